@@ -1,0 +1,59 @@
+# The rules that every folder of the house is built by.
+#
+#   house_library(NEEDS lib... PACKAGES target... TEST_NEEDS lib...)
+#
+# makes one static library of all the sources in the calling folder, named after the folder's path below src/
+# (src/engine/base is engine_base, src/core is core). Tests in tests/<same path>/ become the program test_<name>,
+# linked with the library and TEST_NEEDS.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+option(HOUSE_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(HOUSE_BENCH "Build the benchmarks" OFF)
+
+# Battles are computed on every player's machine: the arithmetic below must not depend on the optimiser's mood.
+add_compile_options(-fwrapv -ffp-contract=off -Wall -Wextra -Werror -Wno-missing-field-initializers)
+if(HOUSE_SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+  # The checks that the sanitizers insert confuse this warning; the optimised build keeps it.
+  add_compile_options(-Wno-maybe-uninitialized)
+endif()
+
+find_program(HOUSE_CCACHE ccache)
+if(HOUSE_CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${HOUSE_CCACHE})
+endif()
+find_program(HOUSE_LLD ld.lld)
+if(HOUSE_LLD)
+  add_link_options(-fuse-ld=lld)
+endif()
+
+# Sources of the engine layer see only this folder, which holds nothing but the layer: an include of game code
+# from inside the layer does not compile.
+set(HOUSE_ENGINE_ROOT "${CMAKE_BINARY_DIR}/engine-only")
+file(MAKE_DIRECTORY "${HOUSE_ENGINE_ROOT}")
+file(CREATE_LINK "${CMAKE_SOURCE_DIR}/src/engine" "${HOUSE_ENGINE_ROOT}/engine" SYMBOLIC)
+
+define_property(GLOBAL PROPERTY HOUSE_LIBRARIES)
+
+function(house_library)
+  cmake_parse_arguments(ARG "" "" "NEEDS;PACKAGES;TEST_NEEDS" ${ARGN})
+  file(RELATIVE_PATH folder "${CMAKE_SOURCE_DIR}/src" "${CMAKE_CURRENT_SOURCE_DIR}")
+  string(REPLACE "/" "_" name "${folder}")
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS "*.cpp" "*.h")
+  add_library(${name} STATIC ${sources})
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  if(folder MATCHES "^engine/")
+    target_include_directories(${name} PRIVATE "${HOUSE_ENGINE_ROOT}")
+  else()
+    target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src")
+  endif()
+  target_link_libraries(${name} PUBLIC ${ARG_NEEDS} PRIVATE ${ARG_PACKAGES})
+  set_property(GLOBAL APPEND PROPERTY HOUSE_LIBRARIES ${name})
+  set_property(GLOBAL PROPERTY HOUSE_FOLDER_${name} "${folder}")
+  set_property(GLOBAL PROPERTY HOUSE_TEST_NEEDS_${name} "${ARG_TEST_NEEDS}")
+endfunction()

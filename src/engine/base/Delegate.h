@@ -1,0 +1,207 @@
+#pragma once
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+namespace engine {
+
+template <class Signature>
+class Delegate;
+
+/// Something to call, or a list of such things, that can be compared and taken apart again.
+///
+///   bind(target, &Class::method)    equal when target and method are equal; holds the target
+///   weakly(target, &Class::method)  the same, but does nothing once the target is gone
+///   a lambda or function object     equal to its own copies only
+///   a plain function                equal when it is the same function
+///
+/// `+` appends, `-` removes the last equal entry. A call walks the list as it was when the call began; of several
+/// results the last counts. Calling an empty delegate throws NullReference.
+template <class R, class... A>
+class Delegate<R(A...)> {
+ public:
+  /// One thing to call. Never changed after it was made, so copies of a delegate share it.
+  class Entry : public Object {
+   public:
+    virtual R call(A... args) const = 0;
+    virtual bool equals(const Entry& other) const { return this == &other; }
+    virtual Object* target() const { return nullptr; }
+    virtual const std::vector<Ptr<Entry>>* list() const { return nullptr; }
+  };
+
+  Delegate() noexcept = default;
+  Delegate(std::nullptr_t) noexcept {}
+  explicit Delegate(Ptr<Entry> entry) noexcept : entry_(std::move(entry)) {}
+  template <class F, class = std::enable_if_t<!std::is_same_v<std::decay_t<F>, Delegate> &&
+                                              std::is_invocable_r_v<R, std::decay_t<F>&, A...>>>
+  Delegate(F&& function) : entry_(new Function<std::decay_t<F>>(std::forward<F>(function))) {}
+
+  R operator()(A... args) const {
+    const Ptr<Entry> held = entry_;
+    if (!held.raw()) throwNullReference(typeid(Delegate).name());
+    return held.raw()->call(std::forward<A>(args)...);
+  }
+
+  explicit operator bool() const noexcept { return entry_.raw(); }
+  friend bool operator==(const Delegate& a, std::nullptr_t) noexcept { return !a; }
+  friend bool operator==(const Delegate& a, const Delegate& b) {
+    const auto left = a.entries(), right = b.entries();
+    if (left.size() != right.size()) return false;
+    for (size_t i = 0; i < left.size(); ++i) {
+      if (!left[i].raw()->equals(*right[i].raw())) return false;
+    }
+    return true;
+  }
+
+  Delegate operator+(const Delegate& other) const {
+    std::vector<Ptr<Entry>> joined = entries();
+    for (const Ptr<Entry>& entry : other.entries()) joined.push_back(entry);
+    return of(std::move(joined));
+  }
+  Delegate operator-(const Delegate& other) const {
+    std::vector<Ptr<Entry>> left = entries();
+    for (const Ptr<Entry>& entry : other.entries()) {
+      for (size_t i = left.size(); i-- > 0;) {
+        if (!left[i].raw()->equals(*entry.raw())) continue;
+        left.erase(left.begin() + i);
+        break;
+      }
+    }
+    return of(std::move(left));
+  }
+  Delegate& operator+=(const Delegate& other) { return *this = *this + other; }
+  Delegate& operator-=(const Delegate& other) { return *this = *this - other; }
+
+  /// How many things a call reaches.
+  int count() const noexcept {
+    if (!entry_.raw()) return 0;
+    const auto* list = entry_.raw()->list();
+    return list ? static_cast<int>(list->size()) : 1;
+  }
+  /// The object that the last entry is bound to, also when it is gone; none for functions.
+  Object* target() const noexcept { return entry_.raw() ? entry_.raw()->target() : nullptr; }
+  /// This delegate without the entries that are bound to the target.
+  Delegate withoutTarget(const Object* target) const {
+    std::vector<Ptr<Entry>> left = entries();
+    std::erase_if(left, [&](const Ptr<Entry>& entry) { return entry.raw()->target() == target; });
+    return of(std::move(left));
+  }
+  /// Each entry as a delegate of its own, in the order of the calls.
+  std::vector<Delegate> split() const {
+    std::vector<Delegate> result;
+    for (const Ptr<Entry>& entry : entries()) result.push_back(Delegate(entry));
+    return result;
+  }
+
+ private:
+  template <class F>
+  class Function : public Entry {
+   public:
+    template <class G>
+    explicit Function(G&& function) : function_(std::forward<G>(function)) {}
+    R call(A... args) const override {
+      if constexpr (std::is_void_v<R>) {
+        function_(std::forward<A>(args)...);
+      } else {
+        return function_(std::forward<A>(args)...);
+      }
+    }
+    bool equals(const Entry& other) const override {
+      if constexpr (std::is_pointer_v<F>) {
+        const auto* same = dynamic_cast<const Function*>(&other);
+        return same && same->function_ == function_;
+      } else {
+        return this == &other;
+      }
+    }
+
+   private:
+    mutable F function_;
+  };
+
+  class Several : public Entry {
+   public:
+    explicit Several(std::vector<Ptr<Entry>> entries) : entries_(std::move(entries)) {}
+    R call(A... args) const override {
+      for (size_t i = 0; i + 1 < entries_.size(); ++i) entries_[i].raw()->call(args...);
+      return entries_.back().raw()->call(std::forward<A>(args)...);
+    }
+    Object* target() const override { return entries_.back().raw()->target(); }
+    const std::vector<Ptr<Entry>>* list() const override { return &entries_; }
+
+   private:
+    std::vector<Ptr<Entry>> entries_;
+  };
+
+  std::vector<Ptr<Entry>> entries() const {
+    if (!entry_.raw()) return {};
+    const auto* list = entry_.raw()->list();
+    return list ? *list : std::vector<Ptr<Entry>>{entry_};
+  }
+  static Delegate of(std::vector<Ptr<Entry>> entries) {
+    if (entries.empty()) return {};
+    if (entries.size() == 1) return Delegate(std::move(entries.front()));
+    return Delegate(Ptr<Entry>(new Several(std::move(entries))));
+  }
+
+  Ptr<Entry> entry_;
+};
+
+namespace detail {
+
+template <class Method, class T, class R, class... A>
+class BoundMethod : public Delegate<R(A...)>::Entry {
+  using Entry = typename Delegate<R(A...)>::Entry;
+
+ public:
+  BoundMethod(Ptr<T> target, Method method, bool weak) : target_(std::move(target)), method_(method), weak_(weak) {}
+
+  R call(A... args) const override {
+    if (weak_ && !target_) return R();
+    return (target_.raw()->*method_)(std::forward<A>(args)...);
+  }
+  bool equals(const Entry& other) const override {
+    const auto* same = dynamic_cast<const BoundMethod*>(&other);
+    return same && same->target_.raw() == target_.raw() && same->method_ == method_;
+  }
+  Object* target() const override { return target_.identity(); }
+
+ private:
+  Ptr<T> target_;
+  Method method_;
+  bool weak_;
+};
+
+template <class Method, class T, class R, class... A>
+Delegate<R(A...)> bindMethod(Ptr<T> target, Method method, bool weak) {
+  if (!target.raw()) throwNullReference(typeid(T).name());
+  return Delegate<R(A...)>(
+      Ptr<typename Delegate<R(A...)>::Entry>(new BoundMethod<Method, T, R, A...>(std::move(target), method, weak)));
+}
+
+}  // namespace detail
+
+template <class T, class C, class R, class... A>
+Delegate<R(A...)> bind(T* target, R (C::*method)(A...)) {
+  return detail::bindMethod<R (C::*)(A...), T, R, A...>(target, method, false);
+}
+template <class T, class C, class R, class... A>
+Delegate<R(A...)> bind(T* target, R (C::*method)(A...) const) {
+  return detail::bindMethod<R (C::*)(A...) const, T, R, A...>(target, method, false);
+}
+template <class T, class Method>
+auto bind(const Ptr<T>& target, Method method) {
+  return engine::bind(target.raw(), method);
+}
+template <class T, class C, class R, class... A>
+Delegate<R(A...)> weakly(T* target, R (C::*method)(A...)) {
+  return detail::bindMethod<R (C::*)(A...), T, R, A...>(target, method, true);
+}
+template <class T, class Method>
+auto weakly(const Ptr<T>& target, Method method) {
+  return engine::weakly(target.raw(), method);
+}
+
+}  // namespace engine

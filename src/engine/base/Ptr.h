@@ -1,0 +1,130 @@
+#pragma once
+#include <cstddef>
+#include <functional>
+#include <type_traits>
+#include <typeinfo>
+
+#include "engine/base/Object.h"
+
+namespace engine {
+
+/// Throws NullReference; out of line so that every arrow stays one comparison.
+[[noreturn]] void throwNullReference(const char* type);
+
+/// A counted reference to a T. It equals nullptr when it is empty and also when its object is gone.
+/// Reaching through none throws NullReference.
+///
+/// T may be incomplete wherever only the reference itself is created, copied or destroyed.
+template <class T>
+class Ptr {
+ public:
+  using element_type = T;
+
+  constexpr Ptr() noexcept = default;
+  constexpr Ptr(std::nullptr_t) noexcept {}
+  Ptr(T* target) noexcept : object_(const_cast<std::remove_const_t<T>*>(target)) { retain(); }
+  Ptr(const Ptr& other) noexcept : object_(other.object_) { retain(); }
+  Ptr(Ptr&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+  template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
+  Ptr(const Ptr<U>& other) noexcept : Ptr(static_cast<T*>(other.raw())) {}
+  template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
+  Ptr(Ptr<U>&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+  ~Ptr() {
+    if (object_) object_->release();
+  }
+  Ptr& operator=(Ptr other) noexcept {
+    std::swap(object_, other.object_);
+    return *this;
+  }
+
+  T* operator->() const {
+    if (!object_ || object_->isDead()) [[unlikely]]
+      throwNullReference(typeid(T).name());
+    return static_cast<T*>(object_);
+  }
+  T& operator*() const { return *operator->(); }
+
+  /// The object, or nullptr when this is none.
+  T* get() const noexcept { return object_ && !object_->isGone() ? static_cast<T*>(object_) : nullptr; }
+  /// The address that serves as identity, also of an object that is gone.
+  T* raw() const noexcept { return static_cast<T*>(object_); }
+  Object* identity() const noexcept { return object_; }
+
+  explicit operator bool() const noexcept { return object_ && !object_->isGone(); }
+
+  friend bool operator==(const Ptr& a, std::nullptr_t) noexcept { return !a; }
+  template <class U>
+  friend bool operator==(const Ptr& a, const Ptr<U>& b) noexcept {
+    return a.identity() == b.identity() || (!a && !b);
+  }
+  friend bool operator==(const Ptr& a, const T* b) noexcept {
+    return a.object_ == static_cast<const Object*>(b) || (!a && (!b || static_cast<const Object*>(b)->isGone()));
+  }
+
+ private:
+  template <class U>
+  friend class Ptr;
+  void retain() const noexcept {
+    if (object_) object_->retain();
+  }
+  Object* object_ = nullptr;
+};
+
+template <class T, class... A>
+Ptr<T> make(A&&... args) {
+  return Ptr<T>(new T(std::forward<A>(args)...));
+}
+
+/// The same object as a T, or none if it is none or no T. T may be an interface that is no Object itself; the
+/// result then is a plain pointer, good for as long as the object is held.
+template <class T, class U>
+auto as(const Ptr<U>& reference) noexcept {
+  T* found = dynamic_cast<T*>(reference.get());
+  if constexpr (std::is_base_of_v<Object, T>) {
+    return Ptr<T>(found);
+  } else {
+    return found;
+  }
+}
+
+/// A reference to a pooled object that ends with the object's present life: once the pool has taken the object
+/// back this reads none, even while the object serves somebody else.
+template <class T>
+class LifePtr {
+ public:
+  LifePtr() noexcept = default;
+  LifePtr(std::nullptr_t) noexcept {}
+  LifePtr(T* target) noexcept : LifePtr(Ptr<T>(target)) {}
+  template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
+  LifePtr(const Ptr<U>& target) noexcept
+      : target_(target), life_(target_.identity() ? target_.identity()->lifeNumber() : 0) {}
+
+  Ptr<T> lock() const noexcept { return *this ? target_ : Ptr<T>(); }
+  T* get() const noexcept { return *this ? target_.get() : nullptr; }
+  T* operator->() const {
+    if (!*this) [[unlikely]]
+      throwNullReference(typeid(T).name());
+    return target_.raw();
+  }
+  explicit operator bool() const noexcept { return target_ && target_.identity()->lifeNumber() == life_; }
+  friend bool operator==(const LifePtr& a, std::nullptr_t) noexcept { return !a; }
+  friend bool operator==(const LifePtr& a, const LifePtr& b) noexcept { return a.get() == b.get(); }
+
+ private:
+  Ptr<T> target_;
+  uint32_t life_ = 0;
+};
+
+}  // namespace engine
+
+/// As a key a reference stands for its address: an entry stays removable after its object has gone.
+template <class T>
+struct std::hash<engine::Ptr<T>> {
+  size_t operator()(const engine::Ptr<T>& key) const noexcept { return std::hash<const void*>()(key.identity()); }
+};
+template <class T>
+struct std::equal_to<engine::Ptr<T>> {
+  bool operator()(const engine::Ptr<T>& a, const engine::Ptr<T>& b) const noexcept {
+    return a.identity() == b.identity();
+  }
+};

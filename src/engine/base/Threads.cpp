@@ -1,0 +1,125 @@
+#include "engine/base/Threads.h"
+
+#include <pthread.h>
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "engine/base/ProcessState.h"
+
+namespace engine {
+namespace {
+
+struct MainThreadState {
+  std::mutex lock;
+  std::thread::id id = std::this_thread::get_id();
+  std::vector<Delegate<void()>> posted;
+};
+
+}  // namespace
+
+void MainThread::claim() {
+  auto& state = processState<MainThreadState>();
+  const std::lock_guard lock(state.lock);
+  state.id = std::this_thread::get_id();
+}
+
+bool MainThread::isCurrent() {
+  auto& state = processState<MainThreadState>();
+  const std::lock_guard lock(state.lock);
+  return state.id == std::this_thread::get_id();
+}
+
+void MainThread::post(Delegate<void()> function) {
+  auto& state = processState<MainThreadState>();
+  const std::lock_guard lock(state.lock);
+  state.posted.push_back(std::move(function));
+}
+
+void MainThread::runPosted() {
+  std::vector<Delegate<void()>> batch;
+  {
+    auto& state = processState<MainThreadState>();
+    const std::lock_guard lock(state.lock);
+    batch.swap(state.posted);
+  }
+  for (const auto& function : batch) guard(function);
+}
+
+Worker::Worker(std::string name, Work work)
+    : thread_([this, name = std::move(name), work = std::move(work)] {
+        pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());
+        guard([&] { work(*this); });
+        done_ = true;
+      }) {}
+
+Worker::~Worker() {
+  askToStop();
+  join();
+}
+
+void Worker::join() {
+  if (thread_.joinable()) thread_.join();
+}
+
+struct WorkerPool::State {
+  std::mutex lock;
+  std::condition_variable changed;
+  std::deque<Delegate<void()>> queue;
+  size_t limit = 0;
+  int running = 0;
+  bool closing = false;
+  std::vector<std::thread> threads;
+
+  void work() {
+    std::unique_lock hold(lock);
+    for (;;) {
+      changed.wait(hold, [&] { return closing || !queue.empty(); });
+      if (queue.empty()) return;
+      Delegate<void()> job = std::move(queue.front());
+      queue.pop_front();
+      ++running;
+      hold.unlock();
+      guard(job);
+      job = nullptr;
+      hold.lock();
+      --running;
+      changed.notify_all();
+    }
+  }
+};
+
+WorkerPool::WorkerPool(int threads, int queueLimit) : state_(std::make_unique<State>()) {
+  state_->limit = static_cast<size_t>(queueLimit);
+  for (int i = 0; i < threads; ++i) state_->threads.emplace_back([state = state_.get()] { state->work(); });
+}
+
+WorkerPool::~WorkerPool() {
+  {
+    const std::lock_guard hold(state_->lock);
+    state_->closing = true;
+  }
+  state_->changed.notify_all();
+  for (std::thread& thread : state_->threads) thread.join();
+}
+
+bool WorkerPool::run(Delegate<void()> job) {
+  {
+    const std::lock_guard hold(state_->lock);
+    const bool hasFreeThread = state_->running + state_->queue.size() < state_->threads.size();
+    if (!hasFreeThread && state_->queue.size() >= state_->limit) return false;
+    state_->queue.push_back(std::move(job));
+  }
+  state_->changed.notify_all();
+  return true;
+}
+
+void WorkerPool::drain() {
+  std::unique_lock hold(state_->lock);
+  state_->changed.wait(hold, [&] { return state_->queue.empty() && state_->running == 0; });
+}
+
+}  // namespace engine

@@ -1,0 +1,280 @@
+#pragma once
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/base/Value.h"
+
+namespace engine {
+
+class TypeInfo;
+
+/// One field or property of a registered class.
+struct FieldInfo {
+  std::string name;
+  Delegate<Value(Object&)> get;
+  /// Empty when the field cannot be written.
+  Delegate<void(Object&, const Value&)> set;
+};
+
+/// One method, or one of its overloads. Static ones take no object.
+class MethodInfo : public Object {
+ public:
+  std::string name;
+  bool isStatic = false;
+  /// Values of the last parameters when a call leaves them out.
+  std::vector<Value> defaults;
+
+  virtual int parameterCount() const = 0;
+  virtual Fit fit(int parameter, const Value& value) const = 0;
+  /// Takes exactly `parameterCount` values.
+  virtual Value invoke(Object* self, std::span<const Value> arguments) const = 0;
+};
+
+/// A registered class: how it is called, made, copied and reached by name. Scripts can hold it like any object.
+class TypeInfo : public Object {
+ public:
+  const std::string& name() const { return name_; }
+  /// The name behind the last dot.
+  const std::string& shortName() const { return shortName_; }
+  const TypeInfo* base() const { return base_; }
+
+  /// This class itself, one derived from the other, or one that implements it.
+  bool isA(const TypeInfo& other) const;
+  /// Whether the object is of this class, a derived one or an implementer.
+  bool isInstance(const Object* object) const { return object && isInstance_(*object); }
+
+  bool canCreate() const { return create_; }
+  /// Throws InvalidOperation for abstract classes.
+  Ptr<Object> create() const;
+
+  /// Own fields and those of the bases, bases first.
+  std::vector<const FieldInfo*> fields() const;
+  /// The nearest field of that name, or nullptr.
+  const FieldInfo* field(std::string_view name) const;
+  /// All overloads of the nearest class that has the name, in the order of registration.
+  std::vector<const MethodInfo*> methods(std::string_view name) const;
+  /// Names of an enumeration, or constants of a class.
+  const OrderedMap<std::string, Value>& constants() const { return constants_; }
+
+  /// What a module of the layer adds to a class, for instance its frame callbacks.
+  template <class T>
+  T* facet() const {
+    const auto* found = facets_.get(std::type_index(typeid(T)));
+    return found ? static_cast<T*>(found->raw()) : nullptr;
+  }
+
+  /// Calls the overload that fits best. Throws InvalidArgument when none fits, KeyMissing when there is no method of
+  /// that name.
+  Value call(Object* self, std::string_view method, std::span<const Value> arguments) const;
+
+ private:
+  friend class TypeRegistry;
+  template <class T>
+  friend class TypeBuilder;
+
+  std::string name_, shortName_;
+  const TypeInfo* base_ = nullptr;
+  std::vector<const TypeInfo*> interfaces_;
+  bool (*isInstance_)(const Object&) = nullptr;
+  Ptr<Object> (*create_)() = nullptr;
+  std::vector<FieldInfo> fields_;
+  std::vector<Ptr<MethodInfo>> methods_;
+  OrderedMap<std::string, Value> constants_;
+  OrderedMap<std::type_index, Ptr<Object>> facets_;
+};
+
+/// All classes that can be reached by name.
+class TypeRegistry {
+ public:
+  /// By full or short name; of equal short names the class registered first. nullptr when unknown.
+  static const TypeInfo* find(std::string_view name);
+  /// nullptr when the class is not registered.
+  static const TypeInfo* find(std::type_index type);
+  template <class T>
+  static const TypeInfo* find() {
+    return find(std::type_index(typeid(T)));
+  }
+  /// The exact class of the object, or the one of the value in a box.
+  static const TypeInfo* of(const Object& object);
+  static std::vector<const TypeInfo*> all();
+
+ private:
+  template <class T>
+  friend class TypeBuilder;
+  /// Throws InvalidOperation when the name is taken by another class.
+  static TypeInfo& add(std::type_index type, std::string name);
+};
+
+namespace detail {
+
+template <class C, class Function, class R, class... A>
+class Method : public MethodInfo {
+ public:
+  explicit Method(Function function) : function_(function) {}
+  int parameterCount() const override { return sizeof...(A); }
+  Fit fit(int parameter, const Value& value) const override {
+    static constexpr Fit (*kFits[])(const Value&) = {&Convert<std::decay_t<A>>::fit..., nullptr};
+    return kFits[parameter](value);
+  }
+  Value invoke(Object* self, std::span<const Value> arguments) const override {
+    return apply(self, arguments, std::index_sequence_for<A...>());
+  }
+
+ private:
+  template <size_t... I>
+  Value apply(Object* self, std::span<const Value> arguments, std::index_sequence<I...>) const {
+    (void)arguments;
+    if constexpr (std::is_void_v<R>) {
+      call(self, Convert<std::decay_t<A>>::from(arguments[I])...);
+      return {};
+    } else {
+      return Convert<std::decay_t<R>>::to(call(self, Convert<std::decay_t<A>>::from(arguments[I])...));
+    }
+  }
+  template <class... V>
+  R call(Object* self, V&&... values) const {
+    if constexpr (std::is_void_v<C>) {
+      (void)self;
+      return function_(std::forward<V>(values)...);
+    } else {
+      return (target(self)->*function_)(std::forward<V>(values)...);
+    }
+  }
+  static auto target(Object* self) {
+    if constexpr (!std::is_void_v<C>) {
+      if (!self) throwNullReference(typeid(C).name());
+      if constexpr (std::is_base_of_v<Object, C>) {
+        return static_cast<C*>(self);
+      } else if constexpr (std::is_polymorphic_v<C>) {
+        return dynamic_cast<C*>(self);
+      } else {
+        return &static_cast<Boxed<C>*>(self)->value;
+      }
+    }
+  }
+  Function function_;
+};
+
+template <class T>
+bool isInstanceOf(const Object& object) {
+  if constexpr (std::is_polymorphic_v<T>) {
+    return dynamic_cast<const T*>(&object);
+  } else {
+    return dynamic_cast<const Boxed<T>*>(&object);
+  }
+}
+
+}  // namespace detail
+
+/// Registers one class. Written once, together with the class, in its module's `registerAll`:
+///
+///   TypeBuilder<Door>("Door").base<Component>().field("speed", &Door::speed).method("open", &Door::open, true);
+///
+/// The last arguments of `method` and `function` are the defaults of the last parameters.
+template <class T>
+class TypeBuilder {
+ public:
+  explicit TypeBuilder(std::string name) : info_(TypeRegistry::add(typeid(T), std::move(name))) {
+    info_.isInstance_ = &detail::isInstanceOf<T>;
+    if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
+      info_.create_ = []() -> Ptr<Object> {
+        if constexpr (std::is_base_of_v<Object, T>) {
+          return Ptr<Object>(new T());
+        } else {
+          return box(T());
+        }
+      };
+    }
+  }
+
+  /// The base must be registered before.
+  template <class B>
+  TypeBuilder& base() {
+    static_assert(std::is_base_of_v<B, T>);
+    info_.base_ = required<B>();
+    return *this;
+  }
+  template <class I>
+  TypeBuilder& implements() {
+    static_assert(std::is_base_of_v<I, T>);
+    info_.interfaces_.push_back(required<I>());
+    return *this;
+  }
+
+  template <class F, class C>
+  TypeBuilder& field(std::string name, F C::*member) {
+    info_.fields_.push_back(
+        {std::move(name), [member](Object& self) { return Convert<F>::to(self_(self).*member); },
+         [member](Object& self, const Value& value) { self_(self).*member = Convert<F>::from(value); }});
+    return *this;
+  }
+  /// Setter nullptr: read only.
+  template <class G, class C, class S = std::nullptr_t>
+  TypeBuilder& property(std::string name, G (C::*getter)() const, S setter = nullptr) {
+    FieldInfo field{
+        std::move(name), [getter](Object& self) { return Convert<std::decay_t<G>>::to((self_(self).*getter)()); }, {}};
+    if constexpr (!std::is_same_v<S, std::nullptr_t>) {
+      field.set = [setter](Object& self, const Value& value) {
+        (self_(self).*setter)(Convert<std::decay_t<G>>::from(value));
+      };
+    }
+    info_.fields_.push_back(std::move(field));
+    return *this;
+  }
+
+  template <class R, class C, class... A, class... Defaults>
+  TypeBuilder& method(std::string name, R (C::*function)(A...), Defaults... defaults) {
+    return add(new detail::Method<T, R (C::*)(A...), R, A...>(function), std::move(name), false, {Value(defaults)...});
+  }
+  template <class R, class C, class... A, class... Defaults>
+  TypeBuilder& method(std::string name, R (C::*function)(A...) const, Defaults... defaults) {
+    return add(new detail::Method<T, R (C::*)(A...) const, R, A...>(function), std::move(name), false,
+               {Value(defaults)...});
+  }
+  template <class R, class... A, class... Defaults>
+  TypeBuilder& function(std::string name, R (*function)(A...), Defaults... defaults) {
+    return add(new detail::Method<void, R (*)(A...), R, A...>(function), std::move(name), true, {Value(defaults)...});
+  }
+  /// A member of an enumeration or a constant of the class.
+  template <class V>
+  TypeBuilder& constant(std::string name, V value) {
+    info_.constants_[name] = Convert<V>::to(value);
+    return *this;
+  }
+  template <class F>
+  TypeBuilder& facet(Ptr<F> facet) {
+    info_.facets_[std::type_index(typeid(F))] = facet;
+    return *this;
+  }
+
+ private:
+  static T& self_(Object& self) {
+    if constexpr (std::is_base_of_v<Object, T>) {
+      return static_cast<T&>(self);
+    } else {
+      return static_cast<Boxed<T>&>(self).value;
+    }
+  }
+  template <class B>
+  static const TypeInfo* required() {
+    const TypeInfo* info = TypeRegistry::find<B>();
+    if (!info)
+      throw InvalidOperation(readableName(typeid(B).name()) + " must be registered before " +
+                             readableName(typeid(T).name()));
+    return info;
+  }
+  TypeBuilder& add(MethodInfo* method, std::string name, bool isStatic, std::vector<Value> defaults) {
+    method->name = std::move(name);
+    method->isStatic = isStatic;
+    method->defaults = std::move(defaults);
+    info_.methods_.push_back(method);
+    return *this;
+  }
+  TypeInfo& info_;
+};
+
+}  // namespace engine
