@@ -211,11 +211,6 @@ class Method : public MethodInfo {
 };
 
 template <class T>
-Value defaultValue(const T& value) {
-  return Convert<std::decay_t<const T>>::to(value);
-}
-
-template <class T>
 bool isInstanceOf(const Object& object) {
   if constexpr (std::is_polymorphic_v<T>) {
     return dynamic_cast<const T*>(&object);
@@ -300,17 +295,16 @@ class TypeBuilder {
   template <class R, class C, class... A, class... Defaults>
   TypeBuilder& method(std::string name, R (C::*function)(A...), Defaults... defaults) {
     return add(new detail::Method<T, R (C::*)(A...), R, A...>(function), std::move(name), false,
-               {detail::defaultValue(defaults)...});
+               {toValue(defaults)...});
   }
   template <class R, class C, class... A, class... Defaults>
   TypeBuilder& method(std::string name, R (C::*function)(A...) const, Defaults... defaults) {
     return add(new detail::Method<T, R (C::*)(A...) const, R, A...>(function), std::move(name), false,
-               {detail::defaultValue(defaults)...});
+               {toValue(defaults)...});
   }
   template <class R, class... A, class... Defaults>
   TypeBuilder& function(std::string name, R (*function)(A...), Defaults... defaults) {
-    return add(new detail::Method<void, R (*)(A...), R, A...>(function), std::move(name), true,
-               {detail::defaultValue(defaults)...});
+    return add(new detail::Method<void, R (*)(A...), R, A...>(function), std::move(name), true, {toValue(defaults)...});
   }
   /// A member of an enumeration or a constant of the class.
   template <class V>

@@ -65,6 +65,38 @@ void ValueMap::each(const Delegate<void(const Value&, const Value&)>& visit) con
   for (const auto& [key, value] : entries) visit(key, value);
 }
 
+Ptr<Object> boxed(const Value& value) {
+  switch (value.kind()) {
+    case Value::Kind::Bool:
+      return box(value.boolean());
+    case Value::Kind::Integer:
+      return value.integer() == static_cast<int32_t>(value.integer()) ? box(static_cast<int32_t>(value.integer()))
+                                                                      : box(value.integer());
+    case Value::Kind::Number:
+      return box(value.number());
+    case Value::Kind::Text:
+      return box(value.text());
+    default:
+      return value.object();
+  }
+}
+
+Value unboxed(const Value& value) {
+  const auto* box = dynamic_cast<const Box*>(value.objectOrNull());
+  switch (box ? box->content() : Box::Content::Struct) {
+    case Box::Content::Bool:
+      return box->toInt64() != 0;
+    case Box::Content::Integer:
+      return box->toInt64();
+    case Box::Content::Number:
+      return box->toDouble();
+    case Box::Content::Text:
+      return box->toText();
+    default:
+      return value;
+  }
+}
+
 const std::string& Convert<std::string>::from(const Value& value) {
   static const std::string none;
   return value.isNone() ? none : value.text();

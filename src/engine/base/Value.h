@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 #include <type_traits>
+#include <typeindex>
 
 #include "engine/base/Box.h"
 #include "engine/base/Containers.h"
@@ -197,12 +198,24 @@ struct Convert<T, std::enable_if_t<std::is_integral_v<T> && !std::is_same_v<T, b
   static Value to(T value) { return value; }
 };
 
-/// Members travel as their numbers. A number may mean many things, so an overload that wants just that goes first.
+/// The member of that name of a registered enumeration, or nullptr.
+const Value* findConstant(std::type_index type, const std::string& name);
+
+/// An enumeration is a number that can also be given by the name of its member. Numbers and texts mean other things as
+/// well, so an overload that wants just those goes first.
 template <class T>
 struct Convert<T, std::enable_if_t<std::is_enum_v<T>>> {
-  static Fit fit(const Value& value) { return value.isNumber() ? Fit::Converted : Fit::No; }
-  static T from(const Value& value) { return static_cast<T>(value.wholeNumber()); }
+  static Fit fit(const Value& value) { return value.isNumber() || constantOf(value) ? Fit::Converted : Fit::No; }
+  static T from(const Value& value) {
+    const Value* constant = constantOf(value);
+    return static_cast<T>((constant ? *constant : value).wholeNumber());
+  }
   static Value to(T value) { return value; }
+
+ private:
+  static const Value* constantOf(const Value& value) {
+    return value.kind() == Value::Kind::Text ? findConstant(typeid(T), value.text()) : nullptr;
+  }
 };
 
 template <class T>
@@ -269,6 +282,18 @@ struct Convert<Ptr<T>> {
   static Value to(const Ptr<T>& value) { return value; }
 };
 
+/// Where any object will do, a bool, number or text goes into a box: an integer into that of an int if it fits there.
+Ptr<Object> boxed(const Value& value);
+/// A value in a box as itself if it is a bool, number or text; anything else as it is.
+Value unboxed(const Value& value);
+
+template <>
+struct Convert<Ptr<Object>> {
+  static Fit fit(const Value&) { return Fit::Exact; }
+  static Ptr<Object> from(const Value& value) { return boxed(value); }
+  static Value to(const Ptr<Object>& value) { return value; }
+};
+
 /// Any collection gives a list of its values.
 template <class T>
 struct Convert<List<T>> {
@@ -304,6 +329,11 @@ struct Convert<OrderedMap<K, V>> {
   }
 };
 
+template <class T>
+Value toValue(const T& value) {
+  return Convert<std::decay_t<const T&>>::to(value);
+}
+
 /// What a caller without types may have meant: none is 0 or false, anything is true or false, and a number and the
 /// text that names it stand for each other. Leaves a value that fits already; tells whether it fits in the end.
 bool relax(Value& value, Fit (*fit)(const Value&));
@@ -312,7 +342,7 @@ bool relax(Value& value, Fit (*fit)(const Value&));
 
 template <class R, class... A>
 R Callable::invoke(const A&... arguments) {
-  const Value values[sizeof...(A) + 1] = {Convert<std::decay_t<A>>::to(arguments)...};
+  const Value values[sizeof...(A) + 1] = {toValue(arguments)...};
   Value result = call({values, sizeof...(A)});
   if constexpr (!std::is_void_v<R>) {
     using Result = std::decay_t<R>;
