@@ -38,16 +38,16 @@ class SceneObject final : public Object {
   /// A copy of the whole tree, named "<name>(Clone)", with local position, rotation and scale kept. Registered fields
   /// are copied; references inside the tree lead into the copy.
   Ptr<SceneObject> clone(const Ptr<Transform>& parent = nullptr) const;
-  /// The same, still asleep and under its old name, for who wants to change it before it wakes.
+  /// The same, still asleep, for who wants to change it before it wakes.
   Ptr<SceneObject> cloneAsleep() const;
 
   // ---- What it is
 
   const std::string& name() const noexcept { return name_; }
-  void setName(std::string name) { name_ = std::move(name); }
+  void setName(std::string name);
   /// "Untagged" unless set.
   const std::string& tag() const noexcept { return tag_; }
-  void setTag(std::string tag) { tag_ = std::move(tag); }
+  void setTag(std::string tag);
   /// 0 to 31, see Layers. Another number throws IndexOutOfRange.
   int layer() const noexcept { return layer_; }
   void setLayer(int layer);
@@ -129,13 +129,12 @@ class SceneObject final : public Object {
   // ---- Messages: calls of registered methods by name
 
   /// To every component here that has the method, with the text or, if it takes none, without. Tells whether one had.
-  bool sendMessage(std::string_view method, const Value& argument) const;
+  bool sendMessage(const std::string& method, const Value& argument) const;
   /// To the active object of that name; what cannot be delivered is logged.
-  static void sendMessage(std::string_view objectName, std::string_view method, const std::string& text);
+  static void sendMessage(std::string_view objectName, const std::string& method, const std::string& text);
 
  private:
-  friend class ComponentLife;
-  friend class ObjectTree;
+  friend class ObjectLife;
   friend class Transform;
 
   enum class Where { Here, Children, Parents };
@@ -160,6 +159,11 @@ class SceneObject final : public Object {
   List<Found<T>> all(Where where, bool inactiveToo) const {
     return listOf<T>(all(&castTo<T>, where, inactiveToo));
   }
+  /// Hands over what the cast finds, until `take` says true.
+  template <class Take>
+  bool takeComponents(Cast cast, const Take& take) const;
+  template <class Take>
+  void search(Cast cast, Where where, bool inactiveToo, const Take& take) const;
   void* first(Cast cast, Where where, bool inactiveToo) const;
   std::vector<void*> all(Cast cast, Where where, bool inactiveToo) const;
   static void* firstInScenes(Cast cast, bool inactiveToo);
@@ -168,15 +172,19 @@ class SceneObject final : public Object {
   SceneObject();
   ~SceneObject() override;
 
-  std::string name_, tag_;
+  std::string name_, tag_ = "Untagged";
   int layer_ = 0;
-  int instanceId_;
+  int instanceId_ = 0;
   bool activeSelf_ = true;
   bool active_ = false;
   bool asleep_ = true;
   Ptr<Transform> transform_;
   std::vector<Ptr<Component>> components_;
+  /// Only of roots.
   Ptr<Scene> scene_;
+  /// All objects of the process, so that a reset finds those that nobody would free.
+  SceneObject* previous_ = nullptr;
+  SceneObject* next_ = nullptr;
 };
 
 /// Ends the life of a scene object with its tree, of one component, or of any other object such as an asset.
