@@ -1,5 +1,6 @@
 #include "engine/physics/Convex.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine {
@@ -42,6 +43,12 @@ struct Simplex {
   std::array<double, 4> shares{};
   int count = 0;
 
+  bool has(const Corner& corner) const {
+    return std::any_of(corners.begin(), corners.begin() + count, [&](const Corner& one) {
+      const Precise way = one.difference - corner.difference;
+      return dot(way, way) == 0;
+    });
+  }
   Precise sum(Precise Corner::*part) const {
     Precise result;
     for (int i = 0; i < count; ++i) {
@@ -56,15 +63,16 @@ struct Simplex {
 bool findShares(Simplex& simplex) {
   const Precise& first = simplex.corners[0].difference;
   const int edges = simplex.count - 1;
-  double matrix[3][4] = {};
+  double matrix[3][4] = {}, sizes[3] = {};
   for (int row = 0; row < edges; ++row) {
     const Precise edge = simplex.corners[row + 1].difference - first;
     for (int column = 0; column < edges; ++column)
       matrix[row][column] = dot(edge, simplex.corners[column + 1].difference - first);
     matrix[row][3] = -dot(edge, first);
+    sizes[row] = matrix[row][row];
   }
   for (int pivot = 0; pivot < edges; ++pivot) {
-    if (matrix[pivot][pivot] <= 1e-14) return false;
+    if (matrix[pivot][pivot] <= 1e-12 * sizes[pivot]) return false;
     for (int row = 0; row < edges; ++row) {
       if (row == pivot) continue;
       const double factor = matrix[row][pivot] / matrix[pivot][pivot];
@@ -95,7 +103,9 @@ void reduce(Simplex& simplex) {
     if (!findShares(candidate)) continue;
     const Precise point = candidate.sum(&Corner::difference);
     const double distance = dot(point, point);
-    if (distance >= nearest) continue;
+    // Four corners hold the origin itself, or they are too flat to tell.
+    const Precise& first = candidate.corners[0].difference;
+    if (distance >= nearest || (candidate.count == 4 && distance > 1e-16 * dot(first, first))) continue;
     nearest = distance;
     best = candidate;
   }
@@ -144,7 +154,7 @@ Gap gapBetween(const Convex& a, const Convex& b) {
       const double size = dot(way, way);
       if (size < 1e-14) return {};
       // No corner lies nearer than the point that is already known.
-      if (size - dot(way, corner.difference) <= 1e-10 * size) break;
+      if (size - dot(way, corner.difference) <= 1e-10 * size || simplex.has(corner)) break;
     }
     simplex.corners[simplex.count++] = corner;
     reduce(simplex);
