@@ -7,9 +7,8 @@ namespace {
 
 std::string shortName(const char* typeName) {
   const std::string name = readableName(typeName);
-  const size_t end = name.find('<');
-  const size_t colon = name.rfind(':', end);
-  return colon == std::string::npos ? name : name.substr(colon + 1);
+  const std::string_view plain = std::string_view(name).substr(0, name.find('<'));
+  return std::string(plain.substr(plain.rfind(':') + 1));
 }
 
 }  // namespace

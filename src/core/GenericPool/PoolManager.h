@@ -14,13 +14,10 @@ struct PooledType {
 
   template <class T>
   static PooledType Of() {
-    if constexpr (std::is_base_of_v<Object, T>) {
-      return {typeid(T), std::is_base_of_v<IPoolable, T>, &Create<T>};
-    } else {
-      throw InvalidArgument("Generic ObjetPool cannot create a ValueType Version");
-    }
+    return {typeid(T), std::is_base_of_v<IPoolable, T>, &Create<T>};
   }
-  /// The type of an object, which only registered classes can make more of.
+  /// The type of an object, which only registered classes can make more of. Throws InvalidArgument for a value in a
+  /// box.
   static PooledType Of(const Object& object);
 
  private:
