@@ -1,0 +1,7 @@
+#include "core/MissingSystem.h"
+
+namespace brelm {
+
+void missingSystem(const std::string& name) { pending((name + "::" + name).c_str()); }
+
+}  // namespace brelm
