@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "core/Constants.h"
 #include "core/DateTime.h"
 #include "core/ThreadDebug.h"
 #include "engine/device/FileStore.h"
@@ -44,7 +45,7 @@ TEST_F(FileLogTest, StaysSilentUntilItIsSwitchedOn) {
 }
 
 TEST_F(FileLogTest, WritesEntriesInTheirOrder) {
-  Constants::m_pre_EnableFileLog = true;
+  Constants::Current().m_pre_EnableFileLog = true;
   FileLog::Instance();
   Clock::setZoneOffset(0);
   Clock::setUtcTicks(DateTime::FromUnixTime(1709622489).Ticks() + 4 * DateTime::kTicksPerMillisecond);

@@ -31,6 +31,28 @@ struct PooledType {
   }
 };
 
+/// The part of a common pool that learns how its objects are made.
+struct PooledTypeUser {
+  explicit PooledTypeUser(const PooledType& t) : type(t) {}
+  virtual ~PooledTypeUser() = default;
+  /// Throws InvalidOperation when nobody has told and the class is not registered.
+  Ptr<Object> CreateOne() const;
+  PooledType type;
+};
+
+/// A pool for a type that is only known at run time. It clears its objects on their way back when they can be.
+template <class Base>
+class CommonPool : public Base, public PooledTypeUser {
+ public:
+  using PooledTypeUser::PooledTypeUser;
+
+ protected:
+  Ptr<Object> CreateObject() override { return CreateOne(); }
+  void ResetObjectState(const Ptr<Object>& o) override {
+    if (type.isPoolable) as<IPoolable>(o)->ResetState();
+  }
+};
+
 /// One pool for each type, found by the exact run-time type of an object. Pools are made when they are first needed.
 class PoolManager {
  public:
@@ -61,11 +83,10 @@ class PoolManager {
   void Dispose();
 
  private:
-  class CommonPool;
   struct Row {
     Ptr<IObjectPool> pool;
     /// The same pool as long as it cannot make objects of its own.
-    CommonPool* learner = nullptr;
+    PooledTypeUser* learner = nullptr;
   };
   Row& RowOf(const PooledType& t);
 
