@@ -15,6 +15,11 @@ struct Types {
 
 }  // namespace
 
+const Value* findConstant(std::type_index type, const std::string& name) {
+  const TypeInfo* info = TypeRegistry::find(type);
+  return info ? info->constants().get(name) : nullptr;
+}
+
 bool TypeInfo::isA(const TypeInfo& other) const {
   if (this == &other) return true;
   for (const TypeInfo* face : interfaces_) {

@@ -3,6 +3,7 @@
 #include <span>
 #include <string>
 #include <type_traits>
+#include <typeindex>
 #include <variant>
 
 #include "engine/base/Box.h"
@@ -95,13 +96,22 @@ struct Convert<bool> {
   static Value to(bool value) { return value; }
 };
 
+/// The member of that name of a registered enumeration, or nullptr.
+const Value* findConstant(std::type_index type, const std::string& name);
+
+/// An enumeration is a number that can also be given by the name of its member.
 template <class T>
 struct Convert<T, std::enable_if_t<(std::is_integral_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T>>> {
   static Fit fit(const Value& value) {
     if (value.kind() == Value::Kind::Integer) return Fit::Exact;
+    if (std::is_enum_v<T> && value.kind() == Value::Kind::Text)
+      return findConstant(typeid(T), value.text()) ? Fit::Converted : Fit::No;
     return value.kind() == Value::Kind::Number ? Fit::Converted : Fit::No;
   }
   static T from(const Value& value) {
+    if (std::is_enum_v<T> && value.kind() == Value::Kind::Text) {
+      if (const Value* constant = findConstant(typeid(T), value.text())) return from(*constant);
+    }
     return static_cast<T>(value.kind() == Value::Kind::Integer ? value.integer()
                                                                : static_cast<int64_t>(value.number()));
   }

@@ -68,4 +68,13 @@ TEST(TypeRegistry, TreatsPlainStructsAsBoxes) {
   EXPECT_TRUE(type->isInstance(point.get()));
 }
 
+TEST(TypeRegistry, TakesMembersOfAnEnumerationByName) {
+  enum class Speed { Slow = 2, Fast = 7 };
+  TypeBuilder<Speed>("test.Speed").constant("Slow", Speed::Slow).constant("Fast", Speed::Fast);
+  EXPECT_EQ(Convert<Speed>::from("Fast"), Speed::Fast);
+  EXPECT_EQ(Convert<Speed>::from(2), Speed::Slow);
+  EXPECT_EQ(Convert<Speed>::fit("Faster"), Fit::No);
+  EXPECT_THROW(Convert<Speed>::from("Faster"), InvalidCast);
+}
+
 }  // namespace

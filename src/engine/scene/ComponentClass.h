@@ -1,0 +1,129 @@
+#pragma once
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/ProcessState.h"
+#include "engine/base/TypeRegistry.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+/// What the scene knows about a class of components: the callbacks that it overrides, its place in the order of a
+/// frame, and the components that it cannot be without.
+///
+/// It is derived from the class itself at its first use, so that a class which nobody registered works from C++ too.
+class ComponentClass : public Object {
+ public:
+  template <class T>
+  static ComponentClass& of();
+  /// nullptr when the type was not registered as a component.
+  static const ComponentClass* of(const TypeInfo& type) { return type.facet<ComponentClass>(); }
+
+  const std::string& name() const noexcept { return name_; }
+  bool overrides(Callback callback) const noexcept { return callbacks_ >> static_cast<int>(callback) & 1; }
+  /// Frame callbacks run by ascending order number, then by creation. 0 unless registered otherwise.
+  int order() const noexcept { return order_; }
+  /// Added before a component of this class when the object has none of them.
+  const std::vector<const ComponentClass*>& needs() const noexcept { return needs_; }
+  bool isInstance(const Component& component) const { return isInstance_(component); }
+  /// Throws InvalidOperation for abstract classes.
+  Ptr<Component> create() const;
+
+ private:
+  template <class T>
+  friend class ComponentBuilder;
+
+  std::string name_;
+  unsigned callbacks_ = 0;
+  int order_ = 0;
+  std::vector<const ComponentClass*> needs_;
+  bool (*isInstance_)(const Component&) = nullptr;
+  Component* (*create_)() = nullptr;
+};
+
+/// Registers a class of components; a TypeBuilder that also knows what only components have:
+///
+///   registerComponent<Door>("Door").order(5).needs<Lock>().field("speed", &Door::speed);
+///
+/// `order` and `needs` come first. The base must be registered before and passes its needs on.
+template <class T>
+class ComponentBuilder : public TypeBuilder<T> {
+ public:
+  explicit ComponentBuilder(std::string name) : TypeBuilder<T>(std::move(name)), class_(ComponentClass::of<T>()) {
+    this->facet(Ptr<ComponentClass>(&class_));
+  }
+  ComponentBuilder& order(int order) {
+    class_.order_ = order;
+    return *this;
+  }
+  template <class... Needed>
+  ComponentBuilder& needs() {
+    (class_.needs_.push_back(&ComponentClass::of<Needed>()), ...);
+    return *this;
+  }
+  template <class Base>
+  ComponentBuilder& extends() {
+    this->template base<Base>();
+    if constexpr (std::is_base_of_v<Component, Base>) {
+      const auto& inherited = ComponentClass::of<Base>().needs_;
+      class_.needs_.insert(class_.needs_.end(), inherited.begin(), inherited.end());
+    }
+    return *this;
+  }
+
+ private:
+  ComponentClass& class_;
+};
+
+template <class T, class Base = Component>
+ComponentBuilder<T> registerComponent(std::string name) {
+  ComponentBuilder<T> builder(std::move(name));
+  builder.template extends<Base>();
+  return builder;
+}
+
+namespace detail {
+
+/// Naming an inherited member gives a pointer to a member of the class that wrote it.
+template <class Own, class Inherited>
+constexpr bool differs(Own, Inherited) {
+  return !std::is_same_v<Own, Inherited>;
+}
+
+/// One bit for each Callback, in its order.
+template <class T>
+constexpr unsigned overriddenCallbacks() {
+  const bool overridden[] = {
+      differs(&T::onFixedStep, &Component::onFixedStep),       differs(&T::onFrame, &Component::onFrame),
+      differs(&T::onLateFrame, &Component::onLateFrame),       differs(&T::onDebugGui, &Component::onDebugGui),
+      differs(&T::onTriggerEnter, &Component::onTriggerEnter), differs(&T::onTriggerStay, &Component::onTriggerStay),
+      differs(&T::onTriggerExit, &Component::onTriggerExit),   differs(&T::onAnimatorMove, &Component::onAnimatorMove),
+      differs(&T::onBeforeCull, &Component::onBeforeCull),     differs(&T::onBeforeRender, &Component::onBeforeRender),
+      differs(&T::onAfterRender, &Component::onAfterRender),   differs(&T::onWillBeDrawn, &Component::onWillBeDrawn),
+      differs(&T::onImagePass, &Component::onImagePass),
+  };
+  unsigned bits = 0;
+  for (unsigned i = 0; i < std::size(overridden); ++i) bits |= static_cast<unsigned>(overridden[i]) << i;
+  return bits;
+}
+
+}  // namespace detail
+
+template <class T>
+ComponentClass& ComponentClass::of() {
+  struct Known {
+    Ptr<ComponentClass> facts = make<ComponentClass>();
+    Known() {
+      facts->name_ = readableName(typeid(T).name());
+      facts->callbacks_ = detail::overriddenCallbacks<T>();
+      facts->isInstance_ = [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; };
+      if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
+        facts->create_ = []() -> Component* { return new T(); };
+      }
+    }
+  };
+  return *processState<Known>().facts;
+}
+
+}  // namespace engine
