@@ -131,8 +131,8 @@ void EventSys::SendEvent(const Event& event) {
 
 void EventSys::HandleEvent(const Event& event) {
   if (!m_handleEventFunction)
-    m_handleEventFunction =
-        CLuaSys::GetLuaFunctionGlobalPath<void(uint32_t, const Ptr<Object>&, const Ptr<Object>&)>("LuaEvent.HandleEvent");
+    m_handleEventFunction = CLuaSys::GetLuaFunctionGlobalPath<void(uint32_t, const Ptr<Object>&, const Ptr<Object>&)>(
+        "LuaEvent.HandleEvent");
   m_handleEventFunction(event.number, event.param1, event.param2);
 }
 
