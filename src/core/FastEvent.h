@@ -95,9 +95,8 @@ class FastEvent {
   }
 
   static void LogException(const ErrorReport& report) {
-    Log::error(
-        concat("Caught an exception while calling FastEvent.Invoke().\nArguments :\nException message :\n",
-               report.message, "\nCall stack :\n", report.stack));
+    Log::error(concat("Caught an exception while calling FastEvent.Invoke().\nArguments :\nException message :\n",
+                      report.message, "\nCall stack :\n", report.stack));
   }
 
   int m_IsDuringInvocation = 0;

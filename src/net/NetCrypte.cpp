@@ -182,12 +182,16 @@ std::string NetCrypte::Decrypte(std::string_view inData) const {
   }
   size_t length = 0;
   for (size_t i = 0; i < prefix; ++i) length = length << 8 | static_cast<uint8_t>(inData[i]);
-  std::string plain = Cipher::decrypt(algorithm(blockSize), inData.substr(prefix), key, iv);
+  std::string plain = DecryptBlocks(inData.substr(prefix));
   if (length > plain.size()) {
     throw FormatError(concat("Enciphered data claim ", length, " bytes and hold ", plain.size()));
   }
   plain.resize(length);
   return plain;
+}
+
+std::string NetCrypte::DecryptBlocks(std::string_view blocks) const {
+  return Cipher::decrypt(algorithm(blockSize), blocks, key, iv);
 }
 
 }  // namespace brelm

@@ -47,6 +47,8 @@ class NetCrypte {
   std::string Encrypte(std::string_view inData) const;
   /// Exactly the plain bytes. Bytes that are no whole blocks, or a length that they cannot hold, throw FormatError.
   std::string Decrypte(std::string_view inData) const;
+  /// Blocks without a length in front, all of them, with the zeros that fill the last one.
+  std::string DecryptBlocks(std::string_view blocks) const;
 
   /// Off: data passes unchanged.
   bool isCrypte = true;

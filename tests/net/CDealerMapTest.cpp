@@ -81,18 +81,18 @@ TEST_F(DealerMap, MissesNobodyWhileHandlersComeAndGo) {
   map.AddHandle(7, record(bind(one, &Observer::leave)));
   map.AddHandle(7, record(bind(two, &Observer::hear)));
   map.AddHandle(7, record([this, isNew = true](int) mutable {
-    if (std::exchange(isNew, false)) map.AddHandle(7, record(bind(two, &Observer::hearToo)));
-  }));
+                  if (std::exchange(isNew, false)) map.AddHandle(7, record(bind(two, &Observer::hearToo)));
+                }));
   EXPECT_THAT(send(7), ElementsAre(1, 2, -2));
   EXPECT_THAT(send(7), ElementsAre(2, -2));
 }
 
 TEST_F(DealerMap, SurvivesLosingTheWholeIdWhileItIsDispatched) {
   map.AddHandle(7, record([this](int) {
-    map.RemoveHandleById(7);
-    map.AddHandle(7, record(bind(one, &Observer::hear)));
-    throw InvalidOperation("and then it fails");
-  }));
+                  map.RemoveHandleById(7);
+                  map.AddHandle(7, record(bind(one, &Observer::hear)));
+                  throw InvalidOperation("and then it fails");
+                }));
   map.AddHandle(7, record(bind(two, &Observer::hear)));
   EXPECT_THROW(send(7), InvalidOperation);
   EXPECT_THAT(send(7), ElementsAre(1));

@@ -78,8 +78,8 @@ bool PoolManager::ContainsPoolForType(std::type_index t) const { return poolDict
 
 void PoolManager::RegisterPool(std::type_index t, const Ptr<IObjectPool>& pool) {
   if (poolDict.contains(t)) {
-    Logger::Warning(concat("pool for t:", shortName(t.name()), " exist, now replace it with ",
-                           shortName(typeid(*pool).name())));
+    Logger::Warning(
+        concat("pool for t:", shortName(t.name()), " exist, now replace it with ", shortName(typeid(*pool).name())));
   }
   poolDict[t] = Row{pool, nullptr};
 }
