@@ -2,6 +2,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
+#include "engine/base/TypeRegistry.h"
 
 namespace engine {
 
@@ -17,13 +18,13 @@ const TextNode& TextNode::at(std::string_view member) const {
   fail(concat("\"", member, "\" is missing"));
 }
 
-Value TextNode::value() const {
+Value TextNode::value(bool asText) const {
   switch (kind) {
     case Kind::None:
       return {};
     case Kind::List: {
       const auto list = make<ValueList>();
-      for (const TextNode& item : items) list->items.add(item.value());
+      for (const TextNode& item : items) list->items.add(item.value(asText));
       return list;
     }
     case Kind::Map:
@@ -31,13 +32,32 @@ Value TextNode::value() const {
     case Kind::Scalar:
       break;
   }
-  if (quoted) return text;
+  if (quoted || asText) return text;
   if (text == "true" || text == "false") return text == "true";
   int64_t integer;
   if (parseNumber(text, integer)) return integer;
   double number;
   if (parseNumber(text, number)) return number;
   return text;
+}
+
+void TextNode::assignTo(Object& target, const FieldInfo& field) const {
+  if (!field.set) fail(concat("\"", field.name, "\" cannot be set"));
+  const Value natural = value();
+  try {
+    field.set(target, natural);
+  } catch (const InvalidCast&) {
+    try {
+      // A name like 1001 or true is a text where a text is asked for.
+      field.set(target, value(true));
+    } catch (const InvalidCast&) {
+      fail(concat(isScalar() ? "\"" + text + "\"" : "this", " does not fit \"", field.name, "\""));
+    }
+  }
+  if (natural.kind() != Value::Kind::Number) return;
+  const Value stored = field.get(target);
+  if (stored.kind() == Value::Kind::Integer && stored.number() != natural.number())
+    fail(concat("\"", field.name, "\" takes whole numbers"));
 }
 
 std::string TextNode::place() const { return concat(file ? *file : std::string(), ":", line); }

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+struct FieldInfo;
+
 /// One node of a readable text file: nothing, a scalar, a list or a map, with the place where it stands.
 /// Whatever a reader cannot use it hands to `fail`, so that every error names file, line and cause.
 class TextNode {
@@ -37,7 +39,9 @@ class TextNode {
   const TextNode& at(std::string_view member) const;
 
   /// The content as a value: bool, integer, number, text or a list of values. Fails for a map.
-  Value value() const;
+  Value value() const { return value(false); }
+  /// Sets a registered field to the content; fails when it does not fit.
+  void assignTo(Object& target, const FieldInfo& field) const;
   /// The content as a T, by way of Convert<T>; fails when it is none.
   template <class T>
   T as() const;
@@ -54,6 +58,7 @@ class TextNode {
   [[noreturn]] void fail(std::string_view why) const;
 
  private:
+  Value value(bool asText) const;
   [[noreturn]] void failType(const char* typeName) const;
 };
 
