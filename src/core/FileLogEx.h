@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 
+#include "Ground.h"
 #include "engine/scene/Transform.h"
 
 namespace brelm {
