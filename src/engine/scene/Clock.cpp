@@ -100,7 +100,7 @@ void Clock::manual() {
   auto& clock = state();
   if (clock.isManual) return;
   const int64_t wall = utcTicks();
-  clock.manualTime = clock.now();
+  clock.manualTime = clock.unscaledTime.load();
   clock.isManual = true;
   setUtcTicks(wall);
 }

@@ -43,7 +43,7 @@ class Clock {
 
   // ---- For tests
 
-  /// From now on time stands still until `advance`.
+  /// From now on time stands still, where the last frame has left it, until `advance`.
   static void manual();
   static void advance(double seconds);
   /// Sets the wall clock alone; it goes on from there.

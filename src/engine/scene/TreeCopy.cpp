@@ -26,7 +26,7 @@ class TreeCopy {
     counterparts_[&original] = copy;
     copyPlace(*original.transform(), *copy->transform());
     for (const auto& component : original.components<Component>()) {
-      if (component == original.transform()) continue;
+      if (component.raw() == original.transform().raw()) continue;
       const Ptr<Component> made = ObjectLife::append(*copy, component->componentClass());
       made->setEnabled(component->enabled());
       counterparts_[component.raw()] = made;
@@ -46,22 +46,12 @@ class TreeCopy {
   }
 
   void copyFields(Component& original, Component& copy) {
-    const TypeInfo* type = nearestType(original);
+    // A class that nobody registered has at least the fields of its nearest registered base.
+    const TypeInfo* type = TypeRegistry::nearest(original);
     if (!type) return;
     for (const FieldInfo* field : type->fields()) {
       if (field->set) runCallback(copy, [&] { field->set(copy, translated(field->get(original))); });
     }
-  }
-
-  /// A class that nobody registered has at least the fields of its nearest registered base.
-  static const TypeInfo* nearestType(const Component& component) {
-    if (const TypeInfo* exact = TypeRegistry::of(component)) return exact;
-    const TypeInfo* nearest = nullptr;
-    for (const TypeInfo* type : TypeRegistry::all()) {
-      if (ComponentClass::of(*type) && type->isInstance(&component) && (!nearest || type->isA(*nearest)))
-        nearest = type;
-    }
-    return nearest;
   }
 
   Value translated(const Value& value) const {
@@ -82,6 +72,10 @@ class TreeCopy {
 
 }  // namespace
 
-Ptr<SceneObject> SceneObject::cloneAsleep() const { return TreeCopy().run(*this); }
+Ptr<SceneObject> SceneObject::cloneAsleep() const {
+  const Ptr<SceneObject> copy = TreeCopy().run(*this);
+  copy->name_ += "(Clone)";
+  return copy;
+}
 
 }  // namespace engine

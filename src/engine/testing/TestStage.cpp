@@ -9,6 +9,8 @@
 namespace engine {
 namespace {
 
+constexpr int64_t kNewYear2020 = 637'134'336'000'000'000;
+
 struct Notes {
   std::string calls;
   std::vector<Log::Line> log;
@@ -23,6 +25,8 @@ TestStage::TestStage() {
   Log::setQuiet(true);
   Log::addListener([](const Log::Line& line) { notes().log.push_back(line); });
   Clock::manual();
+  Clock::setUtcTicks(kNewYear2020);
+  Clock::setZoneOffset(0);
   registerScene();
 }
 
