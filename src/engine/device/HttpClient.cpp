@@ -35,6 +35,13 @@ HttpError::Kind kindOf(CURLcode code) {
   }
 }
 
+template <class T, auto free>
+struct Free {
+  void operator()(T* handle) const { free(handle); }
+};
+template <class T, auto free>
+using Handle = std::unique_ptr<T, Free<T, free>>;
+
 void prepareLibrary() {
   static const CURLcode once = curl_global_init(CURL_GLOBAL_DEFAULT);
   if (once != CURLE_OK) throw IoError("the web library does not start");
@@ -60,21 +67,17 @@ const char* HttpError::kindName() const noexcept {
 struct HttpClient::State {
   explicit State(HttpRequest asked) : request(std::move(asked)) {
     prepareLibrary();
-    easy = curl_easy_init();
-    multi = curl_multi_init();
+    easy.reset(curl_easy_init());
+    multi.reset(curl_multi_init());
     if (!easy || !multi) throw std::bad_alloc();
     setUp();
   }
-  ~State() {
-    curl_multi_remove_handle(multi, easy);
-    curl_easy_cleanup(easy);
-    curl_multi_cleanup(multi);
-    curl_slist_free_all(headerList);
-  }
+  ~State() { curl_multi_remove_handle(multi.get(), easy.get()); }
 
   template <class T>
   void set(CURLoption option, T value) {
-    if (curl_easy_setopt(easy, option, value) != CURLE_OK) throw errorFor(HttpError::Kind::Broken, "the request is not possible");
+    if (curl_easy_setopt(easy.get(), option, value) != CURLE_OK)
+      throw errorFor(HttpError::Kind::Broken, "the request is not possible");
   }
 
   void setUp() {
@@ -104,7 +107,7 @@ struct HttpClient::State {
     for (const auto& [name, value] : request.headers) {
       addHeader(value.empty() ? concat(name, ";") : concat(name, ": ", value));
     }
-    set(CURLOPT_HTTPHEADER, headerList);
+    set(CURLOPT_HTTPHEADER, headerList.get());
   }
   void setMethod() {
     if (request.method == "HEAD") {
@@ -118,8 +121,9 @@ struct HttpClient::State {
     }
   }
   void addHeader(const std::string& line) {
-    if (line.find_first_of("\r\n") != std::string::npos) throw InvalidArgument("a header of a web request has a line break");
-    headerList = curl_slist_append(headerList, line.c_str());
+    if (line.find_first_of("\r\n") != std::string::npos)
+      throw InvalidArgument("a header of a web request has a line break");
+    headerList.reset(curl_slist_append(headerList.release(), line.c_str()));
   }
 
   static size_t takeHeader(char* text, size_t, size_t size, void* self) {
@@ -173,13 +177,13 @@ struct HttpClient::State {
   template <class Test>
   void perform(Test test, int waitMilliseconds) {
     int count = 0;
-    curl_multi_perform(multi, &count);
-    while (const CURLMsg* message = curl_multi_info_read(multi, &count)) {
+    curl_multi_perform(multi.get(), &count);
+    while (const CURLMsg* message = curl_multi_info_read(multi.get(), &count)) {
       if (message->msg != CURLMSG_DONE) continue;
       hasEnded = true;
       if (message->data.result != CURLE_OK) failTransfer(message->data.result);
     }
-    if (!hasEnded && !test()) curl_multi_poll(multi, nullptr, 0, waitMilliseconds, nullptr);
+    if (!hasEnded && !test()) curl_multi_poll(multi.get(), nullptr, 0, waitMilliseconds, nullptr);
   }
   static double secondsLeft(Time since, double limit) {
     if (limit <= 0) return 1e9;
@@ -190,7 +194,7 @@ struct HttpClient::State {
     const HttpError::Kind kind = kindOf(code);
     std::string text = problem[0] ? problem : curl_easy_strerror(code);
     long cause = 0;
-    curl_easy_getinfo(easy, CURLINFO_OS_ERRNO, &cause);
+    curl_easy_getinfo(easy.get(), CURLINFO_OS_ERRNO, &cause);
     if (kind == HttpError::Kind::Connection && cause) text += concat(" (", std::strerror(static_cast<int>(cause)), ")");
     fail(kind, text);
   }
@@ -202,9 +206,9 @@ struct HttpClient::State {
   HttpRequest request;
   HttpResponse response;
   std::string range, buffer, piece;
-  CURL* easy = nullptr;
-  CURLM* multi = nullptr;
-  curl_slist* headerList = nullptr;
+  Handle<curl_slist, curl_slist_free_all> headerList;
+  Handle<CURLM, curl_multi_cleanup> multi;
+  Handle<CURL, curl_easy_cleanup> easy;
   char problem[CURL_ERROR_SIZE] = "";
   Time begin;
   bool hasBegun = false, hasHead = false, isPaused = false, hasEnded = false;
@@ -221,7 +225,7 @@ const HttpResponse& HttpClient::response() {
   if (!state.hasBegun) {
     state.hasBegun = true;
     state.begin = std::chrono::steady_clock::now();
-    curl_multi_add_handle(state.multi, state.easy);
+    curl_multi_add_handle(state.multi.get(), state.easy.get());
   }
   state.advance(state.request.answerLimit, [&] { return state.hasHead; });
   if (state.response.status < 400) return state.response;
@@ -233,7 +237,7 @@ std::string_view HttpClient::read(size_t most) {
   State& state = *state_;
   if (state.buffer.empty() && state.isPaused) {
     state.isPaused = false;
-    curl_easy_pause(state.easy, CURLPAUSE_CONT);
+    curl_easy_pause(state.easy.get(), CURLPAUSE_CONT);
   }
   state.advance(state.request.readLimit, [&] { return !state.buffer.empty(); });
   if (most >= state.buffer.size()) {
@@ -254,7 +258,7 @@ std::string HttpClient::readAll() {
 
 void HttpClient::abort() noexcept {
   state_->isAborted = true;
-  curl_multi_wakeup(state_->multi);
+  curl_multi_wakeup(state_->multi.get());
 }
 
 int64_t HttpClient::received() const noexcept { return state_->received; }

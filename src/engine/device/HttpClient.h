@@ -12,7 +12,7 @@ namespace engine {
 /// What is asked of a web server.
 struct HttpRequest {
   std::string url;
-  /// GET, HEAD, POST or what else the server knows.
+  /// GET, HEAD, POST or what else the server knows. A GET with a body is a POST.
   std::string method = "GET";
   OrderedMap<std::string, std::string> headers;
   std::string body;

@@ -35,10 +35,15 @@ class WebRequest : public Request {
  private:
   explicit WebRequest(HttpRequest request);
   ~WebRequest() override;
-  void run();
+  void transfer();
+  void readFile();
 
-  struct Work;
-  std::unique_ptr<Work> work_;
+  /// None for a file.
+  std::unique_ptr<HttpClient> client_;
+  std::string path_;
+  HttpResponse response_;
+  std::string body_, error_;
+  /// Writes the answer above, which is read only when the request is done.
   std::unique_ptr<Worker> worker_;
 };
 
