@@ -36,12 +36,14 @@ class Clock {
   static int64_t localTicks();
   /// Seconds by which local time is ahead of UTC at that moment, daylight saving included.
   static int zoneOffset(int64_t utcTicks);
+  /// The part of the zone offset that is daylight saving.
+  static int daylightShift(int64_t utcTicks);
   /// Milliseconds since 1970, UTC.
   static int64_t unixMilliseconds();
 
   // ---- For tests
 
-  /// From now on time stands still until `advance`.
+  /// From now on time stands still, where the last frame has left it, until `advance`.
   static void manual();
   static void advance(double seconds);
   /// Sets the wall clock alone; it goes on from there.
@@ -51,6 +53,9 @@ class Clock {
 
  private:
   friend class FrameLoop;
+  friend class RoutineRunner;
+  /// Time of this frame, scaled or as it was.
+  static int64_t frameTicks(bool scaled);
   /// Moves all clocks on to a new frame.
   static void beginFrame();
   /// Takes one fixed step out of the time that has passed, if there is enough.

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "engine/base/Ptr.h"
 
@@ -33,7 +34,7 @@ enum class Callback {
 };
 
 /// A part of a scene object: what it can do and show. Classes derive from it and override the callbacks that they
-/// need, as public members. An error that leaves a callback is logged with the object, and the frame goes on.
+/// need. An error that leaves a callback is logged with the object, and the frame goes on.
 ///
 /// A component is made by SceneObject::addComponent or with a template; by itself it does nothing.
 class Component : public Object {
@@ -65,7 +66,12 @@ class Component : public Object {
 
   /// Whether the class overrides the callback.
   bool overrides(Callback callback) const noexcept;
-  const ComponentClass& componentClass() const { return *class_; }
+  const ComponentClass& componentClass() const;
+
+  /// Whether a method of that name is registered for the class.
+  bool hasMethod(std::string_view name) const;
+  /// Calls a registered method with the argument or, if it takes none, without. Throws KeyMissing.
+  Value callMethod(std::string_view name, const Value& argument);
 
   // ---- Life. `onWake` comes once, when the object is first active, with its whole tree built; `onEnable` follows at
   // once. `onStart` comes once, before the first frame callback. `onDestroy` comes to what has had `onWake`.
@@ -104,19 +110,22 @@ class Component : public Object {
   virtual void onLowMemory() {}
 
  private:
-  friend class SceneObject;
-  friend class ComponentLife;
   friend class FramePasses;
+  friend class ObjectLife;
+  friend class RoutineRunner;
 
   Ptr<SceneObject> object_;
   Ptr<Transform> transform_;
   Ptr<const ComponentClass> class_;
   uint64_t creation_ = 0;
-  uint16_t listedIn_ = 0;
+  /// The frame passes that know this component, one bit each.
+  uint8_t listedIn_ = 0;
   bool enabled_ = true;
   bool woken_ = false;
+  /// Has had `onEnable` and no `onDisable` since.
   bool running_ = false;
   bool started_ = false;
+  bool hasRoutines_ = false;
 };
 
 }  // namespace engine

@@ -85,28 +85,26 @@ ComponentBuilder<T> registerComponent(std::string name) {
 
 namespace detail {
 
-/// Naming an inherited member gives a pointer to a member of the class that wrote it.
-template <class Own, class Inherited>
-constexpr bool differs(Own, Inherited) {
-  return !std::is_same_v<Own, Inherited>;
-}
+/// Naming an inherited member gives a pointer to a member of the class that wrote it. A member that cannot be named,
+/// because it is private or overloaded, was certainly written anew.
+#define ENGINE_IS_INHERITED(NAME) \
+  requires { requires std::is_same_v<decltype(&T::NAME), decltype(&Component::NAME)>; }
 
 /// One bit for each Callback, in its order.
 template <class T>
 constexpr unsigned overriddenCallbacks() {
-  const bool overridden[] = {
-      differs(&T::onFixedStep, &Component::onFixedStep),       differs(&T::onFrame, &Component::onFrame),
-      differs(&T::onLateFrame, &Component::onLateFrame),       differs(&T::onDebugGui, &Component::onDebugGui),
-      differs(&T::onTriggerEnter, &Component::onTriggerEnter), differs(&T::onTriggerStay, &Component::onTriggerStay),
-      differs(&T::onTriggerExit, &Component::onTriggerExit),   differs(&T::onAnimatorMove, &Component::onAnimatorMove),
-      differs(&T::onBeforeCull, &Component::onBeforeCull),     differs(&T::onBeforeRender, &Component::onBeforeRender),
-      differs(&T::onAfterRender, &Component::onAfterRender),   differs(&T::onWillBeDrawn, &Component::onWillBeDrawn),
-      differs(&T::onImagePass, &Component::onImagePass),
+  const bool inherited[] = {
+      ENGINE_IS_INHERITED(onFixedStep),    ENGINE_IS_INHERITED(onFrame),        ENGINE_IS_INHERITED(onLateFrame),
+      ENGINE_IS_INHERITED(onDebugGui),     ENGINE_IS_INHERITED(onTriggerEnter), ENGINE_IS_INHERITED(onTriggerStay),
+      ENGINE_IS_INHERITED(onTriggerExit),  ENGINE_IS_INHERITED(onAnimatorMove), ENGINE_IS_INHERITED(onBeforeCull),
+      ENGINE_IS_INHERITED(onBeforeRender), ENGINE_IS_INHERITED(onAfterRender),  ENGINE_IS_INHERITED(onWillBeDrawn),
+      ENGINE_IS_INHERITED(onImagePass),
   };
   unsigned bits = 0;
-  for (unsigned i = 0; i < std::size(overridden); ++i) bits |= static_cast<unsigned>(overridden[i]) << i;
+  for (unsigned i = 0; i < std::size(inherited); ++i) bits |= static_cast<unsigned>(!inherited[i]) << i;
   return bits;
 }
+#undef ENGINE_IS_INHERITED
 
 }  // namespace detail
 

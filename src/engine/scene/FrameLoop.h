@@ -51,7 +51,12 @@ class FrameLoop {
 
  private:
   friend class Engine;
+  friend class Request;
+  friend class RoutineRunner;
   static void run();
+  /// Counts frames from their very first step on, while the clocks still show the frame before.
+  static int number();
+  static void runAdded(FrameStep step);
 };
 
 }  // namespace engine

@@ -30,7 +30,7 @@ class Request : public Object {
   enum class Kind { Bundle, Asset, Scene, Web };
   explicit Request(Kind kind) : kind_(kind) {}
 
-  /// Puts the request under way. Whoever makes one calls this last, with the request already held by a Ptr.
+  /// Puts the request under way; the last thing that a constructor does.
   void begin();
   /// Asked once a frame: does what there is to do, and tells whether the result is there.
   virtual bool poll() = 0;

@@ -9,6 +9,7 @@
 namespace engine {
 
 class SceneObject;
+class Transform;
 
 /// A group of objects that come and go together.
 class Scene : public Object {
@@ -31,12 +32,12 @@ class Scene : public Object {
   void add(const Ptr<SceneObject>& root);
 
  private:
-  friend class ObjectTree;
+  friend class ObjectLife;
   friend class SceneSet;
 
   std::string name_;
   bool open_ = false;
-  std::vector<Ptr<SceneObject>> roots_;
+  std::vector<Ptr<Transform>> roots_;
   OrderedMap<std::type_index, Ptr<Object>> parts_;
 };
 
@@ -74,6 +75,22 @@ class SceneSet {
   static void keep(const Ptr<SceneObject>& root);
   /// The roots that were kept, in order.
   static List<Ptr<SceneObject>> kept();
+
+ private:
+  friend class Engine;
+  friend class FrameLoop;
+  friend class SceneObject;
+  /// The open scenes, and last the one of the kept objects.
+  static List<Ptr<Scene>> withKept();
+  static void openAndClose();
+  static void endAll();
+
+  struct State;
+  class OpenRequest;
+  class CloseRequest;
+  static void openNow(const std::string& name, const Builder& builder, Mode mode);
+  static void closeNow(const Ptr<Scene>& scene);
+  static void end(const List<Ptr<Scene>>& scenes);
 };
 
 }  // namespace engine

@@ -44,10 +44,10 @@ class SceneObject final : public Object {
   // ---- What it is
 
   const std::string& name() const noexcept { return name_; }
-  void setName(std::string name) { name_ = std::move(name); }
+  void setName(std::string name);
   /// "Untagged" unless set.
   const std::string& tag() const noexcept { return tag_; }
-  void setTag(std::string tag) { tag_ = std::move(tag); }
+  void setTag(std::string tag);
   /// 0 to 31, see Layers. Another number throws IndexOutOfRange.
   int layer() const noexcept { return layer_; }
   void setLayer(int layer);
@@ -134,8 +134,7 @@ class SceneObject final : public Object {
   static void sendMessage(std::string_view objectName, std::string_view method, const std::string& text);
 
  private:
-  friend class ComponentLife;
-  friend class ObjectTree;
+  friend class ObjectLife;
   friend class Transform;
 
   enum class Where { Here, Children, Parents };
@@ -160,6 +159,11 @@ class SceneObject final : public Object {
   List<Found<T>> all(Where where, bool inactiveToo) const {
     return listOf<T>(all(&castTo<T>, where, inactiveToo));
   }
+  /// Hands over what the cast finds, until `take` says true.
+  template <class Take>
+  bool takeComponents(Cast cast, const Take& take) const;
+  template <class Take>
+  void search(Cast cast, Where where, bool inactiveToo, const Take& take) const;
   void* first(Cast cast, Where where, bool inactiveToo) const;
   std::vector<void*> all(Cast cast, Where where, bool inactiveToo) const;
   static void* firstInScenes(Cast cast, bool inactiveToo);
@@ -168,15 +172,19 @@ class SceneObject final : public Object {
   SceneObject();
   ~SceneObject() override;
 
-  std::string name_, tag_;
+  std::string name_, tag_ = "Untagged";
   int layer_ = 0;
-  int instanceId_;
+  int instanceId_ = 0;
   bool activeSelf_ = true;
   bool active_ = false;
   bool asleep_ = true;
   Ptr<Transform> transform_;
   std::vector<Ptr<Component>> components_;
+  /// Only of roots.
   Ptr<Scene> scene_;
+  /// All objects of the process, so that a reset finds those that nobody would free.
+  SceneObject* previous_ = nullptr;
+  SceneObject* next_ = nullptr;
 };
 
 /// Ends the life of a scene object with its tree, of one component, or of any other object such as an asset.

@@ -93,7 +93,7 @@ class Transform final : public Component {
   void setAsLastSibling() { setSiblingIndex(INT32_MAX); }
 
  private:
-  friend class ObjectTree;
+  friend class ObjectLife;
 
   struct Place {
     Vector3 position;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// A process of its own for one test: every state is new, time moves only when the test says so, the log is kept
-/// instead of printed. Make one first in each test; it cleans up when it goes.
+/// A process of its own for one test: every state is new, time moves only when the test says so (from the beginning of
+/// 2020, UTC), the log is kept instead of printed. Make one first in each test; it cleans up when it goes.
 class TestStage {
  public:
   TestStage();

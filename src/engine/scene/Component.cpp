@@ -1,0 +1,70 @@
+#include "engine/scene/Component.h"
+
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/ObjectLife.h"
+#include "engine/scene/RoutineRunner.h"
+
+namespace engine {
+
+Component::Component() = default;
+Component::~Component() = default;
+
+void Component::setEnabled(bool enabled) {
+  if (enabled_ == enabled) return;
+  enabled_ = enabled;
+  ObjectLife::updateEnabled(*this);
+}
+
+bool Component::isActive() const noexcept {
+  const SceneObject* object = object_.raw();
+  return enabled_ && object && object->isActive() && !isGone();
+}
+
+const ComponentClass& Component::componentClass() const { return *class_; }
+
+bool Component::overrides(Callback callback) const noexcept {
+  return class_.raw() && class_.raw()->overrides(callback);
+}
+
+Routine Component::startRoutine(Routine routine) {
+  RoutineRunner::start(*this, routine, "");
+  return routine;
+}
+Routine Component::startRoutine(const std::string& method, const Value& argument) {
+  const auto routine = unbox<Routine>(callMethod(method, argument).object());
+  RoutineRunner::start(*this, routine, method);
+  return routine;
+}
+Routine Component::startRoutine(const std::string& method) { return startRoutine(method, Value()); }
+void Component::stopRoutine(const std::string& method) { RoutineRunner::stopAll(*this, &method); }
+void Component::stopAllRoutines() { RoutineRunner::stopAll(*this); }
+
+bool Component::hasMethod(std::string_view name) const {
+  const TypeInfo* type = TypeRegistry::of(*this);
+  return type && !type->methods(name).empty();
+}
+
+Value Component::callMethod(std::string_view name, const Value& argument) {
+  const TypeInfo* type = TypeRegistry::of(*this);
+  if (!type) throw InvalidOperation(concat(readableName(typeid(*this).name()), " is not registered: no ", name));
+  for (const MethodInfo* method : type->methods(name)) {
+    if (method->parameterCount() > 0) return type->call(this, name, {&argument, 1});
+  }
+  return type->call(this, name, {});
+}
+
+// Out of line because their parameters are only declared in the header.
+void Component::onTriggerEnter(const Ptr<Collider>&) {}
+void Component::onTriggerStay(const Ptr<Collider>&) {}
+void Component::onTriggerExit(const Ptr<Collider>&) {}
+void Component::onImagePass(const Ptr<RenderTexture>&, const Ptr<RenderTexture>&) {}
+void Component::onWillBeDrawn(const Ptr<Camera>&) {}
+void Component::onApplicationPause(bool) {}
+void Component::onApplicationFocus(bool) {}
+
+Ptr<Component> ComponentClass::create() const {
+  if (!create_) throw InvalidOperation(name_ + " is abstract and cannot be added");
+  return create_();
+}
+
+}  // namespace engine

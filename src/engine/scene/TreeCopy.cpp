@@ -1,0 +1,87 @@
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/scene/ObjectLife.h"
+
+namespace engine {
+namespace {
+
+/// Copies a tree in two rounds: first all objects and components, then the fields, so that a reference to anything in
+/// the tree finds its counterpart.
+class TreeCopy {
+ public:
+  Ptr<SceneObject> run(const SceneObject& original) {
+    const Ptr<SceneObject> copy = copyObject(original);
+    for (const auto& [from, to] : components_) copyFields(*from, *to);
+    return copy;
+  }
+
+ private:
+  Ptr<SceneObject> copyObject(const SceneObject& original) {
+    const Ptr<SceneObject> copy = SceneObject::createAsleep(original.name());
+    copy->setTag(original.tag());
+    copy->setLayer(original.layer());
+    copy->setActive(original.activeSelf());
+    copy->hideFlags = original.hideFlags;
+    counterparts_[&original] = copy;
+    copyPlace(*original.transform(), *copy->transform());
+    for (const auto& component : original.components<Component>()) {
+      if (component == original.transform()) continue;
+      const Ptr<Component> made = ObjectLife::append(*copy, component->componentClass());
+      made->setEnabled(component->enabled());
+      counterparts_[component.raw()] = made;
+      components_.emplace_back(component, made);
+    }
+    for (const auto& child : original.transform()->children()) {
+      if (child) copyObject(*child->object())->transform()->setParent(copy->transform(), false);
+    }
+    return copy;
+  }
+
+  void copyPlace(const Transform& original, Transform& copy) {
+    counterparts_[&original] = &copy;
+    copy.setLocalPosition(original.localPosition());
+    copy.setLocalRotation(original.localRotation());
+    copy.setLocalScale(original.localScale());
+  }
+
+  void copyFields(Component& original, Component& copy) {
+    const TypeInfo* type = nearestType(original);
+    if (!type) return;
+    for (const FieldInfo* field : type->fields()) {
+      if (field->set) runCallback(copy, [&] { field->set(copy, translated(field->get(original))); });
+    }
+  }
+
+  /// A class that nobody registered has at least the fields of its nearest registered base.
+  static const TypeInfo* nearestType(const Component& component) {
+    if (const TypeInfo* exact = TypeRegistry::of(component)) return exact;
+    const TypeInfo* nearest = nullptr;
+    for (const TypeInfo* type : TypeRegistry::all()) {
+      if (ComponentClass::of(*type) && type->isInstance(&component) && (!nearest || type->isA(*nearest)))
+        nearest = type;
+    }
+    return nearest;
+  }
+
+  Value translated(const Value& value) const {
+    if (value.kind() != Value::Kind::Object) return value;
+    const Ptr<Object> object = value.object();
+    if (const auto* list = dynamic_cast<const ValueList*>(object.raw())) {
+      const auto copy = make<ValueList>();
+      for (const Value& item : list->items) copy->items.add(translated(item));
+      return copy;
+    }
+    const auto counterpart = counterparts_.find(object.raw());
+    return counterpart == counterparts_.end() ? value : Value(counterpart->second);
+  }
+
+  std::unordered_map<const Object*, Ptr<Object>> counterparts_;
+  std::vector<std::pair<Ptr<Component>, Ptr<Component>>> components_;
+};
+
+}  // namespace
+
+Ptr<SceneObject> SceneObject::cloneAsleep() const { return TreeCopy().run(*this); }
+
+}  // namespace engine
