@@ -6,15 +6,7 @@
 #include <mutex>
 #include <optional>
 
-#if __has_include("core/Constants.h")
 #include "core/Constants.h"
-#else
-namespace brelm {
-struct Constants {
-  static constexpr bool m_pre_EnableFileLog = false;
-};
-}  // namespace brelm
-#endif
 #include "core/DateTime.h"
 #include "engine/base/Threads.h"
 #include "engine/scene/Clock.h"
@@ -117,7 +109,7 @@ struct LogState {
 FileLog& FileLog::Instance() {
   auto& state = processState<LogState>();
   if (state.path.empty()) state.path = FilePathTool::CachePath() + "/FileLog.txt";
-  state.enable = Constants::m_pre_EnableFileLog;
+  state.enable = Constants::Current().m_pre_EnableFileLog;
   return state.log;
 }
 

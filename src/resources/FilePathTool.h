@@ -81,8 +81,21 @@ class FilePathTool {
 
   /// Packs the folder with all below it into "<path>.zip".
   static void FastZipCompress(const std::string& path);
-  /// Unpacks "<folder>.zip" into the folder.
+  /// Unpacks "<folder>.zip" into the folder. An entry that would land outside of it throws FormatError.
   static void FastZipUnCompress(const std::string& path);
+
+  // ---- Downloads without a time-out or a second try; a missing callback is passed over
+
+  using TextCallBack = Delegate<void(const std::string&)>;
+  using RequestCallBack = Delegate<void(const Ptr<WebRequest>&)>;
+  static Routine WWWDownloadFile(std::string address, RequestCallBack success, RequestCallBack failure);
+  /// Hands over the answer's bytes, of a failed request as well.
+  static Routine WWWDownloadBytes(std::string address, TextCallBack success, TextCallBack failure);
+  /// Hands over the answer's text, of a failed request the error.
+  static Routine WWWDownloadText(std::string address, TextCallBack success, TextCallBack failure);
+  /// Logs an error and calls the callback that the finished request asks for.
+  static void HandleWWWDownload(const Ptr<WebRequest>& request, const RequestCallBack& success,
+                                const RequestCallBack& failure);
 };
 
 }  // namespace brelm

@@ -20,6 +20,8 @@ class IObjectPool : public Object {
   virtual void Shutdown() = 0;
   /// Makes that many idle objects in advance.
   virtual void PreWarm(int warmCount) = 0;
+  /// Number of idle objects.
+  virtual int Count() const = 0;
 };
 
 }  // namespace brelm::GenericPool

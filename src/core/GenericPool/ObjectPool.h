@@ -31,6 +31,7 @@ class ObjectPool : public IObjectPool {
   void PreWarm(int warmCount) override {
     for (int i = 0; i < warmCount; ++i) Return(CreateObject());
   }
+  int Count() const override { return static_cast<int>(objectQueue.size()); }
   const std::deque<Ptr<T>>& PooledObjects() const { return objectQueue; }
 
   /// Bounds the idle objects, see IsFull.
@@ -65,7 +66,7 @@ class ObjectPool : public IObjectPool {
     return true;
   }
   /// One object more than the limit stays: the users of this pool have sized it so.
-  virtual bool IsFull() const { return static_cast<int>(objectQueue.size()) > MaxObjectsToRetain; }
+  virtual bool IsFull() const { return Count() > MaxObjectsToRetain; }
   virtual void DestroyObject(const Ptr<T>&) {}
   virtual void ResetObjectState(const Ptr<T>&) {}
 

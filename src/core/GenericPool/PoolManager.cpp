@@ -7,9 +7,8 @@ namespace {
 
 std::string shortName(const char* typeName) {
   const std::string name = readableName(typeName);
-  const size_t end = name.find('<');
-  const size_t colon = name.rfind(':', end);
-  return colon == std::string::npos ? name : name.substr(colon + 1);
+  const std::string_view plain = std::string_view(name).substr(0, name.find('<'));
+  return std::string(plain.substr(plain.rfind(':') + 1));
 }
 
 }  // namespace
@@ -21,23 +20,12 @@ PooledType PooledType::Of(const Object& object) {
   return {typeid(object), dynamic_cast<const IPoolable*>(&object) != nullptr, nullptr};
 }
 
-/// A pool for a type that the compiler does not know here.
-class PoolManager::CommonPool : public ObjectPool<Object> {
- public:
-  explicit CommonPool(const PooledType& t) : type(t) {}
-  PooledType type;
-
- protected:
-  Ptr<Object> CreateObject() override {
-    if (type.create) return type.create();
-    const TypeInfo* info = TypeRegistry::find(type.type);
-    if (!info) throw InvalidOperation("Nothing is known of how to make a " + readableName(type.type.name()));
-    return info->create();
-  }
-  void ResetObjectState(const Ptr<Object>& o) override {
-    if (type.isPoolable) as<IPoolable>(o)->ResetState();
-  }
-};
+Ptr<Object> PooledTypeUser::CreateOne() const {
+  if (type.create) return type.create();
+  const TypeInfo* info = TypeRegistry::find(type.type);
+  if (!info) throw InvalidOperation("Nothing is known of how to make a " + readableName(type.type.name()));
+  return info->create();
+}
 
 PoolManager& PoolManager::Instance() {
   auto& instance = processState<std::unique_ptr<PoolManager>>();
@@ -70,7 +58,7 @@ PoolManager::Row& PoolManager::RowOf(const PooledType& t) {
   const Ptr<IObjectPool> pool = CreateCommonPool(t);
   Row& row = poolDict[t.type];
   row.pool = pool;
-  if (!t.create) row.learner = dynamic_cast<CommonPool*>(pool.raw());
+  if (!t.create) row.learner = dynamic_cast<PooledTypeUser*>(pool.raw());
   return row;
 }
 
@@ -84,7 +72,9 @@ void PoolManager::RegisterPool(std::type_index t, const Ptr<IObjectPool>& pool) 
   poolDict[t] = Row{pool, nullptr};
 }
 
-Ptr<IObjectPool> PoolManager::CreateCommonPool(const PooledType& t) { return Ptr<IObjectPool>(new CommonPool(t)); }
+Ptr<IObjectPool> PoolManager::CreateCommonPool(const PooledType& t) { 
+  return make<CommonPool<ObjectPool<Object>>>(t);
+ }
 
 void PoolManager::ShutdownAllPoolsAndClean() {
   for (const auto& [type, row] : poolDict) row.pool->Shutdown();

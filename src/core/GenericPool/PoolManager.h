@@ -14,13 +14,10 @@ struct PooledType {
 
   template <class T>
   static PooledType Of() {
-    if constexpr (std::is_base_of_v<Object, T>) {
-      return {typeid(T), std::is_base_of_v<IPoolable, T>, &Create<T>};
-    } else {
-      throw InvalidArgument("Generic ObjetPool cannot create a ValueType Version");
-    }
+    return {typeid(T), std::is_base_of_v<IPoolable, T>, &Create<T>};
   }
-  /// The type of an object, which only registered classes can make more of.
+  /// The type of an object, which only registered classes can make more of. Throws InvalidArgument for a value in a
+  /// box.
   static PooledType Of(const Object& object);
 
  private:
@@ -31,6 +28,28 @@ struct PooledType {
     } else {
       throw InvalidOperation("A pool of " + readableName(typeid(T).name()) + " needs a factory");
     }
+  }
+};
+
+/// The part of a common pool that learns how its objects are made.
+struct PooledTypeUser {
+  explicit PooledTypeUser(const PooledType& t) : type(t) {}
+  virtual ~PooledTypeUser() = default;
+  /// Throws InvalidOperation when nobody has told and the class is not registered.
+  Ptr<Object> CreateOne() const;
+  PooledType type;
+};
+
+/// A pool for a type that is only known at run time. It clears its objects on their way back when they can be.
+template <class Base>
+class CommonPool : public Base, public PooledTypeUser {
+ public:
+  using PooledTypeUser::PooledTypeUser;
+
+ protected:
+  Ptr<Object> CreateObject() override { return CreateOne(); }
+  void ResetObjectState(const Ptr<Object>& o) override {
+    if (type.isPoolable) as<IPoolable>(o)->ResetState();
   }
 };
 
@@ -64,11 +83,10 @@ class PoolManager {
   void Dispose();
 
  private:
-  class CommonPool;
   struct Row {
     Ptr<IObjectPool> pool;
     /// The same pool as long as it cannot make objects of its own.
-    CommonPool* learner = nullptr;
+    PooledTypeUser* learner = nullptr;
   };
   Row& RowOf(const PooledType& t);
 

@@ -15,7 +15,7 @@ class Error {
   virtual const char* typeName() const noexcept = 0;
   virtual const char* message() const noexcept = 0;
   /// One line for each call that led to the throw. Names are looked up only when this is called.
-  std::string stack() const;
+  virtual std::string stack() const;
 
  protected:
   Error() noexcept;
