@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"
@@ -22,6 +24,9 @@ class Idler : public Component {};
 std::vector<Ptr<Spinner>> fillScene() {
   Engine::reset();
   Clock::manual();
+  registerScene();
+  registerComponent<Spinner>("Spinner").field("angle", &Spinner::angle);
+  registerComponent<Idler>("Idler");
   std::vector<Ptr<Spinner>> spinners;
   Ptr<Transform> parent;
   for (int i = 0; i < kObjects; ++i) {
@@ -34,24 +39,28 @@ std::vector<Ptr<Spinner>> fillScene() {
   return spinners;
 }
 
-/// The floor: the same callbacks in a plain loop of virtual calls.
-void plainLoop(benchmark::State& state) {
-  const auto spinners = fillScene();
-  std::vector<Component*> components;
-  for (const auto& spinner : spinners) components.push_back(spinner.get());
-  for (auto _ : state) {
-    for (Component* component : components) component->onFrame();
-  }
-  Engine::reset();
+template <class Work>
+double secondsOf(int64_t times, Work work) {
+  const auto start = std::chrono::steady_clock::now();
+  for (int64_t i = 0; i < times; ++i) work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
-BENCHMARK(plainLoop)->Name("frame/200 virtual calls in a plain loop");
 
+/// A whole frame, and how many times as long it takes as the same callbacks in a plain loop of virtual calls.
 void wholeFrame(benchmark::State& state) {
   const auto spinners = fillScene();
-  for (auto _ : state) {
+  const auto frame = [] {
     Clock::advance(0.02);
     Engine::frame();
-  }
+  };
+  for (auto _ : state) frame();
+
+  std::vector<Component*> components;
+  for (const auto& spinner : spinners) components.push_back(spinner.get());
+  const double plain = secondsOf(state.iterations(), [&] {
+    for (Component* component : components) component->onFrame();
+  });
+  state.counters["times a plain loop"] = secondsOf(state.iterations(), frame) / plain;
   Engine::reset();
 }
 BENCHMARK(wholeFrame)->Name("frame/1000 objects, 200 with a callback");

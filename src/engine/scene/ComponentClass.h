@@ -38,7 +38,7 @@ class ComponentClass : public Object {
   unsigned callbacks_ = 0;
   int order_ = 0;
   std::vector<const ComponentClass*> needs_;
-  bool (*isInstance_)(const Component&) = nullptr;
+  bool (*isInstance_)(const Object&) = nullptr;
   Component* (*create_)() = nullptr;
 };
 
@@ -115,7 +115,7 @@ ComponentClass& ComponentClass::of() {
     Known() {
       facts->name_ = readableName(typeid(T).name());
       facts->callbacks_ = detail::overriddenCallbacks<T>();
-      facts->isInstance_ = [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; };
+      facts->isInstance_ = &detail::isInstanceOf<T>;
       if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
         facts->create_ = []() -> Component* { return new T(); };
       }

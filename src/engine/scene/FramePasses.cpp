@@ -76,17 +76,10 @@ void FramePasses::startNew() {
   }
 }
 
-void FramePasses::run(Callback callback) {
+/// Takes in who has joined since the last time, and lets go who has left.
+void FramePasses::settle(Callback callback) {
   const int index = static_cast<int>(callback);
   Pass& pass = processState<State>().passes[index];
-  if (pass.hasLeavers) {
-    pass.hasLeavers = false;
-    std::erase_if(pass.members, [&](const Ptr<Component>& member) {
-      if (member.raw()->isActive()) return false;
-      member.raw()->listedIn_ &= static_cast<uint8_t>(~(1 << index));
-      return true;
-    });
-  }
   if (!pass.joining.empty()) {
     std::sort(pass.joining.begin(), pass.joining.end(), runsBefore);
     const auto old = static_cast<std::ptrdiff_t>(pass.members.size());
@@ -94,8 +87,19 @@ void FramePasses::run(Callback callback) {
     pass.joining.clear();
     std::inplace_merge(pass.members.begin(), pass.members.begin() + old, pass.members.end(), runsBefore);
   }
+  if (!std::exchange(pass.hasLeavers, false)) return;
+  std::erase_if(pass.members, [&](const Ptr<Component>& member) {
+    if (member.raw()->isActive()) return false;
+    member.raw()->listedIn_ &= static_cast<uint8_t>(~(1 << index));
+    return true;
+  });
+}
+
+void FramePasses::run(Callback callback) {
+  settle(callback);
+  const int index = static_cast<int>(callback);
   const FrameCallback function = kFrameCallbacks[index];
-  for (const Ptr<Component>& member : pass.members) {
+  for (const Ptr<Component>& member : processState<State>().passes[index].members) {
     Component& component = *member.raw();
     if (component.running_ && !component.isGone()) runCallback(component, [&] { (component.*function)(); });
   }

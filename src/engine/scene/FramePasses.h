@@ -19,6 +19,7 @@ class FramePasses {
 
  private:
   struct State;
+  static void settle(Callback callback);
   static void joinLists(Component& component);
   static bool runsBefore(const Ptr<Component>& a, const Ptr<Component>& b);
 };

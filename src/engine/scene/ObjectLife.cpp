@@ -202,7 +202,7 @@ void ObjectLife::switchOff(SceneObject& top) {
 void ObjectLife::updateActive(SceneObject& object) {
   checkThread();
   const Ptr<SceneObject> held(&object);
-  const Transform* parent = object.transform_.raw()->parent_.raw();
+  const Transform* parent = object.transform_->parent_.raw();
   const bool wanted = object.activeSelf_ && !object.asleep_ && (!parent || parent->object()->isActive());
   if (wanted == object.active_) return;
   if (wanted) {

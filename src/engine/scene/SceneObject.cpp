@@ -75,7 +75,6 @@ void SceneObject::wake() {
 
 Ptr<SceneObject> SceneObject::clone(const Ptr<Transform>& parent) const {
   const Ptr<SceneObject> copy = cloneAsleep();
-  copy->name_ += "(Clone)";
   copy->transform_->setParent(parent, false);
   if (!parent || !parent->object()->isAsleep()) copy->wake();
   return copy;

@@ -38,7 +38,7 @@ class SceneObject final : public Object {
   /// A copy of the whole tree, named "<name>(Clone)", with local position, rotation and scale kept. Registered fields
   /// are copied; references inside the tree lead into the copy.
   Ptr<SceneObject> clone(const Ptr<Transform>& parent = nullptr) const;
-  /// The same, still asleep and under its old name, for who wants to change it before it wakes.
+  /// The same, still asleep, for who wants to change it before it wakes.
   Ptr<SceneObject> cloneAsleep() const;
 
   // ---- What it is

@@ -26,7 +26,7 @@ class TreeCopy {
     counterparts_[&original] = copy;
     copyPlace(*original.transform(), *copy->transform());
     for (const auto& component : original.components<Component>()) {
-      if (component == original.transform()) continue;
+      if (component.raw() == original.transform().raw()) continue;
       const Ptr<Component> made = ObjectLife::append(*copy, component->componentClass());
       made->setEnabled(component->enabled());
       counterparts_[component.raw()] = made;
@@ -82,6 +82,10 @@ class TreeCopy {
 
 }  // namespace
 
-Ptr<SceneObject> SceneObject::cloneAsleep() const { return TreeCopy().run(*this); }
+Ptr<SceneObject> SceneObject::cloneAsleep() const {
+  const Ptr<SceneObject> copy = TreeCopy().run(*this);
+  copy->name_ += "(Clone)";
+  return copy;
+}
 
 }  // namespace engine
