@@ -41,16 +41,16 @@ void Component::stopAllRoutines() { RoutineRunner::stopAll(*this); }
 
 bool Component::hasMethod(std::string_view name) const {
   const TypeInfo* type = TypeRegistry::of(*this);
-  return type && !type->methods(name).empty();
+  return type && type->method(std::string(name));
 }
 
 Value Component::callMethod(std::string_view name, const Value& argument) {
   const TypeInfo* type = TypeRegistry::of(*this);
   if (!type) throw InvalidOperation(concat(readableName(typeid(*this).name()), " is not registered: no ", name));
-  for (const MethodInfo* method : type->methods(name)) {
-    if (method->parameterCount() > 0) return type->call(this, name, {&argument, 1});
-  }
-  return type->call(this, name, {});
+  const MethodGroup* method = type->method(std::string(name));
+  const bool takesArgument = method && std::any_of(method->forms().begin(), method->forms().end(),
+                                                   [](const auto& form) { return !form->parameters().empty(); });
+  return type->call(this, std::string(name), {&argument, takesArgument ? size_t{1} : 0});
 }
 
 // Out of line because their parameters are only declared in the header.
