@@ -30,27 +30,27 @@ Routine Component::startRoutine(Routine routine) {
   RoutineRunner::start(*this, routine, "");
   return routine;
 }
-Routine Component::startRoutine(const std::string& method, const Value& argument) {
-  const auto routine = unbox<Routine>(callMethod(method, argument).object());
+Routine Component::startRoutine(const std::string& method, std::span<const Value> arguments) {
+  const auto routine = unbox<Routine>(callMethod(method, arguments).object());
   RoutineRunner::start(*this, routine, method);
   return routine;
 }
-Routine Component::startRoutine(const std::string& method) { return startRoutine(method, Value()); }
+Routine Component::startRoutine(const std::string& method, const Value& argument) {
+  return startRoutine(method, {&argument, 1});
+}
+Routine Component::startRoutine(const std::string& method) { return startRoutine(method, std::span<const Value>()); }
 void Component::stopRoutine(const std::string& method) { RoutineRunner::stopAll(*this, &method); }
 void Component::stopAllRoutines() { RoutineRunner::stopAll(*this); }
 
-bool Component::hasMethod(std::string_view name) const {
-  const TypeInfo* type = TypeRegistry::of(*this);
-  return type && type->method(std::string(name));
+bool Component::hasMethod(const std::string& name) const {
+  const TypeInfo* type = TypeRegistry::nearest(*this);
+  return type && type->method(name);
 }
 
-Value Component::callMethod(std::string_view name, const Value& argument) {
-  const TypeInfo* type = TypeRegistry::of(*this);
-  if (!type) throw InvalidOperation(concat(readableName(typeid(*this).name()), " is not registered: no ", name));
-  const MethodGroup* method = type->method(std::string(name));
-  const bool takesArgument = method && std::any_of(method->forms().begin(), method->forms().end(),
-                                                   [](const auto& form) { return !form->parameters().empty(); });
-  return type->call(this, std::string(name), {&argument, takesArgument ? size_t{1} : 0});
+Value Component::callMethod(const std::string& name, std::span<const Value> arguments) {
+  const TypeInfo* type = TypeRegistry::nearest(*this);
+  if (!type) throw KeyMissing(concat(readableName(typeid(*this).name()), " has no method ", name));
+  return type->call(this, name, arguments);
 }
 
 // Out of line because their parameters are only declared in the header.

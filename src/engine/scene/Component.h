@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <string>
-#include <string_view>
 
 #include "engine/base/Ptr.h"
 
@@ -69,9 +69,9 @@ class Component : public Object {
   const ComponentClass& componentClass() const;
 
   /// Whether a method of that name is registered for the class.
-  bool hasMethod(std::string_view name) const;
-  /// Calls a registered method with the argument or, if it takes none, without. Throws KeyMissing.
-  Value callMethod(std::string_view name, const Value& argument);
+  bool hasMethod(const std::string& name) const;
+  /// Calls a registered method; one that takes fewer arguments gets what it takes. Throws KeyMissing.
+  Value callMethod(const std::string& name, std::span<const Value> arguments);
 
   // ---- Life. `onWake` comes once, when the object is first active, with its whole tree built; `onEnable` follows at
   // once. `onStart` comes once, before the first frame callback. `onDestroy` comes to what has had `onWake`.
@@ -110,6 +110,8 @@ class Component : public Object {
   virtual void onLowMemory() {}
 
  private:
+  Routine startRoutine(const std::string& method, std::span<const Value> arguments);
+
   friend class FramePasses;
   friend class ObjectLife;
   friend class RoutineRunner;

@@ -9,7 +9,7 @@ namespace {
 void registerSceneObject() {
   using GetByName = Ptr<Component> (SceneObject::*)(std::string_view) const;
   using AddByName = Ptr<Component> (SceneObject::*)(std::string_view);
-  using Send = bool (SceneObject::*)(std::string_view, const Value&) const;
+  using Send = bool (SceneObject::*)(const std::string&, const Value&) const;
   TypeBuilder<SceneObject>("SceneObject")
       .property("name", &SceneObject::name, &SceneObject::setName)
       .property("tag", &SceneObject::tag, &SceneObject::setTag)

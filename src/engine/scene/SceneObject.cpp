@@ -244,18 +244,18 @@ List<Ptr<SceneObject>> SceneObject::findAllByTag(std::string_view tag) {
 
 // ---- Messages
 
-bool SceneObject::sendMessage(std::string_view method, const Value& argument) const {
+bool SceneObject::sendMessage(const std::string& method, const Value& argument) const {
   bool isHeard = false;
   const auto receivers = components_;
   for (const auto& one : receivers) {
     if (!one || !one->hasMethod(method)) continue;
     isHeard = true;
-    runCallback(*one, [&] { one->callMethod(method, argument); });
+    runCallback(*one, [&] { one->callMethod(method, {&argument, 1}); });
   }
   return isHeard;
 }
 
-void SceneObject::sendMessage(std::string_view objectName, std::string_view method, const std::string& text) {
+void SceneObject::sendMessage(std::string_view objectName, const std::string& method, const std::string& text) {
   const Ptr<SceneObject> object = find(objectName);
   if (object && object->sendMessage(method, text)) return;
   Log::warning(concat("nobody hears the message ", method, " to \"", objectName, "\""), object);

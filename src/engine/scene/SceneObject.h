@@ -129,9 +129,9 @@ class SceneObject final : public Object {
   // ---- Messages: calls of registered methods by name
 
   /// To every component here that has the method, with the text or, if it takes none, without. Tells whether one had.
-  bool sendMessage(std::string_view method, const Value& argument) const;
+  bool sendMessage(const std::string& method, const Value& argument) const;
   /// To the active object of that name; what cannot be delivered is logged.
-  static void sendMessage(std::string_view objectName, std::string_view method, const std::string& text);
+  static void sendMessage(std::string_view objectName, const std::string& method, const std::string& text);
 
  private:
   friend class ObjectLife;

@@ -46,22 +46,12 @@ class TreeCopy {
   }
 
   void copyFields(Component& original, Component& copy) {
-    const TypeInfo* type = nearestType(original);
+    // A class that nobody registered has at least the fields of its nearest registered base.
+    const TypeInfo* type = TypeRegistry::nearest(original);
     if (!type) return;
     for (const FieldInfo* field : type->fields()) {
       if (field->set) runCallback(copy, [&] { field->set(copy, translated(field->get(original))); });
     }
-  }
-
-  /// A class that nobody registered has at least the fields of its nearest registered base.
-  static const TypeInfo* nearestType(const Component& component) {
-    if (const TypeInfo* exact = TypeRegistry::of(component)) return exact;
-    const TypeInfo* nearest = nullptr;
-    for (const TypeInfo* type : TypeRegistry::all()) {
-      if (ComponentClass::of(*type) && type->isInstance(&component) && (!nearest || type->isA(*nearest)))
-        nearest = type;
-    }
-    return nearest;
   }
 
   Value translated(const Value& value) const {
