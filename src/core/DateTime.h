@@ -2,6 +2,8 @@
 #include <compare>
 #include <cstdint>
 
+#include "Ground.h"
+
 namespace brelm {
 
 /// A calendar date and time of day without a zone, counted in ticks of 100 ns since the beginning of the year 1.

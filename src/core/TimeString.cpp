@@ -21,9 +21,7 @@ struct Unit {
   int32_t text;
   const char* format;
 
-  std::string TextOf(int64_t time) const {
-    return FormatText(format, time / seconds % wrap) + TextData::GetText(text);
-  }
+  std::string TextOf(int64_t time) const { return FormatText(format, time / seconds % wrap) + TextData::GetText(text); }
 };
 constexpr Unit kUnits[] = {{kDay, INT64_MAX, 7760, "{0:D}"},
                            {kHour, 24, 7761, "{0:D2}"},
@@ -71,9 +69,7 @@ std::string TimeString::GetTimeStrHourMin(int64_t time, bool zero) {
   return FormatText("{0}:{1:D2}", hour == 0 && !zero ? 24 : hour, time % kHour / kMinute);
 }
 
-int64_t TimeString::GetNowUnixTime() {
-  return DateTime(engine::Clock::utcTicks()).SecondsSince(DateTime::Epoch());
-}
+int64_t TimeString::GetNowUnixTime() { return DateTime(engine::Clock::utcTicks()).SecondsSince(DateTime::Epoch()); }
 int64_t TimeString::GetTimeInterval(int64_t time) { return time == 0 ? 0 : GetNowUnixTime() - time; }
 
 std::string TimeString::GetTimeStrHour(int64_t time) {

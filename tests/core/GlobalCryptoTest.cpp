@@ -41,7 +41,9 @@ TEST_F(GlobalCryptoTest, RefusesDamagedData) {
 
 TEST_F(GlobalCryptoTest, ReadsAnEncipheredPackedStream) {
   GlobalCrypto::InitCry(kKey);
-  const auto lengthOf = [](size_t size) { return std::string{'\0', '\0', static_cast<char>(size >> 8), static_cast<char>(size)}; };
+  const auto lengthOf = [](size_t size) {
+    return std::string{'\0', '\0', static_cast<char>(size >> 8), static_cast<char>(size)};
+  };
   const std::string content(1000, 'x'), packed = Compression::deflate(content);
   const std::string body = lengthOf(packed.size()) + GlobalCrypto::Encrypte(packed).substr(4);
   std::istringstream good(lengthOf(1000) + body), shorter(lengthOf(999) + body), longer(lengthOf(1001) + body);

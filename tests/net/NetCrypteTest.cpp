@@ -28,7 +28,9 @@ TEST_F(NetCrypteTest, FramesWithTheLengthInFrontAndTheRestMasked) {
   EXPECT_EQ(readLittleEndian<uint16_t>(datagram, 2) ^ 0x0707, 0xC3A0);
   const std::string request = NetCrypte::Encrypte_CRC32("body", 0x20006, 7);
   ASSERT_EQ(decode(request), Result::Complete);
-  EXPECT_EQ(payload, std::string("\x06\x00\x02\x00\x07\x00" "body", 10));
+  EXPECT_EQ(payload, std::string("\x06\x00\x02\x00\x07\x00"
+                                 "body",
+                                 10));
 }
 
 TEST_F(NetCrypteTest, TellsIncompleteFromCorrupt) {
@@ -50,7 +52,8 @@ TEST_F(NetCrypteTest, TellsIncompleteFromCorrupt) {
 TEST_F(NetCrypteTest, RefusesDatagramsThatAreNone) {
   const std::string datagram = *NetCrypte::EncryptCRC16("fight");
   EXPECT_EQ(NetCrypte::DecryptCRC16(datagram + "more"), "fight");
-  for (const std::string& bad : {datagram.substr(1), datagram.substr(0, 8), std::string("\x03\0\0\0", 4), std::string()}) {
+  for (const std::string& bad :
+       {datagram.substr(1), datagram.substr(0, 8), std::string("\x03\0\0\0", 4), std::string()}) {
     EXPECT_FALSE(NetCrypte::DecryptCRC16(bad));
   }
   EXPECT_EQ(NetCrypte::EncryptCRC16(std::string(65531, 'x'))->size(), 65535u);
