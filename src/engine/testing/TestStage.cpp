@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/base/ProcessState.h"
+#include "engine/device/Device.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 
@@ -28,6 +29,7 @@ TestStage::TestStage() {
   Clock::setUtcTicks(kNewYear2020);
   Clock::setZoneOffset(0);
   registerScene();
+  registerDevice();
 }
 
 TestStage::~TestStage() { Engine::reset(); }
