@@ -63,8 +63,10 @@ class Delegate<R(A...)> {
   explicit operator bool() const noexcept { return entry_.raw(); }
   friend bool operator==(const Delegate& a, std::nullptr_t) noexcept { return !a; }
   friend bool operator==(const Delegate& a, const Delegate& b) {
+    if (a.entry_.raw() == b.entry_.raw()) return true;
+    if (a.count() != b.count()) return false;
+    if (a.count() == 1) return a.entry_.raw()->equals(*b.entry_.raw());
     const auto left = a.entries(), right = b.entries();
-    if (left.size() != right.size()) return false;
     for (size_t i = 0; i < left.size(); ++i) {
       if (!left[i].raw()->equals(*right[i].raw())) return false;
     }
