@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
+#include "engine/scene/Layers.h"
 
 namespace engine {
 namespace {
@@ -28,6 +29,7 @@ TestStage::TestStage() {
   Clock::manual();
   Clock::setUtcTicks(kNewYear2020);
   Clock::setZoneOffset(0);
+  Layers::load("0 Default\n2 Ignore Raycast\n5 UI");
   registerScene();
   registerDevice();
 }
