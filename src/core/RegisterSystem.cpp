@@ -1,6 +1,6 @@
 #include "core/RegisterSystem.h"
 
-#include "core/MissingSystem.h"
+#include "core/PublicTool.h"
 
 namespace brelm {
 namespace {
@@ -88,12 +88,6 @@ struct Registrations {
   OrderedMap<std::type_index, const RegisterSystemAttribute*> byType;
 };
 
-std::string shortName(std::type_index type) {
-  const std::string name = readableName(type.name());
-  const size_t scope = name.rfind("::");
-  return scope == std::string::npos ? name : name.substr(scope + 2);
-}
-
 }  // namespace
 
 const OrderedMap<std::string, RegisterSystemAttribute>& SystemRegistry::All() {
@@ -103,14 +97,14 @@ const OrderedMap<std::string, RegisterSystemAttribute>& SystemRegistry::All() {
 const RegisterSystemAttribute* SystemRegistry::GetCoreSystemAttribute(std::type_index type) {
   auto& state = processState<Registrations>();
   if (const auto* known = state.byType.get(type)) return *known;
-  auto* attribute = state.all.get(shortName(type));
+  auto* attribute = state.all.get(PublicTool::GetName(type));
   if (attribute) attribute->m_Type = type;
   return state.byType[type] = attribute;
 }
 
 void SystemRegistry::Enter(std::type_index type, Ptr<ICoreSystem> (*create)(), const SysInitOption* phase) {
   auto& state = processState<Registrations>();
-  const std::string name = shortName(type);
+  const std::string name = PublicTool::GetName(type);
   if (phase) state.all.add(name, {name, *phase});
   auto* attribute = state.all.get(name);
   if (!attribute) throw InvalidOperation(name + " has no line in the table of core systems");
