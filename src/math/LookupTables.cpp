@@ -70,8 +70,10 @@ constexpr std::array<int32_t, 360> SinCosLookupTable::degree_sin_table =
 constexpr std::array<int32_t, 360> SinCosLookupTable::degree_cos_table =
     tableOf<360>([](int degree) { return cos_table[static_cast<size_t>(512 * degree / 45)]; });
 
-constexpr std::array<int32_t, Atan2LookupTable::COUNT> Atan2LookupTable::table =
-    tableOf<COUNT>([](int index) { return nearest(arcTangent(index / DIM, index % DIM) * 10000); });
+constexpr std::array<int32_t, Atan2LookupTable::COUNT> Atan2LookupTable::table = tableOf<COUNT>([](int index) {
+  const int y = index / DIM, x = index % DIM;
+  return nearest(arcTangent(y, x) * 10000);
+});
 constexpr std::array<int32_t, AcosLookupTable::COUNT + 1> AcosLookupTable::table =
     tableOf<COUNT + 1>([](int index) { return nearest((kPiExact / 2 - arcSine(ratioAt(index))) * 10000); });
 constexpr std::array<int32_t, AsinLookupTable::COUNT + 1> AsinLookupTable::table =

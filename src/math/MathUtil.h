@@ -4,7 +4,8 @@
 
 namespace engine {
 class Bounds;
-}
+class SceneObject;
+}  // namespace engine
 
 namespace brelm {
 
@@ -34,6 +35,8 @@ class MathUtil {
   static float Get2DDistance(const Vector3& pos1, const Vector3& pos2, AxleType type);
   /// The square of the distance.
   static float Get2DDistanceSqrt(const Vector3& pos1, const Vector3& pos2, AxleType type);
+  /// On the ground, from the attacker's centre to the edge of the defender's character collider; 0 when either is none.
+  static float Get2MonsterDis(const Ptr<SceneObject>& attacker, const Ptr<SceneObject>& defender);
 
   /// A step from one angle towards another along the shorter way: the part `delta` of it, but no less than `minDelta`
   /// and no more than `maxDelta`. What is nearer than `minDelta` is reached.

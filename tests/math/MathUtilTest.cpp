@@ -2,6 +2,8 @@
 
 #include "ExactCases.h"
 #include "engine/math/Bounds.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "math/FloatUtil.h"
 #include "math/Vector2Util.h"
 #include "math/Vector3Util.h"
@@ -42,6 +44,15 @@ TEST(MathUtil, StepsAnglesWithinBounds) {
   EXPECT_EQ(MathUtil::CompressMoveDir(Vector3::right), 16384);
   EXPECT_FLOAT_EQ(MathUtil::UncompressMovEulerAngel(16384).y, 90.00137f);
   EXPECT_TRUE(MathUtil::UncompressMoveDir(16384) * Vector3::forward == Vector3(1, 0, -2.4e-5f));
+}
+
+TEST(MathUtil, MeasuresBetweenSceneObjects) {
+  const Ptr<SceneObject> attacker = SceneObject::createAsleep(), defender = SceneObject::createAsleep();
+  defender->transform()->setPosition({3, 8, 4});
+  EXPECT_FLOAT_EQ(MathUtil::Get2MonsterDis(attacker, defender), 5);
+  EXPECT_EQ(MathUtil::Get2MonsterDis(attacker, nullptr), 0);
+  destroyNow(attacker);
+  destroyNow(defender);
 }
 
 TEST(MathUtil, FindsPointsOnLines) {

@@ -1,7 +1,9 @@
 #include <limits>
 
 #include "ExactCases.h"
-#include "math/VFactor.h"
+#include "engine/base/TypeRegistry.h"
+#include "math/Registration.h"
+#include "math/VInt3.h"
 
 using namespace brelm;
 
@@ -98,6 +100,24 @@ TEST(VInt, ReadsAsANumberWhenBoxed) {
   EXPECT_EQ(Convert<VInt>::from(Value(0.45)).i, 4500);
   EXPECT_EQ(Convert<VInt>::from(Value(3)).i, 30000);
   EXPECT_EQ(Convert<VInt>::from(boxed).i, 25000);
+}
+
+TEST(VInt, KeepsItsRulesForScripts) {
+  registerBattleMath();
+  const auto call = [](const char* type, const char* method, std::vector<Value> values) {
+    return TypeRegistry::find(type)->call(nullptr, method, values);
+  };
+  const Value three = box(raw(3)), one = box(VInt(1)), ahead = box(VInt3(0, 0, 1));
+  expectExact({
+      {"a float rounds", unbox<VInt>(call("VInt", "__mul", {three, 0.5}).object()).i, 2},
+      {"a scalar cuts", unbox<VInt>(call("VInt", "__mul", {three, box(VInt::PointFive)}).object()).i, 1},
+      {"a whole number counts", unbox<VInt>(call("VInt", "__mul", {three, 7}).object()).i, 21},
+      {"a number first", unbox<VInt>(call("VInt", "__sub", {5, one}).object()).i, 40000},
+      {"from raw", unbox<VInt>(call("VInt", "new", {333, true}).object()).i, 333},
+  });
+  EXPECT_TRUE(call("VInt", "__lt", {0.5, one}).boolean());
+  EXPECT_EQ(unbox<VInt3>(call("VInt3", "__mul", {ahead, 2}).object()), VInt3(0, 0, 2));
+  EXPECT_EQ(unbox<VInt3>(call("VInt3", "__mul", {ahead, ahead}).object()), VInt3(0, 0, 1));
 }
 
 TEST(VFactor, ComputesAndCompares) {

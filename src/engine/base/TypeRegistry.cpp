@@ -68,6 +68,7 @@ MethodGroup::MethodGroup(std::string className, std::string name, bool isStatic)
     : className_(std::move(className)), name_(std::move(name)), isStatic_(isStatic) {}
 
 void MethodGroup::add(Ptr<MethodInfo> form) {
+  hasResult_ = hasResult_ || form->hasResult();
   forms_.push_back(std::move(form));
   only_ = forms_.size() == 1 && forms_[0]->defaults.empty() ? forms_[0].get() : nullptr;
   onlyParameters_ = forms_[0]->parameters();
@@ -103,7 +104,7 @@ Value MethodGroup::callBest(Object* self, std::span<const Value> arguments) cons
 }
 
 void MethodGroup::refuse(const std::string& reason) const {
-  throw InvalidArgument(concat("invalid arguments to ", className_, ".", name_, "!", reason));
+  throw InvalidArgument(concat("invalid arguments to ", fullName(), "!", reason));
 }
 
 const TypeInfo* TypeRegistry::find(std::string_view name) {

@@ -39,6 +39,7 @@ class MethodInfo : public Object {
   std::vector<Value> defaults;
 
   virtual std::span<const FitTest> parameters() const = 0;
+  virtual bool hasResult() const = 0;
   /// Takes exactly as many arguments as there are parameters.
   virtual Value invoke(Object* self, std::span<const Value> arguments) const = 0;
 };
@@ -49,7 +50,10 @@ class MethodGroup : public Object {
   MethodGroup(std::string className, std::string name, bool isStatic);
 
   const std::string& name() const { return name_; }
+  /// "Class.method"
+  std::string fullName() const { return className_ + "." + name_; }
   bool isStatic() const { return isStatic_; }
+  bool hasResult() const { return hasResult_; }
   const std::vector<Ptr<MethodInfo>>& forms() const { return forms_; }
 
   /// A method of one form without defaults takes what `relax` makes of the arguments; missing ones are none, those
@@ -75,7 +79,7 @@ class MethodGroup : public Object {
   [[noreturn]] void refuse(const std::string& reason = "") const;
 
   std::string className_, name_;
-  bool isStatic_;
+  bool isStatic_, hasResult_ = false;
   std::vector<Ptr<MethodInfo>> forms_;
   const MethodInfo* only_ = nullptr;
   std::span<const FitTest> onlyParameters_;
@@ -171,6 +175,7 @@ class Method : public MethodInfo {
     static constexpr FitTest kFits[] = {&Convert<std::decay_t<A>>::fit..., nullptr};
     return {kFits, sizeof...(A)};
   }
+  bool hasResult() const override { return !std::is_void_v<R>; }
   Value invoke(Object* self, std::span<const Value> arguments) const override {
     return apply(self, arguments, std::index_sequence_for<A...>());
   }

@@ -17,7 +17,8 @@ template <class Integer>
 constexpr Integer truncateTo(double value) {
   using Limits = std::numeric_limits<Integer>;
   // The largest value of a wide type is no double; the power of two above it is.
-  constexpr double kEnd = static_cast<double>(Limits::max() / 2 + 1) * 2;
+  constexpr Integer kHalfOfEnd = Limits::max() / 2 + 1;
+  constexpr double kEnd = static_cast<double>(kHalfOfEnd) * 2;
   if (value > static_cast<double>(Limits::min()) - 1 && value < kEnd) [[likely]]
     return static_cast<Integer>(value);
   if (value != value) return 0;

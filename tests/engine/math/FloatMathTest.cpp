@@ -2,12 +2,14 @@
 
 #include <numbers>
 
+#include "engine/base/TypeRegistry.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Color.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Matrix4.h"
 #include "engine/math/Plane.h"
 #include "engine/math/Rect.h"
+#include "engine/math/Registration.h"
 
 using namespace engine;
 
@@ -185,6 +187,19 @@ TEST(AssetText, GivesVectorsAsNumberLists) {
   EXPECT_EQ(Convert<Rotation>::from(listOf({0, 90, 0})), Rotation::euler(0, 90, 0));
   EXPECT_EQ(Convert<Color>::from(listOf({1, 0, 0})), Color::red);
   EXPECT_FLOAT_EQ(Convert<Curve>::from(listOf({listOf({0, 0}), listOf({1, 1}), listOf({2, 2})})).evaluate(1.5f), 1.5f);
+}
+
+TEST(Scripts, ComputeWithVectors) {
+  registerMath();
+  const TypeInfo* type = TypeRegistry::find("Vector3");
+  const auto call = [&](const char* method, std::vector<Value> values) {
+    return unbox<Vector3>(type->call(nullptr, method, values).object());
+  };
+  const Value made = type->call(nullptr, "new", std::vector<Value>{1, 2.5, 3});
+  EXPECT_EQ(call("__mul", {made, 2}), Vector3(2, 5, 6));
+  EXPECT_EQ(call("__mul", {2, made}), Vector3(2, 5, 6));
+  EXPECT_EQ(call("__sub", {made, made}), Vector3::zero);
+  EXPECT_EQ(type->field("y")->get(*made.object()).number(), 2.5);
 }
 
 }  // namespace
