@@ -29,6 +29,23 @@ class TableLoader : public Object {
   Ptr<typename List::Row> GetEntry(int key) {
     return as<typename List::Row>(GetEntry(key, typeid(List).name()));
   }
+
+  /// The language of the text tables.
+  static int& LanguageID() { return processState<Language>().id; }
+
+  /// Begins anew with the rules by which tables are split into parts.
+  void InitConfigRule(bool isStart);
+  /// Reads which tables are to be loaded whole at the start.
+  void InitPreLoadConfig();
+  /// Asks the scripts to load their tables.
+  void PreloadLuaTable();
+  /// Drops all tables and rules.
+  void Release();
+
+ private:
+  struct Language {
+    int id = 1;
+  };
 };
 
 }  // namespace brelm
