@@ -9,6 +9,7 @@
 #include "core/Constants.h"
 #include "core/DateTime.h"
 #include "engine/base/Threads.h"
+#include "engine/device/FileStore.h"
 #include "engine/scene/Clock.h"
 #include "resources/FilePathTool.h"
 
@@ -24,9 +25,9 @@ struct LogData {
 class Utf16File {
  public:
   explicit Utf16File(const std::string& path) {
+    FileStore::write(path, "\xFF\xFE");
     m_stream.exceptions(std::ios::failbit | std::ios::badbit);
-    m_stream.open(path, std::ios::binary | std::ios::trunc);
-    m_stream.write("\xFF\xFE", 2).flush();
+    m_stream.open(path, std::ios::binary | std::ios::app);
   }
   void Write(std::string_view text) {
     std::string bytes;

@@ -9,6 +9,9 @@
 namespace brelm {
 namespace {
 
+/// Seconds between two heartbeats.
+constexpr double kHeartDeltaTime = 10;
+
 /// One count for all kinds and for the whole process: a number never comes to mean another event.
 int nextSeq() {
   struct Sequence {
@@ -128,6 +131,15 @@ bool TimerSys::FireWait(WaitUntilEvent& event) {
   if (!event.m_waitUnitl()) return false;
   guard([&] { call(event.m_callBack, -1); });
   return true;
+}
+
+void TimerSys::UpdateCheckTime() {
+  if (!m_beginSendHeart) return;
+  const double now = GetCurrentDoubleTime(), last = m_lastCheckLegalTime;
+  // The player may have set the device's clock back.
+  if (now - last < kHeartDeltaTime && now >= last) return;
+  SendHeartPackage();
+  m_lastCheckLegalTime = GetCurrentDoubleTime();
 }
 
 void TimerSys::Init() {

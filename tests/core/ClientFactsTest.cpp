@@ -7,21 +7,16 @@
 #include "core/LayerConstants.h"
 #include "core/PublicTool.h"
 #include "engine/device/FileStore.h"
+#include "engine/testing/TestStage.h"
 
 using namespace brelm;
-using testing::HasSubstr;
+using testing::ElementsAre;
+using testing::StartsWith;
 
 namespace {
 
-class ClientFactsTest : public testing::Test {
- protected:
-  ClientFactsTest() {
-    resetProcessState();
-    Log::setQuiet(true);
-    Log::addListener([this](const Log::Line& line) { logged += line.text + "\n"; });
-  }
-  ~ClientFactsTest() override { resetProcessState(); }
-  std::string logged;
+struct ClientFactsTest : testing::Test {
+  TestStage stage;
 };
 
 TEST_F(ClientFactsTest, ServersOfTheUpdateReply) {
@@ -31,8 +26,9 @@ TEST_F(ClientFactsTest, ServersOfTheUpdateReply) {
   EXPECT_EQ(config.RELEASE_ADDR.at("west"), "10.0.0.1") << "the first of two servers of one name stays";
   EXPECT_EQ(config.RELEASE_PORT.at("west"), 13001);
   EXPECT_EQ(config.RELEASE_PORT.at("east"), 0);
-  EXPECT_THAT(logged, HasSubstr("server config error :broken:1 Length must be three when split the str with ':'."));
-  EXPECT_THAT(logged, HasSubstr("server config error :west:10.0.0.9:5"));
+  EXPECT_THAT(TestStage::takeErrors(),
+              ElementsAre("server config error :broken:1 Length must be three when split the str with ':'.",
+                          StartsWith("server config error :west:10.0.0.9:5 ")));
   EXPECT_FALSE(config.USE_HVDIR);
   config.InitReleaseValue("");
   EXPECT_TRUE(config.USE_HVDIR);

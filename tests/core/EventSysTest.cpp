@@ -7,6 +7,7 @@
 
 #include "core/SystemManager.h"
 #include "engine/base/Threads.h"
+#include "engine/testing/TestStage.h"
 #include "net/LockStepManager.h"
 
 using namespace brelm;
@@ -29,16 +30,11 @@ struct Listener : Object {
 
 class EventSysTest : public testing::Test {
  protected:
-  EventSysTest() {
-    resetProcessState();
-    Log::setQuiet(true);
-    Log::addListener([this](const Log::Line&) { ++logged; });
-  }
-  ~EventSysTest() override { resetProcessState(); }
   void frame() { SystemManager::Instance()->OnUpdate(); }
+  int logged() { return static_cast<int>(TestStage::takeErrors().size()); }
 
+  TestStage stage;
   const Ptr<Listener> listener = make<Listener>();
-  int logged = 0;
 };
 
 TEST_F(EventSysTest, QueuesAnEventOnceAndDispatchesPerFrame) {
@@ -82,7 +78,7 @@ TEST_F(EventSysTest, AnErrorEndsOneEventOnly) {
   EventSys::AddEvent(kExit, box("exit"));
   frame();
   EXPECT_THAT(listener->take(), ElementsAre("exit"));
-  EXPECT_EQ(logged, 1);
+  EXPECT_EQ(logged(), 1);
 }
 
 TEST_F(EventSysTest, HandlersLeaveWithoutHarmToTheNext) {
@@ -105,17 +101,17 @@ TEST_F(EventSysTest, ScriptsObserveThroughOneFunction) {
   EventSys::AddLuaEventHandler(9000u);
   EventSys::AddEventNow(9000u);
   EXPECT_THAT(pendingCalls(), ElementsAre("CLuaSys::GetLuaFunctionGlobalPath"));
-  EXPECT_EQ(logged, 1) << "there is no such function";
+  EXPECT_EQ(logged(), 1) << "there is no such function";
   EventSys::RemoveLuaEventHandle(9000u);
   EventSys::AddEventNow(9000u);
-  EXPECT_EQ(logged, 1);
+  EXPECT_EQ(logged(), 0);
 }
 
 TEST_F(EventSysTest, OtherThreadsOnlyPost) {
   MainThread::claim();
   std::thread([] { EventSys::AddEvent(kPause, box("lost")); }).join();
   EXPECT_EQ(EventSys::InstanceIfExists(), nullptr) << "a late thread does not bring the bus to life";
-  EXPECT_EQ(logged, 1);
+  EXPECT_EQ(logged(), 1);
 
   EventSys::AddHandler(kPause, bind(listener, &Listener::hear));
   // Joining a poster from inside a handler must not hang.

@@ -1,29 +1,27 @@
 #include "core/SystemManager.h"
 
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "core/SystemModuleMgr.h"
 #include "core/TCoreSystem.h"
+#include "engine/testing/TestStage.h"
 
 using namespace brelm;
-using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 
-std::vector<std::string> g_calls;
-std::vector<std::string> takeCalls() { return std::exchange(g_calls, {}); }
+void note(const std::string& call) { TestStage::note(call); }
+std::string takeCalls() { return TestStage::takeCalls(); }
 
 /// A system that notes what happens to it.
 template <class T>
 class Noted : public TCoreSystem<T>, public IUpdateable {
  public:
   explicit Noted(std::string name) : name(std::move(name)) {}
-  void Init() override { g_calls.push_back(name + ".Init"); }
-  void OnInitFinished() override { g_calls.push_back(name + ".OnInitFinished"); }
-  void Update() override { g_calls.push_back(name); }
-  void Release() override { g_calls.push_back(name + ".Release"); }
+  void Init() override { note(name + ".Init"); }
+  void OnInitFinished() override { note(name + ".OnInitFinished"); }
+  void Update() override { note(name); }
+  void Release() override { note(name + ".Release"); }
   std::string name;
 };
 
@@ -36,7 +34,7 @@ struct Early : Noted<Early>, IResetable {
     Noted::Init();
     SetExecuteOrder(SystemModuleType::Updateable, 300);
   }
-  void Reset() override { g_calls.push_back("Early.Reset"); }
+  void Reset() override { note("Early.Reset"); }
 };
 struct First : Noted<First> {
   First() : Noted("First") {}
@@ -55,20 +53,17 @@ struct Unregistered : Noted<Unregistered> {
 struct Single : TSingleton<Single> {};
 /// Disposes without telling the manager.
 struct Forgetful : TSingleton<Forgetful> {
-  void Dispose() override { g_calls.push_back("Forgetful.Dispose"); }
+  void Dispose() override { note("Forgetful.Dispose"); }
 };
 
 class SystemManagerTest : public testing::Test {
  protected:
   SystemManagerTest() {
-    resetProcessState();
-    takeCalls();
     RegisterSystem<Early>(SysInitOption::GameInit);
     RegisterSystem<First>(SysInitOption::GameInit);
     RegisterSystem<Later>(SysInitOption::GameLoading);
     RegisterSystem<Lazy>(SysInitOption::WhenUsing);
   }
-  ~SystemManagerTest() override { resetProcessState(); }
 
   void start(SysInitOption phase) {
     manager().LoadingSystem(phase);
@@ -76,29 +71,30 @@ class SystemManagerTest : public testing::Test {
     manager().OnInit(phase);
   }
   SystemManager& manager() { return *SystemManager::Instance(); }
+  TestStage stage;
 };
 
 TEST_F(SystemManagerTest, RunsAPhaseInOrderAndTheFrameByExecuteOrder) {
   EXPECT_EQ(Early::Instance(), nullptr) << "asking does not create a system of a phase";
   start(SysInitOption::GameInit);
-  EXPECT_THAT(takeCalls(), ElementsAre("Early.Init", "First.Init", "Early.OnInitFinished", "First.OnInitFinished"));
+  EXPECT_EQ(takeCalls(), "Early.Init First.Init Early.OnInitFinished First.OnInitFinished");
   EXPECT_EQ(Later::Instance(), nullptr);
 
   First::Instance()->usesLazy = true;
   manager().OnUpdate();
-  EXPECT_THAT(takeCalls(), ElementsAre("Early", "First", "Lazy.Init", "Lazy.OnInitFinished", "Lazy"))
+  EXPECT_EQ(takeCalls(), "Early First Lazy.Init Lazy.OnInitFinished Lazy")
       << "a system born in the pass joins at its end";
   manager().OnUpdate();
-  EXPECT_THAT(takeCalls(), ElementsAre("First", "Lazy", "Early")) << "and takes its place in the next";
+  EXPECT_EQ(takeCalls(), "First Lazy Early") << "and takes its place in the next";
   manager().OnReset();
-  EXPECT_THAT(takeCalls(), ElementsAre("Early.Reset"));
+  EXPECT_EQ(takeCalls(), "Early.Reset");
 }
 
 TEST_F(SystemManagerTest, RefusesAClassWithoutRegistration) {
-  Log::setQuiet(true);
   EXPECT_THROW(Unregistered::Instance(), InvalidOperation);
+  EXPECT_EQ(TestStage::takeErrors().size(), 1u);
   EXPECT_THROW(RegisterSystem<Unregistered>(), InvalidOperation);
-  EXPECT_THAT(takeCalls(), IsEmpty());
+  EXPECT_EQ(takeCalls(), "");
 }
 
 TEST_F(SystemManagerTest, ARestartKeepsStartUpSystemsAndForgetsTheRest) {
@@ -108,59 +104,58 @@ TEST_F(SystemManagerTest, ARestartKeepsStartUpSystemsAndForgetsTheRest) {
   Ptr<Lazy> lazy = Lazy::Instance();
   Single::Instance();
   Forgetful::Instance();
-  manager().RegisterUpdate([] { g_calls.push_back("action"); });
+  manager().RegisterUpdate([] { note("action"); });
   takeCalls();
 
   manager().ReleaseMgrs();
-  EXPECT_THAT(takeCalls(), ElementsAre("Lazy.Release", "Later.Release", "First.Release", "Early.Release",
-                                       "Forgetful.Dispose", "Lazy.Release"));
+  EXPECT_EQ(takeCalls(), "Lazy.Release Later.Release First.Release Early.Release Forgetful.Dispose Lazy.Release");
   EXPECT_EQ(Lazy::InstanceIfExists(), nullptr);
   EXPECT_EQ(lazy->referenceCount(), 1u) << "nothing else holds the old system";
   EXPECT_EQ(Single::InstanceIfExists(), nullptr);
   manager().OnUpdate();
-  EXPECT_THAT(takeCalls(), IsEmpty());
+  EXPECT_EQ(takeCalls(), "");
 
   start(SysInitOption::GameInit);
   EXPECT_EQ(Early::Instance(), early);
   EXPECT_NE(Lazy::Instance(), lazy);
   takeCalls();
   manager().OnUpdate();
-  EXPECT_THAT(takeCalls(), ElementsAre("First", "Lazy", "Early"));
+  EXPECT_EQ(takeCalls(), "First Lazy Early");
 }
 
 struct Actor : Object {
-  void tick() { g_calls.push_back("tick"); }
+  void tick() { note("tick"); }
   void leave() {
-    g_calls.push_back("leave");
+    note("leave");
     SystemManager::Instance()->UnRegisterUpdate(bind(this, &Actor::leave));
   }
 };
 
 TEST_F(SystemManagerTest, ActionsComeAndGoDuringThePass) {
   const Ptr<Actor> actor = make<Actor>();
-  manager().RegisterUpdateEnd([] { g_calls.push_back("end"); });
+  manager().RegisterUpdateEnd([] { note("end"); });
   manager().RegisterUpdate(bind(actor, &Actor::leave));
   manager().RegisterUpdate(bind(actor, &Actor::tick));
   manager().RegisterUpdate(bind(actor, &Actor::tick));
   manager().RegisterUpdate([&, added = false]() mutable {
-    if (!std::exchange(added, true)) manager().RegisterUpdate([] { g_calls.push_back("added"); });
+    if (!std::exchange(added, true)) manager().RegisterUpdate([] { note("added"); });
   });
   manager().OnUpdate();
-  EXPECT_THAT(takeCalls(), ElementsAre("leave", "added", "end")) << "the one behind a leaver waits one frame";
+  EXPECT_EQ(takeCalls(), "leave added end") << "the one behind a leaver waits one frame";
   manager().OnUpdate();
-  EXPECT_THAT(takeCalls(), ElementsAre("tick", "added", "end"));
+  EXPECT_EQ(takeCalls(), "tick added end");
   manager().UnRegisterUpdate(bind(actor, &Actor::tick));
   manager().OnUpdate();
-  EXPECT_THAT(takeCalls(), ElementsAre("added", "end"));
+  EXPECT_EQ(takeCalls(), "added end");
 }
 
 struct Module : ISystemModule {
   explicit Module(std::string name = "module") : name(std::move(name)) {}
-  void Init() override { g_calls.push_back(name + ".Init"); }
+  void Init() override { note(name + ".Init"); }
   void SetParent(Object* parent) override { owner = parent; }
   void Reset() override {}
-  void Release() override { g_calls.push_back(name + ".Release"); }
-  void Update() override { g_calls.push_back(name); }
+  void Release() override { note(name + ".Release"); }
+  void Update() override { note(name); }
   void LateUpdate() override {}
   std::string name;
   Object* owner = nullptr;
@@ -170,7 +165,7 @@ struct OtherModule : Module {
 };
 
 TEST(SystemModuleMgr, DrivesEachModuleOnceInTheOrderOfRegistration) {
-  takeCalls();
+  TestStage stage;
   const Ptr<Actor> owner = make<Actor>();
   SystemModuleMgr modules;
   modules.RegisterModule<OtherModule>();
@@ -178,13 +173,13 @@ TEST(SystemModuleMgr, DrivesEachModuleOnceInTheOrderOfRegistration) {
   modules.RegisterModule<Module>();
   modules.RegisterModule<Module>();
   modules.ModuleUpdate();
-  EXPECT_THAT(takeCalls(), ElementsAre("other.Init", "module.Init", "other", "module"));
+  EXPECT_EQ(takeCalls(), "other.Init module.Init other module");
   EXPECT_EQ(modules.GetModule<OtherModule>()->owner, nullptr) << "the owner is handed over at registration";
   EXPECT_EQ(modules.GetModule<Module>()->owner, owner.get());
   modules.UnRegsiter<Module>();
   modules.UnRegsiter<Module>();
   EXPECT_EQ(modules.GetModule<Module>(), nullptr);
-  EXPECT_THAT(takeCalls(), ElementsAre("module.Release"));
+  EXPECT_EQ(takeCalls(), "module.Release");
 }
 
 }  // namespace

@@ -60,6 +60,7 @@ TEST_F(TimerSysTest, RepeatsTimers) {
 }
 
 TEST_F(TimerSysTest, RepeatsFrameEventsByCountOrUpToAFrame) {
+  stage.frame();
   const int now = Clock::frameCount();
   EXPECT_EQ(timers.AddRepeatFrameEvent(note("x"), 1, 1, true, 0, note("end")), 0);
   EXPECT_EQ(timers.AddRepeatFrameEvent(note("y"), 1, 1, false, now, note("over")), 0);

@@ -97,7 +97,7 @@ std::string FileStore::read(const std::string& address) {
     const std::lock_guard hold(folders.lock);
     if (folders.broken.contains(path)) fail("read", path, std::make_error_code(std::errc::io_error));
   }
-  if (fs::is_directory(path)) fail("read", path, std::make_error_code(std::errc::is_a_directory));
+  if (isFolder(path)) fail("read", path, std::make_error_code(std::errc::is_a_directory));
   errno = 0;
   std::ifstream file(path, std::ios::binary);
   if (!file) fail("read", path, lastError());
