@@ -32,7 +32,7 @@ class Asset : public Object {
   virtual bool isUsed() const { return referenceCount() > 1; }
 
  private:
-  friend class AssetTable;
+  friend class AssetSource;
   std::string name_, path_;
 };
 

@@ -17,8 +17,15 @@ class AssetRequest : public Request {
     return as<T>(result_);
   }
 
- protected:
-  AssetRequest() : Request(Kind::Asset) {}
+ private:
+  friend class AssetStore;
+  friend class BundleFile;
+  AssetRequest(std::string_view path, Delegate<Ptr<Asset>()> load);
+  bool poll() override;
+  void finish() override { result_ = load_(); }
+
+  std::string path_;
+  Delegate<Ptr<Asset>()> load_;
   Ptr<Asset> result_;
 };
 
@@ -54,17 +61,17 @@ class AssetStore {
   static void add(std::string_view path, const Ptr<Asset>& asset);
   /// The same for a file that is nowhere on the disk.
   static void addFile(std::string_view path, std::string content);
-  /// Requests for the path wait until they are let go.
+  /// Requests for the path, also that of a bundle, wait until they are let go.
   static void holdBack(std::string_view path);
   static void letGo(std::string_view path);
-  /// Every load of the path fails from now on.
+  /// From now on there is nothing at the path, also at that of a bundle.
   static void breakPath(std::string_view path);
 
  private:
-  using Test = bool (*)(const Asset&);
+  using Test = bool (*)(const Asset*);
   template <class T>
-  static bool isA(const Asset& asset) {
-    return dynamic_cast<const T*>(&asset);
+  static bool isA(const Asset* asset) {
+    return dynamic_cast<const T*>(asset);
   }
   static Ptr<Asset> find(std::string_view path, Test test);
   static Ptr<AssetRequest> findLater(std::string_view path, Test test);

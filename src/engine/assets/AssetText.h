@@ -24,6 +24,15 @@ class AssetText {
  public:
   /// Sets the fields of the object to the members of the group, except those that the caller reads itself.
   static void fill(Object& target, const TextNode& group, std::initializer_list<std::string_view> except = {});
+  /// Runs the reader of one part of a file; an error that leaves it is logged with the place and ends here.
+  template <class F>
+  static void attempt(const TextNode& part, F&& reader) {
+    try {
+      reader();
+    } catch (...) {
+      logFault(part);
+    }
+  }
 
   /// The asset that "$path" names. None, and a line in the log, when it is missing or no T.
   template <class T>
@@ -32,10 +41,11 @@ class AssetText {
   }
 
  private:
-  using Test = bool (*)(const Asset&);
+  static void logFault(const TextNode& part);
+  using Test = bool (*)(const Asset*);
   template <class T>
-  static bool isA(const Asset& asset) {
-    return dynamic_cast<const T*>(&asset);
+  static bool isA(const Asset* asset) {
+    return dynamic_cast<const T*>(asset);
   }
   static Ptr<Asset> asset(const TextNode& reference, Test test, const char* typeName);
 };

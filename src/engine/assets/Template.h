@@ -38,8 +38,8 @@ class Template : public Asset {
 
  private:
   Ptr<SceneObject> object_;
-  /// References within the tree, to tell those of others from them.
-  uint32_t ownReferences_ = 0;
+  /// How many references lead into a tree like this one when nobody else knows it. 0 until asked for.
+  mutable uint32_t ownReferences_ = 0;
 };
 
 }  // namespace engine
