@@ -15,6 +15,8 @@ class GameActorMgr : public TCoreSystem<GameActorMgr> {
  public:
   /// Seconds of game time: the battle's logic time on lockstep maps, elsewhere the scaled time of the frames.
   static VInt& m_fActorTime() { return processState<ActorClock>().time; }
+  /// A place is remembered to which the hero returns in the main city.
+  static bool& m_hasLastHeroMainCityPos() { return processState<ActorClock>().hasLastHeroMainCityPos; }
 
   /// Destroys all actors; the hero only if told.
   void ClearAll(bool heroToo);
@@ -28,6 +30,7 @@ class GameActorMgr : public TCoreSystem<GameActorMgr> {
  private:
   struct ActorClock {
     VInt time;
+    bool hasLastHeroMainCityPos = false;
   };
 };
 

@@ -18,7 +18,7 @@ class CommonStringBuilder {
   template <class T>
   static void Append(const T& value, bool needClear = false) {
     if (needClear) Clear();
-    detail::appendPiece(Builder(), value);
+    engine::detail::appendPiece(Builder(), value);
   }
   template <class... Arguments>
   static void AppendFormat(std::string_view format, const Arguments&... arguments) {

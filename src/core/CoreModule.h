@@ -2,7 +2,7 @@
 
 namespace brelm {
 
-/// Makes the components of this folder known by name, to scenes, templates and scripts. Once per process.
+/// Enters the core systems of this folder and makes its components known by name. Once per process.
 void registerCore();
 
 }  // namespace brelm

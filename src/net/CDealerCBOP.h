@@ -5,7 +5,7 @@
 
 namespace brelm {
 
-class CSPackage;
+struct CSPackage;
 
 /// A request that waits for its reply.
 class CDealerCBOP : public CDealerCB<NetMsgCallBack> {

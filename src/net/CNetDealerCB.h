@@ -3,7 +3,7 @@
 
 namespace brelm {
 
-class SCPackage;
+struct SCPackage;
 
 /// Receives a reply or a push of the game server.
 using NetMsgCallBack = Delegate<void(const Ptr<SCPackage>& msg)>;

@@ -4,7 +4,7 @@
 
 namespace brelm {
 
-class CSPackageBody;
+struct CSPackageBody;
 
 /// The game's connections to its servers.
 class CNetSys {
