@@ -27,7 +27,8 @@ endif()
 
 find_program(HOUSE_CCACHE ccache)
 if(HOUSE_CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${HOUSE_CCACHE})
+  # Paths relative to the tree: all work trees share what one of them has compiled.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${HOUSE_CCACHE})
 endif()
 find_program(HOUSE_LLD ld.lld)
 if(HOUSE_LLD)
