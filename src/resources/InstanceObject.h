@@ -1,0 +1,16 @@
+#pragma once
+#include "Ground.h"
+#include "engine/scene/SceneObject.h"
+
+namespace brelm {
+
+/// One instance of an object template, lent by the pool.
+class InstanceObject : public Object {
+ public:
+  Ptr<SceneObject> m_GameObject;
+
+  /// Gives the instance back to its pool.
+  virtual void Recycle();
+};
+
+}  // namespace brelm

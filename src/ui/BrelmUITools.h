@@ -1,0 +1,17 @@
+#pragma once
+#include "Ground.h"
+
+namespace engine {
+class Transform;
+}
+
+namespace brelm {
+
+/// What windows and effects do with widgets again and again.
+class BrelmUITools {
+ public:
+  /// Plays the tweens of the object, and of all below it if asked for, from their beginning.
+  static void PlayTweens(const Ptr<Transform>& trans, bool isForward, bool playOrNot, bool includeChidren);
+};
+
+}  // namespace brelm
