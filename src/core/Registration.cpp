@@ -2,12 +2,16 @@
 
 #include "core/BrApplication.h"
 #include "core/BrMonobehaviour.h"
+#include "core/CMonoData.h"
 #include "core/ClientConfig.h"
 #include "core/DllBridge.h"
 #include "core/EventSys.h"
+#include "core/M2Utils/Pool/ScenePrefabObjectPool.h"
 
 namespace brelm {
 namespace {
+
+using M2Utils::Pool::ScenePrefabObjectPool;
 
 void registerEvents() {
   TypeBuilder<EventSys>("EventSys")
@@ -59,6 +63,9 @@ void registerCore() {
   registerComponent<BrMonobehaviour>("BrMonobehaviour")
       .field("m_isDestroy", &BrMonobehaviour::m_isDestroy)
       .method("Init", &BrMonobehaviour::Init);
+  registerComponent<CMonoData>("CMonoData").field("m_intParams", &CMonoData::m_intParams);
+  registerComponent<ScenePrefabObjectPool>("M2Utils.Pool.ScenePrefabObjectPool")
+      .field("Prefab", &ScenePrefabObjectPool::Prefab);
 }
 
 }  // namespace brelm
