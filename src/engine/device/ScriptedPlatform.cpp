@@ -24,56 +24,67 @@ std::string textOf(const Value& value) {
 
 }  // namespace
 
+/// What the platform and its objects share. An answer may be such an object, so the script ends with the platform.
+class ScriptedPlatform::Script : public Object {
+ public:
+  Value ask(const std::string& member, std::span<const Value> arguments) const {
+    const Answer* found = answers.get(member);
+    if (!found) throw KeyMissing(concat("there is no native member ", member));
+    return (*found)(arguments);
+  }
+  void note(const std::string& what, std::span<const Value> arguments) {
+    std::vector<std::string> texts;
+    for (const Value& argument : arguments) texts.push_back(textOf(argument));
+    calls.add(concat(what, "(", joinText(texts, ", "), ")"));
+  }
+
+  OrderedMap<std::string, Answer> answers;
+  List<std::string> calls;
+};
+
 class ScriptedPlatform::Scripted : public NativeObject {
  public:
-  Scripted(Ptr<ScriptedPlatform> platform, std::string className)
-      : platform_(std::move(platform)), className_(std::move(className)) {}
+  Scripted(Ptr<Script> script, std::string className) : script_(std::move(script)), className_(std::move(className)) {}
 
-  Value field(const std::string& name) override { return platform_->ask(concat(className_, ".", name), {}); }
+  Value field(const std::string& name) override { return script_->ask(concat(className_, ".", name), {}); }
 
  protected:
   Value invoke(const std::string& method, std::span<const Value> arguments) override {
     const std::string member = concat(className_, ".", method);
-    platform_->note(member, arguments);
-    return platform_->ask(member, arguments);
+    script_->note(member, arguments);
+    return script_->ask(member, arguments);
   }
 
  private:
-  Ptr<ScriptedPlatform> platform_;
+  Ptr<Script> script_;
   std::string className_;
 };
+
+ScriptedPlatform::ScriptedPlatform() : script_(make<Script>()) {}
+ScriptedPlatform::~ScriptedPlatform() { script_->answers.clear(); }
 
 void ScriptedPlatform::answer(const std::string& member, const Value& value) {
   answerBy(member, [value](std::span<const Value>) { return value; });
 }
-void ScriptedPlatform::answerBy(const std::string& member, const Answer& answer) { answers_[member] = answer; }
+void ScriptedPlatform::answerBy(const std::string& member, const Answer& answer) { script_->answers[member] = answer; }
 
 Ptr<NativeObject> ScriptedPlatform::objectOf(const std::string& className) {
-  return make<Scripted>(Ptr<ScriptedPlatform>(this), className);
+  return make<Scripted>(script_, className);
 }
 
+const List<std::string>& ScriptedPlatform::calls() const { return script_->calls; }
+void ScriptedPlatform::forgetCalls() { script_->calls.clear(); }
+
 Ptr<NativeObject> ScriptedPlatform::findClass(const std::string& name) {
-  for (const auto& [member, answer] : answers_) {
+  for (const auto& [member, answer] : script_->answers) {
     if (member.rfind('.') == name.size() && member.starts_with(name)) return objectOf(name);
   }
   return nullptr;
 }
 
 Ptr<NativeObject> ScriptedPlatform::create(const std::string& className, std::span<const Value> arguments) {
-  note("new " + className, arguments);
+  script_->note("new " + className, arguments);
   return findClass(className);
-}
-
-Value ScriptedPlatform::ask(const std::string& member, std::span<const Value> arguments) const {
-  const Answer* found = answers_.get(member);
-  if (!found) throw KeyMissing(concat("there is no native member ", member));
-  return (*found)(arguments);
-}
-
-void ScriptedPlatform::note(std::string what, std::span<const Value> arguments) {
-  std::vector<std::string> texts;
-  for (const Value& argument : arguments) texts.push_back(textOf(argument));
-  calls_.add(concat(what, "(", joinText(texts, ", "), ")"));
 }
 
 }  // namespace engine

@@ -15,6 +15,9 @@ class ScriptedPlatform : public NativePlatform {
  public:
   using Answer = Delegate<Value(std::span<const Value>)>;
 
+  ScriptedPlatform();
+  ~ScriptedPlatform() override;
+
   /// Method or field; the later answer counts.
   void answer(const std::string& member, const Value& value);
   void answerBy(const std::string& member, const Answer& answer);
@@ -22,19 +25,16 @@ class ScriptedPlatform : public NativePlatform {
   Ptr<NativeObject> objectOf(const std::string& className);
 
   /// "com.some.MainActivity.Login(guest, 5)"; constructors as "new com.some.View()". Fields are not noted.
-  const List<std::string>& calls() const { return calls_; }
-  void forgetCalls() { calls_.clear(); }
+  const List<std::string>& calls() const;
+  void forgetCalls();
 
   Ptr<NativeObject> findClass(const std::string& name) override;
   Ptr<NativeObject> create(const std::string& className, std::span<const Value> arguments) override;
 
  private:
+  class Script;
   class Scripted;
-  Value ask(const std::string& member, std::span<const Value> arguments) const;
-  void note(std::string what, std::span<const Value> arguments);
-
-  OrderedMap<std::string, Answer> answers_;
-  List<std::string> calls_;
+  Ptr<Script> script_;
 };
 
 }  // namespace engine

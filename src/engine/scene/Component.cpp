@@ -1,5 +1,7 @@
 #include "engine/scene/Component.h"
 
+#include <algorithm>
+
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/ObjectLife.h"
 #include "engine/scene/RoutineRunner.h"
@@ -31,7 +33,7 @@ Routine Component::startRoutine(Routine routine) {
   return routine;
 }
 Routine Component::startRoutine(const std::string& method, std::span<const Value> arguments) {
-  const auto routine = unbox<Routine>(callMethod(method, arguments).object());
+  auto routine = unbox<Routine>(callMethod(method, arguments).object());
   RoutineRunner::start(*this, routine, method);
   return routine;
 }
@@ -61,6 +63,16 @@ void Component::onImagePass(const Ptr<RenderTexture>&, const Ptr<RenderTexture>&
 void Component::onWillBeDrawn(const Ptr<Camera>&) {}
 void Component::onApplicationPause(bool) {}
 void Component::onApplicationFocus(bool) {}
+
+bool ComponentClass::dependsOn(const ComponentClass& other) const {
+  return this == &other || std::any_of(needs_.begin(), needs_.end(),
+                                       [&](const ComponentClass* needed) { return needed->dependsOn(other); });
+}
+
+void ComponentClass::addNeed(const ComponentClass& other) {
+  if (other.dependsOn(*this)) throw InvalidOperation(concat(name_, " and ", other.name_, " need each other"));
+  needs_.push_back(&other);
+}
 
 Ptr<Component> ComponentClass::create() const {
   if (!create_) throw InvalidOperation(name_ + " is abstract and cannot be added");

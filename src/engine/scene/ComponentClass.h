@@ -33,6 +33,9 @@ class ComponentClass : public Object {
  private:
   template <class T>
   friend class ComponentBuilder;
+  /// Throws InvalidOperation when the two would need each other.
+  void addNeed(const ComponentClass& other);
+  bool dependsOn(const ComponentClass& other) const;
 
   std::string name_;
   unsigned callbacks_ = 0;
@@ -59,15 +62,14 @@ class ComponentBuilder : public TypeBuilder<T> {
   }
   template <class... Needed>
   ComponentBuilder& needs() {
-    (class_.needs_.push_back(&ComponentClass::of<Needed>()), ...);
+    (class_.addNeed(ComponentClass::of<Needed>()), ...);
     return *this;
   }
   template <class Base>
   ComponentBuilder& extends() {
     this->template base<Base>();
     if constexpr (std::is_base_of_v<Component, Base>) {
-      const auto& inherited = ComponentClass::of<Base>().needs_;
-      class_.needs_.insert(class_.needs_.end(), inherited.begin(), inherited.end());
+      for (const ComponentClass* needed : ComponentClass::of<Base>().needs_) class_.addNeed(*needed);
     }
     return *this;
   }

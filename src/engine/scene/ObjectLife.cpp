@@ -44,7 +44,7 @@ void ObjectLife::checkThread() {
 Ptr<SceneObject> ObjectLife::newObject(std::string name) {
   checkThread();
   auto& state = processState<State>();
-  const Ptr<SceneObject> object(new SceneObject);
+  Ptr<SceneObject> object(new SceneObject);
   object->name_ = std::move(name);
   object->instanceId_ = ++state.lastId;
   object->next_ = state.newest;
@@ -64,7 +64,7 @@ void ObjectLife::forget(SceneObject& object) {
 }
 
 Ptr<Component> ObjectLife::append(SceneObject& object, const ComponentClass& type) {
-  const Ptr<Component> component = type.create();
+  Ptr<Component> component = type.create();
   component->object_ = &object;
   component->transform_ = object.transform_;
   component->class_ = &type;
@@ -94,12 +94,15 @@ void ObjectLife::link(Transform& child, Transform* parent) {
   checkThread();
   SceneObject& object = *child.object();
   if (child.parent_.raw() == parent) return;
+  if (object.ending_) throw InvalidOperation(concat("\"", object.name(), "\" is being destroyed and cannot move"));
   if (parent && parent->isChildOf(&child)) {
     throw InvalidArgument(concat("\"", object.name(), "\" cannot go below itself"));
   }
   if (parent && parent->object()->isAsleep() && !object.isAsleep()) {
     throw InvalidArgument(concat("\"", object.name(), "\" is awake and cannot go into a sleeping tree"));
   }
+  // What is destroyed stays so when it leaves the tree that it was destroyed with.
+  if (object.isGone()) processState<State>().doomed.emplace_back(&object);
   const Ptr<Scene> scene = object.scene();
   const Ptr<Transform> held(&child);
   removeFrom(siblings(child), child);
@@ -170,6 +173,7 @@ void ObjectLife::wake(const Tree& tops) {
   checkThread();
   for (const auto& top : tops) {
     const Transform* parent = top->transform()->parent().raw();
+    if (top->ending_) throw InvalidOperation(concat("\"", top->name(), "\" is being destroyed and cannot wake"));
     if (parent && parent->object()->isAsleep()) {
       throw InvalidOperation(concat("\"", top->name(), "\" cannot wake before the tree that it belongs to"));
     }
@@ -241,18 +245,22 @@ void ObjectLife::leave(Component& component) {
 
 // ---- The end
 
+namespace {
+
 /// A transform cannot end alone.
-static bool isTransform(const Ptr<Object>& object) {
+bool isTransform(const Ptr<Object>& object) {
   const auto* transform = dynamic_cast<Transform*>(object.raw());
   if (transform) Log::error("a transform goes only with its object", transform->object());
   return transform;
 }
 
+}  // namespace
+
 void ObjectLife::doom(const Ptr<Object>& object) {
+  checkThread();
   if (!object || isTransform(object)) return;
   processState<State>().doomed.push_back(object);
   if (auto* top = dynamic_cast<SceneObject*>(object.raw())) {
-    checkThread();
     const Tree tree = wholeTree(*top);
     for (const auto& one : tree) {
       one.raw()->markGone();
@@ -266,16 +274,17 @@ void ObjectLife::doom(const Ptr<Object>& object) {
 }
 
 void ObjectLife::doomLater(const Ptr<Object>& object, float seconds) {
+  checkThread();
   if (object) processState<State>().later.push_back({object, Clock::time() + static_cast<double>(seconds)});
 }
 
 void ObjectLife::endDoomed() {
   auto& state = processState<State>();
-  std::erase_if(state.later, [](const State::Later& entry) {
-    const bool isDue = entry.time <= Clock::time();
-    if (isDue) doom(entry.object);
-    return isDue;
-  });
+  const auto due = std::stable_partition(state.later.begin(), state.later.end(),
+                                         [](const State::Later& entry) { return entry.time > Clock::time(); });
+  const std::vector<State::Later> doomedNow(due, state.later.end());
+  state.later.erase(due, state.later.end());
+  for (const State::Later& entry : doomedNow) doom(entry.object);
   while (!state.doomed.empty()) {
     std::vector<Ptr<Object>> batch;
     batch.swap(state.doomed);
@@ -284,12 +293,11 @@ void ObjectLife::endDoomed() {
 }
 
 void ObjectLife::endNow(const Ptr<Object>& object) {
+  checkThread();
   if (!object.raw() || object.raw()->isDead() || isTransform(object)) return;
   if (auto* top = dynamic_cast<SceneObject*>(object.raw())) {
-    checkThread();
     end(*top);
   } else if (auto* component = dynamic_cast<Component*>(object.raw())) {
-    checkThread();
     end(*component);
   } else {
     object.raw()->markDead();
@@ -299,7 +307,7 @@ void ObjectLife::endNow(const Ptr<Object>& object) {
 // The tree falls asleep first, so that no callback can bring anything in it to life again.
 void ObjectLife::end(SceneObject& top) {
   const Tree tree = wholeTree(top);
-  for (const auto& object : tree) object.raw()->asleep_ = true;
+  for (const auto& object : tree) object.raw()->asleep_ = object.raw()->ending_ = true;
   switchOff(top);
   forComponents(tree, [](Component& component) {
     if (std::exchange(component.woken_, false)) runCallback(component, [&] { component.onDestroy(); });
@@ -313,6 +321,7 @@ void ObjectLife::end(SceneObject& top) {
 }
 
 void ObjectLife::end(Component& component) {
+  const Ptr<Component> held(&component);
   RoutineRunner::stopAll(component);
   component.enabled_ = false;
   leave(component);

@@ -61,7 +61,7 @@ SceneObject::~SceneObject() = default;
 // ---- Birth
 
 Ptr<SceneObject> SceneObject::create(std::string name, const Ptr<Transform>& parent) {
-  const Ptr<SceneObject> object = createAsleep(std::move(name));
+  Ptr<SceneObject> object = createAsleep(std::move(name));
   object->transform_->setParent(parent, false);
   if (!parent || !parent->object()->isAsleep()) object->wake();
   return object;
@@ -74,7 +74,7 @@ void SceneObject::wake() {
 }
 
 Ptr<SceneObject> SceneObject::clone(const Ptr<Transform>& parent) const {
-  const Ptr<SceneObject> copy = cloneAsleep();
+  Ptr<SceneObject> copy = cloneAsleep();
   copy->transform_->setParent(parent, false);
   if (!parent || !parent->object()->isAsleep()) copy->wake();
   return copy;
@@ -118,7 +118,7 @@ Ptr<Component> SceneObject::addComponent(const ComponentClass& type) {
                                      [&](const auto& one) { return one && needed->isInstance(*one); });
     if (!isThere) addComponent(*needed);
   }
-  const Ptr<Component> component = ObjectLife::append(*this, type);
+  Ptr<Component> component = ObjectLife::append(*this, type);
   ObjectLife::arrive(*component.raw());
   return component;
 }
@@ -263,8 +263,8 @@ void SceneObject::sendMessage(std::string_view objectName, const std::string& me
 
 // ---- The end
 
-void destroy(Ptr<Object> object) { ObjectLife::doom(object); }
-void destroy(Ptr<Object> object, float seconds) { ObjectLife::doomLater(object, seconds); }
-void destroyNow(Ptr<Object> object) { ObjectLife::endNow(object); }
+void destroy(const Ptr<Object>& object) { ObjectLife::doom(object); }
+void destroy(const Ptr<Object>& object, float seconds) { ObjectLife::doomLater(object, seconds); }
+void destroyNow(const Ptr<Object>& object) { ObjectLife::endNow(object); }
 
 }  // namespace engine

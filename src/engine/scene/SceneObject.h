@@ -57,7 +57,7 @@ class SceneObject final : public Object {
   int hideFlags = 0;
 
   const Ptr<Transform>& transform() const noexcept { return transform_; }
-  /// The scene of its root; none while asleep.
+  /// The scene of its root; none for a tree that has not entered one.
   Ptr<Scene> scene() const;
 
   /// The object's own switch. Setting it to what it is does nothing; otherwise `onEnable` or `onDisable` of the tree
@@ -178,6 +178,7 @@ class SceneObject final : public Object {
   bool activeSelf_ = true;
   bool active_ = false;
   bool asleep_ = true;
+  bool ending_ = false;
   Ptr<Transform> transform_;
   std::vector<Ptr<Component>> components_;
   /// Only of roots.
@@ -192,10 +193,10 @@ class SceneObject final : public Object {
 /// From the call on it is none in every test, no search finds it, it gets no frame callback and its routines end; but
 /// who still holds it can read it, and it keeps its place among its parent's children, until the end of the frame. Then
 /// `onDisable` and `onDestroy` run. Destroying none does nothing.
-void destroy(Ptr<Object> object);
+void destroy(const Ptr<Object>& object);
 /// The same after some seconds of game time.
-void destroy(Ptr<Object> object, float seconds);
+void destroy(const Ptr<Object>& object, float seconds);
 /// The callbacks and the end come inside the call, also when the object calls this from a callback of its own.
-void destroyNow(Ptr<Object> object);
+void destroyNow(const Ptr<Object>& object);
 
 }  // namespace engine

@@ -11,14 +11,14 @@ namespace {
 class TreeCopy {
  public:
   Ptr<SceneObject> run(const SceneObject& original) {
-    const Ptr<SceneObject> copy = copyObject(original);
+    Ptr<SceneObject> copy = copyObject(original);
     for (const auto& [from, to] : components_) copyFields(*from, *to);
     return copy;
   }
 
  private:
   Ptr<SceneObject> copyObject(const SceneObject& original) {
-    const Ptr<SceneObject> copy = SceneObject::createAsleep(original.name());
+    Ptr<SceneObject> copy = SceneObject::createAsleep(original.name());
     copy->setTag(original.tag());
     copy->setLayer(original.layer());
     copy->setActive(original.activeSelf());
@@ -58,7 +58,7 @@ class TreeCopy {
     if (value.kind() != Value::Kind::Object) return value;
     const Ptr<Object> object = value.object();
     if (const auto* list = dynamic_cast<const ValueList*>(object.raw())) {
-      const auto copy = make<ValueList>();
+      auto copy = make<ValueList>();
       for (const Value& item : list->items) copy->items.add(translated(item));
       return copy;
     }
@@ -73,7 +73,7 @@ class TreeCopy {
 }  // namespace
 
 Ptr<SceneObject> SceneObject::cloneAsleep() const {
-  const Ptr<SceneObject> copy = TreeCopy().run(*this);
+  Ptr<SceneObject> copy = TreeCopy().run(*this);
   copy->name_ += "(Clone)";
   return copy;
 }

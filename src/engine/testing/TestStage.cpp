@@ -3,8 +3,10 @@
 #include <utility>
 
 #include "engine/base/ProcessState.h"
+#include "engine/device/Device.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
+#include "engine/scene/Layers.h"
 
 namespace engine {
 namespace {
@@ -27,7 +29,9 @@ TestStage::TestStage() {
   Clock::manual();
   Clock::setUtcTicks(kNewYear2020);
   Clock::setZoneOffset(0);
+  Layers::load("0 Default\n2 Ignore Raycast\n5 UI");
   registerScene();
+  registerDevice();
 }
 
 TestStage::~TestStage() { Engine::reset(); }

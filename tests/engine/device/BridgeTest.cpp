@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/base/Error.h"
 #include "engine/device/CodePatches.h"
+#include "engine/device/DeviceActions.h"
 #include "engine/device/ScriptedPlatform.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/testing/TestStage.h"
 
 using namespace engine;
@@ -35,6 +40,34 @@ TEST(NativeBridge, ReachesClassesObjectsAndFieldsByName) {
   EXPECT_THROW(main->call("Missing"), KeyMissing);
   EXPECT_THROW(NativeBridge::classOf("com.some.Mai"), KeyMissing);
   EXPECT_THROW(NativeBridge::create("com.other.View"), KeyMissing);
+}
+
+class Receiver : public Component {
+ public:
+  void onResult(const std::string& text) { received += text; }
+  std::string received;
+};
+
+TEST(NativeBridge, MessagesArriveWithTheNextFrame) {
+  TestStage stage;
+  registerComponent<Receiver>("Receiver").method("onResult", &Receiver::onResult);
+  const auto receiver = SceneObject::create("Root")->addComponent<Receiver>();
+  std::thread([] { NativeBridge::sendMessage("Root", "onResult", "true"); }).join();
+  EXPECT_EQ(receiver->received, "");
+  stage.frame();
+  EXPECT_EQ(receiver->received, "true");
+}
+
+TEST(DeviceActions, NotesWishesAndAnswersInTheNextFrame) {
+  TestStage stage;
+  DeviceActions::setPlayer("G:17");
+  std::string player;
+  DeviceActions::vibrate(DeviceActions::Impact::Medium, 120);
+  DeviceActions::signInPlayer([&](const std::string& id) { player = id; });
+  EXPECT_EQ(player, "");
+  stage.frame();
+  EXPECT_EQ(player, "G:17");
+  EXPECT_EQ(DeviceActions::wishes(), (List<std::string>{"vibrate 5 120", "sign in"}));
 }
 
 TEST(CodePatches, NeedAHandlerToTakeEffect) {

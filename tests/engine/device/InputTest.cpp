@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/DebugGui.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/testing/TestStage.h"
 
 using namespace engine;
@@ -67,6 +69,24 @@ TEST(Input, WheelAndTypedTextLastOneFrame) {
   EXPECT_EQ(Input::axis("Mouse ScrollWheel"), 0);
   EXPECT_EQ(Input::typedText(), "");
   EXPECT_EQ(Input::mousePosition(), Vector2(3, 4));
+}
+
+class Watcher : public Component {
+ public:
+  void onFrame() override { sawKey = Input::wentDown(Key::Escape); }
+  void onDebugGui() override { DebugGui::label("here"); }
+  bool sawKey = false;
+};
+
+TEST(Input, IsThereBeforeTheComponentsLook) {
+  TestStage stage;
+  const auto watcher = SceneObject::create()->addComponent<Watcher>();
+  Input::press(Key::Escape);
+  stage.frame();
+  EXPECT_TRUE(watcher->sawKey);
+  stage.frame();
+  EXPECT_FALSE(watcher->sawKey);
+  EXPECT_EQ(DebugGui::controls().count(), 1);
 }
 
 TEST(DebugGui, AnswersWhatTheTestDoes) {

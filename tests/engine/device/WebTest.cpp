@@ -127,7 +127,6 @@ TEST_F(Web, RequestCompletesInAFrame) {
   TestStage stage;
   const auto page = WebRequest::start({.url = server_.address("/echo"), .method = "HEAD"});
   const auto missing = WebRequest::get(server_.address("/missing"));
-  const auto silent = WebRequest::get(server_.address("/silent"));
   FileStore::write(FileStore::folder(FileStore::Folder::Package) + "/list", "from the package");
   const auto file = WebRequest::get("jar:file://base.apk!/assets/list");
   int completed = 0;
@@ -143,6 +142,8 @@ TEST_F(Web, RequestCompletesInAFrame) {
   EXPECT_EQ(file->bytes(), "from the package");
   EXPECT_EQ(WebRequest::get("/no/such/file")->bytes(), "");
 
+  const auto silent = WebRequest::get(server_.address("/silent"));
+  stage.frames(3);
   EXPECT_FALSE(silent->isDone());
   silent->abort();
   EXPECT_EQ(silent->bytes(), "");

@@ -107,6 +107,11 @@ TEST_F(ObjectLifeTest, NeededComponentsComeFirstAndOnlyWhenMissing) {
   registerComponent<Witness>("Witness");
   registerComponent<Lock, Witness>("Lock");
   registerComponent<Door, Witness>("Door").needs<Lock>();
+  class Key : public Component {};
+  class Chest : public Component {};
+  registerComponent<Key>("Key").needs<Chest>();
+  EXPECT_THROW(registerComponent<Chest>("Chest").needs<Key>(), InvalidOperation);
+
   const auto object = SceneObject::create("o");
   object->addComponent("Door");
   object->addComponent<Door>();
@@ -178,6 +183,26 @@ TEST_F(ObjectLifeTest, AnObjectMayDestroyItselfInItsOwnCallback) {
   stage.frame();
   EXPECT_EQ(stage.takeCalls(), "");
   EXPECT_TRUE(stage.takeErrors().empty());
+}
+
+TEST_F(ObjectLifeTest, NothingEscapesFromADestroyedTree) {
+  class Saver : public Witness {
+    void onDestroy() override { object()->transform()->child(0)->setParent(nullptr); }
+  };
+  const auto root = SceneObject::create("root");
+  const auto first = SceneObject::create("first", root->transform());
+  const auto second = SceneObject::create("second", root->transform());
+  first->addComponent<Witness>();
+  second->addComponent<Witness>();
+  root->addComponent<Saver>();
+  stage.takeCalls();
+  destroy(root);
+  first->transform()->setParent(nullptr);
+  stage.frame();
+  EXPECT_EQ(stage.takeCalls(), "root.disable second.disable second.destroy first.disable first.destroy");
+  EXPECT_THAT(stage.takeErrors(), ElementsAre(HasSubstr("second")));
+  EXPECT_THROW(second->name(), NullReference);
+  EXPECT_THROW(first->name(), NullReference);
 }
 
 TEST_F(ObjectLifeTest, WhatNeverWokeGetsNoOnDestroy) {
