@@ -1,4 +1,4 @@
-#include "core/Registration.h"
+#include "core/CoreModule.h"
 
 #include "core/BrApplication.h"
 #include "core/BrMonobehaviour.h"
@@ -10,8 +10,6 @@
 
 namespace brelm {
 namespace {
-
-using M2Utils::Pool::ScenePrefabObjectPool;
 
 void registerEvents() {
   TypeBuilder<EventSys>("EventSys")
@@ -33,10 +31,7 @@ void registerEvents() {
           "RemoveLuaEventHandle", +[](uint32_t event) { EventSys::RemoveLuaEventHandle(event); });
 }
 
-}  // namespace
-
-void registerCore() {
-  registerEvents();
+void registerFacts() {
   TypeBuilder<ClientConfig>("ClientConfig")
       .function(
           "GetNoticeUrl", +[] { return ClientConfig::Current().GetNoticeUrl(); });
@@ -51,6 +46,9 @@ void registerCore() {
       .staticProperty("isDebugBuild", &BrApplication::isDebugBuild)
       .staticProperty("applicationVersion", &BrApplication::applicationVersion)
       .staticProperty("targetFrameRate", &BrApplication::targetFrameRate, &BrApplication::setTargetFrameRate);
+}
+
+void registerHooks() {
   TypeBuilder<DllBridge>("DllBridge")
       .function("InjectionTextCallback", &DllBridge::InjectionTextCallback)
       .function("InjectionAudioCallback", &DllBridge::InjectionAudioCallback)
@@ -60,12 +58,24 @@ void registerCore() {
       .function("AudioPlayableCallback", &DllBridge::AudioPlayableCallback)
       .function("SkipPlayableCallback", &DllBridge::SkipPlayableCallback)
       .function("GetTextForLabel", &DllBridge::GetTextForLabel);
+}
+
+void registerComponents() {
   registerComponent<BrMonobehaviour>("BrMonobehaviour")
       .field("m_isDestroy", &BrMonobehaviour::m_isDestroy)
       .method("Init", &BrMonobehaviour::Init);
   registerComponent<CMonoData>("CMonoData").field("m_intParams", &CMonoData::m_intParams);
-  registerComponent<ScenePrefabObjectPool>("M2Utils.Pool.ScenePrefabObjectPool")
-      .field("Prefab", &ScenePrefabObjectPool::Prefab);
+  registerComponent<M2Utils::Pool::ScenePrefabObjectPool>("M2Utils.Pool.ScenePrefabObjectPool")
+      .field("Prefab", &M2Utils::Pool::ScenePrefabObjectPool::Prefab);
+}
+
+}  // namespace
+
+void registerCore() {
+  registerEvents();
+  registerFacts();
+  registerHooks();
+  registerComponents();
 }
 
 }  // namespace brelm
