@@ -15,6 +15,23 @@ class TableLoader : public Object {
     using Row = typename decltype(Table::list)::value_type::element_type;
     return as<Row>(GetEntry(key, Table::kType.name().data()));
   }
+
+  /// The language of the text tables.
+  static int& LanguageID() { return processState<Language>().id; }
+
+  /// Begins anew with the rules by which tables are split into parts.
+  void InitConfigRule(bool isStart);
+  /// Reads which tables are to be loaded whole at the start.
+  void InitPreLoadConfig();
+  /// Asks the scripts to load their tables.
+  void PreloadLuaTable();
+  /// Drops all tables and rules.
+  void Release();
+
+ private:
+  struct Language {
+    int id = 1;
+  };
 };
 
 }  // namespace brelm
