@@ -43,7 +43,8 @@ file(CREATE_LINK "${CMAKE_SOURCE_DIR}/src/engine" "${HOUSE_ENGINE_ROOT}/engine" 
 
 # For tests and benchmarks that read files of the project. A header, and no definition on the command line, so that
 # the compiler cache serves every checkout of the project.
-file(CONFIGURE OUTPUT "${CMAKE_BINARY_DIR}/generated/HouseRoot.h" CONTENT "#define HOUSE_ROOT \"${CMAKE_SOURCE_DIR}\"\n")
+file(CONFIGURE OUTPUT "${CMAKE_BINARY_DIR}/generated/HouseRoot.h" CONTENT
+     "#define HOUSE_ROOT \"${CMAKE_SOURCE_DIR}\"\n#define HOUSE_BUILD \"${CMAKE_BINARY_DIR}\"\n")
 
 define_property(GLOBAL PROPERTY HOUSE_LIBRARIES)
 

@@ -6,7 +6,7 @@ namespace brelm {
 
 Ptr<TableLoader> TableLoader::Instance() { return make<TableLoader>(); }
 
-Ptr<Object> TableLoader::GetEntry(int, const char*) {
+Ptr<Record> TableLoader::GetEntry(int, const char*) {
   pending("TableLoader::GetEntry");
   return nullptr;
 }
