@@ -6,6 +6,8 @@
 #include <memory>
 #include <stdexcept>
 
+#include "HouseRoot.h"
+
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using google::protobuf::Reflection;

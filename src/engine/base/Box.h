@@ -34,7 +34,11 @@ struct ValueTraits<T, std::enable_if_t<std::is_arithmetic_v<T> || std::is_enum_v
 /// the value inside.
 class Box : public Object {
  public:
+  /// What the value is to those who know no C++ types.
+  enum class Content : uint8_t { Struct, Bool, Integer, Number, Text };
+
   virtual const std::type_info& type() const noexcept = 0;
+  virtual Content content() const noexcept = 0;
   virtual bool isNumber() const noexcept = 0;
   virtual int64_t toInt64() const = 0;
   virtual double toDouble() const = 0;
@@ -48,6 +52,13 @@ class Boxed final : public Box {
  public:
   explicit Boxed(T content) : value(std::move(content)) {}
   const std::type_info& type() const noexcept override { return typeid(T); }
+  Content content() const noexcept override {
+    if constexpr (std::is_same_v<T, bool>) return Content::Bool;
+    if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) return Content::Integer;
+    if constexpr (std::is_floating_point_v<T>) return Content::Number;
+    if constexpr (std::is_same_v<T, std::string>) return Content::Text;
+    return Content::Struct;
+  }
   bool isNumber() const noexcept override { return ValueTraits<T>::isNumber; }
   int64_t toInt64() const override {
     if constexpr (ValueTraits<T>::isNumber) return ValueTraits<T>::toInt64(value);

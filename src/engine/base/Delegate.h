@@ -10,12 +10,21 @@ namespace engine {
 template <class Signature>
 class Delegate;
 
+namespace detail {
+template <class F>
+constexpr bool isDelegate = false;
+template <class Signature>
+constexpr bool isDelegate<Delegate<Signature>> = true;
+}  // namespace detail
+
 /// Something to call, or a list of such things, that can be compared and taken apart again.
 ///
 ///   bind(target, &Class::method)    equal when target and method are equal; holds the target
 ///   weakly(target, &Class::method)  the same, but does nothing once the target is gone
 ///   a lambda or function object     equal to its own copies only
 ///   a plain function                equal when it is the same function
+///   a delegate whose parameters     equal when the delegates are
+///   differ but fit
 ///
 /// `+` appends, `-` removes the last equal entry. A call walks the list as it was when the call began; of several
 /// results the last counts. Calling an empty delegate throws NullReference.
@@ -27,6 +36,8 @@ class Delegate<R(A...)> {
    public:
     virtual R call(A... args) const = 0;
     virtual bool equals(const Entry& other) const { return this == &other; }
+    /// The same for equal entries.
+    virtual size_t hash() const { return std::hash<const void*>()(target() ? static_cast<void*>(target()) : this); }
     virtual Object* target() const { return nullptr; }
     virtual const std::vector<Ptr<Entry>>* list() const { return nullptr; }
   };
@@ -36,7 +47,12 @@ class Delegate<R(A...)> {
   explicit Delegate(Ptr<Entry> entry) noexcept : entry_(std::move(entry)) {}
   template <class F, class = std::enable_if_t<!std::is_same_v<std::decay_t<F>, Delegate> &&
                                               std::is_invocable_r_v<R, std::decay_t<F>&, A...>>>
-  Delegate(F&& function) : entry_(new Function<std::decay_t<F>>(std::forward<F>(function))) {}
+  Delegate(F&& function) {
+    if constexpr (detail::isDelegate<std::decay_t<F>>) {
+      if (!function) return;
+    }
+    entry_ = Ptr<Entry>(new Function<std::decay_t<F>>(std::forward<F>(function)));
+  }
 
   R operator()(A... args) const {
     const Ptr<Entry> held = entry_;
@@ -47,8 +63,10 @@ class Delegate<R(A...)> {
   explicit operator bool() const noexcept { return entry_.raw(); }
   friend bool operator==(const Delegate& a, std::nullptr_t) noexcept { return !a; }
   friend bool operator==(const Delegate& a, const Delegate& b) {
+    if (a.entry_.raw() == b.entry_.raw()) return true;
+    if (a.count() != b.count()) return false;
+    if (a.count() == 1) return a.entry_.raw()->equals(*b.entry_.raw());
     const auto left = a.entries(), right = b.entries();
-    if (left.size() != right.size()) return false;
     for (size_t i = 0; i < left.size(); ++i) {
       if (!left[i].raw()->equals(*right[i].raw())) return false;
     }
@@ -82,6 +100,7 @@ class Delegate<R(A...)> {
   }
   /// The object that the last entry is bound to, also when it is gone; none for functions.
   Object* target() const noexcept { return entry_.raw() ? entry_.raw()->target() : nullptr; }
+  size_t hash() const { return entry_.raw() ? entry_.raw()->hash() : 0; }
   /// This delegate without the entries that are bound to the target.
   Delegate withoutTarget(const Object* target) const {
     std::vector<Ptr<Entry>> left = entries();
@@ -109,12 +128,21 @@ class Delegate<R(A...)> {
       }
     }
     bool equals(const Entry& other) const override {
-      if constexpr (std::is_pointer_v<F>) {
+      if constexpr (std::is_pointer_v<F> || detail::isDelegate<F>) {
         const auto* same = dynamic_cast<const Function*>(&other);
         return same && same->function_ == function_;
       } else {
         return this == &other;
       }
+    }
+    size_t hash() const override {
+      if constexpr (std::is_pointer_v<F>) return std::hash<F>()(function_);
+      if constexpr (detail::isDelegate<F>) return function_.hash();
+      return Entry::hash();
+    }
+    Object* target() const override {
+      if constexpr (detail::isDelegate<F>) return function_.target();
+      return nullptr;
     }
 
    private:
@@ -128,6 +156,7 @@ class Delegate<R(A...)> {
       for (size_t i = 0; i + 1 < entries_.size(); ++i) entries_[i].raw()->call(args...);
       return entries_.back().raw()->call(std::forward<A>(args)...);
     }
+    size_t hash() const override { return entries_.back().raw()->hash(); }
     Object* target() const override { return entries_.back().raw()->target(); }
     const std::vector<Ptr<Entry>>* list() const override { return &entries_; }
 
@@ -205,3 +234,8 @@ auto weakly(const Ptr<T>& target, Method method) {
 }
 
 }  // namespace engine
+
+template <class Signature>
+struct std::hash<engine::Delegate<Signature>> {
+  size_t operator()(const engine::Delegate<Signature>& delegate) const { return delegate.hash(); }
+};

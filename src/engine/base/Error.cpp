@@ -3,6 +3,7 @@
 #include <cxxabi.h>
 #include <execinfo.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <memory>
 
@@ -19,6 +20,13 @@ std::string readableFrame(const std::string& line) {
   return readableName(line.substr(open + 1, plus - open - 1).c_str());
 }
 
+std::vector<std::string> readableFrames(void* const* frames, int count) {
+  const std::unique_ptr<char*, decltype(&std::free)> lines(backtrace_symbols(frames, count), &std::free);
+  std::vector<std::string> readable;
+  for (int i = 0; lines && i < count; ++i) readable.push_back(readableFrame(lines.get()[i]));
+  return readable;
+}
+
 }  // namespace
 
 std::string readableName(const char* mangled) {
@@ -31,10 +39,15 @@ std::string readableName(const char* mangled) {
 Error::Error() noexcept : count_(backtrace(frames_, kDepth)) {}
 
 std::string Error::stack() const {
-  const std::unique_ptr<char*, decltype(&std::free)> lines(backtrace_symbols(frames_, count_), &std::free);
   std::string text;
-  for (int i = 1; lines && i < count_; ++i) text += readableFrame(lines.get()[i]) + "\n";
+  for (const std::string& frame : readableFrames(frames_ + 1, count_ - 1)) text += frame + "\n";
   return text;
+}
+
+std::vector<std::string> callStack(int skip) {
+  void* frames[64];
+  const int count = backtrace(frames, 64), first = std::min(skip + 1, count);
+  return readableFrames(frames + first, count - first);
 }
 
 ErrorReport currentError() noexcept {

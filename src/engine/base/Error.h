@@ -2,6 +2,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -14,7 +15,7 @@ class Error {
   virtual const char* typeName() const noexcept = 0;
   virtual const char* message() const noexcept = 0;
   /// One line for each call that led to the throw. Names are looked up only when this is called.
-  std::string stack() const;
+  virtual std::string stack() const;
 
  protected:
   Error() noexcept;
@@ -54,6 +55,9 @@ ENGINE_ERROR(FormatError, std::runtime_error)
 
 /// The name of a C++ type as its author wrote it, from `typeid(...).name()`.
 std::string readableName(const char* typeName);
+
+/// One line for each call that led here. The first is the caller of this function, or so many calls further out.
+std::vector<std::string> callStack(int skip = 0);
 
 /// Type name, message and, where known, the calls that led to the error.
 struct ErrorReport {

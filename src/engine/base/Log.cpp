@@ -59,6 +59,11 @@ void Log::setErrorsOnly(bool errorsOnly) {
   const std::lock_guard lock(state.lock);
   state.errorsOnly = errorsOnly;
 }
+bool Log::errorsOnly() {
+  auto& state = processState<LogState>();
+  const std::lock_guard lock(state.lock);
+  return state.errorsOnly;
+}
 void Log::setQuiet(bool quiet) {
   auto& state = processState<LogState>();
   const std::lock_guard lock(state.lock);

@@ -26,6 +26,7 @@ class Log {
 
   /// Lets only errors and exceptions through, to listeners as well.
   static void setErrorsOnly(bool errorsOnly);
+  static bool errorsOnly();
   /// Keeps the lines off the error stream; listeners still hear them.
   static void setQuiet(bool quiet);
   static void addListener(const Listener& listener);

@@ -62,6 +62,9 @@ std::string numberText(double value) { return floatingText(value); }
 std::string numberText(float value) { return floatingText(value); }
 std::string numberText(int64_t value) { return charsOf(value); }
 std::string numberText(uint64_t value) { return charsOf(value); }
+std::string roundedText(double value, int digits) {
+  return std::isfinite(value) ? charsOf(value, std::chars_format::general, digits) : floatingText(value);
+}
 std::string fixedText(double value, int decimals) {
   return std::isfinite(value) ? charsOf(value, std::chars_format::fixed, decimals) : floatingText(value);
 }

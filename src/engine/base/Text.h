@@ -13,6 +13,8 @@ std::string numberText(double value);
 std::string numberText(float value);
 std::string numberText(int64_t value);
 std::string numberText(uint64_t value);
+/// At most so many significant digits, without zeros at the end.
+std::string roundedText(double value, int digits);
 /// A fixed number of decimals, halves rounded to even.
 std::string fixedText(double value, int decimals);
 /// The number with zeros in front up to the width.

@@ -14,23 +14,18 @@ namespace engine {
 namespace {
 
 struct MainThreadState {
+  std::atomic<std::thread::id> id{std::this_thread::get_id()};
   std::mutex lock;
-  std::thread::id id = std::this_thread::get_id();
   std::vector<Delegate<void()>> posted;
 };
 
 }  // namespace
 
-void MainThread::claim() {
-  auto& state = processState<MainThreadState>();
-  const std::lock_guard lock(state.lock);
-  state.id = std::this_thread::get_id();
-}
+void MainThread::claim() { processState<MainThreadState>().id = std::this_thread::get_id(); }
 
+// Asked at every change of a scene object, so it takes no lock.
 bool MainThread::isCurrent() {
-  auto& state = processState<MainThreadState>();
-  const std::lock_guard lock(state.lock);
-  return state.id == std::this_thread::get_id();
+  return processState<MainThreadState>().id.load(std::memory_order_relaxed) == std::this_thread::get_id();
 }
 
 void MainThread::post(Delegate<void()> function) {

@@ -12,26 +12,77 @@ namespace engine {
 
 class TypeInfo;
 
+/// Tells how well a value fits one parameter or field.
+using FitTest = Fit (*)(const Value&);
+
 /// One field or property of a registered class.
 struct FieldInfo {
   std::string name;
   Delegate<Value(Object&)> get;
   /// Empty when the field cannot be written.
   Delegate<void(Object&, const Value&)> set;
+  FitTest fit;
 };
 
-/// One method, or one of its overloads. Static ones take no object.
+/// A property of the class itself.
+struct StaticFieldInfo {
+  Delegate<Value()> get;
+  /// Empty when the property cannot be written.
+  Delegate<void(const Value&)> set;
+  FitTest fit;
+};
+
+/// One form of a method. Static ones take no object.
 class MethodInfo : public Object {
  public:
-  std::string name;
-  bool isStatic = false;
   /// Values of the last parameters when a call leaves them out.
   std::vector<Value> defaults;
 
-  virtual int parameterCount() const = 0;
-  virtual Fit fit(int parameter, const Value& value) const = 0;
-  /// Takes exactly `parameterCount` values.
+  virtual std::span<const FitTest> parameters() const = 0;
+  virtual bool hasResult() const = 0;
+  /// Takes exactly as many arguments as there are parameters.
   virtual Value invoke(Object* self, std::span<const Value> arguments) const = 0;
+};
+
+/// All forms of a method that share one name.
+class MethodGroup : public Object {
+ public:
+  MethodGroup(std::string className, std::string name, bool isStatic);
+
+  const std::string& name() const { return name_; }
+  /// "Class.method"
+  std::string fullName() const { return className_ + "." + name_; }
+  bool isStatic() const { return isStatic_; }
+  bool hasResult() const { return hasResult_; }
+  const std::vector<Ptr<MethodInfo>>& forms() const { return forms_; }
+
+  /// A method of one form without defaults takes what `relax` makes of the arguments; missing ones are none, those
+  /// too many are dropped. Otherwise the first form counts that fits by the number and kinds of the arguments, and
+  /// forms that would take a plain number for a member of an enumeration come last.
+  /// Throws InvalidArgument "invalid arguments to Class.method!".
+  Value call(Object* self, std::span<const Value> arguments) const {
+    if (const MethodInfo* only = only_; only && arguments.size() == onlyParameters_.size()) [[likely]] {
+      size_t i = 0;
+      while (i < arguments.size() && onlyParameters_[i](arguments[i]) != Fit::No) ++i;
+      if (i == arguments.size()) [[likely]]
+        return only->invoke(self, arguments);
+    }
+    return only_ ? callLoosely(self, arguments) : callBest(self, arguments);
+  }
+
+ private:
+  template <class T>
+  friend class TypeBuilder;
+  void add(Ptr<MethodInfo> form);
+  Value callLoosely(Object* self, std::span<const Value> arguments) const;
+  Value callBest(Object* self, std::span<const Value> arguments) const;
+  [[noreturn]] void refuse(const std::string& reason = "") const;
+
+  std::string className_, name_;
+  bool isStatic_, hasResult_ = false;
+  std::vector<Ptr<MethodInfo>> forms_;
+  const MethodInfo* only_ = nullptr;
+  std::span<const FitTest> onlyParameters_;
 };
 
 /// A registered class: how it is called, made, copied and reached by name. Scripts can hold it like any object.
@@ -55,8 +106,11 @@ class TypeInfo : public Object {
   std::vector<const FieldInfo*> fields() const;
   /// The nearest field of that name, or nullptr.
   const FieldInfo* field(std::string_view name) const;
-  /// All overloads of the nearest class that has the name, in the order of registration.
-  std::vector<const MethodInfo*> methods(std::string_view name) const;
+  /// Own methods, static ones included, without those of the bases.
+  const OrderedMap<std::string, Ptr<MethodGroup>>& methods() const { return methods_; }
+  /// That of the nearest class that has the name, or nullptr.
+  const MethodGroup* method(const std::string& name) const;
+  const OrderedMap<std::string, StaticFieldInfo>& staticFields() const { return staticFields_; }
   /// Names of an enumeration, or constants of a class.
   const OrderedMap<std::string, Value>& constants() const { return constants_; }
 
@@ -67,9 +121,8 @@ class TypeInfo : public Object {
     return found ? static_cast<T*>(found->raw()) : nullptr;
   }
 
-  /// Calls the overload that fits best. Throws InvalidArgument when none fits, KeyMissing when there is no method of
-  /// that name.
-  Value call(Object* self, std::string_view method, std::span<const Value> arguments) const;
+  /// Calls the method as MethodGroup::call says. Throws KeyMissing when there is none of that name.
+  Value call(Object* self, const std::string& method, std::span<const Value> arguments) const;
 
  private:
   friend class TypeRegistry;
@@ -82,7 +135,8 @@ class TypeInfo : public Object {
   bool (*isInstance_)(const Object&) = nullptr;
   Ptr<Object> (*create_)() = nullptr;
   std::vector<FieldInfo> fields_;
-  std::vector<Ptr<MethodInfo>> methods_;
+  OrderedMap<std::string, Ptr<MethodGroup>> methods_;
+  OrderedMap<std::string, StaticFieldInfo> staticFields_;
   OrderedMap<std::string, Value> constants_;
   OrderedMap<std::type_index, Ptr<Object>> facets_;
 };
@@ -100,6 +154,8 @@ class TypeRegistry {
   }
   /// The exact class of the object, or the one of the value in a box.
   static const TypeInfo* of(const Object& object);
+  /// The same for an object whose own class is not registered: the nearest class that is, or nullptr.
+  static const TypeInfo* nearest(const Object& object);
   static std::vector<const TypeInfo*> all();
 
  private:
@@ -115,11 +171,11 @@ template <class C, class Function, class R, class... A>
 class Method : public MethodInfo {
  public:
   explicit Method(Function function) : function_(function) {}
-  int parameterCount() const override { return sizeof...(A); }
-  Fit fit(int parameter, const Value& value) const override {
-    static constexpr Fit (*kFits[])(const Value&) = {&Convert<std::decay_t<A>>::fit..., nullptr};
-    return kFits[parameter](value);
+  std::span<const FitTest> parameters() const override {
+    static constexpr FitTest kFits[] = {&Convert<std::decay_t<A>>::fit..., nullptr};
+    return {kFits, sizeof...(A)};
   }
+  bool hasResult() const override { return !std::is_void_v<R>; }
   Value invoke(Object* self, std::span<const Value> arguments) const override {
     return apply(self, arguments, std::index_sequence_for<A...>());
   }
@@ -146,7 +202,7 @@ class Method : public MethodInfo {
   }
   static auto target(Object* self) {
     if constexpr (!std::is_void_v<C>) {
-      if (!self) throwNullReference(typeid(C).name());
+      if (!self || self->isDead()) throwNullReference(typeid(C).name());
       if constexpr (std::is_base_of_v<Object, C>) {
         return static_cast<C*>(self);
       } else if constexpr (std::is_polymorphic_v<C>) {
@@ -209,14 +265,17 @@ class TypeBuilder {
   TypeBuilder& field(std::string name, F C::*member) {
     info_.fields_.push_back(
         {std::move(name), [member](Object& self) { return Convert<F>::to(self_(self).*member); },
-         [member](Object& self, const Value& value) { self_(self).*member = Convert<F>::from(value); }});
+         [member](Object& self, const Value& value) { self_(self).*member = Convert<F>::from(value); },
+         &Convert<F>::fit});
     return *this;
   }
   /// Setter nullptr: read only.
   template <class G, class C, class S = std::nullptr_t>
   TypeBuilder& property(std::string name, G (C::*getter)() const, S setter = nullptr) {
-    FieldInfo field{
-        std::move(name), [getter](Object& self) { return Convert<std::decay_t<G>>::to((self_(self).*getter)()); }, {}};
+    FieldInfo field{std::move(name),
+                    [getter](Object& self) { return Convert<std::decay_t<G>>::to((self_(self).*getter)()); },
+                    {},
+                    &Convert<std::decay_t<G>>::fit};
     if constexpr (!std::is_same_v<S, std::nullptr_t>) {
       field.set = [setter](Object& self, const Value& value) {
         (self_(self).*setter)(Convert<std::decay_t<G>>::from(value));
@@ -226,18 +285,31 @@ class TypeBuilder {
     return *this;
   }
 
+  /// A property of the class itself. Setter nullptr: read only.
+  template <class G, class S = std::nullptr_t>
+  TypeBuilder& staticProperty(const std::string& name, G (*getter)(), S setter = nullptr) {
+    StaticFieldInfo& field = info_.staticFields_[name];
+    field.get = [getter] { return Convert<std::decay_t<G>>::to(getter()); };
+    field.fit = &Convert<std::decay_t<G>>::fit;
+    if constexpr (!std::is_same_v<S, std::nullptr_t>) {
+      field.set = [setter](const Value& value) { setter(Convert<std::decay_t<G>>::from(value)); };
+    }
+    return *this;
+  }
+
   template <class R, class C, class... A, class... Defaults>
   TypeBuilder& method(std::string name, R (C::*function)(A...), Defaults... defaults) {
-    return add(new detail::Method<T, R (C::*)(A...), R, A...>(function), std::move(name), false, {Value(defaults)...});
+    return add(new detail::Method<T, R (C::*)(A...), R, A...>(function), std::move(name), false,
+               {toValue(defaults)...});
   }
   template <class R, class C, class... A, class... Defaults>
   TypeBuilder& method(std::string name, R (C::*function)(A...) const, Defaults... defaults) {
     return add(new detail::Method<T, R (C::*)(A...) const, R, A...>(function), std::move(name), false,
-               {Value(defaults)...});
+               {toValue(defaults)...});
   }
   template <class R, class... A, class... Defaults>
   TypeBuilder& function(std::string name, R (*function)(A...), Defaults... defaults) {
-    return add(new detail::Method<void, R (*)(A...), R, A...>(function), std::move(name), true, {Value(defaults)...});
+    return add(new detail::Method<void, R (*)(A...), R, A...>(function), std::move(name), true, {toValue(defaults)...});
   }
   /// A member of an enumeration or a constant of the class.
   template <class V>
@@ -267,11 +339,11 @@ class TypeBuilder {
                              readableName(typeid(T).name()));
     return info;
   }
-  TypeBuilder& add(MethodInfo* method, std::string name, bool isStatic, std::vector<Value> defaults) {
-    method->name = std::move(name);
-    method->isStatic = isStatic;
-    method->defaults = std::move(defaults);
-    info_.methods_.push_back(method);
+  TypeBuilder& add(MethodInfo* form, const std::string& name, bool isStatic, std::vector<Value> defaults) {
+    form->defaults = std::move(defaults);
+    Ptr<MethodGroup>& group = info_.methods_[name];
+    if (!group) group = make<MethodGroup>(info_.shortName(), name, isStatic);
+    group->add(form);
     return *this;
   }
   TypeInfo& info_;

@@ -1,9 +1,10 @@
 #pragma once
 #include <cstdint>
+#include <new>
 #include <span>
 #include <string>
 #include <type_traits>
-#include <variant>
+#include <typeindex>
 
 #include "engine/base/Box.h"
 #include "engine/base/Containers.h"
@@ -14,59 +15,154 @@ namespace engine {
 
 /// A value on its way between C++ and something that knows no C++ types: a script, an asset file, a call by name.
 /// What is neither number, bool nor text travels as an object, plain structs in a box.
+///
+/// Every call between scripts and C++ makes a few of these, so numbers and bools are copied and dropped inline.
 class Value {
- public:
-  enum class Kind { None, Bool, Integer, Number, Text, Object };
+  template <class T>
+  static constexpr bool kIsWhole = (std::is_integral_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T>;
 
-  Value() = default;
-  Value(std::nullptr_t) {}
-  Value(bool value) : content_(value) {}
-  template <class T, std::enable_if_t<std::is_integral_v<T> && !std::is_same_v<T, bool>, int> = 0>
-  Value(T value) : content_(static_cast<int64_t>(value)) {}
-  Value(double value) : content_(value) {}
-  Value(std::string value) : content_(std::move(value)) {}
-  Value(const char* value) : content_(std::string(value)) {}
-  Value(Ptr<Object> value) {
-    if (value.raw()) content_ = std::move(value);
+ public:
+  enum class Kind : uint8_t { None, Bool, Integer, Number, Text, Object };
+
+  Value() noexcept : plain_{} {}
+  Value(std::nullptr_t) noexcept : Value() {}
+  /// A template, so that no pointer slips in as a bool.
+  template <class T, std::enable_if_t<std::is_same_v<T, bool>, int> = 0>
+  Value(T value) noexcept : kind_(Kind::Bool), plain_{.boolean = value} {}
+  template <class T, std::enable_if_t<kIsWhole<T>, int> = 0>
+  Value(T value) noexcept : kind_(Kind::Integer), plain_{.integer = static_cast<int64_t>(value)} {}
+  Value(double value) noexcept : kind_(Kind::Number), plain_{.number = value} {}
+  Value(std::string value) noexcept : kind_(Kind::Text), text_(std::move(value)) {}
+  Value(std::string_view value) : Value(std::string(value)) {}
+  Value(const char* value) : Value(std::string(value)) {}
+  Value(Ptr<Object> value) noexcept : plain_{} {
+    if (!value.raw()) return;
+    new (&object_) Ptr<Object>(std::move(value));
+    kind_ = Kind::Object;
   }
   template <class T>
-  Value(const Ptr<T>& value) : Value(Ptr<Object>(value)) {}
+  Value(const Ptr<T>& value) noexcept : Value(Ptr<Object>(value)) {}
 
-  Kind kind() const noexcept { return static_cast<Kind>(content_.index()); }
-  bool isNone() const noexcept { return kind() == Kind::None; }
+  Value(const Value& other) : kind_(other.kind_), plain_(other.plain_) {
+    if (kind_ >= Kind::Text) [[unlikely]]
+      copyWhole(other);
+  }
+  Value(Value&& other) noexcept : kind_(other.kind_), plain_(other.plain_) {
+    if (kind_ >= Kind::Text) [[unlikely]]
+      moveWhole(other);
+  }
+  Value& operator=(Value other) noexcept {
+    this->~Value();
+    return *new (this) Value(std::move(other));
+  }
+  ~Value() {
+    if (kind_ >= Kind::Text) [[unlikely]]
+      destroyWhole();
+  }
+
+  Kind kind() const noexcept { return kind_; }
+  bool isNone() const noexcept { return kind_ == Kind::None; }
+  bool isNumber() const noexcept { return kind_ == Kind::Integer || kind_ == Kind::Number; }
 
   /// The content as exactly this kind; throws InvalidCast otherwise.
-  bool boolean() const { return get<bool>("bool"); }
-  int64_t integer() const { return get<int64_t>("integer"); }
-  const std::string& text() const { return get<std::string>("text"); }
+  bool boolean() const { return want(Kind::Bool), plain_.boolean; }
+  int64_t integer() const { return want(Kind::Integer), plain_.integer; }
+  const std::string& text() const { return want(Kind::Text), text_; }
   /// None for an empty value.
-  Ptr<Object> object() const { return isNone() ? Ptr<Object>() : get<Ptr<Object>>("object"); }
+  Ptr<Object> object() const { return isNone() ? Ptr<Object>() : (want(Kind::Object), object_); }
   /// An integer or a number.
-  double number() const { return kind() == Kind::Integer ? static_cast<double>(integer()) : get<double>("number"); }
+  double number() const {
+    return kind_ == Kind::Integer ? static_cast<double>(plain_.integer) : (want(Kind::Number), plain_.number);
+  }
+  /// An integer, or a number without its fraction; one too large for an integer gives the smallest integer.
+  int64_t wholeNumber() const {
+    if (kind_ == Kind::Integer) return plain_.integer;
+    const double value = number();
+    return value >= -0x1p63 && value < 0x1p63 ? static_cast<int64_t>(value) : INT64_MIN;
+  }
+  /// The object, also when it is gone, or nullptr for anything else.
+  Object* objectOrNull() const noexcept { return kind_ == Kind::Object ? object_.raw() : nullptr; }
+
+  /// Numbers and texts are equal by what they say, objects by identity.
+  friend bool operator==(const Value& a, const Value& b) noexcept;
 
  private:
-  template <class T>
-  const T& get(const char* wanted) const {
-    if (const T* found = std::get_if<T>(&content_)) return *found;
-    throwWrongKind(wanted);
+  union Plain {
+    int64_t integer;
+    double number;
+    bool boolean;
+  };
+  void want(Kind kind) const {
+    if (kind_ != kind) [[unlikely]]
+      throwWrongKind(kind);
   }
-  [[noreturn]] void throwWrongKind(const char* wanted) const;
-  std::variant<std::monostate, bool, int64_t, double, std::string, Ptr<Object>> content_;
+  [[noreturn]] void throwWrongKind(Kind wanted) const;
+  void copyWhole(const Value& other);
+  void moveWhole(Value& other) noexcept;
+  void destroyWhole() noexcept;
+
+  Kind kind_ = Kind::None;
+  union {
+    Plain plain_;
+    std::string text_;
+    Ptr<Object> object_;
+  };
 };
+
+/// "integer", "text" and so on, for messages.
+const char* kindName(Value::Kind kind);
 
 /// Something that can be called with values: a function of a script.
 class Callable : public Object {
  public:
   virtual Value call(std::span<const Value> arguments) = 0;
+  /// Where it was written, for messages: "CardSys.lua:12".
+  virtual std::string place() const { return readableName(typeid(*this).name()); }
+
+  /// Calls it with C++ values: `function->invoke<int>(card, 3)`. No result reads as the neutral value of R, and any
+  /// result is true or false where a bool is wanted. Throws InvalidCast for a result that is no R.
+  template <class R = void, class... A>
+  R invoke(const A&... arguments);
 };
 
-/// A list of values, for instance a sequence in an asset file or a table of a script.
-class ValueList : public Object {
+/// Values under keys: a list, whose keys count from 0, a map, or a table of a script.
+class ValueCollection : public Object {
+ public:
+  virtual int count() const = 0;
+  /// Throws IndexOutOfRange or KeyMissing.
+  virtual Value at(const Value& key) const = 0;
+  virtual void each(const Delegate<void(const Value& key, const Value& value)>& visit) const = 0;
+};
+
+/// A list of values, for instance a sequence in an asset file.
+class ValueList : public ValueCollection {
  public:
   List<Value> items;
+
+  int count() const override { return items.count(); }
+  Value at(const Value& key) const override { return items[key.wholeNumber()]; }
+  void each(const Delegate<void(const Value&, const Value&)>& visit) const override;
 };
 
-/// How well a value fits a parameter; the best sum decides between overloads.
+}  // namespace engine
+
+template <>
+struct std::hash<engine::Value> {
+  size_t operator()(const engine::Value& value) const noexcept;
+};
+
+namespace engine {
+
+class ValueMap : public ValueCollection {
+ public:
+  OrderedMap<Value, Value> entries;
+
+  int count() const override { return entries.count(); }
+  Value at(const Value& key) const override { return entries.at(key); }
+  void each(const Delegate<void(const Value&, const Value&)>& visit) const override;
+};
+
+/// How well a value fits a parameter. `Converted` fits only where no other overload does better.
 enum class Fit { No, Converted, Exact };
 
 /// Conversion between a C++ type and Value:
@@ -75,7 +171,7 @@ enum class Fit { No, Converted, Exact };
 template <class T, class = void>
 struct Convert {
   static Fit fit(const Value& value) {
-    return value.kind() == Value::Kind::Object && holds<T>(value.object()) ? Fit::Exact : Fit::No;
+    return dynamic_cast<const Boxed<T>*>(value.objectOrNull()) ? Fit::Exact : Fit::No;
   }
   static T from(const Value& value) { return unbox<T>(value.object()); }
   static Value to(const T& value) { return box(value); }
@@ -83,7 +179,7 @@ struct Convert {
 
 template <>
 struct Convert<Value> {
-  static Fit fit(const Value&) { return Fit::Converted; }
+  static Fit fit(const Value&) { return Fit::Exact; }
   static const Value& from(const Value& value) { return value; }
   static Value to(const Value& value) { return value; }
 };
@@ -96,24 +192,35 @@ struct Convert<bool> {
 };
 
 template <class T>
-struct Convert<T, std::enable_if_t<(std::is_integral_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T>>> {
-  static Fit fit(const Value& value) {
-    if (value.kind() == Value::Kind::Integer) return Fit::Exact;
-    return value.kind() == Value::Kind::Number ? Fit::Converted : Fit::No;
-  }
+struct Convert<T, std::enable_if_t<std::is_integral_v<T> && !std::is_same_v<T, bool>>> {
+  static Fit fit(const Value& value) { return value.isNumber() ? Fit::Exact : Fit::No; }
+  static T from(const Value& value) { return static_cast<T>(value.wholeNumber()); }
+  static Value to(T value) { return value; }
+};
+
+/// The member of that name of a registered enumeration, or nullptr.
+const Value* findConstant(std::type_index type, const std::string& name);
+
+/// An enumeration is a number that can also be given by the name of its member. Numbers and texts mean other things as
+/// well, so an overload that wants just those goes first.
+template <class T>
+struct Convert<T, std::enable_if_t<std::is_enum_v<T>>> {
+  static Fit fit(const Value& value) { return value.isNumber() || constantOf(value) ? Fit::Converted : Fit::No; }
   static T from(const Value& value) {
-    return static_cast<T>(value.kind() == Value::Kind::Integer ? value.integer()
-                                                               : static_cast<int64_t>(value.number()));
+    const Value* constant = constantOf(value);
+    return static_cast<T>((constant ? *constant : value).wholeNumber());
   }
-  static Value to(T value) { return static_cast<int64_t>(value); }
+  static Value to(T value) { return value; }
+
+ private:
+  static const Value* constantOf(const Value& value) {
+    return value.kind() == Value::Kind::Text ? findConstant(typeid(T), value.text()) : nullptr;
+  }
 };
 
 template <class T>
 struct Convert<T, std::enable_if_t<std::is_floating_point_v<T>>> {
-  static Fit fit(const Value& value) {
-    if (value.kind() == Value::Kind::Number) return Fit::Exact;
-    return value.kind() == Value::Kind::Integer ? Fit::Converted : Fit::No;
-  }
+  static Fit fit(const Value& value) { return value.isNumber() ? Fit::Exact : Fit::No; }
   static T from(const Value& value) { return static_cast<T>(value.number()); }
   static Value to(T value) { return static_cast<double>(value); }
 };
@@ -121,55 +228,81 @@ struct Convert<T, std::enable_if_t<std::is_floating_point_v<T>>> {
 template <class T>
 struct ConvertText {
   static Fit fit(const Value& value) {
-    if (value.kind() == Value::Kind::Text) return Fit::Exact;
-    return value.isNone() ? Fit::Converted : Fit::No;
+    return value.kind() == Value::Kind::Text || value.isNone() ? Fit::Exact : Fit::No;
   }
   static T from(const Value& value) { return value.isNone() ? T() : T(value.text()); }
+  static Value to(const T& value) { return value; }
 };
 template <>
 struct Convert<std::string> : ConvertText<std::string> {
-  static Value to(const std::string& value) { return value; }
+  /// The text in the value itself, or an empty one.
+  static const std::string& from(const Value& value);
 };
 template <>
-struct Convert<std::string_view> : ConvertText<std::string_view> {
-  static Value to(std::string_view value) { return std::string(value); }
-};
+struct Convert<std::string_view> : ConvertText<std::string_view> {};
 /// The one text that keeps "missing" apart from "empty" on its way.
 template <>
 struct Convert<MaybeText> : ConvertText<MaybeText> {
   static Value to(const MaybeText& value) { return value.isMissing() ? Value() : Value(value.str()); }
 };
+template <>
+struct Convert<const char*> : ConvertText<const char*> {
+  static const char* from(const Value& value) { return value.isNone() ? nullptr : value.text().c_str(); }
+  static Value to(const char* value) { return value ? Value(value) : Value(); }
+};
+template <>
+struct Convert<std::nullptr_t> {
+  static Value to(std::nullptr_t) { return {}; }
+};
 
+/// A plain pointer to an object, or to an interface that objects implement.
 template <class T>
-struct Convert<Ptr<T>> {
-  static Fit fit(const Value& value) {
-    if (value.isNone()) return Fit::Converted;
-    return value.kind() == Value::Kind::Object && dynamic_cast<T*>(value.object().raw()) ? Fit::Exact : Fit::No;
-  }
-  static Ptr<T> from(const Value& value) {
-    const Ptr<Object> object = value.object();
-    auto* found = dynamic_cast<T*>(object.raw());
-    if (object.raw() && !found) throwWrongBox(typeid(T).name(), object.raw());
+struct Convert<T*, std::enable_if_t<std::is_polymorphic_v<T>>> {
+  static Fit fit(const Value& value) { return value.isNone() || find(value.objectOrNull()) ? Fit::Exact : Fit::No; }
+  static T* from(const Value& value) {
+    T* found = find(value.objectOrNull());
+    if (!found && !value.isNone()) throwWrongBox(typeid(T).name(), value.object().raw());
     return found;
   }
+  static Value to(T* value) { return Ptr<Object>(dynamic_cast<Object*>(const_cast<std::remove_const_t<T>*>(value))); }
+
+ private:
+  static T* find(Object* object) {
+    if constexpr (std::is_same_v<std::remove_const_t<T>, Object>) {
+      return object;
+    } else {
+      return dynamic_cast<T*>(object);
+    }
+  }
+};
+template <class T>
+struct Convert<Ptr<T>> {
+  static Fit fit(const Value& value) { return Convert<T*>::fit(value); }
+  static Ptr<T> from(const Value& value) { return Convert<T*>::from(value); }
   static Value to(const Ptr<T>& value) { return value; }
 };
-template <class T>
-struct Convert<T*, std::enable_if_t<std::is_base_of_v<Object, T>>> : Convert<Ptr<std::remove_const_t<T>>> {
-  static T* from(const Value& value) { return Convert<Ptr<std::remove_const_t<T>>>::from(value).raw(); }
-  static Value to(T* value) { return Ptr<Object>(const_cast<std::remove_const_t<T>*>(value)); }
+
+/// Where any object will do, a bool, number or text goes into a box: an integer into that of an int if it fits there.
+Ptr<Object> boxed(const Value& value);
+/// A value in a box as itself if it is a bool, number or text; anything else as it is.
+Value unboxed(const Value& value);
+
+template <>
+struct Convert<Ptr<Object>> {
+  static Fit fit(const Value&) { return Fit::Exact; }
+  static Ptr<Object> from(const Value& value) { return boxed(value); }
+  static Value to(const Ptr<Object>& value) { return value; }
 };
 
+/// Any collection gives a list of its values.
 template <class T>
 struct Convert<List<T>> {
-  static Fit fit(const Value& value) {
-    if (value.isNone()) return Fit::Converted;
-    return value.kind() == Value::Kind::Object && dynamic_cast<ValueList*>(value.object().raw()) ? Fit::Exact : Fit::No;
-  }
+  static Fit fit(const Value& value) { return Convert<ValueCollection*>::fit(value); }
   static List<T> from(const Value& value) {
     List<T> result;
-    if (value.isNone()) return result;
-    for (const Value& item : Convert<Ptr<ValueList>>::from(value)->items) result.add(Convert<T>::from(item));
+    if (const auto* values = Convert<ValueCollection*>::from(value)) {
+      values->each([&](const Value&, const Value& item) { result.add(Convert<T>::from(item)); });
+    }
     return result;
   }
   static Value to(const List<T>& list) {
@@ -178,32 +311,72 @@ struct Convert<List<T>> {
     return result;
   }
 };
+template <class K, class V>
+struct Convert<OrderedMap<K, V>> {
+  static Fit fit(const Value& value) { return Convert<ValueCollection*>::fit(value); }
+  static OrderedMap<K, V> from(const Value& value) {
+    OrderedMap<K, V> result;
+    if (const auto* values = Convert<ValueCollection*>::from(value)) {
+      values->each(
+          [&](const Value& key, const Value& item) { result[Convert<K>::from(key)] = Convert<V>::from(item); });
+    }
+    return result;
+  }
+  static Value to(const OrderedMap<K, V>& map) {
+    const auto result = make<ValueMap>();
+    for (const auto& [key, value] : map) result->entries[Convert<K>::to(key)] = Convert<V>::to(value);
+    return result;
+  }
+};
+
+template <class T>
+Value toValue(const T& value) {
+  return Convert<std::decay_t<const T&>>::to(value);
+}
+
+/// What a caller without types may have meant: none is 0 or false, anything is true or false, and a number and the
+/// text that names it stand for each other. Leaves a value that fits already; tells whether it fits in the end.
+bool relax(Value& value, Fit (*fit)(const Value&));
+
+[[noreturn]] void throwWrongResult(const Callable& function, const Value& result, const char* wanted);
+
+template <class R, class... A>
+R Callable::invoke(const A&... arguments) {
+  const Value values[sizeof...(A) + 1] = {toValue(arguments)...};
+  Value result = call({values, sizeof...(A)});
+  if constexpr (!std::is_void_v<R>) {
+    using Result = std::decay_t<R>;
+    if (Convert<Result>::fit(result) == Fit::No) [[unlikely]] {
+      if (result.isNone()) return R();
+      if (!relax(result, &Convert<Result>::fit)) throwWrongResult(*this, result, typeid(R).name());
+    }
+    return Convert<Result>::from(result);
+  }
+}
 
 /// A callable as a delegate: equal to every other delegate made from the same callable.
 template <class R, class... A>
 struct Convert<Delegate<R(A...)>> {
-  static Fit fit(const Value& value) {
-    if (value.isNone()) return Fit::Converted;
-    return value.kind() == Value::Kind::Object && dynamic_cast<Callable*>(value.object().raw()) ? Fit::Exact : Fit::No;
-  }
+  static Fit fit(const Value& value) { return Convert<Callable*>::fit(value); }
   static Delegate<R(A...)> from(const Value& value) {
-    if (value.isNone()) return {};
-    return Delegate<R(A...)>(Ptr<typename Delegate<R(A...)>::Entry>(new Entry(Convert<Ptr<Callable>>::from(value))));
+    Callable* callable = Convert<Callable*>::from(value);
+    if (!callable) return {};
+    return Delegate<R(A...)>(Ptr<typename Delegate<R(A...)>::Entry>(new Entry(callable)));
   }
+  /// A delegate that was made from a callable gives that same callable back.
   static Value to(const Delegate<R(A...)>& value) {
     if (!value) return {};
+    if (auto* callable = dynamic_cast<Callable*>(value.target()); callable && value.count() == 1) {
+      if (from(Ptr<Object>(callable)) == value) return Ptr<Object>(callable);
+    }
     return Ptr<Object>(new Wrapped(value));
   }
 
  private:
   class Entry : public Delegate<R(A...)>::Entry {
    public:
-    explicit Entry(Ptr<Callable> callable) : callable_(std::move(callable)) {}
-    R call(A... args) const override {
-      const Value values[sizeof...(A) + 1] = {Convert<std::decay_t<A>>::to(args)...};
-      const Value result = callable_->call({values, sizeof...(A)});
-      if constexpr (!std::is_void_v<R>) return Convert<std::decay_t<R>>::from(result);
-    }
+    explicit Entry(Callable* callable) : callable_(callable) {}
+    R call(A... args) const override { return callable_.raw()->template invoke<R>(args...); }
     bool equals(const typename Delegate<R(A...)>::Entry& other) const override {
       const auto* same = dynamic_cast<const Entry*>(&other);
       return same && same->callable_.raw() == callable_.raw();
@@ -224,11 +397,16 @@ struct Convert<Delegate<R(A...)>> {
       const auto at = [&](size_t i) { return i < values.size() ? values[i] : Value(); };
       (void)at;
       if constexpr (std::is_void_v<R>) {
-        function_(Convert<std::decay_t<A>>::from(at(I))...);
+        function_(argument<A>(at(I))...);
         return {};
       } else {
-        return Convert<std::decay_t<R>>::to(function_(Convert<std::decay_t<A>>::from(at(I))...));
+        return Convert<std::decay_t<R>>::to(function_(argument<A>(at(I))...));
       }
+    }
+    template <class T>
+    static std::decay_t<T> argument(Value value) {
+      relax(value, &Convert<std::decay_t<T>>::fit);
+      return Convert<std::decay_t<T>>::from(value);
     }
     Delegate<R(A...)> function_;
   };

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/ProcessState.h"
+
 using namespace engine;
 
 namespace {
@@ -25,7 +27,21 @@ struct Point {
   int sum() const { return x + y; }
 };
 
+enum class Colour { Red, Green };
+struct Tools {
+  static std::string pick(Colour) { return "colour"; }
+  static std::string pick(int, bool) { return "int"; }
+  static std::string pick(double) { return "number"; }
+  static std::string paint(const std::string& what, Colour colour, const List<int>& sizes) {
+    return concat(what, colour, sizes.count());
+  }
+  static std::string write(const std::string& text, int times, bool loud) { return concat(text, times, loud); }
+  static int level;
+};
+int Tools::level = 1;
+
 void registerAll() {
+  resetProcessState();
   TypeBuilder<Shape>("test.Shape");
   TypeBuilder<Body>("test.Body").field("weight", &Body::weight);
   TypeBuilder<Ball>("test.Ball")
@@ -36,6 +52,14 @@ void registerAll() {
       .method("scaled", static_cast<std::string (Ball::*)(const std::string&) const>(&Ball::scaled))
       .method("kick", &Ball::kick, 2)
       .function("balls", &Ball::balls);
+  TypeBuilder<Tools>("test.Tools")
+      .function("pick", static_cast<std::string (*)(Colour)>(&Tools::pick))
+      .function("pick", static_cast<std::string (*)(double)>(&Tools::pick))
+      .function("pick", static_cast<std::string (*)(int, bool)>(&Tools::pick), true)
+      .function("paint", &Tools::paint, Colour::Green, nullptr)
+      .function("write", &Tools::write)
+      .staticProperty(
+          "level", +[] { return Tools::level; }, +[](int level) { Tools::level = level; });
   TypeBuilder<Point>("test.Point").field("x", &Point::x).method("sum", &Point::sum);
 }
 
@@ -59,6 +83,57 @@ TEST(TypeRegistry, ReachesClassesFieldsAndMethodsByName) {
   EXPECT_EQ(TypeRegistry::find("Nobody"), nullptr);
 }
 
+TEST(TypeRegistry, ChoosesOverloadsAsScriptsExpect) {
+  registerAll();
+  const TypeInfo* tools = TypeRegistry::find("Tools");
+  const auto call = [&](const char* name, std::vector<Value> values) {
+    return tools->call(nullptr, name, values).text();
+  };
+  EXPECT_EQ(call("pick", {1}), "number") << "a number is a member of an enumeration only if nothing else takes it";
+  EXPECT_EQ(call("pick", {1, false}), "int");
+  EXPECT_EQ(call("paint", {"wall"}), "wall10");
+  EXPECT_EQ(call("write", {5, "3", "yes", "too many"}), "53True") << "a single form takes what the caller may mean";
+  EXPECT_EQ(call("write", {}), "0False");
+  const auto refusal = [&](const char* name, std::vector<Value> values) -> std::string {
+    try {
+      return call(name, values);
+    } catch (const InvalidArgument& error) {
+      return error.what();
+    }
+  };
+  EXPECT_EQ(refusal("pick", {"red"}), "invalid arguments to Tools.pick!");
+  EXPECT_EQ(refusal("write", {"a", "b"}), "invalid arguments to Tools.write! Argument 2 is text");
+
+  const StaticFieldInfo* level = tools->staticFields().get("level");
+  level->set(7);
+  EXPECT_EQ(level->get(), Value(7));
+}
+
+TEST(TypeRegistry, TakesAnUnregisteredClassForItsNearestBase) {
+  struct Football : Ball {};
+  registerAll();
+  EXPECT_EQ(TypeRegistry::of(*make<Football>()), nullptr);
+  EXPECT_EQ(TypeRegistry::nearest(*make<Football>()), TypeRegistry::find<Ball>());
+}
+
+TEST(Value, HoldsEveryKindAndReadsNoPointerAsBool) {
+  const Ptr<Object> ball = make<Ball>();
+  for (const Value& value :
+       {Value(), Value(true), Value(-1), Value(0.5), Value("a text too long for the inside"), Value(ball)}) {
+    Value copy = value, moved = std::move(copy);
+    copy = moved;
+    EXPECT_TRUE(copy == value && moved.kind() == value.kind());
+  }
+  EXPECT_EQ(ball->referenceCount(), 1u);
+  static_assert(!std::is_constructible_v<Value, const Point*>);
+  EXPECT_EQ(Value(1e300).wholeNumber(), INT64_MIN);
+
+  const OrderedMap<int, std::string> names{{3, "c"}, {1, "a"}};
+  const auto back = Convert<OrderedMap<int, std::string>>::from(Convert<OrderedMap<int, std::string>>::to(names));
+  EXPECT_EQ(back.begin()->first, 3);
+  EXPECT_EQ(back.at(1), "a");
+}
+
 TEST(TypeRegistry, TreatsPlainStructsAsBoxes) {
   registerAll();
   const TypeInfo* type = TypeRegistry::find<Point>();
@@ -66,6 +141,15 @@ TEST(TypeRegistry, TreatsPlainStructsAsBoxes) {
   type->field("x")->set(*point, 10);
   EXPECT_EQ(type->call(point.get(), "sum", {}).integer(), 14);
   EXPECT_TRUE(type->isInstance(point.get()));
+}
+
+TEST(TypeRegistry, TakesMembersOfAnEnumerationByName) {
+  enum class Speed { Slow = 2, Fast = 7 };
+  TypeBuilder<Speed>("test.Speed").constant("Slow", Speed::Slow).constant("Fast", Speed::Fast);
+  EXPECT_EQ(Convert<Speed>::from("Fast"), Speed::Fast);
+  EXPECT_EQ(Convert<Speed>::from(2), Speed::Slow);
+  EXPECT_EQ(Convert<Speed>::fit("Faster"), Fit::No);
+  EXPECT_THROW(Convert<Speed>::from("Faster"), InvalidCast);
 }
 
 }  // namespace

@@ -1,0 +1,28 @@
+#include "core/M2Util.h"
+
+#include "engine/device/DeviceFacts.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+
+namespace brelm {
+namespace {
+
+template <class R>
+R answer(const Delegate<R()>& hook) {
+  return hook ? hook() : R();
+}
+
+}  // namespace
+
+bool M2Util::IsHeroInCombineSkill() { return answer(Current().m_isHeroInCombineSkillCb); }
+bool M2Util::IsInLoginState() { return answer(Current().m_isInLoginStateCb); }
+bool M2Util::IsMemoryNotEnough() { return answer(Current().IsMemoryNotEnoughFunc); }
+Ptr<Transform> M2Util::GetFollowCamera() { return answer(Current().GetFollowCameraFunc); }
+std::string M2Util::GetJsonStrByFileName(const std::string& name) { return Current().m_getJsonStrByFileName(name); }
+
+int M2Util::SystemMemorySize() { return DeviceFacts::current().systemMemory; }
+bool M2Util::IsLowMemoryDevice(bool includeEditor) {
+  return (includeEditor && DeviceFacts::current().platform == Platform::WindowsEditor) || SystemMemorySize() < 2500;
+}
+
+}  // namespace brelm

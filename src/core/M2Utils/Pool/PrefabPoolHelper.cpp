@@ -1,0 +1,29 @@
+#include "core/M2Utils/Pool/PrefabPoolHelper.h"
+
+#include "engine/scene/Scene.h"
+
+namespace brelm::M2Utils::Pool {
+namespace {
+
+struct PrefabPools {
+  OrderedMap<std::string, Ptr<ScenePrefabObjectPool>> pools;
+};
+
+}  // namespace
+
+Ptr<SceneObject> PrefabPoolHelper::GetPrefabObject(const std::string& key) {
+  const auto* pool = processState<PrefabPools>().pools.get(key);
+  return pool ? (*pool)->Get() : nullptr;
+}
+
+void PrefabPoolHelper::RegisterPrefabPool(const std::string& key, const Ptr<ScenePrefabObjectPool>& p) {
+  Ptr<ScenePrefabObjectPool>& registered = processState<PrefabPools>().pools[key];
+  if (registered) {
+    Logger::Debug(concat("exist key:", key, ", destroy origin and use new instead"));
+    destroy(registered);
+  }
+  SceneSet::keep(p->object());
+  registered = p;
+}
+
+}  // namespace brelm::M2Utils::Pool

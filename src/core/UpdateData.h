@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/scene/Clock.h"
+#include "net/LockStepManager.h"
+#include "net/LockStepNetMsgLogic.h"
+
+namespace brelm {
+
+/// When an object that is not updated every frame is due again.
+struct UpdateData {
+  explicit UpdateData(int type)
+      : m_type(type),
+        m_nextUpdateFrame(LockStepManager::isLockStepServer() ? LockStepNetMsgLogic::GetCurServerFrame()
+                                                              : Clock::frameCount() + 1) {}
+
+  /// The kind of update, which tells the interval.
+  int m_type;
+  int m_nextUpdateFrame;
+};
+
+}  // namespace brelm

@@ -1,0 +1,49 @@
+#include "engine/device/HostNames.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <unistd.h>
+
+#include <climits>
+#include <memory>
+
+#include "engine/base/Error.h"
+#include "engine/base/Text.h"
+
+namespace engine {
+
+List<std::string> HostNames::addressesOf(const std::string& name) {
+  List<std::string> addresses;
+  if (name.empty()) return addresses;
+  addrinfo wanted{}, *first = nullptr;
+  wanted.ai_socktype = SOCK_STREAM;
+  if (const int code = getaddrinfo(name.c_str(), nullptr, &wanted, &first); code != 0) {
+    throw IoError(concat("cannot look up ", name, ": ", gai_strerror(code)));
+  }
+  const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> found(first, &freeaddrinfo);
+  for (const addrinfo* one = first; one; one = one->ai_next) {
+    char text[NI_MAXHOST];
+    if (getnameinfo(one->ai_addr, one->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) == 0) {
+      if (!addresses.contains(text)) addresses.add(text);
+    }
+  }
+  return addresses;
+}
+
+bool HostNames::isIPv4(const std::string& text) {
+  in_addr address;
+  return inet_pton(AF_INET, text.c_str(), &address) == 1;
+}
+
+bool HostNames::isIPv6(const std::string& text) {
+  in6_addr address;
+  return inet_pton(AF_INET6, text.c_str(), &address) == 1;
+}
+
+std::string HostNames::own() {
+  char name[HOST_NAME_MAX + 1] = "";
+  gethostname(name, sizeof name - 1);
+  return name;
+}
+
+}  // namespace engine

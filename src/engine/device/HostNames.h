@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Containers.h"
+
+namespace engine {
+
+/// Names of hosts and what they stand for. From any thread; a look-up waits for its answer.
+class HostNames {
+ public:
+  /// The addresses of the host as text, in the order of the system. An address stands for itself, the empty name has
+  /// none. Throws IoError when the look-up fails.
+  static List<std::string> addressesOf(const std::string& name);
+  static bool isIPv4(const std::string& text);
+  static bool isIPv6(const std::string& text);
+  /// The name of this device.
+  static std::string own();
+};
+
+}  // namespace engine

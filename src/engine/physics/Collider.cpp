@@ -1,0 +1,39 @@
+#include "engine/physics/Collider.h"
+
+#include <algorithm>
+
+#include "engine/physics/ColliderList.h"
+#include "engine/physics/Convex.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+
+Collider::Collider() : creation_(++ColliderList::get().made) {}
+
+void Collider::onEnable() {
+  if (activation_++ == 0) firstPlace_ = transform()->version();
+  ColliderList::get().add(*this);
+}
+
+bool Collider::hasMoved() const { return transform()->version() != firstPlace_; }
+
+void Collider::onDisable() { ColliderList::get().remove(*this); }
+
+void ColliderList::add(Collider& collider) {
+  const auto isBefore = [](const Ptr<Collider>& one, uint64_t creation) { return one.raw()->creation() < creation; };
+  enabled.insert(std::lower_bound(enabled.begin(), enabled.end(), collider.creation(), isBefore), &collider);
+}
+
+void ColliderList::remove(Collider& collider) { std::erase(enabled, &collider); }
+
+Bounds ConvexCollider::bounds() const { return solid().bounds(); }
+
+bool ConvexCollider::sweptBy(const Convex& moving, const Vector3& direction, float length, Touch& touch) const {
+  return sweep(moving, direction, length, solid(), touch);
+}
+
+bool ConvexCollider::overlaps(const Convex& other) const { return overlap(other, solid()); }
+
+bool ConvexCollider::overlaps(const Collider& other) const { return other.overlaps(solid()); }
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+#include "engine/physics/CollisionMesh.h"
+
+#include <algorithm>
+
+#include "engine/base/Error.h"
+
+namespace engine {
+namespace {
+
+Bounds boundsOf(const CollisionMesh::Triangle& triangle) {
+  Bounds bounds(triangle.corners[0], Vector3::zero);
+  bounds.encapsulate(triangle.corners[1]);
+  bounds.encapsulate(triangle.corners[2]);
+  return bounds;
+}
+
+/// Whether the line meets the triangle on its seen side, and at which part of `way`.
+bool meets(const CollisionMesh::Triangle& triangle, const Vector3& origin, const Vector3& way, float& part) {
+  const Vector3& a = triangle.corners[0];
+  const Vector3 ab = triangle.corners[1] - a, ac = triangle.corners[2] - a, cross = Vector3::cross(way, ac);
+  const float facing = Vector3::dot(ab, cross);
+  if (facing <= 0) return false;
+  const Vector3 from = origin - a;
+  const float u = Vector3::dot(from, cross);
+  if (u < 0 || u > facing) return false;
+  const Vector3 turned = Vector3::cross(from, ab);
+  const float v = Vector3::dot(way, turned);
+  if (v < 0 || u + v > facing) return false;
+  part = Vector3::dot(ac, turned) / facing;
+  return part > 0;
+}
+
+}  // namespace
+
+CollisionMesh::CollisionMesh(const std::vector<Vector3>& corners, const std::vector<int>& indexes) {
+  const auto corner = [&](size_t at) {
+    const int index = indexes[at];
+    if (index < 0 || static_cast<size_t>(index) >= corners.size())
+      throw InvalidArgument("a triangle names a corner that the mesh does not have");
+    return corners[index];
+  };
+  for (size_t i = 0; i + 2 < indexes.size(); i += 3) triangles_.push_back({{corner(i), corner(i + 1), corner(i + 2)}});
+  if (triangles_.empty()) return;
+  arrange(0, static_cast<int>(triangles_.size()));
+  bounds_ = parts_.front().bounds;
+}
+
+void CollisionMesh::arrange(int first, int count) {
+  constexpr int kFew = 4;
+  const auto begin = triangles_.begin() + first, end = begin + count;
+  Bounds bounds = boundsOf(*begin);
+  for (auto triangle = begin; triangle != end; ++triangle) bounds.encapsulate(boundsOf(*triangle));
+  const size_t at = parts_.size();
+  parts_.push_back({bounds});
+  if (count <= kFew) {
+    parts_[at].first = first;
+    parts_[at].count = count;
+    return;
+  }
+  const Vector3 size = bounds.size();
+  float Vector3::*const longest = size.x >= size.y && size.x >= size.z ? &Vector3::x
+                                  : size.y >= size.z                   ? &Vector3::y
+                                                                       : &Vector3::z;
+  std::nth_element(begin, begin + count / 2, end, [&](const Triangle& a, const Triangle& b) {
+    return boundsOf(a).center.*longest < boundsOf(b).center.*longest;
+  });
+  arrange(first, count / 2);
+  parts_[at].second = static_cast<int>(parts_.size());
+  arrange(first + count / 2, count - count / 2);
+}
+
+const CollisionMesh::Triangle* CollisionMesh::raycast(const Vector3& origin, const Vector3& way, float& length) const {
+  const Triangle* nearest = nullptr;
+  const Ray ray(origin, way);
+  const float speed = way.length();
+  walk(
+      [&](const Bounds& part) {
+        float enter;
+        return part.raycast(ray, enter) && enter <= length * speed;
+      },
+      [&](const Triangle& triangle) {
+        float at;
+        if (!meets(triangle, origin, way, at) || at > length) return;
+        length = at;
+        nearest = &triangle;
+      });
+  return nearest;
+}
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#include "engine/physics/ContactFinder.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/base/Log.h"
+#include "engine/physics/ColliderList.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+/// Two colliders that touch, the older one first.
+struct Contact {
+  Ptr<Collider> a, b;
+  uint32_t activationA, activationB;
+
+  Contact(Collider& one, Collider& other)
+      : a(&one), b(&other), activationA(one.activation()), activationB(other.activation()) {}
+
+  bool isAlive() const { return a->isActive() && b->isActive(); }
+  /// A collider that was switched off and on meanwhile begins anew.
+  auto order() const { return std::tuple(a.raw()->creation(), b.raw()->creation(), activationA, activationB); }
+  friend bool operator<(const Contact& x, const Contact& y) { return x.order() < y.order(); }
+};
+
+struct Contacts {
+  std::vector<Contact> present;
+};
+
+/// What the search needs to know of a collider, gathered once.
+struct Body {
+  Collider* collider;
+  Bounds bounds;
+  bool isTrigger, hasMoved;
+};
+
+std::vector<Body> bodies() {
+  std::vector<Body> result;
+  for (const Ptr<Collider>& one : ColliderList::get().enabled) {
+    if (one.raw()->isActive()) result.push_back({one.raw(), one->bounds(), one->isTrigger, one->hasMoved()});
+  }
+  return result;
+}
+
+std::vector<Contact> findContacts() {
+  std::vector<Contact> found;
+  const std::vector<Body> all = bodies();
+  for (const Body& trigger : all) {
+    if (!trigger.isTrigger) continue;
+    for (const Body& other : all) {
+      if (other.isTrigger && &other <= &trigger) continue;
+      if (!(trigger.hasMoved || other.hasMoved) || !trigger.bounds.intersects(other.bounds)) continue;
+      if (trigger.collider->object() == other.collider->object() || !trigger.collider->overlaps(*other.collider))
+        continue;
+      if (&trigger < &other) {
+        found.emplace_back(*trigger.collider, *other.collider);
+      } else {
+        found.emplace_back(*other.collider, *trigger.collider);
+      }
+    }
+  }
+  std::sort(found.begin(), found.end());
+  return found;
+}
+
+using Message = void (Component::*)(const Ptr<Collider>&);
+
+void tellObject(const Ptr<Collider>& self, const Ptr<Collider>& other, Callback callback, Message message) {
+  for (const Ptr<Component>& component : self->object()->components<Component>()) {
+    if (component && component->overrides(callback) && component->isActive())
+      guard([&] { ((*component).*message)(other); }, self->object());
+  }
+}
+
+void tell(const std::vector<Contact>& contacts, Callback callback, Message message) {
+  for (const Contact& contact : contacts) {
+    if (contact.isAlive()) tellObject(contact.a, contact.b, callback, message);
+    if (contact.isAlive()) tellObject(contact.b, contact.a, callback, message);
+  }
+}
+
+/// Those of `from` that are not in `others`.
+std::vector<Contact> without(const std::vector<Contact>& from, const std::vector<Contact>& others) {
+  std::vector<Contact> result;
+  std::set_difference(from.begin(), from.end(), others.begin(), others.end(), std::back_inserter(result));
+  return result;
+}
+
+}  // namespace
+
+void ContactFinder::run() {
+  auto& state = processState<Contacts>();
+  const std::vector<Contact> before = std::move(state.present), now = findContacts();
+  state.present = now;
+  const std::vector<Contact> entered = without(now, before);
+  tell(entered, Callback::TriggerEnter, &Component::onTriggerEnter);
+  tell(without(now, entered), Callback::TriggerStay, &Component::onTriggerStay);
+
+  std::vector<Contact> left = without(before, now);
+  std::erase_if(left, [](const Contact& contact) {
+    return !contact.isAlive() || contact.activationA != contact.a->activation() ||
+           contact.activationB != contact.b->activation();
+  });
+  tell(left, Callback::TriggerExit, &Component::onTriggerExit);
+}
+
+}  // namespace engine

@@ -1,0 +1,75 @@
+#include "engine/physics/MeshCollider.h"
+
+#include "engine/physics/Convex.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+namespace {
+
+/// The box around a box that was placed by the matrix.
+Bounds placed(const Matrix4& matrix, const Bounds& box) {
+  Vector3 extents;
+  for (const Vector3& axis :
+       {Vector3(box.extents.x, 0, 0), Vector3(0, box.extents.y, 0), Vector3(0, 0, box.extents.z)}) {
+    const Vector3 way = matrix.direction(axis);
+    extents += Vector3::max(way, -way);
+  }
+  return {matrix.point(box.center), extents * 2};
+}
+
+}  // namespace
+
+Bounds MeshCollider::bounds() const {
+  return mesh ? placed(transform()->localToWorld(), mesh->bounds()) : Bounds(transform()->position(), Vector3::zero);
+}
+
+bool MeshCollider::raycast(const Ray& ray, float length, Touch& touch) const {
+  if (!mesh) return false;
+  const Matrix4 toWorld = transform()->localToWorld(), toLocal = toWorld.inverse();
+  // The direction keeps its stretch, so that lengths are those of the world.
+  const auto* triangle = mesh->raycast(toLocal.point(ray.origin), toLocal.direction(ray.direction), length);
+  if (!triangle) return false;
+  touch.distance = length;
+  touch.point = ray.point(length);
+  const Vector3 a = toWorld.point(triangle->corners[0]);
+  touch.normal =
+      Vector3::cross(toWorld.point(triangle->corners[1]) - a, toWorld.point(triangle->corners[2]) - a).normalized();
+  return true;
+}
+
+template <class Visit>
+void MeshCollider::near(const Bounds& box, Visit visit) const {
+  if (!mesh) return;
+  const Matrix4 toWorld = transform()->localToWorld();
+  mesh->near(placed(toWorld.inverse(), box), [&](const CollisionMesh::Triangle& triangle) {
+    visit(Convex::triangle(toWorld.point(triangle.corners[0]), toWorld.point(triangle.corners[1]),
+                           toWorld.point(triangle.corners[2])));
+  });
+}
+
+bool MeshCollider::sweptBy(const Convex& moving, const Vector3& direction, float length, Touch& touch) const {
+  Bounds way = moving.bounds();
+  // An endless way is cut where the mesh ends.
+  const float reach = (bounds().center - way.center).length() + bounds().extents.length() + way.extents.length();
+  way.encapsulate(moving.movedBy(direction * std::min(length, reach)).bounds());
+  bool isFound = false;
+  near(way, [&](const Convex& triangle) {
+    Touch one;
+    if (!sweep(moving, direction, length, triangle, one) || (isFound && one.distance >= touch.distance)) return;
+    touch = one;
+    isFound = true;
+  });
+  return isFound;
+}
+
+bool MeshCollider::overlaps(const Convex& solid) const {
+  bool isFound = false;
+  near(solid.bounds(), [&](const Convex& triangle) { isFound = isFound || overlap(solid, triangle); });
+  return isFound;
+}
+
+bool MeshCollider::overlaps(const Collider& other) const {
+  return !dynamic_cast<const MeshCollider*>(&other) && other.overlaps(*this);
+}
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/scene/ObjectLife.h"
+
+namespace engine {
+namespace {
+
+/// Copies a tree in two rounds: first all objects and components, then the fields, so that a reference to anything in
+/// the tree finds its counterpart.
+class TreeCopy {
+ public:
+  Ptr<SceneObject> run(const SceneObject& original) {
+    Ptr<SceneObject> copy = copyObject(original);
+    for (const auto& [from, to] : components_) copyFields(*from, *to);
+    return copy;
+  }
+
+ private:
+  Ptr<SceneObject> copyObject(const SceneObject& original) {
+    Ptr<SceneObject> copy = SceneObject::createAsleep(original.name());
+    copy->setTag(original.tag());
+    copy->setLayer(original.layer());
+    copy->setActive(original.activeSelf());
+    copy->hideFlags = original.hideFlags;
+    counterparts_[&original] = copy;
+    copyPlace(*original.transform(), *copy->transform());
+    for (const auto& component : original.components<Component>()) {
+      if (component.raw() == original.transform().raw()) continue;
+      const Ptr<Component> made = ObjectLife::append(*copy, component->componentClass());
+      made->setEnabled(component->enabled());
+      counterparts_[component.raw()] = made;
+      components_.emplace_back(component, made);
+    }
+    for (const auto& child : original.transform()->children()) {
+      if (child) copyObject(*child->object())->transform()->setParent(copy->transform(), false);
+    }
+    return copy;
+  }
+
+  void copyPlace(const Transform& original, Transform& copy) {
+    counterparts_[&original] = &copy;
+    copy.setLocalPosition(original.localPosition());
+    copy.setLocalRotation(original.localRotation());
+    copy.setLocalScale(original.localScale());
+  }
+
+  void copyFields(Component& original, Component& copy) {
+    // A class that nobody registered has at least the fields of its nearest registered base.
+    const TypeInfo* type = TypeRegistry::nearest(original);
+    if (!type) return;
+    for (const FieldInfo* field : type->fields()) {
+      if (field->set) runCallback(copy, [&] { field->set(copy, translated(field->get(original))); });
+    }
+  }
+
+  Value translated(const Value& value) const {
+    if (value.kind() != Value::Kind::Object) return value;
+    const Ptr<Object> object = value.object();
+    if (const auto* list = dynamic_cast<const ValueList*>(object.raw())) {
+      auto copy = make<ValueList>();
+      for (const Value& item : list->items) copy->items.add(translated(item));
+      return copy;
+    }
+    const auto counterpart = counterparts_.find(object.raw());
+    return counterpart == counterparts_.end() ? value : Value(counterpart->second);
+  }
+
+  std::unordered_map<const Object*, Ptr<Object>> counterparts_;
+  std::vector<std::pair<Ptr<Component>, Ptr<Component>>> components_;
+};
+
+}  // namespace
+
+Ptr<SceneObject> SceneObject::cloneAsleep() const {
+  Ptr<SceneObject> copy = TreeCopy().run(*this);
+  copy->name_ += "(Clone)";
+  return copy;
+}
+
+}  // namespace engine

@@ -1,0 +1,107 @@
+#include "engine/script/ScriptEnvironment.h"
+
+#include <lua5.4/lua.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/script/ScriptState.h"
+
+namespace engine {
+namespace {
+
+/// What scripts print goes to the log.
+int print(lua_State* lua) {
+  std::string line;
+  for (int i = 1, count = lua_gettop(lua); i <= count; ++i) {
+    size_t size;
+    const char* text = luaL_tolstring(lua, i, &size);
+    line.append(i > 1 ? "\t" : "").append(text, size);
+    lua_pop(lua, 1);
+  }
+  Log::plain(line);
+  return 0;
+}
+
+/// Loads a chunk onto the stack. The name is a file's: errors then say "name:line".
+void load(ScriptState& state, lua_State* lua, std::string_view chunk, const std::string& name) {
+  const std::string source = name.empty() ? std::string(chunk) : "@" + name;
+  if (luaL_loadbufferx(lua, chunk.data(), chunk.size(), source.c_str(), nullptr) != LUA_OK) throw state.takeError(lua);
+}
+
+/// A chunk with the name in front of its errors, as a function that scripts can call.
+Value compiled(ScriptState& state, std::string_view chunk, const std::string& name) {
+  const ScriptState::Visit lua(state);
+  load(state, lua, chunk, name);
+  return state.read(lua, -1);
+}
+
+/// "Window.Bag" -> "Window/Bag.lua"
+std::string fileOf(const std::string& module) { return replaceText(module, ".", "/") + ".lua"; }
+
+}  // namespace
+
+ScriptEnvironment::ScriptEnvironment() : state_(make<ScriptState>()) {
+  const ScriptState::Visit lua(*state_);
+  luaL_openlibs(lua);
+  lua_register(lua, "print", &print);
+  // Modules come from the loaders alone, never from whatever Lua files the machine may have.
+  luaL_dostring(lua, "for i = #package.searchers, 2, -1 do package.searchers[i] = nil end");
+}
+
+ScriptEnvironment::~ScriptEnvironment() { state_->close(); }
+
+void ScriptEnvironment::addLoader(const Loader& loader) {
+  // The searcher lives in the state, so the state outlives it.
+  const Delegate<Value(const std::string&)> search = [state = state_.raw(), loader](const std::string& module) {
+    const MaybeText text = loader(module);
+    return text.isMissing() ? Value(concat("no script '", module, "'")) : compiled(*state, text, fileOf(module));
+  };
+  const Ptr<ScriptTable> searchers = globals()->findTable("package.searchers");
+  searchers->set(searchers->length() + 1, search);
+}
+
+void ScriptEnvironment::addModule(const std::string& name, const Delegate<Value()>& open) {
+  globals()->findTable("package.preload")->set(name, open);
+}
+
+Value ScriptEnvironment::run(std::string_view chunk, const std::string& name, const Ptr<ScriptTable>& globals) {
+  ScriptState& state = *state_;
+  const ScriptState::Visit lua(state);
+  load(state, lua, chunk, name);
+  if (globals) {
+    state.push(lua, globals);
+    lua_setupvalue(lua, -2, 1);
+  }
+  state.call(lua, 0, 1);
+  return state.read(lua, -1);
+}
+
+Value ScriptEnvironment::require(const std::string& module) {
+  return globals()->findFunction("require")->invoke<Value>(module);
+}
+
+Ptr<ScriptTable> ScriptEnvironment::globals() const {
+  const ScriptState::Visit lua(*state_);
+  lua_pushglobaltable(lua);
+  return as<ScriptTable>(state_->hold(lua, -1));
+}
+
+Ptr<ScriptTable> ScriptEnvironment::newTable() {
+  const ScriptState::Visit lua(*state_);
+  lua_newtable(lua);
+  return as<ScriptTable>(state_->hold(lua, -1));
+}
+
+void ScriptEnvironment::tick() { state_->releaseUnused(); }
+
+void ScriptEnvironment::collectGarbage() {
+  tick();
+  const ScriptState::Visit lua(*state_);
+  lua_gc(lua, LUA_GCCOLLECT);
+}
+
+int64_t ScriptEnvironment::memory() const {
+  const ScriptState::Visit lua(*state_);
+  return int64_t{lua_gc(lua, LUA_GCCOUNT)} * 1024 + lua_gc(lua, LUA_GCCOUNTB);
+}
+
+}  // namespace engine

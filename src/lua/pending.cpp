@@ -1,0 +1,10 @@
+#include "lua/CLuaSys.h"
+
+namespace brelm {
+
+Value CLuaSys::GetGlobalPath(const std::string&) {
+  pending("CLuaSys::GetLuaFunctionGlobalPath");
+  return {};
+}
+
+}  // namespace brelm

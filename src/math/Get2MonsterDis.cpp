@@ -1,0 +1,16 @@
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "math/CharacterRadius.h"
+#include "math/MathUtil.h"
+
+namespace brelm {
+
+// Apart from the rest of the class, so that only those who measure scene objects link the scene.
+float MathUtil::Get2MonsterDis(const Ptr<SceneObject>& attacker, const Ptr<SceneObject>& defender) {
+  if (attacker == nullptr || defender == nullptr) return 0;
+  const Ptr<Transform>& place = defender->transform();
+  return Get2DDistance(attacker->transform()->position(), place->position(), AxleType::y) -
+         characterRadius(*defender) * place->localScale().z;
+}
+
+}  // namespace brelm

@@ -1,0 +1,155 @@
+#pragma once
+#include "net/CDealerCB.h"
+
+namespace brelm {
+
+/// Handlers by id, called in the order of their registration. An id refuses a callback that it has already, and an
+/// object that goes away takes all its handlers with it in one call.
+///
+/// Handlers may come and go while an id is dispatched: a removed one leaves a gap (none) that closes after the
+/// outermost dispatch, so nobody behind it is missed; an added one is still reached.
+template <class TID, class TCB>
+class CDealerMap {
+ public:
+  using Dealers = List<Ptr<TCB>>;
+
+  /// Does nothing for a record without a callback and for a callback that the id has already.
+  void AddHandle(const TID& id, const Ptr<TCB>& record) {
+    if (!record->cb || Find(id, *record) >= 0) return;
+    Row& row = m_dealerMap[id];
+    row.dealers.add(record);
+    if (const Object* target = record->cb.target()) m_targetMap[target].add(id);
+  }
+
+  /// The id's own list, or nullptr. It changes with the map and has gaps while the id is dispatched.
+  const Dealers* GetDealer(const TID& id) const {
+    const Row* row = m_dealerMap.get(id);
+    return row ? &row->dealers : nullptr;
+  }
+
+  /// Calls `visit` with each record of the id. An error that leaves it ends the dispatch.
+  template <class Visit>
+  void Dispatch(const TID& id, Visit&& visit) {
+    Row* row = m_dealerMap.get(id);
+    if (!row) return;
+    const Walk walk(*this, id, *row);
+    for (int i = 0; i < row->dealers.count(); ++i) {
+      if (const Ptr<TCB> record = row->dealers[i]) visit(record);
+    }
+  }
+
+  void RemoveHandleById(const TID& id) {
+    const Row* row = m_dealerMap.get(id);
+    if (!row) return;
+    for (const Ptr<TCB>& record : row->dealers) ForgetTarget(id, record);
+    EmptyRow(id);
+    if (row->walks == 0) m_dealerMap.remove(id);
+  }
+  /// Removes the one record of the id that has the same callback as the given one.
+  void RemoveHandleById(const TID& id, const Ptr<TCB>& record) {
+    const int index = Find(id, *record);
+    if (index < 0) return;
+    ForgetTarget(id, m_dealerMap.at(id).dealers[index]);
+    RemoveAt(id, index);
+  }
+
+  void RemoveHandleByTarget(const Object* target) {
+    const List<TID>* ids = m_targetMap.get(target);
+    if (!ids) return;
+    const List<TID> registrations = *ids;
+    m_targetMap.remove(target);
+    for (auto id = registrations.rbegin(); id != registrations.rend(); ++id) {
+      RemoveFirst(*id, [&](const TCB& record) { return record.EqualsTarget(target); });
+    }
+  }
+  /// Removes the handlers of all targets that are exactly a T.
+  template <class T>
+  void RemoveHandleByType() {
+    for (const auto& [target, ids] : m_targetMap) {
+      if (typeid(*target) == typeid(T)) RemoveHandleByTarget(target);
+    }
+  }
+
+  /// Every id keeps its place, with an empty list.
+  void Clear() {
+    m_targetMap.clear();
+    for (const auto& [id, row] : m_dealerMap) EmptyRow(id);
+  }
+
+ private:
+  struct Row {
+    Dealers dealers;
+    int walks = 0;
+    bool hasGaps = false;
+  };
+
+  class Walk {
+   public:
+    Walk(CDealerMap& map, const TID& id, Row& row) : map_(map), id_(id), row_(row) { ++row_.walks; }
+    ~Walk() {
+      if (--row_.walks == 0 && row_.hasGaps) map_.CloseGaps(id_);
+    }
+
+   private:
+    CDealerMap& map_;
+    const TID id_;
+    Row& row_;
+  };
+
+  int Find(const TID& id, const TCB& wanted) const {
+    const Row* row = m_dealerMap.get(id);
+    if (!row) return -1;
+    const Object* target = wanted.cb.target();
+    for (int i = 0; i < row->dealers.count(); ++i) {
+      const TCB* record = row->dealers[i].get();
+      if (record && record->cb.target() == target && record->cb == wanted.cb) return i;
+    }
+    return -1;
+  }
+
+  template <class Test>
+  void RemoveFirst(const TID& id, Test test) {
+    const Row* row = m_dealerMap.get(id);
+    if (!row) return;
+    for (int i = 0; i < row->dealers.count(); ++i) {
+      const Ptr<TCB>& record = row->dealers[i];
+      if (record && test(*record)) return RemoveAt(id, i);
+    }
+  }
+
+  void RemoveAt(const TID& id, int index) {
+    Row& row = m_dealerMap.at(id);
+    row.dealers[index] = nullptr;
+    row.hasGaps = true;
+    if (row.walks == 0) CloseGaps(id);
+  }
+
+  void EmptyRow(const TID& id) {
+    Row& row = m_dealerMap.at(id);
+    for (Ptr<TCB>& record : row.dealers) record = nullptr;
+    row.hasGaps = true;
+    if (row.walks == 0) row.dealers.clear();
+  }
+
+  /// An id whose last handler has gone is dropped.
+  void CloseGaps(const TID& id) {
+    Row& row = m_dealerMap.at(id);
+    row.dealers.removeIf([](const Ptr<TCB>& record) { return !record; });
+    row.hasGaps = false;
+    if (row.dealers.empty()) m_dealerMap.remove(id);
+  }
+
+  void ForgetTarget(const TID& id, const Ptr<TCB>& record) {
+    const Object* target = record ? record->cb.target() : nullptr;
+    List<TID>* ids = target ? m_targetMap.get(target) : nullptr;
+    if (!ids) return;
+    ids->remove(id);
+    if (ids->empty()) m_targetMap.remove(target);
+  }
+
+  OrderedMap<TID, Row> m_dealerMap;
+  /// One id for each registration of the target.
+  OrderedMap<const Object*, List<TID>> m_targetMap;
+};
+
+}  // namespace brelm

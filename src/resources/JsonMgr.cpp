@@ -1,0 +1,39 @@
+#include "resources/JsonMgr.h"
+
+#include "core/GlobalCrypto.h"
+#include "resources/FilePathTool.h"
+
+namespace brelm {
+
+std::string JsonMgr::GetJsonStrByFileName(std::string_view fileName) {
+  const std::string path = FilePathTool::GetJsonPath(concat("Json/", fileName));
+  const auto bytes = FilePathTool::ReadFile(path);
+  if (!bytes) throw IoError("No JSON file " + path);
+  return GlobalCrypto::Decompress(GlobalCrypto::Decrypte(*bytes));
+}
+
+std::string JsonMgr::GetStrValue(const Json& data, std::string_view key) {
+  std::string value;
+  TryGetJsonString(data, key, value);
+  return value;
+}
+
+bool JsonMgr::TryGetJsonString(const Json& data, std::string_view key, std::string& value) {
+  const Json* member = data.find(key);
+  value = member ? member->plainText() : "";
+  return member;
+}
+
+bool JsonMgr::TryGetJsonInt(const Json& data, std::string_view key, int& value) {
+  value = 0;
+  return parseNumber(GetStrValue(data, key), value);
+}
+
+bool JsonMgr::TryGetJsonBool(const Json& data, std::string_view key, bool& value) {
+  std::string text;
+  const bool isThere = TryGetJsonString(data, key, text);
+  value = lowerText(text) == "true";
+  return isThere;
+}
+
+}  // namespace brelm

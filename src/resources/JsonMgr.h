@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "Ground.h"
+#include "engine/data/Json.h"
+
+namespace brelm {
+
+/// The configuration files in the folder Json, and forgiving reads of their members.
+class JsonMgr {
+ public:
+  /// The text of the file. A missing, damaged or foreign file throws.
+  static std::string GetJsonStrByFileName(std::string_view fileName);
+  static Json GetJsonObByFileName(std::string_view fileName) { return GetJsonObByStr(GetJsonStrByFileName(fileName)); }
+  /// From the folder Json/Resources.
+  static Json GetResourceJsonByFileName(std::string_view fileName) {
+    return GetJsonObByFileName(concat("Resources/", fileName));
+  }
+  static Json GetJsonObByStr(std::string_view text) { return Json::parse(text); }
+
+  static bool JsonDataContainsKey(const Json& data, std::string_view key) { return data.has(key); }
+  /// Empty when there is no such member.
+  static std::string GetStrValue(const Json& data, std::string_view key);
+  static bool TryGetJsonString(const Json& data, std::string_view key, std::string& value);
+  /// False and 0 unless the member reads as a 32-bit integer.
+  static bool TryGetJsonInt(const Json& data, std::string_view key, int& value);
+  /// Whether there is the member; the value is whether it reads "true", in letters of any case.
+  static bool TryGetJsonBool(const Json& data, std::string_view key, bool& value);
+};
+
+}  // namespace brelm
