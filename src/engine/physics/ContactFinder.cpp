@@ -74,10 +74,7 @@ std::vector<Contact> findContacts() {
 using Message = void (Component::*)(const Ptr<Collider>&);
 
 void tellObject(const Ptr<Collider>& self, const Ptr<Collider>& other, Callback callback, Message message) {
-  for (const Ptr<Component>& component : self->object()->components<Component>()) {
-    if (component && component->overrides(callback) && component->isActive())
-      guard([&] { ((*component).*message)(other); }, self->object());
-  }
+  self->object()->tell(callback, [&](Component& component) { (component.*message)(other); });
 }
 
 void tell(const std::vector<Contact>& contacts, Callback callback, Message message) {

@@ -65,8 +65,6 @@ class Mesh : public Object {
   void updateBounds();
   /// The mean of the triangles at each corner, larger ones counting more.
   void updateNormals();
-  /// Needs normals and texture coordinates.
-  void updateTangents();
 
   /// No corners, no submeshes.
   void clear();
@@ -74,24 +72,24 @@ class Mesh : public Object {
   /// Another number after every change.
   uint32_t version() const noexcept { return version_; }
 
-  /// Gives the copy in main memory up: the data can no longer be read by the game, but is drawn.
-  void upload(bool keepReadable = true) { readable_ = readable_ && keepReadable; }
-  bool isReadable() const noexcept { return readable_; }
-
   struct Part {
     Ptr<Mesh> mesh;
     int submesh = 0;
     Matrix4 place;
   };
-  /// Becomes all the parts together, as one submesh or as one for each part. Bones are listed one part after the other.
+  /// Becomes all the parts together, as one submesh or as one for each part, at their places unless told otherwise.
+  /// Bones are listed one part after the other.
   void combine(const List<Part>& parts, bool mergeSubmeshes = true, bool usePlaces = true);
 
-  // ---- Simple shapes of size 1 around the origin, shared by all who ask
+  // ---- Simple shapes around the origin, shared by all who ask. They are 1 wide; capsule and cylinder are 2 high, the
+  // plane, which looks up, is 10 by 10. The quad looks back.
   enum class Shape { Cube, Sphere, Capsule, Cylinder, Plane, Quad };
   static Ptr<Mesh> shape(Shape shape);
 
  private:
   static size_t checkedChannel(int channel);
+  /// All but the name.
+  void copyFrom(const Mesh& other);
   template <class T>
   void setChannel(std::vector<T>& channel, std::vector<T> values, const char* what);
 
@@ -103,7 +101,6 @@ class Mesh : public Object {
   std::vector<Matrix4> bindPoses_;
   List<Submesh> submeshes_;
   Bounds bounds_;
-  bool readable_ = true;
   uint32_t version_ = 0;
 };
 

@@ -2,6 +2,8 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "engine/math/Color.h"
+
 namespace engine {
 
 /// How the pixels of a texture are stored.
@@ -41,7 +43,17 @@ enum class PixelFormat : uint8_t {
 };
 
 constexpr bool isCompressed(PixelFormat format) { return format >= PixelFormat::Dxt1; }
-/// Bytes of a picture of that size.
+/// Bytes of a picture of that size. Compressed ones are made of whole blocks.
 size_t pictureSize(PixelFormat format, int width, int height);
+
+/// How single pixels are read and written; only formats without blocks have it.
+struct PixelCodec {
+  int size;
+  /// One byte for each channel, so that channels can be worked on without a detour.
+  bool isBytes;
+  Color (*read)(const uint8_t* pixel);
+  void (*write)(uint8_t* pixel, const Color& color);
+};
+const PixelCodec& pixelCodec(PixelFormat format);
 
 }  // namespace engine

@@ -99,6 +99,8 @@ class ShaderValues {
 
  private:
   struct Table;
+  /// The table, no longer shared with anybody.
+  Table& ownTable();
   Ptr<Table> table_;
 };
 
