@@ -1,4 +1,5 @@
 #pragma once
+#include <initializer_list>
 #include <memory>
 #include <span>
 #include <string>
@@ -378,5 +379,13 @@ class TypeBuilder {
   }
   TypeInfo& info_;
 };
+
+/// Registers an enumeration whose members count up from 0.
+template <class E>
+void registerNames(std::string name, std::initializer_list<const char*> members) {
+  TypeBuilder<E> builder(std::move(name));
+  int number = 0;
+  for (const char* member : members) builder.constant(member, static_cast<E>(number++));
+}
 
 }  // namespace engine

@@ -352,13 +352,6 @@ void registerActions() {
       .field("enabled", &SetEnabled::enabled);
 }
 
-template <class E>
-void registerNames(const char* type, std::initializer_list<const char*> names) {
-  TypeBuilder<E> builder(type);
-  int value = 0;
-  for (const char* name : names) builder.constant(name, static_cast<E>(value++));
-}
-
 }  // namespace
 
 void registerPlainTasks(Chance chance) {
