@@ -29,6 +29,14 @@ class TableLoader : public Object {
   Ptr<typename List::Row> GetEntry(int key) {
     return as<typename List::Row>(GetEntry(key, typeid(List).name()));
   }
+
+  /// What the scripts want of the loader. Empty until they say so.
+  struct LuaHandles {
+    /// Takes the plain bytes of a table that only scripts read, its name and the name of its part.
+    Delegate<void(const std::string& bytes, const std::string& table, const std::string& part)> m_callDecodeFuncHandle;
+    Delegate<void()> m_luaCallPreloadGameTableHandle;
+  };
+  static LuaHandles& ForLua() { return processState<LuaHandles>(); }
 };
 
 }  // namespace brelm
