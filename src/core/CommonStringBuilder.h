@@ -12,7 +12,7 @@ namespace brelm {
 class CommonStringBuilder {
  public:
   static void Clear() { Builder().clear(); }
-  static const std::string& GetString() { return Builder(); }
+  static std::string GetString() { return Builder(); }
 
   /// Numbers, texts and single characters.
   template <class T>

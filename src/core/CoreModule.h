@@ -2,7 +2,8 @@
 
 namespace brelm {
 
-/// Enters the core systems of this folder and makes its components known by name. Once per process.
+/// Enters the core systems of this folder, and makes known by name what scripts and assets may use of it. Once per
+/// process.
 void registerCore();
 
 }  // namespace brelm

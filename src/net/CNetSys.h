@@ -17,6 +17,9 @@ class CNetSys {
   /// Observes the replies and pushes of a command. The same handler is registered once only.
   static void RegisterMsgHandler(int32_t cmd, const NetMsgCallBack& handler, bool toLuaPB, bool toCSPB);
 
+  /// Ends the logic connection, for good.
+  static void DisconnectServer();
+
   /// Milliseconds after which waiting for a reply blocks the screen; 0 until the system has been initialised.
   static int32_t BlockTime();
 };

@@ -8,6 +8,8 @@ namespace brelm {
 class InstanceObject : public Object {
  public:
   Ptr<SceneObject> m_GameObject;
+  /// Of the template that it was made from.
+  std::string m_ResourcePrefabPath;
 
   /// Gives the instance back to its pool.
   virtual void Recycle();

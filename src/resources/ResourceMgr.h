@@ -23,6 +23,8 @@ class ResourceMgr {
                                       const Ptr<Transform>& parentTrans = nullptr);
   /// Gives the instance that the object belongs to back to the pool.
   static void DestroyInstance(const Ptr<SceneObject>& gameObject);
+  /// Empties all caches of resources.
+  static void Clear();
 };
 
 }  // namespace brelm

@@ -12,6 +12,15 @@ class BrelmUITools {
  public:
   /// Plays the tweens of the object, and of all below it if asked for, from their beginning.
   static void PlayTweens(const Ptr<Transform>& trans, bool isForward, bool playOrNot, bool includeChidren);
+  /// Empties what the widgets share.
+  static void Clear();
+  /// Called by the widgets whenever the player presses something. One hook for the whole game.
+  static Delegate<void()>& OnPress() { return processState<Hooks>().onPress; }
+
+ private:
+  struct Hooks {
+    Delegate<void()> onPress;
+  };
 };
 
 }  // namespace brelm

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "core/DllBridge.h"
-#include "core/Registration.h"
+#include "core/CoreModule.h"
 #include "core/SystemManager.h"
 #include "engine/base/Threads.h"
 #include "engine/script/ScriptEnvironment.h"

@@ -2,10 +2,12 @@
 
 #include "core/CMonoData.h"
 #include "core/CommonStringBuilder.h"
-#include "core/CoreModule.h"
 #include "core/M2Utils/Pool/AutoReturnObjectPool.h"
 #include "core/M2Utils/Pool/PoolManager.h"
 #include "core/M2Utils/Pool/PrefabPoolHelper.h"
+#include "core/Registration.h"
+#include "engine/assets/AssetStore.h"
+#include "engine/assets/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
 
@@ -46,6 +48,11 @@ TEST_F(SceneToolsTest, NewPoolOfAKeyReplacesTheOldOne) {
   EXPECT_FALSE(first);
   EXPECT_EQ(PrefabPoolHelper::GetPrefabObject("key")->name(), "b(Clone)");
   EXPECT_FALSE(PrefabPoolHelper::GetPrefabObject("other"));
+  AssetStore::add("arrow.prefab", make<Template>(SceneObject::createAsleep("arrow")));
+  PrefabPoolHelper::RegisterPrefabPool("arrow", "arrow");
+  EXPECT_TRUE(PrefabPoolHelper::GetPrefabObject("arrow")->isActive());
+  PrefabPoolHelper::RegisterPrefabPool("none", "none");
+  EXPECT_FALSE(PrefabPoolHelper::GetPrefabObject("none"));
 }
 
 TEST_F(SceneToolsTest, SecondLibraryKeepsToItsLimitAndTells) {

@@ -28,11 +28,11 @@ AssetKind::Create AssetKind::find(const std::string& extension) {
 // Only the first line is looked at: the rest may be large, and is parsed by the asset itself.
 Ptr<Asset> AssetKind::createNamed(const std::string& bytes) {
   constexpr std::string_view kMember = "asset:";
-  size_t begin = 0;
-  while (bytes.compare(begin, 1, "#") == 0 || bytes.compare(begin, 1, "\n") == 0) begin = bytes.find('\n', begin) + 1;
-  const std::string line = bytes.substr(begin, bytes.find('\n', begin) - begin);
-  if (!line.starts_with(kMember)) throw FormatError("the first member must be \"asset\" and name the class");
-  const std::string name = trimText(std::string_view(line).substr(kMember.size()));
+  std::string_view rest = bytes;
+  while (rest.starts_with('#') || rest.starts_with('\n'))
+    rest = rest.substr(std::min(rest.find('\n'), rest.size() - 1) + 1);
+  if (!rest.starts_with(kMember)) throw FormatError("the first member must be \"asset\" and name the class");
+  const std::string name = trimText(rest.substr(0, rest.find('\n')).substr(kMember.size()));
   const TypeInfo* type = TypeRegistry::find(name);
   const Ptr<Asset> asset = type && type->canCreate() ? as<Asset>(type->create()) : nullptr;
   if (!asset) throw FormatError(concat("there is no class of assets \"", name, "\""));

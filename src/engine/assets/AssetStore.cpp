@@ -140,7 +140,7 @@ void registerAssets() {
   TypeBuilder<DataFile>("DataFile").base<Asset>().property("bytes", &DataFile::bytes);
   AssetKind::add<Template>({"prefab"});
   AssetKind::add<SceneFile>({"scene"});
-  AssetKind::add<DataFile>({"txt", "json", "bytes", "xml", "csv", "lua"});
+  for (const char* extension : DataFile::kExtensions) AssetKind::add<DataFile>({extension});
   AssetKind::add({"asset"}, &AssetKind::createNamed);
   SceneSet::addSource(&findScene);
 }

@@ -52,7 +52,8 @@ class AssetStore {
   /// set.
   static void setBuiltInFolder(std::string folder);
 
-  /// Lets go of all assets that only the store still holds. The next `load` reads them anew.
+  /// Lets go of all assets that only the store still holds. The next `load` reads them anew. Assets that hold each
+  /// other in a circle stay until their bundle is closed.
   static void unloadUnused();
 
   // ---- For tests and for what is made in code

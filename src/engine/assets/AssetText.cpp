@@ -31,6 +31,12 @@ bool wantsText(const FieldType& type) {
 
 bool isAsset(const std::string& path) { return AssetStore::has(path); }
 
+/// As files call the type, where they can.
+std::string nameOf(const std::type_info& type) {
+  const TypeInfo* info = TypeRegistry::find(type);
+  return info ? info->shortName() : readableName(type.name());
+}
+
 Ptr<Asset> findAsset(const TextNode& reference, std::string_view path) {
   const std::string found = AssetPath::resolve(reference.file ? *reference.file : "", path, &isAsset);
   if (found.empty()) reference.fail(concat("there is no asset \"", path, "\""));
@@ -53,8 +59,7 @@ class FieldReader {
       AssetText::attempt(node, [&, &name = name, &node = node] {
         const FieldInfo* field = type ? type->field(name) : nullptr;
         if (!field)
-          node.fail(
-              concat(type ? type->shortName() : readableName(typeid(target).name()), " has no field \"", name, "\""));
+          node.fail(concat(type ? type->shortName() : nameOf(typeid(target)), " has no field \"", name, "\""));
         assign(target, *field, node);
       });
     }
@@ -76,7 +81,7 @@ class FieldReader {
     const Value natural = node.value();
     if (type.fit(natural) != Fit::No) return natural;
     if (node.isScalar() && type.fit(Value(node.text)) != Fit::No) return node.text;
-    node.fail(concat("this is no ", readableName(type.type->name())));
+    node.fail(concat("this is no ", nameOf(*type.type)));
   }
 
   Value collection(const TextNode& node, const FieldType& type) const {
@@ -103,7 +108,7 @@ class FieldReader {
     }
     if (!object && info && info->canCreate()) object = info->create();
     if (!object || as<Component>(object) || as<Asset>(object)) {
-      node.fail(concat("no group of members can be a ", readableName(type.type->name())));
+      node.fail(concat("no group of members can be a ", nameOf(*type.type)));
     }
     fill(*object, node, {});
     return object;
@@ -129,7 +134,7 @@ class FieldReader {
         if (type.fit(one) != Fit::No && (component.empty() || isCalled(*one, component))) return one;
       }
     }
-    node.fail(concat("\"", node.text, "\" is no ", readableName(type.type->name())));
+    node.fail(concat("\"", node.text, "\" is no ", nameOf(*type.type)));
   }
 
   static bool isCalled(const Component& component, const std::string& name) {
@@ -157,12 +162,12 @@ void AssetText::fill(Object& target, const TextNode& group, std::initializer_lis
   FieldReader(component ? component->object().get() : nullptr).fill(target, group, except);
 }
 
-Ptr<Asset> AssetText::asset(const TextNode& reference, Test test, const char* typeName) {
+Ptr<Asset> AssetText::asset(const TextNode& reference, Test test, const std::type_info& type) {
   Ptr<Asset> found;
   attempt(reference, [&] {
     if (!reference.isScalar() || !reference.text.starts_with('$')) reference.fail("wanted \"$\" and a path");
     const Ptr<Asset> asset = findAsset(reference, std::string_view(reference.text).substr(1));
-    if (!test(asset.get())) reference.fail(concat("\"", reference.text, "\" is no ", readableName(typeName)));
+    if (!test(asset.get())) reference.fail(concat("\"", reference.text, "\" is no ", nameOf(type)));
     found = asset;
   });
   return found;

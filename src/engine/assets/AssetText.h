@@ -37,7 +37,7 @@ class AssetText {
   /// The asset that "$path" names. None, and a line in the log, when it is missing or no T.
   template <class T>
   static Ptr<T> asset(const TextNode& reference) {
-    return Ptr<T>(static_cast<T*>(asset(reference, &isA<T>, typeid(T).name()).raw()));
+    return Ptr<T>(static_cast<T*>(asset(reference, &isA<T>, typeid(T)).raw()));
   }
 
  private:
@@ -47,7 +47,7 @@ class AssetText {
   static bool isA(const Asset* asset) {
     return dynamic_cast<const T*>(asset);
   }
-  static Ptr<Asset> asset(const TextNode& reference, Test test, const char* typeName);
+  static Ptr<Asset> asset(const TextNode& reference, Test test, const std::type_info& type);
 };
 
 }  // namespace engine

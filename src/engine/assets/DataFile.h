@@ -3,9 +3,11 @@
 
 namespace engine {
 
-/// A file that the game reads itself: txt, json, bytes and such.
+/// A file that the game reads itself.
 class DataFile : public Asset {
  public:
+  static constexpr const char* kExtensions[] = {"txt", "json", "bytes", "xml", "csv", "lua"};
+
   const std::string& bytes() const noexcept { return bytes_; }
 
  protected:

@@ -46,6 +46,7 @@ Ptr<SceneObject> TreeReader::read(const TextNode& text) {
   if (!text.isMap()) text.fail("an object is a group of members");
   const TextNode* base = text.find("template");
   const Ptr<Template> original = base ? AssetText::asset<Template>(*base) : nullptr;
+  if (original && !original->object()) base->fail("a template cannot contain itself");
   const Ptr<SceneObject> object = original ? original->object()->cloneAsleep() : SceneObject::createAsleep();
   if (original) object->setName(original->object()->name());
   for (const auto& [name, node] : text.members) {
