@@ -64,7 +64,7 @@ void registerEnumerations() {
   registerEnum<UiPicture::Type>("UiPictureType", {"Simple", "Sliced", "Tiled", "Filled"});
   registerEnum<UiPicture::Flip>("UiFlip", {"None", "Horizontal", "Vertical", "Both"});
   registerEnum<UiPicture::FillDirection>("UiFillDirection",
-                                          {"Horizontal", "Vertical", "Radial90", "Radial180", "Radial360"});
+                                         {"Horizontal", "Vertical", "Radial90", "Radial180", "Radial360"});
   registerEnum<UiLabel::Overflow>("UiOverflow", {"Shrink", "Cut", "ResizeFreely", "ResizeHeight"});
   registerEnum<UiLabel::Effect>("UiLabelEffect", {"None", "Shadow", "Outline"});
   registerEnum<UiLabel::Alignment>("UiAlignment", {"Automatic", "Left", "Center", "Right"});
