@@ -1,0 +1,10 @@
+#include "lua/Lua.h"
+
+#include "core/RegisterSystem.h"
+#include "lua/CLuaSys.h"
+
+namespace brelm {
+
+void registerLua() { RegisterSystem<CLuaSys>(); }
+
+}  // namespace brelm

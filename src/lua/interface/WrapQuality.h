@@ -1,0 +1,16 @@
+#pragma once
+
+namespace brelm {
+
+/// What scripts set about the picture.
+class WrapQuality {
+ public:
+  /// Smooth edges.
+  static void EnableAntiAliasing(bool enable);
+  /// The better look of skin.
+  static void EnableSkinRender(bool enable);
+  /// The frame rate that game and windows want.
+  static void ReSetFPS(int fps);
+};
+
+}  // namespace brelm
