@@ -16,7 +16,8 @@ int64_t boundOf(const Json& bound) {
 
 SplitRules SplitRules::parse(std::string_view text) {
   SplitRules rules;
-  for (const Json& rule : Json::parse(text).items()) {
+  const Json list = Json::parse(text);
+  for (const Json& rule : list.items()) {
     Ranges& ranges = rules.ruleDic[rule["headName"].text()];
     for (const Json& range : rule["idList"].items()) ranges.add({boundOf(range[0]), boundOf(range[1])});
   }

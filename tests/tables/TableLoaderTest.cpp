@@ -105,6 +105,7 @@ TEST_F(TableLoaderTest, DropsAllTablesWhenMemoryRunsShort) {
 }
 
 TEST_F(TableLoaderTest, AnswersTwoThreadsAndCallsScriptsOnTheMainThreadOnly) {
+  MainThread::claim();
   splitTexts();
   TableLoader::Lua().m_luaClearTablesHandle = [] { TestStage::note(MainThread::isCurrent() ? "main" : "other"); };
   {
