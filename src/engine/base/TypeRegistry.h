@@ -1,5 +1,4 @@
 #pragma once
-#include <initializer_list>
 #include <memory>
 #include <span>
 #include <string>
@@ -380,12 +379,11 @@ class TypeBuilder {
   TypeInfo& info_;
 };
 
-/// Registers an enumeration whose members count up from 0.
+/// Registers an enumeration whose members count up from the first.
 template <class E>
-void registerNames(std::string name, std::initializer_list<const char*> members) {
+void registerEnum(std::string name, std::initializer_list<const char*> members, int first = 0) {
   TypeBuilder<E> builder(std::move(name));
-  int number = 0;
-  for (const char* member : members) builder.constant(member, static_cast<E>(number++));
+  for (const char* member : members) builder.constant(member, static_cast<E>(first++));
 }
 
 }  // namespace engine
