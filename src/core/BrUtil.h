@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "engine/math/Ray.h"
 #include "Ground.h"
+#include "engine/math/Ray.h"
 
 namespace engine {
 class Camera;

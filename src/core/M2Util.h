@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "engine/render/PixelFormat.h"
 #include "Ground.h"
+#include "engine/render/PixelFormat.h"
 
 namespace engine {
 class Camera;
