@@ -13,7 +13,7 @@
 #include "core/TextData.h"
 #include "core/ThreadDebug.h"
 #include "core/TimeScaleSys.h"
-#include "debug/LogUIMgr.h"
+#include "tools/LogUIMgr.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/device/Input.h"
 #include "engine/device/Preferences.h"

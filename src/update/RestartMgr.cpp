@@ -16,7 +16,7 @@
 #include "core/EventSys.h"
 #include "core/GameRoot.h"
 #include "core/SystemManager.h"
-#include "debug/AutoTestTools.h"
+#include "tools/AutoTestTools.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
