@@ -213,6 +213,11 @@ TEST_F(RenderSteps, LevelsOfDetailGoByTheSizeInThePicture) {
   EXPECT_EQ(shown(40), "");
   group->force(0);
   EXPECT_EQ(shown(40), "fine");
+
+  fine->transform()->setParent(group->transform());
+  const auto copy = group->object()->clone()->component<LodGroup>();
+  EXPECT_EQ(copy->levels()[0].height, 0.5f);
+  EXPECT_EQ(copy->levels()[0].renderers[0]->transform()->parent(), copy->transform()) << "a copy has its own";
 }
 
 TEST_F(RenderSteps, TheLogKeepsTheValuesOfTheMoment) {
