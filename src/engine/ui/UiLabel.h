@@ -1,13 +1,11 @@
 #pragma once
 #include <optional>
 
+#include "engine/ui/UiLookup.h"
 #include "engine/ui/UiTextLayout.h"
 #include "engine/ui/UiWidget.h"
 
 namespace engine {
-
-class Font;
-class UiFont;
 
 /// Shows text, in a dynamic font, a bitmap font, or without one.
 class UiLabel : public UiWidget {
@@ -35,14 +33,14 @@ class UiLabel : public UiWidget {
 
   // ---- Font
   /// The one that was set, else the one that the lookup knows by the name.
-  const Ptr<Font>& font() const;
+  const Ptr<Font>& font() const { return font_.get(UiLookup::current().font); }
   void setFont(const Ptr<Font>& font);
-  const std::string& fontName() const noexcept { return fontName_; }
+  const std::string& fontName() const noexcept { return font_.name(); }
   void setFontName(const std::string& name);
   /// Counts before the dynamic one.
-  const Ptr<UiFont>& bitmapFont() const;
+  const Ptr<UiFont>& bitmapFont() const { return bitmapFont_.get(UiLookup::current().bitmapFont); }
   void setBitmapFont(const Ptr<UiFont>& font);
-  const std::string& bitmapFontName() const noexcept { return bitmapFontName_; }
+  const std::string& bitmapFontName() const noexcept { return bitmapFont_.name(); }
   void setBitmapFontName(const std::string& name);
   int fontSize() const noexcept { return fontSize_; }
   void setFontSize(int size);
@@ -125,9 +123,9 @@ class UiLabel : public UiWidget {
   void textChanged();
   void addGlyph(UiGeometry& geometry, const PlacedGlyph& glyph, const Vector2& way) const;
 
-  std::string text_, fontName_, bitmapFontName_;
-  mutable Ptr<Font> font_;
-  mutable Ptr<UiFont> bitmapFont_;
+  std::string text_;
+  UiNamed<Font> font_;
+  UiNamed<UiFont> bitmapFont_;
   int fontSize_ = 16, maxLines_ = 0, overflowWidth_ = 0, shownCharacters_ = -1;
   float spacingX_ = 0, spacingY_ = 0;
   bool hasMarkup_ = true, hasGradient_ = false;
