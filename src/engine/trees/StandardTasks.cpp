@@ -356,11 +356,11 @@ void registerActions() {
 
 void registerPlainTasks(Chance chance) {
   processState<ChanceState>().draw = chance;
-  registerNames<AbortType>("trees.AbortType", {"None", "Self", "LowerPriority", "Both"});
-  registerNames<Operation>("trees.Operation", {"Add", "Subtract", "Multiply", "Divide", "Min", "Max", "Modulo"});
-  registerNames<Comparison>("trees.Comparison", {"LessThan", "LessThanOrEqualTo", "EqualTo", "NotEqualTo",
-                                                 "GreaterThanOrEqualTo", "GreaterThan"});
-  registerNames<BoolOperator::Kind>("trees.BoolOperation", {"And", "Or", "Nand", "Xor"});
+  registerEnum<AbortType>("trees.AbortType", {"None", "Self", "LowerPriority", "Both"});
+  registerEnum<Operation>("trees.Operation", {"Add", "Subtract", "Multiply", "Divide", "Min", "Max", "Modulo"});
+  registerEnum<Comparison>("trees.Comparison", {"LessThan", "LessThanOrEqualTo", "EqualTo", "NotEqualTo",
+                                                "GreaterThanOrEqualTo", "GreaterThan"});
+  registerEnum<BoolOperator::Kind>("trees.BoolOperation", {"And", "Or", "Nand", "Xor"});
 
   TypeBuilder<TreeVariable>("trees.Variable");
   TypeBuilder<TreeTask>("trees.Task");
