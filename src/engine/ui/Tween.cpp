@@ -40,9 +40,7 @@ float Tween::step() const noexcept {
   return isForward_ ? step : -step;
 }
 
-bool Tween::isThrough() const noexcept {
-  return style == Style::Once && (isForward_ ? factor_ >= 1 : factor_ <= 0);
-}
+bool Tween::isThrough() const noexcept { return style == Style::Once && (isForward_ ? factor_ >= 1 : factor_ <= 0); }
 
 void Tween::wait() {
   waited_ = 0;

@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiCamera.h"
 #include "engine/ui/UiScrollView.h"
+#include "engine/ui/UiTouch.h"
 
 namespace engine {
 

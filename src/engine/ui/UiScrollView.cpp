@@ -39,10 +39,14 @@ Ptr<UiPanel> UiScrollView::panel() const { return object()->component<UiPanel>()
 
 Vector2 UiScrollView::share() const {
   switch (movement) {
-    case Movement::Horizontal: return {1, 0};
-    case Movement::Vertical: return {0, 1};
-    case Movement::Unrestricted: return {1, 1};
-    default: return customMovement;
+    case Movement::Horizontal:
+      return {1, 0};
+    case Movement::Vertical:
+      return {0, 1};
+    case Movement::Unrestricted:
+      return {1, 1};
+    default:
+      return customMovement;
   }
 }
 
