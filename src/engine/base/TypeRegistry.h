@@ -1,5 +1,4 @@
 #pragma once
-#include <initializer_list>
 #include <memory>
 #include <span>
 #include <string>
@@ -379,14 +378,6 @@ class TypeBuilder {
   }
   TypeInfo& info_;
 };
-
-/// Registers an enumeration whose members count up from 0.
-template <class E>
-void registerNames(std::string name, std::initializer_list<const char*> members) {
-  TypeBuilder<E> builder(std::move(name));
-  int number = 0;
-  for (const char* member : members) builder.constant(member, static_cast<E>(number++));
-}
 
 /// Registers an enumeration whose members count up from the first.
 template <class E>

@@ -31,7 +31,7 @@ Ptr<UiDrawCall> UiDrawCall::create(UiPanel& panel) {
 
 Matrix4 UiDrawCall::placement() const { return panel_->transform()->localToWorld(); }
 
-void UiDrawCall::setLook(const Look& look) {
+void UiDrawCall::setLook(const UiLook& look) {
   // Values that were copied share their store until one side changes.
   const bool isSame =
       look == look_ && sharedMaterial() && (!look.material || &look.material->entries() == &copied_.entries());
@@ -49,18 +49,18 @@ void UiDrawCall::setLook(const Look& look) {
   setMaterials({own});
 }
 
-void UiDrawCall::build(const List<Ptr<UiWidget>>& widgets) {
+void UiDrawCall::build(const std::vector<UiWidget*>& widgets) {
   size_t count = 0;
-  for (const Ptr<UiWidget>& widget : widgets) count += widget.raw()->geometry_.vertices.size();
+  for (const UiWidget* widget : widgets) count += widget->geometry_.vertices.size();
   std::vector<Vector3> vertices;
   std::vector<Vector2> uvs;
   std::vector<Color> colors;
   vertices.reserve(count);
   uvs.reserve(count);
   colors.reserve(count);
-  for (const Ptr<UiWidget>& widget : widgets) {
-    const UiGeometry& geometry = widget.raw()->geometry_;
-    for (const Vector3& vertex : geometry.vertices) vertices.push_back(widget.raw()->place_.point(vertex));
+  for (const UiWidget* widget : widgets) {
+    const UiGeometry& geometry = widget->geometry_;
+    for (const Vector3& vertex : geometry.vertices) vertices.push_back(widget->place_.point(vertex));
     uvs.insert(uvs.end(), geometry.uvs.begin(), geometry.uvs.end());
     colors.insert(colors.end(), geometry.colors.begin(), geometry.colors.end());
   }

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ShaderValues.h"
+#include "engine/ui/UiGeometry.h"
 
 namespace engine {
 
-class Shader;
 class UiPanel;
 class UiWidget;
 
@@ -13,28 +13,23 @@ class UiWidget;
 class UiDrawCall : public MeshRenderer {
  public:
   /// What its widgets have in common.
-  struct Look {
-    Ptr<Material> material;
-    Ptr<Texture> texture;
-    Ptr<Shader> shader;
-    int layer = 0;
-    friend bool operator==(const Look&, const Look&) = default;
-  };
-  const Look& look() const noexcept { return look_; }
-  /// In the order in which their corners stand in the mesh.
-  const List<Ptr<UiWidget>>& widgets() const noexcept { return widgets_; }
+  const UiLook& look() const noexcept { return look_; }
+  /// In the order in which their corners stand in the mesh; empty once one of them has gone, until the draw is built
+  /// anew.
+  const std::vector<UiWidget*>& widgets() const noexcept { return widgets_; }
 
   Matrix4 placement() const override;
 
  private:
   friend class UiPanel;
+  friend class UiWidget;
   static Ptr<UiDrawCall> create(UiPanel& panel);
-  void setLook(const Look& look);
-  void build(const List<Ptr<UiWidget>>& widgets);
+  void setLook(const UiLook& look);
+  void build(const std::vector<UiWidget*>& widgets);
 
   UiPanel* panel_ = nullptr;
-  Look look_;
-  List<Ptr<UiWidget>> widgets_;
+  UiLook look_;
+  std::vector<UiWidget*> widgets_;
   /// The values of the widgets' material as they were copied.
   ShaderValues copied_;
 };

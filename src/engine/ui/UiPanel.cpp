@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -95,10 +96,9 @@ std::optional<Bounds> UiPanel::clipBounds() const {
 
 /// Neighbours that become one draw, or an effect that draws itself.
 struct UiPanel::Run {
-  UiDrawCall::Look look;
-  List<Ptr<UiWidget>> widgets;
-  bool isChanged = false;
+  std::vector<UiWidget*> widgets;
   bool isEffect = false;
+  bool isRebuilt = false;
   Ptr<UiDrawCall> draw;
 };
 
@@ -111,8 +111,7 @@ void UiPanel::onDisable() {
   UiRect::onDisable();
   std::erase(UiState::get().panels, this);
   for (UiWidget* widget : widgets_) {
-    widget->home_ = nullptr;
-    widget->drawCall_ = nullptr;
+    widget->leavePanel();
     UiState::get().homeless.push_back(widget);
   }
   widgets_.clear();
@@ -149,8 +148,7 @@ void UiPanel::gatherWidgets(uint64_t look) {
   for (UiPanel* panel : state.panels) {
     std::erase_if(panel->widgets_, [&](UiWidget* widget) {
       if (widget->standing(look).panel == panel) return false;
-      widget->home_ = nullptr;
-      widget->drawCall_ = nullptr;
+      widget->leavePanel();
       state.homeless.push_back(widget);
       return true;
     });
@@ -167,42 +165,42 @@ void UiPanel::gatherWidgets(uint64_t look) {
 
 void UiPanel::refresh(uint64_t look, int& queue) {
   sortByDepth(widgets_);
-  std::vector<Run> runs = findRuns(look);
+  // Filling runs any code, which may end other widgets.
+  for (size_t i = 0; i < widgets_.size(); ++i) {
+    const Ptr<UiWidget> widget = widgets_[i];
+    guard([&] { widget->refresh(look); }, widget);
+  }
+  std::vector<Run> runs = findRuns();
   chooseDraws(runs);
   const std::optional<Bounds> clip = clipBounds();
+  std::vector<std::pair<Ptr<UiWidget>, int>> effects;
   for (Run& run : runs) {
     if (run.isEffect) {
-      run.widgets[0]->setRenderQueue(queue++);
+      effects.emplace_back(run.widgets[0], queue++);
       continue;
     }
     UiDrawCall& draw = *run.draw;
-    draw.setLook(run.look);
-    if (run.isChanged || draw.widgets_ != run.widgets) draw.build(run.widgets);
+    draw.setLook(run.widgets[0]->look_);
+    if (run.isRebuilt || draw.widgets_ != run.widgets) draw.build(run.widgets);
     draw.sharedMaterial()->setQueue(queue++);
     draw.clip = clip;
   }
+  for (const auto& [effect, place] : effects) effect->setRenderQueue(place);
 }
 
-std::vector<UiPanel::Run> UiPanel::findRuns(uint64_t look) {
+std::vector<UiPanel::Run> UiPanel::findRuns() {
   std::vector<Run> runs;
-  for (size_t i = 0; i < widgets_.size(); ++i) {
-    const Ptr<UiWidget> widget = widgets_[i];
-    const bool isChanged = widget.raw()->refresh(look);
-    const bool isEffect = widget.raw()->sortQuality() > 0;
-    if (!isEffect && widget.raw()->geometry_.vertices.empty()) {
-      widget.raw()->drawCall_ = nullptr;
+  for (UiWidget* widget : widgets_) {
+    const bool isEffect = widget->sortQuality() > 0;
+    if (!isEffect && widget->geometry_.vertices.empty()) {
+      widget->drawCall_ = nullptr;
       continue;
     }
-    Run own;
-    own.isEffect = isEffect;
-    if (!isEffect) {
-      own.look = {widget->material(), widget->mainTexture(), widget->shader(), widget->object()->layer()};
-    }
-    if (isEffect || runs.empty() || runs.back().isEffect || runs.back().look != own.look) {
-      runs.push_back(std::move(own));
-    }
+    const Run* last = runs.empty() ? nullptr : &runs.back();
+    if (isEffect || !last || last->isEffect || last->widgets[0]->look_ != widget->look_) runs.emplace_back();
+    runs.back().isEffect = isEffect;
     runs.back().widgets.push_back(widget);
-    runs.back().isChanged |= isChanged;
+    runs.back().isRebuilt |= std::exchange(widget->isRebuilt_, false);
   }
   return runs;
 }
@@ -221,7 +219,7 @@ void UiPanel::chooseDraws(std::vector<Run>& runs) {
       left.pop_back();
     }
     if (!run.draw) run.draw = UiDrawCall::create(*this);
-    for (const Ptr<UiWidget>& widget : run.widgets) widget->drawCall_ = run.draw;
+    for (UiWidget* widget : run.widgets) widget->drawCall_ = run.draw;
     drawCalls_.push_back(run.draw);
   }
   for (const Ptr<UiDrawCall>& draw : left) destroyNow(draw->object());

@@ -66,7 +66,7 @@ class UiPanel : public UiRect {
   struct Run;
   static void gatherWidgets(uint64_t look);
   void refresh(uint64_t look, int& queue);
-  std::vector<Run> findRuns(uint64_t look);
+  std::vector<Run> findRuns();
   void chooseDraws(std::vector<Run>& runs);
   void releaseDraws();
   /// The part of the world that this panel and those above it leave to be seen.

@@ -165,7 +165,7 @@ void UiRect::setAnchor(const Ptr<Transform>& target, int left, int bottom, int r
 
 void UiRect::updateAnchors() { updateAnchors(++UiState::get().look); }
 
-/// Where the side's target wants it, as the parent of this object sees it.
+/// Where the side's target wants it, as the parent of this object sees it, in whole units.
 float UiRect::edge(Side side) const {
   const UiSideAnchor& anchor = *sides_[side];
   const Transform& target = *anchor.target;
@@ -184,7 +184,8 @@ float UiRect::edge(Side side) const {
     low = i == 0 ? value : std::min(low, value);
     high = i == 0 ? value : std::max(high, value);
   }
-  return low + (high - low) * anchor.relative + static_cast<float>(anchor.absolute);
+  // Halves go up: what follows both sides of something then is as wide as that.
+  return std::floor(low + (high - low) * anchor.relative + static_cast<float>(anchor.absolute) + 0.5f);
 }
 
 void UiRect::updateAnchors(uint64_t look) {
@@ -199,8 +200,8 @@ void UiRect::updateAnchors(uint64_t look) {
   const Vector3& place = transform()->localPosition();
   const auto span = [&](Side lower, Side upper, float low, float size) {
     if (!follows(lower) && !follows(upper)) return std::pair(low, size);
-    const float from = follows(lower) ? std::nearbyint(edge(lower)) : std::nearbyint(edge(upper)) - size;
-    const float to = follows(upper) ? std::nearbyint(edge(upper)) : from + size;
+    const float from = follows(lower) ? edge(lower) : edge(upper) - size;
+    const float to = follows(upper) ? edge(upper) : from + size;
     return std::pair(from, std::max(to - from, 0.0f));
   };
   const auto [left, width] = span(Left, Right, place.x + local.x, local.width);

@@ -127,34 +127,39 @@ void UiWidget::onEnable() {
 void UiWidget::onDisable() {
   UiRect::onDisable();
   std::erase(home_ ? home_->widgets_ : UiState::get().homeless, this);
+  leavePanel();
+}
+
+void UiWidget::leavePanel() {
   home_ = nullptr;
+  if (drawCall_) drawCall_->widgets_.clear();
   drawCall_ = nullptr;
 }
 
-bool UiWidget::refresh(uint64_t look) {
+void UiWidget::refresh(uint64_t look) {
   const Standing now = standing(look);
-  bool isOther = false;
   if (now.placeVersion != placeVersion_) {
     placeVersion_ = now.placeVersion;
     Matrix4 place;
     for (const Transform* one = transform().raw(); one && one != home_->transform().raw(); one = one->parent().raw()) {
       place = Matrix4::placement(one->localPosition(), one->localRotation(), one->localScale()) * place;
     }
-    isOther = !isSame(place, place_);
+    isRebuilt_ |= !isSame(place, place_);
     place_ = place;
   }
+  look_ = {material(), mainTexture(), shader(), object()->layer()};
   const float alpha = now.alpha < kLeastAlpha ? 0 : now.alpha;
-  if (!isChanged_ && alpha == shownAlpha_) return isOther;
+  if (!isChanged_ && alpha == shownAlpha_) return;
   isChanged_ = false;
+  isRebuilt_ = true;
   shownAlpha_ = alpha;
   geometry_.clear();
-  if (alpha > 0) guard([&] { fill(geometry_); }, this);
+  if (alpha > 0 && !guard([&] { fill(geometry_); }, this)) geometry_.clear();
   // Whatever was added, whole quads are drawn.
   const size_t whole = geometry_.vertices.size() / 4 * 4;
   geometry_.vertices.resize(whole);
   geometry_.uvs.resize(whole);
   geometry_.colors.resize(whole, Color::white);
-  return true;
 }
 
 }  // namespace engine

@@ -7,9 +7,6 @@
 
 namespace engine {
 
-class Material;
-class Shader;
-class Texture;
 class UiDrawCall;
 
 /// A rectangle that the panel above it draws. By itself it shows nothing: it groups others, gives them an opacity, or
@@ -94,9 +91,10 @@ class UiWidget : public UiRect {
  private:
   friend class UiDrawCall;
   friend class UiPanel;
-  /// Fills anew what has changed since the last time; tells whether it looks another way in its panel.
-  bool refresh(uint64_t look);
+  /// Finds out how it is drawn now, filling anew only if something has changed.
+  void refresh(uint64_t look);
   void fitCollider();
+  void leavePanel();
 
   int width_ = 100, height_ = 100;
   Pivot pivot_ = Pivot::Center;
@@ -107,9 +105,12 @@ class UiWidget : public UiRect {
   // ---- As the panel knows it
   UiPanel* home_ = nullptr;
   Ptr<UiDrawCall> drawCall_;
+  UiLook look_;
   UiGeometry geometry_;
   Matrix4 place_;
   uint64_t placeVersion_ = 0;
+  /// The geometry or its place is another one than in the last draw.
+  bool isRebuilt_ = false;
   float shownAlpha_ = 0;
 };
 

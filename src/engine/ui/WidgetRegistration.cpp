@@ -56,19 +56,19 @@ class FontFile : public ComponentFile {
 };
 
 void registerEnumerations() {
-  registerNames<UiAnchor::Side>(
+  registerEnum<UiAnchor::Side>(
       "UiAnchorSide", {"BottomLeft", "Left", "TopLeft", "Top", "TopRight", "Right", "BottomRight", "Bottom", "Center"});
-  registerNames<UiRect::Follow>("UiFollow", {"WhenEnabled", "Always"});
-  registerNames<UiWidget::Pivot>(
+  registerEnum<UiRect::Follow>("UiFollow", {"WhenEnabled", "Always"});
+  registerEnum<UiWidget::Pivot>(
       "UiPivot", {"TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"});
-  registerNames<UiPicture::Type>("UiPictureType", {"Simple", "Sliced", "Tiled", "Filled"});
-  registerNames<UiPicture::Flip>("UiFlip", {"None", "Horizontal", "Vertical", "Both"});
-  registerNames<UiPicture::FillDirection>("UiFillDirection",
-                                          {"Horizontal", "Vertical", "Radial90", "Radial180", "Radial360"});
-  registerNames<UiLabel::Overflow>("UiOverflow", {"Shrink", "Cut", "ResizeFreely", "ResizeHeight"});
-  registerNames<UiLabel::Effect>("UiLabelEffect", {"None", "Shadow", "Outline"});
-  registerNames<UiLabel::Alignment>("UiAlignment", {"Automatic", "Left", "Center", "Right"});
-  registerNames<UiLabel::SymbolStyle>("UiSymbolStyle", {"None", "Normal", "Colored"});
+  registerEnum<UiPicture::Type>("UiPictureType", {"Simple", "Sliced", "Tiled", "Filled"});
+  registerEnum<UiPicture::Flip>("UiFlip", {"None", "Horizontal", "Vertical", "Both"});
+  registerEnum<UiPicture::FillDirection>("UiFillDirection",
+                                         {"Horizontal", "Vertical", "Radial90", "Radial180", "Radial360"});
+  registerEnum<UiLabel::Overflow>("UiOverflow", {"Shrink", "Cut", "ResizeFreely", "ResizeHeight"});
+  registerEnum<UiLabel::Effect>("UiLabelEffect", {"None", "Shadow", "Outline"});
+  registerEnum<UiLabel::Alignment>("UiAlignment", {"Automatic", "Left", "Center", "Right"});
+  registerEnum<UiLabel::SymbolStyle>("UiSymbolStyle", {"None", "Normal", "Colored"});
   TypeBuilder<UiPanel::Clip>("UiClip")
       .constant("None", UiPanel::Clip::None)
       .constant("Texture", UiPanel::Clip::Texture)
