@@ -144,6 +144,12 @@ void UiPicture::setFillsInverted(bool inverted) {
   markChanged();
 }
 
+void UiPicture::setDrawnPart(const Rect& part) {
+  if (part == drawnPart_) return;
+  drawnPart_ = part;
+  markChanged();
+}
+
 void UiPicture::setShape(std::vector<Vector2> vertices, std::vector<int> indexes, std::vector<Color> colors) {
   for (const int index : indexes) {
     if (index < 0 || index >= static_cast<int>(vertices.size())) throwIndexOutOfRange(index, vertices.size());
@@ -157,7 +163,9 @@ void UiPicture::setShape(std::vector<Vector2> vertices, std::vector<int> indexes
 
 Vector4 UiPicture::drawnRect() const {
   const Rect rect = localRect();
-  return {rect.x, rect.y, rect.max().x, rect.max().y};
+  const Vector2 low = rect.min() + Vector2::scale(drawnPart_.min(), rect.size());
+  const Vector2 high = rect.min() + Vector2::scale(drawnPart_.max(), rect.size());
+  return {low.x, low.y, high.x, high.y};
 }
 
 void UiPicture::fillShape(UiGeometry& geometry, const Vector4& uv) const {

@@ -29,6 +29,10 @@ class UiPicture : public UiWidget {
   bool fillsInverted() const noexcept { return fillsInverted_; }
   void setFillsInverted(bool inverted);
 
+  /// The part of the widget that the picture takes, 0 to 1 from the bottom left: bars grow by it.
+  const Rect& drawnPart() const noexcept { return drawnPart_; }
+  void setDrawnPart(const Rect& part);
+
   /// Colours from top to bottom, which the widget's colour is multiplied with. Who writes them directly has it drawn
   /// anew by `markChanged`.
   bool hasGradient = false;
@@ -57,6 +61,7 @@ class UiPicture : public UiWidget {
   float fillAmount_ = 1;
   FillDirection fillDirection_ = FillDirection::Radial360;
   bool fillsInverted_ = false;
+  Rect drawnPart_{0, 0, 1, 1};
   std::vector<Vector2> shape_;
   std::vector<int> shapeIndexes_;
   std::vector<Color> shapeColors_;

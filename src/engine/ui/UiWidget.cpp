@@ -53,8 +53,8 @@ void UiWidget::setPivot(Pivot pivot) {
   fitCollider();
 }
 
-Vector2 UiWidget::pivotPoint() const {
-  const int number = static_cast<int>(pivot_);
+Vector2 UiWidget::pointOf(Pivot pivot) {
+  const int number = static_cast<int>(pivot);
   return {static_cast<float>(number % 3) / 2, 1 - static_cast<float>(number / 3) / 2};
 }
 

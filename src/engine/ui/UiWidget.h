@@ -35,7 +35,8 @@ class UiWidget : public UiRect {
   /// The rectangle is moved, not the object.
   void setPivot(Pivot pivot);
   /// (0, 0) is bottom left, (1, 1) top right.
-  Vector2 pivotPoint() const;
+  Vector2 pivotPoint() const { return pointOf(pivot_); }
+  static Vector2 pointOf(Pivot pivot);
 
   // ---- Order and colour
   int depth = 0;
