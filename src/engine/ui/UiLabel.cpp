@@ -12,23 +12,8 @@
 
 namespace engine {
 
-// ---- Everything that the setting of the text depends on
+// ---- Fonts, and text that is known by its number
 
-template <class T>
-void UiLabel::change(T& field, const T& value) {
-  if (field == value) return;
-  field = value;
-  textChanged();
-}
-
-void UiLabel::setText(const std::string& text) { change(text_, text); }
-void UiLabel::setHasMarkup(bool hasMarkup) { change(hasMarkup_, hasMarkup); }
-void UiLabel::setFontSize(int size) { change(fontSize_, std::max(size, 1)); }
-void UiLabel::setSpacingX(float spacing) { change(spacingX_, spacing); }
-void UiLabel::setSpacingY(float spacing) { change(spacingY_, spacing); }
-void UiLabel::setMaxLines(int lines) { change(maxLines_, std::max(lines, 0)); }
-void UiLabel::setOverflow(Overflow overflow) { change(overflow_, overflow); }
-void UiLabel::setOverflowWidth(int width) { change(overflowWidth_, std::max(width, 0)); }
 void UiLabel::setFont(const Ptr<Font>& font) {
   font_.set(font);
   textChanged();
@@ -45,44 +30,6 @@ void UiLabel::setBitmapFontName(const std::string& name) {
   bitmapFont_.setName(name);
   textChanged();
 }
-
-// ---- Everything else
-
-void UiLabel::setAlignment(Alignment alignment) {
-  alignment_ = alignment;
-  markChanged();
-}
-void UiLabel::setEffect(Effect effect) {
-  effect_ = effect;
-  markChanged();
-}
-void UiLabel::setEffectColor(const Color& color) {
-  effectColor_ = color;
-  markChanged();
-}
-void UiLabel::setEffectDistance(const Vector2& distance) {
-  effectDistance_ = distance;
-  markChanged();
-}
-void UiLabel::setHasGradient(bool hasGradient) {
-  hasGradient_ = hasGradient;
-  markChanged();
-}
-void UiLabel::setGradientTop(const Color& color) {
-  gradientTop_ = color;
-  markChanged();
-}
-void UiLabel::setGradientBottom(const Color& color) {
-  gradientBottom_ = color;
-  markChanged();
-}
-void UiLabel::setShownCharacters(int count) {
-  if (count == shownCharacters_) return;
-  shownCharacters_ = count;
-  markChanged();
-}
-
-// ---- Text that is known by its number
 
 void UiLabel::setTextCallback(const TextOfId& callback) { UiState::get().textOfId = callback; }
 

@@ -17,11 +17,6 @@ void UiSprite::setAtlasName(const std::string& name) {
   atlas_.setName(name);
   markChanged();
 }
-void UiSprite::setSpriteName(const std::string& name) {
-  if (name == spriteName_) return;
-  spriteName_ = name;
-  markChanged();
-}
 
 Ptr<UiSpriteData> UiSprite::spriteData() const { return atlas() ? atlas()->sprite(spriteName_) : nullptr; }
 

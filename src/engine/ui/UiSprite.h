@@ -16,7 +16,7 @@ class UiSprite : public UiPicture {
   void setAtlasName(const std::string& name);
 
   const std::string& spriteName() const noexcept { return spriteName_; }
-  void setSpriteName(const std::string& name);
+  void setSpriteName(const std::string& name) { change(spriteName_, name); }
   /// None when the atlas has no picture of that name.
   Ptr<UiSpriteData> spriteData() const;
 

@@ -86,11 +86,6 @@ void UiWidget::setRect(const Rect& rect) {
 
 // ---- Colour and order
 
-void UiWidget::setColor(const Color& color) {
-  if (color == color_) return;
-  color_ = color;
-  markChanged();
-}
 void UiWidget::setAlpha(float alpha) { setColor({color_.r, color_.g, color_.b, alpha}); }
 
 bool UiWidget::isVisible() const { return isActive() && finalAlpha() >= kLeastAlpha; }
