@@ -1,9 +1,11 @@
 #include "engine/render/Render.h"
 
 #include "engine/assets/AssetKind.h"
+#include "engine/assets/AssetStore.h"
 #include "engine/assets/AssetText.h"
 #include "engine/assets/SceneFile.h"
 #include "engine/render/Camera.h"
+#include "engine/render/DrawLog.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Light.h"
 #include "engine/render/LodGroup.h"
@@ -213,6 +215,10 @@ void registerRender() {
   AssetKind::add<Mesh>({"mesh"});
   AssetKind::add<Shader>({"shader"});
   AssetKind::add<Material>({"mat"});
+  AssetStore::addLetGo(&DrawLog::clear);
+  // What the game draws by itself earlier in a frame belongs to it, too.
+  constexpr int kFirst = -1000;
+  FrameLoop::add(FrameStep::Events, &DrawLog::clear, kFirst);
   FrameLoop::add(FrameStep::Render, &RenderStep::run);
 }
 

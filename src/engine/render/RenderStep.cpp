@@ -217,7 +217,6 @@ class RenderStep::Pass {
 };
 
 void RenderStep::run() {
-  DrawLog::clear();
   for (const Ptr<Camera>& camera : Camera::all()) {
     if (camera && camera->isActive()) guard([&] { camera->render(); }, camera->object());
   }
