@@ -121,35 +121,6 @@ void fillStraight(PictureWriter& out, const Vector4& at, const Vector4& uv, bool
 
 }  // namespace
 
-void UiPicture::setType(Type type) {
-  type_ = type;
-  markChanged();
-}
-void UiPicture::setFlip(Flip flip) {
-  flip_ = flip;
-  markChanged();
-}
-void UiPicture::setFillAmount(float amount) {
-  amount = clamp01(amount);
-  if (amount == fillAmount_) return;
-  fillAmount_ = amount;
-  markChanged();
-}
-void UiPicture::setFillDirection(FillDirection direction) {
-  fillDirection_ = direction;
-  markChanged();
-}
-void UiPicture::setFillsInverted(bool inverted) {
-  fillsInverted_ = inverted;
-  markChanged();
-}
-
-void UiPicture::setDrawnPart(const Rect& part) {
-  if (part == drawnPart_) return;
-  drawnPart_ = part;
-  markChanged();
-}
-
 void UiPicture::setShape(std::vector<Vector2> vertices, std::vector<int> indexes, std::vector<Color> colors) {
   for (const int index : indexes) {
     if (index < 0 || index >= static_cast<int>(vertices.size())) throwIndexOutOfRange(index, vertices.size());

@@ -41,7 +41,7 @@ class UiWidget : public UiRect {
   // ---- Order and colour
   int depth = 0;
   const Color& color() const noexcept { return color_; }
-  void setColor(const Color& color);
+  void setColor(const Color& color) { change(color_, color); }
   float alpha() const override { return color_.a; }
   void setAlpha(float alpha) override;
 
@@ -83,6 +83,13 @@ class UiWidget : public UiRect {
   void onDisable() override;
 
  protected:
+  /// Sets a field that `fill` depends on.
+  template <class T>
+  void change(T& field, const std::type_identity_t<T>& value) {
+    if (field == value) return;
+    field = value;
+    markChanged();
+  }
   /// Every override of `fill` ends with this if it has added something.
   void filled(UiGeometry& geometry, int firstVertex);
   /// The colour with the final opacity.
