@@ -32,6 +32,7 @@ class UiCenterOnChild : public Component {
 
   void onEnable() override;
   void onLateFrame() override;
+  void onDestroy() override;
 
  protected:
   Ptr<UiScrollView> view() const;

@@ -22,6 +22,7 @@ class UiWrapContent : public Component {
 
   void onStart() override;
   void onLateFrame() override;
+  void onDestroy() override;
 
  private:
   bool isHorizontal() const;
