@@ -2,6 +2,7 @@
 
 #include "core/BrApplication.h"
 #include "core/BrMonobehaviour.h"
+#include "core/CAccMgr.h"
 #include "core/CMonoData.h"
 #include "core/ClientConfig.h"
 #include "core/DllBridge.h"
@@ -73,6 +74,7 @@ void registerComponents() {
 
 void registerCore() {
   registerEvents();
+  CAccMgr::Register();
   registerFacts();
   registerHooks();
   registerComponents();
