@@ -1,4 +1,3 @@
-#include "core/FreeMemory.h"
 #include "core/MissingSystem.h"
 #include "core/PendingRender.h"
 
@@ -6,12 +5,9 @@ namespace brelm {
 
 void missingSystem(const std::string& name) { pending((name + "::" + name).c_str()); }
 
-void UnloadUnusedAssets() { pending("AssetStore::unloadUnused"); }
-
 bool ResetMainCamera() {
   pending("Camera::main");
   return true;
 }
-void DisableShaderKeyword(const std::string&) { pending("Shader::disableKeyword"); }
 
 }  // namespace brelm

@@ -1,5 +1,4 @@
 #include "battle/SceneBaseMonsterComponent.h"
-#include "lua/CLuaSys.h"
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/WrapQuality.h"
@@ -12,20 +11,6 @@ int CacheLuaVariable::GetEnPworldMapType(const std::string&) {
   return -1;
 }
 
-void CLuaSys::Init() { pending("CLuaSys::Init"); }
-void CLuaSys::LuaFullGC() { pending("CLuaSys::LuaFullGC"); }
-Value CLuaSys::DoString(std::string_view, const std::string&) {
-  pending("CLuaSys::DoString");
-  return {};
-}
-Value CLuaSys::GetGlobalPath(const std::string&) {
-  pending("CLuaSys::GetLuaFunctionGlobalPath");
-  return {};
-}
-
-void CSCallLua::CallVoidMapFuncByName(std::string_view, std::string_view) {
-  pending("CSCallLua::CallVoidMapFuncByName");
-}
 void CSCallLua::AddHintTips(const std::string&) { pending("CSCallLua::AddHintTips"); }
 void CSCallLua::ShowPopupsWindow(const std::string&, const std::string&, const Delegate<void()>&,
                                  const Delegate<void()>&) {

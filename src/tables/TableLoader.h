@@ -28,6 +28,14 @@ class TableLoader : public Object {
   /// Drops all tables and rules.
   void Release();
 
+  /// What the scripts want of the loader. Empty until they say so.
+  struct LuaHandles {
+    /// Takes the plain bytes of a table that only scripts read, its name and the name of its part.
+    Delegate<void(const std::string& bytes, const std::string& table, const std::string& part)> m_callDecodeFuncHandle;
+    Delegate<void()> m_luaCallPreloadGameTableHandle;
+  };
+  static LuaHandles& ForLua() { return processState<LuaHandles>(); }
+
  private:
   struct Language {
     int id = 1;

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Containers.h"
 #include "engine/base/Delegate.h"
 #include "engine/math/Color.h"
 #include "engine/math/Matrix4.h"
@@ -13,6 +14,7 @@ namespace engine {
 
 class Material;
 class Mesh;
+class Painter;
 class Renderer;
 class RenderTexture;
 
@@ -31,7 +33,8 @@ class CommandBuffer : public Object {
 
   // ---- Targets. None is the camera's own, or the screen outside of cameras.
   void setTarget(const Ptr<RenderTexture>& target, int layer = 0);
-  void setTarget(const Ptr<RenderTexture>& color, const Ptr<RenderTexture>& depth);
+  /// Several at once, with the depth of the last one; layer -1 is all layers.
+  void setTargets(const List<Ptr<RenderTexture>>& colors, const Ptr<RenderTexture>& depth, int layer = 0);
   void setViewport(const Rect& pixels);
   void clearTarget(bool depth, bool color, const Color& background);
   void setView(const Matrix4& worldToCamera, const Matrix4& projection);
@@ -58,7 +61,7 @@ class CommandBuffer : public Object {
   void draw(const Ptr<Renderer>& renderer, const Ptr<Material>& material, int submesh = 0, int pass = -1);
   void drawCopies(const Ptr<Mesh>& mesh, const std::vector<Matrix4>& places, const Ptr<Material>& material,
                   int submesh = 0, int pass = -1, const Ptr<PropertyBlock>& block = nullptr);
-  /// Source none is what the camera has drawn so far, destination none the camera's target.
+  /// Source none is what the camera has drawn so far, destination none its target.
   void blit(const Ptr<Texture>& source, const Ptr<RenderTexture>& destination, const Ptr<Material>& material = nullptr,
             int pass = -1);
   void blit(const Ptr<Texture>& source, const Ptr<RenderTexture>& destination, const Vector2& scale,
@@ -69,7 +72,7 @@ class CommandBuffer : public Object {
 
  private:
   friend class Painter;
-  using Command = Delegate<void(class Painter&)>;
+  using Command = Delegate<void(Painter&)>;
   std::vector<Command> commands_;
 };
 
