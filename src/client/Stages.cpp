@@ -26,6 +26,8 @@ constexpr Stage kStages[] = {
 
 }  // namespace
 
+bool Stages::AreDone() const { return m_reached == std::size(kStages); }
+
 List<std::string> Stages::Look() {
   int reached = 0;
   while (reached < static_cast<int>(std::size(kStages)) && kStages[reached].isReached()) ++reached;

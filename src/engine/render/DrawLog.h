@@ -74,10 +74,6 @@ struct DrawEntry {
   /// The value that the shader sees: that of the renderer's block, else of the material, else the global one; nullptr
   /// if there is none.
   const ShaderValues::Content* value(PropertyId id) const;
-  Color getColor(PropertyId id, const Color& other = Color::white) const;
-  float getFloat(PropertyId id, float other = 0) const;
-  Ptr<Texture> getTexture(PropertyId id) const;
-
   ShaderValues block, own, globals;
 };
 

@@ -26,7 +26,7 @@ class RenderStep {
 
  private:
   friend class Camera;
-  class Shader;
+  class Pass;
   static void draw(const Ptr<Camera>& camera, const Ptr<Shader>& replacement, const std::string& tag);
 };
 

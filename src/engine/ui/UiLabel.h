@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include <optional>
 
 #include "engine/ui/UiTextLayout.h"
 #include "engine/ui/UiWidget.h"
@@ -17,11 +17,7 @@ class UiLabel : public UiWidget {
   enum class Overflow { Shrink, Cut, ResizeFreely, ResizeHeight };
   enum class Effect { None, Shadow, Outline };
   enum class Alignment { Automatic, Left, Center, Right };
-  /// How a bitmap font takes colours.
   enum class SymbolStyle { None, Normal, Colored };
-
-  UiLabel();
-  ~UiLabel() override;
 
   const std::string& text() const noexcept { return text_; }
   void setText(const std::string& text);
@@ -50,8 +46,9 @@ class UiLabel : public UiWidget {
   void setBitmapFontName(const std::string& name);
   int fontSize() const noexcept { return fontSize_; }
   void setFontSize(int size);
-  /// The size of the bitmap font, or the label's own for a dynamic one.
+  /// That of the bitmap font, or the label's own for a dynamic one.
   int defaultFontSize() const;
+  /// Kept for who makes a label with a bitmap font grey.
   SymbolStyle symbolStyle = SymbolStyle::Normal;
 
   // ---- Lines
@@ -90,11 +87,10 @@ class UiLabel : public UiWidget {
   // ---- Measures
   /// The style in which the label sets its text, without limits of its own.
   UiTextStyle style() const;
-  /// The text as it stands in the label now.
-  const UiTextLayout& layout() const;
-  /// The size of that text, and of its font if that got smaller.
-  Vector2 printedSize() const;
-  int printedFontSize() const;
+  /// The text as it stands in the label now, its size, and the size of the font, which may have got smaller.
+  const UiTextLayout& layout() const { return setting().layout; }
+  Vector2 printedSize() const { return {layout().width(), layout().height()}; }
+  int printedFontSize() const { return setting().fontSize; }
   /// The part of a text that fits into the label's width and that height, and whether that is all of it.
   bool wrap(const std::string& text, std::string& fitting, int height) const;
   bool wrap(const std::string& text, std::string& fitting) const { return wrap(text, fitting, height()); }
@@ -107,23 +103,32 @@ class UiLabel : public UiWidget {
     Color top, bottom;
   };
   std::vector<PlacedGlyph> placedGlyphs() const;
+  /// How many characters are drawn, the first ones; -1 is all. The others keep their places.
+  int shownCharacters() const noexcept { return shownCharacters_; }
+  void setShownCharacters(int count);
 
   void setSize(int width, int height) override;
-  void makePixelPerfect() override;
-  void updateNow() override;
   Ptr<Texture> mainTexture() const override;
   Ptr<Material> material() const override;
   void fill(UiGeometry& geometry) override;
   void onWake() override;
 
  private:
-  struct Setting;
+  struct Setting {
+    UiTextLayout layout;
+    int fontSize;
+  };
+  const Setting& setting() const;
+  Setting set() const;
+  template <class T>
+  void change(T& field, const T& value);
   void textChanged();
+  void addGlyph(UiGeometry& geometry, const PlacedGlyph& glyph, const Vector2& way) const;
 
   std::string text_, fontName_, bitmapFontName_;
   mutable Ptr<Font> font_;
   mutable Ptr<UiFont> bitmapFont_;
-  int fontSize_ = 16, maxLines_ = 0, overflowWidth_ = 0;
+  int fontSize_ = 16, maxLines_ = 0, overflowWidth_ = 0, shownCharacters_ = -1;
   float spacingX_ = 0, spacingY_ = 0;
   bool hasMarkup_ = true, hasGradient_ = false;
   Overflow overflow_ = Overflow::Shrink;
@@ -131,7 +136,7 @@ class UiLabel : public UiWidget {
   Effect effect_ = Effect::None;
   Color effectColor_ = Color::black, gradientTop_ = Color::white, gradientBottom_{0.7f, 0.7f, 0.7f};
   Vector2 effectDistance_{1, 1};
-  mutable std::unique_ptr<Setting> setting_;
+  mutable std::optional<Setting> setting_;
 };
 
 }  // namespace engine

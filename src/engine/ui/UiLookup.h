@@ -25,7 +25,7 @@ class UiLookup {
   /// What the shader callback gives, else the shader of that name, else the one that all widgets can be drawn with.
   Ptr<Shader> findShader(const std::string& name) const;
 
-  /// Forgets what widgets of all kinds share and could make again: home positions of hidden nodes and spare draws.
+  /// Forgets what widgets of all kinds share: the home positions of hidden nodes.
   static void clearCaches();
 };
 

@@ -46,8 +46,12 @@ class UiPicture : public UiWidget {
   /// The part of the texture in pixels from its bottom left, and its borders: left, bottom, right, top. False when
   /// there is nothing to show.
   virtual bool source(Rect& pixels, Vector4& border) const = 0;
+  /// Units for each pixel of it.
+  virtual float pixelSize() const { return 1; }
 
  private:
+  void fillShape(UiGeometry& geometry, const Vector4& uv) const;
+
   Type type_ = Type::Simple;
   Flip flip_ = Flip::None;
   float fillAmount_ = 1;

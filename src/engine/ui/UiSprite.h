@@ -26,6 +26,7 @@ class UiSprite : public UiPicture {
 
  protected:
   bool source(Rect& pixels, Vector4& border) const override;
+  float pixelSize() const override;
 
  private:
   mutable Ptr<UiAtlas> atlas_;

@@ -15,12 +15,12 @@ class UiTexture : public UiPicture {
   /// since. What a template names here is looked up when the widget wakes.
   std::string textureName;
 
-  /// None lets the widget make one of its shader.
+  /// None lets the panel make one of the shader.
   void setMaterial(const Ptr<Material>& material);
   Ptr<Material> material() const override;
   /// None takes the one that `shaderName` names.
   void setShader(const Ptr<Shader>& shader);
-  Ptr<Shader> shader() const;
+  Ptr<Shader> shader() const override;
   /// Asked when the widget has no shader yet.
   virtual std::string shaderName() const { return ""; }
 
@@ -40,7 +40,6 @@ class UiTexture : public UiPicture {
  private:
   Ptr<Texture> texture_;
   Ptr<Material> material_;
-  mutable Ptr<Material> ownMaterial_;
   mutable Ptr<Shader> shader_;
   Rect uvRect_{0, 0, 1, 1};
   Vector4 border_;

@@ -10,6 +10,8 @@ class UiTools {
   /// Hides a node by parking it far away from its home position, or brings it back; it stays active. The home position
   /// is the local one at the first time, and kept from then on.
   static void show(const Ptr<Transform>& node, bool visible);
+  /// Whether the node or one above it is hidden in this way.
+  static bool isHidden(const Ptr<Transform>& node);
   /// Notes the home position unless there is one.
   static void noteHome(const Ptr<Transform>& node);
 
