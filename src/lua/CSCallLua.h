@@ -21,6 +21,7 @@ class CSCallLua {
   static void PopShareWindow(const std::string& filePath, const Ptr<Texture>& texture);
   static void OnBackPressed();
   static void RestartMgr_Restart(bool needLogout);
+  static void LuaTableSys_Clear();
 };
 
 }  // namespace brelm

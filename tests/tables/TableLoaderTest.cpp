@@ -89,7 +89,7 @@ TEST_F(TableLoaderTest, KeepsHandedOutRowsAfterUnloading) {
 
 TEST_F(TableLoaderTest, DropsAllTablesWhenMemoryRunsShort) {
   M2Util::Current().IsMemoryNotEnoughFunc = [] { return true; };
-  TableLoader::Lua().m_luaClearTablesHandle = [] { TestStage::note("Clear"); };
+  TableLoader::ForLua().m_luaClearHandle = [] { TestStage::note("Clear"); };
   int loaded = 0;
   for (const RecordType* type : RecordType::all()) {
     if (!type->name().starts_with("Res") || !type->name().ends_with("List") || !type->field("list")) continue;
@@ -107,7 +107,7 @@ TEST_F(TableLoaderTest, DropsAllTablesWhenMemoryRunsShort) {
 TEST_F(TableLoaderTest, AnswersTwoThreadsAndCallsScriptsOnTheMainThreadOnly) {
   MainThread::claim();
   splitTexts();
-  TableLoader::Lua().m_luaClearTablesHandle = [] { TestStage::note(MainThread::isCurrent() ? "main" : "other"); };
+  TableLoader::ForLua().m_luaClearHandle = [] { TestStage::note(MainThread::isCurrent() ? "main" : "other"); };
   {
     Worker worker("other", [&](const Worker&) {
       for (int i = 0; i < 300; ++i) {
@@ -125,8 +125,8 @@ TEST_F(TableLoaderTest, AnswersTwoThreadsAndCallsScriptsOnTheMainThreadOnly) {
 TEST_F(TableLoaderTest, HandsPartsOfTablesToTheScripts) {
   splitTexts();
   loader()->LoadFullConfigForLua("ResTextList");
-  TableLoader::Lua().m_callDecodeFuncHandle = [](std::string_view bytes, const std::string& table,
-                                                 const std::string& part) {
+  TableLoader::ForLua().m_callDecodeFuncHandle = [](const std::string& bytes, const std::string& table,
+                                                    const std::string& part) {
     TestStage::note(concat(table, "/", part, ":", decode<ResTextList>(bytes)->list.count()));
   };
   loader()->LoadFullConfigForLua("ResTextList");
