@@ -27,7 +27,8 @@ endif()
 
 find_program(HOUSE_CCACHE ccache)
 if(HOUSE_CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${HOUSE_CCACHE})
+  # Paths relative to the tree: all work trees share what one of them has compiled.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${HOUSE_CCACHE})
 endif()
 find_program(HOUSE_LLD ld.lld)
 if(HOUSE_LLD)
@@ -42,7 +43,8 @@ file(CREATE_LINK "${CMAKE_SOURCE_DIR}/src/engine" "${HOUSE_ENGINE_ROOT}/engine" 
 
 # For tests and benchmarks that read files of the project. A header, and no definition on the command line, so that
 # the compiler cache serves every checkout of the project.
-file(CONFIGURE OUTPUT "${CMAKE_BINARY_DIR}/generated/HouseRoot.h" CONTENT "#define HOUSE_ROOT \"${CMAKE_SOURCE_DIR}\"\n")
+file(CONFIGURE OUTPUT "${CMAKE_BINARY_DIR}/generated/HouseRoot.h" CONTENT
+     "#define HOUSE_ROOT \"${CMAKE_SOURCE_DIR}\"\n#define HOUSE_BUILD \"${CMAKE_BINARY_DIR}\"\n")
 
 define_property(GLOBAL PROPERTY HOUSE_LIBRARIES)
 

@@ -42,7 +42,7 @@ class BrelmString {
     if constexpr (std::is_convertible_v<const T&, Ptr<Object>>) {
       text += toText(Ptr<Object>(piece));
     } else {
-      detail::appendPiece(text, piece);
+      engine::detail::appendPiece(text, piece);
     }
   }
   /// nullptr when there is no such builder.

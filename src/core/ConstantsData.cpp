@@ -1,5 +1,6 @@
 #include "core/ConstantsData.h"
 
+#include "schema/tables/texts.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

@@ -2,6 +2,8 @@
 
 #include <chrono>
 
+#include "engine/scene/Clock.h"
+
 namespace brelm {
 namespace {
 
@@ -15,6 +17,7 @@ std::chrono::year_month_day dateOf(DateTime time) { return dayOf(time); }
 
 }  // namespace
 
+DateTime DateTime::Now() { return DateTime(engine::Clock::utcTicks()); }
 int DateTime::Year() const { return static_cast<int>(dateOf(*this).year()); }
 int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(dateOf(*this).month())); }
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(dateOf(*this).day())); }

@@ -15,6 +15,8 @@ class DateTime {
 
   constexpr DateTime() = default;
   constexpr explicit DateTime(int64_t ticks) : m_ticks(ticks) {}
+  /// By the device's clock, UTC.
+  static DateTime Now();
   /// The beginning of 1970.
   static constexpr DateTime Epoch() { return DateTime(621'355'968'000'000'000); }
   /// Seconds since the beginning of 1970.

@@ -49,7 +49,7 @@ class FileLog {
         const Ptr<Object> object = piece;
         text += object ? toText(object) : std::string(missing);
       } else {
-        detail::appendPiece(text, piece);
+        engine::detail::appendPiece(text, piece);
       }
     };
     (append(pieces), ...);

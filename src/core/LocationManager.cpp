@@ -1,6 +1,7 @@
 #include "core/LocationManager.h"
 
 #include "core/DllBridge.h"
+#include "schema/tables/texts.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

@@ -47,7 +47,7 @@ class TCoreSystem : public ICoreSystem {
 
  protected:
   // The instance is there from here on: what the derived constructor calls may already ask for it.
-  TCoreSystem() { slot() = self(); }
+  TCoreSystem() { slot() = static_cast<T*>(this); }
   ~TCoreSystem() override {
     if (slot().identity() != this) return;
     // Only when the derived constructor threw; the reference must go without deleting this once more.
@@ -60,8 +60,6 @@ class TCoreSystem : public ICoreSystem {
     Ptr<T> instance;
   };
   static Ptr<T>& slot() { return processState<Slot>().instance; }
-  // The sanitizer knows that there is no T yet; its address is all that is needed.
-  [[gnu::no_sanitize("vptr")]] T* self() { return static_cast<T*>(this); }
 
   std::array<int, static_cast<size_t>(SystemModuleType::Count)> m_ExecuteOrders{};
 };

@@ -1,6 +1,7 @@
 #include "core/TextData.h"
 
 #include "core/LocationManager.h"
+#include "schema/tables/texts.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

@@ -69,7 +69,7 @@ std::string TimeString::GetTimeStrHourMin(int64_t time, bool zero) {
   return FormatText("{0}:{1:D2}", hour == 0 && !zero ? 24 : hour, time % kHour / kMinute);
 }
 
-int64_t TimeString::GetNowUnixTime() { return DateTime(engine::Clock::utcTicks()).SecondsSince(DateTime::Epoch()); }
+int64_t TimeString::GetNowUnixTime() { return DateTime::Now().SecondsSince(DateTime::Epoch()); }
 int64_t TimeString::GetTimeInterval(int64_t time) { return time == 0 ? 0 : GetNowUnixTime() - time; }
 
 std::string TimeString::GetTimeStrHour(int64_t time) {

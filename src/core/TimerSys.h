@@ -6,6 +6,8 @@
 
 namespace brelm {
 
+struct SCPackage;
+
 /// Calls back later: after a time, after a number of frames, or as soon as something is true. It also keeps the
 /// server's clock right.
 ///
@@ -59,6 +61,10 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   /// Begins to ask the server for its time every ten seconds.
   void BeginSendHeart() { m_beginSendHeart = true; }
   void SendHeartPackage();
+  /// The answer to a heartbeat that was sent at that local time, in milliseconds.
+  void OnHeartbeat(const Ptr<SCPackage>& msg, double sendTime);
+  /// The server refused it, or did not answer. It may tell the time all the same.
+  void OnHeartbeatFailed(const Ptr<SCPackage>& msg);
   /// Half the time that the last heartbeat took, in milliseconds; -1 when it failed or there was none.
   int64_t NetDelayTime() const { return m_netDelayTime; }
   void SetDelayTime(int64_t delayTime);

@@ -23,6 +23,15 @@ class CSCallLua {
   /// Where the module of a window lies below "Window".
   static std::string GetUIWindowPath(const std::string& windowName);
 
+  // ---- Prompts and windows
+  /// A short hint on the screen.
+  static void AddHintTips(const std::string& text);
+  static void ShowPopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& rightCB,
+                               const Delegate<void()>& leftCB);
+  static void PopShareWindow(const std::string& filePath, const Ptr<Texture>& texture);
+  static void OnBackPressed();
+  static void RestartMgr_Restart(bool needLogout);
+
  private:
   /// Calls a function that takes the arguments alone.
   template <class Signature, class R, class... A>

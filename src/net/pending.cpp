@@ -1,5 +1,7 @@
-#include "Ground.h"
+#include "net/CNetSys.h"
+#include "net/LockStepNetMgr.h"
 #include "net/LockStepNetMsgLogic.h"
+#include "net/NetUIMgr.h"
 
 namespace brelm {
 
@@ -7,5 +9,27 @@ int LockStepNetMsgLogic::GetCurServerFrame() {
   pending("LockStepNetMsgLogic::GetCurServerFrame");
   return 0;
 }
+
+void LockStepNetMgr::Init() { pending("LockStepNetMgr::Init"); }
+bool LockStepNetMgr::CheckConnected() const {
+  pending("LockStepNetMgr::CheckConnected");
+  return false;
+}
+void LockStepNetMgr::OnDisconnect() { pending("LockStepNetMgr::OnDisconnect"); }
+
+void NetUIMgr::ShowLoading(bool, NetLoadingType, int, bool, const std::string&) { pending("NetUIMgr::ShowLoading"); }
+void NetUIMgr::ClearLoading(NetLoadingType) { pending("NetUIMgr::ClearLoading"); }
+
+void CNetSys::SendNetMsg(int32_t, const Ptr<CSPackageBody>&, const NetMsgCallBack&, const NetMsgCallBack&, bool,
+                         const Ptr<CNetSendOption>&, int32_t) {
+  pending("CNetSys::SendNetMsg");
+}
+void CNetSys::RegisterMsgHandler(int32_t, const NetMsgCallBack&, bool, bool) { pending("CNetSys::RegisterMsgHandler"); }
+int32_t CNetSys::BlockTime() {
+  pending("CNetSys::m_blockTime");
+  return 0;
+}
+
+void CNetSys::DisconnectServer() { pending("CNetSys::DisconnectServer"); }
 
 }  // namespace brelm

@@ -1,8 +1,8 @@
 #include "resources/FilePathTool.h"
 
-#include <sstream>
+#include <cmath>
 
-#include "core/HeadUtil.h"
+#include "core/TextData.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/DeviceFacts.h"
@@ -30,6 +30,19 @@ std::string firstFile(std::initializer_list<std::string> paths) {
 
 /// The developer's sources, which the program reads in its editor only.
 std::string sourcePath(std::string_view path) { return concat(FileStore::folder(Folder::Project), "/Morva/", path); }
+
+/// A number of bytes in the largest unit that it exceeds, with the text that names the unit.
+struct Size {
+  float count;
+  int text;
+};
+Size sizeOf(float bytes) {
+  static constexpr Size kUnits[] = {{1 << 30, 11014600}, {1 << 20, 11014601}, {1 << 10, 11014602}};
+  for (const Size& unit : kUnits) {
+    if (bytes > unit.count) return {std::round(bytes / unit.count * 100) / 100, unit.text};
+  }
+  return {bytes, 11014603};
+}
 
 /// Whether a name in an archive leads out of the folder that it is unpacked into.
 bool isOutside(std::string_view name) {
@@ -104,6 +117,12 @@ bool FilePathTool::SaveFileBytes(const std::string& path, std::string_view bytes
 std::string FilePathTool::GetMD5(std::string_view bytes) { return Cipher::hex(Cipher::md5(bytes)); }
 std::string FilePathTool::GenMD5(const std::string& path) { return upperText(Cipher::hex(Cipher::md5OfFile(path))); }
 bool FilePathTool::VerifyMD5(const std::string& path, std::string_view expected) { return GenMD5(path) == expected; }
+
+float FilePathTool::ChangeUnit(float bytes) { return sizeOf(bytes).count; }
+std::string FilePathTool::GetStrUnit(float bytes) {
+  const Size size = sizeOf(bytes);
+  return TextData::GetText(size.text, {numberText(size.count)});
+}
 
 void FilePathTool::FastZipCompress(const std::string& path) {
   ZipWriter archive;

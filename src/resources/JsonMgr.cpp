@@ -1,6 +1,7 @@
 #include "resources/JsonMgr.h"
 
 #include "core/GlobalCrypto.h"
+#include "engine/device/DeviceFacts.h"
 #include "resources/FilePathTool.h"
 
 namespace brelm {
@@ -9,6 +10,8 @@ std::string JsonMgr::GetJsonStrByFileName(std::string_view fileName) {
   const std::string path = FilePathTool::GetJsonPath(concat("Json/", fileName));
   const auto bytes = FilePathTool::ReadFile(path);
   if (!bytes) throw IoError("No JSON file " + path);
+  // The editor reads the sources, not the package.
+  if (DeviceFacts::current().platform == Platform::WindowsEditor) return *bytes;
   return GlobalCrypto::Decompress(GlobalCrypto::Decrypte(*bytes));
 }
 

@@ -1,12 +1,24 @@
 #pragma once
+#include <string>
+
 #include "Ground.h"
 
 namespace brelm {
 
-/// Which edition of the game this is and which version of its content it has.
-class Version {
+/// Which edition of the game this is, which version of its content it has, and who plays.
+class Version : public Object {
  public:
+  static const Ptr<Version>& Instance();
+
   static bool CheckIsPrePublish();
+  static bool CheckIsHalvern();
+
+  /// Asks the account service for the platform's number.
+  void SetPlatformID();
+  void SetPackageVersion(const std::string& version);
+  void SetOpenID(const std::string& openId);
+  /// The advertising id.
+  void SetIDFA(const std::string& id);
 };
 
 }  // namespace brelm

@@ -5,8 +5,11 @@
 
 #include <thread>
 
+#include "core/DllBridge.h"
+#include "core/CoreModule.h"
 #include "core/SystemManager.h"
 #include "engine/base/Threads.h"
+#include "engine/script/ScriptEnvironment.h"
 #include "engine/testing/TestStage.h"
 #include "net/LockStepManager.h"
 
@@ -100,11 +103,22 @@ TEST_F(EventSysTest, ScriptsObserveThroughOneFunction) {
   EventSys::AddLuaEventHandler(9000u);
   EventSys::AddLuaEventHandler(9000u);
   EventSys::AddEventNow(9000u);
-  EXPECT_THAT(pendingCalls(), ElementsAre("CLuaSys::GetLuaFunctionGlobalPath"));
   EXPECT_EQ(logged(), 1) << "there is no such function";
   EventSys::RemoveLuaEventHandle(9000u);
   EventSys::AddEventNow(9000u);
   EXPECT_EQ(logged(), 0);
+}
+
+TEST_F(EventSysTest, ScriptsPostAndHook) {
+  registerCore();
+  EventSys::AddHandler(kPause, bind(listener, &Listener::hear));
+  ScriptEnvironment scripts;
+  scripts.run("classes.EventSys.AddEventNow(2, 'now') classes.EventSys.AddEvent(2)", "test");
+  scripts.run("classes.DllBridge.InjectorGetTextForLabel(function(label) return 'label ' .. label end)", "test");
+  EXPECT_THAT(listener->take(), ElementsAre("now"));
+  frame();
+  EXPECT_THAT(listener->take(), ElementsAre(""));
+  EXPECT_EQ(DllBridge::GetTextForLabel()(12), "label 12");
 }
 
 TEST_F(EventSysTest, OtherThreadsOnlyPost) {

@@ -52,6 +52,13 @@ TEST_F(FilePathToolTest, VerifiesDigestsInUpperCase) {
   EXPECT_FALSE(FilePathTool::VerifyMD5(cache + "/x", "900150983cd24fb0d6963f7d28e17f72"));
 }
 
+TEST_F(FilePathToolTest, NamesSizesInTheLargestUnitThatTheyExceed) {
+  EXPECT_EQ(FilePathTool::ChangeUnit(1024), 1024);
+  EXPECT_EQ(FilePathTool::ChangeUnit(1025), 1);
+  EXPECT_FLOAT_EQ(FilePathTool::ChangeUnit(1.5f * (1 << 30)), 1.5f);
+  EXPECT_EQ(FilePathTool::GetStrUnit(1025), "[NO LABEL]11014602");
+}
+
 TEST_F(FilePathToolTest, PacksAndUnpacksFoldersButNeverOutside) {
   FileStore::write(cache + "/log/deep/b", "2");
   FilePathTool::FastZipCompress(cache + "/log");

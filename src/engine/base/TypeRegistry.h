@@ -15,6 +15,16 @@ class TypeInfo;
 /// Tells how well a value fits one parameter or field.
 using FitTest = Fit (*)(const Value&);
 
+/// The type of a field, taken apart for who brings files into objects.
+struct FieldType {
+  FitTest fit;
+  /// The class behind a reference, for everything else the type itself.
+  const std::type_info* type;
+  /// The types of what a list or map holds and of a map's keys, otherwise nullptr.
+  const FieldType* item = nullptr;
+  const FieldType* key = nullptr;
+};
+
 /// One field or property of a registered class.
 struct FieldInfo {
   std::string name;
@@ -22,6 +32,7 @@ struct FieldInfo {
   /// Empty when the field cannot be written.
   Delegate<void(Object&, const Value&)> set;
   FitTest fit;
+  const FieldType* type;
 };
 
 /// A property of the class itself.
@@ -167,6 +178,24 @@ class TypeRegistry {
 
 namespace detail {
 
+template <class F>
+struct FieldTypeOf {
+  static constexpr FieldType value{&Convert<F>::fit, &typeid(F)};
+};
+template <class T>
+struct FieldTypeOf<Ptr<T>> {
+  static constexpr FieldType value{&Convert<Ptr<T>>::fit, &typeid(T)};
+};
+template <class T>
+struct FieldTypeOf<List<T>> {
+  static constexpr FieldType value{&Convert<List<T>>::fit, &typeid(List<T>), &FieldTypeOf<T>::value};
+};
+template <class K, class V>
+struct FieldTypeOf<OrderedMap<K, V>> {
+  static constexpr FieldType value{&Convert<OrderedMap<K, V>>::fit, &typeid(OrderedMap<K, V>), &FieldTypeOf<V>::value,
+                                   &FieldTypeOf<K>::value};
+};
+
 template <class C, class Function, class R, class... A>
 class Method : public MethodInfo {
  public:
@@ -266,7 +295,7 @@ class TypeBuilder {
     info_.fields_.push_back(
         {std::move(name), [member](Object& self) { return Convert<F>::to(self_(self).*member); },
          [member](Object& self, const Value& value) { self_(self).*member = Convert<F>::from(value); },
-         &Convert<F>::fit});
+         &Convert<F>::fit, &detail::FieldTypeOf<F>::value});
     return *this;
   }
   /// Setter nullptr: read only.
@@ -275,7 +304,8 @@ class TypeBuilder {
     FieldInfo field{std::move(name),
                     [getter](Object& self) { return Convert<std::decay_t<G>>::to((self_(self).*getter)()); },
                     {},
-                    &Convert<std::decay_t<G>>::fit};
+                    &Convert<std::decay_t<G>>::fit,
+                    &detail::FieldTypeOf<std::decay_t<G>>::value};
     if constexpr (!std::is_same_v<S, std::nullptr_t>) {
       field.set = [setter](Object& self, const Value& value) {
         (self_(self).*setter)(Convert<std::decay_t<G>>::from(value));

@@ -8,6 +8,9 @@
 namespace engine {
 namespace {
 
+/// The first of January 1980, as the format writes it.
+constexpr zip_uint16_t kFirstDay = 1 << 5 | 1;
+
 struct Close {
   void operator()(zip_t* archive) const { zip_discard(archive); }
   void operator()(zip_file_t* file) const { zip_fclose(file); }
@@ -151,6 +154,7 @@ void ZipWriter::fill(void* target) const {
       }
     }
     if (index < 0) throw IoError(concat("cannot add ", entry.name, " to the archive: ", zip_strerror(archive)));
+    zip_file_set_dostime(archive, static_cast<zip_uint64_t>(index), 0, kFirstDay, 0);
   }
 }
 

@@ -43,7 +43,8 @@ class ZipArchive {
   std::unique_ptr<State> state_;
 };
 
-/// A zip archive that is written. Entries keep the order in which they were added; errors are IoErrors.
+/// A zip archive that is written. Entries keep the order in which they were added and carry no time, so that the same
+/// content gives the same bytes; errors are IoErrors.
 class ZipWriter {
  public:
   /// The level goes from 0 (stored) to 9 (smallest); -1 is a good middle.

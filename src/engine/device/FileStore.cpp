@@ -46,17 +46,6 @@ struct Folders {
   std::set<std::string> broken;
 };
 
-/// The path that an address leads to.
-std::string pathOf(const std::string& address) {
-  constexpr std::string_view kArchive = "jar:file://", kFile = "file://", kAssets = "!/assets/";
-  if (address.starts_with(kArchive)) {
-    const size_t inside = address.find(kAssets);
-    if (inside == std::string::npos) throw InvalidArgument(concat("no address of a package file: ", address));
-    return concat(FileStore::folder(FileStore::Folder::Package), "/", address.substr(inside + kAssets.size()));
-  }
-  return address.starts_with(kFile) ? address.substr(kFile.size()) : address;
-}
-
 [[noreturn]] void fail(const char* what, const std::string& path, const std::error_code& cause) {
   throw IoError(concat("cannot ", what, " ", path, ": ", cause.message()));
 }
@@ -88,6 +77,16 @@ void FileStore::setFolder(Folder folder, std::string path) {
   auto& folders = processState<Folders>();
   const std::lock_guard hold(folders.lock);
   folders.paths[static_cast<size_t>(folder)] = std::move(path);
+}
+
+std::string FileStore::pathOf(const std::string& address) {
+  constexpr std::string_view kArchive = "jar:file://", kFile = "file://", kAssets = "!/assets/";
+  if (address.starts_with(kArchive)) {
+    const size_t inside = address.find(kAssets);
+    if (inside == std::string::npos) throw InvalidArgument(concat("no address of a package file: ", address));
+    return concat(folder(Folder::Package), "/", address.substr(inside + kAssets.size()));
+  }
+  return address.starts_with(kFile) ? address.substr(kFile.size()) : address;
 }
 
 std::string FileStore::read(const std::string& address) {

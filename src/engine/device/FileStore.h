@@ -27,6 +27,8 @@ class FileStore {
   /// Without a slash at the end. Until they are set they lie in a folder that goes when the process ends.
   static std::string folder(Folder folder);
   static void setFolder(Folder folder, std::string path);
+  /// The path that an address leads to, for who opens the file otherwise.
+  static std::string pathOf(const std::string& address);
 
   /// Throws IoError.
   static std::string read(const std::string& path);

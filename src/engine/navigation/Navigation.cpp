@@ -4,8 +4,10 @@
 #include <optional>
 
 #include "engine/base/ProcessState.h"
+#include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationArea.h"
-#include "engine/navigation/NavigationMesh.h"
+#include "engine/navigation/NavigationObstacle.h"
+#include "engine/navigation/NavigationSurface.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Transform.h"
 

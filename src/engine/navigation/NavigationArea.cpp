@@ -40,8 +40,11 @@ Vector3 nearestOnWay(const Vector3& a, const Vector3& b, const Vector3& point) {
 }
 
 bool waysTouch(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d) {
-  const bool isCrossed = (crossOnPlan(a, b, c) < 0) != (crossOnPlan(a, b, d) < 0) &&
-                         (crossOnPlan(c, d, a) < 0) != (crossOnPlan(c, d, b) < 0);
+  const double sideC = crossOnPlan(a, b, c), sideD = crossOnPlan(a, b, d);
+  // Most ways lie wholly on one side.
+  const double near = kNear * kNear * (squareOnPlan(a, b) + kNear * kNear);
+  if ((sideC < 0) == (sideD < 0) && sideC * sideC > near && sideD * sideD > near) return false;
+  const bool isCrossed = (sideC < 0) != (sideD < 0) && (crossOnPlan(c, d, a) < 0) != (crossOnPlan(c, d, b) < 0);
   return isCrossed || lengthOnPlan(a, nearestOnWay(c, d, a)) < kNear ||
          lengthOnPlan(b, nearestOnWay(c, d, b)) < kNear || lengthOnPlan(c, nearestOnWay(a, b, c)) < kNear ||
          lengthOnPlan(d, nearestOnWay(a, b, d)) < kNear;
@@ -77,13 +80,18 @@ Vector3 nearestOnPolygon(const Corners& polygon, const Vector3& point) {
 
 NavigationArea::NavigationArea(const List<Ptr<NavigationMesh>>& meshes, const std::vector<Hole>& holes) {
   for (const Ptr<NavigationMesh>& mesh : meshes) {
-    for (const Corners& polygon : mesh->polygons()) polygons_.push_back({polygon, {}});
+    for (const Corners& polygon : mesh->polygons()) polygons_.push_back({polygon, {}, {}});
   }
   for (const Hole& hole : holes) cutOut(hole);
+  for (Polygon& polygon : polygons_) {
+    polygon.surroundings = Bounds(polygon.corners[0], Vector3::zero);
+    for (const Vector3& corner : polygon.corners) polygon.surroundings.encapsulate(corner);
+    polygon.surroundings.expand(Vector3::one * kStep);
+  }
   const int count = static_cast<int>(polygons_.size());
   for (int a = 0; a < count; ++a) {
     for (int b = 0; b < count; ++b) {
-      if (a != b) connect(a, b);
+      if (a != b && polygons_[a].surroundings.intersects(polygons_[b].surroundings)) connect(a, b);
     }
   }
   visited_.resize(polygons_.size());
@@ -100,7 +108,7 @@ void NavigationArea::cutOut(const Hole& hole) {
     for (size_t i = 0; i < hole.corners.size() && !rest.empty(); ++i) {
       const Vector3 &a = hole.corners[i], &b = hole.corners[(i + 1) % hole.corners.size()];
       Corners outside = cut(rest, a, b, -1);
-      if (areaSeenFromAbove(outside) > kTinyArea) pieces.push_back({std::move(outside), {}});
+      if (areaSeenFromAbove(outside) > kTinyArea) pieces.push_back({std::move(outside), {}, {}});
       rest = cut(rest, a, b, 1);
     }
     if (areaSeenFromAbove(rest) > kTinyArea) {
@@ -133,17 +141,38 @@ void NavigationArea::connect(int a, int b) {
   }
 }
 
-void NavigationArea::findCorners() {
+/// The parts of all edges that lead nowhere, with the ground to their right.
+std::vector<NavigationArea::Border> NavigationArea::borders() const {
+  std::vector<Border> result;
   for (int at = 0; at < static_cast<int>(polygons_.size()); ++at) {
     const Corners& corners = polygons_[at].corners;
     for (int edge = 0; edge < corners.count(); ++edge) {
-      double open = lengthOnPlan(corners[edge], after(corners, edge));
+      const Vector3 &from = corners[edge], &to = after(corners, edge);
+      List<Passage> open;
       for (const Passage& passage : polygons_[at].passages) {
-        if (passage.edge == edge) open -= lengthOnPlan(passage.from, passage.to);
+        if (passage.edge == edge) open.add(passage);
       }
-      if (open < kNear) continue;
-      addCorner({corners[edge], at});
-      addCorner({after(corners, edge), at});
+      open.sort(
+          [&](const Passage& a, const Passage& b) { return alongOf(from, to, a.from) < alongOf(from, to, b.from); });
+      Vector3 begin = from;
+      for (const Passage& passage : open) {
+        if (alongOf(from, to, passage.from) - alongOf(from, to, begin) > kNear)
+          result.push_back({begin, passage.from, at});
+        if (alongOf(from, to, passage.to) > alongOf(from, to, begin)) begin = passage.to;
+      }
+      if (lengthOnPlan(begin, to) > kNear) result.push_back({begin, to, at});
+    }
+  }
+  return result;
+}
+
+/// The way can turn where the border, followed with the ground to the right, bends to the left.
+void NavigationArea::findCorners() {
+  const std::vector<Border> all = borders();
+  for (const Border& border : all) {
+    for (const Border& next : all) {
+      if (squareOnPlan(border.to, next.from) < kNear * kNear && sideOf(border.from, border.to, next.to) < -kNear)
+        addCorner({border.to, border.polygon});
     }
   }
 }

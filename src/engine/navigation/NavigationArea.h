@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/math/Bounds.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationMesh.h"
 
@@ -42,9 +43,16 @@ class NavigationArea {
   struct Polygon {
     NavigationMesh::Polygon corners;
     std::vector<Passage> passages;
+    /// Holds everything that it can be a neighbour of.
+    Bounds surroundings;
   };
   void cutOut(const Hole& hole);
   void connect(int a, int b);
+  struct Border {
+    Vector3 from, to;
+    int polygon;
+  };
+  std::vector<Border> borders() const;
   void findCorners();
   void addCorner(const Spot& corner);
 

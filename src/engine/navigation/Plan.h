@@ -14,9 +14,11 @@ inline constexpr double kNear = 1e-3, kTinyArea = 1e-6;
 inline double crossOnPlan(const Vector3& a, const Vector3& b, const Vector3& point) {
   return (double{b.z} - a.z) * (double{point.x} - a.x) - (double{b.x} - a.x) * (double{point.z} - a.z);
 }
-inline double lengthOnPlan(const Vector3& a, const Vector3& b) {
-  return std::sqrt((double{b.x} - a.x) * (double{b.x} - a.x) + (double{b.z} - a.z) * (double{b.z} - a.z));
+inline double squareOnPlan(const Vector3& a, const Vector3& b) {
+  const double x = double{b.x} - a.x, z = double{b.z} - a.z;
+  return x * x + z * z;
 }
+inline double lengthOnPlan(const Vector3& a, const Vector3& b) { return std::sqrt(squareOnPlan(a, b)); }
 /// How far the point lies to the right of the line through a and b.
 inline double sideOf(const Vector3& a, const Vector3& b, const Vector3& point) {
   const double length = lengthOnPlan(a, b);

@@ -31,14 +31,21 @@ struct Contacts {
 /// What the search needs to know of a collider, gathered once.
 struct Body {
   Collider* collider;
-  Bounds bounds;
+  Vector3 min, max;
   bool isTrigger, hasMoved;
+
+  bool isNear(const Body& other) const {
+    return min.x <= other.max.x && other.min.x <= max.x && min.z <= other.max.z && other.min.z <= max.z &&
+           min.y <= other.max.y && other.min.y <= max.y;
+  }
 };
 
 std::vector<Body> bodies() {
   std::vector<Body> result;
   for (const Ptr<Collider>& one : ColliderList::get().enabled) {
-    if (one.raw()->isActive()) result.push_back({one.raw(), one->bounds(), one->isTrigger, one->hasMoved()});
+    if (!one.raw()->isActive()) continue;
+    const Bounds bounds = one->bounds();
+    result.push_back({one.raw(), bounds.min(), bounds.max(), one->isTrigger, one->hasMoved()});
   }
   return result;
 }
@@ -50,7 +57,7 @@ std::vector<Contact> findContacts() {
     if (!trigger.isTrigger) continue;
     for (const Body& other : all) {
       if (other.isTrigger && &other <= &trigger) continue;
-      if (!(trigger.hasMoved || other.hasMoved) || !trigger.bounds.intersects(other.bounds)) continue;
+      if (!trigger.isNear(other) || !(trigger.hasMoved || other.hasMoved)) continue;
       if (trigger.collider->object() == other.collider->object() || !trigger.collider->overlaps(*other.collider))
         continue;
       if (&trigger < &other) {
@@ -67,10 +74,7 @@ std::vector<Contact> findContacts() {
 using Message = void (Component::*)(const Ptr<Collider>&);
 
 void tellObject(const Ptr<Collider>& self, const Ptr<Collider>& other, Callback callback, Message message) {
-  for (const Ptr<Component>& component : self->object()->components<Component>()) {
-    if (component && component->overrides(callback) && component->isActive())
-      guard([&] { ((*component).*message)(other); }, self->object());
-  }
+  self->object()->tell(callback, [&](Component& component) { (component.*message)(other); });
 }
 
 void tell(const std::vector<Contact>& contacts, Callback callback, Message message) {

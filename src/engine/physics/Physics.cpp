@@ -1,6 +1,7 @@
 #include "engine/physics/Physics.h"
 
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/BoxCollider2D.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/ContactFinder.h"

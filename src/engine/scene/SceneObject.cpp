@@ -267,4 +267,19 @@ void destroy(const Ptr<Object>& object) { ObjectLife::doom(object); }
 void destroy(const Ptr<Object>& object, float seconds) { ObjectLife::doomLater(object, seconds); }
 void destroyNow(const Ptr<Object>& object) { ObjectLife::endNow(object); }
 
+bool SceneObject::hears(Callback callback) const noexcept {
+  for (const auto& one : components_) {
+    if (one.raw()->overrides(callback)) return true;
+  }
+  return false;
+}
+
+void SceneObject::tellAll(Callback callback, const Delegate<void(Component&)>& call) const {
+  for (const auto& component : components<Component>()) {
+    if (component && component->overrides(callback) && component->isActive()) {
+      guard([&] { call(*component); }, component->object());
+    }
+  }
+}
+
 }  // namespace engine

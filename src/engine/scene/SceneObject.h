@@ -133,6 +133,15 @@ class SceneObject final : public Object {
   /// To the active object of that name; what cannot be delivered is logged.
   static void sendMessage(std::string_view objectName, const std::string& method, const std::string& text);
 
+  // ---- Callbacks
+
+  /// Hands every active component here that overrides the callback to `call`. An error is logged with the object, and
+  /// the next component follows.
+  template <class Call>
+  void tell(Callback callback, const Call& call) const {
+    if (hears(callback)) tellAll(callback, call);
+  }
+
  private:
   friend class ObjectLife;
   friend class Transform;
@@ -168,6 +177,9 @@ class SceneObject final : public Object {
   std::vector<void*> all(Cast cast, Where where, bool inactiveToo) const;
   static void* firstInScenes(Cast cast, bool inactiveToo);
   static std::vector<void*> allInScenes(Cast cast, bool inactiveToo);
+
+  bool hears(Callback callback) const noexcept;
+  void tellAll(Callback callback, const Delegate<void(Component&)>& call) const;
 
   SceneObject();
   ~SceneObject() override;

@@ -1,8 +1,8 @@
 #pragma once
-#include <algorithm>
 #include <cmath>
 #include <string>
 
+#include "engine/math/Scalars.h"
 #include "engine/trees/TreeTask.h"
 #include "engine/trees/TreeVariable.h"
 
@@ -110,11 +110,7 @@ template <class Numbers, class N = typename Numbers::Number>
 struct LerpAngle : TreeTask {
   Shared<N> from, to, amount, result;
   TreeStatus onUpdate() override {
-    const float start = Numbers::toFloat(*from);
-    float way = Numbers::toFloat(*to) - start;
-    way -= std::floor(way / 360) * 360;
-    if (way > 180) way -= 360;
-    *result = Numbers::fromFloat(start + way * std::clamp(Numbers::toFloat(*amount), 0.0f, 1.0f));
+    *result = Numbers::fromFloat(lerpAngle(Numbers::toFloat(*from), Numbers::toFloat(*to), Numbers::toFloat(*amount)));
     return TreeStatus::Success;
   }
 };

@@ -45,7 +45,7 @@ Ptr<TreeInstance> TreeRuntime::build(int key) {
   return Ptr<TreeInstance>(new TreeInstance(tree, key, std::move(tasks)));
 }
 
-void TreeRuntime::store(const Ptr<TreeInstance>& tree) {
+void TreeRuntime::store(Ptr<TreeInstance> tree) {
   if (!tree || tree->setup_ == TreeInstance::Setup::Stored) return;
   if (tree->agent_) disable(*tree->agent_);
   if (!tree->stop(TreeInstance::Wish::Store)) return;

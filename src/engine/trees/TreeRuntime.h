@@ -37,7 +37,7 @@ class TreeRuntime {
   /// A new tree from the template of that key; none when there is no such template.
   Ptr<TreeInstance> build(int key);
   /// Nobody needs the tree any more: it goes to the pool, or is dissolved when the game has none.
-  void store(const Ptr<TreeInstance>& tree);
+  void store(Ptr<TreeInstance> tree);
   /// Gives the tasks back. The tree is of no use afterwards.
   void dissolve(const Ptr<TreeInstance>& tree);
 

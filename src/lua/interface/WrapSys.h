@@ -1,5 +1,6 @@
 #pragma once
 #include "lua/interface/WrapBasics.h"
+#include "lua/interface/WrapQuality.h"
 
 namespace brelm {
 
@@ -9,7 +10,7 @@ namespace brelm {
 /// Each family of functions is a base of its own, which registers them with their defaults; a new one is named here and
 /// in `Register`. A function that gets a destroyed or missing object does nothing and answers none, false or 0. There
 /// are no instances.
-class WrapSys : public WrapBasics {
+class WrapSys : public WrapBasics, public WrapQuality {
  public:
   WrapSys() = delete;
   static void Register();

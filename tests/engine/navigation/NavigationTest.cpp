@@ -5,7 +5,8 @@
 
 #include "engine/base/TextNode.h"
 #include "engine/data/Yaml.h"
-#include "engine/navigation/NavigationMesh.h"
+#include "engine/navigation/NavigationObstacle.h"
+#include "engine/navigation/NavigationSurface.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"

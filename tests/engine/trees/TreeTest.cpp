@@ -251,6 +251,7 @@ TEST_F(Trees, SurviveWhatTasksDoToTheirOwnTree) {
       {[&](Monster& monster) { runtime().store(monster.tree()); }, "+aa|", false},
       {[&](Monster& monster) { runtime().tick(monster); }, "+aa-a+bb-b|+aa-a+bb-b", true},
   };
+  Log::addListener([](const Log::Line& line) { ADD_FAILURE() << line.text; });
   for (const auto& one : cases) {
     Monster monster;
     monster.treeKey = 1;

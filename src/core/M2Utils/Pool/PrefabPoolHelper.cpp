@@ -1,5 +1,7 @@
 #include "core/M2Utils/Pool/PrefabPoolHelper.h"
 
+#include "engine/assets/AssetStore.h"
+#include "engine/assets/Template.h"
 #include "engine/scene/Scene.h"
 
 namespace brelm::M2Utils::Pool {
@@ -24,6 +26,16 @@ void PrefabPoolHelper::RegisterPrefabPool(const std::string& key, const Ptr<Scen
   }
   SceneSet::keep(p->object());
   registered = p;
+}
+
+void PrefabPoolHelper::RegisterPrefabPool(const std::string& key, const std::string& prefabPath) {
+  const auto pool = SceneObject::create("PrefabPool-" + key)->addComponent<ScenePrefabObjectPool>();
+  if (const auto prefab = AssetStore::load<Template>(prefabPath)) {
+    pool->Prefab = prefab->object();
+  } else {
+    Logger::Debug("prefab load failed");
+  }
+  RegisterPrefabPool(key, pool);
 }
 
 }  // namespace brelm::M2Utils::Pool

@@ -12,6 +12,8 @@ class PrefabPoolHelper {
   static Ptr<SceneObject> GetPrefabObject(const std::string& key);
   /// Takes the place of an earlier pool of the key, whose component is destroyed.
   static void RegisterPrefabPool(const std::string& key, const Ptr<ScenePrefabObjectPool>& p);
+  /// The same with a new pool of the built-in template of that path.
+  static void RegisterPrefabPool(const std::string& key, const std::string& prefabPath);
 };
 
 }  // namespace brelm::M2Utils::Pool

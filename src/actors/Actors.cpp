@@ -1,0 +1,10 @@
+#include "actors/Actors.h"
+
+#include "actors/GameActorMgr.h"
+#include "core/RegisterSystem.h"
+
+namespace brelm {
+
+void registerActors() { RegisterSystem<GameActorMgr>(); }
+
+}  // namespace brelm

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// Lets the hero fight by itself.
+class AutoBattleSys : public TCoreSystem<AutoBattleSys> {
+ public:
+  /// Off, and not allowed until somebody allows it again.
+  void ResetState();
+
+  void Init() override;
+};
+
+}  // namespace brelm

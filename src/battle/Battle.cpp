@@ -1,0 +1,10 @@
+#include "battle/Battle.h"
+
+#include "battle/AutoBattleSys.h"
+#include "core/RegisterSystem.h"
+
+namespace brelm {
+
+void registerBattle() { RegisterSystem<AutoBattleSys>(); }
+
+}  // namespace brelm

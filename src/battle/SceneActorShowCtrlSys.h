@@ -1,0 +1,14 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// Which actors are shown when there are too many.
+class SceneActorShowCtrlSys : public TCoreSystem<SceneActorShowCtrlSys> {
+ public:
+  void Reset();
+
+  void Init() override;
+};
+
+}  // namespace brelm

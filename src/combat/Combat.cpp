@@ -1,0 +1,14 @@
+#include "combat/Combat.h"
+
+#include "combat/CombineSkillMgr.h"
+#include "combat/HitFxMgr.h"
+#include "core/RegisterSystem.h"
+
+namespace brelm {
+
+void registerCombat() {
+  RegisterSystem<HitFxMgr>();
+  RegisterSystem<CombineSkillMgr>();
+}
+
+}  // namespace brelm

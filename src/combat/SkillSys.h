@@ -1,0 +1,15 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// What is known about skills.
+class SkillSys : public TCoreSystem<SkillSys> {
+ public:
+  /// Drops what was looked up.
+  void Clear();
+
+  void Init() override;
+};
+
+}  // namespace brelm

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// Everything that was summoned or shot.
+class SummonItemManager : public TCoreSystem<SummonItemManager> {
+ public:
+  /// Removes it all.
+  void Clear();
+
+  void Init() override;
+};
+
+}  // namespace brelm

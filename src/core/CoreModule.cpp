@@ -1,0 +1,81 @@
+#include "core/CoreModule.h"
+
+#include "core/BrApplication.h"
+#include "core/BrMonobehaviour.h"
+#include "core/CMonoData.h"
+#include "core/ClientConfig.h"
+#include "core/DllBridge.h"
+#include "core/EventSys.h"
+#include "core/M2Utils/Pool/ScenePrefabObjectPool.h"
+
+namespace brelm {
+namespace {
+
+void registerEvents() {
+  TypeBuilder<EventSys>("EventSys")
+      .function(
+          "AddEvent",
+          +[](uint32_t event, const Ptr<Object>& param1, const Ptr<Object>& param2) {
+            EventSys::AddEvent(event, param1, param2);
+          },
+          nullptr, nullptr)
+      .function(
+          "AddEventNow",
+          +[](uint32_t event, const Ptr<Object>& param1, const Ptr<Object>& param2) {
+            EventSys::AddEventNow(event, param1, param2);
+          },
+          nullptr, nullptr)
+      .function(
+          "AddLuaEventHandler", +[](uint32_t event) { EventSys::AddLuaEventHandler(event); })
+      .function(
+          "RemoveLuaEventHandle", +[](uint32_t event) { EventSys::RemoveLuaEventHandle(event); });
+}
+
+void registerFacts() {
+  TypeBuilder<ClientConfig>("ClientConfig")
+      .function(
+          "GetNoticeUrl", +[] { return ClientConfig::Current().GetNoticeUrl(); });
+  TypeBuilder<BrApplication>("BrApplication")
+      .staticProperty("platform", &BrApplication::platform)
+      .staticProperty("dataPath", &BrApplication::dataPath)
+      .staticProperty("devicesName", &BrApplication::devicesName)
+      .staticProperty("persistentDataPath", &BrApplication::persistentDataPath)
+      .staticProperty("streamingAssetsPath", &BrApplication::streamingAssetsPath)
+      .staticProperty("temporaryCachePath", &BrApplication::temporaryCachePath)
+      .staticProperty("identifier", &BrApplication::identifier)
+      .staticProperty("isDebugBuild", &BrApplication::isDebugBuild)
+      .staticProperty("applicationVersion", &BrApplication::applicationVersion)
+      .staticProperty("targetFrameRate", &BrApplication::targetFrameRate, &BrApplication::setTargetFrameRate);
+}
+
+void registerHooks() {
+  TypeBuilder<DllBridge>("DllBridge")
+      .function("InjectionTextCallback", &DllBridge::InjectionTextCallback)
+      .function("InjectionAudioCallback", &DllBridge::InjectionAudioCallback)
+      .function("InjectionSkipCallback", &DllBridge::InjectionSkipCallback)
+      .function("InjectorGetTextForLabel", &DllBridge::InjectorGetTextForLabel)
+      .function("TextPlayableCallback", &DllBridge::TextPlayableCallback)
+      .function("AudioPlayableCallback", &DllBridge::AudioPlayableCallback)
+      .function("SkipPlayableCallback", &DllBridge::SkipPlayableCallback)
+      .function("GetTextForLabel", &DllBridge::GetTextForLabel);
+}
+
+void registerComponents() {
+  registerComponent<BrMonobehaviour>("BrMonobehaviour")
+      .field("m_isDestroy", &BrMonobehaviour::m_isDestroy)
+      .method("Init", &BrMonobehaviour::Init);
+  registerComponent<CMonoData>("CMonoData").field("m_intParams", &CMonoData::m_intParams);
+  registerComponent<M2Utils::Pool::ScenePrefabObjectPool>("M2Utils.Pool.ScenePrefabObjectPool")
+      .field("Prefab", &M2Utils::Pool::ScenePrefabObjectPool::Prefab);
+}
+
+}  // namespace
+
+void registerCore() {
+  registerEvents();
+  registerFacts();
+  registerHooks();
+  registerComponents();
+}
+
+}  // namespace brelm

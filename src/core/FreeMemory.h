@@ -1,0 +1,10 @@
+#pragma once
+
+namespace brelm {
+
+/// Lets go of the assets that nothing uses any more.
+void UnloadUnusedAssets();
+/// The same, and of all that the scripts no longer reach.
+void FreeUnusedMemory();
+
+}  // namespace brelm

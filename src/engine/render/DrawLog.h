@@ -1,0 +1,95 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Containers.h"
+#include "engine/math/Color.h"
+#include "engine/math/Matrix4.h"
+#include "engine/math/Rect.h"
+#include "engine/render/ShaderValues.h"
+
+namespace engine {
+
+class Camera;
+class Material;
+class Mesh;
+class Renderer;
+class RenderTexture;
+
+/// Where and from where a run of draws looks; shared by all of them.
+class DrawView : public Object {
+ public:
+  /// None outside of cameras.
+  Ptr<Camera> camera;
+  /// None is the screen.
+  Ptr<RenderTexture> target;
+  /// Of a target with several pictures.
+  int layer = 0;
+  /// Of the target.
+  int width = 0, height = 0;
+  /// Pixels from the bottom left.
+  Rect viewport;
+  Matrix4 worldToCamera, projection;
+  bool invertsCulling = false;
+};
+
+/// One thing that was done to a target. The values of the materials are those of that moment, whatever became of them
+/// since; who reads references to objects that may be destroyed meanwhile asks `raw()`.
+struct DrawEntry {
+  enum class Kind { Clear, Draw, Blit };
+
+  Kind kind = Kind::Draw;
+  Ptr<DrawView> view;
+
+  // ---- Clear: what, and with what
+  bool clearsColor = false, clearsDepth = false;
+  Color color;
+
+  // ---- Draw and blit
+  Ptr<Renderer> renderer;
+  Ptr<Mesh> mesh;
+  int submesh = 0;
+  Ptr<Material> material;
+  int pass = 0;
+  int queue = 0;
+  Matrix4 place;
+  /// Copies drawn at once, and where; empty for a single one.
+  std::vector<Matrix4> copies;
+  /// For each bone the way from the mesh at rest to the world, if the log keeps poses.
+  std::vector<Matrix4> pose;
+  /// Pixels of the target outside of which nothing is drawn.
+  Rect scissor;
+
+  // ---- Blit: the whole source, laid on by scale and offset. Without a material it is copied as it is.
+  Ptr<Texture> source;
+  Vector2 scale{1, 1}, offset;
+
+  /// The value that the shader sees: that of the renderer's block, else of the material, else the global one; nullptr
+  /// if there is none.
+  const ShaderValues::Content* value(PropertyId id) const;
+  Color getColor(PropertyId id, const Color& other = Color::white) const;
+  float getFloat(PropertyId id, float other = 0) const;
+  Ptr<Texture> getTexture(PropertyId id) const;
+
+  ShaderValues block, own, defaults, globals;
+};
+
+/// Everything that was drawn in the last frame that drew, in order. Draws outside of a frame are added at the end.
+class DrawLog {
+ public:
+  static const std::vector<DrawEntry>& entries();
+  /// One line for each entry: "Main: draw Hero/0 Skin pass 0 queue 2000", "Main > Portrait: clear".
+  static std::string text();
+  static void clear();
+
+  /// Whether skinned renderers note where their bones are; off unless a picture is wanted, since it takes time.
+  static void setKeepsPoses(bool keeps);
+  static bool keepsPoses();
+
+ private:
+  friend class Painter;
+  friend class RenderStep;
+  static void add(DrawEntry entry);
+};
+
+}  // namespace engine

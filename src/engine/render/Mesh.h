@@ -1,0 +1,107 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Containers.h"
+#include "engine/math/Bounds.h"
+#include "engine/math/Color.h"
+#include "engine/math/Matrix4.h"
+
+namespace engine {
+
+/// Corners and what connects them. Triangles are seen from the side on which their corners run clockwise.
+///
+/// Every channel but the places is empty or as long as the places; setting one of another length throws
+/// InvalidArgument. New places cut or fill up the other channels.
+class Mesh : public Object {
+ public:
+  enum class Topology { Triangles, Quads, Lines, LineStrip, Points };
+  struct Submesh {
+    Topology topology = Topology::Triangles;
+    std::vector<int> indexes;
+  };
+  /// Up to four bones that move a corner, with weights that sum up to 1.
+  struct BoneWeight {
+    int bones[4] = {};
+    float weights[4] = {};
+  };
+  static constexpr int kUvChannels = 4;
+
+  std::string name;
+
+  const std::vector<Vector3>& vertices() const noexcept { return vertices_; }
+  const std::vector<Vector3>& normals() const noexcept { return normals_; }
+  const std::vector<Vector4>& tangents() const noexcept { return tangents_; }
+  const std::vector<Color>& colors() const noexcept { return colors_; }
+  const std::vector<Vector2>& uv(int channel = 0) const { return uv_[checkedChannel(channel)]; }
+  const std::vector<BoneWeight>& boneWeights() const noexcept { return boneWeights_; }
+  /// The inverse of each bone's place when the mesh was bound to it.
+  const std::vector<Matrix4>& bindPoses() const noexcept { return bindPoses_; }
+
+  void setVertices(std::vector<Vector3> vertices);
+  void setNormals(std::vector<Vector3> normals);
+  void setTangents(std::vector<Vector4> tangents);
+  void setColors(std::vector<Color> colors);
+  void setUv(std::vector<Vector2> uv, int channel = 0);
+  void setBoneWeights(std::vector<BoneWeight> weights);
+  void setBindPoses(std::vector<Matrix4> poses) { bindPoses_ = std::move(poses); }
+
+  int vertexCount() const noexcept { return static_cast<int>(vertices_.size()); }
+  int submeshCount() const noexcept { return static_cast<int>(submeshes_.size()); }
+  /// New ones are empty.
+  void setSubmeshCount(int count);
+  const Submesh& submesh(int index) const { return submeshes_[index]; }
+  /// An index that is no corner throws InvalidArgument. Adds the submesh when it is the next one. The bounds are made
+  /// anew unless told otherwise.
+  void setIndexes(std::vector<int> indexes, int submesh = 0, Topology topology = Topology::Triangles,
+                  bool updateBounds = true);
+  void setTriangles(std::vector<int> indexes, int submesh = 0) { setIndexes(std::move(indexes), submesh); }
+  /// The corners of all triangles of all submeshes, quads as two.
+  std::vector<int> triangles() const;
+  std::vector<int> triangles(int submesh) const;
+
+  const Bounds& bounds() const noexcept { return bounds_; }
+  void setBounds(const Bounds& bounds) { bounds_ = bounds; }
+  void updateBounds();
+  /// The mean of the triangles at each corner, larger ones counting more.
+  void updateNormals();
+
+  /// No corners, no submeshes.
+  void clear();
+  Ptr<Mesh> clone() const;
+  /// Another number after every change.
+  uint32_t version() const noexcept { return version_; }
+
+  struct Part {
+    Ptr<Mesh> mesh;
+    int submesh = 0;
+    Matrix4 place;
+  };
+  /// Becomes all the parts together, as one submesh or as one for each part, at their places unless told otherwise.
+  /// Bones are listed one part after the other.
+  void combine(const List<Part>& parts, bool mergeSubmeshes = true, bool usePlaces = true);
+
+  // ---- Simple shapes around the origin, shared by all who ask. They are 1 wide; capsule and cylinder are 2 high, the
+  // plane, which looks up, is 10 by 10. The quad looks back.
+  enum class Shape { Cube, Sphere, Capsule, Cylinder, Plane, Quad };
+  static Ptr<Mesh> shape(Shape shape);
+
+ private:
+  static size_t checkedChannel(int channel);
+  /// All but the name.
+  void copyFrom(const Mesh& other);
+  template <class T>
+  void setChannel(std::vector<T>& channel, std::vector<T> values, const char* what);
+
+  std::vector<Vector3> vertices_, normals_;
+  std::vector<Vector4> tangents_;
+  std::vector<Color> colors_;
+  std::vector<Vector2> uv_[kUvChannels];
+  std::vector<BoneWeight> boneWeights_;
+  std::vector<Matrix4> bindPoses_;
+  List<Submesh> submeshes_;
+  Bounds bounds_;
+  uint32_t version_ = 0;
+};
+
+}  // namespace engine

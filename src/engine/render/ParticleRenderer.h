@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+/// Stands for the particles of a particle system: no particle is simulated, so only its settings are of use. In mesh
+/// mode the mesh is drawn once where the object stands.
+class ParticleRenderer : public Renderer {
+ public:
+  enum class Mode { Billboard, Stretch, HorizontalBillboard, VerticalBillboard, Mesh, None };
+
+  Mode mode = Mode::Billboard;
+  Ptr<engine::Mesh> mesh;
+  Ptr<Material> trailMaterial;
+  float sortingFudge = 0;
+
+  Ptr<engine::Mesh> drawnMesh() const override;
+};
+
+}  // namespace engine

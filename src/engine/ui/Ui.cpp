@@ -1,0 +1,10 @@
+#include "engine/ui/Ui.h"
+
+namespace engine {
+
+void registerUi() {
+  registerUiWidgets();
+  registerUiControls();
+}
+
+}  // namespace engine

@@ -1,0 +1,7 @@
+#include "engine/ui/Ui.h"
+
+namespace engine {
+
+void registerUiControls() {}
+
+}  // namespace engine

@@ -1,0 +1,79 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Containers.h"
+#include "engine/math/Vector4.h"
+#include "engine/ui/UiRect.h"
+
+namespace engine {
+
+class Texture;
+class UiDrawCall;
+class UiWidget;
+
+/// Draws the widgets below it, as few draws as their order allows, and can cut them off at the edges of a region.
+///
+/// Everything of a panel lies over everything of panels of a lower depth. In a panel widgets are drawn by depth, then
+/// in the order in which they were made; neighbours that need the same material, texture and layer become one draw.
+/// Only what has changed is built anew, at the end of each frame. Moving a panel, or its region, builds nothing.
+class UiPanel : public UiRect {
+ public:
+  /// Scripts know these numbers.
+  enum class Clip { None = 0, Texture = 1, Soft = 3 };
+
+  int depth() const noexcept { return depth_; }
+  void setDepth(int depth) { depth_ = depth; }
+
+  float alpha() const override { return alpha_; }
+  void setAlpha(float alpha) override;
+
+  // ---- The region: centre x and y, width, height, in the panel's own space
+  Clip clip = Clip::None;
+  Vector4 baseRegion() const noexcept { return region_; }
+  void setBaseRegion(const Vector4& region) { region_ = region; }
+  /// Moves the region. A scroll view that moves the panel by d changes this by -d, so that the region stays in place.
+  Vector2 clipOffset;
+  /// How far inside the edges the picture begins to fade, with a soft clip.
+  Vector2 softness{4, 4};
+  /// Whether scroll views keep their content out of the soft edge.
+  bool keepsSoftEdgeFree = true;
+  /// What the picture is cut out by, with a texture clip; white lets it through.
+  Ptr<Texture> clipTexture;
+
+  bool isClipping() const noexcept { return clip != Clip::None; }
+  /// The region with its offset; without a clip the whole screen, as the panel sees it.
+  Vector4 region() const;
+  /// Its width and height.
+  Vector2 viewSize() const;
+  Rect localRect() const override;
+  void setRect(float left, float bottom, float width, float height) override;
+
+  /// Whether a point in the world lies in the region, and in those of all panels above, as far as they clip.
+  bool contains(const Vector3& point) const;
+
+  /// Panels of the present frame in the order in which they are drawn.
+  static const std::vector<UiPanel*>& all();
+  Ptr<UiPanel> panel() const override;
+
+  /// The draws of this panel in their order, as the last frame built them.
+  const List<Ptr<UiDrawCall>>& drawCalls() const noexcept { return drawCalls_; }
+  /// The widgets that it draws, in their order.
+  const std::vector<UiWidget*>& widgets() const noexcept { return widgets_; }
+
+  /// Builds what has changed now, where the end of the frame would do it.
+  void refresh();
+  /// All panels. Done in every frame.
+  static void refreshAll();
+
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  float alpha_ = 1;
+  int depth_ = 0;
+  Vector4 region_{0, 0, 300, 200};
+  std::vector<UiWidget*> widgets_;
+  List<Ptr<UiDrawCall>> drawCalls_;
+};
+
+}  // namespace engine

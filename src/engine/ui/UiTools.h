@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/math/Bounds.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+/// What is done to whole trees of widgets.
+class UiTools {
+ public:
+  /// Hides a node by parking it far away from its home position, or brings it back; it stays active. The home position
+  /// is the local one at the first time, and kept from then on.
+  static void show(const Ptr<Transform>& node, bool visible);
+  /// Notes the home position unless there is one.
+  static void noteHome(const Ptr<Transform>& node);
+
+  /// With the children: if none of the direct ones is switched on after the node is, all of them are.
+  static void setActive(const Ptr<SceneObject>& object, bool active, bool withChildren = true);
+
+  /// The object and all below it.
+  static void setLayer(const Ptr<SceneObject>& object, int layer);
+  /// The same, but leaves alone what is on the other layer, with all below it.
+  static void setLayerExcept(const Ptr<SceneObject>& object, int layer, int except);
+
+  /// The box around the content's own widget and all active ones below it, in the space of the other object. Empty at
+  /// the origin when there is none.
+  static Bounds bounds(const Transform& space, const Transform& content, bool inactiveToo = false,
+                       bool withChildren = true);
+};
+
+}  // namespace engine

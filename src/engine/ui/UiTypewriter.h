@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/ui/UiCallbacks.h"
+
+namespace engine {
+
+/// Lets the text of the label on the same object appear character by character, from when it is switched on.
+class UiTypewriter : public Component {
+ public:
+  int charactersPerSecond = 20;
+  /// Called when all of the text stands there.
+  Ptr<UiCallbacks> onFinished = make<UiCallbacks>();
+
+  bool isWriting() const noexcept { return isWriting_; }
+  /// Begins again with the text that the label has now.
+  void restart();
+  /// Shows the rest at once.
+  void finish();
+
+  void onEnable() override;
+  void onFrame() override;
+
+ private:
+  std::string text_;
+  float elapsed_ = 0;
+  bool isWriting_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,99 @@
+#pragma once
+#include "engine/base/Delegate.h"
+#include "engine/math/Bounds.h"
+#include "engine/math/Color.h"
+#include "engine/ui/UiGeometry.h"
+#include "engine/ui/UiRect.h"
+
+namespace engine {
+
+class Material;
+class Texture;
+class UiDrawCall;
+
+/// A rectangle that the panel above it draws. By itself it shows nothing: it groups others, gives them an opacity, or
+/// is there to be touched. Classes that show something override `fill` and say with which material and texture.
+class UiWidget : public UiRect {
+ public:
+  /// The point of the widget that stands where its object is.
+  enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+
+  // ---- Size, in whole units, never below 0
+  int width() const noexcept { return width_; }
+  void setWidth(int width) { setSize(width, height_); }
+  int height() const noexcept { return height_; }
+  void setHeight(int height) { setSize(width_, height); }
+  virtual void setSize(int width, int height);
+  /// The size of what it shows, pixel by pixel.
+  virtual void makePixelPerfect() {}
+  /// A box collider on the same object is as large as the widget, always.
+  bool resizesCollider = false;
+
+  Pivot pivot() const noexcept { return pivot_; }
+  /// The rectangle is moved, not the object.
+  void setPivot(Pivot pivot);
+  /// (0, 0) is bottom left, (1, 1) top right.
+  Vector2 pivotPoint() const;
+
+  // ---- Order and colour
+  int depth() const noexcept { return depth_; }
+  void setDepth(int depth);
+  const Color& color() const noexcept { return color_; }
+  void setColor(const Color& color);
+  float alpha() const override { return color_.a; }
+  void setAlpha(float alpha) override;
+
+  /// Whether it was made grey, and the colour that it had before: kept for who does that.
+  bool isGray = false;
+  Color savedColor = Color::clear;
+
+  /// Active, and covering at least a thousandth.
+  bool isVisible() const;
+
+  // ---- Where it is
+  Rect localRect() const override;
+  void setRect(float left, float bottom, float width, float height) override;
+  Ptr<UiPanel> panel() const override;
+  void updateNow() override;
+
+  /// By the depth of their panels, then their own, then the order in which they were made.
+  static bool isDrawnBefore(const UiWidget& a, const UiWidget& b);
+
+  // ---- How it is drawn
+  /// None draws nothing, unless there is a material.
+  virtual Ptr<Texture> mainTexture() const { return nullptr; }
+  virtual Ptr<Material> material() const { return nullptr; }
+  /// The draw that it is part of, with the material and renderer of its own; none while it isn't drawn.
+  const Ptr<UiDrawCall>& drawCall() const noexcept { return drawCall_; }
+
+  /// Adds what it is drawn as, in its own space, and ends with `filled`.
+  virtual void fill(UiGeometry& geometry);
+  /// Called after a widget has been filled, with the first vertex of it.
+  using PostFill = Delegate<void(const Ptr<UiWidget>& widget, int firstVertex, UiGeometry& geometry)>;
+  PostFill postFill;
+  /// Something that `fill` depends on has changed.
+  void markChanged() noexcept { isChanged_ = true; }
+
+  /// Above 0 for an effect: it draws itself, among the widgets, at the place in the order that the panel hands it.
+  virtual int sortQuality() const { return 0; }
+  virtual void setRenderQueue(int queue);
+
+  void onEnable() override;
+  void onDisable() override;
+
+ protected:
+  /// Every override of `fill` ends with this if it has added something.
+  void filled(UiGeometry& geometry, int firstVertex);
+  /// The colour with the final opacity.
+  Color drawnColor() const;
+
+ private:
+  int width_ = 100, height_ = 100;
+  Pivot pivot_ = Pivot::Center;
+  int depth_ = 0;
+  Color color_ = Color::white;
+  bool isChanged_ = true;
+  Ptr<UiDrawCall> drawCall_;
+};
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+#pragma once
+
+namespace engine {
+template <class T>
+class TypeBuilder;
+}
+
+namespace brelm {
+
+class WrapSys;
+
+/// What scripts set about the picture.
+class WrapQuality {
+ public:
+  static void Register(engine::TypeBuilder<WrapSys>& wrapSys);
+
+  /// Smooth edges.
+  static void EnableAntiAliasing(bool enable);
+  /// The better look of skin.
+  static void EnableSkinRender(bool enable);
+  /// The frame rate that game and windows want.
+  static void ReSetFPS(int fps);
+};
+
+}  // namespace brelm

@@ -1,0 +1,14 @@
+#pragma once
+#include "core/TSingleton.h"
+
+namespace brelm {
+
+struct ReqMap;
+
+/// Where actors can stand on the current map.
+class MapCollision : public TSingleton<MapCollision> {
+ public:
+  void Load(const Ptr<ReqMap>& map);
+};
+
+}  // namespace brelm

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// The link to the battle server.
+class LockStepNetMgr : public TCoreSystem<LockStepNetMgr> {
+ public:
+  bool CheckConnected() const;
+  void OnDisconnect();
+
+  void Init() override;
+};
+
+}  // namespace brelm

@@ -1,0 +1,126 @@
+#include "records/RecordType.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <utility>
+
+#include "records/Operations.h"
+
+namespace brelm {
+namespace {
+
+using Kind = RecordField::Kind;
+
+/// Calls the function with the C++ type of one element of the field; a record counts as none of them.
+template <class F>
+auto withType(Kind kind, F&& function) {
+  switch (kind) {
+    case Kind::Int32:
+      return function(int32_t());
+    case Kind::Int64:
+      return function(int64_t());
+    case Kind::UInt32:
+      return function(uint32_t());
+    case Kind::Bool:
+      return function(false);
+    case Kind::Float:
+      return function(0.0f);
+    case Kind::Double:
+      return function(0.0);
+    default:
+      return function(std::string());
+  }
+}
+
+template <class T>
+T from(const Value& value) {
+  if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
+    if (value.integer() != static_cast<T>(value.integer()))
+      throw InvalidCast(concat(value.integer(), " is outside the range of the member"));
+  }
+  return Convert<T>::from(value);
+}
+
+Value listOf(const RecordField& field, const Record& owner) {
+  const auto list = make<ValueList>();
+  if (field.kind == Kind::Record) {
+    for (Object* record : field.record->operations().elements(field.address(&owner)))
+      list->items.add(Ptr<Object>(record));
+  } else {
+    withType(field.kind, [&](auto sample) {
+      using T = decltype(sample);
+      for (const auto& element : field.in<List<T>>(owner)) list->items.add(Convert<T>::to(element));
+    });
+  }
+  return list;
+}
+
+}  // namespace
+
+Value RecordField::get(const Record& owner) const {
+  if (isRepeated()) return listOf(*this, owner);
+  if (kind == Kind::Record) return Ptr<Object>(in<Object*>(owner));
+  if (kind == Kind::Text || kind == Kind::Bytes) {
+    const auto& text = in<MaybeText>(owner);
+    const bool startsEmpty = kind == Kind::Text && rule == Rule::Optional;
+    return text.isMissing() && !startsEmpty ? Value() : Value(text.str());
+  }
+  return withType(kind, [&](auto sample) {
+    using T = decltype(sample);
+    return Convert<T>::to(in<T>(owner));
+  });
+}
+
+void RecordField::put(Record& owner, const Value& value) const {
+  if (kind == Kind::Record) {
+    const Ptr<Record> embedded = Convert<Ptr<Record>>::from(value);
+    if (embedded.raw() && &embedded->recordType() != record)
+      throw InvalidCast(concat("wanted ", record->name(), ", found ", embedded->recordType().name()));
+    if (isRepeated()) {
+      record->operations().add(&in<char>(owner), embedded.raw());
+    } else {
+      adopt(owner, embedded);
+    }
+  } else if (!isRepeated() && (kind == Kind::Text || kind == Kind::Bytes)) {
+    in<MaybeText>(owner) = Convert<MaybeText>::from(value);
+  } else {
+    withType(kind, [&](auto sample) {
+      using T = decltype(sample);
+      isRepeated() ? in<List<T>>(owner).add(from<T>(value)) : void(in<T>(owner) = from<T>(value));
+    });
+  }
+}
+
+void RecordField::adopt(Record& owner, const Ptr<Record>& embedded) const {
+  if (embedded.raw()) embedded.raw()->retain();
+  if (Object* before = std::exchange(in<Object*>(owner), embedded.raw())) before->release();
+}
+
+std::string_view RecordType::name() const noexcept {
+  const std::string_view name = fullName_;
+  return name.substr(name.rfind('.') + 1);
+}
+
+const RecordField* RecordType::field(std::string_view name) const noexcept {
+  const auto found = std::ranges::find(fields_, name, &RecordField::name);
+  return found == fields_.end() ? nullptr : &*found;
+}
+
+const RecordType* RecordType::find(std::string_view fullName) {
+  struct Index : std::unordered_map<std::string_view, const RecordType*> {
+    Index() {
+      for (const RecordType* type : all()) emplace(type->fullName(), type);
+    }
+  };
+  const auto& index = processState<Index>();
+  const auto found = index.find(fullName);
+  return found == index.end() ? nullptr : found->second;
+}
+
+std::vector<const RecordType*> RecordType::all() {
+  std::vector<const RecordType*> types;
+  for (const auto* file : kSchemaFiles) types.insert(types.end(), file->begin(), file->end());
+  return types;
+}
+
+}  // namespace brelm

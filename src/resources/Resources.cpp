@@ -1,0 +1,10 @@
+#include "resources/Resources.h"
+
+#include "core/RegisterSystem.h"
+#include "resources/LoadingSys.h"
+
+namespace brelm {
+
+void registerResources() { RegisterSystem<LoadingSys>(); }
+
+}  // namespace brelm

@@ -1,0 +1,14 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// Logs the player in to the game server.
+class AuthSys : public TCoreSystem<AuthSys> {
+ public:
+  bool IsLoginToSvr() const;
+
+  void Init() override;
+};
+
+}  // namespace brelm

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+
+#include "Ground.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace brelm {
+
+/// The face of all platform services.
+class SDKManager {
+ public:
+  /// Starts the crash reports.
+  static void InitTrevlySDK(const std::string& appId);
+  /// Tells the crash reports who plays.
+  static void SetTrevlyUserId(const std::string& rid);
+
+  static void SetUserid(const std::string& userId);
+  static void SetChannelID(const std::string& channelId);
+  static void SDKLogout();
+
+  // What the PLIX publisher's login has answered.
+  static void SetPLIXUserid(const std::string& userId);
+  static void SetPLIXTimestamp(int timestamp);
+  static void SetPLIXSign(const std::string& sign);
+  static void SetPLIXVipLevel(const std::string& vipLevel);
+  static void OnLanguageChange();
+
+  /// The package does not come from a store.
+  static bool IsOutPackage();
+  using CaptureCallback = Delegate<void(const std::string& filePath, const Ptr<Texture>& texture)>;
+  static void CaptureScreen(int width, int height, const std::string& path, const CaptureCallback& done);
+
+  /// Lets the channel ask the player.
+  static void ExitGame();
+  /// Ends the program.
+  static void QuitGame();
+};
+
+}  // namespace brelm

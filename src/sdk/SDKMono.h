@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+namespace brelm {
+
+/// Connects the platforms' services with the root object.
+class SDKMono : public engine::Component {
+ public:
+  /// Starts the channel's SDK.
+  static void OnBeforeSceneLoadRuntimeMethod();
+};
+
+}  // namespace brelm

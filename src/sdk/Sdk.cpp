@@ -1,0 +1,19 @@
+#include "sdk/Sdk.h"
+
+#include "core/RegisterSystem.h"
+#include "engine/scene/ComponentClass.h"
+#include "sdk/AuthSys.h"
+#include "sdk/LoginSys.h"
+#include "sdk/NativeMsgReceiver.h"
+#include "sdk/SDKMono.h"
+
+namespace brelm {
+
+void registerSdk() {
+  RegisterSystem<LoginSys>();
+  RegisterSystem<AuthSys>();
+  registerComponent<SDKMono>("SDKMono");
+  registerComponent<NativeMsgReceiver>("NativeMsgReceiver");
+}
+
+}  // namespace brelm

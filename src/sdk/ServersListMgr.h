@@ -1,0 +1,14 @@
+#pragma once
+#include "core/TSingleton.h"
+
+namespace brelm {
+
+/// The game servers that the player can choose from.
+class ServersListMgr : public TSingleton<ServersListMgr> {
+ public:
+  /// Chooses the server that belongs to the way of logging in.
+  void SetCurServerByLoginType(const std::string& loginType);
+  void Release();
+};
+
+}  // namespace brelm

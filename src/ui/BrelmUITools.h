@@ -1,0 +1,26 @@
+#pragma once
+#include "Ground.h"
+
+namespace engine {
+class Transform;
+}
+
+namespace brelm {
+
+/// What windows and effects do with widgets again and again.
+class BrelmUITools {
+ public:
+  /// Plays the tweens of the object, and of all below it if asked for, from their beginning.
+  static void PlayTweens(const Ptr<Transform>& trans, bool isForward, bool playOrNot, bool includeChidren);
+  /// Empties what the widgets share.
+  static void Clear();
+  /// Called by the widgets whenever the player presses something. One hook for the whole game.
+  static Delegate<void()>& OnPress() { return processState<Hooks>().onPress; }
+
+ private:
+  struct Hooks {
+    Delegate<void()> onPress;
+  };
+};
+
+}  // namespace brelm

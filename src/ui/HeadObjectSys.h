@@ -1,0 +1,14 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// Names, bars and bubbles over the heads of actors.
+class HeadObjectSys : public TCoreSystem<HeadObjectSys> {
+ public:
+  void ClearHeadNames();
+
+  void Init() override;
+};
+
+}  // namespace brelm

@@ -1,0 +1,143 @@
+#include "update/RestartMgr.h"
+
+#include "actors/GameActorMgr.h"
+#include "battle/AutoBattleSys.h"
+#include "battle/CFightInfoSys.h"
+#include "combat/AttackComboMgr.h"
+#include "combat/BuffDataMgr.h"
+#include "combat/CombineSkillMgr.h"
+#include "combat/HitFxMgr.h"
+#include "combat/SkillSys.h"
+#include "combat/SummonItemManager.h"
+#include "core/BrelmTools/Scene.h"
+#include "core/Constants.h"
+#include "core/EventSys.h"
+#include "core/FreeMemory.h"
+#include "core/GameRoot.h"
+#include "core/SystemManager.h"
+#include "debug/AutoTestTools.h"
+#include "engine/device/Preferences.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
+#include "net/CNetSys.h"
+#include "net/NetUIMgr.h"
+#include "resources/CoroutineJobQueue.h"
+#include "resources/ResLoaderManager.h"
+#include "resources/SceneLoaderManager.h"
+#include "sdk/BrSDKMgr.h"
+#include "sdk/SDKManager.h"
+#include "sdk/ServersListMgr.h"
+#include "tables/TableLoader.h"
+#include "ui/BrelmWindowMgr.h"
+#include "view/BattleSoundCtrlSys.h"
+#include "view/FollowCamera.h"
+#include "view/ImpostorSys.h"
+#include "view/MoveCameraEvent.h"
+
+namespace brelm {
+namespace {
+
+constexpr char kLogoutKey[] = "RestartLogout";
+
+/// SDKs keep these to themselves and could not make them again.
+bool belongsToSdk(const std::string& name) {
+  constexpr std::string_view kNames[] = {"HVSDKMessageCenter", "VeyraGameObject", "CorvelPay.CallBackUtils"};
+  return std::find(std::begin(kNames), std::end(kNames), name) != std::end(kNames) ||
+         name.find("LuaStateProxy_") != std::string::npos;
+}
+
+}  // namespace
+
+bool RestartMgr::HasLogout() { return Preferences::integer(kLogoutKey) != 1; }
+
+void RestartMgr::ReStart(bool needLogout) {
+  if (Restarting()) return;
+  guard([=] {
+    EventSys::AddEventNow(EEventType::GamePause, box(false));
+    Current().restarting = Current()._isRestarted = true;
+    Preferences::set(kLogoutKey, needLogout ? 0 : 1);
+    if (needLogout) SDKManager::SDKLogout();
+    CNetSys::DisconnectServer();
+    GameRoot::StopUpdate() = true;
+    BrelmWindowMgr::Instance()->ClearWindow(false);
+    AutoTestTools::AutoTest() = false;
+    ResLoaderManager::Instance()->RestartClear();
+    GameRoot::StartMonoCoroutine(CheckResLoadJobAllComplete());
+  });
+}
+
+Routine RestartMgr::CheckResLoadJobAllComplete() {
+  do co_yield endOfFrame;
+  while (!CoroutineJobQueue::Instance()->IsAllJobHandleComplete());
+  guard([] { ResLoaderManager::Instance()->RestartClear(); });
+  guard(&RestartMgr::RestartHandleAfterClearRes);
+}
+
+void RestartMgr::RestartHandleAfterClearRes() {
+  ShowTransition();
+  const Ptr<SceneLoaderManager> loader = SceneLoaderManager::Instance();
+  const OrderedSet<std::string> scenes = loader->GetLoadedScenes();
+  const auto left = std::make_shared<int>(scenes.count());
+  const auto unloaded = [left] {
+    if (--*left == 0) Destroy_DontDestroyGameObjects();
+  };
+  for (const std::string& scene : scenes) scene.empty() ? unloaded() : loader->UnloadSceneAsync(scene, unloaded);
+  ClearBattle();
+  if (scenes.empty()) Destroy_DontDestroyGameObjects();
+}
+
+void RestartMgr::ShowTransition() {
+  Current().transitionGo = MakeTransition();
+  if (!Current().transitionGo) return;
+  SceneSet::keep(Current().transitionGo);
+  if (const Ptr<Transform> camera = FollowCamera::Statics().m_currentTrans) camera->object()->setActive(false);
+}
+
+void RestartMgr::ClearBattle() {
+  AutoBattleSys::Instance()->ResetState();
+  HitFxMgr::Instance()->Clear();
+  GameActorMgr::Instance()->ClearAll(true);
+  SkillSys::Instance()->Clear();
+  BuffDataMgr::Instance()->Clear();
+  AttackComboMgr::Instance()->Clear();
+  CombineSkillMgr::Instance()->Clear();
+  ImpostorSys::Instance()->Clear();
+  CFightInfoSys::Instance()->Clear();
+  SummonItemManager::Instance()->Clear();
+  MoveCameraEvent::UnLoadYunJingTouPrefab();
+  BattleSoundCtrlSys::Instance()->Clear();
+  TableLoader::Instance()->Release();
+  NetUIMgr::ClearLoading(NetLoadingType::None);
+}
+
+void RestartMgr::Destroy_DontDestroyGameObjects() {
+  CoroutineJobQueue::Instance()->Dispose();
+  BrSDKMgr::Instance()->Dispose();
+  ServersListMgr::Instance()->Release();
+  SystemManager::Instance()->ReleaseMgrs();
+
+  const Ptr<SceneObject> transition = Current().transitionGo;
+  if (transition) transition->setActive(true);
+  const Ptr<SceneObject> start = Constants::GameStart_Instance().GetGameObject();
+  if (!start) Log::error("gameStartObj is null !!");
+  const Ptr<SceneObject> root = GameRoot::Instance() ? GameRoot::Instance()->object() : nullptr;
+  for (const auto& kept : BrelmTools::GetDontDestroyOnLoadGameObjects()) {
+    const Ptr<SceneObject> object = kept ? kept->object() : nullptr;
+    if (object && object != transition && object != start && object != root && !belongsToSdk(object->name()))
+      destroyNow(object);
+  }
+  if (start) destroyNow(start);
+  if (root) destroyNow(root);
+  UnloadUnusedAssets();
+  SceneLoaderManager::Instance()->LoadScene("GameRoot", &RestartMgr::HandleRootSceneLoaded, true, true);
+}
+
+void RestartMgr::HandleRootSceneLoaded(const std::string&, const std::string&, float, bool isDone) {
+  if (!isDone) return;
+  if (Current().transitionGo) destroy(Current().transitionGo);
+  Current().transitionGo = nullptr;
+  GameRoot::StopUpdate() = false;
+  Current().restarting = false;
+}
+
+}  // namespace brelm

@@ -1,0 +1,43 @@
+#pragma once
+#include "Ground.h"
+#include "engine/scene/Routine.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace brelm {
+
+/// Brings the running game back to its first scene without ending the process: all systems, windows, scenes and kept
+/// objects go, and the start-up runs again.
+class RestartMgr {
+ public:
+  /// From the main thread. Nothing happens while a restart is under way.
+  static void ReStart(bool needLogout);
+  /// From the call until the first scene is there again.
+  static bool Restarting() { return Current().restarting; }
+  /// At least once in this process.
+  static bool IsRestarted() { return Current()._isRestarted; }
+  /// Whether the last restart, also that of an earlier process, has logged the account out.
+  static bool HasLogout();
+
+ private:
+  struct State {
+    bool restarting = false, _isRestarted = false;
+    /// Shown while there is nothing else.
+    Ptr<SceneObject> transitionGo;
+  };
+  static State& Current() { return processState<State>(); }
+
+  static Routine CheckResLoadJobAllComplete();
+  static void RestartHandleAfterClearRes();
+  static void ShowTransition();
+  /// None when the package has nothing to show.
+  static Ptr<SceneObject> MakeTransition();
+  static void ClearBattle();
+  static void Destroy_DontDestroyGameObjects();
+  static void HandleRootSceneLoaded(const std::string& sceneName, const std::string& error, float progress,
+                                    bool isDone);
+};
+
+}  // namespace brelm

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// Plays music, sounds and voices.
+class AudioSys : public TCoreSystem<AudioSys> {
+ public:
+  void GamePauseSound(bool turnDownMusic);
+  void GameResumeSound();
+
+  void Init() override;
+};
+
+}  // namespace brelm

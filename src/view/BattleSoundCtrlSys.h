@@ -1,0 +1,14 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// Chooses which sounds of a battle are heard.
+class BattleSoundCtrlSys : public TCoreSystem<BattleSoundCtrlSys> {
+ public:
+  void Clear();
+
+  void Init() override;
+};
+
+}  // namespace brelm

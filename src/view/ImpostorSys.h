@@ -1,0 +1,14 @@
+#pragma once
+#include "core/TCoreSystem.h"
+
+namespace brelm {
+
+/// Draws far actors as pictures.
+class ImpostorSys : public TCoreSystem<ImpostorSys> {
+ public:
+  void Clear();
+
+  void Init() override;
+};
+
+}  // namespace brelm

@@ -1,0 +1,27 @@
+#pragma once
+#include "Ground.h"
+#include "engine/scene/Component.h"
+
+namespace brelm {
+
+/// The light of a scene.
+class SceneShaderController : public Component {
+ public:
+  /// Of the current scene; none outside of scenes that have their own light.
+  static Ptr<SceneShaderController>& Instance() { return processState<Current>().instance; }
+  /// The game runs, not an editor.
+  static bool& m_runGame() { return processState<Current>().runGame; }
+
+  static void EnableLoginScene(bool enable);
+  static void EnableMultiLights(bool enable);
+  /// Puts the scene's own light maps in force.
+  void ModifyLightMap();
+
+ private:
+  struct Current {
+    Ptr<SceneShaderController> instance;
+    bool runGame = false;
+  };
+};
+
+}  // namespace brelm

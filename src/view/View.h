@@ -1,0 +1,8 @@
+#pragma once
+
+namespace brelm {
+
+/// Enters the core systems of this folder.
+void registerView();
+
+}  // namespace brelm

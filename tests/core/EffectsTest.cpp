@@ -1,0 +1,109 @@
+#include "core/BrelmTools/Effects.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "actors/SceneActor.h"
+#include "core/LayerConstants.h"
+#include "core/SystemManager.h"
+#include "core/TimerSys.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/Transform.h"
+#include "engine/testing/TestStage.h"
+
+using namespace brelm;
+using testing::Contains;
+using testing::Not;
+
+namespace {
+
+struct Instance : InstanceObject {
+  Instance() { m_GameObject = SceneObject::create("fx"); }
+  void Recycle() override { TestStage::note("recycled"); }
+};
+struct Actor : SceneActor {
+  Vector3 GetPosition(bool) const override { return position; }
+  Vector3 position{4, 0, 0};
+};
+
+struct EffectsTest : testing::Test {
+  EffectsTest() { TimerSys::Instance(); }
+  void frame(double seconds) {
+    stage.frame(seconds);
+    SystemManager::Instance()->OnUpdate();
+    BrelmTools::MoveUpdate();
+  }
+  /// Frames until the flight has ended.
+  int fly(double seconds) {
+    int frames = 0;
+    for (; frames < 100 && TestStage::takeCalls().empty(); ++frames) frame(seconds);
+    return frames;
+  }
+
+  TestStage stage;
+  const Delegate<void()> over = [] { TestStage::note("over"); };
+  const Ptr<Instance> fx = make<Instance>();
+  const Ptr<Actor> actor = make<Actor>();
+};
+
+TEST_F(EffectsTest, AnEffectBelongsToItsParentAndGoesAfterItsTime) {
+  const Ptr<SceneObject> parent = SceneObject::create("parent");
+  parent->transform()->setPosition({1, 0, 0});
+  parent->setLayer(7);
+  BrelmTools::PlaceFx(fx, {.time = 1, .parent = parent->transform(), .position = {0, 2, 0}, .callback = over});
+  EXPECT_EQ(fx->m_GameObject->transform()->position(), Vector3(1, 2, 0));
+  EXPECT_EQ(fx->m_GameObject->layer(), 7);
+  frame(0.9);
+  EXPECT_EQ(TestStage::takeCalls(), "");
+  frame(0.2);
+  EXPECT_EQ(TestStage::takeCalls(), "recycled over");
+}
+
+TEST_F(EffectsTest, AnEffectThatNeedsItsParentGoesBackWithoutIt) {
+  Layers::load("6 Fx\n");
+  const Ptr<SceneObject> parent = SceneObject::create("parent");
+  const Ptr<Transform> place = parent->transform();
+  destroyNow(parent);
+  BrelmTools::PlaceFx(fx, {.time = 1, .parent = place, .needsParent = true, .callback = over});
+  EXPECT_THAT(pendingCalls(), Contains("ResourceMgr::DestroyInstance"));
+  BrelmTools::PlaceFx(fx, {.time = 1, .parent = place, .position = {0, 2, 0}, .belongsToParent = false});
+  EXPECT_EQ(fx->m_GameObject->layer(), 6);
+  frame(2);
+  EXPECT_EQ(TestStage::takeCalls(), "recycled");
+}
+
+TEST_F(EffectsTest, AFlightReachesTheActor) {
+  BrelmTools::StartFlight(fx->m_GameObject, {0, 1, 0}, actor, over);
+  EXPECT_EQ(fly(0.05), 14) << "twice as fast at first, then until half a unit is left";
+  EXPECT_THAT(pendingCalls(), Contains("ResourceMgr::DestroyInstance"));
+  frame(1);
+  EXPECT_EQ(TestStage::takeCalls(), "");
+}
+
+TEST_F(EffectsTest, AFlightEndsWhateverHappens) {
+  BrelmTools::StartFlight(fx->m_GameObject, {0, 1, 0}, actor, over);
+  frame(0.1);
+  destroyNow(fx->m_GameObject);
+  EXPECT_EQ(fly(0.1), 1) << "the scene took the effect away";
+  EXPECT_THAT(pendingCalls(), Not(Contains("ResourceMgr::DestroyInstance")));
+
+  Clock::setTimeScale(0);
+  BrelmTools::StartFlight(make<Instance>()->m_GameObject, {0, 1, 0}, actor, over);
+  EXPECT_EQ(fly(0.5), 7) << "after three seconds of real time";
+}
+
+TEST_F(EffectsTest, AFailingEndCallbackIsCalledOnce) {
+  BrelmTools::StartFlight(fx->m_GameObject, {4, 1, 0}, actor, [] { throw InvalidOperation("no room"); });
+  EXPECT_THROW(BrelmTools::MoveUpdate(), InvalidOperation);
+  EXPECT_NO_THROW(BrelmTools::MoveUpdate());
+}
+
+TEST_F(EffectsTest, RandomTextCallsBackAfterItsFrames) {
+  Routine routine = BrelmTools::RandomText(2, over);
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(routine.step());
+  EXPECT_EQ(TestStage::takeCalls(), "");
+  EXPECT_FALSE(routine.step());
+  EXPECT_EQ(TestStage::takeCalls(), "over");
+}
+
+}  // namespace
