@@ -41,7 +41,6 @@ class CSCallLua {
   static void InitFightRankTypeMap(int32_t cid, int32_t rank_type_zone, int32_t rank_type_global, int32_t rank_type_top,
                                    int32_t rank_type_zone_low, int32_t rank_type_zone_high);
   static void RestartMgr_Restart(bool needLogout);
-  static void LuaTableSys_Clear();
 
  private:
   /// Calls a function that takes the arguments alone.

@@ -18,7 +18,6 @@ void CSCallLua::ShowPopupsWindow(const std::string&, const std::string&, const D
 }
 void CSCallLua::PopShareWindow(const std::string&, const Ptr<Texture>&) { pending("CSCallLua::PopShareWindow"); }
 void CSCallLua::OnBackPressed() { pending("CSCallLua::OnBackPressed"); }
-void CSCallLua::LuaTableSys_Clear() { pending("CSCallLua::LuaTableSys_Clear"); }
 void CSCallLua::RestartMgr_Restart(bool) { pending("CSCallLua::RestartMgr_Restart"); }
 
 void WrapQuality::EnableAntiAliasing(bool) { pending("WrapSys::EnableAntiAliasing"); }

@@ -110,14 +110,6 @@ class TableLoader : public Object {
   /// The scripts load their tables when they need them.
   void PreloadLuaTable() {}
 
-  /// What the scripts want of the loader. Empty until they say so.
-  struct LuaHandles {
-    /// Takes the plain bytes of a table that only scripts read, its name and the name of its part.
-    Delegate<void(const std::string& bytes, const std::string& table, const std::string& part)> m_callDecodeFuncHandle;
-    Delegate<void()> m_luaCallPreloadGameTableHandle;
-  };
-  static LuaHandles& ForLua() { return processState<LuaHandles>(); }
-
  private:
   static void ClearLuaTables();
 
