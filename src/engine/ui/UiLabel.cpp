@@ -68,7 +68,7 @@ int linesIn(int height, const UiTextStyle& style) {
 UiLabel::Setting UiLabel::set() const {
   UiTextStyle style = this->style();
   style.maxLines = maxLines_;
-  style.maxWidth = overflow_ == Overflow::ResizeFreely ? overflowWidth_ : width();
+  style.maxWidth = wrapWidth();
   if (overflow_ == Overflow::Cut) {
     const int lines = std::max(linesIn(height(), style), 1);
     style.maxLines = maxLines_ == 0 ? lines : std::min(lines, maxLines_);

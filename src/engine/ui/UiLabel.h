@@ -63,6 +63,8 @@ class UiLabel : public UiWidget {
   /// Where lines end while the widget takes the width of the text; 0 is no limit.
   int overflowWidth() const noexcept { return overflowWidth_; }
   void setOverflowWidth(int width) { changeText(overflowWidth_, std::max(width, 0)); }
+  /// Where lines end now; 0 is no limit.
+  int wrapWidth() const { return overflow_ == Overflow::ResizeFreely ? overflowWidth_ : width(); }
   Alignment alignment() const noexcept { return alignment_; }
   void setAlignment(Alignment alignment) { change(alignment_, alignment); }
 
