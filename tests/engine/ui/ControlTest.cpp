@@ -2,8 +2,10 @@
 
 #include "engine/ui/TouchStage.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiGrid.h"
 #include "engine/ui/UiInputField.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSlider.h"
 #include "engine/ui/UiToggle.h"
 
@@ -132,6 +134,35 @@ TEST_F(Controls, InputFieldsTakeWhatIsTypedWhileSelected) {
   EXPECT_FALSE(field->isSelected());
   type("y");
   EXPECT_EQ(TestStage::takeCalls(), "赵云 赵云ab 赵云a 赵云 赵 赵龙 submitted");
+}
+
+TEST_F(Controls, WindowsAreWrittenAsTextAndCopied) {
+  AssetStore::addFile("window.prefab", R"(
+object: window
+components: [UiScrollView: {movement: Vertical, dragEffect: Momentum}]
+children:
+  - object: volume
+    components:
+      - UiTexture: {width: 200, height: 20}
+      - UiSlider: {thumb: ./thumb, value: 0.75}
+    children: [{object: thumb, components: [UiWidget]}]
+  - object: list
+    components: [UiGrid: {arrangement: Vertical, cellHeight: 30, pivot: Center}]
+    children: [{object: a}, {object: b}]
+  - object: mark
+    components: [TweenScale: {from: [0, 0, 0], style: PingPong, curve: [[0, 0], [1, 2]], duration: 2}]
+)");
+  const auto window = AssetStore::load<Template>("window.prefab")->create(stage.root->transform());
+  const auto copy = window->clone(stage.root->transform());
+  EXPECT_NE(copy->component<UiPanel>(), nullptr) << "a scroll view needs one";
+  EXPECT_EQ(copy->component<UiScrollView>()->movement, UiScrollView::Movement::Vertical);
+  copy->componentInChildren<UiSlider>()->setValue(0);
+  EXPECT_EQ(copy->transform()->find("volume/thumb")->localPosition(), Vector3(-100, 0, 0));
+  EXPECT_EQ(window->transform()->find("volume/thumb")->localPosition(), Vector3(50, 0, 0));
+  stage.frame(1);
+  EXPECT_EQ(copy->transform()->find("list/b")->localPosition(), Vector3(0, -15, 0));
+  EXPECT_EQ(copy->transform()->find("mark")->localScale(), Vector3::one);
+  EXPECT_TRUE(TestStage::takeErrors().empty());
 }
 
 }  // namespace

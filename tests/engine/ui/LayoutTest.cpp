@@ -3,6 +3,7 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiStage.h"
 #include "engine/ui/UiTable.h"
+#include "engine/ui/UiTools.h"
 
 namespace engine {
 namespace {
@@ -91,6 +92,10 @@ TEST_F(Layouts, TablesMakeRoomForWhatTheyHold) {
   table->pivot = table->alignment = UiWidget::Pivot::TopLeft;
   table->layOut();
   EXPECT_EQ(placesOf(*table), "35,-5 44,0 10,-41");
+  UiTools::show(inner->transform(), false);
+  table->layOut();
+  EXPECT_EQ(placesOf(*table), "5,-5 24,0 10,-41") << "hidden by parking it far away";
+  UiTools::show(inner->transform(), true);
   table->measuresChildren = false;
   table->layOut();
   EXPECT_EQ(placesOf(*table), "5,-5 24,0 10,-41");

@@ -177,6 +177,10 @@ TEST_F(Touches, GoToTheCameraOnTopThatFindsSomething) {
 TEST_F(Touches, MouseAndKeysCountToo) {
   add("a");
   add("b", {200, 0});
+  stage.tap({200, 0});
+  stage.frame();
+  UiCamera::select(nullptr);
+  EXPECT_EQ(TestStage::takeCalls(), "b.press b.release b.select b.click b.deselect") << "a finger is no mouse";
   Input::moveMouse(TouchStage::pixel({0, 0}));
   stage.frame();
   Input::turn("Mouse ScrollWheel", -0.1f);
