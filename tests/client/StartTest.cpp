@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-#include <sanitizer/allocator_interface.h>
 
 #include "client/ClientStage.h"
 #include "core/EventSys.h"
@@ -8,6 +7,9 @@
 #include "core/TimerSys.h"
 #include "engine/device/Preferences.h"
 #include "update/RestartMgr.h"
+
+/// Of the sanitizers that the tests run with.
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
 
 using namespace brelm;
 using testing::Contains;
