@@ -1,5 +1,4 @@
 #include "core/MissingSystem.h"
-#include "core/PendingRender.h"
 #include "core/TimerSys.h"
 
 namespace brelm {
@@ -7,10 +6,5 @@ namespace brelm {
 void missingSystem(const std::string& name) { pending((name + "::" + name).c_str()); }
 
 void TimerSys::SendHeartPackage() { pending("TimerSys::SendHeartPackage"); }
-
-bool ResetMainCamera() {
-  pending("Camera::main");
-  return true;
-}
 
 }  // namespace brelm

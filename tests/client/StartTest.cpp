@@ -78,7 +78,8 @@ struct Remains {
               events = EventSys::Instance(), timers = TimerSys::Instance();
   std::vector<uint32_t> holders() const {
     std::vector<uint32_t> others;
-    for (const Ptr<Object>* one : {&start, &root, &events, &timers}) others.push_back(one->identity()->referenceCount() - 1);
+    for (const Ptr<Object>* one : {&start, &root, &events, &timers})
+      others.push_back(one->identity()->referenceCount() - 1);
     return others;
   }
 };

@@ -56,8 +56,9 @@ TEST_F(GameStateMgrTest, StaysWhereItIsWithoutAScene) {
   change(EGameStateType::GameState, "unfinished");
   EXPECT_EQ(client.state(), EGameStateType::LoginState);
   EXPECT_EQ(states->ScenceName(), "Login");
-  EXPECT_THAT(TestStage::takeErrors(), IsSupersetOf({"can not find mapfile :nowhere", "[no handle GameStateType]LoadingState",
-                                                     "no scene in mapfile :unfinished"}));
+  EXPECT_THAT(TestStage::takeErrors(),
+              IsSupersetOf({"can not find mapfile :nowhere", "[no handle GameStateType]LoadingState",
+                            "no scene in mapfile :unfinished"}));
 }
 
 TEST_F(GameStateMgrTest, FindsAndReadsMapFiles) {
