@@ -8,6 +8,7 @@
 #include "engine/base/Threads.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
+#include "lua/CSCallLua.h"
 #include "records/Codec.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/FilePathTool.h"
@@ -26,14 +27,8 @@ struct Current {
   std::atomic<uint32_t> generation{1};
 };
 
-/// The container of a table, also of one of its parts or of a language's variant.
-const RecordType* containerOf(std::string_view name) {
-  const RecordType* container = RecordType::find(concat("brelm_resource.", name.substr(0, name.find('_'))));
-  return container && container->field("list") ? container : nullptr;
-}
-
 void clearTablesOfScripts() {
-  if (const auto& clear = TableLoader::Lua().m_luaClearTablesHandle) clear();
+  if (const auto& clear = TableLoader::ForLua().m_luaClearHandle) clear();
 }
 
 /// An update puts the shader bundle aside while it changes it.
@@ -78,7 +73,7 @@ Ptr<Record> TableLoader::GetEntry(const TableKey& key, std::string_view tableNam
 }
 
 Ptr<const TableRows> TableLoader::GetTable(std::string_view tableName, const TableKey* key) {
-  if (const RecordType* container = containerOf(tableName)) return GetTable(*container, tableName, key);
+  if (const RecordType* container = ContainerOf(tableName)) return GetTable(*container, tableName, key);
   Log::error(concat("GetTable Null, tableName is :", tableName, " language is :", 0));
   return nullptr;
 }
@@ -108,7 +103,7 @@ const Ptr<const TableRows>* TableLoader::Find(std::string_view tableName) const 
 }
 
 void TableLoader::LoadFullConfig(std::string_view tableName) {
-  const RecordType* container = containerOf(tableName);
+  const RecordType* container = ContainerOf(tableName);
   const std::lock_guard lock(m_lock);
   if (!container || m_hasLoadFullTable.contains(tableName)) return;
   const std::string name(tableName);
@@ -167,6 +162,11 @@ void TableLoader::UnLoadAllTable() {
 }
 
 // ---- Parts
+
+const RecordType* TableLoader::ContainerOf(std::string_view tableName) {
+  const RecordType* type = RecordType::find(concat("brelm_resource.", tableName.substr(0, tableName.find('_'))));
+  return type && type->field("list") ? type : nullptr;
+}
 
 std::string TableLoader::GetConfigNameByID(std::string_view tableName, double id) const {
   const std::lock_guard lock(m_lock);
@@ -236,6 +236,8 @@ std::string TableLoader::GetLanguageCode() {
 
 // ---- Tables of the scripts
 
+void TableLoader::ClearLuaTables() { CSCallLua::LuaTableSys_Clear(); }
+
 void TableLoader::LoadFullConfigForLua(std::string_view tableName) {
   const std::string name(tableName);
   std::vector<std::string> parts;
@@ -248,7 +250,7 @@ void TableLoader::LoadFullConfigForLua(std::string_view tableName) {
 
 void TableLoader::LoadLuaTable(const std::string& tableName, const std::string& partName) {
   const auto bytes = LoadAndCache(partName);
-  const auto& decoder = Lua().m_callDecodeFuncHandle;
+  const auto& decoder = ForLua().m_callDecodeFuncHandle;
   if (bytes && decoder) decoder(*bytes, tableName, partName);
 }
 

@@ -66,6 +66,9 @@ class TableLoader : public Object {
   static std::string GetConfigNameByIndex(std::string_view tableName, int index) {
     return SplitRules::partName(std::string(tableName), index);
   }
+  /// The type of the record that a table's file holds: it bears the name before the first underscore. nullptr when the
+  /// schema has no such table.
+  static const RecordType* ContainerOf(std::string_view tableName);
   /// The table of a part.
   static std::string GetStructNameByFullName(std::string_view partName) {
     return std::string(partName.substr(0, partName.find("_s")));
@@ -91,16 +94,15 @@ class TableLoader : public Object {
 
   // ---- Tables of the scripts, which read them by themselves. Main thread only
 
-  /// What the scripts install to get them.
-  struct LuaHooks {
+  /// What the scripts want of the loader. They install the first two.
+  struct LuaHandles {
     /// Takes the plain bytes of one part, the table's name and the part's.
-    Delegate<void(std::string_view bytes, const std::string& tableName, const std::string& partName)>
-        m_callDecodeFuncHandle;
+    Delegate<void(const std::string& bytes, const std::string& table, const std::string& part)> m_callDecodeFuncHandle;
     Delegate<void()> m_luaCallPreloadGameTableHandle;
     /// Drops the tables that the scripts have decoded.
-    Delegate<void()> m_luaClearTablesHandle;
+    Delegate<void()> m_luaClearHandle = &ClearLuaTables;
   };
-  static LuaHooks& Lua() { return processState<LuaHooks>(); }
+  static LuaHandles& ForLua() { return processState<LuaHandles>(); }
 
   /// Hands every part over, in order.
   void LoadFullConfigForLua(std::string_view tableName);
@@ -108,15 +110,9 @@ class TableLoader : public Object {
   /// The scripts load their tables when they need them.
   void PreloadLuaTable() {}
 
-  /// What the scripts want of the loader. Empty until they say so.
-  struct LuaHandles {
-    /// Takes the plain bytes of a table that only scripts read, its name and the name of its part.
-    Delegate<void(const std::string& bytes, const std::string& table, const std::string& part)> m_callDecodeFuncHandle;
-    Delegate<void()> m_luaCallPreloadGameTableHandle;
-  };
-  static LuaHandles& ForLua() { return processState<LuaHandles>(); }
-
  private:
+  static void ClearLuaTables();
+
   struct Language {
     int LanguageID = 0;
     std::string LanguageCode = "zh-CN";

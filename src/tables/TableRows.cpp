@@ -15,11 +15,16 @@ TableKey keyOf(const Record& row, const RecordField& id) {
 
 }  // namespace
 
+TableKey keyOf(const Record& row) { return keyOf(row, *row.recordType().field("ID")); }
+
 TableRows::TableRows(const TableRows* before, const Record& container) {
   const RecordField& list = *container.recordType().field("list");
   const RecordField& id = *list.record->field("ID");
-  const auto rows = list.record->operations().elements(list.address(&container));
-  if (before) rows_ = before->rows_, places_ = before->places_;
+  const auto rows = list.elements(container);
+  if (before) {
+    rows_ = before->rows_;
+    places_ = before->places_;
+  }
   rows_.reserve(rows_.size() + rows.size());
   for (Object* object : rows) {
     const Ptr<Record> row = static_cast<Record*>(object);

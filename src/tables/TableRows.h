@@ -7,6 +7,9 @@
 
 namespace brelm {
 
+/// What the row is found by. Refers to the row. Throws FormatError when it has no `ID`.
+TableKey keyOf(const Record& row);
+
 /// The rows of one table by their `ID`, in table order. Nothing of it ever changes: it can be read from any thread and
 /// stays good after the table was dropped.
 class TableRows : public Object {

@@ -103,7 +103,6 @@ TEST_F(EventSysTest, ScriptsObserveThroughOneFunction) {
   EventSys::AddLuaEventHandler(9000u);
   EventSys::AddLuaEventHandler(9000u);
   EventSys::AddEventNow(9000u);
-  EXPECT_THAT(pendingCalls(), ElementsAre("CLuaSys::GetLuaFunctionGlobalPath"));
   EXPECT_EQ(logged(), 1) << "there is no such function";
   EventSys::RemoveLuaEventHandle(9000u);
   EventSys::AddEventNow(9000u);

@@ -17,6 +17,7 @@ using namespace brelm;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 
 namespace {
 
@@ -103,7 +104,7 @@ TEST_F(GameStateMgrTest, AFailingServiceKeepsNoStateFromEnding) {
     void LevelAgainLeave() override { throw InvalidOperation("broken"); }
   };
   make<Broken>()->Leave();
-  EXPECT_THAT(TestStage::takeErrors(), Contains("broken"));
+  EXPECT_THAT(TestStage::takeErrors(), Contains("InvalidOperation: broken"));
   EXPECT_EQ(TestStage::takeCalls(), "0") << "observers still hear of it";
 }
 

@@ -10,7 +10,10 @@
 /// A package whose tables each test writes for itself.
 class TableFixture : public testing::Test {
  protected:
-  TableFixture() { brelm::GlobalCrypto::InitCry("00112233445566778899aabbccddeeff"); }
+  TableFixture() {
+    brelm::GlobalCrypto::InitCry("00112233445566778899aabbccddeeff");
+    brelm::TableLoader::ForLua().m_luaClearHandle = nullptr;
+  }
 
   void writeFile(const std::string& name, const std::string& plain) {
     engine::FileStore::write(package + "/" + name, brelm::GlobalCrypto::Encrypte(plain));

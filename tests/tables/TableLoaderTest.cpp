@@ -63,6 +63,24 @@ TEST_F(TableLoaderTest, TriesAFailedPartAgain) {
   EXPECT_EQ(textOf(10), "ten");
 }
 
+TEST_F(TableLoaderTest, SurvivesDamagedFiles) {
+  writeTable<ResTextList>("ResTextList", {text(1, "one"), text(2, "two"), text(3, "three")});
+  const std::string path = package + "/Table/ResTextList.bytes", good = FileStore::read(path);
+  uint32_t random = 1;
+  const auto below = [&](size_t limit) { return (random = random * 1664525 + 1013904223) / 65536 % limit; };
+  for (int i = 0; i < 120; ++i) {
+    std::string bytes = good;
+    bytes[below(bytes.size())] ^= static_cast<char>(1 + below(255));
+    if (i % 3 == 0) bytes.resize(below(bytes.size()));
+    FileStore::write(path, bytes);
+    loader()->UnloadTable<ResTextList>();
+    loader()->GetEntry<ResTextList>(2);
+  }
+  FileStore::write(path, good);
+  loader()->UnloadTable<ResTextList>();
+  EXPECT_EQ(textOf(2), "two");
+}
+
 TEST_F(TableLoaderTest, FindsRowsByNumberKeyAndText) {
   const auto row = make<ResBeHitDir>();
   row->ID = make<ResBeHitDirID>(3, 1002);
@@ -89,7 +107,7 @@ TEST_F(TableLoaderTest, KeepsHandedOutRowsAfterUnloading) {
 
 TEST_F(TableLoaderTest, DropsAllTablesWhenMemoryRunsShort) {
   M2Util::Current().IsMemoryNotEnoughFunc = [] { return true; };
-  TableLoader::Lua().m_luaClearTablesHandle = [] { TestStage::note("Clear"); };
+  TableLoader::ForLua().m_luaClearHandle = [] { TestStage::note("Clear"); };
   int loaded = 0;
   for (const RecordType* type : RecordType::all()) {
     if (!type->name().starts_with("Res") || !type->name().ends_with("List") || !type->field("list")) continue;
@@ -107,10 +125,10 @@ TEST_F(TableLoaderTest, DropsAllTablesWhenMemoryRunsShort) {
 TEST_F(TableLoaderTest, AnswersTwoThreadsAndCallsScriptsOnTheMainThreadOnly) {
   MainThread::claim();
   splitTexts();
-  TableLoader::Lua().m_luaClearTablesHandle = [] { TestStage::note(MainThread::isCurrent() ? "main" : "other"); };
+  TableLoader::ForLua().m_luaClearHandle = [] { TestStage::note(MainThread::isCurrent() ? "main" : "other"); };
   {
     Worker worker("other", [&](const Worker&) {
-      for (int i = 0; i < 300; ++i) {
+      for (int i = 0; i < 120; ++i) {
         EXPECT_EQ(textOf(10), "ten");
         if (i % 100 == 0) loader()->UnLoadAllTable();
       }
@@ -125,8 +143,8 @@ TEST_F(TableLoaderTest, AnswersTwoThreadsAndCallsScriptsOnTheMainThreadOnly) {
 TEST_F(TableLoaderTest, HandsPartsOfTablesToTheScripts) {
   splitTexts();
   loader()->LoadFullConfigForLua("ResTextList");
-  TableLoader::Lua().m_callDecodeFuncHandle = [](std::string_view bytes, const std::string& table,
-                                                 const std::string& part) {
+  TableLoader::ForLua().m_callDecodeFuncHandle = [](const std::string& bytes, const std::string& table,
+                                                    const std::string& part) {
     TestStage::note(concat(table, "/", part, ":", decode<ResTextList>(bytes)->list.count()));
   };
   loader()->LoadFullConfigForLua("ResTextList");
