@@ -2,6 +2,7 @@
 
 #include "core/BrApplication.h"
 #include "core/BrMonobehaviour.h"
+#include "core/CAccMgr.h"
 #include "core/CMonoData.h"
 #include "core/ClientConfig.h"
 #include "core/DllBridge.h"
@@ -82,6 +83,7 @@ void registerCore() {
   RegisterSystem<GameStateMgr>();
   RegisterSystem<GameInitializeMgr>();
   registerEvents();
+  CAccMgr::Register();
   registerFacts();
   registerHooks();
   registerComponents();

@@ -1,10 +1,7 @@
 #include "core/MissingSystem.h"
-#include "core/TimerSys.h"
 
 namespace brelm {
 
 void missingSystem(const std::string& name) { pending((name + "::" + name).c_str()); }
-
-void TimerSys::SendHeartPackage() { pending("TimerSys::SendHeartPackage"); }
 
 }  // namespace brelm
