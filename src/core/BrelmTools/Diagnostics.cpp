@@ -102,7 +102,9 @@ bool IsInLoginState() {
   return states && states->GetCurStateType() == EGameStateType::LoginState;
 }
 
-Ptr<Shader> FindShader(const std::string& shaderName) { return MaterialLoadManager::Instance()->FindShader(shaderName); }
+Ptr<Shader> FindShader(const std::string& shaderName) {
+  return MaterialLoadManager::Instance()->FindShader(shaderName);
+}
 Ptr<Texture> LoadTexture(const std::string& path) { return TextureLoaderManager::Instance()->LoadTexture(path); }
 
 Ptr<ScriptTable> DictToLuaTB(const OrderedMap<std::string, std::string>& dicParams) {
@@ -122,8 +124,7 @@ OrderedMap<std::string, std::string> LuaTBToDict(const Ptr<ScriptTable>& luaPara
   OrderedMap<std::string, std::string> texts;
   if (!luaParams) return texts;
   luaParams->each([&](const Value& key, const Value& value) {
-    if (!texts.add(textOf(key), textOf(value)))
-      throw InvalidArgument("Two keys of the table read " + textOf(key));
+    if (!texts.add(textOf(key), textOf(value))) throw InvalidArgument("Two keys of the table read " + textOf(key));
   });
   return texts;
 }
