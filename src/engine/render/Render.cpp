@@ -35,10 +35,10 @@ void registerEnums() {
   registerEnum<Mesh::Shape>("MeshShape", {"Cube", "Sphere", "Capsule", "Cylinder", "Plane", "Quad"});
   registerEnum<PixelFormat>(
       "PixelFormat",
-      {"Alpha8",    "R8",        "Rgb24",     "Rgba32",     "Argb32",    "Bgra32",     "Rgb565",  "Rgba4444",
-       "RHalf",     "RgHalf",    "RgbaHalf",  "RFloat",     "RgFloat",   "RgbaFloat",  "Depth",   "ShadowMap",
-       "Dxt1",      "Dxt5",      "PvrtcRgb2", "PvrtcRgba2", "PvrtcRgb4", "PvrtcRgba4", "Etc1Rgb", "Etc2Rgb",
-       "Etc2Rgba1", "Etc2Rgba8", "EacR",      "EacRg",      "Astc4x4",   "Astc6x6",    "Astc8x8"});
+      {"Alpha8",    "R8",        "Rgb24",     "Rgba32",    "Argb32",     "Bgra32",    "Rgb565",         "Rgba4444",
+       "RHalf",     "RgHalf",    "RgbaHalf",  "RFloat",    "RgFloat",    "RgbaFloat", "R11G11B10Float", "Depth",
+       "ShadowMap", "Dxt1",      "Dxt5",      "PvrtcRgb2", "PvrtcRgba2", "PvrtcRgb4", "PvrtcRgba4",     "Etc1Rgb",
+       "Etc2Rgb",   "Etc2Rgba1", "Etc2Rgba8", "EacR",      "EacRg",      "Astc4x4",   "Astc6x6",        "Astc8x8"});
 }
 
 void registerValues() {

@@ -12,71 +12,24 @@
 
 namespace engine {
 
-// ---- Everything that the setting of the text depends on
+// ---- Fonts, and text that is known by its number
 
-template <class T>
-void UiLabel::change(T& field, const T& value) {
-  if (field == value) return;
-  field = value;
+void UiLabel::setFont(const Ptr<Font>& font) {
+  font_.set(font);
   textChanged();
 }
-
-void UiLabel::setText(const std::string& text) { change(text_, text); }
-void UiLabel::setHasMarkup(bool hasMarkup) { change(hasMarkup_, hasMarkup); }
-void UiLabel::setFont(const Ptr<Font>& font) { change(font_, font); }
-void UiLabel::setBitmapFont(const Ptr<UiFont>& font) { change(bitmapFont_, font); }
-void UiLabel::setFontSize(int size) { change(fontSize_, std::max(size, 1)); }
-void UiLabel::setSpacingX(float spacing) { change(spacingX_, spacing); }
-void UiLabel::setSpacingY(float spacing) { change(spacingY_, spacing); }
-void UiLabel::setMaxLines(int lines) { change(maxLines_, std::max(lines, 0)); }
-void UiLabel::setOverflow(Overflow overflow) { change(overflow_, overflow); }
-void UiLabel::setOverflowWidth(int width) { change(overflowWidth_, std::max(width, 0)); }
 void UiLabel::setFontName(const std::string& name) {
-  font_ = nullptr;
-  change(fontName_, name);
+  font_.setName(name);
+  textChanged();
+}
+void UiLabel::setBitmapFont(const Ptr<UiFont>& font) {
+  bitmapFont_.set(font);
+  textChanged();
 }
 void UiLabel::setBitmapFontName(const std::string& name) {
-  bitmapFont_ = nullptr;
-  change(bitmapFontName_, name);
+  bitmapFont_.setName(name);
+  textChanged();
 }
-
-// ---- Everything else
-
-void UiLabel::setAlignment(Alignment alignment) {
-  alignment_ = alignment;
-  markChanged();
-}
-void UiLabel::setEffect(Effect effect) {
-  effect_ = effect;
-  markChanged();
-}
-void UiLabel::setEffectColor(const Color& color) {
-  effectColor_ = color;
-  markChanged();
-}
-void UiLabel::setEffectDistance(const Vector2& distance) {
-  effectDistance_ = distance;
-  markChanged();
-}
-void UiLabel::setHasGradient(bool hasGradient) {
-  hasGradient_ = hasGradient;
-  markChanged();
-}
-void UiLabel::setGradientTop(const Color& color) {
-  gradientTop_ = color;
-  markChanged();
-}
-void UiLabel::setGradientBottom(const Color& color) {
-  gradientBottom_ = color;
-  markChanged();
-}
-void UiLabel::setShownCharacters(int count) {
-  if (count == shownCharacters_) return;
-  shownCharacters_ = count;
-  markChanged();
-}
-
-// ---- Text and fonts that are known by number or name
 
 void UiLabel::setTextCallback(const TextOfId& callback) { UiState::get().textOfId = callback; }
 
@@ -85,16 +38,6 @@ void UiLabel::onWake() {
   if (callback && needsInitText && textId != 0 && textId != -10000) setText(callback(textId, this));
 }
 
-const Ptr<Font>& UiLabel::font() const {
-  const auto& lookup = UiLookup::current().font;
-  if (!font_ && !fontName_.empty() && lookup) font_ = lookup(fontName_);
-  return font_;
-}
-const Ptr<UiFont>& UiLabel::bitmapFont() const {
-  const auto& lookup = UiLookup::current().bitmapFont;
-  if (!bitmapFont_ && !bitmapFontName_.empty() && lookup) bitmapFont_ = lookup(bitmapFontName_);
-  return bitmapFont_;
-}
 int UiLabel::defaultFontSize() const { return bitmapFont() ? bitmapFont()->size : fontSize_; }
 
 // ---- Measures
@@ -125,7 +68,7 @@ int linesIn(int height, const UiTextStyle& style) {
 UiLabel::Setting UiLabel::set() const {
   UiTextStyle style = this->style();
   style.maxLines = maxLines_;
-  style.maxWidth = overflow_ == Overflow::ResizeFreely ? overflowWidth_ : width();
+  style.maxWidth = wrapWidth();
   if (overflow_ == Overflow::Cut) {
     const int lines = std::max(linesIn(height(), style), 1);
     style.maxLines = maxLines_ == 0 ? lines : std::min(lines, maxLines_);
@@ -206,17 +149,17 @@ std::vector<UiLabel::PlacedGlyph> UiLabel::placedGlyphs() const {
   return placed;
 }
 
-Ptr<Texture> UiLabel::mainTexture() const { return bitmapFont() ? bitmapFont_->texture() : nullptr; }
-Ptr<Material> UiLabel::material() const { return bitmapFont() ? bitmapFont_->material() : nullptr; }
+Ptr<Texture> UiLabel::mainTexture() const { return bitmapFont() ? bitmapFont()->texture() : nullptr; }
+Ptr<Material> UiLabel::material() const { return bitmapFont() ? bitmapFont()->material() : nullptr; }
 
 /// A character of a dynamic font fills its cell; one of a bitmap font is its picture, where the font puts it.
 void UiLabel::addGlyph(UiGeometry& geometry, const PlacedGlyph& glyph, const Vector2& way) const {
   Rect at(glyph.corner + way, glyph.size), uv(0, 0, 1, 1);
-  if (bitmapFont_) {
-    const Ptr<UiFontGlyph> picture = bitmapFont_->glyph(glyph.character);
-    const Ptr<Texture> texture = bitmapFont_->texture();
+  if (const Ptr<UiFont>& font = bitmapFont()) {
+    const Ptr<UiFontGlyph> picture = font->glyph(glyph.character);
+    const Ptr<Texture> texture = font->texture();
     if (!picture || !texture) return;
-    const float scale = glyph.size.y / static_cast<float>(bitmapFont_->size);
+    const float scale = glyph.size.y / static_cast<float>(font->size);
     const auto width = static_cast<float>(picture->width), height = static_cast<float>(picture->height);
     at = {at.x + static_cast<float>(picture->offsetX) * scale,
           at.y + glyph.size.y - (static_cast<float>(picture->offsetY) + height) * scale, width * scale, height * scale};

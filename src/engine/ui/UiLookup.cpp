@@ -1,7 +1,8 @@
 #include "engine/ui/UiLookup.h"
 
+#include "engine/base/ProcessState.h"
 #include "engine/render/Shader.h"
-#include "engine/ui/UiState.h"
+#include "engine/ui/UiTools.h"
 
 namespace engine {
 namespace {
@@ -23,6 +24,6 @@ Ptr<Shader> UiLookup::findShader(const std::string& name) const {
   return found ? found : processState<PlainShader>().shader;
 }
 
-void UiLookup::clearCaches() { UiState::get().homes.clear(); }
+void UiLookup::clearCaches() { UiTools::forgetHomes(); }
 
 }  // namespace engine

@@ -121,29 +121,6 @@ void fillStraight(PictureWriter& out, const Vector4& at, const Vector4& uv, bool
 
 }  // namespace
 
-void UiPicture::setType(Type type) {
-  type_ = type;
-  markChanged();
-}
-void UiPicture::setFlip(Flip flip) {
-  flip_ = flip;
-  markChanged();
-}
-void UiPicture::setFillAmount(float amount) {
-  amount = clamp01(amount);
-  if (amount == fillAmount_) return;
-  fillAmount_ = amount;
-  markChanged();
-}
-void UiPicture::setFillDirection(FillDirection direction) {
-  fillDirection_ = direction;
-  markChanged();
-}
-void UiPicture::setFillsInverted(bool inverted) {
-  fillsInverted_ = inverted;
-  markChanged();
-}
-
 void UiPicture::setShape(std::vector<Vector2> vertices, std::vector<int> indexes, std::vector<Color> colors) {
   for (const int index : indexes) {
     if (index < 0 || index >= static_cast<int>(vertices.size())) throwIndexOutOfRange(index, vertices.size());
@@ -157,7 +134,9 @@ void UiPicture::setShape(std::vector<Vector2> vertices, std::vector<int> indexes
 
 Vector4 UiPicture::drawnRect() const {
   const Rect rect = localRect();
-  return {rect.x, rect.y, rect.max().x, rect.max().y};
+  const Vector2 low = rect.min() + Vector2::scale(drawnPart_.min(), rect.size());
+  const Vector2 high = rect.min() + Vector2::scale(drawnPart_.max(), rect.size());
+  return {low.x, low.y, high.x, high.y};
 }
 
 void UiPicture::fillShape(UiGeometry& geometry, const Vector4& uv) const {

@@ -5,31 +5,20 @@
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/UiAtlas.h"
-#include "engine/ui/UiLookup.h"
 
 namespace engine {
 
-const Ptr<UiAtlas>& UiSprite::atlas() const {
-  const auto& lookup = UiLookup::current().atlas;
-  if (!atlas_ && !atlasName_.empty() && lookup) atlas_ = lookup(atlasName_);
-  return atlas_;
-}
 void UiSprite::setAtlas(const Ptr<UiAtlas>& atlas) {
-  if (atlas == atlas_) return;
-  atlas_ = atlas;
+  if (atlas && atlas == this->atlas()) return;
+  atlas_.set(atlas);
   markChanged();
 }
 void UiSprite::setAtlasName(const std::string& name) {
-  atlasName_ = name;
-  setAtlas(nullptr);
-}
-void UiSprite::setSpriteName(const std::string& name) {
-  if (name == spriteName_) return;
-  spriteName_ = name;
+  atlas_.setName(name);
   markChanged();
 }
 
-Ptr<UiSpriteData> UiSprite::spriteData() const { return atlas() ? atlas_->sprite(spriteName_) : nullptr; }
+Ptr<UiSpriteData> UiSprite::spriteData() const { return atlas() ? atlas()->sprite(spriteName_) : nullptr; }
 
 void UiSprite::makePixelPerfect() {
   const Ptr<UiSpriteData> data = spriteData();
@@ -40,9 +29,9 @@ void UiSprite::makePixelPerfect() {
   setSize(units(data->width), units(data->height));
 }
 
-Ptr<Texture> UiSprite::mainTexture() const { return atlas() ? atlas_->texture() : nullptr; }
-Ptr<Material> UiSprite::material() const { return atlas() ? atlas_->material() : nullptr; }
-float UiSprite::pixelSize() const { return atlas() ? atlas_->pixelSize : 1; }
+Ptr<Texture> UiSprite::mainTexture() const { return atlas() ? atlas()->texture() : nullptr; }
+Ptr<Material> UiSprite::material() const { return atlas() ? atlas()->material() : nullptr; }
+float UiSprite::pixelSize() const { return atlas() ? atlas()->pixelSize : 1; }
 
 bool UiSprite::source(Rect& pixels, Vector4& border) const {
   const Ptr<UiSpriteData> data = spriteData();

@@ -8,17 +8,8 @@
 
 namespace engine {
 
-void UiTexture::setMainTexture(const Ptr<Texture>& texture) {
-  if (texture == texture_) return;
-  texture_ = texture;
-  markChanged();
-}
 Ptr<Texture> UiTexture::mainTexture() const { return texture_ || !material_ ? texture_ : material_->mainTexture(); }
 
-void UiTexture::setMaterial(const Ptr<Material>& material) {
-  material_ = material;
-  markChanged();
-}
 Ptr<Material> UiTexture::material() const { return material_; }
 
 void UiTexture::setShader(const Ptr<Shader>& shader) { shader_ = shader; }
@@ -26,16 +17,6 @@ Ptr<Shader> UiTexture::shader() const {
   if (material_) return material_->shader();
   if (!shader_) shader_ = UiLookup::current().findShader(shaderName());
   return shader_;
-}
-
-void UiTexture::setUvRect(const Rect& part) {
-  if (part == uvRect_) return;
-  uvRect_ = part;
-  markChanged();
-}
-void UiTexture::setBorder(const Vector4& border) {
-  border_ = border;
-  markChanged();
 }
 
 void UiTexture::makePixelPerfect() {

@@ -22,13 +22,14 @@ bool isParked(const Transform& node) {
 void UiTools::noteHome(const Ptr<Transform>& node) {
   auto& homes = UiState::get().homes;
   if (homes.contains(node)) return;
-  // Nodes come and go; their homes go with them, now and then.
-  if (homes.count() >= 64 && (homes.count() & (homes.count() - 1)) == 0) {
-    for (const auto& [known, home] : homes) {
-      if (!known) homes.remove(known);
-    }
-  }
   homes.add(node, node->localPosition());
+}
+
+void UiTools::forgetHomes() {
+  auto& homes = UiState::get().homes;
+  for (const auto& [node, home] : homes) {
+    if (!node || !isParked(*node)) homes.remove(node);
+  }
 }
 
 void UiTools::show(const Ptr<Transform>& node, bool visible) {

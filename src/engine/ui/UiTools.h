@@ -14,6 +14,8 @@ class UiTools {
   static bool isHidden(const Ptr<Transform>& node);
   /// Notes the home position unless there is one.
   static void noteHome(const Ptr<Transform>& node);
+  /// Forgets the homes of all nodes that are not hidden now.
+  static void forgetHomes();
 
   /// With the children: if none of the direct ones is switched on after the node is, all of them are.
   static void setActive(const Ptr<SceneObject>& object, bool active, bool withChildren = true);

@@ -18,6 +18,7 @@ namespace {
 
 /// From here on a widget can be seen.
 constexpr float kLeastAlpha = 0.001f;
+constexpr Color kGray{0.5f, 0.5f, 0.5f};
 
 bool isSame(const Matrix4& a, const Matrix4& b) {
   for (int row = 0; row < 4; ++row) {
@@ -52,8 +53,8 @@ void UiWidget::setPivot(Pivot pivot) {
   fitCollider();
 }
 
-Vector2 UiWidget::pivotPoint() const {
-  const int number = static_cast<int>(pivot_);
+Vector2 UiWidget::pointOf(Pivot pivot) {
+  const int number = static_cast<int>(pivot);
   return {static_cast<float>(number % 3) / 2, 1 - static_cast<float>(number / 3) / 2};
 }
 
@@ -85,16 +86,15 @@ void UiWidget::setRect(const Rect& rect) {
 
 // ---- Colour and order
 
-void UiWidget::setColor(const Color& color) {
-  if (color == color_) return;
-  color_ = color;
-  markChanged();
-}
 void UiWidget::setAlpha(float alpha) { setColor({color_.r, color_.g, color_.b, alpha}); }
 
 bool UiWidget::isVisible() const { return isActive() && finalAlpha() >= kLeastAlpha; }
 
-Color UiWidget::drawnColor() const { return {color_.r, color_.g, color_.b, finalAlpha()}; }
+Color UiWidget::drawnColor() const {
+  // Who makes a picture grey paints it black, which stands for "without colours" and not for darkness.
+  const Color color = isGray && Color{color_.r, color_.g, color_.b} == Color::black ? kGray : color_;
+  return {color.r, color.g, color.b, finalAlpha()};
+}
 
 bool UiWidget::isDrawnBefore(const UiWidget& a, const UiWidget& b) {
   const Ptr<UiPanel> panelOfA = a.panel(), panelOfB = b.panel();

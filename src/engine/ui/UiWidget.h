@@ -35,12 +35,13 @@ class UiWidget : public UiRect {
   /// The rectangle is moved, not the object.
   void setPivot(Pivot pivot);
   /// (0, 0) is bottom left, (1, 1) top right.
-  Vector2 pivotPoint() const;
+  Vector2 pivotPoint() const { return pointOf(pivot_); }
+  static Vector2 pointOf(Pivot pivot);
 
   // ---- Order and colour
   int depth = 0;
   const Color& color() const noexcept { return color_; }
-  void setColor(const Color& color);
+  void setColor(const Color& color) { change(color_, color); }
   float alpha() const override { return color_.a; }
   void setAlpha(float alpha) override;
 
@@ -82,6 +83,13 @@ class UiWidget : public UiRect {
   void onDisable() override;
 
  protected:
+  /// Sets a field that `fill` depends on.
+  template <class T>
+  void change(T& field, const std::type_identity_t<T>& value) {
+    if (field == value) return;
+    field = value;
+    markChanged();
+  }
   /// Every override of `fill` ends with this if it has added something.
   void filled(UiGeometry& geometry, int firstVertex);
   /// The colour with the final opacity.

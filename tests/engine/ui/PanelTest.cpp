@@ -132,6 +132,9 @@ TEST_F(Panels, WidgetsFollowTheTreeAboveThem) {
   destroyNow(between);
   stage.frame();
   EXPECT_EQ(other->drawCalls().count(), 1);
+  destroyNow(SceneObject::find("UiDraws"));
+  stage.frame();
+  EXPECT_EQ(other->drawCalls().count(), 1) << "who ends everything kept ends what panels draw with";
   other->object()->setActive(false);
   EXPECT_EQ(item->drawCall(), nullptr);
   EXPECT_TRUE(TestStage::takeErrors().empty());

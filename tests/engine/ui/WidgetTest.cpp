@@ -219,6 +219,19 @@ TEST_F(Widgets, PicturesAreFilledByTheirType) {
   }
 }
 
+TEST_F(Widgets, BlackMeansWithoutColoursOnAGreyWidget) {
+  const auto picture = stage.addPicture("picture", make<Texture>(4, 4));
+  const auto brightness = [&] {
+    UiGeometry geometry;
+    picture->fill(geometry);
+    return geometry.colors[0].r;
+  };
+  picture->setColor(Color::black);
+  EXPECT_EQ(brightness(), 0);
+  picture->isGray = true;
+  EXPECT_EQ(brightness(), 0.5f);
+}
+
 TEST_F(Widgets, GivenCornersReplaceThePicture) {
   const auto picture = stage.addPicture("picture", make<Texture>(4, 4));
   int firstFilled = -1;
