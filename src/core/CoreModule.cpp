@@ -6,7 +6,12 @@
 #include "core/ClientConfig.h"
 #include "core/DllBridge.h"
 #include "core/EventSys.h"
+#include "core/GameInitializeMgr.h"
+#include "core/GameRoot.h"
+#include "core/GameStart.h"
+#include "core/GameStateMgr.h"
 #include "core/M2Utils/Pool/ScenePrefabObjectPool.h"
+#include "core/RegisterSystem.h"
 
 namespace brelm {
 namespace {
@@ -64,6 +69,8 @@ void registerComponents() {
   registerComponent<BrMonobehaviour>("BrMonobehaviour")
       .field("m_isDestroy", &BrMonobehaviour::m_isDestroy)
       .method("Init", &BrMonobehaviour::Init);
+  GameStart::Register();
+  GameRoot::Register();
   registerComponent<CMonoData>("CMonoData").field("m_intParams", &CMonoData::m_intParams);
   registerComponent<M2Utils::Pool::ScenePrefabObjectPool>("M2Utils.Pool.ScenePrefabObjectPool")
       .field("Prefab", &M2Utils::Pool::ScenePrefabObjectPool::Prefab);
@@ -72,6 +79,8 @@ void registerComponents() {
 }  // namespace
 
 void registerCore() {
+  RegisterSystem<GameStateMgr>();
+  RegisterSystem<GameInitializeMgr>();
   registerEvents();
   registerFacts();
   registerHooks();

@@ -1,11 +1,12 @@
 #include "core/FreeMemory.h"
 
+#include "engine/assets/AssetStore.h"
 #include "lua/CLuaSys.h"
 
 namespace brelm {
 
 void FreeUnusedMemory() {
-  UnloadUnusedAssets();
+  AssetStore::unloadUnused();
   if (const auto& scripts = CLuaSys::InstanceIfExists()) scripts->LuaFullGC();
 }
 

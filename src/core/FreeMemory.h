@@ -2,9 +2,7 @@
 
 namespace brelm {
 
-/// Lets go of the assets that nothing uses any more.
-void UnloadUnusedAssets();
-/// The same, and of all that the scripts no longer reach.
+/// Lets go of the assets that nothing uses any more, and of all that the scripts no longer reach.
 void FreeUnusedMemory();
 
 }  // namespace brelm

@@ -3,7 +3,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "ai/BehaviorUpdateManager.h"
-#include "ai/BehaviorWorkspace.h"
+#include "engine/trees/BehaviourWorkspace.h"
 #include "resources/PathUtils.h"
 #include "ui/HeadObjectSys.h"
 #include "view/QualitySys.h"
@@ -18,12 +18,12 @@ void GameInitializeMgr::Init() {
 }
 
 void GameInitializeMgr::SetUpBehaviorWorkspace() {
-  BehaviorWorkspace& workspace = BehaviorWorkspace::Current();
+  BehaviourWorkspace& workspace = BehaviourWorkspace::get();
   workspace.metaFile = PathUtils::GetHotUpdateStreamingAssetsResPath("/BT/meta/trvn.xml");
   workspace.executesAgents = false;
-  workspace.format = BehaviorWorkspace::Format::CompiledCode;
+  workspace.format = BehaviourWorkspace::Format::Code;
   workspace.isLogging = false;
-  workspace.isSocketing = false;
+  workspace.isSocketOpen = false;
 }
 
 void GameInitializeMgr::Release() {

@@ -13,12 +13,14 @@
 #include "core/TextData.h"
 #include "core/ThreadDebug.h"
 #include "core/TimeScaleSys.h"
-#include "debug/LogUIMgr.h"
+#include "tools/LogUIMgr.h"
+#include "engine/assets/AssetStore.h"
 #include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "lua/CSCallLua.h"
 #include "lua/interface/WrapSys.h"
 #include "math/RandomMgr.h"
@@ -138,7 +140,7 @@ void GameRoot::ResetGameSys() { SystemManager::Instance()->OnReset(); }
 void GameRoot::onDestroy() {
   StopUpdate() = false;
   BrMonobehaviour::onDestroy();
-  UnloadUnusedAssets();
+  AssetStore::unloadUnused();
 }
 
 // ---- Routines of others

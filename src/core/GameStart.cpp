@@ -13,6 +13,7 @@
 #include "engine/device/FileStore.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "sdk/NativeMsgReceiver.h"
 #include "sdk/SDKMono.h"
 #include "tables/TableLoader.h"

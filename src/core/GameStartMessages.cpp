@@ -2,6 +2,7 @@
 #include "core/GameStart.h"
 #include "core/TextData.h"
 #include "engine/data/Json.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/scene/Engine.h"
 #include "lua/CSCallLua.h"
 #include "net/NetUIMgr.h"

@@ -10,9 +10,9 @@
 #include "combat/CombineSkillMgr.h"
 #include "combat/SummonItemManager.h"
 #include "core/EventSys.h"
-#include "core/FreeMemory.h"
 #include "core/GameRoot.h"
 #include "core/PendingRender.h"
+#include "engine/assets/AssetStore.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapTools.h"
 #include "resources/PrefabLoaderManager.h"
@@ -117,7 +117,7 @@ void GameState::LightLeave() {
   BattleSoundCtrlSys::Instance()->Clear();
   if (!needClearRes) return;
   PrefabLoaderManager::Instance()->ClearNoUse();
-  UnloadUnusedAssets();
+  AssetStore::unloadUnused();
 }
 
 void GameState::GameAgainLeave() {

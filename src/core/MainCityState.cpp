@@ -7,8 +7,8 @@
 #include "core/BrelmTools/Scene.h"
 #include "core/EventSys.h"
 #include "core/GameRoot.h"
-#include "core/PendingRender.h"
 #include "core/TextData.h"
+#include "engine/render/Shader.h"
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/SceneLoaderManager.h"
@@ -114,7 +114,7 @@ void MainCityState::Leave() {
   OcclusionCulling::SetMeshGoInitializeState(false);
   BaseGameState::Leave();
   CSCallLua::CallVoidMapFuncByName("MapManager", "LeaveMainCity");
-  DisableShaderKeyword("_RAIN_WEATHER");
+  Shader::disableKeyword("_RAIN_WEATHER");
 }
 
 }  // namespace brelm

@@ -1,6 +1,10 @@
 #pragma once
 #include "lua/CLuaSystemManager.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace brelm {
 
 /// What the system asks of the scripts, one operation for each of their functions. A function that the scripts do not
@@ -23,7 +27,7 @@ class CSCallLua {
   /// Where the module of a window lies below "Window".
   static std::string GetUIWindowPath(const std::string& windowName);
 
-  // ---- Prompts and windows
+  // ---- What the player sees of it
   /// A short hint on the screen.
   static void AddHintTips(const std::string& text);
   static void ShowPopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& rightCB,

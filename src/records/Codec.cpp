@@ -221,8 +221,7 @@ class BackwardWriter {
   }
   void list(const Record& owner, const RecordField& field, int depth) {
     if (field.kind == Kind::Record) {
-      const auto elements = field.record->operations().elements(field.address(&owner));
-      for (const Object* element : elements | std::views::reverse) embedded(field, element, depth);
+      for (const Object* element : field.elements(owner) | std::views::reverse) embedded(field, element, depth);
     } else if (field.kind == Kind::Text || field.kind == Kind::Bytes) {
       for (const auto& element : field.in<List<std::string>>(owner) | std::views::reverse) text(field, element);
     } else {

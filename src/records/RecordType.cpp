@@ -44,8 +44,7 @@ T from(const Value& value) {
 Value listOf(const RecordField& field, const Record& owner) {
   const auto list = make<ValueList>();
   if (field.kind == Kind::Record) {
-    for (Object* record : field.record->operations().elements(field.address(&owner)))
-      list->items.add(Ptr<Object>(record));
+    for (Object* record : field.elements(owner)) list->items.add(Ptr<Object>(record));
   } else {
     withType(field.kind, [&](auto sample) {
       using T = decltype(sample);

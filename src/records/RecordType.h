@@ -44,6 +44,8 @@ struct RecordField {
     return *static_cast<T*>(const_cast<void*>(address(&owner)));
   }
   const void* address(const Record* owner) const noexcept { return reinterpret_cast<const char*>(owner) + offset; }
+  /// The records in this list. Every one is a Record.
+  std::span<Object* const> elements(const Record& owner) const;
   /// Makes the record the value of this singular member.
   void adopt(Record& owner, const Ptr<Record>& embedded) const;
 };
@@ -82,5 +84,9 @@ class RecordType {
   std::span<const RecordField> fields_;
   Operations operations_;
 };
+
+inline std::span<Object* const> RecordField::elements(const Record& owner) const {
+  return record->operations().elements(address(&owner));
+}
 
 }  // namespace brelm

@@ -1,4 +1,5 @@
 #include "sdk/AuthSys.h"
+#include "sdk/BannedWordChecker.h"
 #include "sdk/BrSDKMgr.h"
 #include "sdk/CustomiOSPlugin.h"
 #include "sdk/LoginSys.h"
@@ -8,6 +9,8 @@
 #include "sdk/ServersListMgr.h"
 
 namespace brelm {
+
+void BannedWordChecker::Init() { pending("BannedWordChecker::Init"); }
 
 void AuthSys::Init() { pending("AuthSys::Init"); }
 bool AuthSys::IsLoginToSvr() const {

@@ -1,3 +1,5 @@
+#include "engine/assets/AssetStore.h"
+#include "engine/assets/Template.h"
 #include "update/RestartMgr.h"
 
 #include "actors/GameActorMgr.h"
@@ -12,13 +14,13 @@
 #include "core/BrelmTools/Scene.h"
 #include "core/Constants.h"
 #include "core/EventSys.h"
-#include "core/FreeMemory.h"
 #include "core/GameRoot.h"
 #include "core/SystemManager.h"
-#include "debug/AutoTestTools.h"
+#include "tools/AutoTestTools.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
 #include "resources/CoroutineJobQueue.h"
@@ -87,8 +89,9 @@ void RestartMgr::RestartHandleAfterClearRes() {
 }
 
 void RestartMgr::ShowTransition() {
-  Current().transitionGo = MakeTransition();
-  if (!Current().transitionGo) return;
+  const Ptr<Template> transition = AssetStore::load<Template>("RestartTransitionGo");
+  if (!transition) return;
+  Current().transitionGo = transition->create();
   SceneSet::keep(Current().transitionGo);
   if (const Ptr<Transform> camera = FollowCamera::Statics().m_currentTrans) camera->object()->setActive(false);
 }
@@ -128,7 +131,7 @@ void RestartMgr::Destroy_DontDestroyGameObjects() {
   }
   if (start) destroyNow(start);
   if (root) destroyNow(root);
-  UnloadUnusedAssets();
+  AssetStore::unloadUnused();
   SceneLoaderManager::Instance()->LoadScene("GameRoot", &RestartMgr::HandleRootSceneLoaded, true, true);
 }
 

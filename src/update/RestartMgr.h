@@ -32,8 +32,6 @@ class RestartMgr {
   static Routine CheckResLoadJobAllComplete();
   static void RestartHandleAfterClearRes();
   static void ShowTransition();
-  /// None when the package has nothing to show.
-  static Ptr<SceneObject> MakeTransition();
   static void ClearBattle();
   static void Destroy_DontDestroyGameObjects();
   static void HandleRootSceneLoaded(const std::string& sceneName, const std::string& error, float progress,

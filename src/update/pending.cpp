@@ -1,6 +1,5 @@
 #include "engine/scene/SceneObject.h"
 #include "update/FileSizeChecker.h"
-#include "update/RestartMgr.h"
 #include "update/SmallPkgManager.h"
 #include "update/Version.h"
 #include "update/VersionUpdateManager.h"
@@ -8,11 +7,6 @@
 namespace brelm {
 
 void FileSizeChecker::SetMaxConcurrent(int) { pending("FileSizeChecker::SetMaxConcurrent"); }
-
-Ptr<SceneObject> RestartMgr::MakeTransition() {
-  pending("AssetStore::load");
-  return nullptr;
-}
 
 void SmallPkgManager::StartFetch(const Delegate<void()>& endCallback, const Ptr<Component>&) {
   pending("SmallPkgManager::StartFetch");

@@ -83,6 +83,32 @@ TEST(Codec, RefusesRecordsThatAreEmbeddedTooDeep) {
   EXPECT_THROW(decode<Mount>(child + length + deepest), FormatError);
 }
 
+TEST(Codec, SurvivesDamagedInput) {
+  const Judge judge;
+  std::mt19937 random(2);
+  const auto types = RecordType::all();
+  int refused = 0;
+  for (int i = 0; i < 20000; ++i) {
+    const RecordType& type = *types[random() % types.size()];
+    std::string bytes = judge.randomRecord(type, random);
+    for (int damages = 1 + static_cast<int>(random() % 3); damages > 0 && !bytes.empty(); --damages) {
+      const size_t at = random() % bytes.size();
+      if (random() % 4 == 0)
+        bytes.resize(at);
+      else
+        bytes[at] = static_cast<char>(random() % 2 ? random() : 0xff);
+    }
+    try {
+      const Ptr<Record> record = decode(type, bytes);
+      EXPECT_EQ(encode(*decode(type, encode(*record))), encode(*record)) << type.fullName();
+    } catch (const FormatError&) {
+      ++refused;
+    }
+  }
+  EXPECT_GT(refused, 5000);
+  EXPECT_LT(refused, 15000) << "some damage changes only values";
+}
+
 TEST(Codec, RefusesWhatIsNoRecord) {
   const std::string cases[] = {"\x08",
                                "\x12\x7f"

@@ -379,4 +379,11 @@ class TypeBuilder {
   TypeInfo& info_;
 };
 
+/// Registers an enumeration whose members count up from the first.
+template <class E>
+void registerEnum(std::string name, std::initializer_list<const char*> members, int first = 0) {
+  TypeBuilder<E> builder(std::move(name));
+  for (const char* member : members) builder.constant(member, static_cast<E>(first++));
+}
+
 }  // namespace engine

@@ -16,17 +16,12 @@ class Ray;
 class RenderTexture;
 class Shader;
 
-/// Looks at the scene from where its object stands, along its forward, and draws it: into its target in every frame
-/// while it is enabled, and whenever `render` is called.
-///
-/// Screen points are in pixels from the bottom left, viewport points from 0 to 1; z is the distance from the camera.
-class Camera : public Component {
+/// What can simply be set on a camera.
+class CameraSettings {
  public:
   enum class ClearMode { Sky = 1, Color, Depth, Nothing };
   /// Textures of the scene's depth that it makes for shaders; may be added up.
   enum DepthTextures { NoDepth = 0, Depth = 1, DepthNormals = 2 };
-  /// Where command buffers can be added.
-  enum class Event { BeforeOpaque, AfterOpaque, BeforeTransparent, AfterTransparent, AfterImagePass };
 
   // ---- Lens. The field of view is the vertical angle in degrees, the orthographic size half the height of what is
   // seen.
@@ -46,11 +41,27 @@ class Camera : public Component {
   Rect viewport{0, 0, 1, 1};
   /// None is the screen.
   Ptr<RenderTexture> target;
+  /// Whose depth it uses in place of the target's own.
+  Ptr<RenderTexture> depthTarget;
   bool hdr = true;
   bool antiAliasing = true;
   bool occlusionCulling = true;
   /// Sum of DepthTextures.
   int depthTextures = NoDepth;
+
+ protected:
+  std::optional<float> aspect_;
+  std::optional<Matrix4> worldToCamera_, projection_;
+};
+
+/// Looks at the scene from where its object stands, along its forward, and draws it: into its target in every frame
+/// while it is enabled, and whenever `render` is called.
+///
+/// Screen points are in pixels from the bottom left, viewport points from 0 to 1; z is the distance from the camera.
+class Camera : public Component, public CameraSettings {
+ public:
+  /// Where command buffers can be added.
+  enum class Event { BeforeOpaque, AfterOpaque, BeforeTransparent, AfterTransparent, AfterImagePass };
 
   /// Width by height: that of the picture unless set.
   float aspect() const;
@@ -65,10 +76,12 @@ class Camera : public Component {
   Matrix4 worldToCamera() const;
   void setWorldToCamera(const Matrix4& matrix) { worldToCamera_ = matrix; }
   void resetWorldToCamera() { worldToCamera_.reset(); }
-  Matrix4 cameraToWorld() const { return worldToCamera().inverse(); }
+  Matrix4 cameraToWorld() const;
   Matrix4 projection() const;
   void setProjection(const Matrix4& matrix) { projection_ = matrix; }
   void resetProjection() { projection_.reset(); }
+  /// The projection with a near plane that is this one, given in the camera's own space (normal and distance).
+  Matrix4 obliqueProjection(const Vector4& plane) const;
 
   // ---- Conversions
   Vector3 worldToViewport(const Vector3& point) const;
@@ -85,7 +98,8 @@ class Camera : public Component {
 
   // ---- Drawing
 
-  /// Draws now, also while it is switched off. May be called while another camera draws, which then goes on.
+  /// Draws now, also while it is switched off. May be called while another camera draws, which then goes on; a camera
+  /// that is drawing already does nothing but log it.
   void render();
   /// The same with the replacement: see `setReplacement`.
   void renderWith(const Ptr<Shader>& shader, const std::string& tag);
@@ -94,7 +108,7 @@ class Camera : public Component {
   void setReplacement(const Ptr<Shader>& shader, const std::string& tag);
   void resetReplacement() { setReplacement(nullptr, ""); }
 
-  /// Takes over all settings of the other, its place included.
+  /// Takes over all settings of the other and its place in the world.
   void copySettings(const Camera& other);
 
   void addBuffer(Event event, const Ptr<CommandBuffer>& buffer);
@@ -125,8 +139,6 @@ class Camera : public Component {
 
  private:
   friend class RenderStep;
-  std::optional<float> aspect_;
-  std::optional<Matrix4> worldToCamera_, projection_;
   Ptr<Shader> replacement_;
   std::string replacementTag_;
   List<Ptr<CommandBuffer>> buffers_[5];

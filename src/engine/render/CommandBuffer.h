@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Containers.h"
 #include "engine/base/Delegate.h"
 #include "engine/math/Color.h"
 #include "engine/math/Matrix4.h"
@@ -13,6 +14,7 @@ namespace engine {
 
 class Material;
 class Mesh;
+class Painter;
 class Renderer;
 class RenderTexture;
 
@@ -24,14 +26,15 @@ class CommandBuffer : public Object {
 
   std::string name;
 
-  void clear() { commands_.clear(); }
+  void clear();
   /// The buffer is no longer needed: it is emptied.
   void release() { clear(); }
-  int count() const noexcept { return static_cast<int>(commands_.size()); }
+  int count() const noexcept;
 
   // ---- Targets. None is the camera's own, or the screen outside of cameras.
   void setTarget(const Ptr<RenderTexture>& target, int layer = 0);
-  void setTarget(const Ptr<RenderTexture>& color, const Ptr<RenderTexture>& depth);
+  /// Several at once, with the depth of the last one; layer -1 is all layers.
+  void setTargets(const List<Ptr<RenderTexture>>& colors, const Ptr<RenderTexture>& depth, int layer = 0);
   void setViewport(const Rect& pixels);
   void clearTarget(bool depth, bool color, const Color& background);
   void setView(const Matrix4& worldToCamera, const Matrix4& projection);
@@ -43,12 +46,8 @@ class CommandBuffer : public Object {
   void setTarget(PropertyId temporary);
 
   // ---- What shaders read
-  void setGlobalInt(PropertyId id, int value);
-  void setGlobalFloat(PropertyId id, float value);
-  void setGlobalVector(PropertyId id, const Vector4& value);
-  void setGlobalColor(PropertyId id, const Color& value);
-  void setGlobalMatrix(PropertyId id, const Matrix4& value);
-  void setGlobalTexture(PropertyId id, const Ptr<Texture>& value);
+  /// Sets these values for all shaders.
+  void setGlobals(const ShaderValues& values);
   void setGlobalTexture(PropertyId id, PropertyId temporary);
   void setKeyword(const std::string& keyword, bool enabled);
 
@@ -58,7 +57,7 @@ class CommandBuffer : public Object {
   void draw(const Ptr<Renderer>& renderer, const Ptr<Material>& material, int submesh = 0, int pass = -1);
   void drawCopies(const Ptr<Mesh>& mesh, const std::vector<Matrix4>& places, const Ptr<Material>& material,
                   int submesh = 0, int pass = -1, const Ptr<PropertyBlock>& block = nullptr);
-  /// Source none is what the camera has drawn so far, destination none the camera's target.
+  /// Source none is what the camera has drawn so far, destination none its target.
   void blit(const Ptr<Texture>& source, const Ptr<RenderTexture>& destination, const Ptr<Material>& material = nullptr,
             int pass = -1);
   void blit(const Ptr<Texture>& source, const Ptr<RenderTexture>& destination, const Vector2& scale,
@@ -69,7 +68,7 @@ class CommandBuffer : public Object {
 
  private:
   friend class Painter;
-  using Command = Delegate<void(class Painter&)>;
+  using Command = Delegate<void(Painter&)>;
   std::vector<Command> commands_;
 };
 

@@ -15,6 +15,7 @@ class Material;
 class Mesh;
 class Renderer;
 class RenderTexture;
+class Shader;
 
 /// Where and from where a run of draws looks; shared by all of them.
 class DrawView : public Object {
@@ -23,8 +24,11 @@ class DrawView : public Object {
   Ptr<Camera> camera;
   /// None is the screen.
   Ptr<RenderTexture> target;
-  /// Of a target with several pictures.
+  /// Of a target with several pictures; -1 is all of them, between which the shader chooses.
   int layer = 0;
+  /// Whose depth is used in place of the target's own, and what else is drawn into at the same time.
+  Ptr<RenderTexture> depth;
+  List<Ptr<RenderTexture>> furtherTargets;
   /// Of the target.
   int width = 0, height = 0;
   /// Pixels from the bottom left.
@@ -33,15 +37,15 @@ class DrawView : public Object {
   bool invertsCulling = false;
 };
 
-/// One thing that was done to a target. The values of the materials are those of that moment, whatever became of them
-/// since; who reads references to objects that may be destroyed meanwhile asks `raw()`.
+/// One thing that was done to a target. The values are those of that moment, whatever has become of the materials
+/// since. Objects may have been destroyed meanwhile: `raw()` still leads to them.
 struct DrawEntry {
   enum class Kind { Clear, Draw, Blit };
 
   Kind kind = Kind::Draw;
   Ptr<DrawView> view;
 
-  // ---- Clear: what, and with what
+  // ---- Clear: what, and with what. With the colour comes the sky, if the camera shows one: its material.
   bool clearsColor = false, clearsDepth = false;
   Color color;
 
@@ -50,6 +54,8 @@ struct DrawEntry {
   Ptr<Mesh> mesh;
   int submesh = 0;
   Ptr<Material> material;
+  /// That of the material, or what stands in for it.
+  Ptr<Shader> shader;
   int pass = 0;
   int queue = 0;
   Matrix4 place;
@@ -60,25 +66,25 @@ struct DrawEntry {
   /// Pixels of the target outside of which nothing is drawn.
   Rect scissor;
 
-  // ---- Blit: the whole source, laid on by scale and offset. Without a material it is copied as it is.
+  // ---- Blit: the whole source, laid on by scale and offset. Without a material it is copied as it is. None is the
+  // screen.
   Ptr<Texture> source;
   Vector2 scale{1, 1}, offset;
 
   /// The value that the shader sees: that of the renderer's block, else of the material, else the global one; nullptr
   /// if there is none.
   const ShaderValues::Content* value(PropertyId id) const;
-  Color getColor(PropertyId id, const Color& other = Color::white) const;
-  float getFloat(PropertyId id, float other = 0) const;
-  Ptr<Texture> getTexture(PropertyId id) const;
-
-  ShaderValues block, own, defaults, globals;
+  ShaderValues block, own, globals;
 };
 
 /// Everything that was drawn in the last frame that drew, in order. Draws outside of a frame are added at the end.
 class DrawLog {
  public:
   static const std::vector<DrawEntry>& entries();
-  /// One line for each entry: "Main: draw Hero/0 Skin pass 0 queue 2000", "Main > Portrait: clear".
+  /// One line for each entry, for tests and for curious people: the camera, the target, and what was done.
+  ///   Main > screen: clear
+  ///   Main > screen: draw Hero/0 with Skin/0
+  ///   Main > Copy: blit Portrait with Blur/1
   static std::string text();
   static void clear();
 
@@ -89,7 +95,7 @@ class DrawLog {
  private:
   friend class Painter;
   friend class RenderStep;
-  static void add(DrawEntry entry);
+  static DrawEntry& add(DrawEntry::Kind kind, const Ptr<DrawView>& view);
 };
 
 }  // namespace engine

@@ -44,8 +44,6 @@ class Environment : public Object {
   /// A cube, or none for that of the sky.
   Ptr<Texture> reflection;
   float reflectionIntensity = 1;
-  int reflectionBounces = 1;
-  float haloStrength = 0.5f, flareStrength = 1;
 
   /// A copy: changing it changes nothing until it is set.
   List<LightMap> lightMaps() const { return lightMaps_; }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Containers.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
@@ -22,6 +23,7 @@ class Light : public Component {
   /// Degrees, of a spot.
   float spotAngle = 30;
   Mode mode = Mode::Automatic;
+  /// One bit for each layer that it lights.
   uint32_t cullingMask = 0xffffffff;
   Ptr<Texture> cookie;
 

@@ -1,6 +1,8 @@
 #include "engine/render/Material.h"
 
+#include "engine/assets/AssetText.h"
 #include "engine/base/ProcessState.h"
+#include "engine/render/Texture.h"
 
 namespace engine {
 namespace {
@@ -10,6 +12,25 @@ struct CommonIds {
   PropertyId mainTexture = "_MainTex", color = "_Color";
 };
 
+/// Values are read as whatever the shader wants, so the text alone says what each one is.
+void readValue(Material& material, PropertyId id, const TextNode& text) {
+  const Value value = text.value();
+  Color color;
+  if (text.text.starts_with('$')) {
+    material.setTexture(id, AssetText::asset<Texture>(text));
+  } else if (value.kind() == Value::Kind::Integer) {
+    material.setInt(id, text.as<int>());
+  } else if (value.kind() == Value::Kind::Text && Color::parse(text.text, color)) {
+    material.setColor(id, color);
+  } else if (text.items.size() == 3 || text.items.size() == 4) {
+    material.setColor(id, text.as<Color>());
+  } else if (text.isList()) {
+    material.setFloats(id, text.as<List<float>>());
+  } else {
+    material.setFloat(id, text.as<float>());
+  }
+}
+
 }  // namespace
 
 PropertyId Material::mainTextureId() { return processState<CommonIds>().mainTexture; }
@@ -18,7 +39,7 @@ PropertyId Material::colorId() { return processState<CommonIds>().color; }
 Ptr<Material> Material::clone() const {
   const auto copy = make<Material>();
   copy->copyFrom(*this);
-  copy->name = name;
+  copy->setName(name());
   return copy;
 }
 
@@ -61,6 +82,21 @@ bool Material::isPassEnabled(int pass) const {
 const ShaderValues::Content* Material::find(PropertyId id) const {
   const Content* content = own(id);
   return content || !shader_ ? content : shader_->defaults.find(id);
+}
+
+void Material::readText(const TextNode& text) {
+  const TextNode& shader = text.at("shader");
+  AssetText::attempt(shader, [&] {
+    shader_ = shader.text.starts_with('$') ? AssetText::asset<Shader>(shader) : Shader::find(shader.text);
+    if (!shader_) shader.fail(concat("there is no shader \"", shader.text, "\""));
+  });
+  setQueue(text.get("queue", -1));
+  for (const std::string& keyword : text.get("keywords", List<std::string>())) enableKeyword(keyword);
+  if (const TextNode* values = text.find("values")) {
+    for (const auto& [name, value] : values->members) {
+      AssetText::attempt(value, [&, &name = name, &value = value] { readValue(*this, name, value); });
+    }
+  }
 }
 
 }  // namespace engine

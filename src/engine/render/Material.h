@@ -6,16 +6,19 @@
 namespace engine {
 
 /// A shader with values for it. Values that the shader does not have are kept and readable all the same. What was not
-/// set reads as the shader's default.
-class Material : public Object, public ShaderValues {
+/// set reads as the shader's default. Its file:
+///
+///   shader: Game/Skin                 # the name, or $path
+///   queue: 3000
+///   keywords: [_GLOW]
+///   values: {_Color: [1, 0, 0, 1], _MainTex: $skin.png, _Gloss: 0.5}
+class Material : public Asset, public ShaderValues {
  public:
   explicit Material(const Ptr<Shader>& shader = nullptr) : shader_(shader) {}
   /// A material of its own with the same shader, values and keywords.
   Ptr<Material> clone() const;
   /// Takes over shader, values and keywords of the other.
   void copyFrom(const Material& other);
-
-  std::string name;
 
   const Ptr<Shader>& shader() const noexcept { return shader_; }
   /// Values, keywords and an own queue stay.
@@ -51,6 +54,9 @@ class Material : public Object, public ShaderValues {
   using ShaderValues::setColor;
 
   const Content* find(PropertyId id) const override;
+
+ protected:
+  void readText(const TextNode& text) override;
 
  private:
   static PropertyId mainTextureId();

@@ -1,6 +1,7 @@
 #include "engine/render/Mesh.h"
 
 #include "engine/base/Text.h"
+#include "engine/base/TextNode.h"
 
 namespace engine {
 namespace {
@@ -26,9 +27,9 @@ size_t Mesh::checkedChannel(int channel) {
 
 template <class T>
 void Mesh::setChannel(std::vector<T>& channel, std::vector<T> values, const char* what) {
-  if (!values.empty() && values.size() != vertices_.size()) {
+  if (!values.empty() && values.size() != data_.vertices.size()) {
     throw InvalidArgument(
-        concat("mesh ", name, " has ", vertexCount(), " corners, but got ", int64_t(values.size()), " ", what));
+        concat("mesh ", name(), " has ", vertexCount(), " corners, but got ", int64_t(values.size()), " ", what));
   }
   channel = std::move(values);
   ++version_;
@@ -36,37 +37,37 @@ void Mesh::setChannel(std::vector<T>& channel, std::vector<T> values, const char
 
 void Mesh::setVertices(std::vector<Vector3> vertices) {
   const int count = static_cast<int>(vertices.size());
-  for (const Submesh& submesh : submeshes_) {
+  for (const Submesh& submesh : data_.submeshes) {
     for (const int index : submesh.indexes) {
       if (index < count) continue;
       throw InvalidArgument(
-          concat("mesh ", name, " still connects corner ", index, "; clear it before it gets ", count));
+          concat("mesh ", name(), " still connects corner ", index, "; clear it before it gets ", count));
     }
   }
-  vertices_ = std::move(vertices);
+  data_.vertices = std::move(vertices);
   const auto fit = [count](auto& channel) {
     if (!channel.empty()) channel.resize(count);
   };
-  fit(normals_);
-  fit(tangents_);
-  fit(colors_);
-  for (auto& uv : uv_) fit(uv);
-  fit(boneWeights_);
+  fit(data_.normals);
+  fit(data_.tangents);
+  fit(data_.colors);
+  for (auto& uv : data_.uv) fit(uv);
+  fit(data_.boneWeights);
   ++version_;
 }
 
-void Mesh::setNormals(std::vector<Vector3> normals) { setChannel(normals_, std::move(normals), "normals"); }
-void Mesh::setTangents(std::vector<Vector4> tangents) { setChannel(tangents_, std::move(tangents), "tangents"); }
-void Mesh::setColors(std::vector<Color> colors) { setChannel(colors_, std::move(colors), "colours"); }
+void Mesh::setNormals(std::vector<Vector3> normals) { setChannel(data_.normals, std::move(normals), "normals"); }
+void Mesh::setTangents(std::vector<Vector4> tangents) { setChannel(data_.tangents, std::move(tangents), "tangents"); }
+void Mesh::setColors(std::vector<Color> colors) { setChannel(data_.colors, std::move(colors), "colours"); }
 void Mesh::setUv(std::vector<Vector2> uv, int channel) {
-  setChannel(uv_[checkedChannel(channel)], std::move(uv), "texture coordinates");
+  setChannel(data_.uv[checkedChannel(channel)], std::move(uv), "texture coordinates");
 }
 void Mesh::setBoneWeights(std::vector<BoneWeight> weights) {
-  setChannel(boneWeights_, std::move(weights), "bone weights");
+  setChannel(data_.boneWeights, std::move(weights), "bone weights");
 }
 
 void Mesh::setSubmeshCount(int count) {
-  submeshes_.resize(static_cast<size_t>(std::max(count, 0)));
+  data_.submeshes.resize(static_cast<size_t>(std::max(count, 0)));
   ++version_;
 }
 
@@ -74,21 +75,21 @@ void Mesh::setIndexes(std::vector<int> indexes, int submesh, Topology topology, 
   const int corners = kCornersOf[static_cast<int>(topology)];
   if (indexes.size() % corners != 0) {
     throw InvalidArgument(
-        concat("mesh ", name, " got ", int64_t(indexes.size()), " indexes, no multiple of ", corners));
+        concat("mesh ", name(), " got ", int64_t(indexes.size()), " indexes, no multiple of ", corners));
   }
   for (const int index : indexes) {
     if (index < 0 || index >= vertexCount()) {
-      throw InvalidArgument(concat("mesh ", name, " has ", vertexCount(), " corners, but got index ", index));
+      throw InvalidArgument(concat("mesh ", name(), " has ", vertexCount(), " corners, but got index ", index));
     }
   }
-  if (submesh == submeshCount()) submeshes_.emplace_back();
-  submeshes_[submesh] = {topology, std::move(indexes)};
+  if (submesh == submeshCount()) data_.submeshes.emplace_back();
+  data_.submeshes[submesh] = {topology, std::move(indexes)};
   if (boundsToo) updateBounds();
   ++version_;
 }
 
 std::vector<int> Mesh::triangles(int submesh) const {
-  const auto& [topology, indexes] = submeshes_[submesh];
+  const auto& [topology, indexes] = data_.submeshes[submesh];
   if (topology == Topology::Triangles) return indexes;
   std::vector<int> result;
   if (topology == Topology::Quads) {
@@ -110,78 +111,88 @@ std::vector<int> Mesh::triangles() const {
 }
 
 void Mesh::updateBounds() {
-  if (vertices_.empty()) {
-    bounds_ = {};
+  if (data_.vertices.empty()) {
+    data_.bounds = {};
     return;
   }
-  Vector3 min = vertices_.front(), max = min;
-  for (const Vector3& vertex : vertices_) {
+  Vector3 min = data_.vertices.front(), max = min;
+  for (const Vector3& vertex : data_.vertices) {
     min = Vector3::min(min, vertex);
     max = Vector3::max(max, vertex);
   }
-  bounds_ = Bounds::fromCorners(min, max);
+  data_.bounds = Bounds::fromCorners(min, max);
 }
 
 void Mesh::updateNormals() {
-  normals_.assign(vertices_.size(), Vector3());
+  data_.normals.assign(data_.vertices.size(), Vector3());
   const std::vector<int> corners = triangles();
   for (size_t i = 0; i < corners.size(); i += 3) {
-    const Vector3& a = vertices_[corners[i]];
-    const Vector3 normal = Vector3::cross(vertices_[corners[i + 1]] - a, vertices_[corners[i + 2]] - a);
-    for (size_t j = i; j < i + 3; ++j) normals_[corners[j]] += normal;
+    const Vector3& a = data_.vertices[corners[i]];
+    const Vector3 normal = Vector3::cross(data_.vertices[corners[i + 1]] - a, data_.vertices[corners[i + 2]] - a);
+    for (size_t j = i; j < i + 3; ++j) data_.normals[corners[j]] += normal;
   }
-  for (Vector3& normal : normals_) normal = normal.normalized();
+  for (Vector3& normal : data_.normals) normal = normal.normalized();
   ++version_;
 }
 
-void Mesh::clear() { copyFrom(Mesh()); }
+void Mesh::clear() {
+  data_ = {};
+  ++version_;
+}
 
 Ptr<Mesh> Mesh::clone() const {
   const auto copy = make<Mesh>();
-  copy->copyFrom(*this);
-  copy->name = name;
+  copy->data_ = data_;
+  copy->setName(name());
   return copy;
 }
 
-void Mesh::copyFrom(const Mesh& other) {
-  const uint32_t next = version_ + 1;
-  std::string ownName = std::move(name);
-  *this = other;
-  name = std::move(ownName);
-  version_ = next;
-}
-
 void Mesh::combine(const List<Part>& parts, bool mergeSubmeshes, bool usePlaces) {
-  Mesh whole;
+  Data whole;
   for (const Part& part : parts) {
-    const Mesh& mesh = *part.mesh;
-    const size_t before = whole.vertices_.size(), count = mesh.vertices_.size();
-    const int firstBone = static_cast<int>(whole.bindPoses_.size());
-    appendChannel(whole.vertices_, mesh.vertices_, before, count);
-    appendChannel(whole.normals_, mesh.normals_, before, count);
-    appendChannel(whole.tangents_, mesh.tangents_, before, count);
-    appendChannel(whole.colors_, mesh.colors_, before, count);
-    for (int i = 0; i < kUvChannels; ++i) appendChannel(whole.uv_[i], mesh.uv_[i], before, count);
-    appendChannel(whole.boneWeights_, mesh.boneWeights_, before, count);
-    whole.bindPoses_.insert(whole.bindPoses_.end(), mesh.bindPoses_.begin(), mesh.bindPoses_.end());
+    const Data& mesh = part.mesh->data_;
+    const size_t before = whole.vertices.size(), count = mesh.vertices.size();
+    const int firstBone = static_cast<int>(whole.bindPoses.size());
+    appendChannel(whole.vertices, mesh.vertices, before, count);
+    appendChannel(whole.normals, mesh.normals, before, count);
+    appendChannel(whole.tangents, mesh.tangents, before, count);
+    appendChannel(whole.colors, mesh.colors, before, count);
+    for (int i = 0; i < kUvChannels; ++i) appendChannel(whole.uv[i], mesh.uv[i], before, count);
+    appendChannel(whole.boneWeights, mesh.boneWeights, before, count);
+    whole.bindPoses.insert(whole.bindPoses.end(), mesh.bindPoses.begin(), mesh.bindPoses.end());
 
     if (usePlaces) {
       const Matrix4 turn = part.place.inverse().transposed();
       for (size_t i = before; i < before + count; ++i) {
-        whole.vertices_[i] = part.place.point(whole.vertices_[i]);
-        if (!whole.normals_.empty()) whole.normals_[i] = turn.direction(whole.normals_[i]).normalized();
+        whole.vertices[i] = part.place.point(whole.vertices[i]);
+        if (!whole.normals.empty()) whole.normals[i] = turn.direction(whole.normals[i]).normalized();
       }
     }
-    for (size_t i = before; i < whole.boneWeights_.size(); ++i) {
-      for (int& bone : whole.boneWeights_[i].bones) bone += firstBone;
+    for (size_t i = before; i < whole.boneWeights.size(); ++i) {
+      for (int& bone : whole.boneWeights[i].bones) bone += firstBone;
     }
-    if (!mergeSubmeshes || whole.submeshes_.empty()) whole.submeshes_.emplace_back();
-    for (const int index : mesh.triangles(part.submesh)) {
-      whole.submeshes_.back().indexes.push_back(static_cast<int>(before) + index);
+    if (!mergeSubmeshes || whole.submeshes.empty()) whole.submeshes.emplace_back();
+    for (const int index : part.mesh->triangles(part.submesh)) {
+      whole.submeshes.back().indexes.push_back(static_cast<int>(before) + index);
     }
   }
-  whole.updateBounds();
-  copyFrom(whole);
+  data_ = std::move(whole);
+  updateBounds();
+  ++version_;
+}
+
+void Mesh::readText(const TextNode& text) {
+  if (const TextNode* shapeName = text.find("shape")) {
+    data_ = shape(shapeName->as<Shape>())->data_;
+    return;
+  }
+  using Vectors = List<Vector3>;
+  setVertices(text.at("vertices").as<Vectors>());
+  setUv(text.get("uv", List<Vector2>()));
+  setColors(text.get("colors", List<Color>()));
+  setSubmeshCount(0);
+  for (const TextNode& submesh : text.at("submeshes").items) setTriangles(submesh.as<List<int>>(), submeshCount());
+  text.find("normals") ? setNormals(text.at("normals").as<Vectors>()) : updateNormals();
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/Asset.h"
 #include "engine/base/Containers.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Color.h"
@@ -12,8 +13,13 @@ namespace engine {
 /// Corners and what connects them. Triangles are seen from the side on which their corners run clockwise.
 ///
 /// Every channel but the places is empty or as long as the places; setting one of another length throws
-/// InvalidArgument. New places cut or fill up the other channels.
-class Mesh : public Object {
+/// InvalidArgument. New places cut or fill up the other channels. Its file:
+///
+///   shape: Cube                       # or its own corners:
+///   vertices: [[0, 0, 0], [0, 1, 0], [1, 1, 0]]
+///   uv: [[0, 0], [0, 1], [1, 1]]      # also normals, colors
+///   submeshes: [[0, 1, 2]]
+class Mesh : public Asset {
  public:
   enum class Topology { Triangles, Quads, Lines, LineStrip, Points };
   struct Submesh {
@@ -27,16 +33,14 @@ class Mesh : public Object {
   };
   static constexpr int kUvChannels = 4;
 
-  std::string name;
-
-  const std::vector<Vector3>& vertices() const noexcept { return vertices_; }
-  const std::vector<Vector3>& normals() const noexcept { return normals_; }
-  const std::vector<Vector4>& tangents() const noexcept { return tangents_; }
-  const std::vector<Color>& colors() const noexcept { return colors_; }
-  const std::vector<Vector2>& uv(int channel = 0) const { return uv_[checkedChannel(channel)]; }
-  const std::vector<BoneWeight>& boneWeights() const noexcept { return boneWeights_; }
+  const std::vector<Vector3>& vertices() const noexcept { return data_.vertices; }
+  const std::vector<Vector3>& normals() const noexcept { return data_.normals; }
+  const std::vector<Vector4>& tangents() const noexcept { return data_.tangents; }
+  const std::vector<Color>& colors() const noexcept { return data_.colors; }
+  const std::vector<Vector2>& uv(int channel = 0) const { return data_.uv[checkedChannel(channel)]; }
+  const std::vector<BoneWeight>& boneWeights() const noexcept { return data_.boneWeights; }
   /// The inverse of each bone's place when the mesh was bound to it.
-  const std::vector<Matrix4>& bindPoses() const noexcept { return bindPoses_; }
+  const std::vector<Matrix4>& bindPoses() const noexcept { return data_.bindPoses; }
 
   void setVertices(std::vector<Vector3> vertices);
   void setNormals(std::vector<Vector3> normals);
@@ -44,13 +48,13 @@ class Mesh : public Object {
   void setColors(std::vector<Color> colors);
   void setUv(std::vector<Vector2> uv, int channel = 0);
   void setBoneWeights(std::vector<BoneWeight> weights);
-  void setBindPoses(std::vector<Matrix4> poses) { bindPoses_ = std::move(poses); }
+  void setBindPoses(std::vector<Matrix4> poses) { data_.bindPoses = std::move(poses); }
 
-  int vertexCount() const noexcept { return static_cast<int>(vertices_.size()); }
-  int submeshCount() const noexcept { return static_cast<int>(submeshes_.size()); }
+  int vertexCount() const noexcept { return static_cast<int>(data_.vertices.size()); }
+  int submeshCount() const noexcept { return static_cast<int>(data_.submeshes.size()); }
   /// New ones are empty.
   void setSubmeshCount(int count);
-  const Submesh& submesh(int index) const { return submeshes_[index]; }
+  const Submesh& submesh(int index) const { return data_.submeshes[index]; }
   /// An index that is no corner throws InvalidArgument. Adds the submesh when it is the next one. The bounds are made
   /// anew unless told otherwise.
   void setIndexes(std::vector<int> indexes, int submesh = 0, Topology topology = Topology::Triangles,
@@ -60,8 +64,8 @@ class Mesh : public Object {
   std::vector<int> triangles() const;
   std::vector<int> triangles(int submesh) const;
 
-  const Bounds& bounds() const noexcept { return bounds_; }
-  void setBounds(const Bounds& bounds) { bounds_ = bounds; }
+  const Bounds& bounds() const noexcept { return data_.bounds; }
+  void setBounds(const Bounds& bounds) { data_.bounds = bounds; }
   void updateBounds();
   /// The mean of the triangles at each corner, larger ones counting more.
   void updateNormals();
@@ -86,21 +90,26 @@ class Mesh : public Object {
   enum class Shape { Cube, Sphere, Capsule, Cylinder, Plane, Quad };
   static Ptr<Mesh> shape(Shape shape);
 
+ protected:
+  void readText(const TextNode& text) override;
+  void onUnload() override { clear(); }
+
  private:
+  struct Data {
+    std::vector<Vector3> vertices, normals;
+    std::vector<Vector4> tangents;
+    std::vector<Color> colors;
+    std::vector<Vector2> uv[kUvChannels];
+    std::vector<BoneWeight> boneWeights;
+    std::vector<Matrix4> bindPoses;
+    List<Submesh> submeshes;
+    Bounds bounds;
+  };
   static size_t checkedChannel(int channel);
-  /// All but the name.
-  void copyFrom(const Mesh& other);
   template <class T>
   void setChannel(std::vector<T>& channel, std::vector<T> values, const char* what);
 
-  std::vector<Vector3> vertices_, normals_;
-  std::vector<Vector4> tangents_;
-  std::vector<Color> colors_;
-  std::vector<Vector2> uv_[kUvChannels];
-  std::vector<BoneWeight> boneWeights_;
-  std::vector<Matrix4> bindPoses_;
-  List<Submesh> submeshes_;
-  Bounds bounds_;
+  Data data_;
   uint32_t version_ = 0;
 };
 

@@ -131,7 +131,7 @@ Ptr<Mesh> Mesh::shape(Shape shape) {
   Ptr<Mesh>& mesh = processState<Shapes>().made.at(static_cast<size_t>(shape));
   if (!mesh) {
     mesh = makeShape(shape);
-    mesh->name = std::array{"Cube", "Sphere", "Capsule", "Cylinder", "Plane", "Quad"}[static_cast<size_t>(shape)];
+    mesh->setName(std::array{"Cube", "Sphere", "Capsule", "Cylinder", "Plane", "Quad"}[static_cast<size_t>(shape)]);
   }
   return mesh;
 }

@@ -11,8 +11,6 @@ class ParticleRenderer : public Renderer {
 
   Mode mode = Mode::Billboard;
   Ptr<engine::Mesh> mesh;
-  Ptr<Material> trailMaterial;
-  float sortingFudge = 0;
 
   Ptr<engine::Mesh> drawnMesh() const override;
 };

@@ -14,15 +14,9 @@ struct QualitySettings {
   /// Largest levels of all textures that are left out.
   int textureLimit = 0;
   int pixelLights = 4;
-  int antiAliasing = 0;
-  bool softParticles = false;
-  /// How many bones move a corner: 1, 2 or 4.
-  int boneCount = 4;
-  int verticalSync = 0;
   /// Above 1 finer levels of detail are kept for longer.
   float lodBias = 1;
-  int leastLod = 0;
-  /// Shaders that need a higher level are not used.
+  /// The highest level of detail of shaders that the game may use.
   int shaderLevel = 0x7fffffff;
 
   Shadows shadows = Shadows::All;

@@ -1,9 +1,12 @@
 #pragma once
+#include <string>
+
 #include "engine/base/Ptr.h"
 
 namespace engine {
 
 class Camera;
+class Shader;
 
 /// The step of a frame in which cameras draw. For each, by depth:
 ///   1. `onBeforeCull` of the components on its object; the camera chooses what it will draw: renderers that are
@@ -23,7 +26,8 @@ class RenderStep {
 
  private:
   friend class Camera;
-  static void draw(Camera& camera);
+  class Pass;
+  static void draw(const Ptr<Camera>& camera, const Ptr<Shader>& replacement, const std::string& tag);
 };
 
 }  // namespace engine

@@ -70,8 +70,11 @@ class Renderer : public Component {
   /// For every renderer there is, and for new ones.
   static void setAllSeen(bool seen);
 
-  /// Switched on, in the order in which they were made.
+  /// Enabled ones on active objects, in the order in which they were switched on.
   static List<Ptr<Renderer>> all();
+
+  /// Renderers are told apart, and drawn when nothing else decides, by when they were made.
+  uint64_t creation() const noexcept { return creation_; }
 
   // A class that overrides one of these calls it as well.
   Renderer();
@@ -79,11 +82,15 @@ class Renderer : public Component {
   void onDisable() override;
 
  private:
+  friend class LodGroup;
+  friend class RenderStep;
   List<Ptr<Material>> materials_;
   Ptr<PropertyBlock> block_;
   uint64_t creation_;
   bool ownsMaterials_ = false;
   bool inSight_;
+  /// The camera pass in which a level of detail leaves it out.
+  uint32_t hiddenIn_ = 0;
 };
 
 }  // namespace engine

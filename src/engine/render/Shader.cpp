@@ -76,28 +76,32 @@ void readDefault(ShaderValues& values, const Shader::Property& property, const T
 
 }  // namespace
 
-Shader::Shader(std::string name) : name(std::move(name)), passes{{"", {}}} {}
+Shader::Shader(std::string name) : passes{{"", {}}} { setName(std::move(name)); }
 
-Ptr<Shader> Shader::read(const TextNode& text) {
-  const auto shader = make<Shader>(text.at("shader").as<std::string>());
-  if (const TextNode* queue = text.find("queue")) {
+void Shader::readText(const TextNode& text) {
+  setName(text.at("shader").as<std::string>());
+  if (const TextNode* when = text.find("queue")) {
     int32_t number = 0;
-    shader->queue = parseNumber(queue->text, number) ? number : readName(*queue, kQueues);
+    queue = parseNumber(when->text, number) ? number : readName(*when, kQueues);
   }
-  shader->level = text.get("level", 0);
-  shader->tags = readTags(text.find("tags"));
-  if (const TextNode* properties = text.find("properties")) {
-    for (const auto& [name, content] : properties->members) {
+  tags = readTags(text.find("tags"));
+  if (const TextNode* group = text.find("properties")) {
+    for (const auto& [name, content] : group->members) {
       const Property property{name, readName(content.isMap() ? content.at("type") : content, kTypes)};
-      shader->properties.push_back(property);
-      readDefault(shader->defaults, property, content.find("default"));
+      properties.push_back(property);
+      readDefault(defaults, property, content.find("default"));
     }
   }
-  if (const TextNode* passes = text.find("passes")) {
-    shader->passes.clear();
-    for (const TextNode& pass : passes->items) shader->passes.push_back(readPass(pass));
+  if (const TextNode* list = text.find("passes")) {
+    passes.clear();
+    for (const TextNode& pass : list->items) passes.push_back(readPass(pass));
   }
-  return shader;
+  add(this);
+}
+
+bool Shader::Pass::isForCameras() const {
+  const std::string* mode = tags.get("LightMode");
+  return !mode || *mode == "Always" || *mode == "ForwardBase";
 }
 
 bool Shader::hasProperty(PropertyId id) const {
@@ -117,7 +121,7 @@ int Shader::findPass(std::string_view passName) const {
 
 Ptr<Shader> Shader::find(const std::string& name) { return processState<Shaders>().byName.valueOr(name, nullptr); }
 
-void Shader::add(const Ptr<Shader>& shader) { processState<Shaders>().byName[shader->name] = shader; }
+void Shader::add(const Ptr<Shader>& shader) { processState<Shaders>().byName[shader->name()] = shader; }
 
 ShaderValues& Shader::globals() { return processState<Shaders>().globals; }
 

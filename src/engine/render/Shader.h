@@ -2,12 +2,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/Asset.h"
 #include "engine/base/Containers.h"
 #include "engine/render/ShaderValues.h"
 
 namespace engine {
-
-class TextNode;
 
 /// What a material is drawn with: its passes, the values that it reads, and when it is drawn. No program of the
 /// graphics processor is run here, so a shader is a description:
@@ -19,7 +18,7 @@ class TextNode;
 ///     _MainTex: texture             # a type: int, float, vector, color, texture, matrix
 ///     _Color: {type: color, default: [1, 1, 1, 1]}
 ///   passes: [Forward, {name: ShadowCaster, tags: {LightMode: ShadowCaster}}]
-class Shader : public Object {
+class Shader : public Asset {
  public:
   enum class Type { Int, Float, Vector, Color, Texture, Matrix };
   struct Property {
@@ -30,6 +29,9 @@ class Shader : public Object {
   struct Pass {
     std::string name;
     Tags tags;
+    /// Whether cameras draw it: it has no tag LightMode, or that is Always or ForwardBase. The others wait for who asks
+    /// for them.
+    bool isForCameras() const;
   };
   /// Queues that shaders usually name.
   enum Queue { Background = 1000, Geometry = 2000, AlphaTest = 2450, Transparent = 3000, Overlay = 4000 };
@@ -38,13 +40,8 @@ class Shader : public Object {
 
   /// A shader with one pass and no properties.
   explicit Shader(std::string name = "");
-  /// Throws FormatError with the place.
-  static Ptr<Shader> read(const TextNode& text);
 
-  std::string name;
   int queue = Geometry;
-  /// Level of detail that it needs; see QualitySettings::shaderLevel.
-  int level = 0;
   Tags tags;
   std::vector<Property> properties;
   std::vector<Pass> passes;
@@ -71,6 +68,10 @@ class Shader : public Object {
   static void disableKeyword(const std::string& keyword) { setKeyword(keyword, false); }
   static void setKeyword(const std::string& keyword, bool enabled);
   static bool isKeywordEnabled(const std::string& keyword);
+
+ protected:
+  /// A shader that was loaded is known by its name.
+  void readText(const TextNode& text) override;
 };
 
 }  // namespace engine

@@ -14,9 +14,6 @@ class SkinnedRenderer : public Renderer {
   Ptr<Transform> rootBone;
   /// Relative to the root bone. Those of the mesh unless set.
   std::optional<Bounds> localBounds;
-  /// How many bones move a corner: 1, 2, 4, or 0 for the quality settings' choice.
-  int boneCount = 0;
-  bool updatesOffscreen = false;
 
   /// For each bone the way from the mesh at rest to the world now. Empty without bones or bind poses; a missing bone
   /// leaves its part of the mesh at the object.

@@ -3,6 +3,7 @@
 #include <bit>
 #include <cstring>
 
+#include "engine/assets/AssetText.h"
 #include "engine/base/Log.h"
 #include "engine/base/ProcessState.h"
 #include "engine/base/Text.h"
@@ -88,7 +89,7 @@ Texture::Bytes& Texture::layer(int index) const {
 }
 
 void Texture::checkReadable() const {
-  if (!readable_) throw InvalidOperation(concat("texture ", name, " is no longer readable"));
+  if (!readable_) throw InvalidOperation(concat("texture ", name(), " is no longer readable"));
 }
 
 uint8_t* Texture::place(int x, int y, int width, int height, int level, int layerIndex) const {
@@ -221,6 +222,28 @@ Image Texture::image(int index) const {
     }
   }
   return image;
+}
+
+void Texture::readBytes(const std::string& bytes) {
+  if (ImageFile::isPng(bytes) || ImageFile::isJpeg(bytes)) return take(ImageFile::read(bytes));
+  Asset::readBytes(bytes);
+}
+
+void Texture::readText(const TextNode& text) {
+  const Vector2 size = text.get("size", Vector2(4, 4));
+  shape_ = text.get("shape", Shape::Flat);
+  content_.resize(shape_ == Shape::Cube ? 6 : std::max(text.get("layers", 1), 1));
+  blank_ = text.get("color", Color::white);
+  resize(truncateTo<int>(size.x), truncateTo<int>(size.y), text.get("format", PixelFormat::Rgba32),
+         text.get("mipmaps", false));
+  if (const TextNode* image = text.find("image")) {
+    if (const auto other = AssetText::asset<Texture>(*image)) take(other->image());
+  }
+  AssetText::fill(*this, text, {"size", "shape", "layers", "color", "format", "mipmaps", "image"});
+}
+
+void Texture::onUnload() {
+  for (Bytes& bytes : content_) Bytes().swap(bytes);
 }
 
 // ---- Other sizes and formats

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/Asset.h"
 #include "engine/base/Containers.h"
 #include "engine/math/Rect.h"
 #include "engine/render/PixelFormat.h"
@@ -14,8 +15,13 @@ namespace engine {
 struct Image;
 
 /// Pixels for shaders to read: one picture, the six sides of a cube (+x, -x, +y, -y, +z, -z), or a stack of pictures.
-/// Rows run from the bottom upwards.
-class Texture : public Object {
+/// Rows run from the bottom upwards. Its file is a PNG or JPEG file, or a text:
+///
+///   image: $skin.png                  # or size: [64, 64] and color: "#FF0000"
+///   format: Dxt5
+///   mipmaps: true
+///   wrap: Clamp                       # also filter, anisotropy, isLinear, shape, layers
+class Texture : public Asset {
  public:
   enum class Shape { Flat, Cube, Array };
   enum class Filter { Point, Bilinear, Trilinear };
@@ -23,14 +29,13 @@ class Texture : public Object {
 
   /// White until something is written. A cube has 6 layers, whatever is said. Throws InvalidArgument for a size
   /// below 1.
-  Texture(int width, int height, PixelFormat format = PixelFormat::Rgba32, bool mipmaps = false,
-          Shape shape = Shape::Flat, int layers = 1);
+  explicit Texture(int width = 1, int height = 1, PixelFormat format = PixelFormat::Rgba32, bool mipmaps = false,
+                   Shape shape = Shape::Flat, int layers = 1);
   /// The picture of a PNG or JPEG file. Throws FormatError when it is neither, or damaged.
   static Ptr<Texture> fromFile(std::string_view file, bool mipmaps = false);
   static Ptr<Texture> white();
   static Ptr<Texture> black();
 
-  std::string name;
   Filter filter = Filter::Bilinear;
   Wrap wrap = Wrap::Repeat;
   int anisotropy = 1;
@@ -92,6 +97,10 @@ class Texture : public Object {
   List<Rect> pack(const List<Ptr<Texture>>& textures, int padding = 0, int largestSide = 2048);
 
  protected:
+  void readBytes(const std::string& bytes) override;
+  void readText(const TextNode& text) override;
+  void onUnload() override;
+
   /// What pixels show before something is written.
   Color blank_ = Color::white;
 

@@ -1,4 +1,4 @@
-#include "debug/LogUIMgr.h"
+#include "tools/LogUIMgr.h"
 #include "engine/scene/Component.h"
 
 namespace brelm {

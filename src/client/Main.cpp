@@ -1,0 +1,69 @@
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "client/Modules.h"
+#include "client/Options.h"
+#include "client/Stages.h"
+#include "engine/base/Threads.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/device/FileStore.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/Engine.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/Scene.h"
+
+using namespace brelm;
+
+namespace {
+
+void say(const std::string& line) {
+  std::printf("%s\n", line.c_str());
+  std::fflush(stdout);
+}
+
+/// What the platform does before the program's first scene.
+void start(const Options& options) {
+  MainThread::claim();
+  FileStore::setFolder(FileStore::Folder::Package, options.package);
+  if (!options.data.empty()) FileStore::setFolder(FileStore::Folder::Persistent, options.data);
+  Layers::load(FileStore::read(options.package + "/layers.txt"));
+  registerModules();
+  if (!SceneSet::open("GameRoot")) throw IoError("The package in " + options.package + " has no first scene");
+}
+
+/// Waits until the next frame is due at the rate that the game wants.
+void waitForNextFrame() {
+  const int wanted = DeviceFacts::current().targetFrameRate;
+  static auto next = std::chrono::steady_clock::now();
+  next = std::max(next + std::chrono::microseconds(1'000'000 / (wanted > 0 ? wanted : 60)),
+                  std::chrono::steady_clock::now());
+  std::this_thread::sleep_until(next);
+}
+
+int run(const Options& options) {
+  start(options);
+  Stages stages;
+  int frame = 0;
+  for (; !Engine::hasQuit() && frame != options.frames; ++frame) {
+    Engine::frame();
+    for (const std::string& stage : stages.Look()) say(concat("Frame ", Clock::frameCount(), ": ", stage));
+    if (!options.frames) waitForNextFrame();
+  }
+  say(concat("The client ends after ", frame, " frames."));
+  if (const std::string missing = pendingSummary(); !missing.empty()) say("Called, but not built yet:\n" + missing);
+  return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    const Options options = Options::Read({arguments + 1, static_cast<size_t>(count - 1)});
+    if (options.help) return std::fputs(Options::kHelp, stdout), 0;
+    return run(options);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}
