@@ -49,7 +49,8 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
   TablePacker::Pack(sources + "/Table", package);
   eachFile(sources + "/MapFile", [&](const std::string& file, const std::string& text) {
     const std::string map = file.substr(0, file.rfind('.'));
-    FileStore::write(concat(package, "/MapFile/", map, ".mapFile"), packedMap(text, concat(sources, "/MapFile/", file)));
+    FileStore::write(concat(package, "/MapFile/", map, ".mapFile"),
+                     packedMap(text, concat(sources, "/MapFile/", file)));
   });
 }
 

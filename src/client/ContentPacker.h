@@ -3,7 +3,8 @@
 
 namespace brelm {
 
-/// Turns the readable sources of the game into a package as players install it; content/README.md tells what lies where.
+/// Turns the readable sources of the game into a package as players install it; content/README.md tells what lies
+/// where.
 class ContentPacker {
  public:
   /// Replaces the package. Throws FormatError with file and line for a source that cannot be used, and InvalidArgument

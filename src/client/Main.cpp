@@ -51,7 +51,7 @@ int run(const Options& options) {
   for (; !Engine::hasQuit() && frame != options.frames; ++frame) {
     Engine::frame();
     for (const std::string& stage : stages.Look()) say(concat("Frame ", Clock::frameCount(), ": ", stage));
-    if (!options.frames) waitForNextFrame();
+    waitForNextFrame();
   }
   say(concat("The client ends after ", frame, " frames."));
   if (const std::string missing = pendingSummary(); !missing.empty()) say("Called, but not built yet:\n" + missing);

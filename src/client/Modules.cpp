@@ -8,6 +8,7 @@
 #include "engine/math/Registration.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Render.h"
 #include "engine/ui/Ui.h"
 #include "lua/Lua.h"
 #include "math/Registration.h"
@@ -24,6 +25,7 @@ void registerModules() {
   engine::registerAssets();
   engine::registerPhysics();
   engine::registerNavigation();
+  engine::registerRender();
   engine::registerUi();
 
   // The game

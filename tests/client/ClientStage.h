@@ -1,4 +1,7 @@
 #pragma once
+#include <chrono>
+#include <thread>
+
 #include "HouseRoot.h"
 #include "client/ContentPacker.h"
 #include "client/Modules.h"
@@ -26,9 +29,11 @@ struct ClientStage {
     return runToLogin();
   }
   bool runToLogin() {
-    for (int frame = 0; frame < 20; ++frame) {
+    // The loading thread takes its own time.
+    for (int frame = 0; frame < 1000; ++frame) {
       stage.frame();
       if (state() == EGameStateType::LoginState) return true;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return false;
   }

@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-#include <sanitizer/allocator_interface.h>
 
 #include "client/ClientStage.h"
 #include "core/EventSys.h"
@@ -7,7 +6,12 @@
 #include "core/GameStart.h"
 #include "core/TimerSys.h"
 #include "engine/device/Preferences.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "update/RestartMgr.h"
+
+/// Of the sanitizers that the tests run with.
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
 
 using namespace brelm;
 using testing::Contains;
@@ -59,7 +63,9 @@ TEST_F(StartTest, ANewPackageDropsTheOldOnesCache) {
 
 TEST_F(StartTest, ABrokenPackageEndsTheStart) {
   FileStore::remove(client.package + "/BUILD_NUMBER");
-  EXPECT_FALSE(client.start());
+  SceneSet::open("GameRoot");
+  client.stage.frames(5);
+  EXPECT_FALSE(GameRoot::Instance());
   EXPECT_THAT(TestStage::takeErrors(), Contains(HasSubstr("BUILD_NUMBER")));
   EXPECT_FALSE(Preferences::has("BRELM_PACKAGE_VERSION")) << "the next start looks at the package again";
 }
@@ -72,7 +78,8 @@ struct Remains {
               events = EventSys::Instance(), timers = TimerSys::Instance();
   std::vector<uint32_t> holders() const {
     std::vector<uint32_t> others;
-    for (const Ptr<Object>* one : {&start, &root, &events, &timers}) others.push_back(one->identity()->referenceCount() - 1);
+    for (const Ptr<Object>* one : {&start, &root, &events, &timers})
+      others.push_back(one->identity()->referenceCount() - 1);
     return others;
   }
 };
@@ -97,7 +104,9 @@ TEST_F(StartTest, ARestartLeavesNothingOver) {
 
     clearPendingCalls();
     const size_t before = std::exchange(allocated, __sanitizer_get_current_allocated_bytes());
-    if (restart > 1) EXPECT_LE(allocated, before + 1024) << "bytes";
+    if (restart > 1) {
+      EXPECT_LE(allocated, before) << "bytes";
+    }
   }
 }
 

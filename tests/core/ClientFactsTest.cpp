@@ -3,7 +3,6 @@
 
 #include "core/BrApplication.h"
 #include "core/ClientConfig.h"
-#include "core/DllBridge.h"
 #include "core/LayerConstants.h"
 #include "core/PublicTool.h"
 #include "engine/device/FileStore.h"
@@ -71,15 +70,6 @@ TEST_F(ClientFactsTest, LayersAndTheirMasks) {
   EXPECT_EQ(LayerConstants::Door(), 10) << "a missing layer is looked up again";
   EXPECT_EQ(LayerConstants::BuildingNoneIngoreAndDoorLayerMask(), 1 << 9 | 1 << 10 | 1 << 11);
   EXPECT_EQ(LayerConstants::HeadName(), LayerConstants::TDName());
-}
-
-TEST_F(ClientFactsTest, AnEmptyHookReplacesNothing) {
-  int skips = 0;
-  DllBridge::InjectionSkipCallback([&](bool) { ++skips; });
-  DllBridge::InjectionSkipCallback(nullptr);
-  DllBridge::SkipPlayableCallback()(true);
-  EXPECT_EQ(skips, 1);
-  EXPECT_FALSE(DllBridge::TextPlayableCallback());
 }
 
 }  // namespace

@@ -88,7 +88,7 @@ TEST_F(GameRootTest, AnErrorInAPassEndsThePassAndNotTheFrame) {
   SystemManager::Instance()->RegisterLateUpdate([] { TestStage::note("late"); });
   GameRoot::ms_gameFPS() = 60;
   client.stage.frame();
-  EXPECT_THAT(TestStage::takeErrors(), Contains("broken"));
+  EXPECT_THAT(TestStage::takeErrors(), Contains("InvalidOperation: broken"));
   EXPECT_EQ(BehaviorUpdateManager::UPDATE_FRAME_INTERVAL(), 4);
   GameRoot::StopUpdate() = true;
   client.stage.frame();

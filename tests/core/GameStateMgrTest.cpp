@@ -17,6 +17,7 @@ using namespace brelm;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 
 namespace {
 
@@ -55,8 +56,9 @@ TEST_F(GameStateMgrTest, StaysWhereItIsWithoutAScene) {
   change(EGameStateType::GameState, "unfinished");
   EXPECT_EQ(client.state(), EGameStateType::LoginState);
   EXPECT_EQ(states->ScenceName(), "Login");
-  EXPECT_THAT(TestStage::takeErrors(), IsSupersetOf({"can not find mapfile :nowhere", "[no handle GameStateType]LoadingState",
-                                                     "no scene in mapfile :unfinished"}));
+  EXPECT_THAT(TestStage::takeErrors(),
+              IsSupersetOf({"can not find mapfile :nowhere", "[no handle GameStateType]LoadingState",
+                            "no scene in mapfile :unfinished"}));
 }
 
 TEST_F(GameStateMgrTest, FindsAndReadsMapFiles) {
@@ -103,7 +105,7 @@ TEST_F(GameStateMgrTest, AFailingServiceKeepsNoStateFromEnding) {
     void LevelAgainLeave() override { throw InvalidOperation("broken"); }
   };
   make<Broken>()->Leave();
-  EXPECT_THAT(TestStage::takeErrors(), Contains("broken"));
+  EXPECT_THAT(TestStage::takeErrors(), Contains("InvalidOperation: broken"));
   EXPECT_EQ(TestStage::takeCalls(), "0") << "observers still hear of it";
 }
 
