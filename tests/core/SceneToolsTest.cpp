@@ -5,7 +5,7 @@
 #include "core/M2Utils/Pool/AutoReturnObjectPool.h"
 #include "core/M2Utils/Pool/PoolManager.h"
 #include "core/M2Utils/Pool/PrefabPoolHelper.h"
-#include "core/Registration.h"
+#include "core/CoreModule.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
 #include "engine/scene/Transform.h"
