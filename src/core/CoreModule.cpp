@@ -2,6 +2,7 @@
 
 #include "core/BrApplication.h"
 #include "core/BrMonobehaviour.h"
+#include "core/CAccMgr.h"
 #include "core/CMonoData.h"
 #include "core/ClientConfig.h"
 #include "core/DllBridge.h"
@@ -86,6 +87,7 @@ void registerCore() {
   // The numbers of a battle stand below all that knows which map it is fought on.
   LockStepQuery::Install(&LockStepManager::isLockStepServer);
   registerEvents();
+  CAccMgr::Register();
   registerFacts();
   registerHooks();
   registerComponents();

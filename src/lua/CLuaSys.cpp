@@ -4,12 +4,12 @@
 #include "core/DebugBr.h"
 #include "core/GlobalCrypto.h"
 #include "core/LocationManager.h"
-#include "tools/LogUIMgr.h"
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/CSCallLua.h"
 #include "lua/PBDLL.h"
 #include "resources/FilePathTool.h"
+#include "tools/LogUIMgr.h"
 
 namespace brelm {
 namespace {

@@ -2,10 +2,10 @@
 
 #include "core/DebugBr.h"
 #include "core/LocationManager.h"
-#include "tools/LogUIMgr.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/LuaStage.h"
 #include "lua/LuaStringBuffer.h"
+#include "tools/LogUIMgr.h"
 
 using namespace brelm;
 using testing::ElementsAre;

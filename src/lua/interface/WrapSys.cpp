@@ -7,6 +7,7 @@ namespace brelm {
 void WrapSys::Register() {
   TypeBuilder<WrapSys> wrapSys("WrapSys");
   WrapBasics::Register(wrapSys);
+  WrapQuality::Register(wrapSys);
 }
 
 }  // namespace brelm
