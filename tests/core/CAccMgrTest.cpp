@@ -82,6 +82,7 @@ TEST_F(CAccMgrTest, TakesOverAnAccountInfo) {
 }
 
 TEST_F(CAccMgrTest, FollowsThePushesOfTheServer) {
+  make<CLuaSys>()->Init();
   account->Level = 10;
   pushLevel(10, 5);
   EXPECT_EQ(events(), "402");
