@@ -12,8 +12,8 @@ namespace {
 
 /// The content of the tag that begins here, if one does.
 std::optional<std::string_view> tagAt(std::string_view text) {
-  const size_t end = text.find('>');
-  if (text[0] != '<' || end == std::string_view::npos) return {};
+  const size_t end = text[0] == '<' ? text.find('>') : std::string_view::npos;
+  if (end == std::string_view::npos) return {};
   return text.substr(1, end - 1);
 }
 

@@ -16,8 +16,8 @@ namespace engine {
 namespace {
 
 void registerVideo() {
-  registerEnum<VideoPlayer::Aspect>(
-      "VideoAspect", {"None", "FitVertically", "FitHorizontally", "FitInside", "FitOutside", "Stretch"});
+  registerEnum<VideoPlayer::Aspect>("VideoAspect",
+                                    {"None", "FitVertically", "FitHorizontally", "FitInside", "FitOutside", "Stretch"});
   registerComponent<VideoPlayback>("VideoPlayback")
       .field("loop", &VideoPlayback::loop)
       .property("isPlaying", &VideoPlayback::isPlaying)

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "../render/RenderStage.h"
 #include "engine/effects/DayNightCycle.h"
 #include "engine/effects/LensFlareBatch.h"
 #include "engine/effects/MeshShadowReceiver.h"
@@ -13,9 +12,11 @@
 #include "engine/effects/SpringManager.h"
 #include "engine/effects/TrailRenderer.h"
 #include "engine/effects/WeaponTrail.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/ParticleRenderer.h"
 #include "engine/scene/Clock.h"
-#include "engine/ui/Ui.h"
+#include "engine/ui/UiStage.h"
 
 namespace engine {
 namespace {
@@ -24,15 +25,14 @@ using testing::ElementsAre;
 
 class EffectsTest : public testing::Test {
  protected:
-  EffectsTest() {
-    registerUi();
-    registerEffects();
-  }
+  EffectsTest() { registerEffects(); }
   template <class T>
   static Ptr<T> place(const std::string& name = "", const Vector3& position = {}) {
-    return RenderStage::place<T>(name, position);
+    const auto object = SceneObject::create(name);
+    object->transform()->setPosition(position);
+    return object->addComponent<T>();
   }
-  RenderStage stage;
+  UiStage stage;
 };
 
 TEST_F(EffectsTest, ParticlesPlayAnewAtEachActivationAndEnd) {
@@ -222,7 +222,7 @@ TEST_F(EffectsTest, RichTextReadsTagsAndSetsPictures) {
   RichTextHooks::install(hooks);
   const auto mesh = place<RichTextMesh>();
   mesh->usesResultCache = true;
-  mesh->textMaterial = RenderStage::material("Text");
+  mesh->textMaterial = make<Material>();
   mesh->setText("a<c=#ff0000>b</c><q=coin>c\nd<q=none><3");
   EXPECT_EQ(mesh->result()->text, "ab c\nd<q=none><3");
   EXPECT_EQ(mesh->result()->characters[0]->color, Color::white);

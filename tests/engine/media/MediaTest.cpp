@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "../ui/UiStage.h"
 #include "engine/device/FileStore.h"
 #include "engine/media/AudioClip.h"
 #include "engine/media/AudioSource.h"
@@ -11,7 +10,7 @@
 #include "engine/media/VideoPlayer.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/Clock.h"
-#include "engine/ui/UiTexture.h"
+#include "engine/ui/UiStage.h"
 
 namespace engine {
 namespace {
@@ -65,7 +64,8 @@ TEST_F(MediaTest, ClipsFromTextWavAndOgg) {
   AssetStore::addFile("cut.wav", wav);
   AssetStore::addFile("cut.ogg", "OggS" + header.substr(0, 12));
   AssetStore::addFile("endless.ogg", "length: .inf");
-  for (const char* path : {"cut.wav", "cut.ogg", "endless.ogg"}) EXPECT_FALSE(AssetStore::load<AudioClip>(path)) << path;
+  for (const char* path : {"cut.wav", "cut.ogg", "endless.ogg"})
+    EXPECT_FALSE(AssetStore::load<AudioClip>(path)) << path;
   EXPECT_EQ(TestStage::takeErrors().size(), 3);
 }
 
