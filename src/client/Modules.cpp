@@ -5,7 +5,9 @@
 #include "combat/Combat.h"
 #include "core/CoreModule.h"
 #include "engine/assets/AssetStore.h"
+#include "engine/effects/Effects.h"
 #include "engine/math/Registration.h"
+#include "engine/media/Media.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Render.h"
@@ -27,6 +29,8 @@ void registerModules() {
   engine::registerNavigation();
   engine::registerRender();
   engine::registerUi();
+  engine::registerEffects();
+  engine::registerMedia();
 
   // The game
   registerBattleMath();

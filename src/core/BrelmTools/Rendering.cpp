@@ -1,6 +1,6 @@
 #include "core/BrelmTools/Rendering.h"
 
-#include "core/PendingRender.h"
+#include "engine/effects/ParticleSystem.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Renderer.h"
@@ -29,8 +29,15 @@ void SetMainCityLightingMap(const Ptr<Texture>& targetTexture) {
 
 void HandleRendererState(const Ptr<SceneObject>& gb, bool state) {
   if (!gb) return;
-  SetEmission(gb, state);
+  for (const Ptr<ParticleSystem>& particles : gb->componentsInParents<ParticleSystem>()) particles->emits = state;
   for (const Ptr<Renderer>& renderer : gb->componentsInParents<Renderer>()) renderer->setEnabled(state);
+}
+
+void HidePlayerPartilce(const Ptr<SceneObject>& target) {
+  if (!target) return;
+  for (const Ptr<ParticleSystem>& particles : target->componentsInChildren<ParticleSystem>(true)) {
+    particles->object()->setActive(false);
+  }
 }
 
 void AddTweenPosition(const Ptr<Transform>& trans, const Ptr<Transform>& toTrans, double du,
