@@ -11,6 +11,8 @@ set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+# Logs name the calls that led to an error.
+set(CMAKE_ENABLE_EXPORTS ON)
 
 option(HOUSE_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 option(HOUSE_BENCH "Build the benchmarks" OFF)

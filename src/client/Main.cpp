@@ -6,6 +6,7 @@
 #include "client/Options.h"
 #include "client/Stages.h"
 #include "engine/base/Threads.h"
+#include "engine/device/Device.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Clock.h"
@@ -28,6 +29,8 @@ void start(const Options& options) {
   FileStore::setFolder(FileStore::Folder::Package, options.package);
   if (!options.data.empty()) FileStore::setFolder(FileStore::Folder::Persistent, options.data);
   Layers::load(FileStore::read(options.package + "/layers.txt"));
+  registerScene();
+  registerDevice();
   registerModules();
   if (!SceneSet::open("GameRoot")) throw IoError("The package in " + options.package + " has no first scene");
 }
@@ -48,11 +51,11 @@ int run(const Options& options) {
   for (; !Engine::hasQuit() && frame != options.frames; ++frame) {
     Engine::frame();
     for (const std::string& stage : stages.Look()) say(concat("Frame ", Clock::frameCount(), ": ", stage));
-    if (!options.frames) waitForNextFrame();
+    waitForNextFrame();
   }
   say(concat("The client ends after ", frame, " frames."));
   if (const std::string missing = pendingSummary(); !missing.empty()) say("Called, but not built yet:\n" + missing);
-  return 0;
+  return options.frames && !stages.AreDone() ? 1 : 0;
 }
 
 }  // namespace

@@ -5,11 +5,10 @@
 #include "combat/Combat.h"
 #include "core/CoreModule.h"
 #include "engine/assets/AssetStore.h"
-#include "engine/device/Device.h"
 #include "engine/math/Registration.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/Engine.h"
+#include "engine/render/Render.h"
 #include "engine/ui/Ui.h"
 #include "lua/Lua.h"
 #include "math/Registration.h"
@@ -22,12 +21,11 @@ namespace brelm {
 
 void registerModules() {
   // The layer; a class comes after those that it is derived from.
-  engine::registerScene();
-  engine::registerDevice();
   engine::registerMath();
   engine::registerAssets();
   engine::registerPhysics();
   engine::registerNavigation();
+  engine::registerRender();
   engine::registerUi();
 
   // The game

@@ -6,7 +6,7 @@ namespace brelm {
 
 const char Options::kHelp[] =
     R"(client [options]
-  --frames N       ends after N frames, as fast as they can be computed
+  --frames N       ends after N frames; fails when the player could not log in by then
   --package DIR    the installed package (build/content)
   --data DIR       where the client keeps what it must find again (a folder that goes with the process)
   --help           this text

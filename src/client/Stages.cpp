@@ -24,11 +24,15 @@ constexpr Stage kStages[] = {
      }},
 };
 
+constexpr int kStageCount = std::size(kStages);
+
 }  // namespace
+
+bool Stages::AreDone() const { return m_reached == kStageCount; }
 
 List<std::string> Stages::Look() {
   int reached = 0;
-  while (reached < static_cast<int>(std::size(kStages)) && kStages[reached].isReached()) ++reached;
+  while (reached < kStageCount && kStages[reached].isReached()) ++reached;
   List<std::string> lines;
   for (int stage = std::min(m_reached, reached); stage < reached; ++stage) lines.add(kStages[stage].text);
   m_reached = reached;

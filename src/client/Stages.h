@@ -10,6 +10,8 @@ class Stages {
  public:
   /// A line for each stage that was reached since the last look, in their order. After a restart they come again.
   List<std::string> Look();
+  /// The last stage was reached, as of the last look.
+  bool AreDone() const;
 
  private:
   int m_reached = 0;

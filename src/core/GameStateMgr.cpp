@@ -85,7 +85,8 @@ bool GameStateMgr::ChangeStateForce(EGameStateType state) {
   }
   m_sceneName = sceneName;
   EventSys::AddEventNow(EEventType::OnStartLoadingScene);
-  LoadingSys::Instance()->StartLoading(m_sceneName, [self = Ptr<GameStateMgr>(this), state] { self->EnterState(state); });
+  LoadingSys::Instance()->StartLoading(m_sceneName,
+                                       [self = Ptr<GameStateMgr>(this), state] { self->EnterState(state); });
   return true;
 }
 

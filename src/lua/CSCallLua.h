@@ -34,6 +34,12 @@ class CSCallLua {
                                const Delegate<void()>& leftCB);
   static void PopShareWindow(const std::string& filePath, const Ptr<Texture>& texture);
   static void OnBackPressed();
+
+  static void SetGuildID(int32_t gid);
+  // The kinds of ranks that the player's cards appear in.
+  static void InitRankTypeMap();
+  static void InitFightRankTypeMap(int32_t cid, int32_t rank_type_zone, int32_t rank_type_global, int32_t rank_type_top,
+                                   int32_t rank_type_zone_low, int32_t rank_type_zone_high);
   static void RestartMgr_Restart(bool needLogout);
 
  private:

@@ -23,4 +23,10 @@ void CSCallLua::RestartMgr_Restart(bool) { pending("CSCallLua::RestartMgr_Restar
 void WrapQuality::EnableAntiAliasing(bool) { pending("WrapSys::EnableAntiAliasing"); }
 void WrapQuality::EnableSkinRender(bool) { pending("WrapSys::EnableSkinRender"); }
 
+void CSCallLua::SetGuildID(int32_t) { pending("CSCallLua::SetGuildID"); }
+void CSCallLua::InitRankTypeMap() { pending("CSCallLua::InitRankTypeMap"); }
+void CSCallLua::InitFightRankTypeMap(int32_t, int32_t, int32_t, int32_t, int32_t, int32_t) {
+  pending("CSCallLua::InitFightRankTypeMap");
+}
+
 }  // namespace brelm

@@ -1,5 +1,5 @@
-#include "tools/LogUIMgr.h"
 #include "engine/scene/Component.h"
+#include "tools/LogUIMgr.h"
 
 namespace brelm {
 

@@ -3,8 +3,12 @@
 
 #include "core/BrelmTools/Format.h"
 #include "core/BrelmTools/Queries.h"
+#include "core/BrelmTools/Rendering.h"
 #include "core/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/render/Environment.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/testing/TestStage.h"
@@ -139,6 +143,27 @@ TEST_F(BrelmToolsTest, KeptRoots) {
   EXPECT_THAT(BrelmTools::GetDontDestroyOnLoadGameObjects(), ElementsAre(kept->transform()));
   EXPECT_EQ(BrelmTools::GetGenerateMiniMapGroup(), 1000);
   EXPECT_EQ(BrelmTools::GetGenerateMiniMapGroup(), 1001);
+}
+
+TEST_F(BrelmToolsTest, RenderersLightMapsAndTweens) {
+  const Ptr<SceneObject> parent = SceneObject::create("parent");
+  const Ptr<SceneObject> child = SceneObject::create("child", parent->transform());
+  const Ptr<Renderer> renderer = parent->addComponent<MeshRenderer>();
+  BrelmTools::HandleRendererState(child, false);
+  EXPECT_FALSE(renderer->enabled());
+
+  const auto old = make<Texture>(1, 1), next = make<Texture>(1, 1);
+  Environment::current().setLightMaps({{.color = old, .direction = old}, {.color = old}});
+  BrelmTools::SetMainCityLightingMap(next);
+  EXPECT_THAT(Environment::current().lightMaps(), ElementsAre(LightMap{.color = next}, LightMap{.color = next}));
+
+  parent->transform()->setPosition({1, 0, 0});
+  const Ptr<Transform> target = SceneObject::create("target")->transform();
+  target->setPosition({5, 0, 0});
+  BrelmTools::AddTweenPosition(child->transform(), target, 0.5, [] { TestStage::note("there"); });
+  stage.frames(30, 0.02);
+  EXPECT_EQ(child->transform()->position(), target->position());
+  EXPECT_EQ(TestStage::takeCalls(), "there");
 }
 
 TEST_F(BrelmToolsTest, GroundAndColliders) {

@@ -5,8 +5,8 @@
 
 #include <thread>
 
-#include "core/DllBridge.h"
 #include "core/CoreModule.h"
+#include "core/DllBridge.h"
 #include "core/SystemManager.h"
 #include "engine/base/Threads.h"
 #include "engine/testing/TestStage.h"

@@ -1,0 +1,45 @@
+#include "core/BrelmTools/Rendering.h"
+
+#include "core/PendingRender.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Environment.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/TweenPosition.h"
+#include "engine/ui/UiCamera.h"
+
+namespace brelm::BrelmTools {
+
+void SetCameraDepth(const Ptr<Camera>& cam, float depth) {
+  cam->depth = depth;
+  if (const Ptr<UiCamera> touches = cam->object()->component<UiCamera>()) {
+    touches->setEnabled(false);
+    touches->setEnabled(true);
+  }
+}
+
+void SetMainCityLightingMap(const Ptr<Texture>& targetTexture) {
+  Environment& environment = Environment::current();
+  List<LightMap> maps = environment.lightMaps();
+  for (LightMap& map : maps) map = {.color = targetTexture};
+  environment.setLightMaps(maps);
+}
+
+void HandleRendererState(const Ptr<SceneObject>& gb, bool state) {
+  if (!gb) return;
+  SetEmission(gb, state);
+  for (const Ptr<Renderer>& renderer : gb->componentsInParents<Renderer>()) renderer->setEnabled(state);
+}
+
+void AddTweenPosition(const Ptr<Transform>& trans, const Ptr<Transform>& toTrans, double du,
+                      const Delegate<void()>& cb) {
+  trans->setLocalPosition({});
+  const Ptr<TweenPosition> tween = Tween::begin<TweenPosition>(trans->object(), static_cast<float>(du));
+  tween->from = {};
+  tween->to = trans->toLocalPoint(toTrans->position());
+  tween->onFinished->set(cb);
+}
+
+}  // namespace brelm::BrelmTools
