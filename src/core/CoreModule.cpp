@@ -13,6 +13,8 @@
 #include "core/GameStateMgr.h"
 #include "core/M2Utils/Pool/ScenePrefabObjectPool.h"
 #include "core/RegisterSystem.h"
+#include "math/LockStepQuery.h"
+#include "net/LockStepManager.h"
 
 namespace brelm {
 namespace {
@@ -82,6 +84,8 @@ void registerComponents() {
 void registerCore() {
   RegisterSystem<GameStateMgr>();
   RegisterSystem<GameInitializeMgr>();
+  // The numbers of a battle stand below all that knows which map it is fought on.
+  LockStepQuery::Install(&LockStepManager::isLockStepServer);
   registerEvents();
   CAccMgr::Register();
   registerFacts();

@@ -9,7 +9,6 @@
 namespace brelm {
 namespace {
 
-using protozero::pbf_reader;
 using protozero::pbf_wire_type;
 using Kind = RecordField::Kind;
 using Rule = RecordField::Rule;
@@ -45,7 +44,7 @@ class FieldFinder {
  public:
   explicit FieldFinder(std::span<const RecordField> fields) : fields_(fields) {}
 
-  const RecordField* find(uint32_t tag) noexcept {
+  const RecordField* find(uint64_t tag) noexcept {
     if (next_ < fields_.size() && fields_[next_].tag == tag) return &fields_[next_++];
     if (next_ > 0 && fields_[next_ - 1].tag == tag) return &fields_[next_ - 1];
     const auto found = std::ranges::lower_bound(fields_, tag, {}, &RecordField::tag);
@@ -59,196 +58,261 @@ class FieldFinder {
   size_t next_ = 0;
 };
 
-template <class T>
-T takeNumber(const char*& at, const char* end) {
-  if constexpr (kWireType<T> == pbf_wire_type::varint) {
-    const uint64_t number = protozero::decode_varint(&at, end);
-    return std::is_same_v<T, bool> ? number != 0 : static_cast<T>(number);
-  } else {
-    T number;
-    if (static_cast<size_t>(end - at) < sizeof number) throw protozero::end_of_buffer_exception();
-    std::memcpy(&number, at, sizeof number);
-    at += sizeof number;
-    return number;
-  }
-}
-
-template <class T>
-T readNumber(pbf_reader& reader) {
-  if constexpr (std::is_same_v<T, float>) return reader.get_float();
-  if constexpr (std::is_same_v<T, double>) return reader.get_double();
-  if constexpr (kWireType<T> == pbf_wire_type::varint) return static_cast<T>(reader.get_uint64());
-}
-
-std::string_view readView(pbf_reader& reader) {
-  const auto view = reader.get_view();
-  return {view.data(), view.size()};
-}
-
-void readRecord(Record& record, std::string_view bytes, int depth);
-
-/// Tells whether the field came as the schema has it.
-template <class T>
-bool readNumbers(pbf_reader& reader, const RecordField& field, Record& owner) {
-  if (reader.wire_type() == kWireType<T>) {
-    const T number = readNumber<T>(reader);
-    field.isRepeated() ? field.in<List<T>>(owner).push_back(number) : void(field.in<T>(owner) = number);
-    return true;
-  }
-  if (!field.isRepeated() || reader.wire_type() != pbf_wire_type::length_delimited) return false;
-  const std::string_view packed = readView(reader);
-  auto& list = field.in<List<T>>(owner);
-  for (const char *at = packed.data(), *end = at + packed.size(); at != end;) list.push_back(takeNumber<T>(at, end));
-  return true;
-}
-
-void readEmbedded(std::string_view bytes, const RecordField& field, Record& owner, int depth) {
-  if (field.isRepeated()) {
-    const Ptr<Record> element = field.record->create();
-    field.record->operations().add(&field.in<char>(owner), element.raw());
-    readRecord(*element.raw(), bytes, depth);
-  } else {
-    if (!field.in<Object*>(owner)) field.adopt(owner, field.record->create());
-    readRecord(*static_cast<Record*>(field.in<Object*>(owner)), bytes, depth);
-  }
-}
-
-bool readField(pbf_reader& reader, const RecordField& field, Record& owner, int depth) {
-  if (field.kind != Kind::Text && field.kind != Kind::Bytes && field.kind != Kind::Record) {
-    return withNumber(field.kind, [&](auto sample) { return readNumbers<decltype(sample)>(reader, field, owner); });
-  }
-  if (reader.wire_type() != pbf_wire_type::length_delimited) return false;
-  const std::string_view bytes = readView(reader);
-  if (field.kind == Kind::Record) {
-    readEmbedded(bytes, field, owner, depth + 1);
-  } else if (field.isRepeated()) {
-    field.in<List<std::string>>(owner).emplace_back(bytes);
-  } else {
-    field.in<MaybeText>(owner).edit() = bytes;
-  }
-  return true;
-}
-
-void readRecord(Record& record, std::string_view bytes, int depth) {
-  if (depth > kDeepestRecord) throw FormatError("records are embedded too deep");
-  FieldFinder fields(record.recordType().fields());
-  pbf_reader reader(bytes.data(), bytes.size());
-  for (const char* start = bytes.data(); reader.next(); start = reader.data().data()) {
-    const RecordField* field = fields.find(reader.tag());
-    if (field && readField(reader, *field, record, depth)) continue;
-    reader.skip();
-    record.GetExtensionObject(true)->append(start, reader.data().data());
-  }
-}
-
-/// Writes from the end to the beginning: the length of an embedded record is known when it is to be written in front
-/// of it, so that nothing has to be measured or moved.
-class BackwardWriter {
+/// Reads records from encoded bytes. `at` is the next byte to read.
+class Reader {
  public:
-  std::string result() const { return std::string(static_cast<const char*>(begin_), end()); }
-
-  void record(const Record& record, int depth) {
-    if (depth > kDeepestRecord)
-      throw InvalidArgument(concat(record.recordType().name(), ": records are embedded too deep"));
-    bytes(record.extension());
-    for (const RecordField& each : record.recordType().fields() | std::views::reverse) field(record, each, depth);
+  static void record(Record& record, const RecordType& type, std::string_view bytes, int depth) {
+    if (depth > kDeepestRecord) throw FormatError(concat(type.name(), ": records are embedded too deep"));
+    FieldFinder fields(type.fields());
+    const char* const end = bytes.data() + bytes.size();
+    for (const char* at = bytes.data(); at != end;) {
+      const char* const start = at;
+      const uint64_t key = varint(at, end);
+      const RecordField* field = fields.find(key >> 3);
+      if (field && Reader::field(at, end, static_cast<pbf_wire_type>(key & 7), *field, record, depth)) continue;
+      at = afterUnknown(start, end);
+      record.GetExtensionObject(true)->append(start, at);
+    }
   }
 
  private:
-  const char* end() const { return buffer_.get() + size_; }
+  static const char* afterUnknown(const char* start, const char* end) {
+    protozero::pbf_reader unknown(start, static_cast<size_t>(end - start));
+    unknown.next();
+    unknown.skip();
+    return unknown.data().data();
+  }
 
-  void reserve(size_t count) {
-    if (static_cast<size_t>(begin_ - buffer_.get()) >= count) [[likely]]
-      return;
-    const size_t used = static_cast<size_t>(end() - begin_);
-    const size_t size = std::max(2 * size_, used + count);
-    auto buffer = std::make_unique_for_overwrite<char[]>(size);
-    char* begin = buffer.get() + size - used;
-    std::memcpy(begin, begin_, used);
-    buffer_ = std::move(buffer);
-    size_ = size;
-    begin_ = begin;
+  // ---- Pieces
+
+  static uint64_t varint(const char*& at, const char* end) {
+    // Most keys and many numbers have one or two bytes.
+    if (end - at >= 2) {
+      const uint8_t first = static_cast<uint8_t>(at[0]), second = static_cast<uint8_t>(at[1]);
+      if (first < 0x80) return ++at, first;
+      if (second < 0x80) return at += 2, (first & 0x7f) | second << 7;
+    }
+    return protozero::decode_varint(&at, end);
   }
-  void bytes(std::string_view bytes) {
-    reserve(bytes.size());
-    begin_ -= bytes.size();
-    std::memcpy(begin_, bytes.data(), bytes.size());
-  }
-  void varint(uint64_t number) {
-    reserve(protozero::max_varint_length);
-    begin_ -= protozero::length_of_varint(number);
-    protozero::write_varint(begin_, number);
-  }
-  void key(const RecordField& field, pbf_wire_type type) { varint(field.tag << 3 | static_cast<uint32_t>(type)); }
 
   template <class T>
-  void number(const RecordField& field, T number) {
+  static T number(const char*& at, const char* end) {
     if constexpr (kWireType<T> == pbf_wire_type::varint) {
-      varint(static_cast<uint64_t>(number));
+      const uint64_t number = varint(at, end);
+      return std::is_same_v<T, bool> ? number != 0 : static_cast<T>(number);
     } else {
-      bytes({reinterpret_cast<const char*>(&number), sizeof number});
+      T number;
+      if (static_cast<size_t>(end - at) < sizeof number) throw protozero::end_of_buffer_exception();
+      std::memcpy(&number, at, sizeof number);
+      at += sizeof number;
+      return number;
     }
-    key(field, kWireType<T>);
-  }
-  void text(const RecordField& field, std::string_view text) {
-    bytes(text);
-    varint(text.size());
-    key(field, pbf_wire_type::length_delimited);
-  }
-  void embedded(const RecordField& field, const Object* object, int depth) {
-    const size_t before = static_cast<size_t>(end() - begin_);
-    if (object) record(*static_cast<const Record*>(object), depth + 1);
-    varint(static_cast<size_t>(end() - begin_) - before);
-    key(field, pbf_wire_type::length_delimited);
   }
 
-  void field(const Record& owner, const RecordField& field, int depth) {
-    if (field.isRepeated()) {
-      list(owner, field, depth);
-    } else if (field.kind == Kind::Record) {
-      if (const Object* object = field.in<Object*>(owner)) embedded(field, object, depth);
-    } else if (field.kind == Kind::Text || field.kind == Kind::Bytes) {
-      const auto& member = field.in<MaybeText>(owner);
-      const bool isInitial =
-          field.kind == Kind::Text && field.rule == Rule::Optional ? member.empty() : member.isMissing();
-      if (!isInitial) text(field, member);
-    } else {
-      withNumber(field.kind, [&](auto sample) {
-        const auto value = field.in<decltype(sample)>(owner);
-        if (field.rule == Rule::Required || value != static_cast<decltype(sample)>(field.initial)) number(field, value);
-      });
-    }
+  static std::string_view bytes(const char*& at, const char* end) {
+    const uint64_t length = varint(at, end);
+    if (length > static_cast<size_t>(end - at)) throw protozero::end_of_buffer_exception();
+    at += length;
+    return {at - length, length};
   }
-  void list(const Record& owner, const RecordField& field, int depth) {
+
+  // ---- Fields. They tell whether the field came as the schema has it
+
+  template <class T>
+  static bool numbers(const char*& at, const char* end, pbf_wire_type type, const RecordField& field, Record& owner) {
+    if (type == kWireType<T>) {
+      const T value = number<T>(at, end);
+      field.isRepeated() ? field.in<List<T>>(owner).push_back(value) : void(field.in<T>(owner) = value);
+      return true;
+    }
+    if (!field.isRepeated() || type != pbf_wire_type::length_delimited) return false;
+    const std::string_view packed = bytes(at, end);
+    auto& list = field.in<List<T>>(owner);
+    for (const char *next = packed.data(), *last = next + packed.size(); next != last;)
+      list.push_back(number<T>(next, last));
+    return true;
+  }
+
+  static bool field(const char*& at, const char* end, pbf_wire_type type, const RecordField& field, Record& owner,
+                    int depth) {
+    if (field.kind != Kind::Text && field.kind != Kind::Bytes && field.kind != Kind::Record) {
+      return withNumber(field.kind,
+                        [&](auto sample) { return numbers<decltype(sample)>(at, end, type, field, owner); });
+    }
+    if (type != pbf_wire_type::length_delimited) return false;
+    const std::string_view content = bytes(at, end);
     if (field.kind == Kind::Record) {
-      for (const Object* element : field.elements(owner) | std::views::reverse) embedded(field, element, depth);
-    } else if (field.kind == Kind::Text || field.kind == Kind::Bytes) {
-      for (const auto& element : field.in<List<std::string>>(owner) | std::views::reverse) text(field, element);
+      record(embedded(field, owner), *field.record, content, depth + 1);
+    } else if (field.isRepeated()) {
+      field.in<List<std::string>>(owner).emplace_back(content);
     } else {
-      withNumber(field.kind, [&](auto sample) {
-        using T = decltype(sample);
-        for (const T element : field.in<List<T>>(owner) | std::views::reverse) number(field, element);
-      });
+      field.in<MaybeText>(owner).edit() = content;
     }
+    return true;
   }
 
-  size_t size_ = 256;
-  std::unique_ptr<char[]> buffer_ = std::make_unique_for_overwrite<char[]>(size_);
-  char* begin_ = buffer_.get() + size_;
+  /// A new element of the list; the record that is there already, if any, of a single one.
+  static Record& embedded(const RecordField& field, Record& owner) {
+    const auto& operations = field.record->operations();
+    if (field.isRepeated()) {
+      Record* element = operations.create();
+      operations.add(&field.in<char>(owner), element);
+      return *element;
+    }
+    if (!field.in<Object*>(owner)) field.adopt(owner, operations.create());
+    return *static_cast<Record*>(field.in<Object*>(owner));
+  }
+};
+
+/// Writes from the end to the beginning: the length of an embedded record is known when it is to be written in front
+/// of it, so that nothing has to be measured or moved.
+///
+/// `at` is the first byte written so far. It travels as a value: in a member it would be read and stored anew for every
+/// byte.
+class BackwardWriter {
+ public:
+  std::string write(const Record& whole) {
+    char* at = record(end_, whole, whole.recordType(), 1);
+    std::string result;
+    result.reserve(written(at));
+    result.append(at, end_);
+    for (const Chunk& chunk : full_ | std::views::reverse) result.append(chunk.at, chunk.end);
+    return result;
+  }
+
+ private:
+  static constexpr size_t kChunk = 32768, kTwoVarints = 2 * protozero::max_varint_length;
+  struct Chunk {
+    char *at, *end;
+    std::unique_ptr<char[]> memory;
+  };
+
+  size_t written(const char* at) const { return full_size_ + static_cast<size_t>(end_ - at); }
+
+  /// Makes sure that so many bytes fit in front of the others.
+  char* reserve(char* at, size_t count) {
+    if (static_cast<size_t>(at - begin_) >= count) [[likely]]
+      return at;
+    full_size_ = written(at);
+    full_.push_back({at, end_, std::move(memory_)});
+    const size_t size = std::max(kChunk, count);
+    memory_ = std::make_unique_for_overwrite<char[]>(size);
+    begin_ = memory_.get();
+    return end_ = begin_ + size;
+  }
+
+  // ---- Pieces
+
+  static char* varint(char* at, uint64_t number) {
+    if (number < 0x80) {
+      *--at = static_cast<char>(number);
+    } else if (number < 0x4000) {
+      // Most keys and many numbers.
+      *--at = static_cast<char>(number >> 7);
+      *--at = static_cast<char>(number | 0x80);
+    } else {
+      // Bits by 7, rounded up, without a division.
+      at -= (std::bit_width(number) * 9 + 64) / 64;
+      protozero::write_varint(at, number);
+    }
+    return at;
+  }
+  static char* key(char* at, const RecordField& field, pbf_wire_type type) {
+    return varint(at, field.tag << 3 | static_cast<uint32_t>(type));
+  }
+  char* bytes(char* at, std::string_view bytes) {
+    at = reserve(at, bytes.size()) - bytes.size();
+    std::memcpy(at, bytes.data(), bytes.size());
+    return at;
+  }
+
+  // ---- Fields
+
+  template <class T>
+  char* number(char* at, const RecordField& field, T number) {
+    at = reserve(at, kTwoVarints);
+    if constexpr (kWireType<T> == pbf_wire_type::varint) {
+      at = varint(at, static_cast<uint64_t>(number));
+    } else {
+      at -= sizeof number;
+      std::memcpy(at, &number, sizeof number);
+    }
+    return key(at, field, kWireType<T>);
+  }
+  char* lengthAndKey(char* at, const RecordField& field, size_t length) {
+    return key(varint(reserve(at, kTwoVarints), length), field, pbf_wire_type::length_delimited);
+  }
+  char* text(char* at, const RecordField& field, std::string_view text) {
+    return lengthAndKey(bytes(at, text), field, text.size());
+  }
+  char* embedded(char* at, const RecordField& field, const Object* object, int depth) {
+    const size_t before = written(at);
+    if (object) at = record(at, *static_cast<const Record*>(object), *field.record, depth + 1);
+    return lengthAndKey(at, field, written(at) - before);
+  }
+
+  char* record(char* at, const Record& record, const RecordType& type, int depth) {
+    if (depth > kDeepestRecord) throw InvalidArgument(concat(type.name(), ": records are embedded too deep"));
+    if (!record.extension().empty()) at = bytes(at, record.extension());
+    for (const RecordField& field : type.fields() | std::views::reverse)
+      at = field.isRepeated() ? list(at, record, field, depth) : single(at, record, field, depth);
+    return at;
+  }
+
+  char* single(char* at, const Record& owner, const RecordField& field, int depth) {
+    if (field.kind == Kind::Record) {
+      const Object* object = field.in<Object*>(owner);
+      return object ? embedded(at, field, object, depth) : at;
+    }
+    if (field.kind == Kind::Text || field.kind == Kind::Bytes) {
+      const auto& member = field.in<MaybeText>(owner);
+      const bool startsEmpty = field.kind == Kind::Text && field.rule == Rule::Optional;
+      return (startsEmpty ? member.empty() : member.isMissing()) ? at : text(at, field, member);
+    }
+    return withNumber(field.kind, [&](auto sample) {
+      const auto value = field.in<decltype(sample)>(owner);
+      const bool isInitial = value == static_cast<decltype(sample)>(field.initial);
+      return isInitial && field.rule != Rule::Required ? at : number(at, field, value);
+    });
+  }
+
+  char* list(char* at, const Record& owner, const RecordField& field, int depth) {
+    if (field.kind == Kind::Record) {
+      for (const Object* element : field.elements(owner) | std::views::reverse)
+        at = embedded(at, field, element, depth);
+      return at;
+    }
+    if (field.kind == Kind::Text || field.kind == Kind::Bytes) {
+      for (const auto& element : field.in<List<std::string>>(owner) | std::views::reverse)
+        at = text(at, field, element);
+      return at;
+    }
+    return withNumber(field.kind, [&](auto sample) {
+      using T = decltype(sample);
+      for (const T element : field.in<List<T>>(owner) | std::views::reverse) at = number(at, field, element);
+      return at;
+    });
+  }
+
+  char first_[1024];
+  char *begin_ = first_, *end_ = first_ + sizeof first_;
+  std::unique_ptr<char[]> memory_;
+  std::vector<Chunk> full_;
+  size_t full_size_ = 0;
 };
 
 }  // namespace
 
 std::string encode(const Record& record) {
+  // With a name, its buffer is not cleared first.
   BackwardWriter writer;
-  writer.record(record, 1);
-  return writer.result();
+  return writer.write(record);
 }
 
 Ptr<Record> decode(const RecordType& type, std::string_view bytes) {
   const Ptr<Record> record = type.create();
   try {
-    readRecord(*record.raw(), bytes, 1);
+    Reader::record(*record.raw(), type, bytes, 1);
   } catch (const protozero::exception& error) {
     throw FormatError(concat(type.name(), ": ", error.what()));
   }

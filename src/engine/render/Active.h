@@ -1,6 +1,4 @@
 #pragma once
-#include <algorithm>
-
 #include "engine/base/Containers.h"
 #include "engine/base/ProcessState.h"
 
@@ -11,16 +9,20 @@ namespace engine {
 template <class T>
 class Active {
  public:
-  static const List<Ptr<T>>& all() { return processState<Active>().list_; }
-  static void add(T* component) { processState<Active>().list_.push_back(component); }
-  static void remove(T* component) {
-    auto& list = processState<Active>().list_;
-    const auto place = std::find_if(list.begin(), list.end(), [&](const auto& one) { return one.raw() == component; });
-    if (place != list.end()) list.erase(place);
+  static const OrderedSet<Ptr<T>>& all() { return processState<Active>().components_; }
+  /// Without those that are about to go.
+  static List<Ptr<T>> list() {
+    List<Ptr<T>> list;
+    for (const Ptr<T>& component : all()) {
+      if (component) list.push_back(component);
+    }
+    return list;
   }
+  static void add(T* component) { processState<Active>().components_.add(component); }
+  static void remove(T* component) { processState<Active>().components_.remove(component); }
 
  private:
-  List<Ptr<T>> list_;
+  OrderedSet<Ptr<T>> components_;
 };
 
 }  // namespace engine

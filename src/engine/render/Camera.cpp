@@ -54,8 +54,7 @@ Ptr<Camera> Camera::current() {
 }
 
 List<Ptr<Camera>> Camera::all() {
-  List<Ptr<Camera>> cameras = Active<Camera>::all();
-  cameras.removeIf([](const Ptr<Camera>& camera) { return !camera; });
+  List<Ptr<Camera>> cameras = Active<Camera>::list();
   cameras.sort([](const Ptr<Camera>& a, const Ptr<Camera>& b) { return a->depth < b->depth; });
   return cameras;
 }

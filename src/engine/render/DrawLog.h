@@ -77,7 +77,8 @@ struct DrawEntry {
   ShaderValues block, own, globals;
 };
 
-/// Everything that was drawn in the last frame that drew, in order. Draws outside of a frame are added at the end.
+/// Everything that was drawn since the beginning of the last frame, in order. It is emptied when unused assets are
+/// unloaded, so that it keeps none of them.
 class DrawLog {
  public:
   static const std::vector<DrawEntry>& entries();

@@ -7,6 +7,6 @@ namespace engine {
 
 void Light::onEnable() { Active<Light>::add(this); }
 void Light::onDisable() { Active<Light>::remove(this); }
-List<Ptr<Light>> Light::all() { return Active<Light>::all(); }
+List<Ptr<Light>> Light::all() { return Active<Light>::list(); }
 
 }  // namespace engine

@@ -42,6 +42,7 @@ int LodGroup::levelFor(const Camera& camera) const {
 
 void LodGroup::hideOthers(const Camera& camera, uint32_t pass) {
   for (const Ptr<LodGroup>& group : Active<LodGroup>::all()) {
+    if (!group) continue;
     const int shown = group->levelFor(camera);
     const auto mark = [&](int level, uint32_t hiddenIn) {
       for (const Ptr<Renderer>& renderer : group->levels_[level].renderers) {

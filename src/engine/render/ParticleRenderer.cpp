@@ -4,6 +4,9 @@
 
 namespace engine {
 
-Ptr<Mesh> ParticleRenderer::drawnMesh() const { return mode == Mode::Mesh ? mesh : nullptr; }
+Ptr<Mesh> ParticleRenderer::drawnMesh() const {
+  if (mode == Mode::None) return nullptr;
+  return mode == Mode::Mesh ? mesh : Mesh::shape(Mesh::Shape::Quad);
+}
 
 }  // namespace engine

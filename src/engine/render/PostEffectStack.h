@@ -86,6 +86,8 @@ class PostEffectStack : public Object {
   const Ptr<PostEffectContext>& context() const noexcept { return context_; }
   void add(const Ptr<PostEffect>& effect, const Ptr<PostEffectModel>& model);
 
+  const List<Ptr<PostEffect>>& effects() const noexcept { return effects_; }
+
   /// Draws the source into the destination through the active effects, as it is when there is none, and gives back all
   /// textures of the context.
   void render(const Ptr<RenderTexture>& source, const Ptr<RenderTexture>& destination);

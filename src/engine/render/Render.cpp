@@ -1,7 +1,12 @@
 #include "engine/render/Render.h"
 
 #include "engine/assets/AssetKind.h"
+#include "engine/assets/AssetStore.h"
+#include "engine/assets/AssetText.h"
+#include "engine/assets/SceneFile.h"
 #include "engine/render/Camera.h"
+#include "engine/render/DrawLog.h"
+#include "engine/render/Environment.h"
 #include "engine/render/Light.h"
 #include "engine/render/LodGroup.h"
 #include "engine/render/Material.h"
@@ -166,6 +171,37 @@ void registerLights() {
       .field("cullingMask", &ReflectionProbe::cullingMask);
 }
 
+void registerEnvironment() {
+  TypeBuilder<LightMap>("LightMap")
+      .field("color", &LightMap::color)
+      .field("direction", &LightMap::direction)
+      .field("shadowMask", &LightMap::shadowMask);
+  registerEnum<Environment::FogMode>("FogMode", {"Linear", "Exponential", "ExponentialSquared"}, 1);
+  TypeBuilder<Environment::AmbientMode>("AmbientMode")
+      .constant("Sky", Environment::AmbientMode::Sky)
+      .constant("Gradient", Environment::AmbientMode::Gradient)
+      .constant("Flat", Environment::AmbientMode::Flat)
+      .constant("Custom", Environment::AmbientMode::Custom);
+  TypeBuilder<Environment>("Environment")
+      .field("fog", &Environment::fog)
+      .field("fogColor", &Environment::fogColor)
+      .field("fogMode", &Environment::fogMode)
+      .field("fogDensity", &Environment::fogDensity)
+      .field("fogStart", &Environment::fogStart)
+      .field("fogEnd", &Environment::fogEnd)
+      .field("ambientMode", &Environment::ambientMode)
+      .field("ambientSky", &Environment::ambientSky)
+      .field("ambientEquator", &Environment::ambientEquator)
+      .field("ambientGround", &Environment::ambientGround)
+      .field("ambientIntensity", &Environment::ambientIntensity)
+      .field("sky", &Environment::sky)
+      .field("reflection", &Environment::reflection)
+      .field("reflectionIntensity", &Environment::reflectionIntensity)
+      .property("lightMaps", &Environment::lightMaps, &Environment::setLightMaps);
+  SceneFile::addPart("environment",
+                     [](Scene& scene, const TextNode& part) { AssetText::fill(Environment::of(scene), part); });
+}
+
 }  // namespace
 
 void registerRender() {
@@ -174,10 +210,15 @@ void registerRender() {
   registerRenderers();
   registerCamera();
   registerLights();
+  registerEnvironment();
   AssetKind::add<Texture>({"png", "jpg", "jpeg", "texture"});
   AssetKind::add<Mesh>({"mesh"});
   AssetKind::add<Shader>({"shader"});
   AssetKind::add<Material>({"mat"});
+  AssetStore::addLetGo(&DrawLog::clear);
+  // What the game draws by itself earlier in a frame belongs to it, too.
+  constexpr int kFirst = -1000;
+  FrameLoop::add(FrameStep::Events, &DrawLog::clear, kFirst);
   FrameLoop::add(FrameStep::Render, &RenderStep::run);
 }
 

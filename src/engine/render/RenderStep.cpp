@@ -169,7 +169,7 @@ class RenderStep::Pass {
         submesh = std::min(submesh + 1, mesh->submeshCount() - 1);
       }
     }
-    std::stable_sort(items.begin(), items.end());
+    stableSort(items.begin(), items.end(), std::less<>());
     return items;
   }
 
@@ -217,7 +217,6 @@ class RenderStep::Pass {
 };
 
 void RenderStep::run() {
-  DrawLog::clear();
   for (const Ptr<Camera>& camera : Camera::all()) {
     if (camera && camera->isActive()) guard([&] { camera->render(); }, camera->object());
   }

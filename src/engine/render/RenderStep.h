@@ -21,7 +21,7 @@ class Shader;
 /// An error in a callback is logged with its object, and the step goes on.
 class RenderStep {
  public:
-  /// All enabled cameras. The draw log starts anew.
+  /// All enabled cameras.
   static void run();
 
  private:

@@ -59,7 +59,10 @@ void RenderTexture::giveBack(const Ptr<RenderTexture>& texture) {
   }
 }
 
-int RenderTexture::temporariesOut() { return processState<Pool>().out.count(); }
+int RenderTexture::temporariesOut() {
+  const auto& out = processState<Pool>().out;
+  return static_cast<int>(std::count_if(out.begin(), out.end(), [](const auto& one) { return bool(one); }));
+}
 
 Ptr<RenderTexture> RenderTexture::active() { return DrawState::get().target; }
 void RenderTexture::setActive(const Ptr<RenderTexture>& texture) { DrawState::get().target = texture; }

@@ -21,7 +21,7 @@ Renderer::Renderer()
 
 void Renderer::onEnable() { Active<Renderer>::add(this); }
 void Renderer::onDisable() { Active<Renderer>::remove(this); }
-List<Ptr<Renderer>> Renderer::all() { return Active<Renderer>::all(); }
+List<Ptr<Renderer>> Renderer::all() { return Active<Renderer>::list(); }
 
 void Renderer::setAllSeen(bool seen) {
   processState<RendererFacts>().isAllSeen = seen;

@@ -75,6 +75,8 @@ class Tween : public Component {
   // A class that overrides one of these calls it as well.
   void onEnable() override { wait(); }
   void onFrame() override;
+  /// Callbacks may hold whoever holds the tween: the circle ends with it. Other controls do the same.
+  void onDestroy() override { onFinished = nullptr; }
 
  protected:
   /// The factor as the method or curve has bent it, which may leave 0..1.

@@ -20,6 +20,7 @@ class UiButton : public Component, public UiEventReceiver {
   void onClick() override;
   void onFrame() override;
   void onDisable() override;
+  void onDestroy() override { onClicked = nullptr; }
 
  private:
   void showPressed(float share);

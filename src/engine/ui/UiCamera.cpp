@@ -51,7 +51,7 @@ UiCamera::Hit UiCamera::hit(const Vector2& position) {
 UiCamera::Hit UiCamera::find(const Vector2& position) const {
   const Ptr<Camera>& camera = this->camera();
   if (!camera || !camera->isActive() || !camera->pixelRect().contains(position)) return {};
-  const PhysicsFilter filter{receiverMask & camera->cullingMask};
+  const PhysicsFilter filter{receiverMask & camera->cullingMask & PhysicsFilter::kDefaultLayers};
   const List<PhysicsHit> hits = PhysicsQuery::rayAll(camera->screenRay(position), PhysicsQuery::kEndless, filter);
   Hit top;
   Ptr<UiWidget> topWidget;

@@ -24,6 +24,11 @@ void UiCenterOnChild::onLateFrame() {
   }
 }
 
+void UiCenterOnChild::onDestroy() {
+  onCenter = nullptr;
+  onFinished = nullptr;
+}
+
 void UiCenterOnChild::recenter(int nudge) {
   const Ptr<UiScrollView> view = this->view();
   if (!view) return;

@@ -15,7 +15,7 @@ class UiCenterOnChild : public Component {
   /// Whether being switched on centres the nearest child, as the end of every drag does.
   bool centersWhenEnabled = true;
   float springStrength = 8;
-  /// The centred child lies so far from the middle, against this way.
+  /// How far to the left of the middle, and below it, the child comes to lie.
   Vector3 offset;
 
   /// Called with the child as soon as the content begins to move there; none when there was nothing to centre.
@@ -32,6 +32,7 @@ class UiCenterOnChild : public Component {
 
   void onEnable() override;
   void onLateFrame() override;
+  void onDestroy() override;
 
  protected:
   Ptr<UiScrollView> view() const;

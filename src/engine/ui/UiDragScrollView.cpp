@@ -6,6 +6,11 @@
 #include "engine/ui/UiTouch.h"
 
 namespace engine {
+namespace {
+
+int idOfTouch() { return UiCamera::currentTouch() ? UiCamera::currentTouch()->id : 0; }
+
+}  // namespace
 
 Ptr<UiScrollView> UiDragScrollView::target() const {
   if (!isActive()) return nullptr;
@@ -13,16 +18,22 @@ Ptr<UiScrollView> UiDragScrollView::target() const {
 }
 
 void UiDragScrollView::onPress(bool pressed) {
-  if (pressed) {
+  const int touch = idOfTouch();
+  if (pressed && !held_) {
     held_ = target();
-    touch_ = UiCamera::currentTouch() ? UiCamera::currentTouch()->id : 0;
+    touch_ = touch;
+    if (held_) held_->press(true, touch);
+  } else if (!pressed && touch == touch_) {
+    letGo();
   }
-  if (held_) held_->press(pressed, touch_);
-  if (!pressed) held_ = nullptr;
 }
 
 void UiDragScrollView::onDrag(const Vector2& way) {
-  if (held_) held_->drag(way, touch_);
+  if (held_ && idOfTouch() == touch_) held_->drag(way, touch_);
+}
+
+void UiDragScrollView::letGo() {
+  if (const Ptr<UiScrollView> view = std::exchange(held_, nullptr)) view->press(false, touch_);
 }
 
 void UiDragScrollView::onScroll(float wheel) {
@@ -30,8 +41,6 @@ void UiDragScrollView::onScroll(float wheel) {
 }
 
 /// The object may go, or serve another item, under the finger.
-void UiDragScrollView::onDisable() {
-  if (held_) onPress(false);
-}
+void UiDragScrollView::onDisable() { letGo(); }
 
 }  // namespace engine

@@ -20,7 +20,8 @@ class UiDragScrollView : public Component, public UiEventReceiver {
 
  private:
   Ptr<UiScrollView> target() const;
-  /// What the present touch pushes, also when the object has come below another one since.
+  void letGo();
+  /// What the first touch on the object pushes, also when the object has come below another one since.
   Ptr<UiScrollView> held_;
   int touch_ = 0;
 };

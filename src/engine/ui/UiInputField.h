@@ -31,6 +31,7 @@ class UiInputField : public Component, public UiEventReceiver {
 
   void onWake() override;
   void onFrame() override;
+  void onDestroy() override { onChange = onSubmitted = nullptr; }
   void onSelect(bool selected) override;
   void onKey(Key key) override;
   void onSubmit() override { submit(); }

@@ -24,6 +24,7 @@ class UiProgressBar : public Component {
   Ptr<UiCallbacks> onChange = make<UiCallbacks>();
 
   void onWake() override { show(); }
+  void onDestroy() override { onChange = nullptr; }
 
  protected:
   Ptr<UiPicture> picture() const;

@@ -74,6 +74,7 @@ class UiScrollView : public Component {
 
   void onDisable() override;
   void onLateFrame() override;
+  void onDestroy() override { onDragStarted = onDragFinished = onStoppedMoving = nullptr; }
 
  private:
   Vector2 share() const;

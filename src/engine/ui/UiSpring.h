@@ -26,6 +26,7 @@ class UiSpring : public Component {
   }
 
   void onFrame() override;
+  void onDestroy() override { onFinished = nullptr; }
 
  protected:
   /// The target as the parent sees it.

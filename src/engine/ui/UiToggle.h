@@ -25,6 +25,7 @@ class UiToggle : public Component, public UiEventReceiver {
   void onWake() override { show(); }
   void onEnable() override;
   void onDisable() override;
+  void onDestroy() override { onChange = nullptr; }
 
  private:
   void show();

@@ -17,6 +17,15 @@ bool isParked(const Transform& node) {
   return home && node.localPosition().x - home->x >= kFarAway / 2;
 }
 
+/// Whether something between the node and the content that it belongs to is parked.
+bool isParkedIn(const Transform& content, const Transform& node) {
+  if (UiState::get().homes.empty()) return false;
+  for (const Transform* one = &node; one && one != &content; one = one->parent().raw()) {
+    if (isParked(*one)) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 void UiTools::noteHome(const Ptr<Transform>& node) {
@@ -84,7 +93,7 @@ Bounds UiTools::bounds(const Transform& space, const Transform& content, bool in
   Bounds bounds;
   bool isFirst = true;
   for (const Ptr<UiWidget>& widget : widgets) {
-    if (!widget->enabled()) continue;
+    if (!widget->enabled() || isParkedIn(content, *widget->transform())) continue;
     for (const Vector3& corner : widget->worldCorners()) {
       const Vector3 point = space.toLocalPoint(corner);
       if (isFirst) bounds = {point, Vector3()};

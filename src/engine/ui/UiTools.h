@@ -25,8 +25,8 @@ class UiTools {
   /// The same, but leaves alone what is on the other layer, with all below it.
   static void setLayerExcept(const Ptr<SceneObject>& object, int layer, int except);
 
-  /// The box around the content's own widget and all active ones below it, in the space of the other object. Empty at
-  /// the origin when there is none.
+  /// The box around the content's own widget and all active ones below it, in the space of the other object. What is
+  /// hidden in the content does not count. Empty at the origin when there is none.
   static Bounds bounds(const Transform& space, const Transform& content, bool inactiveToo = false,
                        bool withChildren = true);
 };

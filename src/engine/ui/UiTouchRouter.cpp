@@ -147,7 +147,7 @@ void UiTouchRouter::followMouse() {
   const float wheel = Input::axis("Mouse ScrollWheel");
   const bool isMoved = position != mouse_;
   mouse_ = position;
-  if (isMoved && !isHeld) {
+  if (isMoved && !isHeld && Input::touches().empty()) {
     showTooltip(false);
     const Ptr<SceneObject> under = UiCamera::hit(position).object;
     if (under != hovered_) {
@@ -178,7 +178,7 @@ void UiTouchRouter::select(const Ptr<SceneObject>& object) {
 }
 
 void UiTouchRouter::sendKeys() {
-  if (!selected) return;
+  if (!selected || !selected->isActive()) return;
   for (int i = 0; i < static_cast<int>(Key::MouseLeft); ++i) {
     const Key key = static_cast<Key>(i);
     if (!Input::wentDown(key)) continue;

@@ -29,6 +29,11 @@ void UiWrapContent::onStart() {
   reset();
 }
 
+void UiWrapContent::onDestroy() {
+  onInitializeItem = nullptr;
+  onUpdateItem = nullptr;
+}
+
 void UiWrapContent::reset() {
   const List<Ptr<Transform>> items = itemsOf(*transform());
   for (int i = 0; i < items.count(); ++i) {

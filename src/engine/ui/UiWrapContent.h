@@ -14,7 +14,7 @@ class UiWrapContent : public Component {
   /// Called for every child that has got a place: with its number among the children, and with that of the entry which
   /// it has to show. Entries count from 0 to the right or downwards, and below 0 the other way.
   Delegate<void(const Ptr<SceneObject>& item, int wrapIndex, int realIndex)> onInitializeItem;
-  /// The same with the entry alone.
+  /// The same, with the entry alone.
   Delegate<void(const Ptr<Transform>& item, int realIndex)> onUpdateItem;
 
   /// Lines the active children up from entry 0 on.
@@ -22,6 +22,7 @@ class UiWrapContent : public Component {
 
   void onStart() override;
   void onLateFrame() override;
+  void onDestroy() override;
 
  private:
   bool isHorizontal() const;

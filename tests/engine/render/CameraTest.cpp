@@ -5,6 +5,8 @@
 #include "RenderStage.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/math/Ray.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/GraphicsDevice.h"
 
 using namespace engine;
 
@@ -56,6 +58,21 @@ TEST(Camera, MatricesOfItsOwnCount) {
   camera->setProjection(camera->obliqueProjection({0, 0, -1, -5}));
   EXPECT_NEAR(camera->projection().projectedPoint({1, 1, -5}).z, -1, 1e-4f);
   expectNear(camera->worldToViewport({1, 2, 10}), before);
+}
+
+TEST(Camera, DevicesHaveTheirOwnRangeOfDepth) {
+  RenderStage stage;
+  const Matrix4 lens = Matrix4::perspective(60, 1, 1, 10);
+  const auto depths = [&] {
+    const Matrix4 matrix = Graphics::deviceProjection(lens, false);
+    return Vector2(matrix.projectedPoint({0, 0, -1}).z, matrix.projectedPoint({0, 0, -10}).z);
+  };
+  EXPECT_EQ(depths(), Vector2(-1, 1));
+  GraphicsDevice::current().type = GraphicsDevice::Type::Metal;
+  EXPECT_EQ(depths(), Vector2(0, 1));
+  GraphicsDevice::current().hasReversedDepth = true;
+  EXPECT_EQ(depths(), Vector2(1, 0));
+  EXPECT_EQ(Graphics::deviceProjection(lens, true)(1, 1), -lens(1, 1)) << "textures begin at the top";
 }
 
 TEST(Camera, TheMainOneIsTheFirstEnabledWithTheTag) {

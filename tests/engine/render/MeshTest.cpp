@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "RenderStage.h"
+#include "engine/assets/Template.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/SkinnedRenderer.h"
 
 using namespace engine;
@@ -101,6 +104,17 @@ TEST(Mesh, IsReadFromText) {
   EXPECT_EQ(AssetStore::load<Mesh>("box.mesh")->vertexCount(), 24);
   EXPECT_EQ(AssetStore::load<Mesh>("bad.mesh"), nullptr);
   EXPECT_EQ(TestStage::takeErrors().size(), 1u);
+}
+
+TEST(Mesh, CollidersTakeItsSurface) {
+  RenderStage stage;
+  registerPhysics();
+  AssetStore::addFile("box.mesh", "shape: Cube");
+  AssetStore::addFile("house.prefab", "{object: house, components: [{MeshCollider: {mesh: $box.mesh}}]}");
+  const auto house = AssetStore::load<Template>("house.prefab")->create();
+  EXPECT_EQ(house->component<Collider>()->bounds().size(), Vector3::one);
+  EXPECT_EQ(house->clone()->component<Collider>()->bounds().size(), Vector3::one);
+  EXPECT_EQ(TestStage::takeErrors().size(), 0u);
 }
 
 }  // namespace

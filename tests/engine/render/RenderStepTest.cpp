@@ -213,6 +213,22 @@ TEST_F(RenderSteps, LevelsOfDetailGoByTheSizeInThePicture) {
   EXPECT_EQ(shown(40), "");
   group->force(0);
   EXPECT_EQ(shown(40), "fine");
+
+  fine->transform()->setParent(group->transform());
+  const auto copy = group->object()->clone()->component<LodGroup>();
+  EXPECT_EQ(copy->levels()[0].height, 0.5f);
+  EXPECT_EQ(copy->levels()[0].renderers[0]->transform()->parent(), copy->transform()) << "a copy has its own";
+}
+
+TEST_F(RenderSteps, TheLogKeepsNoAssetFromBeingUnloaded) {
+  AssetStore::addFile("box.mesh", "shape: Cube");
+  const auto mesh = AssetStore::load<Mesh>("box.mesh");
+  const auto box = RenderStage::cube("box", 1, solid)->object();
+  box->component<MeshRenderer>()->setSharedMesh(mesh);
+  stage.frame();
+  destroyNow(box);
+  AssetStore::unloadUnused();
+  EXPECT_EQ(mesh->referenceCount(), 2u) << "the store and this test";
 }
 
 TEST_F(RenderSteps, TheLogKeepsTheValuesOfTheMoment) {
