@@ -1,4 +1,5 @@
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <thread>
 
@@ -44,13 +45,17 @@ void waitForNextFrame() {
   std::this_thread::sleep_until(next);
 }
 
+volatile std::sig_atomic_t isInterrupted = 0;
+
 int run(const Options& options) {
   start(options);
+  std::signal(SIGINT, [](int) { isInterrupted = 1; });
   Stages stages;
   int frame = 0;
   for (; !Engine::hasQuit() && frame != options.frames; ++frame) {
     Engine::frame();
     for (const std::string& stage : stages.Look()) say(concat("Frame ", Clock::frameCount(), ": ", stage));
+    if (std::exchange(isInterrupted, 0)) Engine::quit();
     waitForNextFrame();
   }
   say(concat("The client ends after ", frame, " frames."));

@@ -15,7 +15,9 @@ struct Options {
   bool help = false;
   /// Ends after so many frames; without it when the player quits.
   std::optional<int> frames;
-  std::string package, data;
+  std::string package = "build/content";
+  /// Empty: a folder that goes with the process.
+  std::string data;
 };
 
 }  // namespace brelm
