@@ -4,6 +4,12 @@
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
+namespace {
+
+/// Somebody who makes a model this fast has no use for its footsteps.
+constexpr double kMostRoundsInAStep = 1000;
+
+}  // namespace
 
 ClipRun::ClipRun(const Ptr<AnimationClip>& clip, bool looping, double rounds)
     : clip_(clip), looping_(looping), rounds_(rounds) {}
@@ -20,6 +26,7 @@ void ClipRun::advance(double seconds, std::vector<AnimationEvent>& due) {
 }
 
 void ClipRun::findDue(double before, std::vector<AnimationEvent>& due) {
+  if (!(rounds_ - before <= kMostRoundsInAStep)) return;
   const AnimationClip& clip = *clip_.raw();
   const auto length = static_cast<double>(clip.length);
   const double last = looping_ && length > 0 ? std::floor(rounds_) : 0;
