@@ -4,6 +4,7 @@
 #include "battle/Battle.h"
 #include "combat/Combat.h"
 #include "core/CoreModule.h"
+#include "engine/animation/Animation.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/effects/Effects.h"
 #include "engine/math/Registration.h"
@@ -28,6 +29,7 @@ void registerModules() {
   engine::registerPhysics();
   engine::registerNavigation();
   engine::registerRender();
+  engine::registerAnimation();
   engine::registerUi();
   engine::registerEffects();
   engine::registerMedia();

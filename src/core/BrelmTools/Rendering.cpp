@@ -1,5 +1,7 @@
 #include "core/BrelmTools/Rendering.h"
 
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
@@ -37,6 +39,22 @@ void HidePlayerPartilce(const Ptr<SceneObject>& target) {
   if (!target) return;
   for (const Ptr<ParticleSystem>& particles : target->componentsInChildren<ParticleSystem>(true)) {
     particles->object()->setActive(false);
+  }
+}
+
+void ReplaceAnimator(const Ptr<Animator>& animator, const Ptr<AnimatorController>& replace) {
+  if (!animator || !replace) return;
+  const Ptr<AnimatorController> current = animator->controller();
+  if (current && current->base()) current->setBase(nullptr);
+  animator->setController(replace);
+}
+
+void PlayAnimate(const Ptr<SceneObject>& go, const std::string& checkName, const std::string& playName) {
+  for (const Ptr<Animator>& animator : go->componentsInChildren<Animator>()) {
+    if (!animator->controller()) continue;
+    for (const Ptr<AnimationClip>& clip : animator->controller()->clips()) {
+      if (clip && clip->name().find(checkName) != std::string::npos) return animator->play(playName);
+    }
   }
 }
 
