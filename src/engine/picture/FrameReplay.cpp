@@ -178,7 +178,7 @@ void FrameReplay::drawWidgets(const DrawEntry& entry, const UiDrawCall& call, co
     const auto* label = dynamic_cast<const UiLabel*>(widget);
     if (label && !label->bitmapFont()) {
       TextPainter(rasterizer).draw(*label, quads);
-      rasterizer.setTexture(style.texture);
+      rasterizer.setTexture(style.texture, style.repeatsTexture);
     } else {
       for (size_t i = 0; i + 4 <= count; i += 4) rasterizer.quad(quads[i], quads[i + 1], quads[i + 2], quads[i + 3]);
     }

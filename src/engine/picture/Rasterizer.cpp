@@ -71,7 +71,12 @@ Rasterizer::Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* d
       right_(std::min(canvas.image.width, static_cast<int>(std::lround(style.scissor.max().x)))),
       bottom_(std::max(0, static_cast<int>(std::lround(style.scissor.y)))),
       top_(std::min(canvas.image.height, static_cast<int>(std::lround(style.scissor.max().y)))) {
-  setTexture(style.texture);
+  setTexture(style.texture, style.repeatsTexture);
+}
+
+void Rasterizer::setTexture(const Image* texture, bool repeats) {
+  style_.texture = texture && !texture->pixels.empty() ? texture : nullptr;
+  style_.repeatsTexture = repeats;
 }
 
 Vector2 Rasterizer::toPixels(const Vector4& place) const {

@@ -35,7 +35,7 @@ class Rasterizer {
   /// `depth` stands in for the canvas's own if it is of the same size.
   Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* depth = nullptr);
 
-  void setTexture(const Image* texture) { style_.texture = texture && !texture->pixels.empty() ? texture : nullptr; }
+  void setTexture(const Image* texture, bool repeats);
 
   void triangle(const Corner& a, const Corner& b, const Corner& c);
   /// A triangle strip of two.

@@ -81,7 +81,7 @@ void TextPainter::fill(const Corner* cell, const Rect& part, const Image* pictur
     return Corner{rasterizer_.moved(place, toWholePixel), {x, y}, Color::lerp(origin.color, up.color, upwards)};
   };
   const Corner first = corner(0, 0);
-  rasterizer_.setTexture(picture);
+  rasterizer_.setTexture(picture, false);
   rasterizer_.quad(first, corner(0, 1), corner(1, 1), corner(1, 0));
 }
 
