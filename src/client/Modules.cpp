@@ -4,6 +4,7 @@
 #include "battle/Battle.h"
 #include "combat/Combat.h"
 #include "core/CoreModule.h"
+#include "engine/animation/Animation.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/math/Registration.h"
 #include "engine/navigation/Navigation.h"
@@ -26,6 +27,7 @@ void registerModules() {
   engine::registerPhysics();
   engine::registerNavigation();
   engine::registerRender();
+  engine::registerAnimation();
   engine::registerUi();
 
   // The game
