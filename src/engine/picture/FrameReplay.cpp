@@ -100,8 +100,8 @@ void FrameReplay::blit(const DrawEntry& entry) {
   style.texture = &source;
   style.repeatsTexture = false;
   Canvas& target = canvas(entry.view->target.raw(), entry.view->layer);
-  std::vector<float> noDepth(target.depth.size(), 1);
-  Rasterizer rasterizer(target, style, &noDepth);
+  noDepth_.assign(target.depth.size(), 1);
+  Rasterizer rasterizer(target, style, &noDepth_);
   const auto corner = [&](float x, float y) {
     const Vector2 uv = Vector2::scale({x, y}, entry.scale) + entry.offset;
     return Corner{{x * 2 - 1, y * 2 - 1, 0, 1}, uv, Color::white};
@@ -232,26 +232,40 @@ std::vector<Ptr<DrawView>> FrameReplay::screenViews() const {
   return views;
 }
 
+/// Nothing in the picture hides it.
+Rasterizer FrameReplay::overlay(const DrawView& view) {
+  Style style{view.viewport, view.viewport};
+  style.blend = Rasterizer::Blend::Mix;
+  Canvas& screen = canvas(nullptr, 0);
+  noDepth_.assign(screen.depth.size(), 1);
+  return {screen, style, &noDepth_};
+}
+
 void FrameReplay::addColliders() {
   for (const Ptr<DrawView>& view : screenViews()) {
-    std::vector<float> noDepth(canvas(nullptr, 0).depth.size(), 1);
-    Rasterizer rasterizer(canvas(nullptr, 0), {view->viewport, view->viewport}, &noDepth);
+    Rasterizer rasterizer = overlay(*view);
     for (const Ptr<Collider>& collider : SceneObject::findComponents<Collider>()) {
-      if (!collider->isActive() || !(view->camera->cullingMask >> collider->object()->layer() & 1)) continue;
-      const auto* box = dynamic_cast<const BoxCollider*>(collider.get());
-      const Bounds bounds = box ? Bounds(box->center, box->size) : collider->bounds();
-      const Matrix4 toPicture =
-          view->projection * view->worldToCamera * (box ? collider->transform()->localToWorld() : Matrix4::identity);
-      const auto corner = [&](int number) {
-        const Vector3 side(number & 1 ? 1 : -1, number & 2 ? 1 : -1, number & 4 ? 1 : -1);
-        return toPicture * Vector4(bounds.center + Vector3::scale(bounds.extents, side), 1);
-      };
-      const Color color = collider->isTrigger ? Color(1, 0.8f, 0.2f) : Color(0.3f, 1, 0.4f);
-      for (int from = 0; from < 8; ++from) {
-        for (int axis = 1; axis < 8; axis *= 2) {
-          if (!(from & axis)) rasterizer.line(corner(from), corner(from | axis), color);
-        }
-      }
+      const bool isSeen = collider->isActive() && view->camera->cullingMask >> collider->object()->layer() & 1;
+      if (isSeen) addCollider(*collider, view->projection * view->worldToCamera, rasterizer);
+    }
+  }
+}
+
+/// The edges of a box; of other shapes those of the box around them.
+void FrameReplay::addCollider(const Collider& collider, Matrix4 toPicture, Rasterizer& rasterizer) {
+  Bounds bounds = collider.bounds();
+  if (const auto* box = dynamic_cast<const BoxCollider*>(&collider)) {
+    bounds = {box->center, box->size};
+    toPicture = toPicture * box->transform()->localToWorld();
+  }
+  const auto corner = [&](int number) {
+    const Vector3 side(number & 1 ? 1 : -1, number & 2 ? 1 : -1, number & 4 ? 1 : -1);
+    return toPicture * Vector4(bounds.center + Vector3::scale(bounds.extents, side), 1);
+  };
+  const Color color = collider.isTrigger ? Color(1, 0.8f, 0.2f) : Color(0.3f, 1, 0.4f);
+  for (int from = 0; from < 8; ++from) {
+    for (const int axis : {1, 2, 4}) {
+      if (!(from & axis)) rasterizer.line(corner(from), corner(from | axis), color);
     }
   }
 }
@@ -262,10 +276,8 @@ void FrameReplay::addNames() {
     if (!isOnScreen || entry.submesh != 0 || as<UiDrawCall>(entry.renderer)) continue;
     const Bounds bounds = entry.renderer->bounds();
     const Vector3 top = bounds.center + Vector3(0, bounds.extents.y, 0);
-    Canvas& screen = canvas(nullptr, 0);
-    std::vector<float> noDepth(screen.depth.size(), 1);
-    Rasterizer rasterizer(screen, {entry.view->viewport, entry.view->viewport}, &noDepth);
     const Vector4 place = entry.view->projection * entry.view->worldToCamera * Vector4(top, 1);
+    Rasterizer rasterizer = overlay(*entry.view);
     if (place.w > 0) TextPainter(rasterizer).draw(entry.renderer->object()->name(), place);
   }
 }

@@ -7,6 +7,7 @@
 
 namespace engine {
 
+class Collider;
 class Texture;
 class UiDrawCall;
 
@@ -37,11 +38,15 @@ class FrameReplay {
   void setTexture(const DrawEntry& entry, Style& style);
   const Image* picture(const Texture& texture);
   Canvas& canvas(const Texture* target, int layer);
+  Rasterizer overlay(const DrawView& view);
+  void addCollider(const Collider& collider, Matrix4 toPicture, Rasterizer& rasterizer);
   /// Where on the screen the cameras have looked from, each of them once.
   std::vector<Ptr<DrawView>> screenViews() const;
 
   std::map<std::pair<const Texture*, int>, Canvas> canvases_;
   std::unordered_map<const Texture*, Image> pictures_;
+  /// For what nothing hides.
+  std::vector<float> noDepth_;
   /// Something that is drawn into was shown before it was drawn.
   bool readsAhead_ = false;
 };
