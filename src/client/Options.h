@@ -16,6 +16,8 @@ struct Options {
   /// Ends after so many frames; without it when the player quits.
   std::optional<int> frames;
   std::string package, data;
+  /// Where a picture of the last frame goes; empty for none.
+  std::string picture;
 };
 
 }  // namespace brelm
