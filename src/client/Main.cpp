@@ -49,8 +49,6 @@ void waitForNextFrame() {
   std::this_thread::sleep_until(next);
 }
 
-volatile std::sig_atomic_t isInterrupted = 0;
-
 int run(const Options& options) {
   start(options);
   std::signal(SIGINT, [](int) { isInterrupted = 1; });
