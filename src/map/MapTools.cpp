@@ -19,7 +19,7 @@ bool MapTools::GetBoolenMapPropValueByFucName(const std::string& function) {
 }
 
 Ptr<BaseSceneComponent> MapTools::GetSceneComponent(std::type_index type) {
-  return CSCallLua::GetSceneComponent(Ptr<const TypeInfo>(TypeRegistry::find(type)));
+  return CSCallLua::GetSceneComponent(toValue(TypeRegistry::find(type)).object());
 }
 
 }  // namespace brelm

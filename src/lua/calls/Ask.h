@@ -79,9 +79,7 @@ class Fields {
   };
   Field operator[](Value key) const { return {table_, std::move(key)}; }
   /// The table in a field; anything else is none.
-  Ptr<ScriptTable> Table(const Value& key) const {
-    return table_ ? as<ScriptTable>(Convert<Ptr<Object>>::from(table_->get(key))) : nullptr;
-  }
+  Ptr<ScriptTable> Table(const Value& key) const { return table_ ? as<ScriptTable>(boxed(table_->get(key))) : nullptr; }
   explicit operator bool() const { return bool(table_); }
 
  private:

@@ -43,7 +43,7 @@ OrderedMap<std::string, List<int>> GetAllMapTypesFromLua() {
   table->each([&](const Value& name, const Value& types) {
     if (name.kind() != Value::Kind::Text) return;
     List<int> numbers;
-    if (const auto list = as<ScriptTable>(types.object())) {
+    if (const auto list = as<ScriptTable>(boxed(types))) {
       list->each([&](const Value& key, const Value& number) {
         if (key.kind() == Value::Kind::Integer) numbers.add(Convert<int>::from(number));
       });
