@@ -7,6 +7,7 @@
 #include "core/TimerSys.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
+#include "lua/CLuaSys.h"
 #include "schema/wire/account.h"
 #include "schema/wire/envelope.h"
 #include "schema/wire/friends.h"
@@ -80,6 +81,7 @@ TEST_F(CAccMgrTest, TakesOverAnAccountInfo) {
 }
 
 TEST_F(CAccMgrTest, FollowsThePushesOfTheServer) {
+  make<CLuaSys>()->Init();
   account->Level = 10;
   pushLevel(10, 5);
   EXPECT_EQ(events(), "402");
