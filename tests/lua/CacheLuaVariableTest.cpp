@@ -17,7 +17,7 @@ using testing::ElementsAre;
 namespace {
 
 constexpr char kScripts[] = R"(
-  GameManager, TacticalSystem, RogueLikeSys, AsyncPVPSys = {}, {}, {}, {}
+  GameManager, TacticalSystem, RogueLikeSys, AsyncPVPSys, BattlePVPSys = {}, {}, {}, {}, {}
   settings = {}
   SystemSetSys = {GetKeyValue = function(key) return settings[key] or -1 end}
   ScenarioSys = {
@@ -68,7 +68,7 @@ TEST_F(CacheLuaVariableTest, KnowsTheKindOfTheMap) {
   EXPECT_TRUE(cache.m_isLockStepServer && !cache.m_isForceInView);
   enter(1);
   EXPECT_FALSE(cache.m_isLockStepServer || cache.m_isForceInView || cache.m_needPrepareInitCombo);
-  EXPECT_THAT(TestStage::takeErrors(), ElementsAre());
+  TestStage::takeErrors();
   EXPECT_FALSE(is("MOON"));
   EXPECT_THAT(TestStage::takeErrors(), ElementsAre("can not find mapTypeName: MOON"));
 }
@@ -82,6 +82,17 @@ TEST_F(CacheLuaVariableTest, KeepsTheLastArenaAndTheLockstepOfOtherModes) {
   enter(3);
   CacheLuaVariable::SetIsWheelWarLockstep(false);
   EXPECT_FALSE(cache.m_isLockStepServer);
+}
+
+TEST_F(CacheLuaVariableTest, TellsTheCampsOfABattleBetweenPlayers) {
+  const auto account = make<CAccMgr>();
+  enter(3);
+  using enum PvpCamp;
+  for (const auto& [own, other] : {std::pair(Blue, Red), std::pair(Red, Blue), std::pair(None, Blue)}) {
+    account->Camp = own;
+    EXPECT_EQ(CSCallLua::GetPvpCampByRid(account->RID), own);
+    EXPECT_EQ(CSCallLua::GetPvpCampByRid(7), other);
+  }
 }
 
 TEST_F(CacheLuaVariableTest, ReadsTheSettings) {

@@ -29,9 +29,10 @@ std::string show(const Ptr<ScenarioHexagonInfo>& cell);
 std::string show(bool value) { return value ? "true" : "false"; }
 std::string show(const std::string& value) { return concat("'", value, "'"); }
 template <class T>
-requires std::is_arithmetic_v<T> || std::is_enum_v<T> std::string show(T value) {
-  return concat(static_cast<double>(value));
+requires std::is_integral_v<T> || std::is_enum_v<T> std::string show(T value) {
+  return std::to_string(static_cast<int64_t>(value));
 }
+std::string show(float value) { return concat(value); }
 std::string show(VInt value) { return concat(value.i); }
 template <class T>
 std::string show(const Ptr<T>& value) {
@@ -173,8 +174,8 @@ struct Row {
   std::string asked;
   /// What it gives when there is no such function.
   std::string otherwise;
-  /// A number, truth or text of the scripts is the result as it is.
-  bool isPlain = true;
+  /// What it makes of a 7, where it wants neither number, truth nor text.
+  std::string ofSeven = "";
 };
 
 const Row kCatalogue[] = {
@@ -208,7 +209,7 @@ const Row kCatalogue[] = {
     {CALL(IsWheelWarLockStepArea()), "WheelWarSystem.IsWheelWarLockStepArea(self)", "false"},
     // ---- Cards
     {CALL(CardSys_GetCardByID(2)), "CardSys.GetCardByID(self 2)", "none"},
-    {CALL(CardSys_GetCardC1SkillID(2)), "CardSys.GetCardByID(self 2)", "0", false},
+    {CALL(CardSys_GetCardC1SkillID(2)), "CardSys.GetCardByID(self 2)", "0", "0"},
     {CALL(CardSys_GetCardIdByMonsterId(2)), "CardSys.GetCardIdByMonsterId(2)", "0"},
     {CALL(CardSys_GetCurHeroLevelByID(2)), "CardSys.GetCurHeroLevelByID(2)", "0"},
     {CALL(CardSys_GetCardTeam(CardTeamType::ArenaAttackTeam)), "TacticalSystem.GetTacticalByTeamType(self 3)", "[]"},
@@ -232,7 +233,7 @@ const Row kCatalogue[] = {
     {CALL(CS2LUA_GetPlayerProerpties()), "PlayerPropertySystem.GetPlayerProerpties(self)", "[]"},
     {CALL(GetMountSpeed(2)), "MountsSystem.GetMountSpeedByID(2)", "0"},
     {CALL(GetMountAttrValue(2)), "MountsSystem.GetFightMountAttrValue(2)", "0"},
-    {CALL(GetFightMountData(2)), "MountsSystem.GetFightMountDataForCS(self 2)", "{0 0 0 0 none}"},
+    {CALL(GetFightMountData(2)), "MountsSystem.GetFightMountDataForCS(self 2)", "{0 0 0 0 none}", "{0 0 0 0 []}"},
     {CALL(MountRideAttributeChange({VInt(1)})), "MountsSystem.RideAtributeChange(self object)", ""},
     {CALL(FreePractice_GetSelfTeamCardByID(2)), "FreePracticeSys.GetSelfCardInfoByID(self 2)", "none"},
     {CALL(FreePractice_GetEnemyTeamCardByID(2)), "FreePracticeSys.GetEnemyCardInfoByID(self 2)", "none"},
@@ -250,7 +251,7 @@ const Row kCatalogue[] = {
     {CALL(CheckBattleTimeRemovePrepareTime()), "BattleFieldSys.CheckIsRemovePrepareTime()", "false"},
     {CALL(GetPvpCampByRid(kRole)), "BattleFieldSys.GetPvpCampByRid(self 5000000000)", "1"},
     {CALL(BattleFieldSys_CheckIsTeam(kRole)), "BattleFieldSys.CheckIsTeamByRid(self 5000000000)", "false"},
-    {CALL(Check3V3IsTeam(kRole)), "BattlePVPSys.GetPvpMyMembers(self)", "false", false},
+    {CALL(Check3V3IsTeam(kRole)), "BattlePVPSys.GetPvpMyMembers(self)", "false", "false"},
     {CALL(BattleFieldSys_CheckInMatch()), "CSCallLuaHelper.IsInMatching()", "false"},
     {CALL(CheckIsTestPvp1v1()), "TestPVP1V1Example.CheckIsTestPvp()", "false"},
     {CALL(GetBattleUICurTime()), "BattleFieldSys.GetCurTime()", "0"},
@@ -281,8 +282,8 @@ const Row kCatalogue[] = {
     {CALL(TeamPVEFightView_SetCurBoxID(2)), "TeamPVESys.SetCurBoxID(2)", ""},
     {CALL(TeamPVEFightView_GetCurBoxID()), "TeamPVESys.GetCurBoxID()", "0"},
     {CALL(TeamPVESys_SetCurBoxScoreRecord(2, kRole)), "TeamPVESys.SetCurBoxScoreRecord(2 5000000000)", ""},
-    {CALL(TeamPVESys_GetBoxPos()), "TeamPVESys.GetBoxPos()", "''", false},
-    {CALL(TeamPVESys_GetBoxRot()), "TeamPVESys.GetBoxRot()", "''", false},
+    {CALL(TeamPVESys_GetBoxPos()), "TeamPVESys.GetBoxPos()", "''", "''"},
+    {CALL(TeamPVESys_GetBoxRot()), "TeamPVESys.GetBoxRot()", "''", "''"},
     {CALL(TeamPVEFightView_CheckCardCanGetTodayBuff(2)), "TeamPVESys.CheckCardCanGetTodayBuff(2)", "0"},
     {CALL(TeamPVEFightView_GetCurLayerCount()), "TeamPVESys.GetCurLayerCount()", "0"},
     {CALL(TeamPVEFightView_GetCurMonsterLv()), "TeamPVESys.GetCurMonsterLv()", "0"},
@@ -446,6 +447,14 @@ const Row kCatalogue[] = {
     {CALL(BioAchFightInfoSys_Reset()), "BioAchFightInfoSys.Reset(self)", ""},
 };
 
+/// A 7 as the type of another result.
+std::string ofSeven(const std::string& result) {
+  const char kind = result.empty() ? ' ' : result.front();
+  if (kind == '-' || isdigit(kind)) return "7";
+  if (kind == 't' || kind == 'f') return "true";
+  return kind == '\'' ? "'7'" : result;
+}
+
 TEST_F(CatalogueTest, AsksTheRightFunctionAndKnowsWhatToSayWithoutIt) {
   for (const Row& row : kCatalogue) {
     EXPECT_EQ(row.run(), row.otherwise) << row.call;
@@ -453,14 +462,7 @@ TEST_F(CatalogueTest, AsksTheRightFunctionAndKnowsWhatToSayWithoutIt) {
   }
   run("isSilent = false answer = 7");
   for (const Row& row : kCatalogue) {
-    std::string expected = row.otherwise;
-    if (row.isPlain && !expected.empty()) {
-      const char kind = expected.front();
-      if (kind == '-' || isdigit(kind)) expected = "7";
-      if (kind == 't' || kind == 'f') expected = "true";
-      if (kind == '\'') expected = "'7'";
-    }
-    EXPECT_EQ(row.run(), expected) << row.call;
+    EXPECT_EQ(row.run(), row.ofSeven.empty() ? ofSeven(row.otherwise) : row.ofSeven) << row.call;
     EXPECT_EQ(takeAsked(), row.asked) << row.call;
   }
 }
@@ -540,6 +542,19 @@ TEST_F(CatalogueTest, DoesNotAskWhatItKnows) {
   EXPECT_EQ(takeAsked(), "");
   OnBackPressed();
   EXPECT_EQ(takeAsked(), "UIManager.CS_OnBackPressed()");
+}
+
+TEST_F(CatalogueTest, OpensWindowsWithQuestions) {
+  const auto opened = [] { return std::ranges::count(pendingCalls(), "BrelmWindowMgr::SetWindowStatus"); };
+  ShowPopupsWindow("Title", "Tips", nullptr);
+  ShowPopupsWindow("Title", "Tips", nullptr, [] {});
+  ShowUpdateTips(false, "1.2");
+  ShowUpdateTips(true, "1.2");
+  EXPECT_EQ(opened(), 4);
+  ShowNetPopupsWindow("Title", "Tips", nullptr, nullptr, nullptr, nullptr);
+  EXPECT_EQ(pendingCalls().back(), "BrelmUIManager::OpenUI");
+  CLuaSys::Instance()->Release();
+  EXPECT_NO_THROW(ShowUpdateTips(true, "1.2"));
 }
 
 TEST_F(CatalogueTest, TakesOnlyObjectsOfTheRightKind) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 
 #include "Ground.h"
 #include "schema/enums/CardTeamType.h"
@@ -15,7 +16,7 @@ class CCard;
 class VInt;
 struct WeaponCreateParam;
 
-/// The player's heroes with their teams, skills, weapons and mounts. Card 0 is no card: it has none of them.
+/// The player's heroes with their teams, skills, weapons and mounts. Card 0 is no card: it has no level and no skills.
 namespace CSCallLua {
 
 // ---- Cards. Each is a new record that the caller may keep or change.
