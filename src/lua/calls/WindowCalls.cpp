@@ -34,7 +34,8 @@ Ptr<ScriptTable> Question(const MaybeText& title, const MaybeText& tips, const D
   table->set("leftCB", leftCB);
   return table;
 }
-void OpenQuestion(const std::string& window, const Ptr<ScriptTable>& question, bool hasOneButton) {
+void OpenQuestion(const char* caller, const std::string& window, const Ptr<ScriptTable>& question, bool hasOneButton) {
+  FileLog::Push(concat("CSCallLua.", caller), window, "show");
   BrelmWindowMgr::Instance()->SetWindowStatus(window, true, hasOneButton ? 1 : 0, question, nullptr, false);
 }
 
@@ -78,26 +79,18 @@ void AddHintTips(const std::string& text) {
 }
 
 void ShowPopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& callback) {
-  const Ptr<ScriptTable> question = Question(title, tips, callback, nullptr);
-  FileLog::Push("CSCallLua.ShowPopupsWindow1 Popupswindow show");
-  OpenQuestion("Popupswindow", question, true);
+  OpenQuestion("ShowPopupsWindow1", "Popupswindow", Question(title, tips, callback, nullptr), true);
 }
 void ShowPopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& rightCB,
                       const Delegate<void()>& leftCB) {
-  const Ptr<ScriptTable> question = Question(title, tips, rightCB, leftCB);
-  FileLog::Push("CSCallLua.ShowPopupsWindow2 Popupswindow show");
-  OpenQuestion("Popupswindow", question, false);
+  OpenQuestion("ShowPopupsWindow2", "Popupswindow", Question(title, tips, rightCB, leftCB), false);
 }
 void ShowHotUpdatePopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& callback) {
-  const Ptr<ScriptTable> question = Question(title, tips, callback, nullptr);
-  FileLog::Push("CSCallLua.HotUpdatePopupswindow HotUpdatePopupswindow show");
-  OpenQuestion("HotUpdatePopupswindow", question, true);
+  OpenQuestion("HotUpdatePopupswindow", "HotUpdatePopupswindow", Question(title, tips, callback, nullptr), true);
 }
 void ShowHotUpdatePopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& rightCB,
                                const Delegate<void()>& leftCB) {
-  const Ptr<ScriptTable> question = Question(title, tips, rightCB, leftCB);
-  FileLog::Push("CSCallLua.HotUpdatePopupswindow2 HotUpdatePopupswindow show");
-  OpenQuestion("HotUpdatePopupswindow", question, false);
+  OpenQuestion("HotUpdatePopupswindow2", "HotUpdatePopupswindow", Question(title, tips, rightCB, leftCB), false);
 }
 
 void ShowNetPopupsWindow(const MaybeText& title, const MaybeText& tips, const MaybeText& rightLabel,
