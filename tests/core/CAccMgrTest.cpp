@@ -7,7 +7,7 @@
 #include "core/TimerSys.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
-#include "lua/CLuaSys.h"
+#include "lua/CLuaSystemManager.h"
 #include "schema/wire/account.h"
 #include "schema/wire/envelope.h"
 #include "schema/wire/friends.h"
@@ -31,6 +31,9 @@ struct CAccMgrTest : testing::Test {
         TestStage::note(concat(static_cast<int>(type), a ? ":" : "", toText(a), a ? "," : "", toText(b)));
       });
     }
+    make<CLuaSys>()->Init();
+    make<CLuaSystemManager>();
+    CLuaSys::Instance()->DoString("GuildSys, RankSys = {}, {}");
   }
   std::string events() {
     EventSys::Instance()->UpdateLogic();
@@ -82,7 +85,6 @@ TEST_F(CAccMgrTest, TakesOverAnAccountInfo) {
 }
 
 TEST_F(CAccMgrTest, FollowsThePushesOfTheServer) {
-  make<CLuaSys>()->Init();
   account->Level = 10;
   pushLevel(10, 5);
   EXPECT_EQ(events(), "402");
