@@ -4,8 +4,11 @@
 #include "battle/Battle.h"
 #include "combat/Combat.h"
 #include "core/CoreModule.h"
+#include "engine/animation/Animation.h"
 #include "engine/assets/AssetStore.h"
+#include "engine/effects/Effects.h"
 #include "engine/math/Registration.h"
+#include "engine/media/Media.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Render.h"
@@ -26,7 +29,10 @@ void registerModules() {
   engine::registerPhysics();
   engine::registerNavigation();
   engine::registerRender();
+  engine::registerAnimation();
   engine::registerUi();
+  engine::registerEffects();
+  engine::registerMedia();
 
   // The game
   registerBattleMath();

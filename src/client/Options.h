@@ -18,6 +18,8 @@ struct Options {
   std::string package = "build/content";
   /// Empty: a folder that goes with the process.
   std::string data;
+  /// Where a picture of the last frame goes; empty for none.
+  std::string picture;
 };
 
 }  // namespace brelm

@@ -23,6 +23,7 @@ namespace {
 
 struct CAccMgrTest : testing::Test {
   CAccMgrTest() {
+    make<CLuaSys>()->Init();
     using enum EEventType;
     for (const EEventType type : {PlayerLevelUp, PlayerExpUp, PlayerFightChange, MainCardTeamUpdate,
                                   GET_CS_LOGIC_CMD_GET_ACC, Refresh_CMD_GET_ACC_Finish}) {
