@@ -1,5 +1,6 @@
 #include "client/ContentPacker.h"
 
+#include "client/BundlePacker.h"
 #include "core/GlobalCrypto.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
@@ -46,6 +47,7 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
       FileStore::write(concat(package, folder, "/", file), GlobalCrypto::Encrypte(GlobalCrypto::Compress(text)));
     });
   }
+  BundlePacker::Pack(sources + "/AssetBundle", package);
   TablePacker::Pack(sources + "/Table", package);
   eachFile(sources + "/MapFile", [&](const std::string& file, const std::string& text) {
     const std::string map = file.substr(0, file.rfind('.'));

@@ -1,4 +1,5 @@
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <thread>
 
@@ -9,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
+#include "engine/picture/FramePicture.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Layers.h"
@@ -17,6 +19,9 @@
 using namespace brelm;
 
 namespace {
+
+/// Somebody has ended the program from the keyboard.
+volatile std::sig_atomic_t isInterrupted = 0;
 
 void say(const std::string& line) {
   std::printf("%s\n", line.c_str());
@@ -46,14 +51,21 @@ void waitForNextFrame() {
 
 int run(const Options& options) {
   start(options);
+  std::signal(SIGINT, [](int) { isInterrupted = 1; });
+  if (!options.picture.empty()) FramePicture::prepare();
   Stages stages;
   int frame = 0;
-  for (; !Engine::hasQuit() && frame != options.frames; ++frame) {
+  for (; !Engine::hasQuit() && !isInterrupted && frame != options.frames; ++frame) {
     Engine::frame();
     for (const std::string& stage : stages.Look()) say(concat("Frame ", Clock::frameCount(), ": ", stage));
     waitForNextFrame();
   }
   say(concat("The client ends after ", frame, " frames."));
+  if (!options.picture.empty()) FramePicture::save(options.picture);
+  if (isInterrupted) {
+    Engine::quit();
+    Engine::frame();
+  }
   if (const std::string missing = pendingSummary(); !missing.empty()) say("Called, but not built yet:\n" + missing);
   return options.frames && !stages.AreDone() ? 1 : 0;
 }

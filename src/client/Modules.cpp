@@ -6,7 +6,9 @@
 #include "core/CoreModule.h"
 #include "engine/animation/Animation.h"
 #include "engine/assets/AssetStore.h"
+#include "engine/effects/Effects.h"
 #include "engine/math/Registration.h"
+#include "engine/media/Media.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Render.h"
@@ -29,6 +31,8 @@ void registerModules() {
   engine::registerRender();
   engine::registerAnimation();
   engine::registerUi();
+  engine::registerEffects();
+  engine::registerMedia();
 
   // The game
   registerBattleMath();

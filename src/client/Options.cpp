@@ -7,6 +7,7 @@ namespace brelm {
 const char Options::kHelp[] =
     R"(client [options]
   --frames N       ends after N frames; fails when the player could not log in by then
+  --picture FILE   leaves a PNG file of the last frame
   --package DIR    the installed package (build/content)
   --data DIR       where the client keeps what it must find again (a folder that goes with the process)
   --help           this text
@@ -27,6 +28,8 @@ Options Options::Read(std::span<const char* const> arguments) {
       const std::string text = value();
       if (!parseNumber(text, frames) || frames < 0) throw InvalidArgument("--frames wants a number, not " + text);
       options.frames = frames;
+    } else if (name == "--picture") {
+      options.picture = value();
     } else if (name == "--package") {
       options.package = value();
     } else if (name == "--data") {

@@ -15,7 +15,11 @@ struct Options {
   bool help = false;
   /// Ends after so many frames; without it when the player quits.
   std::optional<int> frames;
-  std::string package, data;
+  std::string package = "build/content";
+  /// Empty: a folder that goes with the process.
+  std::string data;
+  /// Where a picture of the last frame goes; empty for none.
+  std::string picture;
 };
 
 }  // namespace brelm

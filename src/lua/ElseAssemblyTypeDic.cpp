@@ -6,9 +6,8 @@ namespace brelm {
 
 const TypeInfo* ElseAssemblyTypeDic::GetType(std::string_view name) {
   constexpr std::string_view m_stringTypeDIc[] = {
-      "UiInput",      "UiLabel", "UiAnchor",      "UiWidget",
-      "UiTypewriter", "UiPanel", "UiButtonScale", "BrelmUIParticleFxClip",
-      "BoxCollider",
+      "UiInputField",          "UiLabel",     "UiAnchor", "UiWidget", "UiTypewriter", "UiPanel", "UiButton",
+      "BrelmUIParticleFxClip", "BoxCollider",
   };
   const bool isKnown =
       std::find(std::begin(m_stringTypeDIc), std::end(m_stringTypeDIc), name) != std::end(m_stringTypeDIc);

@@ -7,6 +7,7 @@
 #include "core/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
+#include "engine/effects/ParticleSystem.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Environment.h"
 #include "engine/render/MeshRenderer.h"
@@ -153,6 +154,18 @@ TEST_F(BrelmToolsTest, RenderersLightMapsAndTweens) {
   const Ptr<Renderer> renderer = parent->addComponent<MeshRenderer>();
   BrelmTools::HandleRendererState(child, false);
   EXPECT_FALSE(renderer->enabled());
+  const Ptr<ParticleSystem> sparks = parent->addComponent<ParticleSystem>();
+  BrelmTools::HandleRendererState(child, false);
+  EXPECT_FALSE(sparks->emits);
+  BrelmTools::HandleRendererState(child, true);
+  EXPECT_TRUE(sparks->emits && renderer->enabled());
+
+  child->addComponent<ParticleSystem>();
+  parent->setActive(false);
+  BrelmTools::HidePlayerPartilce(parent);
+  EXPECT_FALSE(child->activeSelf()) << "inactive ones are found, too";
+  parent->setActive(true);
+  child->setActive(true);
 
   const auto old = make<Texture>(1, 1), next = make<Texture>(1, 1);
   Environment::current().setLightMaps({{.color = old, .direction = old}, {.color = old}});

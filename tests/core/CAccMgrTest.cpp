@@ -7,6 +7,7 @@
 #include "core/TimerSys.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
+#include "lua/CLuaSys.h"
 #include "schema/wire/account.h"
 #include "schema/wire/envelope.h"
 #include "schema/wire/friends.h"
@@ -22,6 +23,7 @@ namespace {
 
 struct CAccMgrTest : testing::Test {
   CAccMgrTest() {
+    make<CLuaSys>()->Init();
     using enum EEventType;
     for (const EEventType type : {PlayerLevelUp, PlayerExpUp, PlayerFightChange, MainCardTeamUpdate,
                                   GET_CS_LOGIC_CMD_GET_ACC, Refresh_CMD_GET_ACC_Finish}) {
@@ -80,6 +82,7 @@ TEST_F(CAccMgrTest, TakesOverAnAccountInfo) {
 }
 
 TEST_F(CAccMgrTest, FollowsThePushesOfTheServer) {
+  make<CLuaSys>()->Init();
   account->Level = 10;
   pushLevel(10, 5);
   EXPECT_EQ(events(), "402");

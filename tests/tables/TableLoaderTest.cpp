@@ -128,7 +128,7 @@ TEST_F(TableLoaderTest, AnswersTwoThreadsAndCallsScriptsOnTheMainThreadOnly) {
   TableLoader::ForLua().m_luaClearHandle = [] { TestStage::note(MainThread::isCurrent() ? "main" : "other"); };
   {
     Worker worker("other", [&](const Worker&) {
-      for (int i = 0; i < 120; ++i) {
+      for (int i = 0; i < 300; ++i) {
         EXPECT_EQ(textOf(10), "ten");
         if (i % 100 == 0) loader()->UnLoadAllTable();
       }

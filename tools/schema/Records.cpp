@@ -19,7 +19,7 @@ using google::protobuf::UnknownField;
 using google::protobuf::UnknownFieldSet;
 
 // Tags of the custom options in schema/options.proto.
-constexpr int kHashWeight = 50000, kLocal = 50000, kFromValues = 50001;
+constexpr int kInclude = 50000, kHashWeight = 50000, kLocal = 50000, kFromValues = 50001;
 
 struct Kind {
   const char* name;
@@ -57,6 +57,13 @@ const UnknownField* option(const UnknownFieldSet& options, int tag) {
     if (options.field(i).number() == tag) return &options.field(i);
   }
   return nullptr;
+}
+std::vector<std::string> texts(const UnknownFieldSet& options, int tag) {
+  std::vector<std::string> found;
+  for (int i = 0; i < options.field_count(); ++i) {
+    if (options.field(i).number() == tag) found.push_back(options.field(i).length_delimited());
+  }
+  return found;
 }
 const UnknownField* hashWeight(const FieldDescriptor& field) {
   return option(field.options().unknown_fields(), kHashWeight);
@@ -126,9 +133,7 @@ std::string structOf(const Descriptor& record) {
   const auto width = [](const FieldDescriptor* field) { return field->is_repeated() ? 8 : kindOf(*field).width; };
   std::stable_sort(fields.begin(), fields.end(), [&](auto* a, auto* b) { return width(a) > width(b); });
   for (const FieldDescriptor* field : fields) text += member(*field);
-  for (int i = 0; i < options.field_count(); ++i) {
-    if (options.field(i).number() == kLocal) text += join({"  ", options.field(i).length_delimited(), "\n"});
-  }
+  for (const std::string& line : texts(options, kLocal)) text += join({"  ", line, "\n"});
   return text + "\n  static const RecordType kType;\n  const RecordType& recordType() const noexcept override;\n};\n";
 }
 
@@ -151,8 +156,11 @@ std::string declarations(const FileDescriptor& file) {
 }
 
 std::string header(const FileDescriptor& file) {
+  std::string includes;
+  for (const std::string& name : texts(file.options().unknown_fields(), kInclude))
+    includes += join({"#include \"", name, "\"\n"});
   std::string text =
-      join({"// Made from schema/", file.name(), ", which is the place for changes.\n#pragma once\n",
+      join({"// Made from schema/", file.name(), ", which is the place for changes.\n#pragma once\n", includes,
             "#include \"records/Record.h\"\n", declarations(file), "\nnamespace ", spaceOf(file), " {\n"});
   for (int i = 0; i < file.message_type_count(); ++i) text += structOf(*file.message_type(i));
   return text + join({"\n}  // namespace ", spaceOf(file), "\n"});

@@ -1,8 +1,8 @@
 #include "core/BrelmTools/Rendering.h"
 
-#include "core/PendingRender.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
+#include "engine/effects/ParticleSystem.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Environment.h"
 #include "engine/render/Renderer.h"
@@ -31,8 +31,15 @@ void SetMainCityLightingMap(const Ptr<Texture>& targetTexture) {
 
 void HandleRendererState(const Ptr<SceneObject>& gb, bool state) {
   if (!gb) return;
-  SetEmission(gb, state);
+  for (const Ptr<ParticleSystem>& particles : gb->componentsInParents<ParticleSystem>()) particles->emits = state;
   for (const Ptr<Renderer>& renderer : gb->componentsInParents<Renderer>()) renderer->setEnabled(state);
+}
+
+void HidePlayerPartilce(const Ptr<SceneObject>& target) {
+  if (!target) return;
+  for (const Ptr<ParticleSystem>& particles : target->componentsInChildren<ParticleSystem>(true)) {
+    particles->object()->setActive(false);
+  }
 }
 
 void ReplaceAnimator(const Ptr<Animator>& animator, const Ptr<AnimatorController>& replace) {

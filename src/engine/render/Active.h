@@ -5,7 +5,7 @@
 namespace engine {
 
 /// Components of one kind that are enabled on active objects, in the order in which they were switched on. Their
-/// `onEnable` and `onDisable` keep it. Inner part of the layer.
+/// `onEnable` and `onDisable` keep it. For the sources of the layer that step through them; others ask the class.
 template <class T>
 class Active {
  public:

@@ -5,7 +5,7 @@
 namespace engine {
 
 Ptr<Mesh> ParticleRenderer::drawnMesh() const {
-  if (mode == Mode::None) return nullptr;
+  if (isEmpty || mode == Mode::None) return nullptr;
   return mode == Mode::Mesh ? mesh : Mesh::shape(Mesh::Shape::Quad);
 }
 

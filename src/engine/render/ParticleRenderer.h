@@ -11,6 +11,8 @@ class ParticleRenderer : public Renderer {
 
   Mode mode = Mode::Billboard;
   Ptr<engine::Mesh> mesh;
+  /// No particle is in the air: nothing is drawn. The particle system says so.
+  bool isEmpty = false;
 
   Ptr<engine::Mesh> drawnMesh() const override;
 };

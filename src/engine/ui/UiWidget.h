@@ -69,6 +69,8 @@ class UiWidget : public UiRect {
 
   /// Adds what it is drawn as, in its own space, and ends with `filled`.
   virtual void fill(UiGeometry& geometry);
+  /// What that was when the widget was drawn last.
+  const UiGeometry& geometry() const noexcept { return geometry_; }
   /// Called after a widget has been filled, with the first vertex of it.
   using PostFill = Delegate<void(const Ptr<UiWidget>& widget, int firstVertex, UiGeometry& geometry)>;
   PostFill postFill;

@@ -16,7 +16,7 @@ class WrapBasics {
  public:
   static void Register(TypeBuilder<WrapSys>& wrapSys);
 
-  /// True for none, for a destroyed object of the scene, and for everything that is no such object.
+  /// True for none, for a destroyed scene object, component or asset, and for everything that is none of these.
   static bool ObjectIsNull(const Ptr<Object>& obj);
   /// Runs the text as a script without a name and gives its first result.
   static Value DoLuaString(const std::string& str);
