@@ -4,12 +4,15 @@
 #
 # makes one static library of all the sources in the calling folder, named after the folder's path below src/
 # (src/engine/base is engine_base, src/core is core). Tests in tests/<same path>/ become the program test_<name>,
-# linked with the library and TEST_NEEDS.
+# linked with the library and TEST_NEEDS. A Main.cpp in the folder becomes a program that bears the folder's name,
+# build/<preset>/bin/<name>; everything else stays in the library, where the tests reach it.
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+# Logs name the calls that led to an error.
+set(CMAKE_ENABLE_EXPORTS ON)
 
 option(HOUSE_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 option(HOUSE_BENCH "Build the benchmarks" OFF)
@@ -53,6 +56,7 @@ function(house_library)
   file(RELATIVE_PATH folder "${CMAKE_SOURCE_DIR}/src" "${CMAKE_CURRENT_SOURCE_DIR}")
   string(REPLACE "/" "_" name "${folder}")
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS "*.cpp" "*.h")
+  list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
   add_library(${name} STATIC ${sources})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   if(folder MATCHES "^engine/")
@@ -61,6 +65,13 @@ function(house_library)
     target_include_directories(${name} PRIVATE "${CMAKE_SOURCE_DIR}/src")
   endif()
   target_link_libraries(${name} PUBLIC ${ARG_NEEDS} PRIVATE ${ARG_PACKAGES})
+  if(EXISTS "${CMAKE_CURRENT_SOURCE_DIR}/Main.cpp")
+    add_executable(${name}_program Main.cpp)
+    target_include_directories(${name}_program PRIVATE "${CMAKE_SOURCE_DIR}/src")
+    target_link_libraries(${name}_program PRIVATE ${name})
+    set_target_properties(${name}_program PROPERTIES OUTPUT_NAME "${name}"
+                          RUNTIME_OUTPUT_DIRECTORY "${CMAKE_BINARY_DIR}/bin")
+  endif()
   set_property(GLOBAL APPEND PROPERTY HOUSE_LIBRARIES ${name})
   set_property(GLOBAL PROPERTY HOUSE_FOLDER_${name} "${folder}")
   set_property(GLOBAL PROPERTY HOUSE_TEST_NEEDS_${name} "${ARG_TEST_NEEDS}")

@@ -75,8 +75,7 @@ void BaseGameState::ClearSystems() {
 void BaseGameState::FinishLeave() {
   // A pause restores the scale that it found: it has to end before the scale goes back to normal.
   EventSys::AddEventNow(EEventType::GamePause, box(false));
-  TimeScaleSys::Instance()->SetTimeScale(
-      {.m_scaleType = TimeScaleType::GameState, .m_tsTypeState = TSTypeState::Set});
+  TimeScaleSys::Instance()->SetTimeScale({.m_scaleType = TimeScaleType::GameState, .m_tsTypeState = TSTypeState::Set});
   m_progressValue() = 0;
   EventSys::AddEventNow(EEventType::LeaveStateFinish, box(GetStateType()));
 }

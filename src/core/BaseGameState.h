@@ -1,6 +1,6 @@
 #pragma once
 #include "Ground.h"
-#include "core/EGameStateType.h"
+#include "schema/enums/EGameStateType.h"
 
 namespace brelm {
 

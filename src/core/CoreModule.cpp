@@ -2,6 +2,7 @@
 
 #include "core/BrApplication.h"
 #include "core/BrMonobehaviour.h"
+#include "core/CAccMgr.h"
 #include "core/CMonoData.h"
 #include "core/ClientConfig.h"
 #include "core/DllBridge.h"
@@ -12,6 +13,8 @@
 #include "core/GameStateMgr.h"
 #include "core/M2Utils/Pool/ScenePrefabObjectPool.h"
 #include "core/RegisterSystem.h"
+#include "math/LockStepQuery.h"
+#include "net/LockStepManager.h"
 
 namespace brelm {
 namespace {
@@ -81,7 +84,10 @@ void registerComponents() {
 void registerCore() {
   RegisterSystem<GameStateMgr>();
   RegisterSystem<GameInitializeMgr>();
+  // The numbers of a battle stand below all that knows which map it is fought on.
+  LockStepQuery::Install(&LockStepManager::isLockStepServer);
   registerEvents();
+  CAccMgr::Register();
   registerFacts();
   registerHooks();
   registerComponents();

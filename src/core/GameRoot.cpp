@@ -13,7 +13,6 @@
 #include "core/TextData.h"
 #include "core/ThreadDebug.h"
 #include "core/TimeScaleSys.h"
-#include "debug/LogUIMgr.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
@@ -32,6 +31,7 @@
 #include "sdk/SDKManager.h"
 #include "tables/CLoadThread.h"
 #include "tables/TableLoader.h"
+#include "tools/LogUIMgr.h"
 #include "ui/BrelmUIManager.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
@@ -277,8 +277,8 @@ void GameRoot::SetPhoneMsg(const Ptr<Object>&, const Ptr<Object>&) {
 
 void GameRoot::CheckOrientation() {
   DeviceFacts& device = DeviceFacts::current();
-  const bool isPortrait = device.orientation == ScreenOrientation::Portrait ||
-                          device.orientation == ScreenOrientation::PortraitUpsideDown;
+  const bool isPortrait =
+      device.orientation == ScreenOrientation::Portrait || device.orientation == ScreenOrientation::PortraitUpsideDown;
   if (isWindowsEditor() || !isPortrait) return;
   // The screen turns at once, then it is free to turn between the two sides.
   device.orientation = ScreenOrientation::LandscapeLeft;

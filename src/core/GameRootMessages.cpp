@@ -1,5 +1,6 @@
 #include "core/EventSys.h"
 #include "core/GameRoot.h"
+#include "core/TextData.h"
 #include "engine/data/Json.h"
 #include "lua/CSCallLua.h"
 #include "resources/JsonMgr.h"
@@ -9,7 +10,6 @@
 #include "sdk/NativeUtils.h"
 #include "sdk/OverSeaSDKMgr.h"
 #include "sdk/SDKManager.h"
-#include "core/TextData.h"
 #include "update/Version.h"
 
 /// What the game root hears from the device, the iOS plug-in and the PLIX publisher's SDK.

@@ -131,8 +131,7 @@ void GameStart::ReadPackageFacts() {
 void GameStart::PackageChange() {
   const PackageFacts& package = Package();
   if (Preferences::has(kVersionKey) && Preferences::has(kBuildKey) &&
-      Preferences::text(kVersionKey) == package.PACKAGE_VERSION &&
-      Preferences::text(kBuildKey) == package.BUILD_NUMBER)
+      Preferences::text(kVersionKey) == package.PACKAGE_VERSION && Preferences::text(kBuildKey) == package.BUILD_NUMBER)
     return;
   for (const char* folder : kCacheFolders) DeleteDic(folder);
   for (const char* file : kCacheFiles) FileStore::remove(writable(file));
@@ -151,8 +150,8 @@ void GameStart::SetUpEnvironment() {
 }
 
 void GameStart::SetupEnv() {
-  GameStartLog(concat("===>>> GameStart.SetupEnv  RUN_WITH_DLL = ", RUN_WITH_DLL,
-                      "      RUN_WITH_DE_LUA = ", RUN_WITH_DE_LUA));
+  GameStartLog(
+      concat("===>>> GameStart.SetupEnv  RUN_WITH_DLL = ", RUN_WITH_DLL, "      RUN_WITH_DE_LUA = ", RUN_WITH_DE_LUA));
   Constants::SetGameStart(Ptr<GameStart>(this));
   ReadLockStepDebug();
   TableLoader::LanguageID() = static_cast<int>(Language);
@@ -207,9 +206,7 @@ void GameStart::ClearAllObjects() {
   }
 }
 
-void GameStart::LoadSmallPkg() {
-  SmallPkgManager::Instance()->StartFetch(bind(this, &GameStart::CheckQuality), this);
-}
+void GameStart::LoadSmallPkg() { SmallPkgManager::Instance()->StartFetch(bind(this, &GameStart::CheckQuality), this); }
 
 void GameStart::CheckQuality() { DeviceQualityMgr::Instance()->CheckQuality(bind(this, &GameStart::StartGame)); }
 

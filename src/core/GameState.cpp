@@ -11,8 +11,9 @@
 #include "combat/SummonItemManager.h"
 #include "core/EventSys.h"
 #include "core/GameRoot.h"
-#include "core/PendingRender.h"
 #include "engine/assets/AssetStore.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapTools.h"
 #include "resources/PrefabLoaderManager.h"
@@ -139,7 +140,11 @@ void GameState::HandleLevelAgain(const Ptr<Object>& again, const Ptr<Object>&) {
 }
 
 Routine GameState::LevelAgainCoroutine(Ptr<GameState> self) {
-  while (!ResetMainCamera()) co_yield nextFrame;
+  while (!Camera::main()) co_yield nextFrame;
+  const Ptr<Camera> camera = Camera::main();
+  camera->transform()->setLocalPosition({});
+  camera->transform()->setLocalRotation({});
+  camera->fieldOfView = 60;
   self->LevelAgainLeave();
   self->Enter();
 }

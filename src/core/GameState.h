@@ -1,29 +1,14 @@
 #pragma once
 #include "core/BaseGameState.h"
 #include "engine/scene/Routine.h"
+#include "schema/enums/ELevelStateType.h"
 
 namespace brelm {
 
 /// A battle map, and how far its battle has come.
 class GameState : public BaseGameState {
  public:
-  enum class ELevelStateType : int32_t {
-    Level_InsceneAnim = 0,
-    Level_MonsterStandBy = 1,
-    Level_Normal = 2,
-    Level_PlayerDie = 3,
-    Level_Complete = 4,
-    Level_PVPLose = 5,
-    Level_PlayerResurrect = 6,
-    Level_Pause = 7,
-    Level_NPCDie = 8,
-    Level_TimeOver = 9,
-    Level_StropMoving = 10,
-    Level_CountDown = 11,
-    Level_Wait = 12,
-    Level_InWaitArea = 13,
-    Level_WaitAccount = 14,
-  };
+  using ELevelStateType = brelm::ELevelStateType;
 
   static ELevelStateType GetLevelStateType() { return Level().m_currentLevelStateType; }
   static ELevelStateType GetLastLevelStateType() { return Level().m_lastLevelStateType; }

@@ -24,17 +24,6 @@
 #include "view/SceneShaderController.h"
 
 namespace brelm {
-namespace {
-
-constexpr const char* kStateNames[] = {"StateNone",     "LoginState",           "GameState",          "LoadingState",
-                                       "MainCityState", "CreateCharacterState", "GuildTerritoryState"};
-
-std::string nameOfState(EGameStateType state) {
-  const auto number = static_cast<size_t>(state);
-  return number < std::size(kStateNames) ? kStateNames[number] : concat(state);
-}
-
-}  // namespace
 
 // ---- Start and end
 
@@ -96,7 +85,8 @@ bool GameStateMgr::ChangeStateForce(EGameStateType state) {
   }
   m_sceneName = sceneName;
   EventSys::AddEventNow(EEventType::OnStartLoadingScene);
-  LoadingSys::Instance()->StartLoading(m_sceneName, [self = Ptr<GameStateMgr>(this), state] { self->EnterState(state); });
+  LoadingSys::Instance()->StartLoading(m_sceneName,
+                                       [self = Ptr<GameStateMgr>(this), state] { self->EnterState(state); });
   return true;
 }
 
@@ -112,7 +102,7 @@ std::string GameStateMgr::GetSceneNameByState(EGameStateType state) const {
     case EGameStateType::MainCityState:
       return EnterMap(m_sceneName);
     default:
-      Log::error("[no handle GameStateType]" + nameOfState(state));
+      Log::error("[no handle GameStateType]" + nameOf(state));
       return "";
   }
 }

@@ -1,6 +1,8 @@
 #include "core/M2Util.h"
 
 #include "engine/device/DeviceFacts.h"
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 
@@ -14,11 +16,22 @@ R answer(const Delegate<R()>& hook) {
 
 }  // namespace
 
+Ptr<Shader> M2Util::FindShader(const std::string& shadername) {
+  const auto& hook = Current().m_getShaderCb;
+  return hook ? hook(shadername) : Shader::find(shadername);
+}
+
 bool M2Util::IsHeroInCombineSkill() { return answer(Current().m_isHeroInCombineSkillCb); }
 bool M2Util::IsInLoginState() { return answer(Current().m_isInLoginStateCb); }
 bool M2Util::IsMemoryNotEnough() { return answer(Current().IsMemoryNotEnoughFunc); }
 Ptr<Transform> M2Util::GetFollowCamera() { return answer(Current().GetFollowCameraFunc); }
 std::string M2Util::GetJsonStrByFileName(const std::string& name) { return Current().m_getJsonStrByFileName(name); }
+
+PixelFormat M2Util::GetLutFormat() {
+  const GraphicsDevice& device = GraphicsDevice::current();
+  if (!Current().SUseFP16Hdr && device.supports(PixelFormat::R11G11B10Float)) return PixelFormat::R11G11B10Float;
+  return device.supports(PixelFormat::RgbaHalf) ? PixelFormat::RgbaHalf : PixelFormat::Rgba32;
+}
 
 int M2Util::SystemMemorySize() { return DeviceFacts::current().systemMemory; }
 bool M2Util::IsLowMemoryDevice(bool includeEditor) {

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "Ground.h"
+#include "engine/render/PixelFormat.h"
 
 namespace engine {
 class Camera;
@@ -26,6 +27,8 @@ struct M2Util {
   /// The text of a JSON configuration file. Throws NullReference while the game has not said how to read it.
   static std::string GetJsonStrByFileName(const std::string& name);
 
+  /// The format of what post effects draw into.
+  static PixelFormat GetLutFormat();
   /// In megabytes.
   static int SystemMemorySize();
   /// Less than 2500 megabytes, or, if asked for, a developer's editor.
@@ -43,7 +46,7 @@ struct M2Util {
   Delegate<Ptr<Transform>()> GetFollowCameraFunc;
   /// The effect that lies at a path, for effects inside widgets.
   Delegate<Ptr<SceneObject>(const std::string& path)> m_getEffectObjectCb;
-  /// Post effects work with half floats where the device can.
+  /// Post effects use half floats even where the device has something shorter.
   bool SUseFP16Hdr = false;
 };
 

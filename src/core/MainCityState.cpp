@@ -2,8 +2,8 @@
 
 #include "battle/IdleBattleSceneManager.h"
 #include "battle/MainCityBuildingManager.h"
-#include "battle/SceneBaseMonsterComponent.h"
 #include "battle/ScenarioManager.h"
+#include "battle/SceneBaseMonsterComponent.h"
 #include "core/BrelmTools/Scene.h"
 #include "core/EventSys.h"
 #include "core/GameRoot.h"

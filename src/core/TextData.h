@@ -24,7 +24,7 @@ class TextData {
   }
 
   /// The same with a text that is at hand.
-  static std::string GetText(std::string_view text, const std::vector<std::string>& arguments);
+  static std::string GetText(std::string_view text, const std::vector<std::string>& arguments = {});
   static std::string GetText(std::string_view text, int argument);
 
   /// The text with the labels inside it, "… @12 …", written out. Labels may lead to further ones, ten at most.

@@ -1,7 +1,9 @@
 #include "resources/FilePathTool.h"
 
 #include <cmath>
+#include <sstream>
 
+#include "core/HeadUtil.h"
 #include "core/TextData.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
@@ -9,6 +11,7 @@
 #include "engine/device/FileStore.h"
 #include "engine/device/WebRequest.h"
 #include "engine/scene/Routine.h"
+#include "records/Codec.h"
 #include "update/Version.h"
 
 namespace brelm {
@@ -42,6 +45,19 @@ Size sizeOf(float bytes) {
     if (bytes > unit.count) return {std::round(bytes / unit.count * 100) / 100, unit.text};
   }
   return {bytes, 11014603};
+}
+
+/// Errors of the game's own records are logged and go no further.
+template <class Work>
+bool reporting(Work work) {
+  try {
+    work();
+    return true;
+  } catch (...) {
+    const ErrorReport error = currentError();
+    Log::error(concat("SaveFile:", error.type, ": ", error.message, "\n", error.stack));
+    return false;
+  }
 }
 
 /// Whether a name in an archive leads out of the folder that it is unpacked into.
@@ -112,6 +128,28 @@ std::optional<std::string> FilePathTool::ReadFileStream(const std::string& path)
 
 bool FilePathTool::SaveFileBytes(const std::string& path, std::string_view bytes) {
   return guard([&] { FileStore::write(path, bytes); });
+}
+
+Ptr<Record> FilePathTool::LoadFile(std::string_view fileName, const RecordType& type) {
+  const std::string path = concat(CachePath(), "/", fileName);
+  if (!FileStore::isFile(path)) return {};
+  Ptr<Record> record;
+  reporting([&] {
+    const std::string bytes = FileStore::read(path);
+    int offset = 0, length = 0;
+    if (!HeadUtil::IsContains(bytes, offset, length)) return;
+    record = decode(type, std::string_view(bytes).substr(static_cast<size_t>(offset), static_cast<size_t>(length)));
+  });
+  return record;
+}
+
+bool FilePathTool::SaveFile(std::string_view fileName, const Ptr<Record>& record) {
+  if (!record) return false;
+  return reporting([&] {
+    std::ostringstream framed;
+    HeadUtil::WriteDatas(encode(*record), &framed);
+    FileStore::write(concat(CachePath(), "/", fileName), framed.str());
+  });
 }
 
 std::string FilePathTool::GetMD5(std::string_view bytes) { return Cipher::hex(Cipher::md5(bytes)); }

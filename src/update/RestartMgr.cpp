@@ -1,6 +1,6 @@
+#include "update/RestartMgr.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
-#include "update/RestartMgr.h"
 
 #include "actors/GameActorMgr.h"
 #include "battle/AutoBattleSys.h"
@@ -16,7 +16,6 @@
 #include "core/EventSys.h"
 #include "core/GameRoot.h"
 #include "core/SystemManager.h"
-#include "debug/AutoTestTools.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
@@ -30,6 +29,7 @@
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"
 #include "tables/TableLoader.h"
+#include "tools/AutoTestTools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"
 #include "view/FollowCamera.h"

@@ -3,8 +3,15 @@
 
 #include "core/BrelmTools/Format.h"
 #include "core/BrelmTools/Queries.h"
+#include "core/BrelmTools/Rendering.h"
 #include "core/BrelmTools/Scene.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/effects/ParticleSystem.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/render/Environment.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/testing/TestStage.h"
@@ -141,6 +148,39 @@ TEST_F(BrelmToolsTest, KeptRoots) {
   EXPECT_EQ(BrelmTools::GetGenerateMiniMapGroup(), 1001);
 }
 
+TEST_F(BrelmToolsTest, RenderersLightMapsAndTweens) {
+  const Ptr<SceneObject> parent = SceneObject::create("parent");
+  const Ptr<SceneObject> child = SceneObject::create("child", parent->transform());
+  const Ptr<Renderer> renderer = parent->addComponent<MeshRenderer>();
+  BrelmTools::HandleRendererState(child, false);
+  EXPECT_FALSE(renderer->enabled());
+  const Ptr<ParticleSystem> sparks = parent->addComponent<ParticleSystem>();
+  BrelmTools::HandleRendererState(child, false);
+  EXPECT_FALSE(sparks->emits);
+  BrelmTools::HandleRendererState(child, true);
+  EXPECT_TRUE(sparks->emits && renderer->enabled());
+
+  child->addComponent<ParticleSystem>();
+  parent->setActive(false);
+  BrelmTools::HidePlayerPartilce(parent);
+  EXPECT_FALSE(child->activeSelf()) << "inactive ones are found, too";
+  parent->setActive(true);
+  child->setActive(true);
+
+  const auto old = make<Texture>(1, 1), next = make<Texture>(1, 1);
+  Environment::current().setLightMaps({{.color = old, .direction = old}, {.color = old}});
+  BrelmTools::SetMainCityLightingMap(next);
+  EXPECT_THAT(Environment::current().lightMaps(), ElementsAre(LightMap{.color = next}, LightMap{.color = next}));
+
+  parent->transform()->setPosition({1, 0, 0});
+  const Ptr<Transform> target = SceneObject::create("target")->transform();
+  target->setPosition({5, 0, 0});
+  BrelmTools::AddTweenPosition(child->transform(), target, 0.5, [] { TestStage::note("there"); });
+  stage.frames(30, 0.02);
+  EXPECT_EQ(child->transform()->position(), target->position());
+  EXPECT_EQ(TestStage::takeCalls(), "there");
+}
+
 TEST_F(BrelmToolsTest, GroundAndColliders) {
   using namespace BrelmTools;
   Layers::load("8 Ground\n9 Building\n");
@@ -172,6 +212,43 @@ TEST_F(BrelmToolsTest, DirectionsToATarget) {
   EXPECT_FALSE(IsGetPosition(here, ahead, forward, 0));
   EXPECT_TRUE(IsGetPosition(here, {5, 0, 0}, forward, 0));
   EXPECT_TRUE(IsGetPosition(here, {0.3f, 0, 5}, {0.0599f, 0, 1.0001f}, 2)) << "the cosine is just above 1";
+}
+
+Ptr<AnimatorController> controllerOf(const std::string& clipName, const std::string& state) {
+  const auto controller = make<AnimatorController>();
+  controller->states["rest"];
+  controller->states[state].clip = make<AnimationClip>();
+  controller->states[state].clip->setName(clipName);
+  return controller;
+}
+
+TEST_F(BrelmToolsTest, PlaysOnTheFirstAnimatorThatHasTheClip) {
+  const auto actor = SceneObject::create("actor");
+  List<Ptr<Animator>> animators;
+  for (const char* clip : {"sword_run", "umbrella_san_end", "hat_san_end"}) {
+    const auto part = SceneObject::create(clip, actor->transform());
+    animators.add(part->addComponent<Animator>());
+    animators.back()->setController(controllerOf(clip, "san_end"));
+  }
+  actor->addComponent<Animator>();
+  BrelmTools::PlayAnimate(actor, "_san_end", "san_end");
+  for (const auto& animator : animators) animator->update(0);
+  EXPECT_FALSE(animators[0]->currentState().isName("san_end"));
+  EXPECT_TRUE(animators[1]->currentState().isName("san_end"));
+  EXPECT_FALSE(animators[2]->currentState().isName("san_end"));
+}
+
+TEST_F(BrelmToolsTest, AnOverrideControllerLetsGoOfItsBase) {
+  const auto animator = SceneObject::create("actor")->addComponent<Animator>();
+  const auto base = controllerOf("run", "run"), next = controllerOf("walk", "walk");
+  const auto exchanging = make<AnimatorController>();
+  exchanging->setBase(base);
+  animator->setController(exchanging);
+  BrelmTools::ReplaceAnimator(animator, nullptr);
+  EXPECT_TRUE(animator->hasState("run"));
+  BrelmTools::ReplaceAnimator(animator, next);
+  EXPECT_EQ(animator->controller(), next);
+  EXPECT_EQ(exchanging->base(), nullptr);
 }
 
 }  // namespace

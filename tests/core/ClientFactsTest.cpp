@@ -3,7 +3,7 @@
 
 #include "core/BrApplication.h"
 #include "core/ClientConfig.h"
-#include "core/DllBridge.h"
+#include "core/GlobalCrypto.h"
 #include "core/LayerConstants.h"
 #include "core/PublicTool.h"
 #include "engine/device/FileStore.h"
@@ -35,14 +35,22 @@ TEST_F(ClientFactsTest, ServersOfTheUpdateReply) {
   EXPECT_EQ(config.RELEASE_ADDR.count(), 2) << "an empty reply only switches to the directory service";
 }
 
-TEST_F(ClientFactsTest, WithoutConfigurationFilesTheDefaultsStand) {
+TEST_F(ClientFactsTest, ThePackageOverridesTheDefaults) {
   ClientConfig config;
   config.InitValue();
   EXPECT_EQ(config.UPDATE_URL, "UPDATE_URL");
   EXPECT_EQ(config.CDN_DOWNLOAD_NUM, "0");
-  FileStore::write(FileStore::folder(FileStore::Folder::Package) + "/jobNum.cf", " 12\n34\n");
+  const std::string package = FileStore::folder(FileStore::Folder::Package);
+  FileStore::write(package + "/jobNum.cf", " 12\n34\n");
+  GlobalCrypto::InitCry("00112233445566778899aabbccddeeff");
+  FileStore::write(
+      package + "/Json/ResClientImportValueList.json",
+      GlobalCrypto::Encrypte(GlobalCrypto::Compress(R"({"UPDATE_URL": "http://update", "NOTICE_URL": 7})")));
   config.InitValue();
   EXPECT_EQ(config.CDN_DOWNLOAD_NUM, "1234");
+  EXPECT_EQ(config.UPDATE_URL, "http://update");
+  EXPECT_EQ(config.GetNoticeUrl(), "7");
+  EXPECT_EQ(config.UPDATE_URL_BAK, "UPDATE_URL_BAK");
 }
 
 TEST_F(ClientFactsTest, VersionsAsNumbers) {
@@ -71,15 +79,6 @@ TEST_F(ClientFactsTest, LayersAndTheirMasks) {
   EXPECT_EQ(LayerConstants::Door(), 10) << "a missing layer is looked up again";
   EXPECT_EQ(LayerConstants::BuildingNoneIngoreAndDoorLayerMask(), 1 << 9 | 1 << 10 | 1 << 11);
   EXPECT_EQ(LayerConstants::HeadName(), LayerConstants::TDName());
-}
-
-TEST_F(ClientFactsTest, AnEmptyHookReplacesNothing) {
-  int skips = 0;
-  DllBridge::InjectionSkipCallback([&](bool) { ++skips; });
-  DllBridge::InjectionSkipCallback(nullptr);
-  DllBridge::SkipPlayableCallback()(true);
-  EXPECT_EQ(skips, 1);
-  EXPECT_FALSE(DllBridge::TextPlayableCallback());
 }
 
 }  // namespace

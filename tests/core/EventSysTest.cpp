@@ -5,12 +5,12 @@
 
 #include <thread>
 
-#include "core/DllBridge.h"
 #include "core/CoreModule.h"
+#include "core/DllBridge.h"
 #include "core/SystemManager.h"
 #include "engine/base/Threads.h"
-#include "engine/script/ScriptEnvironment.h"
 #include "engine/testing/TestStage.h"
+#include "lua/CLuaSys.h"
 #include "net/LockStepManager.h"
 
 using namespace brelm;
@@ -99,26 +99,24 @@ TEST_F(EventSysTest, HandlersLeaveWithoutHarmToTheNext) {
   EXPECT_THAT(other->take(), IsEmpty());
 }
 
-TEST_F(EventSysTest, ScriptsObserveThroughOneFunction) {
-  EventSys::AddLuaEventHandler(9000u);
-  EventSys::AddLuaEventHandler(9000u);
-  EventSys::AddEventNow(9000u);
-  EXPECT_THAT(pendingCalls(), ElementsAre("CLuaSys::GetLuaFunctionGlobalPath"));
-  EXPECT_EQ(logged(), 1) << "there is no such function";
-  EventSys::RemoveLuaEventHandle(9000u);
-  EventSys::AddEventNow(9000u);
-  EXPECT_EQ(logged(), 0);
-}
-
-TEST_F(EventSysTest, ScriptsPostAndHook) {
+TEST_F(EventSysTest, ScriptsObserveAndPost) {
   registerCore();
-  EventSys::AddHandler(kPause, bind(listener, &Listener::hear));
-  ScriptEnvironment scripts;
-  scripts.run("classes.EventSys.AddEventNow(2, 'now') classes.EventSys.AddEvent(2)", "test");
-  scripts.run("classes.DllBridge.InjectorGetTextForLabel(function(label) return 'label ' .. label end)", "test");
-  EXPECT_THAT(listener->take(), ElementsAre("now"));
+  EventSys::AddLuaEventHandler(9000u);
+  EventSys::AddLuaEventHandler(9000u);
+  EventSys::AddEventNow(9000u);
+  EXPECT_EQ(logged(), 1) << "there is no script function yet";
+
+  make<CLuaSys>()->Init();
+  const auto run = [](const char* chunk) { return CLuaSys::Instance()->DoString(chunk); };
+  run("heard = '' LuaEvent = {HandleEvent = function(event, what) heard = heard .. event .. what end}");
+  run("classes.EventSys.AddEventNow(9000, ' now ') classes.EventSys.AddEvent(9000, ' later')");
+  EXPECT_EQ(run("return heard").text(), "9000 now ");
   frame();
-  EXPECT_THAT(listener->take(), ElementsAre(""));
+  EventSys::RemoveLuaEventHandle(9000u);
+  EventSys::AddEventNow(9000u, box("unheard"));
+  EXPECT_EQ(run("return heard").text(), "9000 now 9000 later");
+
+  run("classes.DllBridge.InjectorGetTextForLabel(function(label) return 'label ' .. label end)");
   EXPECT_EQ(DllBridge::GetTextForLabel()(12), "label 12");
 }
 

@@ -2,10 +2,10 @@
 
 #include "core/CMonoData.h"
 #include "core/CommonStringBuilder.h"
+#include "core/CoreModule.h"
 #include "core/M2Utils/Pool/AutoReturnObjectPool.h"
 #include "core/M2Utils/Pool/PoolManager.h"
 #include "core/M2Utils/Pool/PrefabPoolHelper.h"
-#include "core/CoreModule.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
 #include "engine/scene/Transform.h"

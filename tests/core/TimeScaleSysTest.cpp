@@ -34,7 +34,6 @@ TEST_F(TimeScaleSysTest, LetsStrongerEffectsPrevail) {
   EXPECT_FLOAT_EQ(Clock::timeScale(), 0.1f);
   EXPECT_TRUE(ask(Start, Pause, 0));
   EXPECT_TRUE(ask(Revert, SkillBullet, 1)) << "handed to who ends the pause";
-  EXPECT_EQ(pendingCalls().back(), "GameRoot::RevertTimeScale");
   EXPECT_TRUE(ask(Set, Pause, 0.3f, SkillBullet));
   EXPECT_EQ(system.ScaleType(), SkillBullet);
 }

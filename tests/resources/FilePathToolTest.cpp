@@ -9,6 +9,7 @@
 #include "engine/scene/Routine.h"
 #include "engine/testing/TestStage.h"
 #include "resources/JsonMgr.h"
+#include "schema/wire/account.h"
 
 using namespace brelm;
 
@@ -57,6 +58,20 @@ TEST_F(FilePathToolTest, NamesSizesInTheLargestUnitThatTheyExceed) {
   EXPECT_EQ(FilePathTool::ChangeUnit(1025), 1);
   EXPECT_FLOAT_EQ(FilePathTool::ChangeUnit(1.5f * (1 << 30)), 1.5f);
   EXPECT_EQ(FilePathTool::GetStrUnit(1025), "[NO LABEL]11014602");
+}
+
+TEST_F(FilePathToolTest, KeepsRecordsInAFrame) {
+  const auto record = make<SCKickoff>();
+  record->why_id = 7;
+  EXPECT_FALSE(FilePathTool::LoadFile<SCKickoff>("x"));
+  EXPECT_FALSE(FilePathTool::SaveFile("x", nullptr));
+  ASSERT_TRUE(FilePathTool::SaveFile("x", record));
+  EXPECT_EQ(FilePathTool::LoadFile<SCKickoff>("x")->why_id, 7);
+  const std::string good = FileStore::read(cache + "/x");
+  for (const std::string& bad : {std::string(), good.substr(0, good.size() - 1), std::string("\x11\x11\x11\x11\xFF\x11\x11\x11\x11")}) {
+    FileStore::write(cache + "/x", bad);
+    EXPECT_FALSE(FilePathTool::LoadFile<SCKickoff>("x"));
+  }
 }
 
 TEST_F(FilePathToolTest, PacksAndUnpacksFoldersButNeverOutside) {

@@ -5,8 +5,12 @@
 #include "core/Constants.h"
 #include "core/DebugBr.h"
 #include "core/GameStateMgr.h"
+#include "engine/assets/AssetStore.h"
 #include "engine/data/ZipArchive.h"
+#include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
+#include "engine/device/WebRequest.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/CLuaSys.h"
@@ -65,7 +69,7 @@ std::string GetStackInfo(int maxStack, bool bForce) {
   std::string text;
   for (const std::string& frame : callStack(1)) {
     if (maxStack-- <= 0) break;
-    const auto names = namesOf(frame);
+    const auto names = namesOf(replaceText(frame, "[abi:cxx11]", ""));
     // A frame without a symbol, or the entry of a lockstep battle's tick.
     if (names.size() < 2 || names[names.size() - 2] == "LockStepNetMsgLogic") break;
     // Compiled code knows no lines.
@@ -90,6 +94,18 @@ MaybeText ZipCompressFile(const std::string& filePath, const std::string& zipedF
   return archive.string();
 }
 
+void SaveTextureToPNG(const std::string& savePath, const Ptr<Texture>& tex) {
+  if (tex) FileStore::write(savePath, tex->toPng());
+}
+
+Ptr<Texture> CompressTex(const Ptr<WebRequest>& www) {
+  const bool isMobile = DeviceFacts::current().isMobile();
+  const auto texture = make<Texture>(1, 1, isMobile ? PixelFormat::Astc8x8 : PixelFormat::Dxt1);
+  texture->loadImage(www->bytes());
+  AssetStore::unloadUnused();
+  return texture;
+}
+
 // ---- For others
 
 void WarmupSerializer() {
@@ -102,7 +118,9 @@ bool IsInLoginState() {
   return states && states->GetCurStateType() == EGameStateType::LoginState;
 }
 
-Ptr<Shader> FindShader(const std::string& shaderName) { return MaterialLoadManager::Instance()->FindShader(shaderName); }
+Ptr<Shader> FindShader(const std::string& shaderName) {
+  return MaterialLoadManager::Instance()->FindShader(shaderName);
+}
 Ptr<Texture> LoadTexture(const std::string& path) { return TextureLoaderManager::Instance()->LoadTexture(path); }
 
 Ptr<ScriptTable> DictToLuaTB(const OrderedMap<std::string, std::string>& dicParams) {
@@ -122,8 +140,7 @@ OrderedMap<std::string, std::string> LuaTBToDict(const Ptr<ScriptTable>& luaPara
   OrderedMap<std::string, std::string> texts;
   if (!luaParams) return texts;
   luaParams->each([&](const Value& key, const Value& value) {
-    if (!texts.add(textOf(key), textOf(value)))
-      throw InvalidArgument("Two keys of the table read " + textOf(key));
+    if (!texts.add(textOf(key), textOf(value))) throw InvalidArgument("Two keys of the table read " + textOf(key));
   });
   return texts;
 }

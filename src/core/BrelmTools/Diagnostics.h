@@ -7,6 +7,7 @@ namespace engine {
 class ScriptTable;
 class Shader;
 class Texture;
+class WebRequest;
 }  // namespace engine
 
 /// What developers measure and note, and small services that stand between other parts of the game. Main thread only.
@@ -32,6 +33,13 @@ bool VerifyMD5(const std::string& fn, const std::string& srcMD5);
 /// Packs the file into an archive beside it, and answers with the archive's path. A missing text, and no archive, for
 /// an empty file.
 MaybeText ZipCompressFile(const std::string& filePath, const std::string& zipedFileName, int compressionLevel);
+
+/// A texture that is not there writes nothing.
+void SaveTextureToPNG(const std::string& savePath, const Ptr<Texture>& tex);
+/// The downloaded picture in the form that the device's graphics read best. The download is used up.
+Ptr<Texture> CompressTex(const Ptr<WebRequest>& www);
+/// Only tools write here; the client does not.
+inline void WriteFile(const std::string&, const std::string&) {}
 
 // ---- For others
 

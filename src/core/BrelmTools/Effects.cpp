@@ -2,6 +2,7 @@
 
 #include "actors/SceneActor.h"
 #include "core/BrelmTools/Scene.h"
+#include "core/GameRoot.h"
 #include "core/LayerConstants.h"
 #include "core/TimerSys.h"
 #include "engine/scene/Clock.h"
@@ -163,6 +164,9 @@ Routine RandomText(int times, Delegate<void()> callback) {
   for (int i = 0; i < times; ++i) co_yield nextFrame;
   co_yield nextFrame;
   call(callback);
+}
+void StartRandomText(int times, const Delegate<void()>& callback) {
+  GameRoot::StartMonoCoroutine(RandomText(times, callback));
 }
 
 }  // namespace brelm::BrelmTools

@@ -57,6 +57,8 @@ void MoveUpdate();
 
 /// Calls back after that many frames and one.
 Routine RandomText(int times, Delegate<void()> callback);
+/// The same, run by the game root.
+void StartRandomText(int times, const Delegate<void()>& callback);
 
 }  // namespace BrelmTools
 }  // namespace brelm

@@ -71,6 +71,7 @@ void SetLayerRecursive(const Ptr<Transform>& trans, int layer);
 
 /// The roots that outlive a change of scenes.
 List<Ptr<Transform>> GetDontDestroyOnLoadGameObjects();
+inline List<Ptr<Transform>> GetDontDestroyOnLoadGameObjectsList() { return GetDontDestroyOnLoadGameObjects(); }
 /// A number for a new group of marks on the minimap: 1000, 1001 and so on.
 int GetGenerateMiniMapGroup();
 

@@ -3,6 +3,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/base/Containers.h"
+#include "engine/base/Delegate.h"
 
 namespace engine {
 
@@ -91,6 +92,7 @@ struct AssetSources {
   /// Assets that outlive their bundle, until nobody uses them.
   List<Ptr<Asset>> left;
   OrderedSet<std::string> heldBack, broken;
+  Delegate<void()> letGo;
 };
 
 }  // namespace engine

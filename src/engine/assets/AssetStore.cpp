@@ -6,6 +6,7 @@
 #include "engine/assets/DataFile.h"
 #include "engine/assets/SceneFile.h"
 #include "engine/assets/Template.h"
+#include "engine/base/Log.h"
 #include "engine/base/ProcessState.h"
 #include "engine/base/Text.h"
 #include "engine/base/TypeRegistry.h"
@@ -107,7 +108,13 @@ bool AssetStore::has(std::string_view path) {
 }
 
 void AssetStore::setBuiltInFolder(std::string folder) { AssetSources::get().builtInFolder = std::move(folder); }
-void AssetStore::unloadUnused() { AssetSources::get().dropUnused(); }
+
+void AssetStore::unloadUnused() {
+  for (const auto& letGo : AssetSources::get().letGo.split()) guard(letGo);
+  AssetSources::get().dropUnused();
+}
+
+void AssetStore::addLetGo(const Delegate<void()>& letGo) { AssetSources::get().letGo += letGo; }
 
 void AssetStore::add(std::string_view path, const Ptr<Asset>& asset) {
   AssetSources::get().made->addAsset(keyOf(path), asset);

@@ -55,6 +55,8 @@ class AssetStore {
   /// Lets go of all assets that only the store still holds. The next `load` reads them anew. Assets that hold each
   /// other in a circle stay until their bundle is closed.
   static void unloadUnused();
+  /// Called before that: for who holds assets that nobody may need any more.
+  static void addLetGo(const Delegate<void()>& letGo);
 
   // ---- For tests and for what is made in code
 

@@ -12,7 +12,7 @@ class Scene;
 /// Scene files, by which SceneSet opens scenes; the scene is called as the file is:
 ///
 ///   scene: village
-///   fog: {color: [0.5, 0.6, 0.7], end: 80}
+///   environment: {fog: true, fogColor: [0.5, 0.6, 0.7], fogEnd: 80}
 ///   objects:
 ///     - object: ground
 ///     - template: $props/gate.prefab

@@ -43,6 +43,8 @@ class Box : public Object {
   virtual int64_t toInt64() const = 0;
   virtual double toDouble() const = 0;
   virtual std::string toText() const = 0;
+  /// Another box with the same value; none when the value cannot be copied.
+  virtual Ptr<Object> copy() const = 0;
 };
 
 [[noreturn]] void throwWrongBox(const char* wanted, const Object* found);
@@ -75,6 +77,10 @@ class Boxed final : public Box {
       if constexpr (ValueTraits<T>::isNumber) return ValueTraits<T>::toText(value);
       throwWrongBox("text", this);
     }
+  }
+  Ptr<Object> copy() const override {
+    if constexpr (std::is_copy_constructible_v<T>) return new Boxed(value);
+    return nullptr;
   }
 
   T value;

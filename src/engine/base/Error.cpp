@@ -46,8 +46,11 @@ std::string Error::stack() const {
 
 std::vector<std::string> callStack(int skip) {
   void* frames[64];
-  const int count = backtrace(frames, 64), first = std::min(skip + 1, count);
-  return readableFrames(frames + first, count - first);
+  void** const end = frames + backtrace(frames, 64);
+  // Some builds put calls of their own between this function and its caller.
+  void** const caller = std::find(frames, end, __builtin_return_address(0));
+  void** const first = caller + std::min<ptrdiff_t>(skip, end - caller);
+  return readableFrames(first, static_cast<int>(end - first));
 }
 
 ErrorReport currentError() noexcept {

@@ -27,15 +27,6 @@ std::string floatingText(Number value) {
   return charsOf(value);
 }
 
-/// Reads one character and moves the position behind it.
-char32_t nextCharacter(std::string_view text, size_t& position) {
-  utf8proc_int32_t character = 0;
-  const auto used = utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(text.data()) + position,
-                                     static_cast<utf8proc_ssize_t>(text.size() - position), &character);
-  position += used > 0 ? static_cast<size_t>(used) : 1;
-  return used > 0 ? static_cast<char32_t>(character) : kReplacement;
-}
-
 void appendUtf8(std::string& out, char32_t character) {
   utf8proc_uint8_t bytes[4];
   const auto count = utf8proc_encode_char(static_cast<utf8proc_int32_t>(character), bytes);
@@ -72,6 +63,14 @@ std::string paddedText(int64_t value, int width) {
   std::string digits = charsOf(value < 0 ? 0 - static_cast<uint64_t>(value) : static_cast<uint64_t>(value));
   if (static_cast<int>(digits.size()) < width) digits.insert(0, static_cast<size_t>(width) - digits.size(), '0');
   return value < 0 ? "-" + digits : digits;
+}
+
+char32_t nextCharacter(std::string_view text, size_t& position) {
+  utf8proc_int32_t character = 0;
+  const auto used = utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(text.data()) + position,
+                                     static_cast<utf8proc_ssize_t>(text.size() - position), &character);
+  position += used > 0 ? static_cast<size_t>(used) : 1;
+  return used > 0 ? static_cast<char32_t>(character) : kReplacement;
 }
 
 std::u16string toUtf16(std::string_view text) {

@@ -46,6 +46,8 @@ std::string concat(const Pieces&... pieces) {
   return out;
 }
 
+/// Reads the character at a byte of the text and moves the position behind it. Broken UTF-8 gives U+FFFD.
+char32_t nextCharacter(std::string_view text, size_t& position);
 /// Broken UTF-8 becomes U+FFFD.
 std::u16string toUtf16(std::string_view text);
 /// A lone half of a pair becomes U+FFFD.

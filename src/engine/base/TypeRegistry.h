@@ -196,6 +196,18 @@ struct FieldTypeOf<OrderedMap<K, V>> {
                                    &FieldTypeOf<K>::value};
 };
 
+/// The object as its own class, the interface that it implements, or what lies in the box.
+template <class C>
+C& contentOf(Object& object) {
+  if constexpr (std::is_base_of_v<Object, C>) {
+    return static_cast<C&>(object);
+  } else if constexpr (std::is_polymorphic_v<C>) {
+    return dynamic_cast<C&>(object);
+  } else {
+    return static_cast<Boxed<C>&>(object).value;
+  }
+}
+
 template <class C, class Function, class R, class... A>
 class Method : public MethodInfo {
  public:
@@ -232,13 +244,7 @@ class Method : public MethodInfo {
   static auto target(Object* self) {
     if constexpr (!std::is_void_v<C>) {
       if (!self || self->isDead()) throwNullReference(typeid(C).name());
-      if constexpr (std::is_base_of_v<Object, C>) {
-        return static_cast<C*>(self);
-      } else if constexpr (std::is_polymorphic_v<C>) {
-        return dynamic_cast<C*>(self);
-      } else {
-        return &static_cast<Boxed<C>*>(self)->value;
-      }
+      return &contentOf<C>(*self);
     }
   }
   Function function_;
@@ -354,13 +360,7 @@ class TypeBuilder {
   }
 
  private:
-  static T& self_(Object& self) {
-    if constexpr (std::is_base_of_v<Object, T>) {
-      return static_cast<T&>(self);
-    } else {
-      return static_cast<Boxed<T>&>(self).value;
-    }
-  }
+  static T& self_(Object& self) { return detail::contentOf<T>(self); }
   template <class B>
   static const TypeInfo* required() {
     const TypeInfo* info = TypeRegistry::find<B>();
@@ -378,5 +378,12 @@ class TypeBuilder {
   }
   TypeInfo& info_;
 };
+
+/// Registers an enumeration whose members count up from the first.
+template <class E>
+void registerEnum(std::string name, std::initializer_list<const char*> members, int first = 0) {
+  TypeBuilder<E> builder(std::move(name));
+  for (const char* member : members) builder.constant(member, static_cast<E>(first++));
+}
 
 }  // namespace engine

@@ -119,8 +119,9 @@ class Callable : public Object {
   /// Where it was written, for messages: "CardSys.lua:12".
   virtual std::string place() const { return readableName(typeid(*this).name()); }
 
-  /// Calls it with C++ values: `function->invoke<int>(card, 3)`. No result reads as the neutral value of R, and any
-  /// result is true or false where a bool is wanted. Throws InvalidCast for a result that is no R.
+  /// Calls it with C++ values: `function->invoke<int>(card, 3)`. No result reads as the neutral value of R, and so does
+  /// one of another kind where R is a text, an object or something else that may be none. Any result is true or false
+  /// where a bool is wanted. Otherwise a result that is no R throws InvalidCast.
   template <class R = void, class... A>
   R invoke(const A&... arguments);
 };
@@ -348,7 +349,10 @@ R Callable::invoke(const A&... arguments) {
     using Result = std::decay_t<R>;
     if (Convert<Result>::fit(result) == Fit::No) [[unlikely]] {
       if (result.isNone()) return R();
-      if (!relax(result, &Convert<Result>::fit)) throwWrongResult(*this, result, typeid(R).name());
+      if (!relax(result, &Convert<Result>::fit)) {
+        if (Convert<Result>::fit(Value()) != Fit::No) return R();
+        throwWrongResult(*this, result, typeid(R).name());
+      }
     }
     return Convert<Result>::from(result);
   }

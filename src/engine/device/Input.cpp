@@ -42,6 +42,7 @@ struct State {
     if (phase == TouchPhase::Began) {
       if (touch) return !hasGone(*touch);
       touches.add({finger, phase, position, {}});
+      leadMouse();
       return true;
     }
     // A finger that was never put down cannot move.
@@ -51,8 +52,10 @@ struct State {
     touch->delta += position - touch->position;
     touch->position = position;
     touch->phase = phase;
+    leadMouse();
     return true;
   }
+  void leadMouse() { mouse = touches.front().position; }
 
   bool take(Key key, bool isDown) {
     KeyState& state = keys[key];

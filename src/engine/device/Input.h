@@ -43,6 +43,7 @@ struct Sensors {
 class Input {
  public:
   static const List<Touch>& touches();
+  /// It goes where the first finger goes.
   static Vector2 mousePosition();
   /// What was turned in this frame, the wheel for instance: "Mouse ScrollWheel". 0 for all others.
   static float axis(const std::string& name);

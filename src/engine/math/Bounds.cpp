@@ -1,6 +1,7 @@
 #include "engine/math/Bounds.h"
 
 namespace engine {
+
 namespace {
 
 /// Narrows the part of the ray that lies between two faces.
@@ -15,6 +16,15 @@ void cutBetween(float origin, float direction, float low, float high, float& ent
 }
 
 }  // namespace
+
+Bounds Bounds::placedBy(const Matrix4& matrix) const {
+  Vector3 reach;
+  for (const Vector3& axis : {Vector3(extents.x, 0, 0), Vector3(0, extents.y, 0), Vector3(0, 0, extents.z)}) {
+    const Vector3 way = matrix.direction(axis);
+    reach += Vector3::max(way, -way);
+  }
+  return {matrix.point(center), reach * 2};
+}
 
 bool Bounds::raycast(const Ray& ray, float& enter) const {
   const Vector3 low = min(), high = max();

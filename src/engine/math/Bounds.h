@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/Matrix4.h"
 #include "engine/math/Ray.h"
 
 namespace engine {
@@ -24,6 +25,9 @@ class Bounds {
   }
   /// Makes the whole size larger by this, half of it on each side.
   void expand(const Vector3& amount) { extents += amount / 2; }
+
+  /// The box around this one after the matrix has placed it.
+  Bounds placedBy(const Matrix4& matrix) const;
 
   /// The faces belong to the box.
   bool contains(const Vector3& point) const {

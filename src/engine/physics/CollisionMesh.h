@@ -3,11 +3,12 @@
 
 #include "engine/base/Containers.h"
 #include "engine/math/Bounds.h"
+#include "engine/physics/CollisionSource.h"
 
 namespace engine {
 
 /// Triangles arranged for quick answers. They are seen from the side on which their corners run clockwise.
-class CollisionMesh : public Object {
+class CollisionMesh : public Object, public CollisionSource {
  public:
   struct Triangle {
     Vector3 corners[3];
@@ -15,6 +16,8 @@ class CollisionMesh : public Object {
 
   /// Three indexes for each triangle. Throws InvalidArgument for an index outside the corners.
   CollisionMesh(const std::vector<Vector3>& corners, const std::vector<int>& indexes);
+
+  Ptr<CollisionMesh> collisionMesh() override { return this; }
 
   const Bounds& bounds() const { return bounds_; }
   /// Calls `visit(const Triangle&)` for every triangle near the box.

@@ -4,23 +4,9 @@
 #include "engine/scene/Transform.h"
 
 namespace engine {
-namespace {
-
-/// The box around a box that was placed by the matrix.
-Bounds placed(const Matrix4& matrix, const Bounds& box) {
-  Vector3 extents;
-  for (const Vector3& axis :
-       {Vector3(box.extents.x, 0, 0), Vector3(0, box.extents.y, 0), Vector3(0, 0, box.extents.z)}) {
-    const Vector3 way = matrix.direction(axis);
-    extents += Vector3::max(way, -way);
-  }
-  return {matrix.point(box.center), extents * 2};
-}
-
-}  // namespace
 
 Bounds MeshCollider::bounds() const {
-  return mesh ? placed(transform()->localToWorld(), mesh->bounds()) : Bounds(transform()->position(), Vector3::zero);
+  return mesh ? mesh->bounds().placedBy(transform()->localToWorld()) : Bounds(transform()->position(), Vector3::zero);
 }
 
 bool MeshCollider::raycast(const Ray& ray, float length, Touch& touch) const {
@@ -41,7 +27,7 @@ template <class Visit>
 void MeshCollider::near(const Bounds& box, Visit visit) const {
   if (!mesh) return;
   const Matrix4 toWorld = transform()->localToWorld();
-  mesh->near(placed(toWorld.inverse(), box), [&](const CollisionMesh::Triangle& triangle) {
+  mesh->near(box.placedBy(toWorld.inverse()), [&](const CollisionMesh::Triangle& triangle) {
     visit(Convex::triangle(toWorld.point(triangle.corners[0]), toWorld.point(triangle.corners[1]),
                            toWorld.point(triangle.corners[2])));
   });

@@ -8,6 +8,9 @@ namespace engine {
 class MeshCollider : public Collider {
  public:
   Ptr<CollisionMesh> mesh;
+  /// The same, as files give it: any mesh that has a surface.
+  CollisionSource* source() const { return mesh.get(); }
+  void setSource(CollisionSource* source) { mesh = source ? source->collisionMesh() : nullptr; }
 
   Bounds bounds() const override;
   bool raycast(const Ray& ray, float length, Touch& touch) const override;

@@ -31,7 +31,8 @@ void registerPhysics() {
       .field("radius", &CapsuleCollider::radius)
       .field("height", &CapsuleCollider::height)
       .field("direction", &CapsuleCollider::direction);
-  registerComponent<MeshCollider, Collider>("MeshCollider").field("mesh", &MeshCollider::mesh);
+  registerComponent<MeshCollider, Collider>("MeshCollider")
+      .property("mesh", &MeshCollider::source, &MeshCollider::setSource);
   registerComponent<CharacterController, Collider>("CharacterController")
       .field("center", &CharacterController::center)
       .field("radius", &CharacterController::radius)

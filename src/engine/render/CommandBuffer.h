@@ -26,10 +26,10 @@ class CommandBuffer : public Object {
 
   std::string name;
 
-  void clear() { commands_.clear(); }
+  void clear();
   /// The buffer is no longer needed: it is emptied.
   void release() { clear(); }
-  int count() const noexcept { return static_cast<int>(commands_.size()); }
+  int count() const noexcept;
 
   // ---- Targets. None is the camera's own, or the screen outside of cameras.
   void setTarget(const Ptr<RenderTexture>& target, int layer = 0);
@@ -46,12 +46,8 @@ class CommandBuffer : public Object {
   void setTarget(PropertyId temporary);
 
   // ---- What shaders read
-  void setGlobalInt(PropertyId id, int value);
-  void setGlobalFloat(PropertyId id, float value);
-  void setGlobalVector(PropertyId id, const Vector4& value);
-  void setGlobalColor(PropertyId id, const Color& value);
-  void setGlobalMatrix(PropertyId id, const Matrix4& value);
-  void setGlobalTexture(PropertyId id, const Ptr<Texture>& value);
+  /// Sets these values for all shaders.
+  void setGlobals(const ShaderValues& values);
   void setGlobalTexture(PropertyId id, PropertyId temporary);
   void setKeyword(const std::string& keyword, bool enabled);
 

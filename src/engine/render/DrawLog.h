@@ -74,14 +74,11 @@ struct DrawEntry {
   /// The value that the shader sees: that of the renderer's block, else of the material, else the global one; nullptr
   /// if there is none.
   const ShaderValues::Content* value(PropertyId id) const;
-  Color getColor(PropertyId id, const Color& other = Color::white) const;
-  float getFloat(PropertyId id, float other = 0) const;
-  Ptr<Texture> getTexture(PropertyId id) const;
-
   ShaderValues block, own, globals;
 };
 
-/// Everything that was drawn in the last frame that drew, in order. Draws outside of a frame are added at the end.
+/// Everything that was drawn since the beginning of the last frame, in order. It is emptied when unused assets are
+/// unloaded, so that it keeps none of them.
 class DrawLog {
  public:
   static const std::vector<DrawEntry>& entries();

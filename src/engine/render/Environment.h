@@ -16,7 +16,8 @@ struct LightMap {
   friend bool operator==(const LightMap&, const LightMap&) = default;
 };
 
-/// Fog, ambient light, sky and light maps. Every scene has its own; those of the active one are in force.
+/// Fog, ambient light, sky and light maps. Every scene has its own, which its file sets in the member "environment";
+/// those of the active one are in force.
 class Environment : public Object {
  public:
   enum class FogMode { Linear = 1, Exponential, ExponentialSquared };

@@ -35,7 +35,16 @@ class LodGroup : public Component {
   /// The level that the camera shows, or the number of levels when the object is too small for the last one.
   int levelFor(const Camera& camera) const;
 
+  // A class that overrides one of these calls it as well.
+  void onEnable() override;
+  void onDisable() override;
+
  private:
+  friend class RenderStep;
+  /// Marks the renderers that the camera leaves out in this pass.
+  static void hideOthers(const Camera& camera, uint32_t pass);
+  float largestScale() const;
+
   List<Level> levels_;
   int forced_ = -1;
 };

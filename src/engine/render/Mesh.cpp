@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/base/TextNode.h"
+#include "engine/physics/CollisionMesh.h"
 
 namespace engine {
 namespace {
@@ -145,6 +146,12 @@ Ptr<Mesh> Mesh::clone() const {
   copy->data_ = data_;
   copy->setName(name());
   return copy;
+}
+
+Ptr<CollisionMesh> Mesh::collisionMesh() {
+  if (!collision_ || collisionVersion_ != version_) collision_ = make<CollisionMesh>(data_.vertices, triangles());
+  collisionVersion_ = version_;
+  return collision_;
 }
 
 void Mesh::combine(const List<Part>& parts, bool mergeSubmeshes, bool usePlaces) {

@@ -7,6 +7,7 @@
 #include "engine/math/Bounds.h"
 #include "engine/math/Color.h"
 #include "engine/math/Matrix4.h"
+#include "engine/physics/CollisionSource.h"
 
 namespace engine {
 
@@ -19,7 +20,7 @@ namespace engine {
 ///   vertices: [[0, 0, 0], [0, 1, 0], [1, 1, 0]]
 ///   uv: [[0, 0], [0, 1], [1, 1]]      # also normals, colors
 ///   submeshes: [[0, 1, 2]]
-class Mesh : public Asset {
+class Mesh : public Asset, public CollisionSource {
  public:
   enum class Topology { Triangles, Quads, Lines, LineStrip, Points };
   struct Submesh {
@@ -76,6 +77,9 @@ class Mesh : public Asset {
   /// Another number after every change.
   uint32_t version() const noexcept { return version_; }
 
+  /// All triangles, for colliders.
+  Ptr<CollisionMesh> collisionMesh() override;
+
   struct Part {
     Ptr<Mesh> mesh;
     int submesh = 0;
@@ -111,6 +115,8 @@ class Mesh : public Asset {
 
   Data data_;
   uint32_t version_ = 0;
+  Ptr<CollisionMesh> collision_;
+  uint32_t collisionVersion_ = 0;
 };
 
 }  // namespace engine

@@ -100,14 +100,34 @@ struct Numbers {
   static constexpr PixelCodec kCodec{kChannels * sizeof(Number), false, &read, &write};
 };
 
+/// Halves that have lost their sign and the last bits of their fraction: 11 bits for red, 11 for green, 10 for blue.
+struct ShortHalves {
+  static Color read(const uint8_t* pixel) {
+    uint32_t word;
+    std::memcpy(&word, pixel, 4);
+    const auto channel = [&](int shift, int lost) {
+      return Half{static_cast<uint16_t>((word >> shift) << lost & 0x7fff)}.number();
+    };
+    return {channel(0, 4), channel(11, 4), channel(22, 5)};
+  }
+  static void write(uint8_t* pixel, const Color& color) {
+    const auto bits = [](float value, int lost) {
+      return (uint32_t{Half::from(std::max(value, 0.0f)).bits} + (1u << (lost - 1))) >> lost;
+    };
+    const uint32_t word = bits(color.r, 4) | bits(color.g, 4) << 11 | bits(color.b, 5) << 22;
+    std::memcpy(pixel, &word, 4);
+  }
+  static constexpr PixelCodec kCodec{4, false, &read, &write};
+};
+
 /// By the number of the format.
 constexpr PixelCodec kCodecs[] = {
     Bytes<-1, -1, -1, 0, 1>::kCodec, Bytes<0, -1, -1, -1, 1>::kCodec, Bytes<0, 1, 2, -1, 3>::kCodec,
     Bytes<0, 1, 2, 3, 4>::kCodec,    Bytes<1, 2, 3, 0, 4>::kCodec,    Bytes<2, 1, 0, 3, 4>::kCodec,
     Bits<5, 6, 5, 0>::kCodec,        Bits<4, 4, 4, 4>::kCodec,        Numbers<Half, 1>::kCodec,
     Numbers<Half, 2>::kCodec,        Numbers<Half, 4>::kCodec,        Numbers<Single, 1>::kCodec,
-    Numbers<Single, 2>::kCodec,      Numbers<Single, 4>::kCodec,      Numbers<Single, 1>::kCodec,
-    Numbers<Single, 1>::kCodec,
+    Numbers<Single, 2>::kCodec,      Numbers<Single, 4>::kCodec,      ShortHalves::kCodec,
+    Numbers<Single, 1>::kCodec,      Numbers<Single, 1>::kCodec,
 };
 
 struct Blocks {

@@ -22,6 +22,8 @@ enum class PixelFormat : uint8_t {
   RFloat,
   RgFloat,
   RgbaFloat,
+  /// Short numbers with a point but no sign, in 32 bits together.
+  R11G11B10Float,
   Depth,
   ShadowMap,
   // ---- From here on in blocks, which are kept as they come

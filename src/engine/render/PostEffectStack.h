@@ -23,21 +23,25 @@ class MaterialFactory {
 /// Temporary textures that are all given back together.
 class TextureFactory {
  public:
+  TextureFactory() = default;
   ~TextureFactory() { releaseAll(); }
-  Ptr<RenderTexture> get(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat::Rgba32,
-                         const std::string& name = "");
-  Ptr<RenderTexture> getLike(const RenderTexture& other);
+  TextureFactory(const TextureFactory&) = delete;
+  TextureFactory& operator=(const TextureFactory&) = delete;
+
+  Ptr<RenderTexture> get(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat::Rgba32);
   /// Gives one back before the others. Nothing happens for one that isn't from here.
   void release(const Ptr<RenderTexture>& texture);
   void releaseAll();
 
  private:
-  List<Ptr<RenderTexture>> out_;
+  OrderedSet<Ptr<RenderTexture>> out_;
 };
 
 /// What the effects of one camera share.
 class PostEffectContext : public Object {
  public:
+  explicit PostEffectContext(const Ptr<Camera>& camera) : camera(camera) {}
+
   Ptr<Camera> camera;
   MaterialFactory materials;
   TextureFactory textures;
@@ -45,67 +49,55 @@ class PostEffectContext : public Object {
   bool isInterrupted = false;
 };
 
-/// The settings of one effect and whether it is wanted. A model of its own adds `settings`.
+/// Whether an effect is wanted. The model of each effect adds its settings.
 class PostEffectModel : public Object {
  public:
-  virtual bool isEnabled() const { return enabled_; }
-  void setEnabled(bool enabled);
-  /// Back to the default settings.
-  virtual void reset() {}
-
- protected:
-  /// After settings were changed from outside: bring them into their ranges.
-  virtual void validate() {}
-
- private:
-  bool enabled_ = false;
+  bool isEnabled = false;
 };
 
-/// One step over a finished picture. Effects that only need the picture itself prepare one combined material, with
-/// which it is then drawn once for all of them.
+/// One step over a finished picture. It only prepares a material that all effects share; the picture is then drawn once
+/// for all of them.
 class PostEffect : public Object {
  public:
   void init(const Ptr<PostEffectContext>& context, const Ptr<PostEffectModel>& model);
-  const Ptr<PostEffectContext>& context() const noexcept { return context_; }
 
-  /// Its model is enabled and nobody has interrupted the effects.
+  /// Its model is enabled, and nobody has interrupted the effects.
   virtual bool isActive() const;
-  /// Sum of Camera::DepthTextures that it reads.
-  virtual int depthTextures() const { return Camera::NoDepth; }
-  virtual void enable() {}
+  /// Sets keywords and values of the combined material for this picture.
+  virtual void prepare(const Ptr<Texture>& source, const Ptr<Material>& combined) = 0;
   /// Releases what it holds.
   virtual void disable() {}
-  /// Sets keywords and values of the combined material for this picture.
-  virtual void prepare(const Ptr<RenderTexture>& source, const Ptr<Material>& combined);
 
  protected:
-  Ptr<PostEffectModel> model_;
+  const Ptr<PostEffectContext>& context() const noexcept { return context_; }
+  const Ptr<PostEffectModel>& model() const noexcept { return model_; }
 
  private:
   Ptr<PostEffectContext> context_;
+  Ptr<PostEffectModel> model_;
 };
 
-/// Effects in the order in which they prepare the combined material.
+/// The effects of one camera, in the order in which they prepare the combined material. Who drives them calls `render`
+/// in the camera's image pass.
 class PostEffectStack : public Object {
  public:
   explicit PostEffectStack(const Ptr<Camera>& camera, std::string combinedShader = "Hidden/Post FX/Uber Shader");
 
   const Ptr<PostEffectContext>& context() const noexcept { return context_; }
   void add(const Ptr<PostEffect>& effect, const Ptr<PostEffectModel>& model);
+
   const List<Ptr<PostEffect>>& effects() const noexcept { return effects_; }
 
-  /// Before the camera draws: asks it for the depth textures that active effects read, and switches effects on or off.
-  void beforeRender();
-  /// Draws the source into the destination through the active effects, or as it is when there is none, and gives all
-  /// temporary textures back.
+  /// Draws the source into the destination through the active effects, as it is when there is none, and gives back all
+  /// textures of the context.
   void render(const Ptr<RenderTexture>& source, const Ptr<RenderTexture>& destination);
-  /// Disables all effects and destroys the materials.
+  /// Disables all effects and lets go of all that the context holds.
   void dispose();
 
  private:
   Ptr<PostEffectContext> context_;
   std::string combinedShader_;
-  List<Ptr<PostEffect>> effects_, running_;
+  List<Ptr<PostEffect>> effects_;
 };
 
 }  // namespace engine

@@ -21,12 +21,12 @@ class Shader;
 /// An error in a callback is logged with its object, and the step goes on.
 class RenderStep {
  public:
-  /// All enabled cameras. The draw log starts anew.
+  /// All enabled cameras.
   static void run();
 
  private:
   friend class Camera;
-  class Shader;
+  class Pass;
   static void draw(const Ptr<Camera>& camera, const Ptr<Shader>& replacement, const std::string& tag);
 };
 

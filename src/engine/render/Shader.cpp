@@ -99,6 +99,11 @@ void Shader::readText(const TextNode& text) {
   add(this);
 }
 
+bool Shader::Pass::isForCameras() const {
+  const std::string* mode = tags.get("LightMode");
+  return !mode || *mode == "Always" || *mode == "ForwardBase";
+}
+
 bool Shader::hasProperty(PropertyId id) const {
   for (const Property& property : properties) {
     if (property.id == id) return true;

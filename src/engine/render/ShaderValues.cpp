@@ -103,6 +103,10 @@ const ShaderValues::Content* ShaderValues::own(PropertyId id) const {
   return place != table_.raw()->entries.end() && place->id == id ? &place->content : nullptr;
 }
 
+void ShaderValues::setAll(const ShaderValues& other) {
+  for (const Entry& entry : other.entries()) set(entry.id, entry.content);
+}
+
 void ShaderValues::unset(PropertyId id) {
   if (isSet(id)) ownTable().entries.erase(ownTable().place(id));
 }

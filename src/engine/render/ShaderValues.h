@@ -85,6 +85,8 @@ class ShaderValues {
 
   /// Whether a value was set here.
   bool isSet(PropertyId id) const { return own(id); }
+  /// Takes over all that is set in the other.
+  void setAll(const ShaderValues& other);
   void unset(PropertyId id);
   void clearValues();
   /// All that was set here, by number.

@@ -1,6 +1,7 @@
 #include "engine/scene/Transform.h"
 
 #include "engine/base/Error.h"
+#include "engine/base/ProcessState.h"
 #include "engine/scene/ObjectLife.h"
 #include "engine/scene/SceneObject.h"
 
@@ -11,6 +12,10 @@ namespace {
 Vector3 dividePerAxis(const Vector3& a, const Vector3& b) {
   return Vector3::each(a, b, [](float x, float y) { return y == 0 ? 0 : x / y; });
 }
+
+struct Changes {
+  uint64_t count = 0;
+};
 
 }  // namespace
 
@@ -36,6 +41,11 @@ void Transform::changed() {
   for (const Ptr<Transform>& child : children_) child.raw()->changed();
 }
 
+void Transform::localChanged() {
+  localVersion_ = ++processState<Changes>().count;
+  changed();
+}
+
 uint32_t Transform::version() const {
   world();
   return version_;
@@ -44,17 +54,17 @@ uint32_t Transform::version() const {
 void Transform::setLocalPosition(const Vector3& position) {
   ObjectLife::checkThread();
   local_.position = position;
-  changed();
+  localChanged();
 }
 void Transform::setLocalRotation(const Rotation& rotation) {
   ObjectLife::checkThread();
   local_.rotation = rotation;
-  changed();
+  localChanged();
 }
 void Transform::setLocalScale(const Vector3& scale) {
   ObjectLife::checkThread();
   local_.scale = scale;
-  changed();
+  localChanged();
 }
 void Transform::setPosition(const Vector3& position) {
   setLocalPosition(parent_.raw() ? parent_.raw()->toLocalPoint(position) : position);
@@ -99,7 +109,7 @@ Matrix4 Transform::worldToLocal() const { return localToWorld().inverse(); }
 void Transform::setParent(const Ptr<Transform>& parent, bool keepWorldPlace) {
   const Place before = world();
   ObjectLife::link(*this, parent.get());
-  changed();
+  localChanged();
   if (keepWorldPlace) {
     setPosition(before.position);
     setRotation(before.rotation);

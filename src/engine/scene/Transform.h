@@ -64,6 +64,9 @@ class Transform final : public Component {
   /// Another number after every change of the world place, its own or a parent's. Keep it to see whether something
   /// moved since.
   uint32_t version() const;
+  /// When this object's own local values or its parent last changed: every change of any object gets a larger number.
+  /// The largest on the way up to another object tells whether the place relative to that one may have changed.
+  uint64_t localVersion() const noexcept { return localVersion_; }
 
   // ---- Family
 
@@ -103,11 +106,13 @@ class Transform final : public Component {
   /// The place in the world, computed anew when something above has changed.
   const Place& world() const;
   void changed();
+  void localChanged();
 
   Place local_;
   mutable Place world_;
   mutable bool isWorldKnown_ = false;
   uint32_t version_ = 0;
+  uint64_t localVersion_ = 0;
   Ptr<Transform> parent_;
   std::vector<Ptr<Transform>> children_;
 };

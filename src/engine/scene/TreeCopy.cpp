@@ -1,4 +1,5 @@
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/base/Log.h"
 #include "engine/scene/ObjectLife.h"
@@ -54,7 +55,7 @@ class TreeCopy {
     }
   }
 
-  Value translated(const Value& value) const {
+  Value translated(const Value& value) {
     if (value.kind() != Value::Kind::Object) return value;
     const Ptr<Object> object = value.object();
     if (const auto* list = dynamic_cast<const ValueList*>(object.raw())) {
@@ -62,12 +63,32 @@ class TreeCopy {
       for (const Value& item : list->items) copy->items.add(translated(item));
       return copy;
     }
+    if (auto* box = dynamic_cast<Box*>(object.raw())) {
+      return box->content() == Box::Content::Struct ? translated(*box) : value;
+    }
     const auto counterpart = counterparts_.find(object.raw());
     return counterpart == counterparts_.end() ? value : Value(counterpart->second);
   }
 
+  /// A struct may hold references itself. Most are plain numbers, like vectors, and need no second look.
+  Ptr<Object> translated(Box& original) {
+    const TypeInfo* type = TypeRegistry::of(original);
+    const Ptr<Object> copy = type && !plain_.count(type) ? original.copy() : nullptr;
+    if (!copy) return &original;
+    bool isPlain = true;
+    for (const FieldInfo* field : type->fields()) {
+      const Value value = field->get(*copy);
+      isPlain = isPlain && value.kind() != Value::Kind::Object && value.kind() != Value::Kind::None;
+      if (field->set) field->set(*copy, translated(value));
+    }
+    if (!isPlain) return copy;
+    plain_.insert(type);
+    return &original;
+  }
+
   std::unordered_map<const Object*, Ptr<Object>> counterparts_;
   std::vector<std::pair<Ptr<Component>, Ptr<Component>>> components_;
+  std::unordered_set<const TypeInfo*> plain_;
 };
 
 }  // namespace

@@ -306,6 +306,9 @@ void ClassBinder::pushMetatable(lua_State* lua, const TypeInfo* type) {
   }
   lua_pushcclosure(lua, &readMember, 1);
   lua_setfield(lua, -2, "__index");
+  // These functions trust their objects to be of this class: scripts must not lend them to others.
+  lua_pushboolean(lua, false);
+  lua_setfield(lua, -2, "__metatable");
   lua_pushvalue(lua, -1);
   known = luaL_ref(lua, LUA_REGISTRYINDEX);
 }

@@ -63,6 +63,14 @@ void ScriptEnvironment::addModule(const std::string& name, const Delegate<Value(
   globals()->findTable("package.preload")->set(name, open);
 }
 
+void ScriptEnvironment::addNativeModule(const std::string& name, int (*open)(lua_State*)) {
+  const ScriptState::Visit lua(*state_);
+  lua_getglobal(lua, "package");
+  lua_getfield(lua, -1, "preload");
+  lua_pushcfunction(lua, open);
+  lua_setfield(lua, -2, name.c_str());
+}
+
 Value ScriptEnvironment::run(std::string_view chunk, const std::string& name, const Ptr<ScriptTable>& globals) {
   ScriptState& state = *state_;
   const ScriptState::Visit lua(state);

@@ -3,6 +3,8 @@
 #include "engine/script/ScriptFunction.h"
 #include "engine/script/ScriptTable.h"
 
+struct lua_State;
+
 namespace engine {
 
 /// A world of scripts with globals and modules of its own. There may be several at once. Main thread only, but what
@@ -23,6 +25,8 @@ class ScriptEnvironment : public Object {
   void addLoader(const Loader& loader);
   /// A module made of C++: the first `require` of the name calls the function and keeps what it gives.
   void addModule(const std::string& name, const Delegate<Value()>& open);
+  /// The same for one that works on Lua's own C interface. No C++ error may leave its functions.
+  void addNativeModule(const std::string& name, int (*open)(lua_State*));
 
   /// Runs a chunk and returns its first result. Its errors carry the name, which is a file's unless it is empty.
   /// Names that the chunk does not define as local are those of `globals`, if given. Throws ScriptError.

@@ -352,22 +352,15 @@ void registerActions() {
       .field("enabled", &SetEnabled::enabled);
 }
 
-template <class E>
-void registerNames(const char* type, std::initializer_list<const char*> names) {
-  TypeBuilder<E> builder(type);
-  int value = 0;
-  for (const char* name : names) builder.constant(name, static_cast<E>(value++));
-}
-
 }  // namespace
 
 void registerPlainTasks(Chance chance) {
   processState<ChanceState>().draw = chance;
-  registerNames<AbortType>("trees.AbortType", {"None", "Self", "LowerPriority", "Both"});
-  registerNames<Operation>("trees.Operation", {"Add", "Subtract", "Multiply", "Divide", "Min", "Max", "Modulo"});
-  registerNames<Comparison>("trees.Comparison", {"LessThan", "LessThanOrEqualTo", "EqualTo", "NotEqualTo",
-                                                 "GreaterThanOrEqualTo", "GreaterThan"});
-  registerNames<BoolOperator::Kind>("trees.BoolOperation", {"And", "Or", "Nand", "Xor"});
+  registerEnum<AbortType>("trees.AbortType", {"None", "Self", "LowerPriority", "Both"});
+  registerEnum<Operation>("trees.Operation", {"Add", "Subtract", "Multiply", "Divide", "Min", "Max", "Modulo"});
+  registerEnum<Comparison>("trees.Comparison", {"LessThan", "LessThanOrEqualTo", "EqualTo", "NotEqualTo",
+                                                "GreaterThanOrEqualTo", "GreaterThan"});
+  registerEnum<BoolOperator::Kind>("trees.BoolOperation", {"And", "Or", "Nand", "Xor"});
 
   TypeBuilder<TreeVariable>("trees.Variable");
   TypeBuilder<TreeTask>("trees.Task");

@@ -23,11 +23,17 @@ class UiAnchor : public Component {
   using PositionOf = Delegate<Vector3(Side side, const Ptr<Transform>& transform)>;
   static void setPositionCallback(const PositionOf& callback);
 
-  void onEnable() override;
-
   /// The place of a side on a screen of that size in units, from its middle; the left and the right side are moved
   /// inwards by the safe area.
   static Vector2 position(Side side, int width, int height, int safeAreaOffset);
+
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  friend class UiTools;
+  /// For the node above it that is hidden.
+  bool waits_ = false;
 };
 
 }  // namespace engine

@@ -8,7 +8,7 @@
 namespace engine {
 
 class Material;
-class UiAtlas;
+class Texture;
 
 /// One character of a bitmap font: its place in the texture in pixels from the top left, where it is drawn from the
 /// pen, and how far the pen moves on.
@@ -31,7 +31,7 @@ class UiFont : public Component, public Typeface {
   int size = 16;
 
   /// By the character itself.
-  OrderedMap<std::string, Ptr<UiFontGlyph>> glyphs() const;
+  const OrderedMap<std::string, Ptr<UiFontGlyph>>& glyphs() const noexcept { return glyphs_; }
   void setGlyphs(const OrderedMap<std::string, Ptr<UiFontGlyph>>& glyphs);
   /// None when the font lacks the character.
   Ptr<UiFontGlyph> glyph(char32_t character) const;
@@ -44,7 +44,8 @@ class UiFont : public Component, public Typeface {
   void setMaterial(const Ptr<Material>& material);
 
  private:
-  std::unordered_map<char32_t, Ptr<UiFontGlyph>> glyphs_;
+  OrderedMap<std::string, Ptr<UiFontGlyph>> glyphs_;
+  std::unordered_map<char32_t, Ptr<UiFontGlyph>> byCharacter_;
   mutable Ptr<Material> material_;
 };
 

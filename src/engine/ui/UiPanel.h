@@ -1,7 +1,9 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/base/Containers.h"
+#include "engine/math/Bounds.h"
 #include "engine/math/Vector4.h"
 #include "engine/ui/UiRect.h"
 
@@ -21,16 +23,15 @@ class UiPanel : public UiRect {
   /// Scripts know these numbers.
   enum class Clip { None = 0, Texture = 1, Soft = 3 };
 
-  int depth() const noexcept { return depth_; }
-  void setDepth(int depth) { depth_ = depth; }
+  UiPanel() : UiRect(true) {}
 
+  int depth = 0;
   float alpha() const override { return alpha_; }
-  void setAlpha(float alpha) override;
+  void setAlpha(float alpha) override { alpha_ = alpha; }
 
   // ---- The region: centre x and y, width, height, in the panel's own space
   Clip clip = Clip::None;
-  Vector4 baseRegion() const noexcept { return region_; }
-  void setBaseRegion(const Vector4& region) { region_ = region; }
+  Vector4 baseRegion{0, 0, 300, 200};
   /// Moves the region. A scroll view that moves the panel by d changes this by -d, so that the region stays in place.
   Vector2 clipOffset;
   /// How far inside the edges the picture begins to fade, with a soft clip.
@@ -46,32 +47,32 @@ class UiPanel : public UiRect {
   /// Its width and height.
   Vector2 viewSize() const;
   Rect localRect() const override;
-  void setRect(float left, float bottom, float width, float height) override;
+  void setRect(const Rect& rect) override;
 
   /// Whether a point in the world lies in the region, and in those of all panels above, as far as they clip.
   bool contains(const Vector3& point) const;
 
-  /// Panels of the present frame in the order in which they are drawn.
-  static const std::vector<UiPanel*>& all();
-  Ptr<UiPanel> panel() const override;
-
-  /// The draws of this panel in their order, as the last frame built them.
+  /// The draws of this panel in their order, as the last refresh has built them.
   const List<Ptr<UiDrawCall>>& drawCalls() const noexcept { return drawCalls_; }
-  /// The widgets that it draws, in their order.
-  const std::vector<UiWidget*>& widgets() const noexcept { return widgets_; }
 
-  /// Builds what has changed now, where the end of the frame would do it.
-  void refresh();
-  /// All panels. Done in every frame.
+  /// Builds what has changed in all panels. Done at the end of every frame.
   static void refreshAll();
 
   void onEnable() override;
   void onDisable() override;
 
  private:
+  friend class UiWidget;
+  struct Run;
+  static void gatherWidgets(uint64_t look);
+  void refresh(uint64_t look, int& queue);
+  std::vector<Run> findRuns();
+  void chooseDraws(std::vector<Run>& runs);
+  void releaseDraws();
+  /// The part of the world that this panel and those above it leave to be seen.
+  std::optional<Bounds> clipBounds() const;
+
   float alpha_ = 1;
-  int depth_ = 0;
-  Vector4 region_{0, 0, 300, 200};
   std::vector<UiWidget*> widgets_;
   List<Ptr<UiDrawCall>> drawCalls_;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <vector>
 
 #include "engine/math/Rect.h"
 #include "engine/math/Vector3.h"
@@ -10,10 +11,10 @@ namespace engine {
 class UiPanel;
 class UiRoot;
 
-/// How one side of a rectangle follows another rectangle. Without a target the side follows nothing.
+/// How one side of a rectangle follows another rectangle. Without a target it follows nothing.
 class UiSideAnchor : public Object {
  public:
-  /// A widget, panel or root, or any other object, which counts as a point.
+  /// An object with a widget, panel or root; any other counts as a point.
   Ptr<Transform> target;
   /// Where on the target: 0 is its left or lower edge, 1 the opposite one.
   float relative = 0;
@@ -29,8 +30,6 @@ class UiRect : public Component {
   /// When the sides follow their targets by themselves.
   enum class Follow { WhenEnabled, Always };
 
-  UiRect();
-
   // ---- Opacity
   virtual float alpha() const = 0;
   virtual void setAlpha(float alpha) = 0;
@@ -40,32 +39,30 @@ class UiRect : public Component {
   // ---- Where it is
   /// The whole rectangle in the object's own space.
   virtual Rect localRect() const = 0;
-  /// Becomes this rectangle, as the parent sees it; sizes are rounded to whole numbers.
-  virtual void setRect(float left, float bottom, float width, float height) = 0;
+  /// Becomes this rectangle, as the parent sees it without the object's own scale; sizes are rounded to whole numbers.
+  virtual void setRect(const Rect& rect) = 0;
   /// From bottom left clockwise.
   std::array<Vector3, 4> localCorners() const;
   std::array<Vector3, 4> worldCorners() const;
 
-  // ---- Sides that follow
-  const Ptr<UiSideAnchor>& side(Side side) const noexcept { return sides_[side]; }
+  // ---- Sides that follow. With one of two opposite sides the rectangle moves, with both it gets another size.
+  const Ptr<UiSideAnchor>& side(Side side) const;
   Follow follow = Follow::Always;
   bool isAnchored() const;
-  /// All sides follow the same sides of the target, at the distances that they have; none ends it.
+  /// Each side follows the same side of the target, at the distance that is set for it; none ends it.
   void setAnchor(const Ptr<Transform>& target);
-  /// The same with the distances from the target's sides in units.
   void setAnchor(const Ptr<Transform>& target, int left, int bottom, int right, int top);
   /// Follows the targets now.
   void updateAnchors();
   /// Brings everything that depends on others up to date now, where the next frame would do it.
-  virtual void updateNow();
+  virtual void updateNow() { updateAnchors(); }
 
   // ---- Whose it is
-  /// The nearest rectangle above it, on an object further up, that is active; none at the top.
+  /// The nearest one above it that is switched on, or nullptr. For a widget that can be a panel on the same object.
   UiRect* parentRect() const;
   /// For a widget the panel that draws it, for a panel itself; none outside of all panels.
-  virtual Ptr<UiPanel> panel() const = 0;
+  Ptr<UiPanel> panel() const;
   Ptr<UiRoot> root() const;
-
   /// Rectangles of equal depth are drawn in the order of these numbers, that in which they were made.
   uint64_t creation() const noexcept { return creation_; }
 
@@ -73,38 +70,70 @@ class UiRect : public Component {
   void onEnable() override;
   void onDisable() override;
 
-  // For the registration: the sides as fields of their own, so that a copy of a tree follows its own members.
+  // ---- The sides once more, as fields: a copy of a tree then follows its own members
   template <Side kSide>
   Ptr<Transform> sideTarget() const {
-    return sides_[kSide]->target;
+    return sides_[kSide] ? sides_[kSide]->target : nullptr;
   }
   template <Side kSide>
   void setSideTarget(const Ptr<Transform>& target) {
-    sides_[kSide]->target = target;
+    if (target || sides_[kSide]) side(kSide)->target = target;
   }
   template <Side kSide>
   float sideRelative() const {
-    return sides_[kSide]->relative;
+    return sides_[kSide] ? sides_[kSide]->relative : nearRelative(kSide);
   }
   template <Side kSide>
   void setSideRelative(float relative) {
-    sides_[kSide]->relative = relative;
+    if (relative != sideRelative<kSide>()) side(kSide)->relative = relative;
   }
   template <Side kSide>
   int sideAbsolute() const {
-    return sides_[kSide]->absolute;
+    return sides_[kSide] ? sides_[kSide]->absolute : 0;
   }
   template <Side kSide>
   void setSideAbsolute(int absolute) {
-    sides_[kSide]->absolute = absolute;
+    if (absolute != sideAbsolute<kSide>()) side(kSide)->absolute = absolute;
   }
 
+ protected:
+  explicit UiRect(bool isPanel);
+  friend class UiPanel;
+  /// What a look at the tree has found out about a rectangle.
+  struct Standing {
+    uint64_t look = 0;
+    float alpha = 1;
+    /// The panel that it belongs to; of a panel the one above it.
+    UiPanel* panel = nullptr;
+    /// The latest change of its place in that panel.
+    uint64_t placeVersion = 0;
+  };
+  const Standing& standing(uint64_t look) const;
+
  private:
-  Ptr<UiSideAnchor> sides_[4];
+  /// A side follows the same side of its target unless told otherwise.
+  static float nearRelative(Side side) { return side == Right || side == Top ? 1 : 0; }
+  bool follows(Side side) const { return sides_[side].raw() && sides_[side].raw()->target; }
+  float edge(Side side) const;
+  void updateAnchors(uint64_t look);
+
+  UiRect* findParent() const;
+  /// Finds the parent anew if anything between the two has changed; answers with the latest change there.
+  uint64_t link() const;
+  void unlink() const;
+
+  mutable Ptr<UiSideAnchor> sides_[4];
   uint64_t creation_;
-  /// The rectangle above as it was found last; see `parentRect`.
+  const bool isPanel_;
+  uint64_t followedAt_ = 0;
+  bool isOn_ = false;
+
+  // Known while both are switched on.
   mutable UiRect* parent_ = nullptr;
-  mutable uint64_t parentFoundAt_ = 0;
+  mutable std::vector<UiRect*> below_;
+  mutable bool isLinked_ = false;
+  mutable uint64_t linkedAt_ = 0;
+  mutable Standing standing_;
 };
 
 }  // namespace engine

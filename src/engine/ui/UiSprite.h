@@ -1,22 +1,22 @@
 #pragma once
+#include "engine/ui/UiLookup.h"
 #include "engine/ui/UiPicture.h"
 
 namespace engine {
 
-class UiAtlas;
 class UiSpriteData;
 
 /// Shows a picture of an atlas.
 class UiSprite : public UiPicture {
  public:
   /// The one that was set, else the one that the lookup knows by the name.
-  const Ptr<UiAtlas>& atlas() const;
+  const Ptr<UiAtlas>& atlas() const { return atlas_.get(UiLookup::current().atlas); }
   void setAtlas(const Ptr<UiAtlas>& atlas);
-  const std::string& atlasName() const noexcept { return atlasName_; }
+  const std::string& atlasName() const noexcept { return atlas_.name(); }
   void setAtlasName(const std::string& name);
 
   const std::string& spriteName() const noexcept { return spriteName_; }
-  void setSpriteName(const std::string& name);
+  void setSpriteName(const std::string& name) { change(spriteName_, name); }
   /// None when the atlas has no picture of that name.
   Ptr<UiSpriteData> spriteData() const;
 
@@ -26,10 +26,11 @@ class UiSprite : public UiPicture {
 
  protected:
   bool source(Rect& pixels, Vector4& border) const override;
+  float pixelSize() const override;
 
  private:
-  mutable Ptr<UiAtlas> atlas_;
-  std::string atlasName_, spriteName_;
+  UiNamed<UiAtlas> atlas_;
+  std::string spriteName_;
 };
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+class UiSprite;
+
 /// Has the sprite on the same object show one picture after the other.
 class UiSpriteAnimation : public Component {
  public:
@@ -28,6 +30,8 @@ class UiSpriteAnimation : public Component {
   void onFrame() override;
 
  private:
+  void findFrames(const UiSprite& sprite);
+
   List<std::string> frames_;
   std::string namePrefix_;
   int index_ = 0;

@@ -37,8 +37,6 @@ class UiTextLayout {
     uint8_t look;
     /// What the markup wants; white without it.
     Color color;
-    /// Byte of the text behind it.
-    size_t end;
   };
 
   UiTextLayout(std::string_view text, const UiTextStyle& style);

@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/scene/Component.h"
 #include "engine/ui/UiCallbacks.h"
 
@@ -14,16 +12,18 @@ class UiTypewriter : public Component {
   Ptr<UiCallbacks> onFinished = make<UiCallbacks>();
 
   bool isWriting() const noexcept { return isWriting_; }
-  /// Begins again with the text that the label has now.
+  /// Begins again.
   void restart();
   /// Shows the rest at once.
   void finish();
 
-  void onEnable() override;
+  void onEnable() override { restart(); }
+  void onDisable() override;
   void onFrame() override;
 
  private:
-  std::string text_;
+  void show(int characters) const;
+
   float elapsed_ = 0;
   bool isWriting_ = false;
 };

@@ -2,8 +2,16 @@
 
 #include "core/BrApplication.h"
 #include "core/GameRoot.h"
+#include "engine/base/TypeRegistry.h"
+#include "lua/interface/WrapSys.h"
 
 namespace brelm {
+
+void WrapQuality::Register(TypeBuilder<WrapSys>& wrapSys) {
+  wrapSys.function("EnableAntiAliasing", &EnableAntiAliasing)
+      .function("EnableSkinRender", &EnableSkinRender)
+      .function("ReSetFPS", &ReSetFPS);
+}
 
 void WrapQuality::ReSetFPS(int fps) {
   BrApplication::setTargetFrameRate(fps);

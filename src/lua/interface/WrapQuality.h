@@ -1,10 +1,19 @@
 #pragma once
 
+namespace engine {
+template <class T>
+class TypeBuilder;
+}
+
 namespace brelm {
+
+class WrapSys;
 
 /// What scripts set about the picture.
 class WrapQuality {
  public:
+  static void Register(engine::TypeBuilder<WrapSys>& wrapSys);
+
   /// Smooth edges.
   static void EnableAntiAliasing(bool enable);
   /// The better look of skin.

@@ -1,12 +1,23 @@
 #pragma once
+#include "lua/interface/WrapBasics.h"
 #include "lua/interface/WrapQuality.h"
 
 namespace brelm {
 
-/// The programming interface of the scripts. The system's own code calls the same functions.
-class WrapSys : public WrapQuality {
+/// The programming interface of the scripts: `classes.WrapSys.ObjectIsNull(door)`. The system's own code calls the same
+/// functions.
+///
+/// Each family of functions is a base of its own, which registers them with their defaults; a new one is named here and
+/// in `Register`. A function that gets a destroyed or missing object does nothing and answers none, false or 0. There
+/// are no instances.
+class WrapSys : public WrapBasics, public WrapQuality {
  public:
   WrapSys() = delete;
+  static void Register();
+
+  /// Callbacks that scripts pass.
+  using OnValueChangeCb = void(float value);
+  using TypewriteCB = void();
 };
 
 }  // namespace brelm

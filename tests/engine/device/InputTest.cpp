@@ -69,6 +69,11 @@ TEST(Input, WheelAndTypedTextLastOneFrame) {
   EXPECT_EQ(Input::axis("Mouse ScrollWheel"), 0);
   EXPECT_EQ(Input::typedText(), "");
   EXPECT_EQ(Input::mousePosition(), Vector2(3, 4));
+
+  Input::touch(7, TouchPhase::Began, {5, 6});
+  Input::touch(8, TouchPhase::Began, {9, 9});
+  Input::beginFrame();
+  EXPECT_EQ(Input::mousePosition(), Vector2(5, 6)) << "the mouse goes with the first finger";
 }
 
 class Watcher : public Component {

@@ -1,0 +1,4 @@
+shader: Showcase/Surface
+properties:
+  _MainTex: {type: texture, default: white}
+  _Color: color

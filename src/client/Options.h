@@ -1,0 +1,25 @@
+#pragma once
+#include <optional>
+#include <span>
+#include <string>
+
+namespace brelm {
+
+/// What the command line says.
+struct Options {
+  static const char kHelp[];
+
+  /// Throws InvalidArgument, with a sentence for the player, for anything that is not in the help.
+  static Options Read(std::span<const char* const> arguments);
+
+  bool help = false;
+  /// Ends after so many frames; without it when the player quits.
+  std::optional<int> frames;
+  std::string package = "build/content";
+  /// Empty: a folder that goes with the process.
+  std::string data;
+  /// Where a picture of the last frame goes; empty for none.
+  std::string picture;
+};
+
+}  // namespace brelm

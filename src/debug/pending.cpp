@@ -1,8 +1,0 @@
-#include "debug/LogUIMgr.h"
-#include "engine/scene/Component.h"
-
-namespace brelm {
-
-void LogUIMgr::Init(const Ptr<Component>&, bool) { pending("LogUIMgr::Init"); }
-
-}  // namespace brelm

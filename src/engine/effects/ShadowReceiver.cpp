@@ -1,0 +1,14 @@
+#include "engine/effects/ShadowReceiver.h"
+
+#include "engine/effects/Projector.h"
+#include "engine/render/Mesh.h"
+
+namespace engine {
+
+ShadowReceiver::ShadowReceiver() : meshes_{make<Mesh>(), make<Mesh>()} {}
+
+void ShadowReceiver::onLateFrame() {
+  if (!isManual) updateShadow();
+}
+
+}  // namespace engine

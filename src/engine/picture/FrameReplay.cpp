@@ -1,0 +1,285 @@
+#include "engine/picture/FrameReplay.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/picture/Lighting.h"
+#include "engine/picture/TextPainter.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/UiDrawCall.h"
+#include "engine/ui/UiLabel.h"
+
+namespace engine {
+namespace {
+
+constexpr int kCheckerSide = 8;
+
+/// What stands for a texture that is not there.
+const Image& checkerboard() {
+  static const Image kBoard = [] {
+    Image image{kCheckerSide, kCheckerSide, {}};
+    for (int i = 0; i < kCheckerSide * kCheckerSide; ++i) {
+      const uint8_t light = (i + i / kCheckerSide) % 2 ? 255 : 60;
+      image.pixels.insert(image.pixels.end(), {light, 0, light, 255});
+    }
+    return image;
+  }();
+  return kBoard;
+}
+
+template <class T>
+const T* valueOf(const DrawEntry& entry, PropertyId id) {
+  const auto* content = entry.value(id);
+  return content ? std::get_if<T>(content) : nullptr;
+}
+
+Color colorOf(const DrawEntry& entry) {
+  const Vector4* color = valueOf<Vector4>(entry, "_Color");
+  return color ? Color(color->x, color->y, color->z, color->w) : Color::white;
+}
+
+Rasterizer::Blend blendOf(int queue) {
+  if (queue > Shader::kLastOpaqueQueue) return Rasterizer::Blend::Mix;
+  return queue >= Shader::AlphaTest ? Rasterizer::Blend::CutOut : Rasterizer::Blend::Cover;
+}
+
+/// Passes of one material differ in their shaders only, so the first one shows all there is.
+bool isFurtherPass(const DrawEntry& entry, const DrawEntry& before) {
+  return entry.kind == DrawEntry::Kind::Draw && before.kind == entry.kind && entry.renderer.raw() &&
+         entry.pass > before.pass && entry.view.raw() == before.view.raw() &&
+         entry.renderer.raw() == before.renderer.raw() && entry.submesh == before.submesh &&
+         entry.material.raw() == before.material.raw();
+}
+
+}  // namespace
+
+// ---- The log
+
+FrameReplay::FrameReplay() {
+  play();
+  // On a device the frame before has left there what is nearly the same.
+  if (readsAhead_) play();
+}
+
+void FrameReplay::play() {
+  const std::vector<DrawEntry>& entries = DrawLog::entries();
+  for (size_t i = 0; i < entries.size(); ++i) {
+    if (i > 0 && isFurtherPass(entries[i], entries[i - 1])) continue;
+    guard([&] { draw(entries[i]); });
+  }
+}
+
+void FrameReplay::draw(const DrawEntry& entry) {
+  switch (entry.kind) {
+    case DrawEntry::Kind::Clear: {
+      Canvas& canvas = this->canvas(entry.view->target.raw(), entry.view->layer);
+      if (entry.clearsDepth) canvas.clearDepth();
+      if (entry.clearsColor) canvas.clearColor(entry.color);
+      return;
+    }
+    case DrawEntry::Kind::Blit:
+      return blit(entry);
+    case DrawEntry::Kind::Draw:
+      if (entry.copies.empty()) return drawMesh(entry, entry.place);
+      for (const Matrix4& copy : entry.copies) drawMesh(entry, copy);
+  }
+}
+
+void FrameReplay::blit(const DrawEntry& entry) {
+  Style style{entry.view->viewport, entry.scissor};
+  // A picture that is laid on itself must not change while it is read.
+  const Image source = entry.source.raw() ? *picture(*entry.source.raw()) : canvas(nullptr, 0).image;
+  style.texture = &source;
+  style.repeatsTexture = false;
+  Canvas& target = canvas(entry.view->target.raw(), entry.view->layer);
+  noDepth_.assign(target.depth.size(), 1);
+  Rasterizer rasterizer(target, style, &noDepth_);
+  const auto corner = [&](float x, float y) {
+    const Vector2 uv = Vector2::scale({x, y}, entry.scale) + entry.offset;
+    return Corner{{x * 2 - 1, y * 2 - 1, 0, 1}, uv, Color::white};
+  };
+  rasterizer.quad(corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0));
+}
+
+// ---- Meshes
+
+void FrameReplay::drawMesh(const DrawEntry& entry, const Matrix4& place) {
+  const std::vector<Corner> corners = this->corners(entry, place);
+  if (const auto* call = dynamic_cast<const UiDrawCall*>(entry.renderer.get()); call && !call->widgets().empty()) {
+    return drawWidgets(entry, *call, corners);
+  }
+  Style style{entry.view->viewport, entry.scissor};
+  setTexture(entry, style);
+  style.blend = blendOf(entry.queue);
+  if (style.blend == Rasterizer::Blend::Cover) style.hiddenSide = entry.view->invertsCulling ? 1 : -1;
+  Rasterizer rasterizer = this->rasterizer(*entry.view, style);
+  const std::vector<int> triangles = entry.mesh.raw()->triangles(entry.submesh);
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    rasterizer.triangle(corners.at(triangles[i]), corners.at(triangles[i + 1]), corners.at(triangles[i + 2]));
+  }
+}
+
+std::vector<Rasterizer::Corner> FrameReplay::corners(const DrawEntry& entry, const Matrix4& place) const {
+  const Mesh& mesh = *entry.mesh.raw();
+  const Matrix4 toPicture = entry.view->projection * entry.view->worldToCamera;
+  const Color color = colorOf(entry);
+  const Vector4* laid = valueOf<Vector4>(entry, "_MainTex_ST");
+  const Lighting light(entry.renderer ? entry.renderer->object()->layer() : 0);
+  const auto& weights = mesh.boneWeights();
+
+  std::vector<Corner> corners(mesh.vertexCount());
+  for (size_t i = 0; i < corners.size(); ++i) {
+    Vector3 vertex, normal;
+    const auto add = [&](const Matrix4& way, float weight) {
+      vertex += way.point(mesh.vertices()[i]) * weight;
+      if (!mesh.normals().empty()) normal += way.direction(mesh.normals()[i]) * weight;
+    };
+    if (entry.pose.empty() || weights.empty()) {
+      add(place, 1);
+    } else {
+      for (int bone = 0; bone < 4; ++bone) {
+        if (weights[i].weights[bone] != 0) add(entry.pose.at(weights[i].bones[bone]), weights[i].weights[bone]);
+      }
+    }
+    corners[i].place = toPicture * Vector4(vertex, 1);
+    corners[i].color = mesh.colors().empty() ? color : color * mesh.colors()[i];
+    if (!mesh.normals().empty()) corners[i].color = corners[i].color * light.on(normal.normalized());
+    if (mesh.uv().empty()) continue;
+    corners[i].uv = mesh.uv()[i];
+    if (laid) corners[i].uv = Vector2::scale(corners[i].uv, {laid->x, laid->y}) + Vector2(laid->z, laid->w);
+  }
+  return corners;
+}
+
+Rasterizer FrameReplay::rasterizer(const DrawView& view, const Style& style) {
+  const Texture* depth = view.depth.raw();
+  return {canvas(view.target.raw(), view.layer), style, depth ? &canvas(depth, 0).depth : nullptr};
+}
+
+// ---- Widgets: what a label draws are only the cells of its characters
+
+void FrameReplay::drawWidgets(const DrawEntry& entry, const UiDrawCall& call, const std::vector<Corner>& corners) {
+  Style style{entry.view->viewport, entry.scissor};
+  setTexture(entry, style);
+  style.blend = Rasterizer::Blend::Mix;
+  Rasterizer rasterizer = this->rasterizer(*entry.view, style);
+  size_t first = 0;
+  for (const UiWidget* widget : call.widgets()) {
+    const size_t count = std::min(widget->geometry().vertices.size(), corners.size() - first);
+    const std::span<const Corner> quads(&corners[first], count);
+    const auto* label = dynamic_cast<const UiLabel*>(widget);
+    if (label && !label->bitmapFont()) {
+      TextPainter(rasterizer).draw(*label, quads);
+      rasterizer.setTexture(style.texture, style.repeatsTexture);
+    } else {
+      for (size_t i = 0; i + 4 <= count; i += 4) rasterizer.quad(quads[i], quads[i + 1], quads[i + 2], quads[i + 3]);
+    }
+    first += count;
+  }
+}
+
+// ---- Pictures that are read and drawn into
+
+void FrameReplay::setTexture(const DrawEntry& entry, Style& style) {
+  static const PropertyId kMain("_MainTex");
+  const auto* texture = valueOf<Ptr<Texture>>(entry, kMain);
+  if (texture && *texture) {
+    style.texture = picture(**texture);
+    style.repeatsTexture = (*texture)->wrap == Texture::Wrap::Repeat;
+    style.smoothsTexture = (*texture)->filter != Texture::Filter::Point;
+  } else if (texture || (entry.shader.raw() && entry.shader.raw()->hasProperty(kMain))) {
+    style.texture = &checkerboard();
+    style.smoothsTexture = false;
+  }
+}
+
+const Image* FrameReplay::picture(const Texture& texture) {
+  if (const auto drawn = canvases_.find({&texture, 0}); drawn != canvases_.end()) return &drawn->second.image;
+  readsAhead_ |= dynamic_cast<const RenderTexture*>(&texture) != nullptr;
+  Image& image = pictures_[&texture];
+  if (image.pixels.empty()) image = texture.image();
+  // There are only compressed blocks, which nobody reads here.
+  return image.pixels.empty() ? &checkerboard() : &image;
+}
+
+Canvas& FrameReplay::canvas(const Texture* target, int layer) {
+  const std::pair key(target, std::max(layer, 0));
+  const auto known = canvases_.find(key);
+  if (known != canvases_.end()) return known->second;
+  const DeviceFacts& device = DeviceFacts::current();
+  return canvases_
+      .try_emplace(key, target ? target->width() : device.screenWidth, target ? target->height() : device.screenHeight)
+      .first->second;
+}
+
+// ---- On top
+
+std::vector<Ptr<DrawView>> FrameReplay::screenViews() const {
+  std::vector<Ptr<DrawView>> views;
+  for (const DrawEntry& entry : DrawLog::entries()) {
+    const Ptr<DrawView>& view = entry.view;
+    const auto isSame = [&](const Ptr<DrawView>& other) { return other->camera == view->camera; };
+    if (!view->target.raw() && view->camera && std::none_of(views.begin(), views.end(), isSame)) views.push_back(view);
+  }
+  return views;
+}
+
+/// Nothing in the picture hides it.
+Rasterizer FrameReplay::overlay(const DrawView& view) {
+  Style style{view.viewport, view.viewport};
+  style.blend = Rasterizer::Blend::Mix;
+  Canvas& screen = canvas(nullptr, 0);
+  noDepth_.assign(screen.depth.size(), 1);
+  return {screen, style, &noDepth_};
+}
+
+void FrameReplay::addColliders() {
+  for (const Ptr<DrawView>& view : screenViews()) {
+    Rasterizer rasterizer = overlay(*view);
+    for (const Ptr<Collider>& collider : SceneObject::findComponents<Collider>()) {
+      const bool isSeen = collider->isActive() && view->camera->cullingMask >> collider->object()->layer() & 1;
+      if (isSeen) addCollider(*collider, view->projection * view->worldToCamera, rasterizer);
+    }
+  }
+}
+
+/// The edges of a box; of other shapes those of the box around them.
+void FrameReplay::addCollider(const Collider& collider, Matrix4 toPicture, Rasterizer& rasterizer) {
+  Bounds bounds = collider.bounds();
+  if (const auto* box = dynamic_cast<const BoxCollider*>(&collider)) {
+    bounds = {box->center, box->size};
+    toPicture = toPicture * box->transform()->localToWorld();
+  }
+  const auto corner = [&](int number) {
+    const Vector3 side(number & 1 ? 1 : -1, number & 2 ? 1 : -1, number & 4 ? 1 : -1);
+    return toPicture * Vector4(bounds.center + Vector3::scale(bounds.extents, side), 1);
+  };
+  const Color color = collider.isTrigger ? Color(1, 0.8f, 0.2f) : Color(0.3f, 1, 0.4f);
+  for (int from = 0; from < 8; ++from) {
+    for (const int axis : {1, 2, 4}) {
+      if (!(from & axis)) rasterizer.line(corner(from), corner(from | axis), color);
+    }
+  }
+}
+
+void FrameReplay::addNames() {
+  for (const DrawEntry& entry : DrawLog::entries()) {
+    const bool isOnScreen = entry.kind == DrawEntry::Kind::Draw && !entry.view->target.raw() && entry.renderer;
+    if (!isOnScreen || entry.submesh != 0 || as<UiDrawCall>(entry.renderer)) continue;
+    const Bounds bounds = entry.renderer->bounds();
+    const Vector3 top = bounds.center + Vector3(0, bounds.extents.y, 0);
+    const Vector4 place = entry.view->projection * entry.view->worldToCamera * Vector4(top, 1);
+    Rasterizer rasterizer = overlay(*entry.view);
+    if (place.w > 0) TextPainter(rasterizer).draw(entry.renderer->object()->name(), place);
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/math/Color.h"
+#include "engine/math/Rect.h"
+#include "engine/math/Vector4.h"
+#include "engine/picture/Canvas.h"
+
+namespace engine {
+
+/// Fills triangles on a canvas: clipped, in perspective, with one texture.
+class Rasterizer {
+ public:
+  /// Where a corner lies after the camera's projection, and what it looks like.
+  struct Corner {
+    Vector4 place;
+    Vector2 uv;
+    Color color;
+  };
+  /// How what is drawn meets what is there already: it covers it, covers it where it is not clear, or lets it shine
+  /// through. Only what covers hides later things that are farther away.
+  enum class Blend { Cover, CutOut, Mix };
+
+  struct Style {
+    /// Pixels from the bottom left: what the camera's view is laid on, and outside of what nothing is drawn.
+    Rect viewport, scissor;
+    /// None is white.
+    const Image* texture = nullptr;
+    bool repeatsTexture = true;
+    bool smoothsTexture = true;
+    Blend blend = Blend::Cover;
+    /// Which triangles are left out by the order of their corners on the screen: those that run clockwise (1),
+    /// the others (-1), or none (0).
+    int hiddenSide = 0;
+  };
+
+  /// `depth` stands in for the canvas's own if it is of the same size.
+  Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* depth = nullptr);
+
+  void setTexture(const Image* texture, bool repeats);
+
+  void triangle(const Corner& a, const Corner& b, const Corner& c);
+  /// A triangle strip of two.
+  void quad(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+    triangle(a, b, c);
+    triangle(a, c, d);
+  }
+  /// One pixel wide.
+  void line(const Vector4& from, const Vector4& to, const Color& color);
+
+  /// From the place after the projection to pixels from the bottom left.
+  Vector2 toPixels(const Vector4& place) const;
+  /// Moves a place by pixels.
+  Vector4 moved(const Vector4& place, const Vector2& pixels) const;
+
+ private:
+  /// A corner on the screen. All but the depth is divided by the distance, so that it can be spread evenly.
+  struct Point;
+  Point project(const Corner& corner) const;
+  void fill(const Point& a, const Point& b, const Point& c);
+  void fillInside(const Point& a, const Point& b, const Point& c, int64_t area);
+  void paint(size_t pixel, const Vector2& uv, Color color, float depth);
+  Color texel(const Vector2& uv) const;
+
+  Canvas& canvas_;
+  Style style_;
+  std::vector<float>& depth_;
+  /// What may be written, in whole pixels.
+  int left_, right_, bottom_, top_;
+};
+
+}  // namespace engine

@@ -1,0 +1,12 @@
+#include "engine/render/ParticleRenderer.h"
+
+#include "engine/render/Mesh.h"
+
+namespace engine {
+
+Ptr<Mesh> ParticleRenderer::drawnMesh() const {
+  if (isEmpty || mode == Mode::None) return nullptr;
+  return mode == Mode::Mesh ? mesh : Mesh::shape(Mesh::Shape::Quad);
+}
+
+}  // namespace engine

@@ -1,0 +1,112 @@
+#pragma once
+#include <typeindex>
+#include <unordered_map>
+
+#include "core/TCoreSystem.h"
+#include "lua/CLuaDelegates.h"
+#include "lua/CLuaSys.h"
+#include "lua/LuaName.h"
+
+namespace brelm {
+
+/// Runs the scripts' module GameManager inside the frame, and finds the functions of their systems for everybody who
+/// calls scripts.
+///
+/// An error inside a script reaches the caller; in the frame's passes that is the frame loop, which logs it and goes
+/// on.
+class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
+                          public IUpdateable,
+                          public IFixedUpdateable,
+                          public ILateUpdateable {
+ public:
+  /// Receives the bytes, the table's name and the part's name of a table that only scripts read.
+  using TableDecoder = Delegate<CLuaDelegates::byteArr_str_v>;
+
+  CLuaSystemManager();
+
+  // ---- As a core system
+  /// Requires the module and calls its "Init". Logs an error when there is no environment of scripts.
+  void Init() override { Start("Init"); }
+  /// The same with "InitTest".
+  void InitTest() { Start("InitTest"); }
+  void Update() override;
+  void FixedUpdate() override;
+  void LateUpdate() override;
+  void Release() override;
+
+  // ---- Functions of the scripts' systems
+
+  /// The function at a path inside the system's table; empty when there is none now. `system` becomes the system's
+  /// table: the one at the path of the name, or the instance that it keeps under "__InvokeInit".
+  ///
+  /// Functions are found once and kept until the release; each must always be asked for with the same signature. Throws
+  /// KeyMissing when the scripts have no such system.
+  template <class Signature>
+  const Delegate<Signature>& GetLuaSysFunction(const LuaName& systemName, const LuaName& functionName,
+                                               Ptr<ScriptTable>* system = nullptr) {
+    const uint64_t key = systemName.hash * 31 + functionName.hash;
+    const auto known = m_luaFuncCache.find(key);
+    if (known != m_luaFuncCache.end() && known->second.system == systemName.text &&
+        known->second.name == functionName.text) [[likely]] {
+      if (known->second.signature != typeid(Signature)) RefuseSignature(systemName, functionName);
+      if (system) *system = known->second.table;
+      return static_cast<Typed<Signature>*>(known->second.function.raw())->function;
+    }
+    static const Delegate<Signature> none;
+    const Ptr<ScriptTable> table = FindSystem(systemName.text);
+    if (system) *system = table;
+    const Ptr<ScriptFunction> function = table->findFunction(functionName.text);
+    if (!function) return none;
+    const auto typed = make<Typed<Signature>>(function->as<Signature>());
+    m_luaFuncCache.insert_or_assign(key, LuaFunction{std::string(systemName.text), std::string(functionName.text),
+                                                     typeid(Signature), table, typed});
+    return typed.raw()->function;
+  }
+
+  // ---- Windows and reloads
+
+  /// Throws NullReference when the module lacks "DestoryWindow".
+  void DestoryLuaWindow(const std::string& windowName) { m_destoryWindownFunc(windowName); }
+  void ReloadLuaSys(const std::string& systemName, const std::string& systemType);
+  void ReloadLuaWindow(const std::string& windowName);
+  /// Throws NullReference when the module lacks "CheckAllNeedAlready".
+  bool CheckAllLuaReqAlready();
+
+  // ---- Tables that only the scripts read
+
+  /// Called by the scripts: everything that the table loader hands over from now on goes to this decoder.
+  static void InitLuaTableDecodeFunc(const TableDecoder& decoder);
+
+ private:
+  template <class Signature>
+  struct Typed : Object {
+    explicit Typed(Delegate<Signature> function) : function(std::move(function)) {}
+    Delegate<Signature> function;
+  };
+  struct LuaFunction {
+    std::string system, name;
+    std::type_index signature;
+    Ptr<ScriptTable> table;
+    Ptr<Object> function;
+  };
+
+  void Start(const char* initFunction);
+  /// The functions for windows and reloads stay: windows may end later than the scripts.
+  void Forget();
+  template <class Signature>
+  void Read(Delegate<Signature>& function, std::string_view name) const;
+  Ptr<ScriptTable> FindSystem(std::string_view name);
+  [[noreturn]] static void RefuseSignature(const LuaName& systemName, const LuaName& functionName);
+
+  Ptr<ScriptTable> m_scriptEnv;
+  Delegate<CLuaDelegates::v_v> m_initFunc, m_lateUpdateFunc, m_releaseFunc;
+  Delegate<CLuaDelegates::f_v> m_updateFunc, m_fixedUpdateFunc;
+  Delegate<CLuaDelegates::s_v> m_destoryWindownFunc;
+  Delegate<CLuaDelegates::o_o_v> m_reloadLuaSysFunc;
+  Delegate<CLuaDelegates::o_v> m_reloadLuaWindowFunc;
+  std::unordered_map<std::string, Ptr<ScriptTable>> m_luaSysCache;
+  /// By the hash of both names; of two functions with the same hash only the latter is kept.
+  std::unordered_map<uint64_t, LuaFunction> m_luaFuncCache;
+};
+
+}  // namespace brelm

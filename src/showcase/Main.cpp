@@ -1,0 +1,73 @@
+// showcase [--frames N] [--picture FILE] [--content FOLDER]
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <map>
+#include <thread>
+
+#include "engine/base/Error.h"
+#include "engine/base/Text.h"
+#include "engine/base/Threads.h"
+#include "engine/picture/FramePicture.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/Engine.h"
+#include "showcase/Showcase.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kFramesInASecond = 60;
+
+volatile std::sig_atomic_t isInterrupted = 0;
+
+/// With a number of frames time passes evenly and without waiting, so that each run shows the same; without one it
+/// passes as it does, until somebody ends the program.
+void run(int frames) {
+  if (frames > 0) Clock::manual();
+  auto next = std::chrono::steady_clock::now();
+  for (int frame = 0; !Engine::hasQuit() && !isInterrupted && (frames == 0 || frame < frames); ++frame) {
+    if (frames > 0) {
+      Clock::advance(1.0 / kFramesInASecond);
+    } else {
+      std::this_thread::sleep_until(next += std::chrono::microseconds(1'000'000 / kFramesInASecond));
+    }
+    Engine::frame();
+  }
+}
+
+void showcaseWith(std::map<std::string, std::string> options) {
+  int32_t frames = 0;
+  if (options.contains("--frames") && (!parseNumber(options["--frames"], frames) || frames < 1)) {
+    throw InvalidArgument("--frames wants a number above 0, not " + options["--frames"]);
+  }
+  std::signal(SIGINT, [](int) { isInterrupted = 1; });
+  MainThread::claim();
+  showcase::open(options["--content"]);
+  const std::string& picture = options["--picture"];
+  if (!picture.empty()) FramePicture::prepare();
+  run(frames);
+  std::printf("The showcase ends after %d frames.\n", Clock::frameCount());
+  if (!picture.empty()) FramePicture::save(picture);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    std::map<std::string, std::string> options{{"--content", "content/showcase"}};
+    for (int i = 1; i < count; i += 2) {
+      const std::string name = arguments[i];
+      if (name != "--frames" && name != "--picture" && name != "--content") {
+        throw InvalidArgument("there is no option " + name);
+      }
+      if (i + 1 == count) throw InvalidArgument(name + " wants a value");
+      options[name] = arguments[i + 1];
+    }
+    showcaseWith(options);
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}

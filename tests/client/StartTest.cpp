@@ -1,0 +1,113 @@
+#include <gmock/gmock.h>
+
+#include "client/ClientStage.h"
+#include "core/EventSys.h"
+#include "core/GameRoot.h"
+#include "core/GameStart.h"
+#include "core/TimerSys.h"
+#include "engine/device/Preferences.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "update/RestartMgr.h"
+
+/// Of the sanitizers that the tests run with.
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+
+using namespace brelm;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+struct StartTest : testing::Test {
+  /// What the start-up has told of its steps since the last time.
+  static std::vector<std::string> steps() {
+    std::vector<std::string> steps;
+    for (const Log::Line& line : TestStage::takeLog()) {
+      if (line.text.starts_with("===>>> ")) steps.push_back(trimText(line.text.substr(7)));
+    }
+    return steps;
+  }
+  ClientStage client;
+};
+
+TEST_F(StartTest, GoesStepByStepToTheLogin) {
+  FileStore::write(client.writable + "/pre_config.cf", R"({"Log": true})");
+  ASSERT_TRUE(client.start());
+  const std::vector<std::string> environment = {"GameStart.LoadDLL  RUN_WITH_DLL = False",
+                                                "GameStart.SetupEnv  RUN_WITH_DLL = False      RUN_WITH_DE_LUA = True",
+                                                "GameStart.SetSDKPlatform", "GameStart.InitVersion"};
+  std::vector<std::string> expected = {"GameStart.Start"};
+  // Once because the package is new, once as always.
+  for (int i = 0; i < 2; ++i) expected.insert(expected.end(), environment.begin(), environment.end());
+  for (const char* step :
+       {"PlaySplash start", "PlaySplash end", "GameStart.CheckUpdateByDLL",
+        "GameStart.OnEndUpdate    needRestart = False", "GameStart.StartGame", "GameStart.Start_Android"})
+    expected.push_back(step);
+  EXPECT_EQ(steps(), expected);
+  EXPECT_TRUE(GameRoot::Instance()->m_initSysDone());
+}
+
+TEST_F(StartTest, ANewPackageDropsTheOldOnesCache) {
+  Preferences::set("BRELM_PACKAGE_VERSION", "0.9");
+  Preferences::set("BRELM_BUILD_NUMBER", "1");
+  FileStore::write(client.writable + "/Lua/GameManager.lua", "old");
+  FileStore::write(client.writable + "/assets_md5.json", "{}");
+  ASSERT_TRUE(client.start());
+  EXPECT_FALSE(FileStore::isFolder(client.writable + "/Lua"));
+  EXPECT_FALSE(FileStore::isFile(client.writable + "/assets_md5.json"));
+  EXPECT_EQ(Preferences::text("BRELM_PACKAGE_VERSION"), "1.0.0");
+}
+
+TEST_F(StartTest, ABrokenPackageEndsTheStart) {
+  FileStore::remove(client.package + "/BUILD_NUMBER");
+  SceneSet::open("GameRoot");
+  client.stage.frames(5);
+  EXPECT_FALSE(GameRoot::Instance());
+  EXPECT_THAT(TestStage::takeErrors(), Contains(HasSubstr("BUILD_NUMBER")));
+  EXPECT_FALSE(Preferences::has("BRELM_PACKAGE_VERSION")) << "the next start looks at the package again";
+}
+
+// ---- Restart
+
+/// What of the last game is still held by anybody but this.
+struct Remains {
+  Ptr<Object> start = SceneObject::findComponent<GameStart>(), root = GameRoot::Instance(),
+              events = EventSys::Instance(), timers = TimerSys::Instance();
+  std::vector<uint32_t> holders() const {
+    std::vector<uint32_t> others;
+    for (const Ptr<Object>* one : {&start, &root, &events, &timers})
+      others.push_back(one->identity()->referenceCount() - 1);
+    return others;
+  }
+};
+
+TEST_F(StartTest, ARestartLeavesNothingOver) {
+  ASSERT_TRUE(client.start());
+  size_t allocated = 0;
+  for (int restart = 0; restart < 4; ++restart) {
+    const Remains last;
+    TimerSys::Instance()->AddRepeatTimerEvent([](int) {}, 1, -1);
+    EventSys::AddHandler(EEventType::GamePause, [](const Ptr<Object>&, const Ptr<Object>&) {});
+    const int objects = SceneObject::findComponents<Transform>(true).count();
+
+    RestartMgr::ReStart(false);
+    EXPECT_TRUE(RestartMgr::Restarting());
+    ASSERT_TRUE(client.runToLogin());
+    EXPECT_FALSE(RestartMgr::Restarting());
+    EXPECT_NE(GameRoot::Instance(), last.root);
+    EXPECT_EQ(SceneObject::findComponents<Transform>(true).count(), objects);
+    EXPECT_THAT(last.holders(), ElementsAre(0, 0, 0, 0));
+    EXPECT_THAT(TestStage::takeErrors(), IsEmpty());
+
+    clearPendingCalls();
+    const size_t before = std::exchange(allocated, __sanitizer_get_current_allocated_bytes());
+    if (restart > 1) {
+      EXPECT_LE(allocated, before) << "bytes";
+    }
+  }
+}
+
+}  // namespace
