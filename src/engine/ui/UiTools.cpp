@@ -90,7 +90,7 @@ Bounds UiTools::bounds(const Transform& space, const Transform& content, bool in
   } else {
     widgets = content.object()->components<UiWidget>();
   }
-  Bounds bounds;
+  Bounds bounds(space.toLocalPoint(content.position()), Vector3());
   bool isFirst = true;
   for (const Ptr<UiWidget>& widget : widgets) {
     if (!widget->enabled() || isParkedIn(content, *widget->transform())) continue;

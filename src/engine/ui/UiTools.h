@@ -26,7 +26,7 @@ class UiTools {
   static void setLayerExcept(const Ptr<SceneObject>& object, int layer, int except);
 
   /// The box around the content's own widget and all active ones below it, in the space of the other object. What is
-  /// hidden in the content does not count. Empty at the origin when there is none.
+  /// hidden in the content does not count. Without any it is empty, and lies where the content is.
   static Bounds bounds(const Transform& space, const Transform& content, bool inactiveToo = false,
                        bool withChildren = true);
 };
