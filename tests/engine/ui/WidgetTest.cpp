@@ -186,7 +186,9 @@ components:
   const auto animation = object->addComponent<UiSpriteAnimation>();
   animation->setFrames({"run1", "run2"});
   animation->framesPerSecond = 10;
-  stage.frame(0.11);
+  stage.frame(0.01);
+  EXPECT_EQ(sprite->spriteName(), "run1");
+  stage.frame(0.1);
   EXPECT_EQ(sprite->spriteName(), "run2");
   EXPECT_EQ(sprite->width(), 8);
   stage.frame(0.1);
