@@ -121,6 +121,10 @@ void ObjectLife::enter(SceneObject& root, Scene& scene) {
   scene.roots_.push_back(root.transform_);
 }
 
+void ObjectLife::settle(SceneObject& root) {
+  for (const auto& object : wholeTree(root)) object->transform_->openingVersion_ = object->transform_->version();
+}
+
 int ObjectLife::siblingIndex(const Transform& transform) {
   const auto* list = siblings(transform);
   if (!list) return 0;
@@ -193,6 +197,7 @@ void ObjectLife::switchOn(const Tree& tops) {
     collect(*top.raw(), tree,
             [](SceneObject& object) { return object.active_ = object.activeSelf_ && !object.asleep_; });
   }
+  for (const auto& object : tree) ++object.raw()->activation_;
   forComponents(tree, arrive);
 }
 
