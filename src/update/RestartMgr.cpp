@@ -114,9 +114,9 @@ void RestartMgr::ClearBattle() {
 }
 
 void RestartMgr::Destroy_DontDestroyGameObjects() {
-  CoroutineJobQueue::Instance()->Dispose();
-  BrSDKMgr::Instance()->Dispose();
-  ServersListMgr::Instance()->Release();
+  guard([] { CoroutineJobQueue::Instance()->Dispose(); });
+  guard([] { BrSDKMgr::Instance()->Dispose(); });
+  guard([] { ServersListMgr::Instance()->Release(); });
   SystemManager::Instance()->ReleaseMgrs();
 
   const Ptr<SceneObject> transition = Current().transitionGo;
