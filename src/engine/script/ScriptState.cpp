@@ -12,6 +12,11 @@ namespace {
 /// A coroutine or a foreign object of a script: C++ can only hand it on.
 class ScriptThing : public Object {};
 
+int toText(lua_State* lua) {
+  luaL_tolstring(lua, 1, nullptr);
+  return 1;
+}
+
 }  // namespace
 
 ScriptState::ScriptState() : main_(luaL_newstate()), lua_(main_) {
@@ -218,7 +223,12 @@ void ScriptState::call(lua_State* lua, int arguments, int results) {
 
 ScriptError ScriptState::takeError(lua_State* lua) {
   const Value thrown = read(lua, -1);
-  const std::string message = luaL_tolstring(lua, -1, nullptr);
+  // A script may say itself what its error looks like, and fail at that too.
+  lua_pushcfunction(lua, &toText);
+  lua_pushvalue(lua, -2);
+  const bool isShown = lua_pcall(lua, 1, 1, 0) == LUA_OK;
+  const std::string message =
+      isShown ? lua_tostring(lua, -1) : concat("a ", luaL_typename(lua, -2), " that cannot be shown");
   lua_pop(lua, 2);
   return ScriptError(message, std::exchange(calls_, {}), thrown);
 }
