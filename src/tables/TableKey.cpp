@@ -12,7 +12,7 @@ double idOf(const Record* record) {
 
 }  // namespace
 
-double TableKey::id() const {
+double TableKey::GetRealID() const {
   return std::visit([](const auto& key) { return idOf(key); }, key_);
 }
 

@@ -20,7 +20,7 @@ class TableKey {
   TableKey(const Record& record) : key_(&record) {}
 
   /// The number that tells in which part of a split table the row lies.
-  double id() const;
+  double GetRealID() const;
 
   friend bool operator==(const TableKey& a, const TableKey& b);
 
@@ -32,5 +32,5 @@ class TableKey {
 
 template <>
 struct std::hash<brelm::TableKey> {
-  size_t operator()(const brelm::TableKey& key) const { return std::hash<double>()(key.id()); }
+  size_t operator()(const brelm::TableKey& key) const { return std::hash<double>()(key.GetRealID()); }
 };

@@ -86,7 +86,7 @@ Ptr<const TableRows> TableLoader::GetTable(const RecordType& container, std::str
     const auto* found = Find(tableName);
     if (found && (!key || (*found)->contains(*key))) return *found;
     const std::string name(tableName);
-    InitCSharpTable(key ? m_rules.partOf(name, key->id()) : name, name, container);
+    InitCSharpTable(key ? m_rules.partOf(name, key->GetRealID()) : name, name, container);
     if ((found = Find(tableName))) rows = *found;
     if (m_systemMap.size() <= kTablesKept) return rows;
   }
@@ -118,7 +118,7 @@ bool TableLoader::InitCSharpTable(const std::string& partName, const std::string
   // A file that is just being replaced may read well the second time.
   for (int attempt = 1; attempt <= 2; ++attempt) {
     const auto bytes = LoadAndCache(partName);
-    if (!bytes || !Decode(*bytes, tableName, container, attempt)) continue;
+    if (!bytes || !InitTable(*bytes, tableName, container, attempt)) continue;
     m_hasLoadTable.insert(partName);
     return true;
   }
@@ -126,8 +126,8 @@ bool TableLoader::InitCSharpTable(const std::string& partName, const std::string
   return false;
 }
 
-bool TableLoader::Decode(const std::string& bytes, const std::string& tableName, const RecordType& container,
-                         int attempt) {
+bool TableLoader::InitTable(const std::string& bytes, const std::string& tableName, const RecordType& container,
+                            int attempt) {
   try {
     const auto* before = Find(tableName);
     m_systemMap[tableName] = make<TableRows>(before ? before->raw() : nullptr, *decode(container, bytes));

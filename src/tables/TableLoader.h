@@ -113,9 +113,10 @@ class TableLoader : public Object {
  private:
   static void ClearLuaTables();
 
+  static constexpr const char* LanguageCodeLs[] = {"zh-CN", "zh-TW", "kr", "en", "vn", "th", "ar", "ir"};
   struct Language {
     int LanguageID = 0;
-    std::string LanguageCode = "zh-CN";
+    std::string LanguageCode = LanguageCodeLs[0];
   };
   struct PreLoadConfig {
     std::vector<std::string> Table;
@@ -129,7 +130,7 @@ class TableLoader : public Object {
   Ptr<const TableRows> GetTable(const RecordType& container, std::string_view tableName, const TableKey* key);
   const Ptr<const TableRows>* Find(std::string_view tableName) const;
   bool InitCSharpTable(const std::string& partName, const std::string& tableName, const RecordType& container);
-  bool Decode(const std::string& bytes, const std::string& tableName, const RecordType& container, int attempt);
+  bool InitTable(const std::string& bytes, const std::string& tableName, const RecordType& container, int attempt);
   std::optional<std::string> LoadAndCache(const std::string& partName) const;
 
   const std::string m_persistPath, m_streamAssets;

@@ -43,7 +43,7 @@ OrderedMap<std::string, Ptr<Record>> partsOf(const std::string& table, const Tex
     const TableKey key = keyOf(*row);
     const auto [known, isNew] = keys.emplace(key, &text);
     if (!isNew) text.fail(concat("the ID of this row is that of ", known->second->place()));
-    auto& part = parts[rules.partOf(table, key.id())];
+    auto& part = parts[rules.partOf(table, key.GetRealID())];
     if (!part) part = container->create();
     list.put(*part, row);
   }

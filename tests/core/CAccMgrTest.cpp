@@ -6,6 +6,7 @@
 #include "core/EventSys.h"
 #include "core/TimerSys.h"
 #include "engine/scene/Clock.h"
+#include "engine/script/ScriptTable.h"
 #include "engine/testing/TestStage.h"
 #include "lua/CLuaSystemManager.h"
 #include "schema/wire/account.h"
@@ -23,7 +24,6 @@ namespace {
 
 struct CAccMgrTest : testing::Test {
   CAccMgrTest() {
-    make<CLuaSys>()->Init();
     using enum EEventType;
     for (const EEventType type : {PlayerLevelUp, PlayerExpUp, PlayerFightChange, MainCardTeamUpdate,
                                   GET_CS_LOGIC_CMD_GET_ACC, Refresh_CMD_GET_ACC_Finish}) {
@@ -89,8 +89,13 @@ TEST_F(CAccMgrTest, FollowsThePushesOfTheServer) {
   pushLevel(10, 5);
   EXPECT_EQ(events(), "402");
   Clock::setUtcTicks(DateTime::FromUnixTime(1704499200).Ticks());
+  EventSys::AddHandler(EEventType::UI_Msg_ShowRoleLevelUpUIWindow, [&](const Ptr<Object>& levels, const Ptr<Object>&) {
+    const auto table = as<ScriptTable>(levels);
+    TestStage::note(concat(table->get("oldLevel").integer(), "->", table->get("newLevel").integer()));
+    EXPECT_EQ(account->Level, 10) << "the window opens before the level changes";
+  });
   pushLevel(12, 6);
-  EXPECT_EQ(events(), "403:10,12 402");
+  EXPECT_EQ(events(), "10->12 403:10,12 402");
   EXPECT_TRUE(account->OldLevel == 10 && account->Exp == 6 && account->GetLastLvUpTime() == 1704499200);
   pushLevel(11, 0);
   EXPECT_EQ(events(), "403:12,11 402");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "records/EnumerationTypes.h"
 #include "records/RecordType.h"
 #include "schema/enums/CS_CMD.h"
 #include "schema/enums/ConstString.h"
@@ -46,6 +47,8 @@ TEST(Enumeration, KnowsItsNames) {
   EXPECT_EQ(nameOf(CS_CMD(-5)), "-5");
   EXPECT_EQ(enumerationOf(GVGStage()).members()[0].name, "IDLE") << "in order of declaration";
   EXPECT_EQ(enumerationOf(GVGStage()).find("PLAYOFFS")->value, 4);
+  registerEnumerations();
+  EXPECT_EQ(TypeRegistry::find("OS_TYPE")->constants().at("ENGINE").integer(), -1);
 }
 
 }  // namespace

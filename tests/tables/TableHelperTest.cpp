@@ -6,6 +6,7 @@
 #include "schema/tables/models.h"
 #include "schema/tables/monsters.h"
 #include "tables/GenericTableHelper.h"
+#include "tables/MonsterProperty.h"
 
 using namespace brelm;
 
@@ -55,6 +56,16 @@ TEST_F(TableHelperTest, KeepsTwoLevelsAndTheOneOfTheAttack) {
   EXPECT_EQ(TableHelper::GetResLevelFunction(1), first);
   EXPECT_EQ(TableHelper::GetResLevelFunction(2), second);
   EXPECT_EQ(TableHelper::GetAttackResLevelFunction(2), second);
+}
+
+TEST(MonsterProperty, IsTheMemberOfTheAttributesName) {
+  const auto attributes = make<ResMonsterAttr>();
+  attributes->maxHP = int64_t{1} << 40;
+  attributes->attack = 7;
+  EXPECT_EQ(GetProperty(*attributes, MonsterDataPropertyHelper::maxHP), int64_t{1} << 40);
+  EXPECT_EQ(GetProperty(*attributes, MonsterDataPropertyHelper(2)), 7);
+  EXPECT_EQ(GetProperty(*attributes, MonsterDataPropertyHelper(59)), 0);
+  EXPECT_EQ(GetProperty(*make<ResMonsterModel>(), MonsterDataPropertyHelper::anger), 0);
 }
 
 TEST_F(TableHelperTest, KnowsWhatDevicesCanDo) {

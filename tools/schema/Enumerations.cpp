@@ -83,7 +83,7 @@ std::string table(const Enumeration& list) {
 void writeEnumerations(const std::filesystem::path& folder, const Output& output) {
   std::set<std::filesystem::path> paths;
   for (const auto& entry : std::filesystem::directory_iterator(folder)) paths.insert(entry.path());
-  std::string includes, tables;
+  std::string includes, tables, registrations;
   for (const auto& path : paths) {
     const Enumeration list = read(path);
     const std::string name = join({"schema/enums/", list.name, ".h"});
@@ -91,8 +91,11 @@ void writeEnumerations(const std::filesystem::path& folder, const Output& output
     if (list.name == kTexts) continue;
     includes += join({"#include \"", name, "\"\n"});
     tables += table(list);
+    registrations += join({"  registerEnumeration<", list.name, ">();\n"});
   }
-  output.write("schema/enums.cpp", join({includes, "\nnamespace brelm {\n", tables, "\n}  // namespace brelm\n"}));
+  output.write("schema/enums.cpp",
+               join({includes, "#include \"records/EnumerationTypes.h\"\n\nnamespace brelm {\n", tables,
+                     "\nvoid registerEnumerations() {\n", registrations, "}\n\n}  // namespace brelm\n"}));
 }
 
 }  // namespace schema

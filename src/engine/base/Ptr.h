@@ -52,15 +52,6 @@ class Ptr {
 
   explicit operator bool() const noexcept { return object_ && !object_->isGone(); }
 
-  friend bool operator==(const Ptr& a, std::nullptr_t) noexcept { return !a; }
-  template <class U>
-  friend bool operator==(const Ptr& a, const Ptr<U>& b) noexcept {
-    return a.identity() == b.identity() || (!a && !b);
-  }
-  friend bool operator==(const Ptr& a, const T* b) noexcept {
-    return a.object_ == static_cast<const Object*>(b) || (!a && (!b || static_cast<const Object*>(b)->isGone()));
-  }
-
  private:
   template <class U>
   friend class Ptr;
@@ -69,6 +60,21 @@ class Ptr {
   }
   Object* object_ = nullptr;
 };
+
+// Outside of the class: as friends these three would be declared anew for each of some thousand types.
+template <class T>
+bool operator==(const Ptr<T>& a, std::nullptr_t) noexcept {
+  return !a;
+}
+template <class T, class U>
+bool operator==(const Ptr<T>& a, const Ptr<U>& b) noexcept {
+  return a.identity() == b.identity() || (!a && !b);
+}
+template <class T, class U, class = std::enable_if_t<std::is_convertible_v<U*, const Object*>>>
+bool operator==(const Ptr<T>& a, U* b) noexcept {
+  const Object* object = b;
+  return a.identity() == object || (!a && (!object || object->isGone()));
+}
 
 template <class T, class... A>
 Ptr<T> make(A&&... args) {
