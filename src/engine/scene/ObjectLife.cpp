@@ -160,14 +160,13 @@ ObjectLife::Tree ObjectLife::wholeTree(SceneObject& top) {
   return tree;
 }
 
-/// Calls with every component but the transforms, which have no callbacks. They may come and go meanwhile.
+/// Calls with every component but the transforms, which have no callbacks. They may come and go meanwhile: what comes
+/// has its callbacks by itself, and what has gone takes none.
 template <class Call>
 void ObjectLife::forComponents(const Tree& tree, Call call) {
   for (const auto& object : tree) {
-    for (size_t i = 1; i < object.raw()->components_.size(); ++i) {
-      const Ptr<Component> component = object.raw()->components_[i];
-      call(*component.raw());
-    }
+    const std::vector<Ptr<Component>> components = object.raw()->components_;
+    for (size_t i = 1; i < components.size(); ++i) call(*components[i].raw());
   }
 }
 

@@ -90,6 +90,17 @@ TEST(ScriptEnvironment, TurnsErrorsIntoErrorsInBothDirections) {
   }
 }
 
+TEST(ScriptEnvironment, SurvivesAnErrorThatCannotSayWhatItIs) {
+  ScriptEnvironment scripts;
+  EXPECT_EQ(errorOf([&] { scripts.run("error(setmetatable({}, {__tostring = function() return nil end}))", ""); }),
+            "a table that cannot be shown");
+  EXPECT_EQ(errorOf([&] {
+              scripts.run("print('a rather long text', setmetatable({}, {__tostring = function() error('no', 0) end}))",
+                          "");
+            }),
+            "no");
+}
+
 TEST(ScriptEnvironment, LeavesHeldReferencesHarmlessWhenItEnds) {
   auto scripts = make<ScriptEnvironment>();
   const auto table = as<ScriptTable>(scripts->run("return {a = 1}", "").object());
