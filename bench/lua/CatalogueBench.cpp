@@ -3,6 +3,7 @@
 #include <lua5.4/lua.hpp>
 
 #include "lua/LuaStage.h"
+#include "lua/calls/CardCalls.h"
 
 using namespace brelm;
 
@@ -36,12 +37,8 @@ void catalogueCall(benchmark::State& state) {
   const LuaStage stage;
   LuaStage::write("GameManager", kSystem);
   LuaStage::start();
-  int level = 0;
-  for (auto _ : state) {
-    const auto& function =
-        CLuaSystemManager::Instance()->GetLuaSysFunction<CLuaDelegates::i_i_i>("CardSkillSys", "GetSkillLevel");
-    level = function(level, 2);
-  }
+  int level = 1;
+  for (auto _ : state) level = CSCallLua::CardSkillSys_GetSkillLevel(level, 2);
   benchmark::DoNotOptimize(level);
 }
 BENCHMARK(catalogueCall);

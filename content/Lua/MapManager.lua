@@ -25,6 +25,7 @@ function MapManager.GetCurrentMapType() return current.type end
 function MapManager.GetCurGamePlayID() return current.play end
 function MapManager.GetPassType() return 0 end
 function MapManager.GetIsInMainCity() return current.type == types.MAIN_CITY end
+function MapManager.GetIsCityOrInSafty() return current.type == types.MAIN_CITY or current.isSafe end
 function MapManager.GetIsInSaftyArea() return current.isSafe end
 function MapManager.SetIsInSaftyArea(isSafe) current.isSafe = isSafe end
 function MapManager.GetIsStateSyncArea() return false end

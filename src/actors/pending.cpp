@@ -1,8 +1,15 @@
+#include "actors/ActorLodController.h"
+#include "actors/CCard.h"
 #include "actors/GameActorMgr.h"
 #include "actors/MonsterWeaponRule.h"
 #include "actors/SceneActor.h"
+#include "engine/script/ScriptTable.h"
 
 namespace brelm {
+
+void ActorLodController::UpdateIsEnableCSM() { pending("ActorLodController::UpdateIsEnableCSM"); }
+
+CCard::CCard(const Ptr<ScriptTable>&) { pending("CCard::CCard"); }
 
 void GameActorMgr::Init() { pending("GameActorMgr::Init"); }
 void GameActorMgr::ClearAll(bool) { pending("GameActorMgr::ClearAll"); }

@@ -66,6 +66,11 @@ void CAccMgr::InitInfo(const SCLogicAccInfo& Info, bool onlyUserInfo, bool isTru
                                     rank->rank_type_zone_low, rank->rank_type_zone_high);
   }
   SetClock(Info);
+  m_isKickedOff = false;
+  m_registTime = Info.rtime;
+  openServerTime = static_cast<int32_t>(Info.open_date);
+  m_lastLvUpTime = Info.last_up_level_time;
+  Debugger::Log(concat("server m_lastLvUpTime ", m_lastLvUpTime));
 
   if (!onlyUserInfo) {
     UpdatePlayerExp();
@@ -83,11 +88,6 @@ void CAccMgr::SetClock(const SCLogicAccInfo& info) {
   clock.UpdateCurrentDataTime(info.smtime != 0 ? info.smtime : clock.GetCurrentDateMTimes());
   clock.Add5AMEvent();
   clock.SetUTCZone(-info.timezone);
-  m_isKickedOff = false;
-  m_registTime = info.rtime;
-  openServerTime = static_cast<int32_t>(info.open_date);
-  m_lastLvUpTime = info.last_up_level_time;
-  Debugger::Log(concat("server m_lastLvUpTime ", m_lastLvUpTime));
   clock.SetOpenServerTime(info.open_date);
 }
 
@@ -115,8 +115,7 @@ void CAccMgr::OnLevelPush(const Ptr<SCPackage>& msg) {
 }
 
 void CAccMgr::HandleAttrChange(int32_t oldLevel, int32_t newLevel) {
-  const auto levels = as<ScriptTable>(CLuaSys::Instance()->DoString("return { }").object());
-  if (!levels) return;
+  const Ptr<ScriptTable> levels = CLuaSys::Instance()->NewLuaTable();
   levels->set("oldLevel", oldLevel);
   levels->set("newLevel", newLevel);
   EventSys::AddEventNow(EEventType::UI_Msg_ShowRoleLevelUpUIWindow, levels);

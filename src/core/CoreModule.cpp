@@ -13,6 +13,8 @@
 #include "core/GameStateMgr.h"
 #include "core/M2Utils/Pool/ScenePrefabObjectPool.h"
 #include "core/RegisterSystem.h"
+#include "core/TextData.h"
+#include "engine/script/ScriptTable.h"
 #include "math/LockStepQuery.h"
 #include "net/LockStepManager.h"
 
@@ -56,6 +58,31 @@ void registerFacts() {
       .staticProperty("targetFrameRate", &BrApplication::targetFrameRate, &BrApplication::setTargetFrameRate);
 }
 
+/// Scripts write numbers among the arguments as they are.
+std::vector<std::string> textsOf(const Ptr<ScriptTable>& arguments) {
+  std::vector<std::string> texts;
+  for (int i = 1, count = arguments->length(); i <= count; ++i) texts.push_back(toText(boxed(arguments->get(i))));
+  return texts;
+}
+
+/// A text is named by its number or given as it is, its arguments are one number or a list.
+void registerTexts() {
+  TypeBuilder<TextData>("TextData")
+      .function(
+          "GetText", +[](int id) { return TextData::GetText(id); })
+      .function(
+          "GetText", +[](int id, int argument) { return TextData::GetText(id, argument); })
+      .function(
+          "GetText",
+          +[](int id, const Ptr<ScriptTable>& arguments) { return TextData::GetText(id, textsOf(arguments)); })
+      .function(
+          "GetText", +[](const std::string& text, int argument) { return TextData::GetText(text, argument); })
+      .function(
+          "GetText", +[](const std::string& text, const Ptr<ScriptTable>& arguments) {
+            return TextData::GetText(text, textsOf(arguments));
+          });
+}
+
 void registerHooks() {
   TypeBuilder<DllBridge>("DllBridge")
       .function("InjectionTextCallback", &DllBridge::InjectionTextCallback)
@@ -89,6 +116,7 @@ void registerCore() {
   registerEvents();
   CAccMgr::Register();
   registerFacts();
+  registerTexts();
   registerHooks();
   registerComponents();
 }

@@ -83,9 +83,12 @@ template <class Change>
 void EventSys::Post(Event event, Change change) {
   if (MainThread::isCurrent()) Instance();
   Queue& queue = Queue::Get();
-  const std::lock_guard guard(queue.lock);
-  if (!queue.isOpen) return Log::error(concat("EventSys: event ", event.number, " is lost, nobody dispatches"));
-  change(queue.pending, std::move(event));
+  {
+    const std::lock_guard guard(queue.lock);
+    if (queue.isOpen) return change(queue.pending, std::move(event));
+  }
+  // Without the lock: who listens to the log may post as well.
+  Log::error(concat("EventSys: event ", event.number, " is lost, nobody dispatches"));
 }
 
 void EventSys::AddEvent(EventNumber event, const Ptr<Object>& param1, const Ptr<Object>& param2) {

@@ -140,6 +140,8 @@ void GameRoot::ResetGameSys() { SystemManager::Instance()->OnReset(); }
 void GameRoot::onDestroy() {
   StopUpdate() = false;
   BrMonobehaviour::onDestroy();
+  // Waits for the thread: nobody else would notice it any more.
+  m_loadThread = nullptr;
   AssetStore::unloadUnused();
 }
 

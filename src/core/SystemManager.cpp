@@ -137,7 +137,7 @@ void SystemManager::Sort(Pass<Interface>& pass, SystemModuleType type) {
 }
 
 void SystemManager::ModifySystemModuleExecuteOrder() {
-  if (m_OnModifySystemModuleExecuteOrder) m_OnModifySystemModuleExecuteOrder();
+  m_OnModifySystemModuleExecuteOrder.Invoke();
   m_needSortUpate = false;
   m_Initializeables.sort([](const auto& a, const auto& b) {
     return a->GetExecuteOrder(SystemModuleType::Initializeable) < b->GetExecuteOrder(SystemModuleType::Initializeable);
@@ -191,7 +191,7 @@ void SystemManager::ReleaseMgrs() {
   m_FixedUpdateables.clear();
   m_LateUpdateables.clear();
   m_Resetables.clear();
-  m_OnModifySystemModuleExecuteOrder = nullptr;
+  m_OnModifySystemModuleExecuteOrder.UnRegisterAllHandlers();
   m_UpdateList.Clear();
   m_UpdateEndList.Clear();
   m_LateUpdateList.Clear();

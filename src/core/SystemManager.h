@@ -1,4 +1,5 @@
 #pragma once
+#include "core/FastEvent.h"
 #include "core/RegisterSystem.h"
 #include "core/TSingleton.h"
 
@@ -51,7 +52,7 @@ class SystemManager : public TSingleton<SystemManager> {
   using LogicAction = Delegate<void(const VInt&)>;
 
   /// Raised just before the passes are sorted: the last chance to change an execute order.
-  Delegate<void()> m_OnModifySystemModuleExecuteOrder;
+  FastEvent<Delegate<void()>> m_OnModifySystemModuleExecuteOrder;
 
   // Start-up. Each phase: create, sort, initialise.
   /// Creates the systems of a phase; those that survived a restart are entered again.

@@ -1,4 +1,3 @@
-#include "core/BrelmTools/Rendering.h"
 #include "core/MissingSystem.h"
 
 namespace brelm {

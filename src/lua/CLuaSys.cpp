@@ -6,8 +6,9 @@
 #include "core/LocationManager.h"
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptEnvironment.h"
-#include "lua/CSCallLua.h"
+#include "lua/CacheLuaVariable.h"
 #include "lua/PBDLL.h"
+#include "lua/calls/BridgeCalls.h"
 #include "resources/FilePathTool.h"
 #include "tools/LogUIMgr.h"
 
@@ -52,6 +53,7 @@ void CLuaSys::RestartLuaEnv() { DropEnvironment(); }
 
 void CLuaSys::DropEnvironment() {
   LocationManager::RemoveOnLuangeChange(this);
+  CacheLuaVariable::ForgetMapTypes();
   m_luaWindowFilePath.clear();
   m_global = nullptr;
   m_luaEnv = nullptr;

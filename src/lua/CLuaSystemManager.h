@@ -63,6 +63,9 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
     return typed.raw()->function;
   }
 
+  /// The table of a system. Throws KeyMissing when there is none.
+  Ptr<ScriptTable> FindSystem(std::string_view name);
+
   // ---- Windows and reloads
 
   /// Throws NullReference when the module lacks "DestoryWindow".
@@ -95,7 +98,6 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
   void Forget();
   template <class Signature>
   void Read(Delegate<Signature>& function, std::string_view name) const;
-  Ptr<ScriptTable> FindSystem(std::string_view name);
   [[noreturn]] static void RefuseSignature(const LuaName& systemName, const LuaName& functionName);
 
   Ptr<ScriptTable> m_scriptEnv;

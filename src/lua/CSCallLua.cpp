@@ -1,24 +1,22 @@
 #include "lua/CSCallLua.h"
 
-namespace brelm {
+#include "lua/calls/Ask.h"
 
-Ptr<ScriptTable> CSCallLua::CallLuaSysFunction(const LuaName& systemName, const LuaName& functionName,
-                                               const Ptr<Object>& createCardParam, const std::string& text) {
-  return Call<CLuaDelegates::ccp_s_ltb>(systemName, functionName, Ptr<ScriptTable>(), createCardParam, text);
-}
-void CSCallLua::CallVoidMapFuncByName(const LuaName& systemName, const LuaName& functionName) {
-  Tell<CLuaDelegates::v_v>(systemName, functionName);
-}
-bool CSCallLua::CallJudgeFunction1(const LuaName& systemName, const LuaName& functionName) {
-  return Call<CLuaDelegates::v_b>(systemName, functionName, false);
-}
+namespace brelm::CSCallLua {
 
-void CSCallLua::LuaTableSys_PreLoadGameTable() { Tell<CLuaDelegates::v_v>("LuaTableSys", "PreLoadGameTable"); }
-void CSCallLua::LuaTableSys_Clear() { Tell<CLuaDelegates::v_v>("LuaTableSys", "Clear"); }
-void CSCallLua::OnQuickReloadLua() { Tell<CLuaDelegates::v_v>("HotReloadManager", "QuickReload"); }
-
-std::string CSCallLua::GetUIWindowPath(const std::string& windowName) {
-  return Call<CLuaDelegates::s_s>("GameManager", "GetUIWindowPath", windowName, windowName);
+Ptr<ScriptTable> CallLuaSysFunction(const LuaName& systemName, const LuaName& functionName,
+                                    const Ptr<Object>& createCardParam, const std::string& text) {
+  return AskTable<ccp_s_ltb>(systemName, functionName, createCardParam, text);
+}
+void CallVoidMapFuncByName(const LuaName& systemName, const LuaName& functionName) {
+  Tell<v_v>(systemName, functionName);
+}
+bool CallJudgeFunction1(const LuaName& systemName, const LuaName& functionName) {
+  return Ask<v_b>(systemName, functionName, false);
 }
 
-}  // namespace brelm
+void LuaTableSys_PreLoadGameTable() { Tell<v_v>("LuaTableSys", "PreLoadGameTable"); }
+void LuaTableSys_Clear() { Tell<v_v>("LuaTableSys", "Clear"); }
+void OnQuickReloadLua() { Tell<v_v>("HotReloadManager", "QuickReload"); }
+
+}  // namespace brelm::CSCallLua

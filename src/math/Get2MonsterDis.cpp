@@ -1,6 +1,6 @@
+#include "engine/physics/CharacterController.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "math/CharacterRadius.h"
 #include "math/MathUtil.h"
 
 namespace brelm {
@@ -9,8 +9,9 @@ namespace brelm {
 float MathUtil::Get2MonsterDis(const Ptr<SceneObject>& attacker, const Ptr<SceneObject>& defender) {
   if (attacker == nullptr || defender == nullptr) return 0;
   const Ptr<Transform>& place = defender->transform();
+  const Ptr<CharacterController> body = defender->component<CharacterController>();
   return Get2DDistance(attacker->transform()->position(), place->position(), AxleType::y) -
-         characterRadius(*defender) * place->localScale().z;
+         (body ? body->radius * place->localScale().z : 0);
 }
 
 }  // namespace brelm

@@ -7,10 +7,13 @@ namespace brelm {
 namespace {
 
 /// Calls the function with the operand as the type that its kind stands for: the operators round differently for whole
-/// numbers, others and `VInt`.
+/// numbers of 32 and of 64 bits, others and `VInt`.
 template <class Function>
 auto withOperand(const Value& operand, Function function) {
-  if (operand.kind() == Value::Kind::Integer) return function(static_cast<int32_t>(operand.integer()));
+  if (operand.kind() == Value::Kind::Integer) {
+    const int64_t whole = operand.integer();
+    return whole == static_cast<int32_t>(whole) ? function(static_cast<int32_t>(whole)) : function(whole);
+  }
   if (operand.kind() == Value::Kind::Number) return function(static_cast<float>(operand.number()));
   return function(unbox<VInt>(operand.object()));
 }

@@ -1,12 +1,20 @@
 #pragma once
 #include "core/TCoreSystem.h"
 
+namespace engine {
+class ScriptTable;
+}
+
 namespace brelm {
 
 /// The root of all that is drawn over the scene.
 class BrelmUIManager : public TCoreSystem<BrelmUIManager> {
  public:
   bool m_InitDone = false;
+
+  static bool IsInstance() { return bool(InstanceIfExists()); }
+  /// Has the scripts open a window of theirs by its controller.
+  void OpenUI(const std::string& name, const Ptr<ScriptTable>& parameters);
 
   void Init() override;
 };

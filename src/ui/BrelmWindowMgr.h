@@ -1,6 +1,10 @@
 #pragma once
 #include "core/TCoreSystem.h"
 
+namespace engine {
+class Transform;
+}
+
 namespace brelm {
 
 /// Opens, stacks and closes the windows.
@@ -13,6 +17,9 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   void InitWindowConfigDic();
   /// Closes all windows but those that stay across scenes.
   void ClearWindow(bool isMainCity);
+  /// Opens or closes a window. What `state` and `parameters` mean is up to the window.
+  void SetWindowStatus(const std::string& name, bool open, int state, const Ptr<Object>& parameters,
+                       const Ptr<Transform>& parentRoot, bool isSync);
 
   void Init() override;
 };

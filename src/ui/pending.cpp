@@ -1,4 +1,5 @@
 #include "engine/scene/Transform.h"
+#include "engine/script/ScriptTable.h"
 #include "ui/BrelmUIManager.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
@@ -11,6 +12,8 @@ void BrelmUIManager::Init() {
   m_InitDone = true;
 }
 
+void BrelmUIManager::OpenUI(const std::string&, const Ptr<ScriptTable>&) { pending("BrelmUIManager::OpenUI"); }
+
 void BrelmUITools::PlayTweens(const Ptr<Transform>&, bool, bool, bool) { pending("BrelmUITools::PlayTweens"); }
 void BrelmUITools::Clear() { pending("BrelmUITools::Clear"); }
 
@@ -20,6 +23,9 @@ void BrelmWindowMgr::Init() {
 }
 void BrelmWindowMgr::InitWindowConfigDic() { pending("BrelmWindowMgr::InitWindowConfigDic"); }
 void BrelmWindowMgr::ClearWindow(bool) { pending("BrelmWindowMgr::ClearWindow"); }
+void BrelmWindowMgr::SetWindowStatus(const std::string&, bool, int, const Ptr<Object>&, const Ptr<Transform>&, bool) {
+  pending("BrelmWindowMgr::SetWindowStatus");
+}
 
 void HeadObjectSys::Init() { pending("HeadObjectSys::Init"); }
 void HeadObjectSys::ClearHeadNames() { pending("HeadObjectSys::ClearHeadNames"); }

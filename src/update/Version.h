@@ -19,6 +19,10 @@ class Version : public Object {
   void SetOpenID(const std::string& openId);
   /// The advertising id.
   void SetIDFA(const std::string& id);
+
+  /// Package versions that the player does not want to hear of again.
+  void AddSkipUpdateVersion(const std::string& version);
+  bool CheckSkipUpdateVersion(const std::string& version) const;
 };
 
 }  // namespace brelm

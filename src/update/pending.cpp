@@ -31,6 +31,11 @@ void Version::SetPlatformID() { pending("Version::SetPlatformID"); }
 void Version::SetPackageVersion(const std::string&) { pending("Version::SetPackageVersion"); }
 void Version::SetOpenID(const std::string&) { pending("Version::SetOpenID"); }
 void Version::SetIDFA(const std::string&) { pending("Version::SetIDFA"); }
+void Version::AddSkipUpdateVersion(const std::string&) { pending("Version::AddSkipUpdateVersion"); }
+bool Version::CheckSkipUpdateVersion(const std::string&) const {
+  pending("Version::CheckSkipUpdateVersion");
+  return false;
+}
 
 void VersionUpdateManager::StartUpdate(const Delegate<void(bool)>& endCallback, const Ptr<Component>&) {
   pending("VersionUpdateManager::StartUpdate");

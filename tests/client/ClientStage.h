@@ -7,6 +7,7 @@
 #include "client/Modules.h"
 #include "core/GameStateMgr.h"
 #include "engine/device/FileStore.h"
+#include "engine/scene/Engine.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/testing/TestStage.h"
@@ -21,6 +22,11 @@ struct ClientStage {
     ContentPacker::Pack(HOUSE_ROOT "/content", package);
     Layers::load(FileStore::read(package + "/layers.txt"));
     registerModules();
+  }
+  /// The program quits before its state goes: threads may still be at work.
+  ~ClientStage() {
+    Engine::quit();
+    stage.frame();
   }
 
   /// Runs until the player can log in. Tells whether it came to that.

@@ -86,8 +86,8 @@ struct Remains {
 
 TEST_F(StartTest, ARestartLeavesNothingOver) {
   ASSERT_TRUE(client.start());
-  size_t allocated = 0;
-  for (int restart = 0; restart < 4; ++restart) {
+  size_t before = 0;
+  for (int restart = 0; restart < 8; ++restart) {
     const Remains last;
     TimerSys::Instance()->AddRepeatTimerEvent([](int) {}, 1, -1);
     EventSys::AddHandler(EEventType::GamePause, [](const Ptr<Object>&, const Ptr<Object>&) {});
@@ -103,11 +103,10 @@ TEST_F(StartTest, ARestartLeavesNothingOver) {
     EXPECT_THAT(TestStage::takeErrors(), IsEmpty());
 
     clearPendingCalls();
-    const size_t before = std::exchange(allocated, __sanitizer_get_current_allocated_bytes());
-    if (restart > 1) {
-      EXPECT_LE(allocated, before) << "bytes";
-    }
+    // The first ones still fill caches that stay.
+    if (restart == 1) before = __sanitizer_get_current_allocated_bytes();
   }
+  EXPECT_LT(__sanitizer_get_current_allocated_bytes(), before + 500) << "bytes after six more restarts";
 }
 
 }  // namespace

@@ -36,6 +36,7 @@ TEST_F(BrelmToolsTest, RoundingFollowsTheWrittenDigits) {
   EXPECT_EQ(Floor(2.3, 2), 2.3);
   EXPECT_EQ(SeeDownUp(1.201, 1), 1.2);
   EXPECT_EQ(SeeDownUp(1.25, 1), 1.3);
+  EXPECT_EQ(Floor(-INFINITY, 1), -INFINITY);
 }
 
 TEST_F(BrelmToolsTest, Amounts) {

@@ -6,8 +6,9 @@
 #include "core/EventSys.h"
 #include "core/TimerSys.h"
 #include "engine/scene/Clock.h"
+#include "engine/script/ScriptTable.h"
 #include "engine/testing/TestStage.h"
-#include "lua/CLuaSys.h"
+#include "lua/CLuaSystemManager.h"
 #include "schema/wire/account.h"
 #include "schema/wire/envelope.h"
 #include "schema/wire/friends.h"
@@ -23,7 +24,6 @@ namespace {
 
 struct CAccMgrTest : testing::Test {
   CAccMgrTest() {
-    make<CLuaSys>()->Init();
     using enum EEventType;
     for (const EEventType type : {PlayerLevelUp, PlayerExpUp, PlayerFightChange, MainCardTeamUpdate,
                                   GET_CS_LOGIC_CMD_GET_ACC, Refresh_CMD_GET_ACC_Finish}) {
@@ -31,6 +31,9 @@ struct CAccMgrTest : testing::Test {
         TestStage::note(concat(static_cast<int>(type), a ? ":" : "", toText(a), a ? "," : "", toText(b)));
       });
     }
+    make<CLuaSys>()->Init();
+    make<CLuaSystemManager>();
+    CLuaSys::Instance()->DoString("GuildSys, RankSys = {}, {}");
   }
   std::string events() {
     EventSys::Instance()->UpdateLogic();
@@ -82,13 +85,17 @@ TEST_F(CAccMgrTest, TakesOverAnAccountInfo) {
 }
 
 TEST_F(CAccMgrTest, FollowsThePushesOfTheServer) {
-  make<CLuaSys>()->Init();
   account->Level = 10;
   pushLevel(10, 5);
   EXPECT_EQ(events(), "402");
   Clock::setUtcTicks(DateTime::FromUnixTime(1704499200).Ticks());
+  EventSys::AddHandler(EEventType::UI_Msg_ShowRoleLevelUpUIWindow, [&](const Ptr<Object>& levels, const Ptr<Object>&) {
+    const auto table = as<ScriptTable>(levels);
+    TestStage::note(concat(table->get("oldLevel").integer(), "->", table->get("newLevel").integer()));
+    EXPECT_EQ(account->Level, 10) << "the window opens before the level changes";
+  });
   pushLevel(12, 6);
-  EXPECT_EQ(events(), "403:10,12 402");
+  EXPECT_EQ(events(), "10->12 403:10,12 402");
   EXPECT_TRUE(account->OldLevel == 10 && account->Exp == 6 && account->GetLastLvUpTime() == 1704499200);
   pushLevel(11, 0);
   EXPECT_EQ(events(), "403:12,11 402");

@@ -90,6 +90,18 @@ TEST_F(SystemManagerTest, RunsAPhaseInOrderAndTheFrameByExecuteOrder) {
   EXPECT_EQ(takeCalls(), "Early.Reset");
 }
 
+TEST_F(SystemManagerTest, SortsAlthoughAListenerFails) {
+  start(SysInitOption::GameInit);
+  manager().m_OnModifySystemModuleExecuteOrder.RegisterHandler(
+      [] { First::Instance()->SetExecuteOrder(SystemModuleType::Updateable, 301); });
+  manager().m_OnModifySystemModuleExecuteOrder.RegisterHandler([] { throw InvalidOperation("on purpose"); });
+  Lazy::Instance();
+  takeCalls();
+  manager().OnUpdate();
+  EXPECT_EQ(takeCalls(), "Lazy Early First");
+  EXPECT_EQ(TestStage::takeErrors().size(), 1u);
+}
+
 TEST_F(SystemManagerTest, RefusesAClassWithoutRegistration) {
   EXPECT_THROW(Unregistered::Instance(), InvalidOperation);
   EXPECT_EQ(TestStage::takeErrors().size(), 1u);

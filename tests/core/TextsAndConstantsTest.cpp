@@ -2,8 +2,10 @@
 
 #include "core/Constants.h"
 #include "core/ConstantsData.h"
+#include "core/CoreModule.h"
 #include "core/LocationManager.h"
 #include "core/TextData.h"
+#include "engine/script/ScriptEnvironment.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/tables/texts.h"
 #include "tables/TableFixture.h"
@@ -46,6 +48,19 @@ TEST_F(TextDataTest, FillsPlacesAndFollowsLabels) {
   EXPECT_EQ(TextData::GetText(42, 5), "[NO LABEL]42");
   EXPECT_EQ(TextData::GetText("#STR1##STR10#", std::vector<std::string>(11, "x")), "xx");
   for (const char* plain : {"@", "@me", "12", "a@12"}) EXPECT_EQ(TextData::GetText(plain), plain);
+}
+
+TEST_F(TextDataTest, ScriptsReadTexts) {
+  registerCore();
+  const auto scripts = make<ScriptEnvironment>();
+  const auto get = [&](const std::string& arguments) {
+    return scripts->run("return classes.TextData.GetText(" + arguments + ")", "test").text();
+  };
+  EXPECT_EQ(get("2"), "twelve");
+  EXPECT_EQ(get("1, 10"), "Level 10 of #STR1#");
+  EXPECT_EQ(get("1, {'@12', 10}"), "Level twelve of 10");
+  EXPECT_EQ(get("'#STR0#', 7"), "7");
+  EXPECT_EQ(get("'#STR0##STR1#', {'a', '@12'}"), "atwelve");
 }
 
 TEST_F(TextDataTest, ReplacesWholeReferencesInsideAText) {

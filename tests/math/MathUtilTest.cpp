@@ -2,6 +2,7 @@
 
 #include "ExactCases.h"
 #include "engine/math/Bounds.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "math/FloatUtil.h"
@@ -51,6 +52,9 @@ TEST(MathUtil, MeasuresBetweenSceneObjects) {
   defender->transform()->setPosition({3, 8, 4});
   EXPECT_FLOAT_EQ(MathUtil::Get2MonsterDis(attacker, defender), 5);
   EXPECT_EQ(MathUtil::Get2MonsterDis(attacker, nullptr), 0);
+  defender->addComponent<CharacterController>()->radius = 1.5f;
+  defender->transform()->setLocalScale({1, 1, 2});
+  EXPECT_FLOAT_EQ(MathUtil::Get2MonsterDis(attacker, defender), 2) << "up to the defender's body";
   destroyNow(attacker);
   destroyNow(defender);
 }

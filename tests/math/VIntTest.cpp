@@ -112,6 +112,7 @@ TEST(VInt, KeepsItsRulesForScripts) {
       {"a float rounds", unbox<VInt>(call("VInt", "__mul", {three, 0.5}).object()).i, 2},
       {"a scalar cuts", unbox<VInt>(call("VInt", "__mul", {three, box(VInt::PointFive)}).object()).i, 1},
       {"a whole number counts", unbox<VInt>(call("VInt", "__mul", {three, 7}).object()).i, 21},
+      {"a wide number stays whole", unbox<VInt>(call("VInt", "__add", {one, 3000000000}).object()).i, 30000000010000},
       {"a number first", unbox<VInt>(call("VInt", "__sub", {5, one}).object()).i, 40000},
       {"from raw", unbox<VInt>(call("VInt", "new", {333, true}).object()).i, 333},
   });

@@ -20,6 +20,7 @@ int powerOfTen(int exponent) {
 
 /// Moves the decimal point of the number as it is written: 2.3 becomes 230, not 229.99999999999997.
 double shifted(double v, int places) {
+  if (!std::isfinite(v)) return std::abs(v);
   char digits[64];
   char* end = std::to_chars(digits, std::end(digits), std::abs(v), std::chars_format::scientific).ptr;
   char* exponent = std::find(digits, end, 'e') + 1;

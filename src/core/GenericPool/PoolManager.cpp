@@ -72,9 +72,7 @@ void PoolManager::RegisterPool(std::type_index t, const Ptr<IObjectPool>& pool) 
   poolDict[t] = Row{pool, nullptr};
 }
 
-Ptr<IObjectPool> PoolManager::CreateCommonPool(const PooledType& t) { 
-  return make<CommonPool<ObjectPool<Object>>>(t);
- }
+Ptr<IObjectPool> PoolManager::CreateCommonPool(const PooledType& t) { return make<CommonPool<ObjectPool<Object>>>(t); }
 
 void PoolManager::ShutdownAllPoolsAndClean() {
   for (const auto& [type, row] : poolDict) row.pool->Shutdown();

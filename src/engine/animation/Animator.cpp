@@ -135,11 +135,12 @@ void Animator::showPose() {
 void Animator::carry(const Vector3& way) {
   deltaPosition_ = way == Vector3::zero ? Vector3::zero : transform()->toWorldVector(way);
   bool isCarried = false;
-  object()->tell(Callback::AnimatorMove, [&](Component& component) {
+  const Ptr<SceneObject> model = object();
+  model->tell(Callback::AnimatorMove, [&](Component& component) {
     isCarried = true;
     component.onAnimatorMove();
   });
-  if (isCarried || !rootMotion || way == Vector3::zero || !object()) return;
+  if (isCarried || !rootMotion || way == Vector3::zero || !model) return;
   transform()->setPosition(transform()->position() + deltaPosition_);
 }
 

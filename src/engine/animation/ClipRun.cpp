@@ -40,7 +40,7 @@ void ClipRun::findDue(double before, std::vector<AnimationEvent>& due) {
   fresh_ = false;
 }
 
-void ClipRun::send(const std::vector<AnimationEvent>& due, const Ptr<SceneObject>& object) {
+void ClipRun::send(const std::vector<AnimationEvent>& due, Ptr<SceneObject> object) {
   for (const AnimationEvent& event : due) {
     if (!object) return;
     guard([&] { object->sendMessage(event.method, event.text); }, object);

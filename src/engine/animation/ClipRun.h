@@ -25,7 +25,7 @@ class ClipRun {
   void advance(double seconds, std::vector<AnimationEvent>& due);
 
   /// Makes the calls. They may do anything, also end the object.
-  static void send(const std::vector<AnimationEvent>& due, const Ptr<SceneObject>& object);
+  static void send(const std::vector<AnimationEvent>& due, Ptr<SceneObject> object);
 
  private:
   void findDue(double before, std::vector<AnimationEvent>& due);

@@ -37,8 +37,10 @@ class MotionTrack {
 
  private:
   static Vector3 between(const Vector3& from, const Vector3& to, float part) { return Vector3::lerp(from, to, part); }
+  // Between close keys nobody sees whether the speed is even, and most keys are close.
   static Rotation between(const Rotation& from, const Rotation& to, float part) {
-    return Rotation::slerp(from, to, part);
+    const bool close = std::abs(Rotation::dot(from, to)) > 0.98f;
+    return close ? Rotation::lerp(from, to, part) : Rotation::slerp(from, to, part);
   }
 
   std::vector<float> times_;

@@ -101,6 +101,7 @@ void TimelineDirector::setTime(double seconds) {
 
 void TimelineDirector::evaluate() {
   if (!timeline) return;
+  const Ptr<TimelineDirector> held(this);
   if (!run_) run_ = make<Run>(*timeline, object());
   const Ptr<Run> run = run_;
   run->show(std::exchange(shown_, time_), time_, bindings);

@@ -19,6 +19,8 @@ void UiCallbacks::set(const Callback& callback) {
 }
 
 void UiCallbacks::call() {
+  // One of them may end whoever holds the list.
+  const Ptr<UiCallbacks> held = this;
   const List<Ptr<Entry>> present = entries_;
   for (const Ptr<Entry>& entry : present) {
     if (entry->once) entries_.remove(entry);

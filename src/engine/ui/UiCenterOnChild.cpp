@@ -34,7 +34,6 @@ void UiCenterOnChild::recenter(int nudge) {
   if (!view) return;
   const Transform& space = *view->transform();
   const Vector2 middle = view->panel()->localRect().center() - view->wayToCome();
-  view->momentum = {};
   Ptr<Transform> nearest;
   float least = 0;
   for (const Ptr<Transform>& child : transform()->children()) {
@@ -61,6 +60,7 @@ void UiCenterOnChild::centerAt(const Ptr<Transform>& child, const Vector3& middl
     const Transform& panel = *view->transform();
     Vector3 way = panel.toLocalPoint(child->position()) - panel.toLocalPoint(middle);
     way = {view->movesHorizontally() ? way.x : 0, view->movesVertically() ? way.y : 0};
+    view->stop();
     const Vector3 target = panel.localPosition() - (way + offset) + Vector3::up * static_cast<float>(nudge);
     const auto spring = UiSpring::begin<UiSpringPanel>(view->object(), target, springStrength);
     spring->onFinished = onFinished;

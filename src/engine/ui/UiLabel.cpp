@@ -58,9 +58,11 @@ UiTextStyle UiLabel::style() const {
 
 namespace {
 
+/// How many lines of that style there is room for, as far as it allows them.
 int linesIn(int height, const UiTextStyle& style) {
   const float line = static_cast<float>(style.fontSize) + style.spacingY;
-  return line <= 0 ? 0 : static_cast<int>((static_cast<float>(height) + style.spacingY) / line);
+  const int lines = line <= 0 ? 0 : static_cast<int>((static_cast<float>(height) + style.spacingY) / line);
+  return style.maxLines == 0 ? lines : std::min(lines, style.maxLines);
 }
 
 }  // namespace
@@ -69,10 +71,7 @@ UiLabel::Setting UiLabel::set() const {
   UiTextStyle style = this->style();
   style.maxLines = maxLines_;
   style.maxWidth = wrapWidth();
-  if (overflow_ == Overflow::Cut) {
-    const int lines = std::max(linesIn(height(), style), 1);
-    style.maxLines = maxLines_ == 0 ? lines : std::min(lines, maxLines_);
-  }
+  if (overflow_ == Overflow::Cut) style.maxLines = std::max(linesIn(height(), style), 1);
   Setting whole{{text_, style}, style.fontSize};
   const auto fits = [&](const UiTextLayout& layout) {
     return layout.fits() && layout.height() <= static_cast<float>(height()) &&
@@ -112,6 +111,7 @@ void UiLabel::setSize(int width, int height) {
 bool UiLabel::wrap(const std::string& text, std::string& fitting, int height) const {
   UiTextStyle style = this->style();
   style.maxWidth = width();
+  style.maxLines = maxLines_;
   style.maxLines = linesIn(height, style);
   if (style.maxLines < 1) {
     fitting.clear();

@@ -92,7 +92,8 @@ class UiLabel : public UiWidget {
   const UiTextLayout& layout() const { return setting().layout; }
   Vector2 printedSize() const { return {layout().width(), layout().height()}; }
   int printedFontSize() const { return setting().fontSize; }
-  /// The part of a text that fits into the label's width and that height, and whether that is all of it.
+  /// The part of a text that fits into the label's width, its limit of lines and that height, and whether that is all
+  /// of it.
   bool wrap(const std::string& text, std::string& fitting, int height) const;
   bool wrap(const std::string& text, std::string& fitting) const { return wrap(text, fitting, height()); }
 

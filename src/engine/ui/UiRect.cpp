@@ -8,6 +8,7 @@
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiState.h"
+#include "engine/ui/UiTools.h"
 #include "engine/ui/UiWidget.h"
 
 namespace engine {
@@ -176,10 +177,12 @@ float UiRect::edge(Side side) const {
   } else {
     corners.fill(target.position());
   }
+  // What is hidden stays so, and follows as if it were at home.
+  const Vector3 hidden = UiTools::hiddenWay(*transform(), target);
   float low = 0, high = 0;
   for (int i = 0; i < 4; ++i) {
     const Transform* parent = transform()->parent().raw();
-    const Vector3 corner = parent ? parent->toLocalPoint(corners[i]) : corners[i];
+    const Vector3 place = corners[i] + hidden, corner = parent ? parent->toLocalPoint(place) : place;
     const float value = isHorizontal ? corner.x : corner.y;
     low = i == 0 ? value : std::min(low, value);
     high = i == 0 ? value : std::max(high, value);

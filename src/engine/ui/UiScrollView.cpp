@@ -79,8 +79,7 @@ void UiScrollView::move(const Vector2& way) {
 }
 
 void UiScrollView::showPart(float horizontal, float vertical) {
-  stopSpring();
-  momentum = {};
+  stop();
   contentChanged();
   const Vector3 low = content().min(), high = content().max();
   if (low == high) return;
@@ -112,6 +111,12 @@ void UiScrollView::stopSpring() {
   if (const auto spring = object()->component<UiSpringPanel>()) spring->setEnabled(false);
 }
 
+void UiScrollView::stop() {
+  stopSpring();
+  momentum = {};
+  wheel_ = 0;
+}
+
 Vector2 UiScrollView::wayToCome() const { return momentum * (60 / kFriction); }
 
 // ---- Touches
@@ -121,9 +126,7 @@ void UiScrollView::press(bool pressed, int touch) {
   contentChanged();
   if (pressed) {
     heldBy_ = touch;
-    momentum = {};
-    wheel_ = 0;
-    stopSpring();
+    stop();
     return;
   }
   heldBy_.reset();
@@ -171,8 +174,14 @@ void UiScrollView::onLateFrame() {
   if (momentum.length() > kLeastMomentum) {
     const Vector2 way = springCarry(momentum, kFriction, seconds);
     move(way);
+    if (!keepsContentInside) return;
     const bool atOnce = dragEffect != DragEffect::MomentumAndSpring;
-    if (keepsContentInside && bringBack(atOnce) && atOnce) momentum = {};
+    if (!bringBack(atOnce)) {
+      // Content that glides back in by itself must not be pulled to the edge.
+      stopSpring();
+    } else if (atOnce) {
+      momentum = {};
+    }
     return;
   }
   momentum = {};

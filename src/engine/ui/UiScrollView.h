@@ -62,6 +62,8 @@ class UiScrollView : public Component {
   /// Moves content that has left its place back, at once or by a spring. Tells whether it had.
   bool bringBack(bool atOnce);
   void stopSpring();
+  /// Ends every movement: the content stays where it is now.
+  void stop();
   /// How far its momentum is going to take the content.
   Vector2 wayToCome() const;
 

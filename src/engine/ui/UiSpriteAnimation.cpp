@@ -39,7 +39,6 @@ void UiSpriteAnimation::onFrame() {
   if (frames_.empty()) return;
   elapsed_ += Clock::unscaledDelta() * static_cast<float>(framesPerSecond);
   const int steps = static_cast<int>(elapsed_);
-  if (steps == 0) return;
   elapsed_ -= static_cast<float>(steps);
   index_ += steps;
   if (index_ >= frames_.count()) {

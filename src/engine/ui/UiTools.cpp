@@ -61,6 +61,17 @@ bool UiTools::isHidden(const Ptr<Transform>& node) {
   return false;
 }
 
+Vector3 UiTools::hiddenWay(const Transform& node, const Transform& other) {
+  Vector3 way;
+  if (UiState::get().homes.empty()) return way;
+  for (const Transform* one = &node; one; one = one->parent().raw()) {
+    if (!isParked(*one) || other.isChildOf(const_cast<Transform*>(one))) continue;
+    const Vector3 far = Vector3::right * kFarAway;
+    way += one->parent() ? one->parent()->toWorldVector(far) : far;
+  }
+  return way;
+}
+
 void UiTools::setActive(const Ptr<SceneObject>& object, bool active, bool withChildren) {
   if (!object) return;
   object->setActive(active);
@@ -90,7 +101,7 @@ Bounds UiTools::bounds(const Transform& space, const Transform& content, bool in
   } else {
     widgets = content.object()->components<UiWidget>();
   }
-  Bounds bounds;
+  Bounds bounds(space.toLocalPoint(content.position()), Vector3());
   bool isFirst = true;
   for (const Ptr<UiWidget>& widget : widgets) {
     if (!widget->enabled() || isParkedIn(content, *widget->transform())) continue;

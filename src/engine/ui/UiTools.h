@@ -12,6 +12,8 @@ class UiTools {
   static void show(const Ptr<Transform>& node, bool visible);
   /// Whether the node or one above it is hidden in this way.
   static bool isHidden(const Ptr<Transform>& node);
+  /// How far hiding has moved a node in the world, apart from where the other one was moved with it.
+  static Vector3 hiddenWay(const Transform& node, const Transform& other);
   /// Notes the home position unless there is one.
   static void noteHome(const Ptr<Transform>& node);
   /// Forgets the homes of all nodes that are not hidden now.
@@ -26,7 +28,7 @@ class UiTools {
   static void setLayerExcept(const Ptr<SceneObject>& object, int layer, int except);
 
   /// The box around the content's own widget and all active ones below it, in the space of the other object. What is
-  /// hidden in the content does not count. Empty at the origin when there is none.
+  /// hidden in the content does not count. Without any it is empty, and lies where the content is.
   static Bounds bounds(const Transform& space, const Transform& content, bool inactiveToo = false,
                        bool withChildren = true);
 };

@@ -25,10 +25,13 @@ class AnimationStage : public TestStage {
   }
 };
 
-/// Notes the calls of clips.
+/// Notes the calls of clips; after "bye" its object is gone.
 class Ear : public Component {
  public:
-  void playAudio(const std::string& sound) { TestStage::note(sound); }
+  void playAudio(const std::string& sound) {
+    TestStage::note(sound);
+    if (sound == "bye") destroyNow(object());
+  }
   static void add() { registerComponent<Ear>("Ear").method("PlayAudio", &Ear::playAudio); }
 };
 

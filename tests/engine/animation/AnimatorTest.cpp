@@ -5,6 +5,7 @@
 #include "engine/animation/AnimationStage.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/ClipAnimation.h"
+#include "engine/assets/Template.h"
 #include "engine/render/MeshRenderer.h"
 
 namespace engine {
@@ -175,6 +176,27 @@ TEST_F(AnimatorTest, ClipsCallTheComponentsOfTheModel) {
   animator->play("run");
   stage.frame(1);
   EXPECT_EQ(stage.takeCalls(), "left rattle right");
+
+  run->setEvents(
+      {{.time = 0, .method = "PlayAudio", .text = "bye"}, {.time = 0, .method = "PlayAudio", .text = "left"}});
+  animator->play("run");
+  model = nullptr;
+  stage.frame(1);
+  EXPECT_EQ(stage.takeCalls(), "bye") << "a call may end the model";
+}
+
+TEST_F(AnimatorTest, ATemplateBringsItsController) {
+  const auto soldier = stage.file<Template>("soldier.prefab", R"(
+object: soldier
+components: [{Animator: {controller: $soldier.controller, cullingMode: CullCompletely, speed: 2}}]
+children: [{object: leg}]
+)");
+  animator = soldier->create()->component<Animator>();
+  EXPECT_EQ(animator->cullingMode, CullingMode::CullCompletely);
+  animator->play("run");
+  stage.frame(0.5);
+  EXPECT_EQ(state(), "run 0.50");
+  EXPECT_NEAR(animator->transform()->child(0)->localEulerAngles().x, 45, 0.01f);
 }
 
 /// Takes the root motion.

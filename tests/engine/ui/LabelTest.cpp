@@ -68,6 +68,9 @@ TEST_F(Labels, WrapGivesThePartThatFits) {
   EXPECT_EQ(part, "ab");
   EXPECT_FALSE(label->wrap("ab", part, 19));
   EXPECT_EQ(part, "");
+  label->setMaxLines(2);
+  EXPECT_FALSE(label->wrap("三国三国三国三", part));
+  EXPECT_EQ(part, "三国三国三国");
 }
 
 TEST_F(Labels, WidgetOrFontGiveWay) {

@@ -99,6 +99,10 @@ TEST_F(Layouts, TablesMakeRoomForWhatTheyHold) {
   table->measuresChildren = false;
   table->layOut();
   EXPECT_EQ(placesOf(*table), "5,-5 24,0 10,-41");
+
+  SceneObject::create("empty", table->transform());
+  for (int i = 0; i < 2; ++i) table->layOut();
+  EXPECT_EQ(placesOf(*table), "5,-5 24,0 10,-41 24,-26") << "what shows nothing has a place, too";
 }
 
 }  // namespace

@@ -91,6 +91,17 @@ TEST_F(Scrolling, StopsAtTheEndWithoutASpringAndStaysIfItFits) {
   EXPECT_FLOAT_EQ(y(), 100);
 }
 
+TEST_F(Scrolling, ContentThatIsPushedBackInsideGlidesOn) {
+  fill(10);
+  stage.press({0, 0});
+  for (const float place : {-11, -60, -20}) stage.move({0, place});
+  view->momentum = {0, 10};
+  EXPECT_LT(y(), 100);
+  stage.release({0, -20});
+  stage.frames(200);
+  EXPECT_GT(y(), 140);
+}
+
 TEST_F(Scrolling, OneFingerAtATimeHoldsTheContentAndTouchingStopsIt) {
   fill(10);
   drag(100, 4);

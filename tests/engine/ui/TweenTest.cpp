@@ -73,6 +73,13 @@ TEST_F(Tweens, GoRoundOrThereAndBack) {
   EXPECT_EQ(framesOf(4.4, 1), "60") << "even in one very long frame";
 }
 
+TEST_F(Tweens, MayEndTheirObjectWhenTheyAreThrough) {
+  const auto tween = begin(1);
+  tween->onFinished->set([this] { destroyNow(object); });
+  tween->onFinished->add([] { TestStage::note("others"); }, true);
+  EXPECT_EQ(framesOf(1, 2), "100! others");
+}
+
 TEST_F(Tweens, FollowTheScaledTimeOnlyIfTold) {
   begin(1);
   Clock::setTimeScale(0);

@@ -84,6 +84,26 @@ TEST_F(Widgets, HiddenNodesArePartedFromTheirHomeAndKeepIt) {
   EXPECT_EQ(window->transform()->localPosition(), Vector3(3, 4, 0));
 }
 
+TEST_F(Widgets, SidesThatFollowTheScreenStayHiddenWithTheirWindow) {
+  const auto window = stage.add<UiPanel>("window");
+  const auto background = stage.add<UiWidget>("background", window->transform());
+  const auto frame = stage.add<UiWidget>("frame", background->transform());
+  UiTools::show(window->transform(), false);
+  background->setAnchor(stage.root->transform());
+  frame->setAnchor(background->transform(), 10, 10, -10, -10);
+  setScreen(1334, 1000);
+  stage.frame();
+  EXPECT_NEAR(placeOf(background->transform()).x, 100'000, 1);
+  EXPECT_NEAR(placeOf(frame->transform()).x, 100'000, 1);
+  UiTools::show(window->transform(), true);
+  EXPECT_NEAR(placeOf(background->transform()).x, 0, 1);
+  EXPECT_EQ(background->height(), 1000);
+
+  UiTools::show(background->transform(), false);
+  stage.frame();
+  EXPECT_TRUE(UiTools::isHidden(background->transform())) << "it follows the screen itself";
+}
+
 TEST_F(Widgets, SidesFollowOtherRectangles) {
   const auto frame = stage.add<UiWidget>("frame");
   frame->setSize(300, 200);
@@ -166,7 +186,9 @@ components:
   const auto animation = object->addComponent<UiSpriteAnimation>();
   animation->setFrames({"run1", "run2"});
   animation->framesPerSecond = 10;
-  stage.frame(0.11);
+  stage.frame(0.01);
+  EXPECT_EQ(sprite->spriteName(), "run1");
+  stage.frame(0.1);
   EXPECT_EQ(sprite->spriteName(), "run2");
   EXPECT_EQ(sprite->width(), 8);
   stage.frame(0.1);

@@ -1,0 +1,142 @@
+#include "lua/CacheLuaVariable.h"
+
+#include <algorithm>
+
+#include "actors/ActorLodController.h"
+#include "actors/GameActorMgr.h"
+#include "battle/SceneBaseMonsterComponent.h"
+#include "battle/SceneTriggerComponent.h"
+#include "core/Constants.h"
+#include "core/ConstantsData.h"
+#include "lua/CSCallLua.h"
+#include "map/MapTools.h"
+#include "map/ScenePropComponent.h"
+
+namespace brelm {
+namespace {
+
+/// The ends of the range within which the player chooses how fast the camera turns to a locked target.
+constexpr int kSlowestTurn = 2171218, kFastestTurn = 2171217;
+
+float TurnSpeed(int percent) {
+  const float slowest = ConstantsData::GetValue(kSlowestTurn), fastest = ConstantsData::GetValue(kFastestTurn);
+  const float t = std::clamp(static_cast<float>(percent) * 0.01f, 0.0f, 1.0f);
+  return (slowest + (fastest - slowest) * t) * Constants::VALUE_RATIO;
+}
+
+}  // namespace
+
+void CacheLuaVariable::PreEndCreateSceneInit() {
+  CacheLuaVariable& cache = Current();
+  cache.m_currentMapId = MapTools::GetCurrentMapId();
+  cache.m_currentMapType = MapTools::GetCurrentMapType();
+  cache.m_currentGamePlayID = MapTools::GetCurrentGamePlayID();
+  cache.InitEnPworldMapTypesFromLua();
+  cache.InitMapTypesFromLua();
+  cache.InitMapTypeStates();
+  cache.ReadMap();
+  cache.ReadBattle();
+  cache.ReadSettings();
+  ActorLodController::UpdateIsEnableCSM();
+  cache.m_needPrepareInitCombo = !GetMapTypeState("MAINCITY");
+}
+
+void CacheLuaVariable::InitEnPworldMapTypesFromLua() {
+  if (enPworldMapTypes.empty()) enPworldMapTypes = CSCallLua::GetAllEnPworldMapTypes();
+}
+void CacheLuaVariable::InitMapTypesFromLua() {
+  if (!mapTypeLists.empty()) return;
+  mapTypeLists = CSCallLua::GetAllMapTypesFromLua();
+  // Kinds that only former scripts knew are unknown from now on.
+  currentMapTypeStates.clear();
+}
+void CacheLuaVariable::InitMapTypeStates() {
+  for (const auto& [kind, types] : mapTypeLists) currentMapTypeStates[kind] = types.contains(m_currentMapType);
+}
+
+void CacheLuaVariable::ReadMap() {
+  IsInSaftyAreaChange();
+  m_isWorldBossBattleArea = MapTools::isWordBossBattleArea();
+  ResetStateSyncValue();
+  m_isFuBenTrial = CSCallLua::IsFubenTrial();
+  m_currentMapIsOnline = MapTools::GetBoolenMapPropValueByFucName("GetCurrentMapIsOnlion");
+  m_isMultiActorGame = CSCallLua::MapManager_GetIsMultiActorGame();
+  m_maxLinkNum = CSCallLua::MapManager_GetMaxLinkNum();
+  m_isLockStepServer = GetMapTypeState("LOCKSTEPSERVER");
+  m_isPeakednessPVP = CSCallLua::CallJudgeFunction1("MapManager", "IsNumericalPeakednessBattle");
+  m_showTacticSkill = CSCallLua::CheckShowTacticSkill1();
+  m_isForceInView = m_isLockStepServer && !GetMapTypeState("TEAMPVE_MJ");
+  if (m_isLockStepServer) GameActorMgr::m_fActorTime() = 0;
+}
+
+void CacheLuaVariable::ReadBattle() {
+  m_currentMapTableId = CSCallLua::ScenarioSys_GetCurrentMapTableID();
+  m_scenarioEventMonsterLevel = CSCallLua::ScenarioSys_GetScenarioEventMonsterLevelById(m_currentMapTableId);
+  if (GetMapTypeState("ARENA")) {
+    m_asyncPvpData = CSCallLua::ArenSys_GetSelfInfo();
+    m_enemySyncPvpData = CSCallLua::ArenSys_GetEnemyInfo();
+  }
+  m_branchePassType = static_cast<BranchPassType>(MapTools::GetPassType());
+  m_currentMapDiff = CSCallLua::ScenarioSys_GetCurrentMapDiff();
+  m_RogueLikeMapDiff = GetMapTypeState("ROGUELIKEBATTLE") ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
+  m_currentTeamType = CSCallLua::TacticalSystem_GetCurTeamType();
+}
+
+void CacheLuaVariable::ReadSettings() {
+  const auto setting = &CSCallLua::SystemSetSys_GetKeyValue;
+  m_lockAttackTarget = setting("faceLTarS") == 1;
+  m_showMonsterHP = setting("sMonHP") == 1;
+  m_allwaysFaceLockTarget = setting("lockTAFT") == 1;
+  m_faceBlockDirWhenLock = setting("fBkDirL") == 1;
+  m_cameraDis = static_cast<float>(setting("cameraDis")) * 0.01f;
+  m_useHighAngleView = setting("caHAnVM") == 1;
+  m_cameraLockTargetRotateSpeed = TurnSpeed(setting("camRoS"));
+  m_tipsNoticeVal = setting("tipNotV");
+  ResetSyncPeerlessSetup();
+  m_isOpenVibrate = setting("vibrate") == 1;
+  m_isShowEnemyNormalHP = setting("sMonHP") == 1;
+}
+
+void CacheLuaVariable::EndCreateSceneInit() {
+  CacheLuaVariable& cache = Current();
+  cache.m_isChangeMapEnd = true;
+  cache.m_monsterComponent = MapTools::GetSceneComponentEntity<SceneBaseMonsterComponent>();
+  cache.m_propComponent = MapTools::GetSceneComponentEntity<ScenePropComponent>();
+  cache.m_triggerComponent = MapTools::GetSceneComponentEntity<SceneTriggerComponent>();
+}
+void CacheLuaVariable::BeforeChangeScene() {
+  Current().m_isChangeMapEnd = false;
+  Current().m_monsterComponent = nullptr;
+}
+
+bool CacheLuaVariable::GetMapTypeState(const std::string& mapTypeName) {
+  const auto& states = Current().currentMapTypeStates;
+  if (mapTypeName.empty() || states.empty()) return false;
+  if (const bool* state = states.get(mapTypeName)) return *state;
+  Log::error("can not find mapTypeName: " + mapTypeName);
+  return false;
+}
+int CacheLuaVariable::GetEnPworldMapType(const std::string& mapTypeName) {
+  return Current().enPworldMapTypes.valueOr(mapTypeName, -1);
+}
+void CacheLuaVariable::ForgetMapTypes() {
+  Current().enPworldMapTypes.clear();
+  Current().mapTypeLists.clear();
+}
+
+void CacheLuaVariable::IsInSaftyAreaChange() {
+  Current().m_isInCity = MapTools::IsInCity();
+  Current().m_isInSaftyArea = MapTools::GetIsInSaftyArea();
+}
+void CacheLuaVariable::ResetStateSyncValue() { Current().m_isStateSync = MapTools::isStateSync(); }
+void CacheLuaVariable::ResetLockTargetAllwaysFaceTargetValue(bool isOn) { Current().m_allwaysFaceLockTarget = isOn; }
+void CacheLuaVariable::SetIsWheelWarLockstep(bool isLockstep) {
+  if (!GetMapTypeState("WHEELWAR") && !GetMapTypeState("GUILD_GBK3v3")) return;
+  Current().m_isLockStepServer = isLockstep;
+  if (isLockstep) GameActorMgr::m_fActorTime() = 0;
+}
+void CacheLuaVariable::ResetSyncPeerlessSetup() {
+  Current().m_isOpenSyncPeerless = CSCallLua::SystemSetSys_GetKeyValue("syncPeerless");
+}
+
+}  // namespace brelm

@@ -1,0 +1,103 @@
+#pragma once
+#include <optional>
+
+#include "lua/CLuaSystemManager.h"
+
+/// What the definitions of the catalogue are made of. Only they include it.
+namespace brelm::CSCallLua {
+
+using namespace CLuaDelegates;
+
+template <class Signature>
+struct Parts;
+template <class R, class... P>
+struct Parts<R(P...)> {
+  using Result = R;
+  static constexpr size_t count = sizeof...(P);
+};
+template <class Signature>
+using ResultOf = typename Parts<Signature>::Result;
+
+/// The result of a function of the scripts, or `otherwise` when they have none of that name. A signature with one
+/// parameter more than there are arguments is that of a method: it gets the system's table first.
+template <class Signature, class... A>
+ResultOf<Signature> Ask(const LuaName& system, const LuaName& function, ResultOf<Signature> otherwise,
+                        const A&... arguments) {
+  CLuaSystemManager& lua = *CLuaSystemManager::Instance();
+  if constexpr (Parts<Signature>::count > sizeof...(A)) {
+    Ptr<ScriptTable> self;
+    const auto& found = lua.GetLuaSysFunction<Signature>(system, function, &self);
+    return found ? found(self, arguments...) : otherwise;
+  } else {
+    const auto& found = lua.GetLuaSysFunction<Signature>(system, function);
+    return found ? found(arguments...) : otherwise;
+  }
+}
+
+/// The same where no result is wanted.
+template <class Signature, class... A>
+void Tell(const LuaName& system, const LuaName& function, const A&... arguments) {
+  CLuaSystemManager& lua = *CLuaSystemManager::Instance();
+  if constexpr (Parts<Signature>::count > sizeof...(A)) {
+    Ptr<ScriptTable> self;
+    const auto& found = lua.GetLuaSysFunction<Signature>(system, function, &self);
+    if (found) found(self, arguments...);
+  } else {
+    const auto& found = lua.GetLuaSysFunction<Signature>(system, function);
+    if (found) found(arguments...);
+  }
+}
+
+/// The same for a table; any other result is none.
+template <class Signature, class... A>
+Ptr<ScriptTable> AskTable(const LuaName& system, const LuaName& function, const A&... arguments) {
+  return as<ScriptTable>(Ask<Signature>(system, function, nullptr, arguments...));
+}
+
+/// The table that stands for a system.
+inline Ptr<ScriptTable> SystemTable(std::string_view system) {
+  return CLuaSystemManager::Instance()->FindSystem(system);
+}
+
+/// The fields of a table, to be read into a record: `{.level = fields["level"]}`. One that is missing reads as 0, false
+/// or none, and so do all fields of a missing table.
+class Fields {
+ public:
+  explicit Fields(Ptr<ScriptTable> table) : table_(std::move(table)) {}
+
+  class Field {
+   public:
+    Field(const Ptr<ScriptTable>& table, Value key) : table_(table), key_(std::move(key)) {}
+    template <class T>
+    operator T() const {
+      return table_ ? table_->get<T>(key_, T()) : T();
+    }
+
+   private:
+    const Ptr<ScriptTable>& table_;
+    Value key_;
+  };
+  Field operator[](Value key) const { return {table_, std::move(key)}; }
+  /// The table in a field; anything else is none.
+  Ptr<ScriptTable> Table(const Value& key) const { return table_ ? as<ScriptTable>(boxed(table_->get(key))) : nullptr; }
+  explicit operator bool() const { return bool(table_); }
+
+ private:
+  Ptr<ScriptTable> table_;
+};
+
+/// Calls `visit` with each table among the entries 1 to `count`.
+template <class Visit>
+void EachTable(const Ptr<ScriptTable>& list, int count, Visit visit) {
+  const Fields entries(list);
+  for (int i = 1; entries && i <= count; ++i) {
+    if (const Ptr<ScriptTable> entry = entries.Table(i)) visit(entry);
+  }
+}
+
+/// The entries 1 to `count` as numbers; a missing one is 0.
+List<int> Numbers(const Ptr<ScriptTable>& list, int count);
+/// The same for a table that says itself how many it has: {count = 2, data = {7, 9}}.
+std::optional<List<int>> CountedList(const Ptr<ScriptTable>& table);
+
+}  // namespace brelm::CSCallLua
