@@ -27,6 +27,12 @@ struct Current {
   std::atomic<uint32_t> generation{1};
 };
 
+const RecordType* knownContainer(std::string_view tableName) {
+  const RecordType* container = TableLoader::ContainerOf(tableName);
+  if (!container) Log::error(concat("GetTable Null, tableName is :", tableName, " language is :", 0));
+  return container;
+}
+
 void clearTablesOfScripts() {
   if (const auto& clear = TableLoader::ForLua().m_luaClearHandle) clear();
 }
@@ -73,9 +79,8 @@ Ptr<Record> TableLoader::GetEntry(const TableKey& key, std::string_view tableNam
 }
 
 Ptr<const TableRows> TableLoader::GetTable(std::string_view tableName, const TableKey* key) {
-  if (const RecordType* container = ContainerOf(tableName)) return GetTable(*container, tableName, key);
-  Log::error(concat("GetTable Null, tableName is :", tableName, " language is :", 0));
-  return nullptr;
+  const RecordType* container = knownContainer(tableName);
+  return container ? GetTable(*container, tableName, key) : nullptr;
 }
 
 Ptr<const TableRows> TableLoader::GetTable(const RecordType& container, std::string_view tableName,
@@ -103,7 +108,7 @@ const Ptr<const TableRows>* TableLoader::Find(std::string_view tableName) const 
 }
 
 void TableLoader::LoadFullConfig(std::string_view tableName) {
-  const RecordType* container = ContainerOf(tableName);
+  const RecordType* container = knownContainer(tableName);
   const std::lock_guard lock(m_lock);
   if (!container || m_hasLoadFullTable.contains(tableName)) return;
   const std::string name(tableName);

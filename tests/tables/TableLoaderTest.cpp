@@ -89,6 +89,11 @@ TEST_F(TableLoaderTest, FindsRowsByNumberKeyAndText) {
   EXPECT_FALSE(loader()->GetEntry<ResBeHitDirList>(ResBeHitDirID(4, 2))) << "the hash alone is not enough";
   writeTable<ResTextList>("ResTextList", {text(5, "five")});
   EXPECT_TRUE(loader()->GetEntry(int64_t{5}, "ResTextList"));
+  const auto introduction = make<LoadingIntroductionItem>();
+  introduction->ID = "zhao";
+  writeTable<ResLoadingIntroductionList>("ResLoadingIntroductionList", {introduction});
+  EXPECT_TRUE(loader()->GetEntry<ResLoadingIntroductionList>("zhao"));
+  EXPECT_FALSE(loader()->GetEntry<ResLoadingIntroductionList>("yun"));
   writeTable<ResLocationList>("ResLocationList_en", {make<ResLocationText>()});
   EXPECT_TRUE(loader()->GetEntry(0, "ResLocationList_en")) << "a language's variant has the container of its table";
   EXPECT_FALSE(loader()->GetEntry(0, "ResNothingList"));
