@@ -93,7 +93,7 @@ TEST(ScriptEnvironment, TurnsErrorsIntoErrorsInBothDirections) {
 TEST(ScriptEnvironment, SurvivesAnErrorThatCannotSayWhatItIs) {
   ScriptEnvironment scripts;
   EXPECT_EQ(errorOf([&] { scripts.run("error(setmetatable({}, {__tostring = function() return nil end}))", ""); }),
-            "a table that cannot be shown");
+            "'__tostring' must return a string");
   EXPECT_EQ(errorOf([&] {
               scripts.run("print('a rather long text', setmetatable({}, {__tostring = function() error('no', 0) end}))",
                           "");
