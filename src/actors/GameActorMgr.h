@@ -11,7 +11,7 @@ namespace brelm {
 class BaseSceneActor;
 
 /// The registry of all actors, and their clock.
-class GameActorMgr : public TCoreSystem<GameActorMgr> {
+class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
  public:
   /// Seconds of game time: the battle's logic time on lockstep maps, elsewhere the scaled time of the frames.
   static VInt& m_fActorTime() { return processState<ActorClock>().time; }
@@ -26,6 +26,8 @@ class GameActorMgr : public TCoreSystem<GameActorMgr> {
   Ptr<BaseSceneActor> GetActorByGameObject(const Ptr<SceneObject>& go);
 
   void Init() override;
+  /// Moves the clock on. On lockstep maps the battle does that.
+  void Update() override;
 
  private:
   struct ActorClock {

@@ -54,6 +54,16 @@ TEST_F(StartTest, GoesStepByStepToTheLogin) {
   EXPECT_TRUE(GameRoot::Instance()->m_initSysDone());
 }
 
+TEST_F(StartTest, GameTimeRunsForTimers) {
+  ASSERT_TRUE(client.start());
+  int fired = 0;
+  TimerSys::Instance()->AddTimerEventByLeftTime([&](int) { ++fired; }, 0.05f);
+  client.stage.frame();
+  EXPECT_EQ(fired, 0);
+  for (int frame = 0; frame < 10; ++frame) client.stage.frame();
+  EXPECT_EQ(fired, 1);
+}
+
 TEST_F(StartTest, TellsEachStageOnce) {
   Stages stages;
   EXPECT_THAT(stages.Look(), IsEmpty());

@@ -1,0 +1,12 @@
+#include "actors/GameActorMgr.h"
+
+#include "core/GameRoot.h"
+#include "net/LockStepManager.h"
+
+namespace brelm {
+
+void GameActorMgr::Update() {
+  if (!LockStepManager::isLockStepServer()) m_fActorTime() = VInt(GameRoot::Time().m_gameTime);
+}
+
+}  // namespace brelm
