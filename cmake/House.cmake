@@ -31,7 +31,8 @@ endif()
 find_program(HOUSE_CCACHE ccache)
 if(HOUSE_CCACHE)
   # Paths relative to the tree: all work trees share what one of them has compiled.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${HOUSE_CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros ${HOUSE_CCACHE})
 endif()
 find_program(HOUSE_LLD ld.lld)
 if(HOUSE_LLD)
@@ -49,6 +50,17 @@ file(CREATE_LINK "${CMAKE_SOURCE_DIR}/src/engine" "${HOUSE_ENGINE_ROOT}/engine" 
 file(CONFIGURE OUTPUT "${CMAKE_BINARY_DIR}/generated/HouseRoot.h" CONTENT
      "#define HOUSE_ROOT \"${CMAKE_SOURCE_DIR}\"\n#define HOUSE_BUILD \"${CMAKE_BINARY_DIR}\"\n")
 
+# What nearly every file includes is read once and kept: it would take half of the time of all compiling. Files still
+# name what they include; this only makes it cheap. A compiler that cannot use it, being a newer one for instance, reads
+# the headers themselves.
+set(CMAKE_PCH_PROLOGUE "")
+set(CMAKE_PCH_WARN_INVALID OFF)
+file(CONFIGURE OUTPUT "${CMAKE_BINARY_DIR}/generated/HouseGround.cpp" CONTENT "")
+add_library(house_ground OBJECT "${CMAKE_BINARY_DIR}/generated/HouseGround.cpp")
+target_include_directories(house_ground PRIVATE "${HOUSE_ENGINE_ROOT}")
+target_precompile_headers(house_ground PRIVATE <engine/base/Log.h> <engine/base/MaybeText.h>
+                          <engine/base/ProcessState.h> <engine/base/TypeRegistry.h>)
+
 define_property(GLOBAL PROPERTY HOUSE_LIBRARIES)
 
 function(house_library)
@@ -59,6 +71,7 @@ function(house_library)
   list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
   add_library(${name} STATIC ${sources})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  target_precompile_headers(${name} REUSE_FROM house_ground)
   if(folder MATCHES "^engine/")
     target_include_directories(${name} PRIVATE "${HOUSE_ENGINE_ROOT}")
   else()

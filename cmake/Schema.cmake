@@ -40,6 +40,7 @@ function(schema_sources target)
     VERBATIM)
   # Thousands of tables, constructors and destructors: the sanitizers would find nothing there but triple the time.
   set_property(SOURCE ${sources} PROPERTY COMPILE_OPTIONS -Wno-invalid-offsetof -fno-sanitize=all)
+  set_property(SOURCE ${sources} PROPERTY SKIP_PRECOMPILE_HEADERS ON)
   target_sources(${target} PRIVATE ${sources} ${headers})
   target_include_directories(${target} PUBLIC "${output}")
 endfunction()

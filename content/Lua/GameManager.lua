@@ -33,14 +33,18 @@ local function newEntities()
     end
     isEnabled[entity] = nil
   end
-  -- They may come and go meanwhile.
+  -- They may come and go meanwhile. Each has its turn, whatever the others raise; the system gets the last error.
   function entities.call(name, ...)
-    local i = 1
+    local i, isFine, problem = 1, true, nil
     while i <= #order do
       local entity = order[i]
-      if entity and isEnabled[entity] and entity[name] then entity[name](entity, ...) end
+      if entity and isEnabled[entity] and entity[name] then
+        local isDone, raised = pcall(entity[name], entity, ...)
+        if not isDone then isFine, problem = false, raised end
+      end
       if order[i] then i = i + 1 else table.remove(order, i) end
     end
+    if not isFine then error(problem, 0) end
   end
   return entities
 end
@@ -58,12 +62,12 @@ GameManager.DisableLuaEntityUpdatePerSecondFunc = second.set(false)
 GameManager.RemoveLuaEntityUpdatePerSecondFunc = second.remove
 
 function GameManager.Update(deltaTime)
-  frame.call('Update', deltaTime)
   sinceSecond = sinceSecond + deltaTime
   if sinceSecond >= 1 then
     sinceSecond = 0
     second.call('UpdatePerSecond')
   end
+  frame.call('Update', deltaTime)
 end
 function GameManager.LateUpdate() frame.call('LateUpdate') end
 function GameManager.FixedUpdate(step) frame.call('FixedUpdate', step) end

@@ -5,7 +5,10 @@ LuaEvent = {}
 local listeners = {}
 
 function LuaEvent.Add(event, listener)
-  listeners[event] = listeners[event] or {}
+  if not listeners[event] then
+    listeners[event] = {}
+    classes.EventSys.AddLuaEventHandler(event)
+  end
   table.insert(listeners[event], listener)
 end
 
@@ -15,9 +18,10 @@ function LuaEvent.Remove(event, listener)
   end
 end
 
--- The system calls this for every event that a script asked it for.
+-- The system calls this for every event that it was asked for.
 function LuaEvent.HandleEvent(event, first, second)
-  for _, listener in ipairs(listeners[event] or {}) do listener(first, second) end
+  -- Listeners may come and go meanwhile.
+  for _, listener in ipairs({table.unpack(listeners[event] or {})}) do listener(first, second) end
 end
 
 return LuaEvent

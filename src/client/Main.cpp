@@ -62,7 +62,8 @@ int run(const Options& options) {
   }
   say(concat("The client ends after ", frame, " frames."));
   if (!options.picture.empty()) FramePicture::save(options.picture);
-  if (isInterrupted) {
+  // Whoever still works beside the frames has to end before the program does.
+  if (!Engine::hasQuit()) {
     Engine::quit();
     Engine::frame();
   }

@@ -17,7 +17,9 @@
 #include "math/Registration.h"
 #include "resources/Resources.h"
 #include "sdk/Sdk.h"
+#include "tables/Tables.h"
 #include "ui/Ui.h"
+#include "update/Update.h"
 #include "view/View.h"
 
 namespace brelm {
@@ -37,6 +39,7 @@ void registerModules() {
   // The game
   registerBattleMath();
   registerCore();
+  registerTables();
   registerLua();
   registerResources();
   registerActors();
@@ -45,6 +48,7 @@ void registerModules() {
   registerUi();
   registerView();
   registerSdk();
+  registerUpdate();
 }
 
 }  // namespace brelm

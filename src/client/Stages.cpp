@@ -12,7 +12,7 @@ struct Stage {
   bool (*isReached)();
 };
 
-/// Each one also implies those before it.
+/// Each one also implies those before it: the first scene, for instance, closes when the login opens.
 constexpr Stage kStages[] = {
     {"The first scene is open.", [] { return SceneSet::find("GameRoot") != nullptr; }},
     {"The start-up is through, the game root has taken over.", [] { return GameRoot::Instance() != nullptr; }},
@@ -31,8 +31,8 @@ constexpr int kStageCount = std::size(kStages);
 bool Stages::AreDone() const { return m_reached == kStageCount; }
 
 List<std::string> Stages::Look() {
-  int reached = 0;
-  while (reached < kStageCount && kStages[reached].isReached()) ++reached;
+  int reached = kStageCount;
+  while (reached > 0 && !kStages[reached - 1].isReached()) --reached;
   List<std::string> lines;
   for (int stage = std::min(m_reached, reached); stage < reached; ++stage) lines.add(kStages[stage].text);
   m_reached = reached;

@@ -82,6 +82,11 @@ const IGameStart& Constants::GameStart_Instance() {
   return *start;
 }
 
+void Constants::SetGameStart(const Ptr<Object>& start) {
+  Current().m_gameStart = as<IGameStart>(start);
+  Current().m_gameStartOwner = start;
+}
+
 bool Constants::ENABLE_LOCKSTEP_LOG() {
   return Current().m_lockStepLog && CacheLuaVariable::Current().m_isLockStepServer;
 }

@@ -33,11 +33,8 @@ struct Constants {
 
   /// The start-up component. Throws NullReference while there has been none.
   static const IGameStart& GameStart_Instance();
-  template <class T>
-  static void SetGameStart(const Ptr<T>& start) {
-    Current().m_gameStart = start.get();
-    Current().m_gameStartOwner = start;
-  }
+  /// Takes an object that implements IGameStart.
+  static void SetGameStart(const Ptr<Object>& start);
   static bool RELEASE() { return GameStart_Instance().IsRELEASE(); }
 
   /// Lockstep logging is switched on and the current battle is a lockstep battle.

@@ -2,17 +2,21 @@
 
 #include "core/BrApplication.h"
 #include "core/BrMonobehaviour.h"
+#include "core/ByName.h"
 #include "core/CAccMgr.h"
 #include "core/CMonoData.h"
 #include "core/ClientConfig.h"
+#include "core/Constants.h"
 #include "core/DllBridge.h"
 #include "core/EventSys.h"
 #include "core/GameInitializeMgr.h"
 #include "core/GameRoot.h"
 #include "core/GameStart.h"
 #include "core/GameStateMgr.h"
+#include "core/LocationManager.h"
 #include "core/M2Utils/Pool/ScenePrefabObjectPool.h"
 #include "core/RegisterSystem.h"
+#include "core/SplashManager.h"
 #include "core/TextData.h"
 #include "engine/script/ScriptTable.h"
 #include "math/LockStepQuery.h"
@@ -39,6 +43,22 @@ void registerEvents() {
           "AddLuaEventHandler", +[](uint32_t event) { EventSys::AddLuaEventHandler(event); })
       .function(
           "RemoveLuaEventHandle", +[](uint32_t event) { EventSys::RemoveLuaEventHandle(event); });
+}
+
+void registerStart() {
+  TypeBuilder<Constants>("Constants")
+      .staticProperty(
+          "GameStart_Instance", +[] { return toValue(&Constants::GameStart_Instance()).object(); },
+          &Constants::SetGameStart)
+      .staticProperty("ENABLE_LOCKSTEP_LOG", &Constants::ENABLE_LOCKSTEP_LOG, &Constants::SetENABLE_LOCKSTEP_LOG)
+      .staticProperty(
+          "ENABLE_STACK_INFO", +[] { return Constants::Current().ENABLE_STACK_INFO; },
+          +[](bool on) { Constants::Current().ENABLE_STACK_INFO = on; })
+      .staticProperty(
+          "ENABLE_ASYNC_ACTOR_DEATH", +[] { return Constants::Current().ENABLE_ASYNC_ACTOR_DEATH; },
+          +[](bool on) { Constants::Current().ENABLE_ASYNC_ACTOR_DEATH = on; });
+  TypeBuilder<LocationManager>("LocationManager").function("Init", &LocationManager::Init);
+  registerService<SplashManager, TSingleton>("SplashManager").method("StartSplash", &SplashManager::StartSplash);
 }
 
 void registerFacts() {
@@ -115,6 +135,7 @@ void registerCore() {
   LockStepQuery::Install(&LockStepManager::isLockStepServer);
   registerEvents();
   CAccMgr::Register();
+  registerStart();
   registerFacts();
   registerTexts();
   registerHooks();

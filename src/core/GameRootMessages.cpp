@@ -94,6 +94,7 @@ void GameRoot::SkyvaneSDKCreateFinish(const std::string&) {
 
 void GameRoot::Register() {
   registerComponent<GameRoot, BrMonobehaviour>("GameRoot")
+      .function("InitGameConstants", &GameRoot::InitGameConstants)
       .method("OnRequestMicPermissionsResult", &GameRoot::OnRequestMicPermissionsResult)
       .method("OnRequestStoragePermissionResult", &GameRoot::OnRequestStoragePermissionResult)
       .method("OnRequestPhoneStatePermissionResult", &GameRoot::OnRequestPhoneStatePermissionResult)

@@ -1,12 +1,9 @@
 #include "core/GameStart.h"
 
 #include "core/BrApplication.h"
-#include "core/Constants.h"
+#include "core/ByName.h"
 #include "core/Debugger.h"
-#include "core/GameRoot.h"
 #include "core/GlobalCrypto.h"
-#include "core/LocationManager.h"
-#include "core/SplashManager.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/Json.h"
 #include "engine/device/CodePatches.h"
@@ -14,14 +11,6 @@
 #include "engine/device/Preferences.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "sdk/NativeMsgReceiver.h"
-#include "sdk/SDKMono.h"
-#include "tables/TableLoader.h"
-#include "ui/BrelmWindowMgr.h"
-#include "update/SmallPkgManager.h"
-#include "update/Version.h"
-#include "update/VersionUpdateManager.h"
-#include "view/DeviceQualityMgr.h"
 
 namespace brelm {
 namespace {
@@ -29,6 +18,9 @@ namespace {
 constexpr char kMayPatchKey[] = "CAN_QORV_UPDATE_1_7_0";
 constexpr char kVersionKey[] = "BRELM_PACKAGE_VERSION";
 constexpr char kBuildKey[] = "BRELM_BUILD_NUMBER";
+
+/// Of Constants, in the order of the fields in lockStepDebug.cfg.
+constexpr const char* kLockStepSwitches[] = {"ENABLE_LOCKSTEP_LOG", "ENABLE_STACK_INFO", "ENABLE_ASYNC_ACTOR_DEATH"};
 
 /// What updates have brought for an older package.
 constexpr const char* kCacheFolders[] = {"Table", "AssetBundle", "morva",         "Lua",          "MapFile",
@@ -72,6 +64,8 @@ bool isListed(const std::string& relativePath, std::string_view bytes) {
   return matches;
 }
 
+Ptr<Object> service(const std::string& name) { return ByName::GetBaseProperty(name, "Instance").object(); }
+
 }  // namespace
 
 void GameStart::GameStartLog(std::string_view text) { Debugger::Log(text); }
@@ -109,7 +103,7 @@ void GameStart::onStart() {
   if (BrApplication::platform() != Platform::WindowsEditor) ReadPackageFacts();
   PackageChange();
   SetUpEnvironment();
-  LocationManager::Init();
+  ByName::CallMethod("Init", "LocationManager");
   PlaySplash();
 }
 
@@ -152,14 +146,14 @@ void GameStart::SetUpEnvironment() {
 void GameStart::SetupEnv() {
   GameStartLog(
       concat("===>>> GameStart.SetupEnv  RUN_WITH_DLL = ", RUN_WITH_DLL, "      RUN_WITH_DE_LUA = ", RUN_WITH_DE_LUA));
-  Constants::SetGameStart(Ptr<GameStart>(this));
+  ByName::SetField("Constants", "GameStart_Instance", nullptr, Ptr<GameStart>(this));
   ReadLockStepDebug();
-  TableLoader::LanguageID() = static_cast<int>(Language);
+  ByName::SetField("TableLoader", "LanguageID", nullptr, Language);
   GameStartLog("===>>> GameStart.SetSDKPlatform");
-  Version::Instance()->SetPlatformID();
+  ByName::CallMethod("SetPlatformID", "Version");
   GameStartLog("===>>> GameStart.InitVersion");
-  GameRoot::InitGameConstants();
-  Version::Instance()->SetPackageVersion(Package().PACKAGE_VERSION);
+  ByName::CallMethod("InitGameConstants", "GameRoot");
+  ByName::CallMethod("SetPackageVersion", "Version", Package().PACKAGE_VERSION);
 }
 
 void GameStart::ReadLockStepDebug() {
@@ -168,10 +162,9 @@ void GameStart::ReadLockStepDebug() {
   const std::string path = isWindows ? "lockStepDebug.cfg" : writable("/lockStepDebug.cfg");
   if (!FileStore::isFile(path)) return;
   const auto fields = splitText(FileStore::read(path), ",");
-  const auto isOn = [&](size_t field) { return field < fields.size() && fields[field] == "1"; };
-  if (isOn(0)) Constants::SetENABLE_LOCKSTEP_LOG(true);
-  if (isOn(1)) Constants::Current().ENABLE_STACK_INFO = true;
-  if (isOn(2)) Constants::Current().ENABLE_ASYNC_ACTOR_DEATH = true;
+  for (size_t i = 0; i < std::min(fields.size(), std::size(kLockStepSwitches)); ++i) {
+    if (fields[i] == "1") ByName::SetField("Constants", kLockStepSwitches[i], nullptr, true);
+  }
 }
 
 // ---- From the splash to the game root
@@ -179,16 +172,16 @@ void GameStart::ReadLockStepDebug() {
 void GameStart::PlaySplash() {
   GameStartLog("===>>> PlaySplash start");
   if (std::exchange(Shared().hadPlaySplash, true)) return OnEndSplash();
-  SplashManager::Instance()->StartSplash(bind(this, &GameStart::OnEndSplash));
+  ByName::CallMethod("StartSplash", service("SplashManager"), bind(this, &GameStart::OnEndSplash));
 }
 
 void GameStart::OnEndSplash() {
   GameStartLog("===>>> PlaySplash end");
-  object()->addComponent<SDKMono>();
-  SDKMono::OnBeforeSceneLoadRuntimeMethod();
-  object()->addComponent<NativeMsgReceiver>();
+  object()->addComponent("SDKMono");
+  ByName::CallMethod("OnBeforeSceneLoadRuntimeMethod", "SDKMono");
+  object()->addComponent("NativeMsgReceiver");
   GameStartLog("===>>> GameStart.CheckUpdateByDLL");
-  VersionUpdateManager::Instance()->StartUpdate(bind(this, &GameStart::OnEndUpdate), this);
+  ByName::CallMethod("StartUpdate", service("VersionUpdateManager"), bind(this, &GameStart::OnEndUpdate), this);
 }
 
 void GameStart::OnEndUpdate(bool needRestart) {
@@ -206,19 +199,21 @@ void GameStart::ClearAllObjects() {
   }
 }
 
-void GameStart::LoadSmallPkg() { SmallPkgManager::Instance()->StartFetch(bind(this, &GameStart::CheckQuality), this); }
+void GameStart::LoadSmallPkg() {
+  ByName::CallMethod("StartFetch", service("SmallPkgManager"), bind(this, &GameStart::CheckQuality), this);
+}
 
-void GameStart::CheckQuality() { DeviceQualityMgr::Instance()->CheckQuality(bind(this, &GameStart::StartGame)); }
+void GameStart::CheckQuality() {
+  ByName::CallMethod("CheckQuality", "DeviceQualityMgr", bind(this, &GameStart::StartGame));
+}
 
 void GameStart::StartGame() {
-  BrelmWindowMgr::Instance()->InitWindowConfigDic();
+  ByName::CallMethod("InitWindowConfigDic", service("BrelmWindowMgr"));
   GameStartLog("===>>> GameStart.StartGame  ");
   if (std::exchange(m_startGame, true)) return;
   LoadPatches();
   GameStartLog("===>>> GameStart.Start_Android  ");
-  object()->addComponent<GameRoot>();
-  object()->addComponent<SDKMono>();
-  object()->addComponent<NativeMsgReceiver>();
+  for (const char* component : {"GameRoot", "SDKMono", "NativeMsgReceiver"}) object()->addComponent(component);
 }
 
 }  // namespace brelm

@@ -8,6 +8,8 @@ namespace brelm {
 /// settings of the device, a look at the installed package, the environment of the game, the splash video, the update,
 /// the small package, the quality of the device, and last the game root, which takes over.
 ///
+/// It knows the game's classes by their names alone: an update may have just replaced them.
+///
 /// Each step begins in the callback of the one before. A step that throws ends the start-up. After a restart another
 /// such component does all of it again.
 class GameStart : public Component, public IGameStart {

@@ -71,12 +71,11 @@ void GameStateMgr::Update() {
 // ---- A change of state
 
 void GameStateMgr::HandleEvent(const Ptr<Object>& state, const Ptr<Object>& mapName) {
-  const std::string before = std::exchange(m_sceneName, toText(mapName));
-  if (!ChangeStateForce(static_cast<EGameStateType>(toInt64(state)))) m_sceneName = before;
+  ChangeStateForce(static_cast<EGameStateType>(toInt64(state)), toText(mapName));
 }
 
-bool GameStateMgr::ChangeStateForce(EGameStateType state) {
-  const std::string sceneName = GetSceneNameByState(state);
+bool GameStateMgr::ChangeStateForce(EGameStateType state, const std::string& mapName) {
+  const std::string sceneName = GetSceneNameByState(state, mapName);
   // The loading screen would wait for ever for a scene without a name.
   if (sceneName.empty()) return false;
   if (m_curGameState != EGameStateType::StateNone) {
@@ -90,7 +89,7 @@ bool GameStateMgr::ChangeStateForce(EGameStateType state) {
   return true;
 }
 
-std::string GameStateMgr::GetSceneNameByState(EGameStateType state) const {
+std::string GameStateMgr::GetSceneNameByState(EGameStateType state, const std::string& mapName) const {
   switch (state) {
     case EGameStateType::LoginState:
       return "Login";
@@ -100,7 +99,7 @@ std::string GameStateMgr::GetSceneNameByState(EGameStateType state) const {
       return "SceneShuiLianDong";
     case EGameStateType::GameState:
     case EGameStateType::MainCityState:
-      return EnterMap(m_sceneName);
+      return EnterMap(mapName);
     default:
       Log::error("[no handle GameStateType]" + nameOf(state));
       return "";

@@ -25,7 +25,7 @@ class GameStateMgr : public TCoreSystem<GameStateMgr>, public IUpdateable {
   const std::string& ScenceName() const { return m_sceneName; }
 
   /// Begins a change. Without a scene for it the present state goes on, and the answer is false.
-  bool ChangeStateForce(EGameStateType state);
+  bool ChangeStateForce(EGameStateType state, const std::string& mapName = "");
 
   // ---- Called by the loading system during a change, in this order
   void ClearProgress();
@@ -50,7 +50,7 @@ class GameStateMgr : public TCoreSystem<GameStateMgr>, public IUpdateable {
   void AddGameState();
   void HandleEvent(const Ptr<Object>& state, const Ptr<Object>& mapName);
   void HandleLoginOut(const Ptr<Object>& param1, const Ptr<Object>& param2);
-  std::string GetSceneNameByState(EGameStateType state) const;
+  std::string GetSceneNameByState(EGameStateType state, const std::string& mapName) const;
   /// Makes the map the current one and answers with its scene.
   std::string EnterMap(const std::string& mapName) const;
   void EnterState(EGameStateType state);
@@ -61,7 +61,6 @@ class GameStateMgr : public TCoreSystem<GameStateMgr>, public IUpdateable {
   EGameStateType m_curGameState = EGameStateType::StateNone;
   /// The state that was left last, if it has an object.
   Ptr<BaseGameState> m_leaveState;
-  /// A map's name until its scene is known.
   std::string m_sceneName;
   bool m_needLeaveClear = false;
 };

@@ -186,6 +186,8 @@ void SystemManager::OnUpdateLogic(const VInt& deltaTime) {
 
 void SystemManager::OnReset() { Walk(m_Resetables, &IResetable::Reset); }
 
+// Whatever fails to end is logged, and the others end all the same: a restart that stopped half way would never come
+// back to the first scene.
 void SystemManager::ReleaseMgrs() {
   m_Updateables.clear();
   m_FixedUpdateables.clear();
@@ -205,7 +207,7 @@ void SystemManager::ReleaseMgrs() {
     if (i >= m_Initializeables.count()) continue;
     const Ptr<ICoreSystem> system = m_Initializeables[i];
     released.add(classOf(system));
-    system->Release();
+    guard([&] { system->Release(); });
   }
   m_Initializeables.clear();
   DisposeAllTSingletonSystems();
@@ -218,13 +220,13 @@ void SystemManager::DisposeWindowManager() {
   Ptr<ICoreSystem> windows;
   if (!attribute || !CheckSysIsAllreadyLoaded(attribute->m_Type, windows)) return;
   m_CoreSystems.remove(windows);
-  windows->Dispose();
+  guard([&] { windows->Dispose(); });
 }
 
 void SystemManager::DisposeAllTSingletonSystems() {
   while (!m_Singletons.empty()) {
     const Ptr<ISingleton> singleton = m_Singletons[0];
-    singleton->Dispose();
+    guard([&] { singleton->Dispose(); });
     // Also for a class whose `Dispose` does not tell: the drain must end.
     RemoveSingleton(singleton.raw());
   }
@@ -236,9 +238,9 @@ void SystemManager::Release(const List<std::type_index>& released) {
     const Ptr<ICoreSystem> system = m_CoreSystems[i];
     if (isOfPhase(system, SysInitOption::WhenUsing)) {
       disposed.add(system);
-      system->Dispose();
+      guard([&] { system->Dispose(); });
     } else if (!released.contains(classOf(system))) {
-      system->Release();
+      guard([&] { system->Release(); });
     }
   }
   for (const Ptr<ICoreSystem>& system : disposed) m_CoreSystems.remove(system);

@@ -40,7 +40,7 @@ class TCoreSystem : public ICoreSystem {
     const Ptr<T> instance = slot();
     if (!instance.identity()) return;
     detail::removeFromManager(instance);
-    instance->Release();
+    guard([&] { instance->Release(); });
     slot() = nullptr;
   }
   void Release() override {}

@@ -24,8 +24,10 @@ void BaseLuaSystem::Update() {
   if (m_updateFunc) m_updateFunc(m_scriptEnv);
 }
 void BaseLuaSystem::Release() {
-  if (m_releaseFunc) m_releaseFunc(m_scriptEnv);
-  m_scriptEnv = nullptr;
+  const auto release = std::exchange(m_releaseFunc, nullptr);
+  const auto module = std::exchange(m_scriptEnv, nullptr);
+  m_initFunc = m_updateFunc = nullptr;
+  if (release) release(module);
 }
 
 }  // namespace brelm

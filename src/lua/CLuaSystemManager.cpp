@@ -54,16 +54,8 @@ void CLuaSystemManager::LateUpdate() {
 }
 
 void CLuaSystemManager::Release() {
-  try {
-    if (m_releaseFunc) m_releaseFunc();
-  } catch (...) {
-    Forget();
-    throw;
-  }
-  Forget();
-}
-
-void CLuaSystemManager::Forget() {
+  // The other systems want to be released as well, whatever the scripts raise at their end.
+  if (m_releaseFunc) guard(m_releaseFunc);
   m_initFunc = m_lateUpdateFunc = m_releaseFunc = {};
   m_updateFunc = m_fixedUpdateFunc = {};
   m_scriptEnv = nullptr;
@@ -73,10 +65,11 @@ void CLuaSystemManager::Forget() {
 }
 
 Ptr<ScriptTable> CLuaSystemManager::FindSystem(std::string_view name) {
+  const Ptr<CLuaSys> lua = CLuaSys::InstanceIfExists();
+  if (!lua || !lua->LuaEnv()) return nullptr;
   Ptr<ScriptTable>& known = m_luaSysCache[std::string(name)];
   if (known) return known;
-  const Ptr<CLuaSys> lua = CLuaSys::InstanceIfExists();
-  const Ptr<ScriptTable> table = lua ? lua->GetGlobalTablePath(name) : nullptr;
+  const Ptr<ScriptTable> table = lua->GetGlobalTablePath(name);
   if (!table) throw KeyMissing(concat("the scripts have no system ", name));
   const Ptr<ScriptTable> instance = table->findTable("__InvokeInit");
   return known = instance ? instance : table;

@@ -13,7 +13,7 @@ namespace brelm {
 /// calls scripts.
 ///
 /// An error inside a script reaches the caller; in the frame's passes that is the frame loop, which logs it and goes
-/// on.
+/// on. Only the release logs it itself.
 class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
                           public IUpdateable,
                           public IFixedUpdateable,
@@ -32,6 +32,7 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
   void Update() override;
   void FixedUpdate() override;
   void LateUpdate() override;
+  /// Calls "Release" and forgets the scripts, but for the functions for windows and reloads: windows may end later.
   void Release() override;
 
   // ---- Functions of the scripts' systems
@@ -40,7 +41,7 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
   /// table: the one at the path of the name, or the instance that it keeps under "__InvokeInit".
   ///
   /// Functions are found once and kept until the release; each must always be asked for with the same signature. Throws
-  /// KeyMissing when the scripts have no such system.
+  /// KeyMissing when the scripts have no such system. While there are no scripts there is no function either.
   template <class Signature>
   const Delegate<Signature>& GetLuaSysFunction(const LuaName& systemName, const LuaName& functionName,
                                                Ptr<ScriptTable>* system = nullptr) {
@@ -55,7 +56,7 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
     static const Delegate<Signature> none;
     const Ptr<ScriptTable> table = FindSystem(systemName.text);
     if (system) *system = table;
-    const Ptr<ScriptFunction> function = table->findFunction(functionName.text);
+    const Ptr<ScriptFunction> function = table ? table->findFunction(functionName.text) : nullptr;
     if (!function) return none;
     const auto typed = make<Typed<Signature>>(function->as<Signature>());
     m_luaFuncCache.insert_or_assign(key, LuaFunction{std::string(systemName.text), std::string(functionName.text),
@@ -63,7 +64,7 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
     return typed.raw()->function;
   }
 
-  /// The table of a system. Throws KeyMissing when there is none.
+  /// The table of a system; none while there are no scripts. Throws KeyMissing when they have no such system.
   Ptr<ScriptTable> FindSystem(std::string_view name);
 
   // ---- Windows and reloads
@@ -94,8 +95,6 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
   };
 
   void Start(const char* initFunction);
-  /// The functions for windows and reloads stay: windows may end later than the scripts.
-  void Forget();
   template <class Signature>
   void Read(Delegate<Signature>& function, std::string_view name) const;
   [[noreturn]] static void RefuseSignature(const LuaName& systemName, const LuaName& functionName);

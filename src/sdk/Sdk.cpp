@@ -12,7 +12,8 @@ namespace brelm {
 void registerSdk() {
   RegisterSystem<LoginSys>();
   RegisterSystem<AuthSys>();
-  registerComponent<SDKMono>("SDKMono");
+  registerComponent<SDKMono>("SDKMono").function("OnBeforeSceneLoadRuntimeMethod",
+                                                 &SDKMono::OnBeforeSceneLoadRuntimeMethod);
   registerComponent<NativeMsgReceiver>("NativeMsgReceiver");
 }
 

@@ -1,6 +1,4 @@
 #include "update/RestartMgr.h"
-#include "engine/assets/AssetStore.h"
-#include "engine/assets/Template.h"
 
 #include "actors/GameActorMgr.h"
 #include "battle/AutoBattleSys.h"
@@ -16,6 +14,8 @@
 #include "core/EventSys.h"
 #include "core/GameRoot.h"
 #include "core/SystemManager.h"
+#include "engine/assets/AssetStore.h"
+#include "engine/assets/Template.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
@@ -114,9 +114,9 @@ void RestartMgr::ClearBattle() {
 }
 
 void RestartMgr::Destroy_DontDestroyGameObjects() {
-  CoroutineJobQueue::Instance()->Dispose();
-  BrSDKMgr::Instance()->Dispose();
-  ServersListMgr::Instance()->Release();
+  guard([] { CoroutineJobQueue::Instance()->Dispose(); });
+  guard([] { BrSDKMgr::Instance()->Dispose(); });
+  guard([] { ServersListMgr::Instance()->Release(); });
   SystemManager::Instance()->ReleaseMgrs();
 
   const Ptr<SceneObject> transition = Current().transitionGo;

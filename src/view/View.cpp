@@ -1,8 +1,10 @@
 #include "view/View.h"
 
 #include "core/RegisterSystem.h"
+#include "engine/base/TypeRegistry.h"
 #include "view/AudioSys.h"
 #include "view/BattleSoundCtrlSys.h"
+#include "view/DeviceQualityMgr.h"
 #include "view/ImpostorSys.h"
 #include "view/QualitySys.h"
 
@@ -13,6 +15,9 @@ void registerView() {
   RegisterSystem<QualitySys>();
   RegisterSystem<AudioSys>();
   RegisterSystem<BattleSoundCtrlSys>();
+  TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
+      .staticProperty("Instance", &DeviceQualityMgr::Instance)
+      .method("CheckQuality", &DeviceQualityMgr::CheckQuality);
 }
 
 }  // namespace brelm

@@ -2,7 +2,7 @@
 
 namespace brelm {
 
-/// Enters the core systems of this folder.
+/// Enters the core systems of this folder, and makes known by name what the start-up calls.
 void registerView();
 
 }  // namespace brelm

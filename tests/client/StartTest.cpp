@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "client/ClientStage.h"
+#include "client/Stages.h"
 #include "core/EventSys.h"
 #include "core/GameRoot.h"
 #include "core/GameStart.h"
+#include "core/RegisterSystem.h"
+#include "core/TCoreSystem.h"
 #include "core/TimerSys.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/SceneObject.h"
@@ -18,6 +21,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 namespace {
 
@@ -48,6 +52,17 @@ TEST_F(StartTest, GoesStepByStepToTheLogin) {
     expected.push_back(step);
   EXPECT_EQ(steps(), expected);
   EXPECT_TRUE(GameRoot::Instance()->m_initSysDone());
+}
+
+TEST_F(StartTest, TellsEachStageOnce) {
+  Stages stages;
+  EXPECT_THAT(stages.Look(), IsEmpty());
+  ASSERT_TRUE(client.start());
+  EXPECT_THAT(stages.Look(), SizeIs(4));
+  SceneSet::close(SceneSet::find("GameRoot"));
+  client.stage.frame();
+  EXPECT_THAT(stages.Look(), IsEmpty());
+  EXPECT_TRUE(stages.AreDone()) << "another scene has taken the place of the first";
 }
 
 TEST_F(StartTest, ANewPackageDropsTheOldOnesCache) {
@@ -107,6 +122,20 @@ TEST_F(StartTest, ARestartLeavesNothingOver) {
     if (restart == 1) before = __sanitizer_get_current_allocated_bytes();
   }
   EXPECT_LT(__sanitizer_get_current_allocated_bytes(), before + 500) << "bytes after six more restarts";
+}
+
+struct Stubborn : TCoreSystem<Stubborn> {
+  void Init() override { TestStage::note("init"); }
+  void Release() override { throw InvalidOperation("stays"); }
+};
+
+TEST_F(StartTest, ARestartGoesOnWhenASystemFailsToEnd) {
+  RegisterSystem<Stubborn>(SysInitOption::GameInit);
+  ASSERT_TRUE(client.start());
+  RestartMgr::ReStart(false);
+  ASSERT_TRUE(client.runToLogin());
+  EXPECT_EQ(TestStage::takeCalls(), "init init");
+  EXPECT_THAT(TestStage::takeErrors(), ElementsAre(HasSubstr("stays")));
 }
 
 }  // namespace

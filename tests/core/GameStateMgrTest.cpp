@@ -54,6 +54,8 @@ TEST_F(GameStateMgrTest, StaysWhereItIsWithoutAScene) {
   change(EGameStateType::LoadingState);
   writeMap(client.writable, "unfinished", "");
   change(EGameStateType::GameState, "unfinished");
+  FileStore::write(client.writable + "/MapFile/damaged.mapFile", "\x0a\x7fshort");
+  change(EGameStateType::GameState, "damaged");
   EXPECT_EQ(client.state(), EGameStateType::LoginState);
   EXPECT_EQ(states->ScenceName(), "Login");
   EXPECT_THAT(TestStage::takeErrors(),

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "core/CoreModule.h"
+#include "core/EventSys.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/BaseLuaSystem.h"
 #include "lua/CSCallLua.h"
@@ -46,12 +48,27 @@ TEST_F(CLuaSystemManagerTest, RunsTheGameManagerInTheFrame) {
   run("fails = false released = 0");
   systems.OnUpdate();
 
-  const auto released = CLuaSys::GetLuaFunctionGlobalPath<int()>("GameManager.Release");
+  manager().Release();
   manager().Release();
   EXPECT_EQ(run("return released").integer(), 1);
   const int64_t length = run("return #calls").integer();
   manager().Update();
   EXPECT_EQ(run("return #calls").integer(), length);
+}
+
+TEST_F(CLuaSystemManagerTest, HasDefaultsWhileThereAreNoScripts) {
+  EXPECT_EQ(CSCallLua::GetCurrentMapId(), -1);
+  write("GameManager", R"(
+    GameManager = {Release = function() error('boom') end}
+    MapManager = {GetCurrentMapId = function() return 7 end})");
+  start();
+  EXPECT_EQ(CSCallLua::GetCurrentMapId(), 7);
+  SystemManager::Instance()->ReleaseMgrs();
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(HasSubstr("GameManager.lua:2: boom")));
+  EXPECT_EQ(CSCallLua::GetCurrentMapId(), -1);
+  CSCallLua::LuaTableSys_Clear();
+  start();
+  EXPECT_EQ(CSCallLua::GetCurrentMapId(), 7);
 }
 
 TEST_F(CLuaSystemManagerTest, FindsFunctionsOfSystemsAndKeepsThem) {
@@ -98,7 +115,8 @@ TEST_F(CLuaSystemManagerTest, HandsTablesToTheLatestDecoderUntilTheRelease) {
 TEST_F(CLuaSystemManagerTest, RunsSystemsMadeOfOneModule) {
   write("GameManager", "GameManager = {}");
   write("LuaSys.Pet",
-        "return {Init = function(self) seen = self['self.csobj'] end, Update = function(self) self.n = 1 end}");
+        "local function use(self) self.n = 1 end "
+        "return {Init = function(self) seen = self['self.csobj'] end, Update = use, Release = use}");
   write("LuaSys.None", "return 5");
   start();
   const auto pet = make<BaseLuaSystem>(), none = make<BaseLuaSystem>();
@@ -107,6 +125,8 @@ TEST_F(CLuaSystemManagerTest, RunsSystemsMadeOfOneModule) {
   EXPECT_EQ(run("return seen").objectOrNull(), pet.raw());
   pet->Update();
   pet->Release();
+  pet->Release();
+  pet->Update();
   none->InitLuaFile("None");
   none->Init();
   EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre("init lua file error None"));
@@ -126,16 +146,19 @@ TEST_F(CLuaSystemManagerTest, TellsLiveObjectsOfTheSceneFromAllElse) {
 
 TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
   writeSample();
+  registerCore();
   for (int round = 0; round < 2; ++round) {
     start();
     EXPECT_TRUE(manager().CheckAllLuaReqAlready());
     const auto window = as<ScriptTable>(CLuaSys::Instance()->RequireWindowFile("BagWindow").object());
+    run("GameManager.AddLuaEntityUpdateFunc({Update = function() error('boom') end})");
     run("GameManager.AddLuaEntityUpdateFunc(require 'Window.BagWindow')");
     stage.frame(0.25);
-    SystemManager::Instance()->OnUpdate();
+    EXPECT_THROW(SystemManager::Instance()->OnUpdate(), ScriptError);
     EXPECT_EQ(window->get<float>("time"), 0.25f);
+    run("function once() LuaEvent.Remove(7, once) end LuaEvent.Add(7, once)");
     run("LuaEvent.Add(7, function(a, b) event = a + b end)");
-    CLuaSys::GetLuaFunctionGlobalPath<CLuaDelegates::eet_o_o_v>("LuaEvent.HandleEvent")(7, box(3), box(4.5));
+    EventSys::AddEventNow(7u, box(3), box(4.5));
     EXPECT_EQ(run("return event").number(), 7.5);
     EXPECT_FALSE(CSCallLua::CallJudgeFunction1("MapManager", "IsNumericalPeakednessBattle"));
     SystemManager::Instance()->ReleaseMgrs();

@@ -17,8 +17,11 @@ struct Animator::Run {
   std::vector<double> parameters;
   Pose pose;
   List<Ptr<Renderer>> renderers;
+  /// Of the model, when it began.
+  uint32_t activation = 0;
 
   void restart(const Ptr<SceneObject>& model) {
+    activation = model->activation();
     layers.clear();
     for (const AnimatorPlan::Layer& layer : plan.raw()->layers) layers.emplace_back(*plan.raw(), layer);
     pose.bind(model->transform(), plan.raw()->clips);
@@ -37,7 +40,10 @@ Animator::~Animator() = default;
 
 Animator::Run& Animator::run() const {
   const AnimatorPlan* plan = controller_ ? controller_->plan().raw() : nullptr;
-  if (run_ && run_->plan.raw() == plan) return *run_;
+  if (run_ && run_->plan.raw() == plan) {
+    if (plan && object()->isActive() && run_->activation != object()->activation()) run_->restart(object());
+    return *run_;
+  }
   auto run = std::make_unique<Run>();
   if (run_) run->pose = std::move(run_->pose);
   run->plan = plan;
@@ -61,15 +67,8 @@ void Animator::rebind() {
   if (&run == before && run.plan.raw()) run.restart(object());
 }
 
-void Animator::onEnable() {
-  if (std::exchange(startsAnew_, false)) rebind();
-  Active<Animator>::add(this);
-}
-
-void Animator::onDisable() {
-  startsAnew_ = !object()->isActive();
-  Active<Animator>::remove(this);
-}
+void Animator::onEnable() { Active<Animator>::add(this); }
+void Animator::onDisable() { Active<Animator>::remove(this); }
 
 // ---- Playing
 

@@ -103,7 +103,7 @@ class Animator : public Component {
  private:
   struct Run;
 
-  /// What runs, made anew when the controller has changed.
+  /// What runs, made anew when the controller has changed, and begun anew when the object was switched on since.
   Run& run() const;
   void evaluate(float seconds, bool movesBones);
   void showPose();
@@ -116,7 +116,6 @@ class Animator : public Component {
   Ptr<AnimatorController> controller_;
   mutable std::unique_ptr<Run> run_;
   Vector3 deltaPosition_;
-  bool startsAnew_ = false;
 };
 
 }  // namespace engine

@@ -20,7 +20,8 @@ struct AnimatorState {
   std::string next;
   /// How long going on to `next`, or coming here by `when`, takes: a part of the length of the state that is left.
   float fade = 0;
-  /// Entered as soon as all these parameters hold: a number with a fraction must be reached, anything else equal.
+  /// Entered as soon as all these parameters hold, and again only after they did not: a number with a fraction must be
+  /// reached, anything else equal.
   OrderedMap<std::string, Value> when;
 };
 

@@ -2,7 +2,8 @@
 
 namespace engine {
 
-StateMachine::StateMachine(const AnimatorPlan& plan, const AnimatorPlan::Layer& layer) : plan_(&plan), layer_(&layer) {
+StateMachine::StateMachine(const AnimatorPlan& plan, const AnimatorPlan::Layer& layer)
+    : plan_(&plan), layer_(&layer), isSpent_(layer.states.size()) {
   if (!layer.states.empty()) current_ = stay(0, 0);
 }
 
@@ -19,11 +20,14 @@ double StateMachine::speedOf(const AnimatorPlan::State& state, std::span<const d
 
 void StateMachine::advance(double seconds, std::span<const double> parameters, Outcome& outcome) {
   if (!current_.state) return;
+  const int due = findDue(parameters);
   if (request_) {
     enter(*request_, parameters);
     request_.reset();
+  } else if (due >= 0) {
+    enter({due, 0, layer_->states[static_cast<size_t>(due)].fade}, parameters);
   } else {
-    leadOn(parameters, outcome);
+    goOn(parameters, outcome);
   }
   if (next_.state) {
     faded_ = std::min(faded_ + std::abs(seconds), fadeSeconds_);
@@ -53,15 +57,27 @@ void StateMachine::enter(const Request& request, std::span<const double> paramet
   (fadeSeconds_ > 0 ? next_ : current_) = stay(request.state, request.rounds);
 }
 
-void StateMachine::leadOn(std::span<const double> parameters, Outcome& outcome) {
+// A condition that still holds must not bring back what has led on to another state, or was left by a request.
+int StateMachine::findDue(std::span<const double> parameters) {
   const AnimatorPlan::State& heading = next_.state ? *next_.state : *current_.state;
-  if (heading.when.empty() || !holds(heading, parameters)) {
-    for (size_t i = 0; i < layer_->states.size(); ++i) {
-      const AnimatorPlan::State& state = layer_->states[i];
-      if (&state == &heading || state.when.empty() || !holds(state, parameters)) continue;
-      return enter({static_cast<int>(i), 0, state.fade}, parameters);
+  const bool stays = !heading.when.empty() && holds(heading, parameters);
+  int due = -1;
+  for (size_t i = 0; i < layer_->states.size(); ++i) {
+    const AnimatorPlan::State& state = layer_->states[i];
+    if (state.when.empty() || !holds(state, parameters)) {
+      isSpent_[i] = false;
+    } else if (&state == &heading) {
+      isSpent_[i] = true;
+    } else if (!stays && due < 0 && !isSpent_[i]) {
+      isSpent_[i] = true;
+      due = static_cast<int>(i);
     }
   }
+  return due;
+}
+
+void StateMachine::goOn(std::span<const double> parameters, Outcome& outcome) {
+  const AnimatorPlan::State& heading = *current_.state;
   // The state was shown at its end for one frame, so that whoever waits for that has seen it. The time since then
   // belongs to the next one.
   if (next_.state || heading.next < 0 || current_.run.rounds() < 1) return;

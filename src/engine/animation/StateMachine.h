@@ -48,7 +48,9 @@ class StateMachine {
   };
 
   void enter(const Request& request, std::span<const double> parameters);
-  void leadOn(std::span<const double> parameters, Outcome& outcome);
+  /// The state whose condition has come true, or -1.
+  int findDue(std::span<const double> parameters);
+  void goOn(std::span<const double> parameters, Outcome& outcome);
   bool holds(const AnimatorPlan::State& state, std::span<const double> parameters) const;
   void step(Stay& stay, double seconds, float weight, std::span<const double> parameters, Outcome& outcome);
   Stay stay(int state, double rounds) const;
@@ -57,6 +59,8 @@ class StateMachine {
   const AnimatorPlan::Layer* layer_;
   Stay current_, next_;
   double faded_ = 0, fadeSeconds_ = 0;
+  /// For each state whether its condition has had its turn. It gets another one when it has been false meanwhile.
+  std::vector<bool> isSpent_;
   std::optional<Request> request_;
 };
 

@@ -166,9 +166,9 @@ class OrderedTable {
   OrderedTable(const OrderedTable& other) {
     for (const Entry& entry : other) append(entry);
   }
-  OrderedTable(OrderedTable&& other) noexcept { swap(other); }
+  OrderedTable(OrderedTable&& other) noexcept { take(other); }
   OrderedTable& operator=(OrderedTable other) noexcept {
-    swap(other);
+    take(other);
     return *this;
   }
   ~OrderedTable() {
@@ -242,6 +242,15 @@ class OrderedTable {
       if (node->removed) self->unlink(node);
       node = next;
     }
+  }
+  void take(OrderedTable& other) noexcept {
+    if (walks_ == 0 && other.walks_ == 0) return swap(other);
+    // Whoever walks through one of the tables stands on a node of it: nodes stay, and entries move alone.
+    clear();
+    for (Node* node = other.first_; node; node = node->next) {
+      if (!node->removed) append(std::move(node->entry));
+    }
+    other.clear();
   }
   void swap(OrderedTable& other) noexcept {
     index_.swap(other.index_);

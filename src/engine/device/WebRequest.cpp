@@ -29,6 +29,8 @@ void WebRequest::transfer() {
   } catch (const HttpError& error) {
     response_.status = error.status;
     error_ = error.message();
+  } catch (const std::exception& error) {
+    error_ = error.what();
   }
 }
 

@@ -11,11 +11,9 @@ namespace engine {
 Collider::Collider() : creation_(++ColliderList::get().made) {}
 
 void Collider::onEnable() {
-  if (activation_++ == 0) firstPlace_ = transform()->version();
+  ++activation_;
   ColliderList::get().add(*this);
 }
-
-bool Collider::hasMoved() const { return transform()->version() != firstPlace_; }
 
 void Collider::onDisable() { ColliderList::get().remove(*this); }
 

@@ -24,9 +24,6 @@ class Collider : public Component {
   uint64_t creation() const noexcept { return creation_; }
   /// Another number each time the collider is switched on.
   uint32_t activation() const noexcept { return activation_; }
-  /// Whether the object's place in the world has changed since the collider was first switched on, as it is when its
-  /// scene has loaded.
-  bool hasMoved() const;
 
   // ---- For queries. A ray does not meet what it starts in.
   virtual bool raycast(const Ray& ray, float length, Touch& touch) const = 0;
@@ -41,7 +38,6 @@ class Collider : public Component {
  private:
   uint64_t creation_;
   uint32_t activation_ = 0;
-  uint32_t firstPlace_ = 0;
 };
 
 /// A collider whose shape is a convex solid.

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/physics/ColliderList.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 
 namespace engine {
 namespace {
@@ -45,7 +46,7 @@ std::vector<Body> bodies() {
   for (const Ptr<Collider>& one : ColliderList::get().enabled) {
     if (!one.raw()->isActive()) continue;
     const Bounds bounds = one->bounds();
-    result.push_back({one.raw(), bounds.min(), bounds.max(), one->isTrigger, one->hasMoved()});
+    result.push_back({one.raw(), bounds.min(), bounds.max(), one->isTrigger, one->transform()->hasMoved()});
   }
   return result;
 }

@@ -189,13 +189,13 @@ void FrameReplay::drawWidgets(const DrawEntry& entry, const UiDrawCall& call, co
 // ---- Pictures that are read and drawn into
 
 void FrameReplay::setTexture(const DrawEntry& entry, Style& style) {
-  static const PropertyId kMain("_MainTex");
-  const auto* texture = valueOf<Ptr<Texture>>(entry, kMain);
+  const PropertyId main = "_MainTex";
+  const auto* texture = valueOf<Ptr<Texture>>(entry, main);
   if (texture && *texture) {
     style.texture = picture(**texture);
     style.repeatsTexture = (*texture)->wrap == Texture::Wrap::Repeat;
     style.smoothsTexture = (*texture)->filter != Texture::Filter::Point;
-  } else if (texture || (entry.shader.raw() && entry.shader.raw()->hasProperty(kMain))) {
+  } else if (texture || (entry.shader.raw() && entry.shader.raw()->hasProperty(main))) {
     style.texture = &checkerboard();
     style.smoothsTexture = false;
   }

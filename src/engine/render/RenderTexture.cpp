@@ -39,7 +39,6 @@ Ptr<RenderTexture> RenderTexture::temporary(int width, int height, int depthBits
     pool.waiting.erase(found);
     texture->setName("");
     texture->filter = Filter::Bilinear;
-    texture->wrap = Wrap::Clamp;
     texture->anisotropy = 1;
     texture->isLinear = false;
     texture->antiAliasing = 1;

@@ -184,6 +184,7 @@ void Texture::apply(bool mipmaps, bool keepReadable) {
 // ---- Image files
 
 void Texture::take(const Image& image) {
+  checkReadable();
   const PixelFormat natural = image.hasAlpha ? PixelFormat::Rgba32 : PixelFormat::Rgb24;
   const PixelFormat named = isCompressed(format_) ? format_ : natural;
   resize(image.width, image.height, natural, levels_ > 1);

@@ -79,7 +79,7 @@ class Texture : public Asset {
   uint32_t version() const noexcept { return version_; }
 
   /// Takes size and content of a PNG or JPEG file, and the format unless that is a compressed one. False, with a line
-  /// in the log, when it is neither or damaged; nothing has changed then.
+  /// in the log, when it is neither or damaged, or the texture no longer readable; nothing has changed then.
   bool loadImage(std::string_view file);
   /// The full size as a PNG file.
   std::string toPng() const;

@@ -121,6 +121,10 @@ void ObjectLife::enter(SceneObject& root, Scene& scene) {
   scene.roots_.push_back(root.transform_);
 }
 
+void ObjectLife::settle(SceneObject& root) {
+  for (const auto& object : wholeTree(root)) object->transform_->openingVersion_ = object->transform_->version();
+}
+
 int ObjectLife::siblingIndex(const Transform& transform) {
   const auto* list = siblings(transform);
   if (!list) return 0;
@@ -156,14 +160,13 @@ ObjectLife::Tree ObjectLife::wholeTree(SceneObject& top) {
   return tree;
 }
 
-/// Calls with every component but the transforms, which have no callbacks. They may come and go meanwhile.
+/// Calls with every component but the transforms, which have no callbacks. They may come and go meanwhile: what comes
+/// has its callbacks by itself, and what has gone takes none.
 template <class Call>
 void ObjectLife::forComponents(const Tree& tree, Call call) {
   for (const auto& object : tree) {
-    for (size_t i = 1; i < object.raw()->components_.size(); ++i) {
-      const Ptr<Component> component = object.raw()->components_[i];
-      call(*component.raw());
-    }
+    const std::vector<Ptr<Component>> components = object.raw()->components_;
+    for (size_t i = 1; i < components.size(); ++i) call(*components[i].raw());
   }
 }
 
@@ -193,6 +196,7 @@ void ObjectLife::switchOn(const Tree& tops) {
     collect(*top.raw(), tree,
             [](SceneObject& object) { return object.active_ = object.activeSelf_ && !object.asleep_; });
   }
+  for (const auto& object : tree) ++object.raw()->activation_;
   forComponents(tree, arrive);
 }
 

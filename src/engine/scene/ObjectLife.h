@@ -28,6 +28,8 @@ class ObjectLife {
   /// Puts a tree below the parent or, with none, among the roots of the scene that it is in.
   static void link(Transform& child, Transform* parent);
   static void enter(SceneObject& root, Scene& scene);
+  /// The places in the tree are those that its scene begins with.
+  static void settle(SceneObject& root);
   static int siblingIndex(const Transform& transform);
   static void setSiblingIndex(Transform& transform, int index);
 

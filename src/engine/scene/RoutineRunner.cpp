@@ -14,6 +14,14 @@ struct RoutineRunner::List {
   std::vector<Ptr<Routine::State>> routines;
   /// How often the end of a frame has come.
   int ends = 0;
+
+  // A routine and what it waits for hold each other.
+  ~List() { stop(routines); }
+  /// Marks all first: the end of one must not wake another.
+  static void stop(const std::vector<Ptr<Routine::State>>& routines) {
+    for (const auto& routine : routines) routine.raw()->isStopped = true;
+    for (const auto& routine : routines) routine.raw()->stop();
+  }
 };
 
 void RoutineRunner::start(Component& host, const Routine& routine, const std::string& method) {
@@ -42,9 +50,7 @@ void RoutineRunner::stopAll(Component& host, const std::string* method) {
     if (routine.raw()->host.raw() == &host && (!method || routine.raw()->method == *method))
       stopping.push_back(routine);
   }
-  // Marked all first: the end of one must not wake another.
-  for (const auto& routine : stopping) routine.raw()->isStopped = true;
-  for (const auto& routine : stopping) routine.raw()->stop();
+  List::stop(stopping);
 }
 
 void RoutineRunner::advance(Routine::State& routine) {

@@ -155,6 +155,7 @@ void SceneSet::openNow(const std::string& name, const Builder& builder, Mode mod
   state.open.add(scene);
   guard([&] { builder(*scene.raw()); }, scene);
   const List<Ptr<SceneObject>> roots = scene->roots();
+  for (const auto& root : roots) ObjectLife::settle(*root);
   guard([&] { ObjectLife::wake(roots); }, scene);
   scene->open_ = true;
 }

@@ -66,6 +66,8 @@ class SceneObject final : public Object {
   void setActive(bool active);
   /// Whether it and all its parents are switched on, and the tree is awake.
   bool isActive() const noexcept { return active_; }
+  /// Another number each time it is switched on in that sense.
+  uint32_t activation() const noexcept { return activation_; }
 
   // ---- Components, in the order in which they were added. T may be an interface.
 
@@ -191,6 +193,7 @@ class SceneObject final : public Object {
   bool active_ = false;
   bool asleep_ = true;
   bool ending_ = false;
+  uint32_t activation_ = 0;
   Ptr<Transform> transform_;
   std::vector<Ptr<Component>> components_;
   /// Only of roots.

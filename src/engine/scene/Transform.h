@@ -64,6 +64,8 @@ class Transform final : public Component {
   /// Another number after every change of the world place, its own or a parent's. Keep it to see whether something
   /// moved since.
   uint32_t version() const;
+  /// Whether it stands elsewhere than where its scene had it when it was opened. What was made since has always moved.
+  bool hasMoved() const { return version() != openingVersion_; }
   /// When this object's own local values or its parent last changed: every change of any object gets a larger number.
   /// The largest on the way up to another object tells whether the place relative to that one may have changed.
   uint64_t localVersion() const noexcept { return localVersion_; }
@@ -112,6 +114,7 @@ class Transform final : public Component {
   mutable Place world_;
   mutable bool isWorldKnown_ = false;
   uint32_t version_ = 0;
+  uint32_t openingVersion_ = UINT32_MAX;
   uint64_t localVersion_ = 0;
   Ptr<Transform> parent_;
   std::vector<Ptr<Transform>> children_;

@@ -123,6 +123,12 @@ int readMember(lua_State* lua) {
   });
 }
 
+/// The name of a member for messages. No script gets to say what it looks like: its error would jump over C++.
+const char* memberName(lua_State* lua, int index) {
+  const char* text = lua_tostring(lua, index);
+  return text ? text : luaL_typename(lua, index);
+}
+
 template <class Field>
 Value fitting(const Field& field, Value value, const char* owner, const std::string& name) {
   if (!field.set) throw InvalidOperation(concat(owner, ".", name, " cannot be written"));
@@ -136,7 +142,7 @@ int writeMember(lua_State* lua) {
     const Value name = state.read(lua, 2);
     const FieldInfo* field =
         handle.type && name.kind() == Value::Kind::Text ? handle.type->field(name.text()) : nullptr;
-    if (!field) throw KeyMissing(concat("there is no such field: ", luaL_tolstring(lua, 2, nullptr)));
+    if (!field) throw KeyMissing(concat("there is no such field: ", memberName(lua, 2)));
     const Value value = fitting(*field, state.read(lua, 3), handle.type->shortName().c_str(), field->name);
     field->set(liveObject(handle), value);
     return {};
@@ -190,7 +196,7 @@ int readStatic(lua_State* lua) {
 int writeStatic(lua_State* lua) {
   return serve(lua, [lua](ScriptState& state) -> Value {
     const auto& type = upvalue<TypeInfo>(lua);
-    const std::string name = luaL_tolstring(lua, 2, nullptr);
+    const std::string name = memberName(lua, 2);
     const StaticFieldInfo* field = staticField(&type, name);
     const StaticFieldInfo readOnly{};
     const Value value = fitting(field ? *field : readOnly, state.read(lua, 3), type.shortName().c_str(), name);

@@ -8,16 +8,21 @@
 namespace engine {
 namespace {
 
-/// What scripts print goes to the log.
+/// What scripts print goes to the log. The line is Lua's until it is whole: an error of a script that describes its own
+/// object leaves no C++ text behind.
 int print(lua_State* lua) {
-  std::string line;
-  for (int i = 1, count = lua_gettop(lua); i <= count; ++i) {
-    size_t size;
-    const char* text = luaL_tolstring(lua, i, &size);
-    line.append(i > 1 ? "\t" : "").append(text, size);
-    lua_pop(lua, 1);
+  const int count = lua_gettop(lua);
+  luaL_Buffer line;
+  luaL_buffinit(lua, &line);
+  for (int i = 1; i <= count; ++i) {
+    if (i > 1) luaL_addchar(&line, '\t');
+    luaL_tolstring(lua, i, nullptr);
+    luaL_addvalue(&line);
   }
-  Log::plain(line);
+  luaL_pushresult(&line);
+  size_t size;
+  const char* text = lua_tolstring(lua, -1, &size);
+  Log::plain({text, size});
   return 0;
 }
 

@@ -12,6 +12,12 @@ namespace {
 /// A coroutine or a foreign object of a script: C++ can only hand it on.
 class ScriptThing : public Object {};
 
+/// A value as text. Only for protected calls: scripts may give a value a conversion of its own, and that may raise.
+int describe(lua_State* lua) {
+  luaL_tolstring(lua, 1, nullptr);
+  return 1;
+}
+
 }  // namespace
 
 ScriptState::ScriptState() : main_(luaL_newstate()), lua_(main_) {
@@ -218,8 +224,14 @@ void ScriptState::call(lua_State* lua, int arguments, int results) {
 
 ScriptError ScriptState::takeError(lua_State* lua) {
   const Value thrown = read(lua, -1);
-  const std::string message = luaL_tolstring(lua, -1, nullptr);
-  lua_pop(lua, 2);
+  if (thrown.kind() != Value::Kind::Text) {
+    lua_pushcfunction(lua, &describe);
+    lua_insert(lua, -2);
+    lua_pcall(lua, 1, 1, 0);
+  }
+  const char* text = lua_tostring(lua, -1);
+  const std::string message = text ? text : "an error without a text";
+  lua_pop(lua, 1);
   return ScriptError(message, std::exchange(calls_, {}), thrown);
 }
 

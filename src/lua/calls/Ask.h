@@ -18,18 +18,19 @@ struct Parts<R(P...)> {
 template <class Signature>
 using ResultOf = typename Parts<Signature>::Result;
 
-/// The result of a function of the scripts, or `otherwise` when they have none of that name. A signature with one
-/// parameter more than there are arguments is that of a method: it gets the system's table first.
+/// The result of a function of the scripts, or `otherwise` when they have none of that name or are not there. A
+/// signature with one parameter more than there are arguments is that of a method: it gets the system's table first.
 template <class Signature, class... A>
 ResultOf<Signature> Ask(const LuaName& system, const LuaName& function, ResultOf<Signature> otherwise,
                         const A&... arguments) {
-  CLuaSystemManager& lua = *CLuaSystemManager::Instance();
+  const Ptr<CLuaSystemManager>& lua = CLuaSystemManager::InstanceIfExists();
+  if (!lua) return otherwise;
   if constexpr (Parts<Signature>::count > sizeof...(A)) {
     Ptr<ScriptTable> self;
-    const auto& found = lua.GetLuaSysFunction<Signature>(system, function, &self);
+    const auto& found = lua->GetLuaSysFunction<Signature>(system, function, &self);
     return found ? found(self, arguments...) : otherwise;
   } else {
-    const auto& found = lua.GetLuaSysFunction<Signature>(system, function);
+    const auto& found = lua->GetLuaSysFunction<Signature>(system, function);
     return found ? found(arguments...) : otherwise;
   }
 }
@@ -37,13 +38,14 @@ ResultOf<Signature> Ask(const LuaName& system, const LuaName& function, ResultOf
 /// The same where no result is wanted.
 template <class Signature, class... A>
 void Tell(const LuaName& system, const LuaName& function, const A&... arguments) {
-  CLuaSystemManager& lua = *CLuaSystemManager::Instance();
+  const Ptr<CLuaSystemManager>& lua = CLuaSystemManager::InstanceIfExists();
+  if (!lua) return;
   if constexpr (Parts<Signature>::count > sizeof...(A)) {
     Ptr<ScriptTable> self;
-    const auto& found = lua.GetLuaSysFunction<Signature>(system, function, &self);
+    const auto& found = lua->GetLuaSysFunction<Signature>(system, function, &self);
     if (found) found(self, arguments...);
   } else {
-    const auto& found = lua.GetLuaSysFunction<Signature>(system, function);
+    const auto& found = lua->GetLuaSysFunction<Signature>(system, function);
     if (found) found(arguments...);
   }
 }

@@ -17,10 +17,7 @@ Ptr<CCard> MakeCard(const Ptr<ScriptTable>& table) { return table ? make<CCard>(
 
 // ---- Cards
 
-Ptr<CCard> CardSys_GetCardByID(int cardId) {
-  if (!CLuaSystemManager::InstanceIfExists()) return nullptr;
-  return MakeCard(AskTable<ltb_i_o>("CardSys", "GetCardByID", cardId));
-}
+Ptr<CCard> CardSys_GetCardByID(int cardId) { return MakeCard(AskTable<ltb_i_o>("CardSys", "GetCardByID", cardId)); }
 int CardSys_GetCardC1SkillID(int cardId) { return Fields(AskTable<ltb_i_o>("CardSys", "GetCardByID", cardId))["c1"]; }
 int CardSys_GetCardIdByMonsterId(int monsterId) {
   return monsterId ? Ask<i_i>("CardSys", "GetCardIdByMonsterId", 0, monsterId) : 0;
@@ -121,8 +118,8 @@ int GetMountAttrValue(int attributeType) {
   return Ask<i_i>("MountsSystem", "GetFightMountAttrValue", 0, attributeType);
 }
 LuaMonuntData GetFightMountData(int cardId) {
-  CLuaSystemManager& lua = *CLuaSystemManager::Instance();
-  if (!lua.GetLuaSysFunction<ltb_i_o>("MountsSystem", "GetFightMountDataForCS")) return {};
+  const Ptr<CLuaSystemManager>& lua = CLuaSystemManager::InstanceIfExists();
+  if (!lua || !lua->GetLuaSysFunction<ltb_i_o>("MountsSystem", "GetFightMountDataForCS")) return {};
   const Fields fields(AskTable<ltb_i_o>("MountsSystem", "GetFightMountDataForCS", cardId));
   LuaMonuntData mount{.mountID = fields["mountID"],
                       .excelID = fields["excelID"],

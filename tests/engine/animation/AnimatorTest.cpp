@@ -29,7 +29,7 @@ states:
   idle: {clip: $idle.clip}
   run: {clip: $run.clip, loop: true}
   run_in: {clip: $hit.clip, next: run, fade: 0.5}
-  shut: {clip: $hit.clip, when: {Shut: true}}
+  shut: {clip: $hit.clip, next: idle, when: {Shut: true}}
   push: {clip: $run.clip, speedBy: Pace}
 layers:
   - {name: Hits, weight: 0.5, states: {none: {}, hit: {clip: $hit.clip}}}
@@ -121,6 +121,15 @@ TEST_F(AnimatorTest, StatesLeadOn) {
   EXPECT_EQ(state(), "shut 0.10");
   stage.frame(0.1);
   EXPECT_EQ(state(), "shut 0.20") << "the condition brings it there once";
+  stage.frame(1);
+  stage.frame(0.1);
+  stage.frame(0.1);
+  EXPECT_EQ(state(), "idle 0.40") << "and not again while it holds";
+  animator->setBool("Shut", false);
+  stage.frame(0.1);
+  animator->setBool("Shut", true);
+  stage.frame(0.1);
+  EXPECT_EQ(state(), "shut 0.10");
 }
 
 TEST_F(AnimatorTest, OnlyAnInactiveModelForgetsItsState) {
@@ -139,6 +148,32 @@ TEST_F(AnimatorTest, OnlyAnInactiveModelForgetsItsState) {
   model->setActive(true);
   stage.frame(0.5);
   EXPECT_EQ(state(), "idle 0.50");
+
+  animator->play("run");
+  stage.frame(0.5);
+  animator->setEnabled(false);
+  model->setActive(false);
+  model->setActive(true);
+  EXPECT_EQ(state(), "idle 0.00") << "also while it is disabled";
+}
+
+/// Begins to run as soon as it is switched on.
+class Eager : public Component {
+ public:
+  void onEnable() override {
+    if (const auto animator = object()->component<Animator>()) animator->play("run");
+  }
+};
+
+TEST_F(AnimatorTest, WhoIsSwitchedOnBeforeTheAnimatorCanAskItToPlay) {
+  model = SceneObject::create("soldier");
+  model->addComponent<Eager>();
+  animator = model->addComponent<Animator>();
+  animator->setController(controller);
+  model->setActive(false);
+  model->setActive(true);
+  stage.frame(0.5);
+  EXPECT_EQ(state(), "run 0.25");
 }
 
 TEST_F(AnimatorTest, OutOfSightTheBonesOrEverythingRests) {

@@ -106,6 +106,19 @@ TEST(OrderedMap, MayChangeWhileItIsWalked) {
   EXPECT_EQ(steps, 1);
 }
 
+TEST(OrderedMap, MayBeReplacedOrMovedAwayWhileItIsWalked) {
+  OrderedMap<int, std::string> map{{1, "one"}, {2, "two"}, {3, "three"}}, taken;
+  std::string seen;
+  for (const auto& [key, text] : map) {
+    if (key == 2) map = {{7, "seven"}};
+    if (key == 7) taken = std::move(map);
+    seen += std::to_string(key);
+  }
+  EXPECT_EQ(seen, "127");
+  EXPECT_TRUE(map.empty());
+  EXPECT_EQ(taken.at(7), "seven");
+}
+
 TEST(List, ChecksItsIndexAndSortsStably) {
   List<int> list{31, 12, 32, 11, 22};
   EXPECT_THROW(list[5], IndexOutOfRange);

@@ -5,7 +5,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/SphereCollider.h"
-#include "engine/scene/ComponentClass.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
@@ -30,18 +30,23 @@ class Contacts : public testing::Test {
  protected:
   Contacts() {
     registerPhysics();
-    zone = place("zone", {0, 0, 0});
-    zone->isTrigger = true;
-    hero = place("hero", {5, 0, 0});
-    ground = place("ground", {0, -0.5f, 0});
+    SceneSet::addSource([this](const std::string&) -> SceneSet::Builder {
+      return [this](Scene& scene) {
+        zone = make("zone", {0, 0, 0});
+        zone->isTrigger = true;
+        hero = make("hero", {5, 0, 0});
+        ground = make("ground", {0, -0.5f, 0});
+        for (const auto& one : {zone, hero, ground}) scene.add(one->object());
+      };
+    });
+    SceneSet::open("yard");
+    stage.frame();
   }
-  Ptr<Collider> place(const std::string& name, const Vector3& position) {
+  static Ptr<Collider> make(const std::string& name, const Vector3& position) {
     const auto object = SceneObject::createAsleep(name);
     object->transform()->setPosition(position);
     object->addComponent<Witness>();
-    const auto collider = object->addComponent<BoxCollider>();
-    object->wake();
-    return collider;
+    return object->addComponent<BoxCollider>();
   }
   /// What happens in the next fixed step.
   std::string step() {
@@ -63,6 +68,13 @@ TEST_F(Contacts, EnterStayAndLeave) {
   EXPECT_EQ(step(), "");
   zone->transform()->setPosition({0, 0, 0.1f});
   EXPECT_EQ(step(), "zone+ground ground+zone") << "a zone that moves meets the ground";
+}
+
+TEST_F(Contacts, BeginAtOnceForWhatIsMadeLater) {
+  const auto trap = make("trap", {5, 0, 0});
+  trap->isTrigger = true;
+  trap->object()->wake();
+  EXPECT_EQ(step(), "hero+trap trap+hero") << "though neither has moved";
 }
 
 TEST_F(Contacts, TakeNoLeaveWhenSwitchedOff) {

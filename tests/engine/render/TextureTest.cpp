@@ -70,7 +70,8 @@ TEST(Texture, MipmapsRawDataAndTheEndOfReading) {
   texture->apply(false, false);
   EXPECT_THROW(texture->pixels(), InvalidOperation);
   EXPECT_THROW(texture->setPixel(0, 0, Color::red), InvalidOperation);
-  EXPECT_EQ(texture->image().width, 4) << "pictures can still be drawn with it";
+  EXPECT_FALSE(texture->loadImage(Texture::white()->toPng()));
+  EXPECT_EQ(texture->image().height, 2) << "pictures can still be drawn with it";
 
   // 512 x 512 with all levels, 8 bits a pixel, the smallest levels as whole blocks->
   const auto blocks = make<Texture>(512, 512, PixelFormat::Etc2Rgba8, true);

@@ -280,6 +280,19 @@ TEST_F(RoutineTest, OneRoutineWaitsForAnother) {
   EXPECT_EQ(stage.takeCalls(), "a1 1: a2 2: a-done b1 3: b-done c-done");
 }
 
+// The address sanitizer tells of what stays behind.
+TEST_F(RoutineTest, AResetFreesRoutinesInTheMiddleOfTheirWaits) {
+  class Waiting : public Component {
+   public:
+    static Routine inner(Ptr<Request> errand) { co_yield errand; }
+    static Routine outer(Ptr<Request> errand) { co_yield inner(errand); }
+  };
+  const auto errand = make<Errand>();
+  errand->isReady = false;
+  SceneObject::create()->addComponent<Waiting>()->startRoutine(Waiting::outer(errand));
+  stage.frame();
+}
+
 TEST_F(RoutineTest, ARoutineEndsWithItsHostNotWithTheEnabledFlag) {
   struct Locals {
     std::string name;

@@ -185,6 +185,17 @@ TEST_F(ObjectLifeTest, AnObjectMayDestroyItselfInItsOwnCallback) {
   EXPECT_TRUE(stage.takeErrors().empty());
 }
 
+TEST_F(ObjectLifeTest, AComponentThatDestroysItselfWhileWakingKeepsNobodyAsleep) {
+  class Fleeting : public Witness {
+    void onWake() override { destroyNow(this); }
+  };
+  const auto object = SceneObject::createAsleep("o");
+  object->addComponent<Fleeting>();
+  object->addComponent<Witness>();
+  object->wake();
+  EXPECT_EQ(TestStage::takeCalls(), "o.destroy o.wake o.enable");
+}
+
 TEST_F(ObjectLifeTest, NothingEscapesFromADestroyedTree) {
   class Saver : public Witness {
     void onDestroy() override { object()->transform()->child(0)->setParent(nullptr); }

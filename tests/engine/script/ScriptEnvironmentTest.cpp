@@ -75,6 +75,8 @@ TEST(ScriptEnvironment, TurnsErrorsIntoErrorsInBothDirections) {
   EXPECT_EQ(run("callBack(function()\nfail(7) end)"), "Test.lua:2: index 7 is outside a list of 1");
   EXPECT_THAT(run("local function f() return 1 + f() end f()"), StartsWith("Test.lua:1: stack overflow"));
   EXPECT_THAT(run("function f() callBack(f) end f()"), HasSubstr("stack overflow"));
+  EXPECT_EQ(run("error(setmetatable({}, {__tostring = function() error('again', 0) end}))"), "again");
+  EXPECT_EQ(run("error(setmetatable({}, {__tostring = function() error({}) end}))"), "an error without a text");
   EXPECT_EQ(scripts.run("return 1", "").integer(), 1) << "scripts go on after every error";
 
   const auto wrong = as<ScriptFunction>(scripts.run("\nreturn function() return {} end", "Test.lua").object());
@@ -86,6 +88,17 @@ TEST(ScriptEnvironment, TurnsErrorsIntoErrorsInBothDirections) {
     EXPECT_EQ(as<ScriptTable>(error.thrown().object())->get<int>("code"), 5);
     EXPECT_THAT(error.stack(), HasSubstr("Test.lua:1: in main chunk"));
   }
+}
+
+TEST(ScriptEnvironment, SurvivesAnErrorThatCannotSayWhatItIs) {
+  ScriptEnvironment scripts;
+  EXPECT_EQ(errorOf([&] { scripts.run("error(setmetatable({}, {__tostring = function() return nil end}))", ""); }),
+            "'__tostring' must return a string");
+  EXPECT_EQ(errorOf([&] {
+              scripts.run("print('a rather long text', setmetatable({}, {__tostring = function() error('no', 0) end}))",
+                          "");
+            }),
+            "no");
 }
 
 TEST(ScriptEnvironment, LeavesHeldReferencesHarmlessWhenItEnds) {

@@ -1,0 +1,21 @@
+#include "update/Update.h"
+
+#include "core/ByName.h"
+#include "engine/scene/Component.h"
+#include "update/SmallPkgManager.h"
+#include "update/Version.h"
+#include "update/VersionUpdateManager.h"
+
+namespace brelm {
+
+void registerUpdate() {
+  TypeBuilder<Version>("Version")
+      .staticProperty("Instance", &Version::Instance)
+      .method("SetPlatformID", &Version::SetPlatformID)
+      .method("SetPackageVersion", &Version::SetPackageVersion);
+  registerService<VersionUpdateManager, TSingleton>("VersionUpdateManager")
+      .method("StartUpdate", &VersionUpdateManager::StartUpdate);
+  registerService<SmallPkgManager, TSingleton>("SmallPkgManager").method("StartFetch", &SmallPkgManager::StartFetch);
+}
+
+}  // namespace brelm
