@@ -119,10 +119,17 @@ class Reader {
   // ---- Fields. They tell whether the field came as the schema has it
 
   template <class T>
+  static void add(List<T>& list, T number) {
+    // The smallest piece of memory holds four numbers anyway.
+    if (list.capacity() == 0) list.reserve(4);
+    list.push_back(number);
+  }
+
+  template <class T>
   static bool numbers(const char*& at, const char* end, pbf_wire_type type, const RecordField& field, Record& owner) {
     if (type == kWireType<T>) {
       const T value = number<T>(at, end);
-      field.isRepeated() ? field.in<List<T>>(owner).push_back(value) : void(field.in<T>(owner) = value);
+      field.isRepeated() ? add(field.in<List<T>>(owner), value) : void(field.in<T>(owner) = value);
       return true;
     }
     if (!field.isRepeated() || type != pbf_wire_type::length_delimited) return false;

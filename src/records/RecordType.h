@@ -6,8 +6,6 @@
 
 namespace brelm {
 
-class RecordType;
-
 /// One field of a record type. The tables of fields are made from the schema and are all that the codec knows.
 struct RecordField {
   enum class Kind : uint8_t { Int32, Int64, UInt32, Bool, Float, Double, Text, Bytes, Record };
