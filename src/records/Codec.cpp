@@ -6,6 +6,8 @@
 #include <protozero/pbf_reader.hpp>
 #include <ranges>
 
+#include "records/FieldNumbers.h"
+
 namespace brelm {
 namespace {
 
@@ -19,25 +21,6 @@ template <class T>
 constexpr pbf_wire_type kWireType = std::is_same_v<T, float>    ? pbf_wire_type::fixed32
                                     : std::is_same_v<T, double> ? pbf_wire_type::fixed64
                                                                 : pbf_wire_type::varint;
-
-/// Calls the function with a number of the field's type.
-template <class F>
-decltype(auto) withNumber(Kind kind, F&& function) {
-  switch (kind) {
-    case Kind::Int32:
-      return function(int32_t());
-    case Kind::Int64:
-      return function(int64_t());
-    case Kind::UInt32:
-      return function(uint32_t());
-    case Kind::Bool:
-      return function(bool());
-    case Kind::Float:
-      return function(float());
-    default:
-      return function(double());
-  }
-}
 
 /// Finds the fields of a record by their tags. They mostly come in order, so the next one is tried first.
 class FieldFinder {

@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "records/FieldNumbers.h"
 #include "records/Operations.h"
 
 namespace brelm {
@@ -14,22 +15,7 @@ using Kind = RecordField::Kind;
 /// Calls the function with the C++ type of one element of the field; a record counts as none of them.
 template <class F>
 auto withType(Kind kind, F&& function) {
-  switch (kind) {
-    case Kind::Int32:
-      return function(int32_t());
-    case Kind::Int64:
-      return function(int64_t());
-    case Kind::UInt32:
-      return function(uint32_t());
-    case Kind::Bool:
-      return function(false);
-    case Kind::Float:
-      return function(0.0f);
-    case Kind::Double:
-      return function(0.0);
-    default:
-      return function(std::string());
-  }
+  return kind < Kind::Text ? withNumber(kind, function) : function(std::string());
 }
 
 template <class T>
