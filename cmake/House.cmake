@@ -26,6 +26,9 @@ if(HOUSE_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
   # The checks that the sanitizers insert confuse this warning; the optimised build keeps it.
   add_compile_options(-Wno-maybe-uninitialized)
+else()
+  # g++ 12 sees copies outside of their bounds in its own std::string once it has inlined enough of it.
+  add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread)
 endif()
 
 find_program(HOUSE_CCACHE ccache)
