@@ -61,6 +61,7 @@ void CLuaSystemManager::Release() {
   m_scriptEnv = nullptr;
   processState<TableHandOver>().m_luaTableDecodeFunc = {};
   m_luaFuncCache.clear();
+  m_recentFuncs = {};
   m_luaSysCache.clear();
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <typeindex>
 #include <unordered_map>
 
@@ -46,12 +47,11 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
   const Delegate<Signature>& GetLuaSysFunction(const LuaName& systemName, const LuaName& functionName,
                                                Ptr<ScriptTable>* system = nullptr) {
     const uint64_t key = systemName.hash * 31 + functionName.hash;
-    const auto known = m_luaFuncCache.find(key);
-    if (known != m_luaFuncCache.end() && known->second.system == systemName.text &&
-        known->second.name == functionName.text) [[likely]] {
-      if (known->second.signature != typeid(Signature)) RefuseSignature(systemName, functionName);
-      if (system) *system = known->second.table;
-      return static_cast<Typed<Signature>*>(known->second.function.raw())->function;
+    const LuaFunction* known = FindKnown(key);
+    if (known && known->system == systemName.text && known->name == functionName.text) [[likely]] {
+      if (known->signature != typeid(Signature)) RefuseSignature(systemName, functionName);
+      if (system) *system = known->table;
+      return static_cast<Typed<Signature>*>(known->function.raw())->function;
     }
     static const Delegate<Signature> none;
     const Ptr<ScriptTable> table = FindSystem(systemName.text);
@@ -94,6 +94,17 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
     Ptr<Object> function;
   };
 
+  /// Most calls repeat those of the frame before: they are found without a search.
+  const LuaFunction* FindKnown(uint64_t key) {
+    auto& [recentKey, recent] = m_recentFuncs[key % m_recentFuncs.size()];
+    if (recent && recentKey == key) [[likely]]
+      return recent;
+    const auto found = m_luaFuncCache.find(key);
+    if (found == m_luaFuncCache.end()) return nullptr;
+    recentKey = key;
+    return recent = &found->second;
+  }
+
   void Start(const char* initFunction);
   template <class Signature>
   void Read(Delegate<Signature>& function, std::string_view name) const;
@@ -108,6 +119,8 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
   std::unordered_map<std::string, Ptr<ScriptTable>> m_luaSysCache;
   /// By the hash of both names; of two functions with the same hash only the latter is kept.
   std::unordered_map<uint64_t, LuaFunction> m_luaFuncCache;
+  /// Into the cache above, and emptied with it.
+  std::array<std::pair<uint64_t, const LuaFunction*>, 256> m_recentFuncs{};
 };
 
 }  // namespace brelm
