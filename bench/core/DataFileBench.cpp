@@ -5,7 +5,7 @@
 
 #include <chrono>
 
-#include "core/GlobalCrypto.h"
+#include "core/files/GlobalCrypto.h"
 
 /// Opening a data file against the bare libraries with their best buffers: `ratio` is our time by theirs.
 namespace {

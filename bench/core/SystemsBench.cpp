@@ -2,8 +2,8 @@
 
 #include <chrono>
 
-#include "core/EventSys.h"
-#include "core/SystemManager.h"
+#include "core/events/EventSys.h"
+#include "core/systems/SystemManager.h"
 
 /// What the frame's own machinery costs: an event to ten handlers, and the pass over fifty systems, each against as
 /// many plain virtual calls. `ratio` is the time of the first by the time of the second.

@@ -10,10 +10,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiLabel.h"
-#include "engine/ui/UiPanel.h"
-#include "engine/ui/UiRoot.h"
-#include "engine/ui/UiTexture.h"
+#include "engine/ui/text/UiLabel.h"
+#include "engine/ui/widgets/UiPanel.h"
+#include "engine/ui/widgets/UiRoot.h"
+#include "engine/ui/widgets/UiTexture.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 #include "actors/Actors.h"
 
 #include "actors/GameActorMgr.h"
-#include "core/RegisterSystem.h"
+#include "core/systems/RegisterSystem.h"
 
 namespace brelm {
 

@@ -1,6 +1,6 @@
 #include "actors/GameActorMgr.h"
 
-#include "core/GameRoot.h"
+#include "core/start/GameRoot.h"
 #include "net/LockStepManager.h"
 
 namespace brelm {

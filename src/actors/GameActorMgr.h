@@ -1,5 +1,5 @@
 #pragma once
-#include "core/TCoreSystem.h"
+#include "core/systems/TCoreSystem.h"
 #include "math/VInt.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #include "battle/Battle.h"
 
 #include "battle/AutoBattleSys.h"
-#include "core/RegisterSystem.h"
+#include "core/systems/RegisterSystem.h"
 
 namespace brelm {
 

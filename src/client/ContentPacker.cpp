@@ -1,7 +1,7 @@
 #include "client/ContentPacker.h"
 
 #include "client/BundlePacker.h"
-#include "core/GlobalCrypto.h"
+#include "core/files/GlobalCrypto.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
 #include "records/Codec.h"

@@ -1,7 +1,7 @@
 #include "client/Stages.h"
 
-#include "core/GameRoot.h"
-#include "core/GameStateMgr.h"
+#include "core/start/GameRoot.h"
+#include "core/states/GameStateMgr.h"
 #include "engine/scene/Scene.h"
 
 namespace brelm {

@@ -2,7 +2,7 @@
 
 #include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
-#include "core/RegisterSystem.h"
+#include "core/systems/RegisterSystem.h"
 
 namespace brelm {
 

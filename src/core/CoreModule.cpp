@@ -1,23 +1,23 @@
 #include "core/CoreModule.h"
 
-#include "core/BrApplication.h"
-#include "core/BrMonobehaviour.h"
-#include "core/ByName.h"
-#include "core/CAccMgr.h"
-#include "core/CMonoData.h"
-#include "core/ClientConfig.h"
-#include "core/Constants.h"
-#include "core/DllBridge.h"
-#include "core/EventSys.h"
-#include "core/GameInitializeMgr.h"
-#include "core/GameRoot.h"
-#include "core/GameStart.h"
-#include "core/GameStateMgr.h"
-#include "core/LocationManager.h"
-#include "core/M2Utils/Pool/ScenePrefabObjectPool.h"
-#include "core/RegisterSystem.h"
-#include "core/SplashManager.h"
-#include "core/TextData.h"
+#include "core/events/DllBridge.h"
+#include "core/events/EventSys.h"
+#include "core/pools/M2Utils/ScenePrefabObjectPool.h"
+#include "core/settings/BrApplication.h"
+#include "core/settings/CAccMgr.h"
+#include "core/settings/ClientConfig.h"
+#include "core/settings/Constants.h"
+#include "core/start/GameInitializeMgr.h"
+#include "core/start/GameRoot.h"
+#include "core/start/GameStart.h"
+#include "core/start/SplashManager.h"
+#include "core/states/GameStateMgr.h"
+#include "core/systems/BrMonobehaviour.h"
+#include "core/systems/ByName.h"
+#include "core/systems/RegisterSystem.h"
+#include "core/text/LocationManager.h"
+#include "core/text/TextData.h"
+#include "core/tools/CMonoData.h"
 #include "engine/script/ScriptTable.h"
 #include "math/LockStepQuery.h"
 #include "net/LockStepManager.h"
@@ -52,11 +52,11 @@ void registerStart() {
           &Constants::SetGameStart)
       .staticProperty("ENABLE_LOCKSTEP_LOG", &Constants::ENABLE_LOCKSTEP_LOG, &Constants::SetENABLE_LOCKSTEP_LOG)
       .staticProperty(
-          "ENABLE_STACK_INFO", +[] { return Constants::Current().ENABLE_STACK_INFO; },
-          +[](bool on) { Constants::Current().ENABLE_STACK_INFO = on; })
+          "ENABLE_STACK_INFO", +[] { return Constants::Shared().ENABLE_STACK_INFO; },
+          +[](bool on) { Constants::Shared().ENABLE_STACK_INFO = on; })
       .staticProperty(
-          "ENABLE_ASYNC_ACTOR_DEATH", +[] { return Constants::Current().ENABLE_ASYNC_ACTOR_DEATH; },
-          +[](bool on) { Constants::Current().ENABLE_ASYNC_ACTOR_DEATH = on; });
+          "ENABLE_ASYNC_ACTOR_DEATH", +[] { return Constants::Shared().ENABLE_ASYNC_ACTOR_DEATH; },
+          +[](bool on) { Constants::Shared().ENABLE_ASYNC_ACTOR_DEATH = on; });
   TypeBuilder<LocationManager>("LocationManager").function("Init", &LocationManager::Init);
   registerService<SplashManager, TSingleton>("SplashManager").method("StartSplash", &SplashManager::StartSplash);
 }
@@ -64,7 +64,7 @@ void registerStart() {
 void registerFacts() {
   TypeBuilder<ClientConfig>("ClientConfig")
       .function(
-          "GetNoticeUrl", +[] { return ClientConfig::Current().GetNoticeUrl(); });
+          "GetNoticeUrl", +[] { return ClientConfig::Shared().GetNoticeUrl(); });
   TypeBuilder<BrApplication>("BrApplication")
       .staticProperty("platform", &BrApplication::platform)
       .staticProperty("dataPath", &BrApplication::dataPath)

@@ -1,4 +1,4 @@
-#include "core/MissingSystem.h"
+#include "core/systems/MissingSystem.h"
 
 namespace brelm {
 

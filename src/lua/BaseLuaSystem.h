@@ -1,5 +1,5 @@
 #pragma once
-#include "core/ICoreSystem.h"
+#include "core/systems/ICoreSystem.h"
 #include "lua/CLuaDelegates.h"
 #include "lua/CLuaSys.h"
 

@@ -1,9 +1,9 @@
 #include "lua/CLuaSys.h"
 
-#include "core/Constants.h"
-#include "core/DebugBr.h"
-#include "core/GlobalCrypto.h"
-#include "core/LocationManager.h"
+#include "core/files/GlobalCrypto.h"
+#include "core/logging/DebugBr.h"
+#include "core/settings/Constants.h"
+#include "core/text/LocationManager.h"
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/CacheLuaVariable.h"

@@ -3,7 +3,7 @@
 #include <set>
 #include <unordered_map>
 
-#include "core/TCoreSystem.h"
+#include "core/systems/TCoreSystem.h"
 #include "engine/script/ScriptFunction.h"
 #include "engine/script/ScriptTable.h"
 

@@ -3,7 +3,7 @@
 #include <typeindex>
 #include <unordered_map>
 
-#include "core/TCoreSystem.h"
+#include "core/systems/TCoreSystem.h"
 #include "lua/CLuaDelegates.h"
 #include "lua/CLuaSys.h"
 #include "lua/LuaName.h"

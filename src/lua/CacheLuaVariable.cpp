@@ -6,8 +6,8 @@
 #include "actors/GameActorMgr.h"
 #include "battle/SceneBaseMonsterComponent.h"
 #include "battle/SceneTriggerComponent.h"
-#include "core/Constants.h"
-#include "core/ConstantsData.h"
+#include "core/settings/Constants.h"
+#include "core/settings/ConstantsData.h"
 #include "lua/CSCallLua.h"
 #include "map/MapTools.h"
 #include "map/ScenePropComponent.h"
@@ -27,7 +27,7 @@ float TurnSpeed(int percent) {
 }  // namespace
 
 void CacheLuaVariable::PreEndCreateSceneInit() {
-  CacheLuaVariable& cache = Current();
+  CacheLuaVariable& cache = Shared();
   cache.m_currentMapId = MapTools::GetCurrentMapId();
   cache.m_currentMapType = MapTools::GetCurrentMapType();
   cache.m_currentGamePlayID = MapTools::GetCurrentGamePlayID();
@@ -98,45 +98,45 @@ void CacheLuaVariable::ReadSettings() {
 }
 
 void CacheLuaVariable::EndCreateSceneInit() {
-  CacheLuaVariable& cache = Current();
+  CacheLuaVariable& cache = Shared();
   cache.m_isChangeMapEnd = true;
   cache.m_monsterComponent = MapTools::GetSceneComponentEntity<SceneBaseMonsterComponent>();
   cache.m_propComponent = MapTools::GetSceneComponentEntity<ScenePropComponent>();
   cache.m_triggerComponent = MapTools::GetSceneComponentEntity<SceneTriggerComponent>();
 }
 void CacheLuaVariable::BeforeChangeScene() {
-  Current().m_isChangeMapEnd = false;
-  Current().m_monsterComponent = nullptr;
+  Shared().m_isChangeMapEnd = false;
+  Shared().m_monsterComponent = nullptr;
 }
 
 bool CacheLuaVariable::GetMapTypeState(const std::string& mapTypeName) {
-  const auto& states = Current().currentMapTypeStates;
+  const auto& states = Shared().currentMapTypeStates;
   if (mapTypeName.empty() || states.empty()) return false;
   if (const bool* state = states.get(mapTypeName)) return *state;
   Log::error("can not find mapTypeName: " + mapTypeName);
   return false;
 }
 int CacheLuaVariable::GetEnPworldMapType(const std::string& mapTypeName) {
-  return Current().enPworldMapTypes.valueOr(mapTypeName, -1);
+  return Shared().enPworldMapTypes.valueOr(mapTypeName, -1);
 }
 void CacheLuaVariable::ForgetMapTypes() {
-  Current().enPworldMapTypes.clear();
-  Current().mapTypeLists.clear();
+  Shared().enPworldMapTypes.clear();
+  Shared().mapTypeLists.clear();
 }
 
 void CacheLuaVariable::IsInSaftyAreaChange() {
-  Current().m_isInCity = MapTools::IsInCity();
-  Current().m_isInSaftyArea = MapTools::GetIsInSaftyArea();
+  Shared().m_isInCity = MapTools::IsInCity();
+  Shared().m_isInSaftyArea = MapTools::GetIsInSaftyArea();
 }
-void CacheLuaVariable::ResetStateSyncValue() { Current().m_isStateSync = MapTools::isStateSync(); }
-void CacheLuaVariable::ResetLockTargetAllwaysFaceTargetValue(bool isOn) { Current().m_allwaysFaceLockTarget = isOn; }
+void CacheLuaVariable::ResetStateSyncValue() { Shared().m_isStateSync = MapTools::isStateSync(); }
+void CacheLuaVariable::ResetLockTargetAllwaysFaceTargetValue(bool isOn) { Shared().m_allwaysFaceLockTarget = isOn; }
 void CacheLuaVariable::SetIsWheelWarLockstep(bool isLockstep) {
   if (!GetMapTypeState("WHEELWAR") && !GetMapTypeState("GUILD_GBK3v3")) return;
-  Current().m_isLockStepServer = isLockstep;
+  Shared().m_isLockStepServer = isLockstep;
   if (isLockstep) GameActorMgr::m_fActorTime() = 0;
 }
 void CacheLuaVariable::ResetSyncPeerlessSetup() {
-  Current().m_isOpenSyncPeerless = CSCallLua::SystemSetSys_GetKeyValue("syncPeerless");
+  Shared().m_isOpenSyncPeerless = CSCallLua::SystemSetSys_GetKeyValue("syncPeerless");
 }
 
 }  // namespace brelm

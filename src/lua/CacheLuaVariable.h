@@ -13,10 +13,10 @@ class ScenePropComponent;
 class SceneTriggerComponent;
 
 /// What the scripts last told about the current map and the player's settings, kept so that nobody asks them every
-/// frame: `CacheLuaVariable::Current().m_isInCity`. It is asked for anew whenever a scene has been created; until the
+/// frame: `CacheLuaVariable::Shared().m_isInCity`. It is asked for anew whenever a scene has been created; until the
 /// first one the values are those that stand here.
 struct CacheLuaVariable {
-  static CacheLuaVariable& Current() { return processState<CacheLuaVariable>(); }
+  static CacheLuaVariable& Shared() { return processState<CacheLuaVariable>(); }
 
   // ---- When maps change
 

@@ -1,6 +1,6 @@
 #include "lua/Lua.h"
 
-#include "core/RegisterSystem.h"
+#include "core/systems/RegisterSystem.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Transform.h"
 #include "lua/CLuaSystemManager.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/EnumHelp.h"
+#include "core/text/EnumHelp.h"
 #include "schema/enums/PointType.h"
 
 namespace brelm {

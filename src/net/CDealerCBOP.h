@@ -1,5 +1,5 @@
 #pragma once
-#include "core/DateTime.h"
+#include "core/time/DateTime.h"
 #include "net/CNetDealerCB.h"
 #include "net/CNetSendOption.h"
 

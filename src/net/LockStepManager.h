@@ -1,5 +1,5 @@
 #pragma once
-#include "core/TSingleton.h"
+#include "core/systems/TSingleton.h"
 #include "lua/CacheLuaVariable.h"
 
 namespace brelm {
@@ -13,7 +13,7 @@ class LockStepManager : public TSingleton<LockStepManager> {
   ENLockStepStage Stage = ENLockStepStage::None;
 
   /// The current map is a lockstep map.
-  static bool isLockStepServer() { return CacheLuaVariable::Current().m_isLockStepServer; }
+  static bool isLockStepServer() { return CacheLuaVariable::Shared().m_isLockStepServer; }
 };
 
 }  // namespace brelm

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "core/FileLog.h"
+#include "core/logging/FileLog.h"
 #include "engine/data/Cipher.h"
 #include "net/WireBytes.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/TSingleton.h"
+#include "core/systems/TSingleton.h"
 
 namespace brelm {
 

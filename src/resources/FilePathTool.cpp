@@ -3,8 +3,8 @@
 #include <cmath>
 #include <sstream>
 
-#include "core/HeadUtil.h"
-#include "core/TextData.h"
+#include "core/files/HeadUtil.h"
+#include "core/text/TextData.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/DeviceFacts.h"

@@ -1,6 +1,6 @@
 #include "resources/JsonMgr.h"
 
-#include "core/GlobalCrypto.h"
+#include "core/files/GlobalCrypto.h"
 #include "engine/device/DeviceFacts.h"
 #include "resources/FilePathTool.h"
 

@@ -1,6 +1,6 @@
 #include "resources/Resources.h"
 
-#include "core/RegisterSystem.h"
+#include "core/systems/RegisterSystem.h"
 #include "resources/LoadingSys.h"
 
 namespace brelm {

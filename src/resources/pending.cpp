@@ -1,4 +1,4 @@
-#include "core/GameStateMgr.h"
+#include "core/states/GameStateMgr.h"
 #include "engine/scene/Scene.h"
 #include "resources/BrelmFileUtil.h"
 #include "resources/CoroutineJobQueue.h"

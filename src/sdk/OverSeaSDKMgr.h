@@ -7,14 +7,14 @@ namespace brelm {
 class OverSeaSDKMgr {
  public:
   /// Of the payment that is under way, or none.
-  static const PayCallBackDelegate& GetPayCallBack() { return Current().payCallBack; }
-  static void SetPayCallBack(const PayCallBackDelegate& callBack) { Current().payCallBack = callBack; }
+  static const PayCallBackDelegate& GetPayCallBack() { return Shared().payCallBack; }
+  static void SetPayCallBack(const PayCallBackDelegate& callBack) { Shared().payCallBack = callBack; }
 
  private:
   struct State {
     PayCallBackDelegate payCallBack;
   };
-  static State& Current() { return processState<State>(); }
+  static State& Shared() { return processState<State>(); }
 };
 
 }  // namespace brelm

@@ -1,6 +1,6 @@
 #include "sdk/Sdk.h"
 
-#include "core/RegisterSystem.h"
+#include "core/systems/RegisterSystem.h"
 #include "engine/scene/ComponentClass.h"
 #include "sdk/AuthSys.h"
 #include "sdk/LoginSys.h"

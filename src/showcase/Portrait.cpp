@@ -4,7 +4,7 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/UiTexture.h"
+#include "engine/ui/widgets/UiTexture.h"
 
 namespace showcase {
 

@@ -1,6 +1,6 @@
 #include "tables/TableHelper.h"
 
-#include "core/TextData.h"
+#include "core/text/TextData.h"
 #include "schema/tables/attributes.h"
 #include "schema/tables/buffs.h"
 #include "schema/tables/damage.h"

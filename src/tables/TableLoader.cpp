@@ -2,9 +2,9 @@
 
 #include <atomic>
 
-#include "core/GlobalCrypto.h"
-#include "core/M2Util.h"
-#include "core/ThreadDebug.h"
+#include "core/files/GlobalCrypto.h"
+#include "core/logging/ThreadDebug.h"
+#include "core/tools/M2Util.h"
 #include "engine/base/Threads.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"

@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "core/GlobalCrypto.h"
+#include "core/files/GlobalCrypto.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
 #include "records/Codec.h"

@@ -1,7 +1,7 @@
 #include "ui/Ui.h"
 
-#include "core/ByName.h"
-#include "core/RegisterSystem.h"
+#include "core/systems/ByName.h"
+#include "core/systems/RegisterSystem.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/HeadObjectSys.h"
 

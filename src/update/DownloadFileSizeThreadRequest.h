@@ -12,7 +12,7 @@ class DownloadFileSizeThreadRequest {
     /// In a routine of the main thread in place of a thread of its own.
     bool USE_COROUTINE_MODE = true;
   };
-  static Modes& Current() { return processState<Modes>(); }
+  static Modes& Shared() { return processState<Modes>(); }
 };
 
 }  // namespace brelm

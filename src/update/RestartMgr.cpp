@@ -9,11 +9,11 @@
 #include "combat/HitFxMgr.h"
 #include "combat/SkillSys.h"
 #include "combat/SummonItemManager.h"
-#include "core/BrelmTools/Scene.h"
-#include "core/Constants.h"
-#include "core/EventSys.h"
-#include "core/GameRoot.h"
-#include "core/SystemManager.h"
+#include "core/events/EventSys.h"
+#include "core/settings/Constants.h"
+#include "core/start/GameRoot.h"
+#include "core/systems/SystemManager.h"
+#include "core/tools/BrelmTools/Scene.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
 #include "engine/device/Preferences.h"
@@ -56,7 +56,7 @@ void RestartMgr::ReStart(bool needLogout) {
   if (Restarting()) return;
   guard([=] {
     EventSys::AddEventNow(EEventType::GamePause, box(false));
-    Current().restarting = Current()._isRestarted = true;
+    Shared().restarting = Shared()._isRestarted = true;
     Preferences::set(kLogoutKey, needLogout ? 0 : 1);
     if (needLogout) SDKManager::SDKLogout();
     CNetSys::DisconnectServer();
@@ -91,9 +91,9 @@ void RestartMgr::RestartHandleAfterClearRes() {
 void RestartMgr::ShowTransition() {
   const Ptr<Template> transition = AssetStore::load<Template>("RestartTransitionGo");
   if (!transition) return;
-  Current().transitionGo = transition->create();
-  SceneSet::keep(Current().transitionGo);
-  if (const Ptr<Transform> camera = FollowCamera::Statics().m_currentTrans) camera->object()->setActive(false);
+  Shared().transitionGo = transition->create();
+  SceneSet::keep(Shared().transitionGo);
+  if (const Ptr<Transform> camera = FollowCamera::Shared().m_currentTrans) camera->object()->setActive(false);
 }
 
 void RestartMgr::ClearBattle() {
@@ -119,7 +119,7 @@ void RestartMgr::Destroy_DontDestroyGameObjects() {
   guard([] { ServersListMgr::Instance()->Release(); });
   SystemManager::Instance()->ReleaseMgrs();
 
-  const Ptr<SceneObject> transition = Current().transitionGo;
+  const Ptr<SceneObject> transition = Shared().transitionGo;
   if (transition) transition->setActive(true);
   const Ptr<SceneObject> start = Constants::GameStart_Instance().GetGameObject();
   if (!start) Log::error("gameStartObj is null !!");
@@ -137,10 +137,10 @@ void RestartMgr::Destroy_DontDestroyGameObjects() {
 
 void RestartMgr::HandleRootSceneLoaded(const std::string&, const std::string&, float, bool isDone) {
   if (!isDone) return;
-  if (Current().transitionGo) destroy(Current().transitionGo);
-  Current().transitionGo = nullptr;
+  if (Shared().transitionGo) destroy(Shared().transitionGo);
+  Shared().transitionGo = nullptr;
   GameRoot::StopUpdate() = false;
-  Current().restarting = false;
+  Shared().restarting = false;
 }
 
 }  // namespace brelm

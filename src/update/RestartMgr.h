@@ -15,9 +15,9 @@ class RestartMgr {
   /// From the main thread. Nothing happens while a restart is under way.
   static void ReStart(bool needLogout);
   /// From the call until the first scene is there again.
-  static bool Restarting() { return Current().restarting; }
+  static bool Restarting() { return Shared().restarting; }
   /// At least once in this process.
-  static bool IsRestarted() { return Current()._isRestarted; }
+  static bool IsRestarted() { return Shared()._isRestarted; }
   /// Whether the last restart, also that of an earlier process, has logged the account out.
   static bool HasLogout();
 
@@ -27,7 +27,7 @@ class RestartMgr {
     /// Shown while there is nothing else.
     Ptr<SceneObject> transitionGo;
   };
-  static State& Current() { return processState<State>(); }
+  static State& Shared() { return processState<State>(); }
 
   static Routine CheckResLoadJobAllComplete();
   static void RestartHandleAfterClearRes();

@@ -1,6 +1,6 @@
 #include "update/Update.h"
 
-#include "core/ByName.h"
+#include "core/systems/ByName.h"
 #include "engine/scene/Component.h"
 #include "update/SmallPkgManager.h"
 #include "update/Version.h"

@@ -18,7 +18,7 @@ class FollowCamera {
     /// A test of the game at low and changing frame rates.
     bool bLimitFrame = false;
   };
-  static Current& Statics() { return processState<Current>(); }
+  static Current& Shared() { return processState<Current>(); }
 };
 
 }  // namespace brelm

@@ -1,6 +1,6 @@
 #include "view/View.h"
 
-#include "core/RegisterSystem.h"
+#include "core/systems/RegisterSystem.h"
 #include "engine/base/TypeRegistry.h"
 #include "view/AudioSys.h"
 #include "view/BattleSoundCtrlSys.h"

@@ -5,7 +5,7 @@
 #include "HouseRoot.h"
 #include "client/ContentPacker.h"
 #include "client/Modules.h"
-#include "core/GameStateMgr.h"
+#include "core/states/GameStateMgr.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Layers.h"

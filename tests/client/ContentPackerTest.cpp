@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "client/ClientStage.h"
-#include "core/LocationManager.h"
-#include "core/TextData.h"
+#include "core/text/LocationManager.h"
+#include "core/text/TextData.h"
 #include "engine/assets/BundleFile.h"
 #include "records/Codec.h"
 #include "resources/StringHash.h"

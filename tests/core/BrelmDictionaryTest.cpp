@@ -1,8 +1,8 @@
-#include "core/BrelmDictionary.h"
+#include "core/containers/BrelmDictionary.h"
 
 #include <gmock/gmock.h>
 
-#include "core/Serialization.h"
+#include "core/files/Serialization.h"
 
 using namespace brelm;
 using testing::ElementsAre;

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/BrelmTools/Format.h"
-#include "core/BrelmTools/Queries.h"
-#include "core/BrelmTools/Rendering.h"
-#include "core/BrelmTools/Scene.h"
+#include "core/tools/BrelmTools/Format.h"
+#include "core/tools/BrelmTools/Queries.h"
+#include "core/tools/BrelmTools/Rendering.h"
+#include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/effects/ParticleSystem.h"

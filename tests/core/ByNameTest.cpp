@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "core/ByName.h"
-#include "core/TSingleton.h"
+#include "core/systems/ByName.h"
+#include "core/systems/TSingleton.h"
 #include "engine/testing/TestStage.h"
 
 using namespace brelm;

@@ -1,10 +1,10 @@
-#include "core/CAccMgr.h"
+#include "core/settings/CAccMgr.h"
 
 #include <gmock/gmock.h>
 
 #include "actors/GameActorMgr.h"
-#include "core/EventSys.h"
-#include "core/TimerSys.h"
+#include "core/events/EventSys.h"
+#include "core/time/TimerSys.h"
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptTable.h"
 #include "engine/testing/TestStage.h"

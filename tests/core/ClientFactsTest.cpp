@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/BrApplication.h"
-#include "core/ClientConfig.h"
-#include "core/GlobalCrypto.h"
-#include "core/LayerConstants.h"
-#include "core/PublicTool.h"
+#include "core/files/GlobalCrypto.h"
+#include "core/settings/BrApplication.h"
+#include "core/settings/ClientConfig.h"
+#include "core/settings/LayerConstants.h"
+#include "core/tools/PublicTool.h"
 #include "engine/device/FileStore.h"
 #include "engine/testing/TestStage.h"
 

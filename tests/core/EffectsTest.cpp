@@ -1,12 +1,12 @@
-#include "core/BrelmTools/Effects.h"
+#include "core/tools/BrelmTools/Effects.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "actors/SceneActor.h"
-#include "core/LayerConstants.h"
-#include "core/SystemManager.h"
-#include "core/TimerSys.h"
+#include "core/settings/LayerConstants.h"
+#include "core/systems/SystemManager.h"
+#include "core/time/TimerSys.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"

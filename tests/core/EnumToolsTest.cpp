@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "core/CountedFlagMask.h"
-#include "core/EnumHelp.h"
-#include "core/EnumParser.h"
+#include "core/containers/CountedFlagMask.h"
+#include "core/text/EnumHelp.h"
+#include "core/text/EnumParser.h"
 
 using namespace brelm;
 

@@ -1,4 +1,4 @@
-#include "core/EventSys.h"
+#include "core/events/EventSys.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -6,8 +6,8 @@
 #include <thread>
 
 #include "core/CoreModule.h"
-#include "core/DllBridge.h"
-#include "core/SystemManager.h"
+#include "core/events/DllBridge.h"
+#include "core/systems/SystemManager.h"
 #include "engine/base/Threads.h"
 #include "engine/testing/TestStage.h"
 #include "lua/CLuaSys.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "core/DynamicFastEvent.h"
+#include "core/events/DynamicFastEvent.h"
 
 using namespace brelm;
 using testing::ElementsAre;

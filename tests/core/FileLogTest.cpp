@@ -1,12 +1,12 @@
-#include "core/FileLog.h"
+#include "core/logging/FileLog.h"
 
 #include <gmock/gmock.h>
 
 #include <thread>
 
-#include "core/Constants.h"
-#include "core/DateTime.h"
-#include "core/ThreadDebug.h"
+#include "core/logging/ThreadDebug.h"
+#include "core/settings/Constants.h"
+#include "core/time/DateTime.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
@@ -45,7 +45,7 @@ TEST_F(FileLogTest, StaysSilentUntilItIsSwitchedOn) {
 }
 
 TEST_F(FileLogTest, WritesEntriesInTheirOrder) {
-  Constants::Current().m_pre_EnableFileLog = true;
+  Constants::Shared().m_pre_EnableFileLog = true;
   FileLog::Instance();
   Clock::setZoneOffset(0);
   Clock::setUtcTicks(DateTime::FromUnixTime(1709622489).Ticks() + 4 * DateTime::kTicksPerMillisecond);

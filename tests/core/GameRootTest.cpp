@@ -1,14 +1,14 @@
-#include "core/GameRoot.h"
+#include "core/start/GameRoot.h"
 
 #include <gmock/gmock.h>
 
 #include "ai/BehaviorUpdateManager.h"
 #include "client/ClientStage.h"
-#include "core/ClientConfig.h"
-#include "core/Constants.h"
-#include "core/EventSys.h"
-#include "core/SystemManager.h"
-#include "core/TimeScaleSys.h"
+#include "core/events/EventSys.h"
+#include "core/settings/ClientConfig.h"
+#include "core/settings/Constants.h"
+#include "core/systems/SystemManager.h"
+#include "core/time/TimeScaleSys.h"
 #include "engine/data/Json.h"
 #include "engine/device/NativeBridge.h"
 #include "engine/scene/Clock.h"
@@ -39,15 +39,15 @@ TEST_F(GameRootTest, ATestDeviceChangesTheConfiguration) {
                                     "SmallPkgMaxDownloadNum": "many", "QVAppId": "app", "UseGetRangeFirst": 1})");
   const int downloads = VersionUpdateManager::m_maxDownloadNum();
   GameRoot::InitGameConstants();
-  EXPECT_EQ(ClientConfig::Current().UPDATE_URL, "http://here");
-  EXPECT_EQ(ClientConfig::Current().UPDATE_URL_TEST, "http://here");
-  EXPECT_EQ(ClientConfig::Current().NOTICE_URL, "http://localhost:8082/notice") << "as the package has it";
-  EXPECT_TRUE(Constants::Current().m_pre_isShowGM);
+  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://here");
+  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL_TEST, "http://here");
+  EXPECT_EQ(ClientConfig::Shared().NOTICE_URL, "http://localhost:8082/notice") << "as the package has it";
+  EXPECT_TRUE(Constants::Shared().m_pre_isShowGM);
   EXPECT_EQ(VersionUpdateManager::m_maxDownloadNum(), downloads);
-  EXPECT_EQ(Constants::Current().m_pre_QVAppId, "YXBw");
+  EXPECT_EQ(Constants::Shared().m_pre_QVAppId, "YXBw");
   FileStore::write(preConfig(), R"({"updateUrl": "http://there"})");
   GameRoot::InitGameConstants();
-  EXPECT_EQ(ClientConfig::Current().UPDATE_URL, "http://here") << "read once";
+  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://here") << "read once";
 }
 
 TEST_F(GameRootTest, SetPreKeepsTheOtherSettings) {

@@ -1,13 +1,13 @@
-#include "core/GameStateMgr.h"
+#include "core/states/GameStateMgr.h"
 
 #include <gmock/gmock.h>
 
 #include "client/ClientStage.h"
-#include "core/EventSys.h"
-#include "core/GameRoot.h"
-#include "core/GameState.h"
-#include "core/GlobalCrypto.h"
-#include "core/TimeScaleSys.h"
+#include "core/events/EventSys.h"
+#include "core/files/GlobalCrypto.h"
+#include "core/start/GameRoot.h"
+#include "core/states/GameState.h"
+#include "core/time/TimeScaleSys.h"
 #include "engine/scene/Clock.h"
 #include "records/Codec.h"
 #include "resources/FilePathTool.h"

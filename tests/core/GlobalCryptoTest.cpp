@@ -2,7 +2,7 @@
 
 #include <sstream>
 
-#include "core/ZipHelper.h"
+#include "core/files/ZipHelper.h"
 #include "engine/data/Compression.h"
 #include "engine/device/FileStore.h"
 #include "engine/testing/TestStage.h"

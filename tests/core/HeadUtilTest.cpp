@@ -1,4 +1,4 @@
-#include "core/HeadUtil.h"
+#include "core/files/HeadUtil.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "core/BrUtil.h"
-#include "core/DllBridge.h"
-#include "core/M2Util.h"
+#include "core/events/DllBridge.h"
+#include "core/tools/BrUtil.h"
+#include "core/tools/M2Util.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
@@ -28,8 +28,8 @@ TEST_F(HooksTest, HaveAnAnswerOfTheirOwnUntilSomebodyGivesOne) {
   EXPECT_EQ(BrUtil::LinkString({box("a"), nullptr, box(1)}), "a1");
   EXPECT_THROW(M2Util::GetJsonStrByFileName("x.json"), NullReference);
 
-  M2Util::Current().m_getShaderCb = [=](const std::string&) { return rich; };
-  M2Util::Current().m_isInLoginStateCb = [] { return true; };
+  M2Util::Shared().m_getShaderCb = [=](const std::string&) { return rich; };
+  M2Util::Shared().m_isInLoginStateCb = [] { return true; };
   EXPECT_EQ(M2Util::FindShader("Game/Plain"), rich);
   EXPECT_TRUE(M2Util::IsInLoginState());
 }
@@ -52,7 +52,7 @@ TEST_F(HooksTest, DeviceQuestions) {
   EXPECT_TRUE(M2Util::IsLowMemoryDevice(false));
 
   EXPECT_EQ(M2Util::GetLutFormat(), PixelFormat::R11G11B10Float);
-  M2Util::Current().SUseFP16Hdr = true;
+  M2Util::Shared().SUseFP16Hdr = true;
   EXPECT_EQ(M2Util::GetLutFormat(), PixelFormat::RgbaHalf);
   GraphicsDevice::current().setSupported(PixelFormat::RgbaHalf, false);
   EXPECT_EQ(M2Util::GetLutFormat(), PixelFormat::Rgba32);

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "core/GenericPool/AutoReturnObjectPool.h"
-#include "core/LinkedListQueue.h"
-#include "core/ObjectPool.h"
-#include "core/ObjectPoolRef.h"
-#include "core/OjectListPool.h"
-#include "core/PoolObject.h"
+#include "core/containers/LinkedListQueue.h"
+#include "core/pools/GenericPool/AutoReturnObjectPool.h"
+#include "core/pools/ObjectPool.h"
+#include "core/pools/ObjectPoolRef.h"
+#include "core/pools/OjectListPool.h"
+#include "core/pools/PoolObject.h"
 
 using namespace brelm;
 using testing::ElementsAre;

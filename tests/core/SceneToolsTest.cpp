@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "core/CMonoData.h"
-#include "core/CommonStringBuilder.h"
 #include "core/CoreModule.h"
-#include "core/M2Utils/Pool/AutoReturnObjectPool.h"
-#include "core/M2Utils/Pool/PoolManager.h"
-#include "core/M2Utils/Pool/PrefabPoolHelper.h"
+#include "core/pools/M2Utils/AutoReturnObjectPool.h"
+#include "core/pools/M2Utils/PoolManager.h"
+#include "core/pools/M2Utils/PrefabPoolHelper.h"
+#include "core/text/CommonStringBuilder.h"
+#include "core/tools/CMonoData.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
 #include "engine/scene/Transform.h"

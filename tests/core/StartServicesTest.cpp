@@ -2,10 +2,10 @@
 
 #include "actors/SceneActor.h"
 #include "client/ClientStage.h"
-#include "core/BrelmTools/Diagnostics.h"
-#include "core/Constants.h"
-#include "core/GameInitializeMgr.h"
-#include "core/SplashManager.h"
+#include "core/settings/Constants.h"
+#include "core/start/GameInitializeMgr.h"
+#include "core/start/SplashManager.h"
+#include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/CodePatches.h"
 #include "engine/device/Preferences.h"
@@ -63,11 +63,11 @@ TEST(GameStart, RunsOnlyListedPatches) {
 
 TEST(GameStart, ReadsTheLockstepSwitches) {
   ClientStage client;
-  Constants::Current().ENABLE_ASYNC_ACTOR_DEATH = false;
+  Constants::Shared().ENABLE_ASYNC_ACTOR_DEATH = false;
   FileStore::write(client.writable + "/lockStepDebug.cfg", "0,1,1\n");
   ASSERT_TRUE(client.start());
-  EXPECT_TRUE(Constants::Current().ENABLE_STACK_INFO);
-  EXPECT_FALSE(Constants::Current().ENABLE_ASYNC_ACTOR_DEATH) << "\"1\" and a line feed is not \"1\"";
+  EXPECT_TRUE(Constants::Shared().ENABLE_STACK_INFO);
+  EXPECT_FALSE(Constants::Shared().ENABLE_ASYNC_ACTOR_DEATH) << "\"1\" and a line feed is not \"1\"";
 }
 
 // ---- Diagnostics

@@ -1,9 +1,9 @@
-#include "core/SystemManager.h"
+#include "core/systems/SystemManager.h"
 
 #include <gtest/gtest.h>
 
-#include "core/SystemModuleMgr.h"
-#include "core/TCoreSystem.h"
+#include "core/systems/SystemModuleMgr.h"
+#include "core/systems/TCoreSystem.h"
 #include "engine/testing/TestStage.h"
 
 using namespace brelm;

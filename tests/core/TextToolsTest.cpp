@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "core/StringTool.h"
+#include "core/text/StringTool.h"
 
 using namespace brelm;
 

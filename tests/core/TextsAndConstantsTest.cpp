@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "core/Constants.h"
-#include "core/ConstantsData.h"
 #include "core/CoreModule.h"
-#include "core/LocationManager.h"
-#include "core/TextData.h"
+#include "core/settings/Constants.h"
+#include "core/settings/ConstantsData.h"
+#include "core/text/LocationManager.h"
+#include "core/text/TextData.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/tables/texts.h"
@@ -107,7 +107,7 @@ TEST_F(ConstantsTest, ValuesOfTheTable) {
   EXPECT_EQ(ConstantsData::GetValue(EnumConstants::Arrow_MinDoorArrowDistance), 0);
   EXPECT_EQ(ConstantsData::NAV_SHOWTARGETNAME_DISTANCE().L(), 32000);
 
-  Constants& constants = Constants::Current();
+  Constants& constants = Constants::Shared();
   constants.InitConstant();
   EXPECT_FLOAT_EQ(constants.m_wpColor.g, 0.50196081f);
   EXPECT_EQ(constants.m_wpColor.a, 1);
@@ -125,7 +125,7 @@ TEST_F(ConstantsTest, Switches) {
 
   Constants::SetENABLE_LOCKSTEP_LOG(true);
   EXPECT_FALSE(Constants::ENABLE_LOCKSTEP_LOG());
-  CacheLuaVariable::Current().m_isLockStepServer = true;
+  CacheLuaVariable::Shared().m_isLockStepServer = true;
   EXPECT_TRUE(Constants::ENABLE_LOCKSTEP_LOG());
 }
 

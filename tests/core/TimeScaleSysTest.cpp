@@ -1,10 +1,10 @@
-#include "core/TimeScaleSys.h"
+#include "core/time/TimeScaleSys.h"
 
 #include <gtest/gtest.h>
 
 #include "actors/GameActorMgr.h"
-#include "core/GameRoot.h"
-#include "core/TimeCount.h"
+#include "core/start/GameRoot.h"
+#include "core/time/TimeCount.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
 #include "lua/CacheLuaVariable.h"
@@ -55,7 +55,7 @@ TEST_F(TimeScaleSysTest, CountsFramesAsTheMapDoes) {
   stage.frame(0.5);
   EXPECT_EQ(TimeScaleSys::FrameCount(), Clock::frameCount());
   EXPECT_EQ(TimeScaleSys::DeltaTime(), VInt(0.5f));
-  CacheLuaVariable::Current().m_isLockStepServer = true;
+  CacheLuaVariable::Shared().m_isLockStepServer = true;
   EXPECT_EQ(TimeScaleSys::DeltaTime(), VInt::Raw(333));
 }
 

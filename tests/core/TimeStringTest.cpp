@@ -1,8 +1,8 @@
-#include "core/TimeString.h"
+#include "core/time/TimeString.h"
 
 #include <gtest/gtest.h>
 
-#include "core/ServerDateText.h"
+#include "core/time/ServerDateText.h"
 #include "engine/testing/TestStage.h"
 
 using namespace brelm;

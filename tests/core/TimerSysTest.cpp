@@ -1,9 +1,9 @@
-#include "core/TimerSys.h"
+#include "core/time/TimerSys.h"
 
 #include <gmock/gmock.h>
 
 #include "actors/GameActorMgr.h"
-#include "core/TimeString.h"
+#include "core/time/TimeString.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
 #include "net/LockStepManager.h"

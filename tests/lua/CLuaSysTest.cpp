@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "core/DebugBr.h"
-#include "core/LocationManager.h"
+#include "core/logging/DebugBr.h"
+#include "core/text/LocationManager.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/LuaStage.h"
 #include "lua/LuaStringBuffer.h"

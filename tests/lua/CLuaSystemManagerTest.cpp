@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/CoreModule.h"
-#include "core/EventSys.h"
+#include "core/events/EventSys.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/BaseLuaSystem.h"
 #include "lua/CSCallLua.h"

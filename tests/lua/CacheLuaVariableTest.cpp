@@ -4,8 +4,8 @@
 
 #include "actors/GameActorMgr.h"
 #include "battle/SceneBaseMonsterComponent.h"
-#include "core/CAccMgr.h"
-#include "core/ConstantsData.h"
+#include "core/settings/CAccMgr.h"
+#include "core/settings/ConstantsData.h"
 #include "engine/base/TypeRegistry.h"
 #include "lua/LuaStage.h"
 #include "schema/tables/texts.h"
@@ -49,7 +49,7 @@ struct CacheLuaVariableTest : TableFixture {
     CacheLuaVariable::PreEndCreateSceneInit();
   }
   static bool is(const char* kind) { return CacheLuaVariable::GetMapTypeState(kind); }
-  CacheLuaVariable& cache = CacheLuaVariable::Current();
+  CacheLuaVariable& cache = CacheLuaVariable::Shared();
 };
 
 TEST_F(CacheLuaVariableTest, KnowsTheKindOfTheMap) {

@@ -5,7 +5,7 @@
 #include "actors/WeaponCreateParam.h"
 #include "battle/BaseSceneComponent.h"
 #include "battle/ScenarioHexagonInfo.h"
-#include "core/CAccMgr.h"
+#include "core/settings/CAccMgr.h"
 #include "engine/math/Vector3.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include "HouseRoot.h"
-#include "core/Constants.h"
-#include "core/GlobalCrypto.h"
-#include "core/SystemManager.h"
+#include "core/files/GlobalCrypto.h"
+#include "core/settings/Constants.h"
+#include "core/systems/SystemManager.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptError.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/GlobalCrypto.h"
+#include "core/files/GlobalCrypto.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "core/GlobalCrypto.h"
+#include "core/files/GlobalCrypto.h"
 #include "engine/device/FileStore.h"
 #include "engine/testing/TestStage.h"
 #include "records/Codec.h"

@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "TableFixture.h"
-#include "core/M2Util.h"
+#include "core/tools/M2Util.h"
 #include "engine/base/Threads.h"
 #include "schema/tables/damage.h"
 #include "schema/tables/monsters.h"
@@ -111,7 +111,7 @@ TEST_F(TableLoaderTest, KeepsHandedOutRowsAfterUnloading) {
 }
 
 TEST_F(TableLoaderTest, DropsAllTablesWhenMemoryRunsShort) {
-  M2Util::Current().IsMemoryNotEnoughFunc = [] { return true; };
+  M2Util::Shared().IsMemoryNotEnoughFunc = [] { return true; };
   TableLoader::ForLua().m_luaClearHandle = [] { TestStage::note("Clear"); };
   int loaded = 0;
   for (const RecordType* type : RecordType::all()) {

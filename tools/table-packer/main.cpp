@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <string_view>
 
-#include "core/GlobalCrypto.h"
+#include "core/files/GlobalCrypto.h"
 #include "engine/device/FileStore.h"
 #include "tables/TablePacker.h"
 

@@ -19,7 +19,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Font.h"
+#include "engine/ui/text/Font.h"
 
 namespace engine {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
-#include "engine/ui/Font.h"
+#include "engine/ui/text/Font.h"
 
 namespace engine {
 namespace {

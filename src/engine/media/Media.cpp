@@ -10,7 +10,7 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/FrameLoop.h"
-#include "engine/ui/UiTexture.h"
+#include "engine/ui/widgets/UiTexture.h"
 
 namespace engine {
 namespace {

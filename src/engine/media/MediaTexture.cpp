@@ -1,7 +1,7 @@
 #include "engine/media/MediaTexture.h"
 
 #include "engine/media/MediaPlayer.h"
-#include "engine/ui/UiTexture.h"
+#include "engine/ui/widgets/UiTexture.h"
 
 namespace engine {
 

@@ -14,8 +14,8 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/UiDrawCall.h"
-#include "engine/ui/UiLabel.h"
+#include "engine/ui/text/UiLabel.h"
+#include "engine/ui/widgets/UiDrawCall.h"
 
 namespace engine {
 namespace {

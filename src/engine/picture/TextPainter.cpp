@@ -5,7 +5,7 @@
 
 #include "engine/base/ProcessState.h"
 #include "engine/base/Text.h"
-#include "engine/ui/UiLabel.h"
+#include "engine/ui/text/UiLabel.h"
 
 namespace engine {
 namespace {

@@ -3,9 +3,9 @@
 
 #include "engine/base/ProcessState.h"
 #include "engine/math/Vector3.h"
-#include "engine/ui/UiAnchor.h"
-#include "engine/ui/UiLabel.h"
-#include "engine/ui/UiRoot.h"
+#include "engine/ui/layout/UiAnchor.h"
+#include "engine/ui/text/UiLabel.h"
+#include "engine/ui/widgets/UiRoot.h"
 
 namespace engine {
 

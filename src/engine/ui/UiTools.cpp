@@ -4,7 +4,7 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/ui/UiState.h"
-#include "engine/ui/UiWidget.h"
+#include "engine/ui/widgets/UiWidget.h"
 
 namespace engine {
 namespace {

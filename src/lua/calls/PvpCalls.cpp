@@ -2,7 +2,7 @@
 
 #include "actors/CCard.h"
 #include "actors/SceneActor.h"
-#include "core/CAccMgr.h"
+#include "core/settings/CAccMgr.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/Ask.h"

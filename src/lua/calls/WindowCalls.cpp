@@ -1,7 +1,7 @@
 #include "lua/calls/WindowCalls.h"
 
-#include "core/FileLog.h"
-#include "core/TextData.h"
+#include "core/logging/FileLog.h"
+#include "core/text/TextData.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/Ask.h"

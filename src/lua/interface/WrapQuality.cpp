@@ -1,7 +1,7 @@
 #include "lua/interface/WrapQuality.h"
 
-#include "core/BrApplication.h"
-#include "core/GameRoot.h"
+#include "core/settings/BrApplication.h"
+#include "core/start/GameRoot.h"
 #include "engine/base/TypeRegistry.h"
 #include "lua/interface/WrapSys.h"
 

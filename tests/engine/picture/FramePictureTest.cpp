@@ -10,8 +10,8 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/RenderTexture.h"
-#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiStage.h"
+#include "engine/ui/text/UiLabel.h"
 
 namespace engine {
 namespace {

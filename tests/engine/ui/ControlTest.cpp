@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/TouchStage.h"
-#include "engine/ui/UiButton.h"
-#include "engine/ui/UiGrid.h"
-#include "engine/ui/UiInputField.h"
-#include "engine/ui/UiLabel.h"
-#include "engine/ui/UiScrollView.h"
-#include "engine/ui/UiSlider.h"
-#include "engine/ui/UiToggle.h"
+#include "engine/ui/controls/UiButton.h"
+#include "engine/ui/controls/UiInputField.h"
+#include "engine/ui/controls/UiSlider.h"
+#include "engine/ui/controls/UiToggle.h"
+#include "engine/ui/layout/UiGrid.h"
+#include "engine/ui/layout/UiScrollView.h"
+#include "engine/ui/text/UiLabel.h"
 
 namespace engine {
 namespace {

@@ -1,11 +1,11 @@
-#include "engine/ui/UiLabel.h"
+#include "engine/ui/text/UiLabel.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/ui/Font.h"
-#include "engine/ui/UiFont.h"
 #include "engine/ui/UiStage.h"
-#include "engine/ui/UiTypewriter.h"
+#include "engine/ui/text/Font.h"
+#include "engine/ui/text/UiFont.h"
+#include "engine/ui/text/UiTypewriter.h"
 
 namespace engine {
 namespace {

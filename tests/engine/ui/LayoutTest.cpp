@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/ui/UiGrid.h"
 #include "engine/ui/UiStage.h"
-#include "engine/ui/UiTable.h"
 #include "engine/ui/UiTools.h"
+#include "engine/ui/layout/UiGrid.h"
+#include "engine/ui/layout/UiTable.h"
 
 namespace engine {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/ui/UiPanel.h"
+#include "engine/ui/widgets/UiPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -6,8 +6,8 @@
 #include "engine/render/DrawLog.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
-#include "engine/ui/UiDrawCall.h"
 #include "engine/ui/UiStage.h"
+#include "engine/ui/widgets/UiDrawCall.h"
 
 namespace engine {
 namespace {

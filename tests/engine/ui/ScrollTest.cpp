@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/TouchStage.h"
-#include "engine/ui/UiCenterOnChild.h"
-#include "engine/ui/UiDragScrollView.h"
-#include "engine/ui/UiGrid.h"
-#include "engine/ui/UiScrollView.h"
-#include "engine/ui/UiSpringPanel.h"
-#include "engine/ui/UiWrapContent.h"
+#include "engine/ui/layout/UiCenterOnChild.h"
+#include "engine/ui/layout/UiDragScrollView.h"
+#include "engine/ui/layout/UiGrid.h"
+#include "engine/ui/layout/UiScrollView.h"
+#include "engine/ui/layout/UiWrapContent.h"
+#include "engine/ui/tweens/UiSpringPanel.h"
 
 namespace engine {
 namespace {

@@ -2,9 +2,9 @@
 #include "engine/device/Input.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/UiCamera.h"
 #include "engine/ui/UiStage.h"
-#include "engine/ui/UiTouch.h"
+#include "engine/ui/touch/UiCamera.h"
+#include "engine/ui/touch/UiTouch.h"
 
 namespace engine {
 

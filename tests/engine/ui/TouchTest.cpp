@@ -2,8 +2,8 @@
 
 #include "engine/render/RenderTexture.h"
 #include "engine/ui/TouchStage.h"
-#include "engine/ui/UiEventReceiver.h"
-#include "engine/ui/UiTouch.h"
+#include "engine/ui/touch/UiEventReceiver.h"
+#include "engine/ui/touch/UiTouch.h"
 
 namespace engine {
 namespace {

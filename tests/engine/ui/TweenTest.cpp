@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/Clock.h"
-#include "engine/ui/TweenAlpha.h"
-#include "engine/ui/TweenPosition.h"
-#include "engine/ui/TweenRotation.h"
-#include "engine/ui/UiSpringPosition.h"
 #include "engine/ui/UiStage.h"
+#include "engine/ui/tweens/TweenAlpha.h"
+#include "engine/ui/tweens/TweenPosition.h"
+#include "engine/ui/tweens/TweenRotation.h"
+#include "engine/ui/tweens/UiSpringPosition.h"
 
 namespace engine {
 namespace {

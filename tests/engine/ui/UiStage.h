@@ -9,9 +9,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiPanel.h"
-#include "engine/ui/UiRoot.h"
-#include "engine/ui/UiTexture.h"
+#include "engine/ui/widgets/UiPanel.h"
+#include "engine/ui/widgets/UiRoot.h"
+#include "engine/ui/widgets/UiTexture.h"
 
 namespace engine {
 

@@ -1,15 +1,15 @@
-#include "engine/ui/UiWidget.h"
+#include "engine/ui/widgets/UiWidget.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/physics/BoxCollider.h"
-#include "engine/ui/UiAnchor.h"
-#include "engine/ui/UiAtlas.h"
 #include "engine/ui/UiLookup.h"
-#include "engine/ui/UiSprite.h"
-#include "engine/ui/UiSpriteAnimation.h"
 #include "engine/ui/UiStage.h"
 #include "engine/ui/UiTools.h"
+#include "engine/ui/layout/UiAnchor.h"
+#include "engine/ui/widgets/UiAtlas.h"
+#include "engine/ui/widgets/UiSprite.h"
+#include "engine/ui/widgets/UiSpriteAnimation.h"
 
 namespace engine {
 namespace {

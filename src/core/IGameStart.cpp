@@ -1,9 +1,0 @@
-#include "core/IGameStart.h"
-
-#include "engine/scene/SceneObject.h"
-
-namespace brelm {
-
-Ptr<SceneObject> IGameStart::GetGameObject() const { return nullptr; }
-
-}  // namespace brelm

@@ -1,0 +1,83 @@
+#include "core/states/BaseGameState.h"
+
+#include "actors/GameActorMgr.h"
+#include "actors/MonsterWeaponRule.h"
+#include "ai/BehaviorUpdateManager.h"
+#include "battle/AutoBattleSys.h"
+#include "battle/CFightInfoSys.h"
+#include "battle/SceneActorShowCtrlSys.h"
+#include "combat/AttackComboMgr.h"
+#include "combat/BuffDataMgr.h"
+#include "combat/CombineSkillMgr.h"
+#include "combat/HitFxMgr.h"
+#include "combat/SkillSys.h"
+#include "combat/SummonItemManager.h"
+#include "core/events/EventSys.h"
+#include "core/time/TimeScaleSys.h"
+#include "core/time/TimerSys.h"
+#include "core/tools/FreeMemory.h"
+#include "lua/CacheLuaVariable.h"
+#include "map/AdditiveSceneMgr.h"
+#include "resources/ResourceMgr.h"
+#include "ui/HeadObjectSys.h"
+#include "view/BattleSoundCtrlSys.h"
+#include "view/ImpostorSys.h"
+#include "view/MoveCameraEvent.h"
+
+namespace brelm {
+
+void BaseGameState::Enter() {
+  m_progressValue() = 1;
+  TimerSys::Instance()->AddFrameEvtByLeftFrame([](int) { EventSys::AddEvent(EEventType::CloseSceneLoading); }, 1);
+  AdditiveSceneMgr::Instance()->ResetCurScene();
+}
+
+void BaseGameState::NotifyEndCreateScene() { CacheLuaVariable::PreEndCreateSceneInit(); }
+
+void BaseGameState::LevelAgainLeave() {
+  SceneActorShowCtrlSys::Instance()->Reset();
+  AutoBattleSys::Instance()->ResetState();
+  m_progressValue() = 0;
+}
+
+void BaseGameState::Leave() {
+  guard([this] {
+    MonsterWeaponRule::ClearContorllerNameCache();
+    AutoBattleSys::Instance()->ResetState();
+    LevelAgainLeave();
+    ClearSystems();
+    ResourceMgr::Clear();
+    FreeUnusedMemory();
+  });
+  guard([this] {
+    FinishLeave();
+    GameActorMgr::Instance()->EnableAI(true);
+    HeadObjectSys::Instance()->ClearHeadNames();
+    BehaviorUpdateManager::Instance()->LeaveScene();
+  });
+}
+
+void BaseGameState::ClearSystems() {
+  GameActorMgr::Instance()->ClearAll(true);
+  SkillSys::Instance()->Clear();
+  BuffDataMgr::Instance()->Clear();
+  AttackComboMgr::Instance()->Clear();
+  CombineSkillMgr::Instance()->Clear();
+  ImpostorSys::Instance()->Clear();
+  CFightInfoSys::Instance()->Clear();
+  SummonItemManager::Instance()->Clear();
+  MoveCameraEvent::UnLoadYunJingTouPrefab();
+  BattleSoundCtrlSys::Instance()->Clear();
+  AdditiveSceneMgr::Instance()->ReleaseAdditiveScene();
+  HitFxMgr::Instance()->Clear();
+}
+
+void BaseGameState::FinishLeave() {
+  // A pause restores the scale that it found: it has to end before the scale goes back to normal.
+  EventSys::AddEventNow(EEventType::GamePause, box(false));
+  TimeScaleSys::Instance()->SetTimeScale({.m_scaleType = TimeScaleType::GameState, .m_tsTypeState = TSTypeState::Set});
+  m_progressValue() = 0;
+  EventSys::AddEventNow(EEventType::LeaveStateFinish, box(GetStateType()));
+}
+
+}  // namespace brelm

@@ -1,0 +1,157 @@
+#include "core/states/GameState.h"
+
+#include "actors/GameActorMgr.h"
+#include "battle/AutoBattleSys.h"
+#include "battle/CFightInfoSys.h"
+#include "battle/CompetePlay.h"
+#include "battle/SceneBaseMonsterComponent.h"
+#include "combat/AttackComboMgr.h"
+#include "combat/BuffDataMgr.h"
+#include "combat/CombineSkillMgr.h"
+#include "combat/SummonItemManager.h"
+#include "core/events/EventSys.h"
+#include "core/start/GameRoot.h"
+#include "engine/assets/AssetStore.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Transform.h"
+#include "lua/CacheLuaVariable.h"
+#include "map/MapTools.h"
+#include "resources/PrefabLoaderManager.h"
+#include "ui/BrelmUITools.h"
+#include "ui/BrelmWindowMgr.h"
+#include "view/BattleSoundCtrlSys.h"
+#include "view/ImpostorSys.h"
+#include "view/MoveCameraEvent.h"
+
+namespace brelm {
+
+// ---- The state of the level
+
+void GameState::SetLevelStateType(ELevelStateType state, bool sendEvent) {
+  LevelStates& level = Level();
+  if (state != level.m_currentLevelStateType)
+    level.m_lastLevelStateType = std::exchange(level.m_currentLevelStateType, state);
+  if (sendEvent) EventSys::AddEvent(EEventType::SetLevelStateType, box(state));
+}
+
+bool GameState::CheckHasGameOver() {
+  using enum ELevelStateType;
+  switch (GetLevelStateType()) {
+    case Level_PlayerDie:
+    case Level_Complete:
+    case Level_NPCDie:
+    case Level_TimeOver:
+    case Level_InWaitArea:
+      return true;
+    default:
+      return false;
+  }
+}
+
+// ---- In
+
+void GameState::Init() {
+  EventSys::AddHandler(EEventType::LevelAgain, bind(this, &GameState::HandleLevelAgain));
+  EventSys::AddHandler(EEventType::SetNeedLoadingUI, bind(this, &GameState::HandleSetNeedLoadingUI));
+}
+
+void GameState::HandleSetNeedLoadingUI(const Ptr<Object>& needLoading, const Ptr<Object>& needClear) {
+  needLoadingUI = unbox<bool>(needLoading);
+  needClearRes = !needClear || unbox<bool>(needClear);
+}
+
+void GameState::Enter() { GameRoot::StartMonoCoroutine(EnterCheck(this)); }
+
+Routine GameState::EnterCheck(Ptr<GameState> self) {
+  while (!GameRoot::Instance()->m_initSysDone()) co_yield nextFrame;
+  self->NotifyEndCreateScene();
+  if (const Ptr<SceneBaseMonsterComponent> monsters = CacheLuaVariable::Shared().m_monsterComponent) {
+    while (monsters->loadingProgress() != 1) {
+      m_progressValue() = monsters->loadingProgress();
+      co_yield nextFrame;
+    }
+  }
+  self->BaseGameState::Enter();
+}
+
+void GameState::QuickEnter() {
+  NotifyEndCreateScene();
+  BaseGameState::Enter();
+}
+
+void GameState::ReEnter() {
+  Leave();
+  QuickEnter();
+}
+
+void GameState::NotifyEndCreateScene() {
+  BaseGameState::NotifyEndCreateScene();
+  EventSys::AddEventNow(EEventType::EndCreateScene, box(CacheLuaVariable::GetEnPworldMapType("SINGLEDUNGEON")));
+}
+
+// ---- Out
+
+void GameState::Leave() {
+  BrelmWindowMgr::Instance()->ClearWindow(false);
+  AutoBattleSys::Instance()->ResetState();
+  CompetePlay::Instance()->Clear();
+  if (needLoadingUI) {
+    BaseGameState::Leave();
+  } else {
+    guard([this] { LightLeave(); });
+    guard([this] { FinishLeave(); });
+  }
+  needLoadingUI = true;
+  GameAgainLeave();
+  MapTools::LeaveScene();
+}
+
+void GameState::LightLeave() {
+  GameActorMgr::Instance()->ClearAll(true);
+  AttackComboMgr::Instance()->Clear();
+  CombineSkillMgr::Instance()->Clear();
+  BuffDataMgr::Instance()->Clear();
+  ImpostorSys::Instance()->Clear();
+  CFightInfoSys::Instance()->Clear();
+  SummonItemManager::Instance()->Clear();
+  MoveCameraEvent::UnLoadYunJingTouPrefab();
+  BattleSoundCtrlSys::Instance()->Clear();
+  if (!needClearRes) return;
+  PrefabLoaderManager::Instance()->ClearNoUse();
+  AssetStore::unloadUnused();
+}
+
+void GameState::GameAgainLeave() {
+  BrelmUITools::Clear();
+  CombineSkillMgr::Instance()->Clear();
+  CFightInfoSys::Instance()->Clear();
+  SummonItemManager::Instance()->Clear();
+  BattleSoundCtrlSys::Instance()->Clear();
+  ImpostorSys::Instance()->Clear();
+  CompetePlay::Instance()->Clear();
+}
+
+// ---- Once more
+
+void GameState::HandleLevelAgain(const Ptr<Object>& again, const Ptr<Object>&) {
+  if (!unbox<bool>(again)) return;
+  m_progressValue() = 0;
+  GameRoot::StartMonoCoroutine(LevelAgainCoroutine(this));
+}
+
+Routine GameState::LevelAgainCoroutine(Ptr<GameState> self) {
+  while (!Camera::main()) co_yield nextFrame;
+  const Ptr<Camera> camera = Camera::main();
+  camera->transform()->setLocalPosition({});
+  camera->transform()->setLocalRotation({});
+  camera->fieldOfView = 60;
+  self->LevelAgainLeave();
+  self->Enter();
+}
+
+void GameState::LevelAgainLeave() {
+  BaseGameState::LevelAgainLeave();
+  GameAgainLeave();
+}
+
+}  // namespace brelm

@@ -1,0 +1,120 @@
+#include "core/states/MainCityState.h"
+
+#include "battle/IdleBattleSceneManager.h"
+#include "battle/MainCityBuildingManager.h"
+#include "battle/ScenarioManager.h"
+#include "battle/SceneBaseMonsterComponent.h"
+#include "core/events/EventSys.h"
+#include "core/start/GameRoot.h"
+#include "core/text/TextData.h"
+#include "core/tools/BrelmTools/Scene.h"
+#include "engine/render/Shader.h"
+#include "lua/CSCallLua.h"
+#include "lua/CacheLuaVariable.h"
+#include "resources/SceneLoaderManager.h"
+#include "ui/BrelmWindowMgr.h"
+#include "view/CSM.h"
+#include "view/FollowCamera.h"
+#include "view/MainCitySoundManager.h"
+#include "view/OcclusionCulling.h"
+
+namespace brelm {
+namespace {
+
+constexpr int kScenarioSceneText = 1015175;
+constexpr float kLongestWait = 10;
+
+}  // namespace
+
+// ---- In
+
+void MainCityState::Enter() { GameRoot::StartMonoCoroutine(EnterCheck(this)); }
+
+Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
+  while (!GameRoot::Instance()->m_initSysDone()) co_yield nextFrame;
+
+  const std::string scenarioScene = TextData::GetText(kScenarioSceneText);
+  self->m_isScenarioLoaded = SceneLoaderManager::Instance()->HasLoadedScene(scenarioScene);
+  if (!self->m_isScenarioLoaded) {
+    self->LoadScenarioScene(scenarioScene);
+    co_yield nextFrame;
+  }
+
+  const Ptr<MainCityBuildingManager> buildings = MainCityBuildingManager::Instance();
+  CSM::ReleaseQuadTree(true);
+  OcclusionCulling::SetMeshGoInitializeState(false);
+  buildings->InitBuildings();
+  const float start = GameRoot::Time().m_gameTime;
+  for (bool isTimeOut = false; !isTimeOut && !(self->m_isScenarioLoaded && buildings->BuildingLoadDone());) {
+    isTimeOut = GameRoot::Time().m_gameTime - start > kLongestWait;
+    co_yield nextFrame;
+  }
+
+  CSM::CreateQuadTree(buildings->m_MainScene);
+  OcclusionCulling::SetMeshGoInitializeState(true);
+  self->NotifyEndCreateScene();
+  MainCitySoundManager::Instance()->InitSound();
+  const Ptr<SceneBaseMonsterComponent> monsters = CacheLuaVariable::Shared().m_monsterComponent;
+  if (monsters && monsters->loadingProgress() != 1) {
+    m_progressValue() = monsters->loadingProgress();
+    co_yield nextFrame;
+  }
+
+  m_progressValue() = 1;
+  EventSys::AddEventNow(EEventType::InMainCity);
+  EventSys::AddEventNow(EEventType::DT_InMainCity);
+  EventSys::AddEvent(EEventType::ChangeMainCityCollider);
+  self->BaseGameState::Enter();
+  AddShadows();
+}
+
+void MainCityState::LoadScenarioScene(const std::string& sceneName) {
+  SceneLoaderManager::Instance()->LoadSceneAsync(
+      sceneName,
+      [self = Ptr<MainCityState>(this)](const std::string&, const std::string&, float, bool isDone) {
+        if (!isDone) return;
+        self->m_isScenarioLoaded = true;
+        ScenarioManager::Instance()->HideSceneMainRootChildren();
+      },
+      false, false);
+}
+
+void MainCityState::AddShadows() {
+  if (const Ptr<Component> camera = FollowCamera::Shared().m_Camera)
+    BrelmTools::GetOrAddComponent<CSM>(camera->object());
+}
+
+void MainCityState::QuickEnter() {
+  NotifyEndCreateScene();
+  MainCitySoundManager::Instance()->InitSound();
+  BaseGameState::Enter();
+}
+
+void MainCityState::ReEnter() {
+  Leave();
+  QuickEnter();
+}
+
+void MainCityState::NotifyEndCreateScene() {
+  BaseGameState::NotifyEndCreateScene();
+  EventSys::AddEventNow(EEventType::EndCreateScene, box(CacheLuaVariable::GetEnPworldMapType("MAINCITY")));
+}
+
+// ---- Out
+
+void MainCityState::BeforeUnLoadScene() {
+  IdleBattleSceneManager::Instance()->OnSceneRelease();
+  MainCityBuildingManager::Instance()->ReleaseBuilding();
+}
+
+void MainCityState::Leave() {
+  BrelmWindowMgr::Instance()->ClearWindow(true);
+  MainCitySoundManager::Instance()->ReleaseSounds();
+  CSM::ReleaseQuadTree(false);
+  OcclusionCulling::SetMeshGoInitializeState(false);
+  BaseGameState::Leave();
+  CSCallLua::CallVoidMapFuncByName("MapManager", "LeaveMainCity");
+  Shader::disableKeyword("_RAIN_WEATHER");
+}
+
+}  // namespace brelm

@@ -1,0 +1,118 @@
+#pragma once
+#include "core/systems/TCoreSystem.h"
+#include "core/time/ServerDateText.h"
+#include "core/time/TimedEvents.h"
+#include "math/VInt.h"
+
+namespace brelm {
+
+struct SCPackage;
+
+/// Calls back later: after a time, after a number of frames, or as soon as something is true. It also keeps the
+/// server's clock right.
+///
+///   m_timer = TimerSys::Instance()->AddTimerEventByLeftTime(bind(this, &Door::Close), 2.5f);
+///   TimerSys::Instance()->RemoveTimerEvt(m_timer);
+///
+/// Every event has a number of its own, which its callback receives; 0 stands for none. Immediate calls and those of
+/// wait-until events receive -1. Times run on the game clock, which slows and stops with the game, unless told to
+/// ignore the time scale; in a lockstep battle they always do, and frames are the server's.
+///
+/// Of the events due in one pass timers come first, then frame events, then wait-until events, each kind beginning
+/// with the one added last. What is added during the pass of its kind waits for the next. An error in a callback is
+/// logged and the event counts as called; one in a predicate or an end callback ends the pass. Main thread only.
+class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IResetable, public ServerDateText {
+ public:
+  using CallBack = Delegate<void(int seq)>;
+  using Predicate = Delegate<bool()>;
+
+  // ---- Timers, in seconds
+
+  int AddTimerEventByLeftTime(const CallBack& callBack, float leftTime, bool ignoreTimeScale = false);
+  /// At that server time, in seconds since 1970.
+  int AddTimerEventByDestTime(const CallBack& callBack, int destTime, bool ignoreTimeScale = false);
+  /// So many times, for ever with a negative count, each interval `changeRatio` times as long as the one before. With
+  /// `fireImmeditely` the first time is now. 0 when no call is left to wait for.
+  int AddRepeatTimerEvent(const CallBack& callBack, float interval, int repeatTime, bool fireImmeditely = false,
+                          bool ignoreTimeScale = false, float changeRatio = 1);
+  void RemoveTimerEvt(int seq) { m_timers.Remove(seq); }
+
+  // ---- Frame events
+
+  int AddFrameEvtByLeftFrame(const CallBack& callBack, int leftFrame);
+  /// Up to the frame `lastFrame`, or, if that is 0, so many times (for ever with a negative count). `cbe` hears of the
+  /// end. 0 when no call is left to wait for.
+  int AddRepeatFrameEvent(const CallBack& callBack, int interval, int repeatTime, bool fireImmeditely = false,
+                          int lastFrame = 0, const CallBack& cbe = nullptr);
+  void RemoveFrameEvtByLeftFrame(int seq) { m_frames.Remove(seq); }
+
+  // ---- Wait-until events
+
+  /// Now, and then 0, if the predicate holds already. Otherwise it is asked once per pass.
+  int AddWaitUntilEvent(const CallBack& callback, const Predicate& waitUntil);
+  void RemoveWaitUntilEvent(int seq) { m_waits.Remove(seq); }
+
+  /// One pass over all kinds, and the heartbeat. Called every frame or, while a lockstep battle runs, by every tick of
+  /// its logic.
+  void UpdateLogic(VInt VnTime);
+
+  // ---- The server's clock
+
+  /// Begins to ask the server for its time every ten seconds.
+  void BeginSendHeart() { m_beginSendHeart = true; }
+  void SendHeartPackage();
+  /// The answer to a heartbeat that was sent at that local time, in milliseconds.
+  void OnHeartbeat(const Ptr<SCPackage>& msg, double sendTime);
+  /// The server refused it, or did not answer. It may tell the time all the same.
+  void OnHeartbeatFailed(const Ptr<SCPackage>& msg);
+  /// Half the time that the last heartbeat took, in milliseconds; -1 when it failed or there was none.
+  int64_t NetDelayTime() const { return m_netDelayTime; }
+  void SetDelayTime(int64_t delayTime);
+  /// Keeps a timer armed for a few seconds past 05:00 server time, every day anew.
+  void Add5AMEvent();
+
+  // ---- Called by the system manager
+
+  void Init() override;
+  void Update() override;
+  /// The player has logged out: timers are dropped, heartbeats stop.
+  void Reset() override;
+
+ private:
+  struct TimerEvent {
+    CallBack m_callBack;
+    VInt m_destTime, m_interval, m_changeRatio;
+    int m_repeateTime;
+    bool m_isRealTime;
+  };
+  struct FrameEvent {
+    CallBack m_callBack, m_callBackEnd;
+    int m_destFrame, m_lastFrame, m_interval, m_repeateTime;
+    bool m_isLockStepState;
+  };
+  struct WaitUntilEvent {
+    CallBack m_callBack;
+    Predicate m_waitUnitl;
+  };
+
+  int AddTimer(const CallBack& callBack, float interval, int repeatTime, bool ignoreTimeScale, float changeRatio);
+  int AddFrames(FrameEvent event);
+  bool FireTimer(int seq, TimerEvent& event);
+  bool FireFrame(int seq, FrameEvent& event);
+  bool FireWait(WaitUntilEvent& event);
+  void UpdateCheckTime();
+
+  TimedEvents<TimerEvent> m_timers;
+  TimedEvents<FrameEvent> m_frames;
+  TimedEvents<WaitUntilEvent> m_waits;
+
+  int m_seq = 0;
+  int m_random5AMOffsetTime = 1;
+  bool m_hasInit = false;
+  bool m_beginSendHeart = false;
+  int64_t m_netDelayTime = -1;
+  /// Server time of the last heartbeat, in seconds.
+  double m_lastCheckLegalTime = 0;
+};
+
+}  // namespace brelm

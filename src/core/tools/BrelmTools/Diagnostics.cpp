@@ -1,0 +1,148 @@
+#include "core/tools/BrelmTools/Diagnostics.h"
+
+#include <filesystem>
+
+#include "core/logging/DebugBr.h"
+#include "core/settings/Constants.h"
+#include "core/states/GameStateMgr.h"
+#include "engine/assets/AssetStore.h"
+#include "engine/data/ZipArchive.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/device/FileStore.h"
+#include "engine/device/WebRequest.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Clock.h"
+#include "engine/script/ScriptTable.h"
+#include "lua/CLuaSys.h"
+#include "records/Codec.h"
+#include "resources/FilePathTool.h"
+#include "resources/MaterialLoadManager.h"
+#include "resources/TextureLoaderManager.h"
+#include "schema/wire/envelope.h"
+
+namespace brelm::BrelmTools {
+
+// ---- Stopwatches
+
+namespace {
+struct Stopwatches {
+  OrderedMap<std::string, int64_t> ms_dateTimes;
+};
+}  // namespace
+
+void ProfileTime(const std::string& name) { processState<Stopwatches>().ms_dateTimes[name] = Clock::localTicks(); }
+
+void ProfileTimeEnd(const std::string& name) {
+  const int64_t* start = processState<Stopwatches>().ms_dateTimes.get(name);
+  if (start) DebugBr::LogError(concat(name, "=", static_cast<double>(Clock::localTicks() - *start) / 10000));
+}
+
+// ---- The stack
+
+namespace {
+
+/// The pieces between the colons of "brelm::Door<brelm::Key>::open(int) const".
+std::vector<std::string> namesOf(const std::string& frame) {
+  std::vector<std::string> names{""};
+  int depth = 0;
+  for (size_t i = 0; i < frame.size(); ++i) {
+    const char letter = frame[i];
+    if (letter == '(' && depth == 0) break;
+    depth += (letter == '<') - (letter == '>');
+    if (depth == 0 && frame.compare(i, 2, "::") == 0) {
+      names.emplace_back();
+      ++i;
+    } else if (depth == 0 && letter == ' ') {
+      // Before it stood the type of the result.
+      names = {""};
+    } else {
+      names.back() += letter;
+    }
+  }
+  return names;
+}
+
+}  // namespace
+
+std::string GetStackInfo(int maxStack, bool bForce) {
+  if (!Constants::Shared().ENABLE_STACK_INFO && !bForce) return "";
+  std::string text;
+  for (const std::string& frame : callStack(1)) {
+    if (maxStack-- <= 0) break;
+    const auto names = namesOf(replaceText(frame, "[abi:cxx11]", ""));
+    // A frame without a symbol, or the entry of a lockstep battle's tick.
+    if (names.size() < 2 || names[names.size() - 2] == "LockStepNetMsgLogic") break;
+    // Compiled code knows no lines.
+    text += concat("\n\t", names[names.size() - 2], "::", names.back(), "() line=0");
+  }
+  return text;
+}
+
+// ---- Files
+
+std::string GenMD5(const std::string& fn) { return FilePathTool::GenMD5(fn); }
+bool VerifyMD5(const std::string& fn, const std::string& srcMD5) { return FilePathTool::VerifyMD5(fn, srcMD5); }
+
+MaybeText ZipCompressFile(const std::string& filePath, const std::string& zipedFileName, int compressionLevel) {
+  const std::string bytes = FileStore::read(filePath);
+  if (bytes.empty()) return nullptr;
+  std::filesystem::path archive = filePath;
+  zipedFileName.empty() ? archive.replace_extension(".zip") : archive.replace_filename(zipedFileName + ".zip");
+  ZipWriter writer;
+  writer.add(std::filesystem::path(filePath).filename(), bytes, compressionLevel);
+  writer.save(archive);
+  return archive.string();
+}
+
+void SaveTextureToPNG(const std::string& savePath, const Ptr<Texture>& tex) {
+  if (tex) FileStore::write(savePath, tex->toPng());
+}
+
+Ptr<Texture> CompressTex(const Ptr<WebRequest>& www) {
+  const bool isMobile = DeviceFacts::current().isMobile();
+  const auto texture = make<Texture>(1, 1, isMobile ? PixelFormat::Astc8x8 : PixelFormat::Dxt1);
+  texture->loadImage(www->bytes());
+  AssetStore::unloadUnused();
+  return texture;
+}
+
+// ---- For others
+
+void WarmupSerializer() {
+  decode<CSPackageBody>("");
+  decode<SCPackageBody>("");
+}
+
+bool IsInLoginState() {
+  const auto& states = GameStateMgr::InstanceIfExists();
+  return states && states->GetCurStateType() == EGameStateType::LoginState;
+}
+
+Ptr<Shader> FindShader(const std::string& shaderName) {
+  return MaterialLoadManager::Instance()->FindShader(shaderName);
+}
+Ptr<Texture> LoadTexture(const std::string& path) { return TextureLoaderManager::Instance()->LoadTexture(path); }
+
+Ptr<ScriptTable> DictToLuaTB(const OrderedMap<std::string, std::string>& dicParams) {
+  const Value made = CLuaSys::Instance()->DoString("return { }", "chunk");
+  const auto table = Ptr<ScriptTable>(dynamic_cast<ScriptTable*>(made.objectOrNull()));
+  if (!table) return nullptr;
+  for (const auto& [key, value] : dicParams) table->set(key, value);
+  return table;
+}
+
+OrderedMap<std::string, std::string> LuaTBToDict(const Ptr<ScriptTable>& luaParams) {
+  const auto textOf = [](const Value& value) -> std::string {
+    if (value.kind() == Value::Kind::Text) return value.text();
+    if (value.kind() == Value::Kind::Integer) return numberText(value.integer());
+    return value.isNumber() ? numberText(value.number()) : "";
+  };
+  OrderedMap<std::string, std::string> texts;
+  if (!luaParams) return texts;
+  luaParams->each([&](const Value& key, const Value& value) {
+    if (!texts.add(textOf(key), textOf(value))) throw InvalidArgument("Two keys of the table read " + textOf(key));
+  });
+  return texts;
+}
+
+}  // namespace brelm::BrelmTools

@@ -1,0 +1,71 @@
+#include "engine/ui/layout/UiCenterOnChild.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/layout/UiScrollView.h"
+#include "engine/ui/tweens/UiSpringPanel.h"
+#include "engine/ui/widgets/UiPanel.h"
+
+namespace engine {
+
+Ptr<UiScrollView> UiCenterOnChild::view() const {
+  return scrollView ? scrollView : object()->componentInParents<UiScrollView>(true);
+}
+
+void UiCenterOnChild::onEnable() { isDue_ = centersWhenEnabled; }
+
+void UiCenterOnChild::onLateFrame() {
+  const Ptr<UiScrollView> view = this->view();
+  if (!view) return;
+  if (view->isDragged()) {
+    isDue_ = true;
+  } else if (std::exchange(isDue_, false)) {
+    recenter();
+  }
+}
+
+void UiCenterOnChild::onDestroy() {
+  onCenter = nullptr;
+  onFinished = nullptr;
+}
+
+void UiCenterOnChild::recenter(int nudge) {
+  const Ptr<UiScrollView> view = this->view();
+  if (!view) return;
+  const Transform& space = *view->transform();
+  const Vector2 middle = view->panel()->localRect().center() - view->wayToCome();
+  Ptr<Transform> nearest;
+  float least = 0;
+  for (const Ptr<Transform>& child : transform()->children()) {
+    if (!child || !child->object()->isActive()) continue;
+    const float distance = (space.toLocalPoint(child->position()).xy() - middle).length();
+    if (nearest && distance >= least) continue;
+    nearest = child;
+    least = distance;
+  }
+  if (nearest) center(nearest, nudge);
+}
+
+void UiCenterOnChild::center(const Ptr<Transform>& child, int nudge) {
+  const Ptr<UiScrollView> view = this->view();
+  if (!view) return;
+  const auto corners = view->panel()->worldCorners();
+  centerAt(child, (corners[0] + corners[2]) / 2, nudge);
+}
+
+void UiCenterOnChild::centerAt(const Ptr<Transform>& child, const Vector3& middle, int nudge) {
+  const Ptr<UiScrollView> view = this->view();
+  centered_ = child && view ? child->object() : nullptr;
+  if (centered_) {
+    const Transform& panel = *view->transform();
+    Vector3 way = panel.toLocalPoint(child->position()) - panel.toLocalPoint(middle);
+    way = {view->movesHorizontally() ? way.x : 0, view->movesVertically() ? way.y : 0};
+    view->stop();
+    const Vector3 target = panel.localPosition() - (way + offset) + Vector3::up * static_cast<float>(nudge);
+    const auto spring = UiSpring::begin<UiSpringPanel>(view->object(), target, springStrength);
+    spring->onFinished = onFinished;
+  }
+  if (onCenter) onCenter(centered_);
+}
+
+}  // namespace engine
