@@ -1,8 +1,8 @@
 #include "update/RestartMgr.h"
 
 #include "actors/GameActorMgr.h"
-#include "battle/AutoBattleSys.h"
-#include "battle/CFightInfoSys.h"
+#include "battle/compete/AutoBattleSys.h"
+#include "battle/statistics/CFightInfoSys.h"
 #include "combat/AttackComboMgr.h"
 #include "combat/BuffDataMgr.h"
 #include "combat/CombineSkillMgr.h"
