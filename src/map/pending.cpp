@@ -1,5 +1,5 @@
 #include "map/AdditiveSceneMgr.h"
-#include "map/MapCollision.h"
+#include "map/collision/MapCollision.h"
 #include "map/MapDatas.h"
 #include "map/MapTools.h"
 #include "schema/map/map_file.h"

@@ -11,7 +11,7 @@
 #include "core/states/MainCityState.h"
 #include "core/tools/FreeMemory.h"
 #include "engine/device/DeviceFacts.h"
-#include "map/MapCollision.h"
+#include "map/collision/MapCollision.h"
 #include "map/MapDatas.h"
 #include "map/MapTools.h"
 #include "records/Codec.h"

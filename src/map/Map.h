@@ -1,0 +1,9 @@
+#pragma once
+
+
+namespace brelm {
+
+/// Registers the classes of this folder.
+void registerMap();
+
+}  // namespace brelm
