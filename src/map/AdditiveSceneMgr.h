@@ -1,9 +1,13 @@
 #pragma once
 #include "core/systems/TCoreSystem.h"
 
-namespace engine { class Routine; }
+namespace engine {
+class Routine;
+}
 
-namespace brelm_resource { struct ResAdditiveSceneConfig; }
+namespace brelm_resource {
+struct ResAdditiveSceneConfig;
+}
 
 namespace brelm {
 

@@ -4,9 +4,14 @@
 #include "math/VRect.h"
 #include "schema/enums/PointType.h"
 
-namespace engine { class Collider; class TypeInfo; }
+namespace engine {
+class Collider;
+class TypeInfo;
+}  // namespace engine
 
-namespace brelm_resource { struct ResNPC; }
+namespace brelm_resource {
+struct ResNPC;
+}
 
 namespace brelm {
 

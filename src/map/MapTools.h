@@ -2,9 +2,15 @@
 #include <typeindex>
 #include "Ground.h"
 
-namespace engine { class SceneObject; class ScriptTable; class Transform; }
+namespace engine {
+class SceneObject;
+class ScriptTable;
+class Transform;
+}  // namespace engine
 
-namespace brelm_resource { struct ResMapType; }
+namespace brelm_resource {
+struct ResMapType;
+}
 
 namespace brelm {
 
@@ -89,7 +95,9 @@ class MapTools {
   static void GoToCurrMainCity();
   /// With `isAgain` the present map begins anew in place.
   static void PrepareEnterSingleDungeonMap(bool isAgain, const std::string& mapName);
-  static void PrepareEnterSevenMap(bool isAgain, const std::string& mapName) { PrepareEnterSingleDungeonMap(isAgain, mapName); }
+  static void PrepareEnterSevenMap(bool isAgain, const std::string& mapName) {
+    PrepareEnterSingleDungeonMap(isAgain, mapName);
+  }
   static void PrepareEnterChanllengeMap(const std::string& mapName);
   static void EnterTeamPVEMijingMap(const std::string& mapName) { PrepareEnterChanllengeMap(mapName); }
   static void PrepareEnterArenaMap(const std::string& mapName);

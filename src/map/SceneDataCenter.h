@@ -1,7 +1,12 @@
 #pragma once
 #include "Ground.h"
 
-namespace brelm_resource { struct ResMapType; struct ResScenario; struct ResScenarioBasic; struct map; }
+namespace brelm_resource {
+struct ResMapType;
+struct ResScenario;
+struct ResScenarioBasic;
+struct map;
+}  // namespace brelm_resource
 
 namespace brelm {
 

@@ -2,7 +2,10 @@
 #include "math/VInt3.h"
 #include "math/VRect.h"
 
-namespace engine { class Collider; class Transform; }
+namespace engine {
+class Collider;
+class Transform;
+}  // namespace engine
 
 namespace brelm {
 

@@ -5,7 +5,8 @@ namespace brelm {
 
 enum class ActorColliderType { Unknow = 0, Sphere = 1, Capsule = 2, Box = 3 };
 
-/// The logic shape of a monster or bullet, as the tools have exported it. Lengths and degrees are raw fixed-point values.
+/// The logic shape of a monster or bullet, as the tools have exported it. Lengths and degrees are raw fixed-point
+/// values.
 class ColliderExportInfo : public Object {
  public:
   /// Length along z and offset upwards do not count.

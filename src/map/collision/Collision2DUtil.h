@@ -11,15 +11,19 @@ namespace brelm {
 class Collision2DUtil {
  public:
   static bool CheckCircleCircle(const VInt3& posA, VInt rA, const VInt3& posB, VInt rB);
-  static bool CheckCircleObb(const VInt3& posA, VInt rA, const VInt3& posB, const VInt3& up, VInt halfWidth, VInt halfHeight);
+  static bool CheckCircleObb(const VInt3& posA, VInt rA, const VInt3& posB, const VInt3& up, VInt halfWidth,
+                             VInt halfHeight);
   static bool CheckPointObb(const VInt3& posA, const VInt3& posB, const VInt3& up, VInt halfWidth, VInt halfHeight);
-  static bool CheckCircleSector(const VInt3& posA, VInt rA, const VInt3& posB, VInt rB, const VInt3& forward, VInt angle);
+  static bool CheckCircleSector(const VInt3& posA, VInt rA, const VInt3& posB, VInt rB, const VInt3& forward,
+                                VInt angle);
   /// Unlike the others: `angle` counts to either side of the axis, and the distance is that in space.
   static bool CheckPointSector(const VInt3& posA, const VInt3& posB, VInt rB, const VInt3& forward, VInt angle);
 
   // For battles that no other client follows
-  static bool CheckCircleObb(const Vector3& posA, float rA, const Vector3& posB, const Vector3& up, float halfWidth, float halfHeight);
-  static bool CheckCircleSector(const Vector3& posA, float rA, const Vector3& posB, float rB, const Vector3& forward, float angle);
+  static bool CheckCircleObb(const Vector3& posA, float rA, const Vector3& posB, const Vector3& up, float halfWidth,
+                             float halfHeight);
+  static bool CheckCircleSector(const Vector3& posA, float rA, const Vector3& posB, float rB, const Vector3& forward,
+                                float angle);
 
   // ---- The rectangle around a shape, to ask the map who is near
 

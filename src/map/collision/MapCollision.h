@@ -4,7 +4,9 @@
 #include "map/collision/ICollideInfo.h"
 #include "math/VInt3.h"
 
-namespace engine { class SceneObject; }
+namespace engine {
+class SceneObject;
+}
 
 namespace brelm {
 

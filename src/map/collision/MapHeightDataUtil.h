@@ -3,7 +3,9 @@
 #include "map/collision/GroundFile.h"
 #include "math/VInt3.h"
 
-namespace engine { class Collider; }
+namespace engine {
+class Collider;
+}
 
 namespace brelm {
 

@@ -1,7 +1,9 @@
 #pragma once
 #include "map/collision/Grid.h"
 
-namespace brelm_resource { struct ResGuildCity; }
+namespace brelm_resource {
+struct ResGuildCity;
+}
 
 namespace brelm {
 

@@ -3,7 +3,9 @@
 #include "engine/math/Vector3.h"
 #include "map/paths/SceneNavRequest.h"
 
-namespace engine { class Transform; }
+namespace engine {
+class Transform;
+}
 
 namespace brelm {
 

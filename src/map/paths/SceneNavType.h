@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace brelm {
 
 /// Who wants an actor to find its way.

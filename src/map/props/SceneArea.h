@@ -1,7 +1,9 @@
 #pragma once
 #include "map/props/SceneProp.h"
 
-namespace engine { class BoxCollider; }
+namespace engine {
+class BoxCollider;
+}
 
 namespace brelm {
 

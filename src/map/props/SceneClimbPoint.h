@@ -21,7 +21,9 @@ class SceneClimbPoint : public SceneProp {
   std::string resPath() const override { return {}; }
   bool isUpdate() const override { return false; }
   void HandleInTrigger(const Ptr<Collider>& other, const Ptr<SceneObject>&) override;
-  void HandleTriggerStay(const Ptr<Collider>& other, const Ptr<SceneObject>& trigger) override { HandleInTrigger(other, trigger); }
+  void HandleTriggerStay(const Ptr<Collider>& other, const Ptr<SceneObject>& trigger) override {
+    HandleInTrigger(other, trigger);
+  }
   /// Does nothing during a climb; the climber calls it afterwards.
   void HandleTriggerExit(const Ptr<Collider>&, const Ptr<SceneObject>&) override;
 

@@ -1,7 +1,9 @@
 #pragma once
 #include "map/props/SceneProp.h"
 
-namespace engine { class Transform; }
+namespace engine {
+class Transform;
+}
 
 namespace brelm {
 
@@ -25,7 +27,9 @@ class SceneJumpPoint : public SceneProp {
   bool isUpdate() const override { return true; }
   void Update() override;
   void HandleInTrigger(const Ptr<Collider>& other, const Ptr<SceneObject>&) override;
-  void HandleTriggerStay(const Ptr<Collider>& other, const Ptr<SceneObject>& trigger) override { HandleInTrigger(other, trigger); }
+  void HandleTriggerStay(const Ptr<Collider>& other, const Ptr<SceneObject>& trigger) override {
+    HandleInTrigger(other, trigger);
+  }
   void HandleTriggerExit(const Ptr<Collider>&, const Ptr<SceneObject>&) override;
 
   /// Where the jump lands.

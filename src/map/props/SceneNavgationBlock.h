@@ -1,7 +1,9 @@
 #pragma once
 #include "map/props/SceneProp.h"
 
-namespace engine { class NavigationObstacle; }
+namespace engine {
+class NavigationObstacle;
+}
 
 namespace brelm {
 

@@ -2,7 +2,10 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 
-namespace engine { class Collider; class SceneObject; }
+namespace engine {
+class Collider;
+class SceneObject;
+}  // namespace engine
 
 namespace brelm {
 
@@ -60,13 +63,17 @@ class SceneProp : public Object {
   virtual void BeforeUnLoadScene() {}
 
   // ---- Contacts of the physics
-  virtual void HandleTriggerEnter(const Ptr<Collider>& other, const Ptr<SceneObject>& trigger) { HandleInTrigger(other, trigger); }
+  virtual void HandleTriggerEnter(const Ptr<Collider>& other, const Ptr<SceneObject>& trigger) {
+    HandleInTrigger(other, trigger);
+  }
   virtual void HandleTriggerExit(const Ptr<Collider>& /*other*/, const Ptr<SceneObject>& /*trigger*/) {}
   virtual void HandleTriggerStay(const Ptr<Collider>& /*other*/, const Ptr<SceneObject>& /*trigger*/) {}
   virtual void HandleInTrigger(const Ptr<Collider>& /*other*/, const Ptr<SceneObject>& /*trigger*/) {}
 
   // ---- Contacts of battle logic
-  virtual void HandleTriggerEnterLogic(SceneActor* actor, ScenePropTrigger& trigger) { HandleInTriggerLogic(actor, trigger); }
+  virtual void HandleTriggerEnterLogic(SceneActor* actor, ScenePropTrigger& trigger) {
+    HandleInTriggerLogic(actor, trigger);
+  }
   virtual void HandleTriggerExitLogic(SceneActor*, ScenePropTrigger&) {}
   virtual void HandleTriggerStayLogic(SceneActor*, ScenePropTrigger&) {}
   virtual void HandleInTriggerLogic(SceneActor*, ScenePropTrigger&) {}

@@ -3,9 +3,13 @@
 #include "math/VInt.h"
 #include "schema/enums/PointType.h"
 
-namespace engine { class SceneObject; }
+namespace engine {
+class SceneObject;
+}
 
-namespace brelm_resource { struct ResNPC; }
+namespace brelm_resource {
+struct ResNPC;
+}
 
 namespace brelm {
 

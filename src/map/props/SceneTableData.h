@@ -2,7 +2,9 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 
-namespace brelm_resource { struct ResNPC; }
+namespace brelm_resource {
+struct ResNPC;
+}
 
 namespace brelm {
 
