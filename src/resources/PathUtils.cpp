@@ -13,8 +13,10 @@ struct BundleFolders {
 };
 
 std::string packagedBundles() {
-  if (DeviceFacts::current().isEditor()) return replaceText(BrApplication::dataPath(), "Assets", "AssetsBundleCache") + "/Android/";
-  if (BrApplication::platform() == Platform::Android) return concat("jar:file://", BrApplication::dataPath(), "!/assets/AssetBundle/");
+  if (DeviceFacts::current().isEditor())
+    return replaceText(BrApplication::dataPath(), "Assets", "AssetsBundleCache") + "/Android/";
+  if (BrApplication::platform() == Platform::Android)
+    return concat("jar:file://", BrApplication::dataPath(), "!/assets/AssetBundle/");
   return BrApplication::streamingAssetsPath() + "/AssetBundle/";
 }
 

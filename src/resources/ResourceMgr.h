@@ -33,34 +33,76 @@ class ResourceMgr : public TCoreSystem<ResourceMgr> {
   /// The template of that name, in the player's language if there is such a variant.
   static std::string GetRessTypePath(RessType rt, const std::string& rn);
   static std::string GetRessTypePathWithoutSuffix(RessType rt, const std::string& rn);
-  static bool CheckContainLocalPath(RessType rt, const std::string& rn, const std::string& suffix, std::string& localPrefabPath);
+  static bool CheckContainLocalPath(RessType rt, const std::string& rn, const std::string& suffix,
+                                    std::string& localPrefabPath);
 
   // ---- Instances at once. None when the template cannot be loaded.
 
-  static Ptr<InstanceObject> CreateInstance(RessType ressType, const std::string& ressName, RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Transform>& parentTrans = nullptr);
+  static Ptr<InstanceObject> CreateInstance(RessType ressType, const std::string& ressName,
+                                            RessStorgeType storeType = RessStorgeType::RST_Never,
+                                            const Ptr<Transform>& parentTrans = nullptr);
   /// A failure is logged. Windows and their items outlive a change of scenes.
-  static Ptr<SceneObject> GetInstantiateAsset(RessType ressType, const std::string& ressName, RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Transform>& parentTrans = nullptr, const ObjectCallback& initCallBack = nullptr);
-  static void CreateInstanceSync(const std::string& fullName, const InitializeInstanceCallback& initCallback, const Ptr<Object>& param = nullptr, const InitializeInstanceFailCallback& failCallBack = nullptr, RessStorgeType storeType = RessStorgeType::RST_Never);
-  static void CreateInstanceSync(const std::string& fullName, const ObjectCallback& initCallback, RessStorgeType storeType = RessStorgeType::RST_Never, const ErrorCallback& initFailBack = nullptr);
+  static Ptr<SceneObject> GetInstantiateAsset(RessType ressType, const std::string& ressName,
+                                              RessStorgeType storeType = RessStorgeType::RST_Never,
+                                              const Ptr<Transform>& parentTrans = nullptr,
+                                              const ObjectCallback& initCallBack = nullptr);
+  static void CreateInstanceSync(const std::string& fullName, const InitializeInstanceCallback& initCallback,
+                                 const Ptr<Object>& param = nullptr,
+                                 const InitializeInstanceFailCallback& failCallBack = nullptr,
+                                 RessStorgeType storeType = RessStorgeType::RST_Never);
+  static void CreateInstanceSync(const std::string& fullName, const ObjectCallback& initCallback,
+                                 RessStorgeType storeType = RessStorgeType::RST_Never,
+                                 const ErrorCallback& initFailBack = nullptr);
   /// The variant of an effect, named without its suffix, that this actor shows at the present quality.
-  static void CreateInstanceSyncInQualtiySet(SceneActor* actor, QualityType qualityType, const std::string& resPath, const InitializeInstanceCallback& initCall, const Ptr<Object>& param = nullptr, RessStorgeType storeType = RessStorgeType::RST_Never, const InitializeInstanceFailCallback& failCallBack = nullptr);
+  static void CreateInstanceSyncInQualtiySet(SceneActor* actor, QualityType qualityType, const std::string& resPath,
+                                             const InitializeInstanceCallback& initCall,
+                                             const Ptr<Object>& param = nullptr,
+                                             RessStorgeType storeType = RessStorgeType::RST_Never,
+                                             const InitializeInstanceFailCallback& failCallBack = nullptr);
 
   // ---- Instances when they are ready
 
-  static uint32_t CreateInstanceAsync(const std::string& fullName, const InitializeInstanceCallback& initCallback, const Ptr<Object>& param = nullptr, const InitializeInstanceFailCallback& failCallBack = nullptr, RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Transform>& parentTrans = nullptr);
-  static uint32_t CreateInstanceAsync(RessType ressType, const std::string& ressName, const InitializeInstanceCallback& initCallback, const Ptr<Object>& param = nullptr, const InitializeInstanceFailCallback& failCallBack = nullptr, RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Transform>& parentTrans = nullptr);
-  static uint32_t CreateInstanceAsync(const std::string& fullName, const ObjectParamCallback& initCallback, RessStorgeType storeType = RessStorgeType::RST_Never, JobPriority jobPriority = JobPriority::Normal, const ErrorCallback& initFailBack = nullptr, const Ptr<Object>& param = nullptr);
-  static uint32_t CreateInstanceAsync(RessType ressType, const std::string& ressName, const ObjectParamCallback& initCallback, RessStorgeType storeType = RessStorgeType::RST_Never, JobPriority jobPriority = JobPriority::Normal, const ErrorCallback& initFailBack = nullptr, const Ptr<Object>& param = nullptr);
-  static uint32_t CreateInstanceAsyncInQualtiySet(SceneActor* actor, QualityType qualityType, const std::string& resPath, const InitializeInstanceCallback& initCall, const Ptr<Object>& param = nullptr, RessStorgeType storeType = RessStorgeType::RST_Never, const InitializeInstanceFailCallback& failCallBack = nullptr);
+  static uint32_t CreateInstanceAsync(const std::string& fullName, const InitializeInstanceCallback& initCallback,
+                                      const Ptr<Object>& param = nullptr,
+                                      const InitializeInstanceFailCallback& failCallBack = nullptr,
+                                      RessStorgeType storeType = RessStorgeType::RST_Never,
+                                      const Ptr<Transform>& parentTrans = nullptr);
+  static uint32_t CreateInstanceAsync(RessType ressType, const std::string& ressName,
+                                      const InitializeInstanceCallback& initCallback,
+                                      const Ptr<Object>& param = nullptr,
+                                      const InitializeInstanceFailCallback& failCallBack = nullptr,
+                                      RessStorgeType storeType = RessStorgeType::RST_Never,
+                                      const Ptr<Transform>& parentTrans = nullptr);
+  static uint32_t CreateInstanceAsync(const std::string& fullName, const ObjectParamCallback& initCallback,
+                                      RessStorgeType storeType = RessStorgeType::RST_Never,
+                                      JobPriority jobPriority = JobPriority::Normal,
+                                      const ErrorCallback& initFailBack = nullptr, const Ptr<Object>& param = nullptr);
+  static uint32_t CreateInstanceAsync(RessType ressType, const std::string& ressName,
+                                      const ObjectParamCallback& initCallback,
+                                      RessStorgeType storeType = RessStorgeType::RST_Never,
+                                      JobPriority jobPriority = JobPriority::Normal,
+                                      const ErrorCallback& initFailBack = nullptr, const Ptr<Object>& param = nullptr);
+  static uint32_t CreateInstanceAsyncInQualtiySet(SceneActor* actor, QualityType qualityType,
+                                                  const std::string& resPath,
+                                                  const InitializeInstanceCallback& initCall,
+                                                  const Ptr<Object>& param = nullptr,
+                                                  RessStorgeType storeType = RessStorgeType::RST_Never,
+                                                  const InitializeInstanceFailCallback& failCallBack = nullptr);
 
   /// One model merged from several templates.
-  static uint32_t CreateMergeInstanceAsync(const InitializeInstanceCallback& initCallback, const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack, EnumMergeType mergeType, RessStorgeType storeType, const List<std::string>& pathArray);
-  static uint32_t CreateMergeInstanceAsync(const ObjectCallback& initCallback, EnumMergeType mergeType, RessStorgeType storeType, JobPriority jobPriority, const ErrorCallback& initFailBack, const List<std::string>& pathArray);
+  static uint32_t CreateMergeInstanceAsync(const InitializeInstanceCallback& initCallback, const Ptr<Object>& param,
+                                           const InitializeInstanceFailCallback& failCallBack, EnumMergeType mergeType,
+                                           RessStorgeType storeType, const List<std::string>& pathArray);
+  static uint32_t CreateMergeInstanceAsync(const ObjectCallback& initCallback, EnumMergeType mergeType,
+                                           RessStorgeType storeType, JobPriority jobPriority,
+                                           const ErrorCallback& initFailBack, const List<std::string>& pathArray);
 
   // ---- Models for windows: they come first, and move even when no camera sees them
 
-  static uint32_t CreateUIModelInstanceAsync(const std::string& path, const ObjectCallback& initCallback, RessStorgeType ressType = RessStorgeType::RST_Never);
-  static uint32_t CreateUIModelMergeInstanceAsync(const ObjectCallback& initCallback, RessStorgeType ressType, EnumMergeType mergeType, const List<std::string>& pathArray);
+  static uint32_t CreateUIModelInstanceAsync(const std::string& path, const ObjectCallback& initCallback,
+                                             RessStorgeType ressType = RessStorgeType::RST_Never);
+  static uint32_t CreateUIModelMergeInstanceAsync(const ObjectCallback& initCallback, RessStorgeType ressType,
+                                                  EnumMergeType mergeType, const List<std::string>& pathArray);
   /// Shows mesh and skeleton of a model that was made for the scene.
   static void ResetUIModel(const Ptr<SceneObject>& gb, bool isUIModel);
 

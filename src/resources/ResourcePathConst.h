@@ -51,7 +51,9 @@ struct ResourcePathConst {
   static constexpr char FONT_TTF_PATH[] = "Assets/Morva/Resources/BrelmUI/Font/{0}.ttf";
   static constexpr char MERGE_MESH_PATH[] = "mergeMesh/";
 
-  static std::string CovertSoundPath(std::string_view sound, std::string_view suffix) { return concat(SOUND_PATH, sound, suffix); }
+  static std::string CovertSoundPath(std::string_view sound, std::string_view suffix) {
+    return concat(SOUND_PATH, sound, suffix);
+  }
   static std::string GetMapPath(std::string_view mapName) { return concat(MAP_TEXTURE_PATH, mapName, FILE_SUFFIX_PNG); }
   static std::string GetBgImgPath(std::string_view name) { return concat(BG_IMG_TEXTURE_PATH, name, FILE_SUFFIX_PNG); }
   static std::string GetCardMonsterIconPath() { return CARD_MONSTER_ICON_PATH; }

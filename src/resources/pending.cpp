@@ -1,5 +1,5 @@
-#include "core/states/GameStateMgr.h"
 #include "engine/base/Pending.h"
+#include "core/states/GameStateMgr.h"
 #include "resources/LoadingSys.h"
 
 namespace brelm {

@@ -10,9 +10,9 @@
 #include "engine/device/FileStore.h"
 #include "lua/CSCallLua.h"
 #include "records/Codec.h"
-#include "resources/bundles/AssetBundleManager.h"
 #include "resources/FilePathTool.h"
 #include "resources/JsonMgr.h"
+#include "resources/bundles/AssetBundleManager.h"
 #include "resources/loaders/MaterialLoadManager.h"
 
 namespace brelm {

@@ -7,14 +7,20 @@
 namespace engine {
 class Animator;
 class BakedPlayer;
-}
+}  // namespace engine
 
 namespace brelm {
 
 class InstanceObjectModelParams;
 
 /// The places in which a model keeps other instances that belong to it.
-enum class InstanceObjectParamsID : int32_t { MonsterAnim = 0, LeftWeapon = 1, RightWeapon = 2, WeaponAnim = 3, Num = 4 };
+enum class InstanceObjectParamsID : int32_t {
+  MonsterAnim = 0,
+  LeftWeapon = 1,
+  RightWeapon = 2,
+  WeaponAnim = 3,
+  Num = 4
+};
 
 /// One copy of an object template, lent by the pool. A model also keeps its parts here: its weapons and the holders of
 /// its controllers. They stay with it while it is parked, so that the next user finds it armed.

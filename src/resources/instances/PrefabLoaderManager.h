@@ -21,16 +21,33 @@ class PrefabLoaderManager : public TSingleton<PrefabLoaderManager> {
   // ---- Instances
 
   /// None when the template cannot be loaded.
-  Ptr<InstanceObject> CreateInstance(const std::string& resourcePath, RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Transform>& parentTrans = nullptr);
-  void CreateInstance(const std::string& resourcePath, const InitializeInstanceCallback& initCallback, RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Object>& param = nullptr, const InitializeInstanceFailCallback& failCallBack = nullptr, JobPriority priority = JobPriority::Normal, const Ptr<Transform>& parentTrans = nullptr);
+  Ptr<InstanceObject> CreateInstance(const std::string& resourcePath,
+                                     RessStorgeType storeType = RessStorgeType::RST_Never,
+                                     const Ptr<Transform>& parentTrans = nullptr);
+  void CreateInstance(const std::string& resourcePath, const InitializeInstanceCallback& initCallback,
+                      RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Object>& param = nullptr,
+                      const InitializeInstanceFailCallback& failCallBack = nullptr,
+                      JobPriority priority = JobPriority::Normal, const Ptr<Transform>& parentTrans = nullptr);
   /// Without a callback it only fills the pool.
-  uint32_t CreateInstanceAsync(const std::string& resourcePath, const InitializeInstanceCallback& initCallback, RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Object>& param = nullptr, const InitializeInstanceFailCallback& failCallBack = nullptr, JobPriority priority = JobPriority::Normal, const Ptr<Transform>& parentTrans = nullptr);
-  uint32_t CreateMergeMonsterInstance(const InitializeInstanceCallback& initCallback, RessStorgeType storeType, const Ptr<Object>& param, EnumMergeType mergeType, const InitializeInstanceFailCallback& failCallBack, const List<std::string>& pathArray);
-  uint32_t CreateMergeMonsterInstanceForMount(const InitializeInstanceCallback& initCallback, RessStorgeType storeType, const Ptr<Object>& param, EnumMergeType mergeType, const InitializeInstanceFailCallback& failCallBack, const List<std::string>& pathArray, const List<std::string>& materialArray, const std::string& key);
+  uint32_t CreateInstanceAsync(const std::string& resourcePath, const InitializeInstanceCallback& initCallback,
+                               RessStorgeType storeType = RessStorgeType::RST_Never, const Ptr<Object>& param = nullptr,
+                               const InitializeInstanceFailCallback& failCallBack = nullptr,
+                               JobPriority priority = JobPriority::Normal, const Ptr<Transform>& parentTrans = nullptr);
+  uint32_t CreateMergeMonsterInstance(const InitializeInstanceCallback& initCallback, RessStorgeType storeType,
+                                      const Ptr<Object>& param, EnumMergeType mergeType,
+                                      const InitializeInstanceFailCallback& failCallBack,
+                                      const List<std::string>& pathArray);
+  uint32_t CreateMergeMonsterInstanceForMount(const InitializeInstanceCallback& initCallback, RessStorgeType storeType,
+                                              const Ptr<Object>& param, EnumMergeType mergeType,
+                                              const InitializeInstanceFailCallback& failCallBack,
+                                              const List<std::string>& pathArray,
+                                              const List<std::string>& materialArray, const std::string& key);
   /// The template is loaded all the same. 0 does nothing.
   void CancelAsyncInstanceCallBack(uint32_t id);
   /// Sees to it that so many instances, 120 at most, wait in the pool.
-  void PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad, const InstanceAction& createInstanceCallBack = nullptr, const PathAction& preWarmCompleteCallBack = nullptr);
+  void PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad,
+                       const InstanceAction& createInstanceCallBack = nullptr,
+                       const PathAction& preWarmCompleteCallBack = nullptr);
 
   // ---- Their end. What is none, or no instance, is passed over.
 
@@ -49,8 +66,18 @@ class PrefabLoaderManager : public TSingleton<PrefabLoaderManager> {
   Ptr<SceneObject> LoadPrefab(const std::string& resourcePath, RessStorgeType storeType = RessStorgeType::RST_Never);
   Ptr<SceneObject> PreLoadPrefab(const std::string& resourcePath, RessStorgeType storeType = RessStorgeType::RST_Never);
   /// The callback's resource is a SceneObject.
-  uint32_t LoadPrefabAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback, const Ptr<Object>& callbackCustomParam = nullptr, const ResourceLoadedFailCallbackWithParam& failCallBack = nullptr, RessStorgeType storeType = RessStorgeType::RST_Never, JobPriority priority = JobPriority::Normal);
-  void PreLoadPrefabAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback, const Ptr<Object>& callbackCustomParam = nullptr, const ResourceLoadedFailCallbackWithParam& failCallBack = nullptr, RessStorgeType storeType = RessStorgeType::RST_Never, JobPriority priority = JobPriority::Normal);
+  uint32_t LoadPrefabAsync(const std::string& resourcePath,
+                           const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback,
+                           const Ptr<Object>& callbackCustomParam = nullptr,
+                           const ResourceLoadedFailCallbackWithParam& failCallBack = nullptr,
+                           RessStorgeType storeType = RessStorgeType::RST_Never,
+                           JobPriority priority = JobPriority::Normal);
+  void PreLoadPrefabAsync(const std::string& resourcePath,
+                          const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback,
+                          const Ptr<Object>& callbackCustomParam = nullptr,
+                          const ResourceLoadedFailCallbackWithParam& failCallBack = nullptr,
+                          RessStorgeType storeType = RessStorgeType::RST_Never,
+                          JobPriority priority = JobPriority::Normal);
   /// Tells whether a load was started.
   bool PrefetchResource(const std::string& resourcePath, bool bSyncLoad, RessStorgeType storeType);
   /// Only a template without instances goes.
@@ -65,7 +92,11 @@ class PrefabLoaderManager : public TSingleton<PrefabLoaderManager> {
   // ---- For those who merge templates
 
   /// True when a merge of that key is under way and the request has joined it; otherwise the caller is to begin one.
-  bool CheckRessIsLoading(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback, const Ptr<Object>& callbackCustomParam, const ResourceLoadedFailCallbackWithParam& failCallBack, RessStorgeType storeType, JobPriority priority);
+  bool CheckRessIsLoading(const std::string& resourcePath,
+                          const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback,
+                          const Ptr<Object>& callbackCustomParam,
+                          const ResourceLoadedFailCallbackWithParam& failCallBack, RessStorgeType storeType,
+                          JobPriority priority);
   void HandleMergeDone(const Ptr<SceneObject>& gb, const std::string& resourcePath, EnumMergeType mergeType);
   void AssetAsyncLoadFailHandle(EnumResoucesLoadError error, const std::string& resourcePath);
 

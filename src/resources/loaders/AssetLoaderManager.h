@@ -8,7 +8,10 @@ class AssetLoaderManager : public TypedLoader<AssetLoaderManager> {
  public:
   /// None when it cannot be loaded.
   Ptr<Object> LoadAsset(const std::string& resourcePath) { return LoadResource(resourcePath); }
-  void LoadAssetAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success, const Ptr<Object>& customParam = nullptr, const ResourceLoadedFailCallbackWithParam& fail = nullptr, JobPriority priority = JobPriority::Normal) {
+  void LoadAssetAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success,
+                      const Ptr<Object>& customParam = nullptr,
+                      const ResourceLoadedFailCallbackWithParam& fail = nullptr,
+                      JobPriority priority = JobPriority::Normal) {
     LoadResourceAsync(resourcePath, success, customParam, fail, priority);
   }
 

@@ -12,7 +12,10 @@ class AudioLoaderManager : public TypedLoader<AudioLoaderManager> {
  public:
   /// None when there is no such sound.
   Ptr<AudioClip> LoadAudioClip(const std::string& resourcePath);
-  void LoadAudioClipAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success, const Ptr<Object>& customParam = nullptr, const ResourceLoadedFailCallbackWithParam& fail = nullptr, JobPriority priority = JobPriority::Normal) {
+  void LoadAudioClipAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success,
+                          const Ptr<Object>& customParam = nullptr,
+                          const ResourceLoadedFailCallbackWithParam& fail = nullptr,
+                          JobPriority priority = JobPriority::Normal) {
     LoadResourceAsync(resourcePath, success, customParam, fail, priority);
   }
 

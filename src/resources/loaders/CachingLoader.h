@@ -8,7 +8,9 @@ namespace brelm {
 class CachingLoader : public AsyncLoaderBaseMgr {
  public:
   /// The cached asset inside the call, any other when it has come. Requests for one path are answered in their order.
-  void LoadResourceAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success, const Ptr<Object>& customParam, const ResourceLoadedFailCallbackWithParam& fail, JobPriority priority);
+  void LoadResourceAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success,
+                         const Ptr<Object>& customParam, const ResourceLoadedFailCallbackWithParam& fail,
+                         JobPriority priority);
   Ptr<Object> GetResourceFromCache(const std::string& resourcePath) const;
   void UnloadAsset(const std::string& resourcePath);
   /// Cancels what is under way and unloads all.

@@ -4,7 +4,7 @@
 namespace engine {
 class Material;
 class Shader;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -17,8 +17,14 @@ class MaterialLoadManager : public TypedLoader<MaterialLoadManager> {
   Ptr<Material> LoadMaterial(const std::string& resourcePath);
   Ptr<Material> CreateMaterial(const std::string& resourcePath);
   static Ptr<Material> CreateNewMaterial(const Ptr<Material>& srcMat);
-  void LoadMaterialAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success, const Ptr<Object>& customParam = nullptr, const ResourceLoadedFailCallbackWithParam& fail = nullptr, JobPriority priority = JobPriority::Normal);
-  void CreateMaterialAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success, const Ptr<Object>& customParam = nullptr, const ResourceLoadedFailCallbackWithParam& fail = nullptr, JobPriority priority = JobPriority::Normal);
+  void LoadMaterialAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success,
+                         const Ptr<Object>& customParam = nullptr,
+                         const ResourceLoadedFailCallbackWithParam& fail = nullptr,
+                         JobPriority priority = JobPriority::Normal);
+  void CreateMaterialAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success,
+                           const Ptr<Object>& customParam = nullptr,
+                           const ResourceLoadedFailCallbackWithParam& fail = nullptr,
+                           JobPriority priority = JobPriority::Normal);
 
   // ---- Shaders; they stay when the materials are cleared
 

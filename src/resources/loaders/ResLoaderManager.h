@@ -37,7 +37,9 @@ class ResLoaderManager : public TSingleton<ResLoaderManager> {
   Ptr<Object> LoadResource(const std::string& resourcePath);
   /// Requests for a path that is on its way share that load and its priority. Each is answered once, in their order,
   /// with the path as it was spelled there.
-  void LoadResourceAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallback& success, const ResourceLoadedFailCallback& fail = nullptr, JobPriority priority = JobPriority::Normal, const Object* owner = nullptr);
+  void LoadResourceAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallback& success,
+                         const ResourceLoadedFailCallback& fail = nullptr, JobPriority priority = JobPriority::Normal,
+                         const Object* owner = nullptr);
   /// Takes back the owner's requests, without an owner all, and with the last of them the job. Tells whether a job
   /// went. One that has begun runs on, and its end is still told when nobody else wants the asset: somebody has to let
   /// it go.
@@ -67,7 +69,8 @@ class ResLoaderManager : public TSingleton<ResLoaderManager> {
  private:
   struct CheckResourceLoadingStatusParam;
 
-  void Answer(const Ptr<CheckResourceLoadingStatusParam>& load, const Ptr<Object>& resource, EnumResoucesLoadError error);
+  void Answer(const Ptr<CheckResourceLoadingStatusParam>& load, const Ptr<Object>& resource,
+              EnumResoucesLoadError error);
 
   Ptr<IResourceLoadProxy> m_resLoadProxy;
   /// By path in lower case.

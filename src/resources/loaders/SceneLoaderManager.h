@@ -4,7 +4,8 @@
 namespace brelm {
 
 /// Hears how far a scene has come, from 0 to 1, and at last that it is there. A report with an error is the last one.
-using SceneLoadingCallback = Delegate<void(const std::string& sceneName, const std::string& error, float progress, bool isDone)>;
+using SceneLoadingCallback =
+    Delegate<void(const std::string& sceneName, const std::string& error, float progress, bool isDone)>;
 
 /// Opens and closes scenes with their bundles, one at a time, and tells the event bus of each. A scene counts as
 /// loaded one frame after the engine has opened it. To load one that is loaded or on its way does nothing at all.
@@ -12,7 +13,8 @@ class SceneLoaderManager : public TSingleton<SceneLoaderManager> {
  public:
   /// The scene may also be built in. A single one closes all others, whose names stay among the loaded ones.
   void LoadScene(const std::string& sceneName, const SceneLoadingCallback& callback, bool isSingle, bool needSetActive);
-  void LoadSceneAsync(const std::string& sceneName, const SceneLoadingCallback& callback, bool isSingle, bool needSetActive);
+  void LoadSceneAsync(const std::string& sceneName, const SceneLoadingCallback& callback, bool isSingle,
+                      bool needSetActive);
   /// Calls back also for a scene that was not open.
   void UnloadSceneAsync(const std::string& sceneName, const Delegate<void()>& cb = nullptr);
 

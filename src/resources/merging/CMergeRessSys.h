@@ -6,7 +6,7 @@
 namespace engine {
 class SceneObject;
 class Transform;
-}
+}  // namespace engine
 
 namespace brelm_resource {
 struct ResMonsterModelResources;
@@ -33,15 +33,23 @@ class CMergeRessSys : public TCoreSystem<CMergeRessSys> {
   /// Of a monster that was merged before the game was shipped, without its suffix.
   static std::string GetMergedMonsterResPath(const std::string& modelPath, const std::string& skin, int weaponId);
   static std::string GetMergedMonsterResPath(const brelm_resource::ResMonsterModelResources& model, int weaponId);
-  static std::string GetMergedMonsterResPathWithQualitySuffix(const std::string& modelPath, const std::string& skin, int weaponId, int qualityLevel);
+  static std::string GetMergedMonsterResPathWithQualitySuffix(const std::string& modelPath, const std::string& skin,
+                                                              int weaponId, int qualityLevel);
 
   // ---- Merging, for the pool of instances
 
   /// Tell whether a merge was begun; a request for a key that is being merged waits with the first.
-  bool CreateMergeInstanceForMonster(const ResourceLoadedSuccessCallbackWithParam& callback, const Ptr<Object>& param, const std::string& ressPath, JobPriority priority, const List<std::string>& pathArray, const ResourceLoadedFailCallbackWithParam& fail = nullptr);
-  bool CreateMergeInstanceForMount(const ResourceLoadedSuccessCallbackWithParam& callback, const Ptr<Object>& param, const std::string& ressPath, JobPriority priority, const List<std::string>& pathArray, const List<std::string>& materialArray, const ResourceLoadedFailCallbackWithParam& fail = nullptr);
+  bool CreateMergeInstanceForMonster(const ResourceLoadedSuccessCallbackWithParam& callback, const Ptr<Object>& param,
+                                     const std::string& ressPath, JobPriority priority,
+                                     const List<std::string>& pathArray,
+                                     const ResourceLoadedFailCallbackWithParam& fail = nullptr);
+  bool CreateMergeInstanceForMount(const ResourceLoadedSuccessCallbackWithParam& callback, const Ptr<Object>& param,
+                                   const std::string& ressPath, JobPriority priority,
+                                   const List<std::string>& pathArray, const List<std::string>& materialArray,
+                                   const ResourceLoadedFailCallbackWithParam& fail = nullptr);
   /// The template of the key goes: its atlases end, and so do its parts unless another needs them or the scene changes.
-  void UnloadMergeRess(const std::string& key, const Ptr<SceneObject>& prefab, EnumMergeType mergeType, bool changeScene);
+  void UnloadMergeRess(const std::string& key, const Ptr<SceneObject>& prefab, EnumMergeType mergeType,
+                       bool changeScene);
   static void RemoveMergeRessTextureFromMaterial(const Ptr<SceneObject>& gb, EnumMergeType mergeType);
   void RemoveMergeRessTextureFromMaterial(const Ptr<InstanceObject>& instance, EnumMergeType mergeType);
 
@@ -53,7 +61,8 @@ class CMergeRessSys : public TCoreSystem<CMergeRessSys> {
   // ---- For the merge components
 
   /// The textures of a model or, when a material is named, of that. What the list of textures lacks is logged.
-  CMergeData GenerateCMergeData(const Ptr<SceneObject>& gb, const std::string& modelName, const std::string& matName) const;
+  CMergeData GenerateCMergeData(const Ptr<SceneObject>& gb, const std::string& modelName,
+                                const std::string& matName) const;
   /// The address of a texture file: an update's if there is one.
   static std::string GetLoadTexturePath(const std::string& path);
   /// Merged templates lie below it.

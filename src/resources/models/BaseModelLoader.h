@@ -51,7 +51,8 @@ class BaseModelLoader : public Object {
   bool InitializeMainInstanceCompleteHandle(int loaderUniqueID, bool isSync);
   /// Gives the model the controller and weapons of the new `m_data`. False when that needs another template: the actor
   /// then has to be made anew.
-  bool ChangeCtrlAndWeapon(const ActorAction& createInstanceCB, bool isHero, const Ptr<ActorLodController>& lodController);
+  bool ChangeCtrlAndWeapon(const ActorAction& createInstanceCB, bool isHero,
+                           const Ptr<ActorLodController>& lodController);
   /// Sends for the templates of an actor that is about to come into sight, once. True while it has no model yet; the
   /// flag is set when a load was started.
   bool PrefetchResource(bool& isGotoNextFrame);
@@ -62,7 +63,8 @@ class BaseModelLoader : public Object {
 
   /// The template of a model. `param` is what the kind of loader makes its models from; none when there is no such
   /// model.
-  virtual Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet, bool isHero) = 0;
+  virtual Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param,
+                                                            bool needCheckQualtiySet, bool isHero) = 0;
   virtual Ptr<SceneActorPrefabInfo> GetCurrentSceneActorPrefabInfoInQualtiySet();
   const Ptr<SceneActorPrefabInfo>& LastPrefab() const { return m_lastPrefab; }
 
@@ -117,8 +119,10 @@ class BaseModelLoader : public Object {
 
   // ---- The steps into which derived loaders put their own
 
-  virtual void ExecuteInitializeMainInstanceCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, bool isSync);
-  virtual void OnChangeModelComplete(const Ptr<InstanceObject>& instance, const Param& param, const Ptr<InstanceObject>& lowInstance);
+  virtual void ExecuteInitializeMainInstanceCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
+                                                           bool isSync);
+  virtual void OnChangeModelComplete(const Ptr<InstanceObject>& instance, const Param& param,
+                                     const Ptr<InstanceObject>& lowInstance);
   virtual void OnLodModelCreateComplete(const Ptr<InstanceObject>& instance, const LodLoaderParam& param, bool isSync);
 
   // ---- The ends of the three chains
@@ -166,7 +170,8 @@ class BaseModelLoader : public Object {
   /// The load, if the answer is for the present one. A stale instance goes back.
   Param AcceptMainModel(const Ptr<InstanceObject>& instance, const Ptr<Object>& param);
   void LodModelLoadCompleteHandle(const Ptr<InstanceObject>& lodInstance);
-  void InvokeInitializeInstanceCallBack(const Ptr<InstanceObject>& instance, const Param& param, const Ptr<InstanceObject>& lowInstance);
+  void InvokeInitializeInstanceCallBack(const Ptr<InstanceObject>& instance, const Param& param,
+                                        const Ptr<InstanceObject>& lowInstance);
   void CancelCurrentAsyncLoader();
 
   void StartLoadAppearance(const Ptr<AppearanceResourceData>& data);

@@ -10,8 +10,11 @@ class CardModelLoader : public ModelWeaponLoader {
   using ModelWeaponLoader::ModelWeaponLoader;
 
   /// From a CreateCardParam.
-  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet, bool isHero) override;
-  Ptr<SceneActorPrefabInfo> GetCardActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool isHero) { return GetSceneActorPrefabInfo(id, param, true, isHero); }
+  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet,
+                                                    bool isHero) override;
+  Ptr<SceneActorPrefabInfo> GetCardActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool isHero) {
+    return GetSceneActorPrefabInfo(id, param, true, isHero);
+  }
 
   /// A weapon that the card is lent for a while goes before its own.
   int GetWeaponID() const override;

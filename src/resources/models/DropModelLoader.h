@@ -9,8 +9,11 @@ class DropModelLoader : public BaseModelLoader {
   using BaseModelLoader::BaseModelLoader;
 
   /// Asked as NpcModelLoader is.
-  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet, bool isHero) override;
-  Ptr<SceneActorPrefabInfo> GetNpcActorPrefabInfo(uint32_t id, const Ptr<Object>& param) { return GetSceneActorPrefabInfo(id, param, true, false); }
+  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet,
+                                                    bool isHero) override;
+  Ptr<SceneActorPrefabInfo> GetNpcActorPrefabInfo(uint32_t id, const Ptr<Object>& param) {
+    return GetSceneActorPrefabInfo(id, param, true, false);
+  }
   Ptr<SceneActorPrefabInfo> GetCurrentSceneActorPrefabInfoInQualtiySet() override;
 
  private:

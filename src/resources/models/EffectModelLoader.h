@@ -8,8 +8,11 @@ class EffectModelLoader : public ModelCtrlLoader {
  public:
   using ModelCtrlLoader::ModelCtrlLoader;
 
-  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet, bool isHero) override;
-  Ptr<SceneActorPrefabInfo> GetEffectActorPrefabInfo(uint32_t id, const Ptr<Object>& param) { return GetSceneActorPrefabInfo(id, param, true, false); }
+  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet,
+                                                    bool isHero) override;
+  Ptr<SceneActorPrefabInfo> GetEffectActorPrefabInfo(uint32_t id, const Ptr<Object>& param) {
+    return GetSceneActorPrefabInfo(id, param, true, false);
+  }
 
  private:
   Param CreateActorInstanceCallbackParam() override;

@@ -15,14 +15,18 @@ class ModelCtrlLoader : public BaseModelLoader {
   void ClearLod() override;
 
  protected:
-  void ExecuteInitializeMainInstanceCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, bool isSync) override;
-  void OnChangeModelComplete(const Ptr<InstanceObject>& instance, const Param& param, const Ptr<InstanceObject>& lowInstance) override;
+  void ExecuteInitializeMainInstanceCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
+                                                   bool isSync) override;
+  void OnChangeModelComplete(const Ptr<InstanceObject>& instance, const Param& param,
+                             const Ptr<InstanceObject>& lowInstance) override;
   void OnLodModelCreateComplete(const Ptr<InstanceObject>& instance, const LodLoaderParam& param, bool isSync) override;
 
   // What follows the controller in each chain.
   virtual void InitalizeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, bool isSync);
-  virtual void ChangeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, const Ptr<InstanceObject>& lowInstance);
-  virtual void LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param, bool isSync);
+  virtual void ChangeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
+                                             const Ptr<InstanceObject>& lowInstance);
+  virtual void LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param,
+                                                bool isSync);
 
   /// Whether the main model takes a controller at all.
   virtual bool TakesCtrl(InstanceObject& model) const;

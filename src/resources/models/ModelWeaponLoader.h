@@ -25,13 +25,16 @@ class ModelWeaponLoader : public ModelCtrlLoader {
 
  protected:
   void InitalizeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, bool isSync) override;
-  void ChangeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, const Ptr<InstanceObject>& lowInstance) override;
-  void LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param, bool isSync) override;
+  void ChangeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
+                                     const Ptr<InstanceObject>& lowInstance) override;
+  void LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param,
+                                        bool isSync) override;
 
   virtual Ptr<WeaponCreateParam> GetWeaponCreateParam(int loaderUniqueID) const;
 
  private:
-  void Attach(WeaponAttach& attach, const Ptr<InstanceObject>& instance, int loaderUniqueID, bool hideEffect, bool isSync, const Delegate<void()>& done);
+  void Attach(WeaponAttach& attach, const Ptr<InstanceObject>& instance, int loaderUniqueID, bool hideEffect,
+              bool isSync, const Delegate<void()>& done);
   WeaponAttach& FreshLodAttach();
   void WeaponChangeComplete();
 

@@ -13,8 +13,11 @@ class NpcModelLoader : public ModelWeaponLoader {
   /// The plain template of a monster or of such a row, without its suffix. Empty when a row is missing.
   static std::string GetSourcePath(uint32_t id, const Ptr<Object>& param);
 
-  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet, bool isHero) override;
-  Ptr<SceneActorPrefabInfo> GetNpcActorPrefabInfo(uint32_t id, const Ptr<Object>& param) { return GetSceneActorPrefabInfo(id, param, true, false); }
+  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet,
+                                                    bool isHero) override;
+  Ptr<SceneActorPrefabInfo> GetNpcActorPrefabInfo(uint32_t id, const Ptr<Object>& param) {
+    return GetSceneActorPrefabInfo(id, param, true, false);
+  }
   Ptr<SceneActorPrefabInfo> GetCurrentSceneActorPrefabInfoInQualtiySet() override;
   /// It is of the common sort, and the device only middling.
   bool NeedDemoteQualityLevel() const;

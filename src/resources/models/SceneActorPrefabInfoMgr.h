@@ -13,9 +13,11 @@ enum class QualityType : int32_t;
 class SceneActorPrefabInfoMgr : public TSingleton<SceneActorPrefabInfoMgr> {
  public:
   /// None for an empty path.
-  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(const std::string& srcPath, QualityType qualityType, bool needCheckQualtiySet, bool checkMergeMesh, bool needDemote);
+  Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(const std::string& srcPath, QualityType qualityType,
+                                                    bool needCheckQualtiySet, bool checkMergeMesh, bool needDemote);
   /// For hero cards; the player's own has a level of its own.
-  Ptr<SceneActorPrefabInfo> GetPlayerSceneActorPrefabInfo(const std::string& srcPath, bool needCheckQualtiySet, bool isHero, bool checkMergeMesh);
+  Ptr<SceneActorPrefabInfo> GetPlayerSceneActorPrefabInfo(const std::string& srcPath, bool needCheckQualtiySet,
+                                                          bool isHero, bool checkMergeMesh);
   void Clear() { m_SceneActorPrefabInfoDic.clear(); }
 
  private:

@@ -4,8 +4,8 @@
 
 namespace brelm {
 
-/// Loads a list of templates and sounds, then fills the pools, then loads the player's mount. Its first frame, each item
-/// and each pool count as one step; a load that fails counts too, so the job always ends.
+/// Loads a list of templates and sounds, then fills the pools, then loads the player's mount. Its first frame, each
+/// item and each pool count as one step; a load that fails counts too, so the job always ends.
 class PreLoadJob : public Object {
  public:
   PreLoadJob(List<PreLoadItem> items, List<PreWarmItem> preWarmItems, bool loadSync);

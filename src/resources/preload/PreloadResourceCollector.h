@@ -23,7 +23,8 @@ struct PreWarmItem {
 /// anybody has asked for and the last callback that was given.
 class PreloadResourceCollector {
  public:
-  void Collect2PreLoad(const std::string& resPath, CacheType cacheType = CacheType::Normal, int audioNum = 0, const Delegate<void(const Ptr<Object>&)>& action = nullptr);
+  void Collect2PreLoad(const std::string& resPath, CacheType cacheType = CacheType::Normal, int audioNum = 0,
+                       const Delegate<void(const Ptr<Object>&)>& action = nullptr);
   void Collect2PreWarm(const std::string& resPath, int num, const InstanceAction& callBack = nullptr);
 
   // The same by kind and name, and for sounds. An empty name is passed over.

@@ -8,7 +8,7 @@ class Texture;
 class UiAtlas;
 class UiFont;
 class UiSprite;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -37,7 +37,9 @@ class TextureManager : public TSingleton<TextureManager> {
   /// Knows no languages. A texture that could not be loaded is not tried again before the next `Clear`.
   Ptr<Texture> LoadTexture(const std::string& name);
   /// The callback gets the name in place of the path. A monster's texture is named by its file in the folder of skins.
-  void LoadTextureAsync(const std::string& name, const ResourceLoadedSuccessCallbackWithParam& callBack, const Ptr<Object>& callbackCustomParam = nullptr, int localValue = 0, bool isMonster = false, JobPriority priority = JobPriority::UI_Normal, bool rightNow = false);
+  void LoadTextureAsync(const std::string& name, const ResourceLoadedSuccessCallbackWithParam& callBack,
+                        const Ptr<Object>& callbackCustomParam = nullptr, int localValue = 0, bool isMonster = false,
+                        JobPriority priority = JobPriority::UI_Normal, bool rightNow = false);
   /// For the screens of the update. A failure is logged.
   Ptr<Texture> LoadVerUpdateTexture(const std::string& name);
 
@@ -52,7 +54,8 @@ class TextureManager : public TSingleton<TextureManager> {
   /// Whether there is one. The widget stays as it is.
   bool LoadAtlasToSprite(const Ptr<UiSprite>& sprite, const std::string& spriteName, const NameTable* table = nullptr);
   /// Tells the developer in which atlas a sprite really is; false when it is in none.
-  bool LogAltalsName(const Ptr<UiSprite>& sprite, const std::string& spriteName, const std::string& atlasName, const NameTable* table = nullptr);
+  bool LogAltalsName(const Ptr<UiSprite>& sprite, const std::string& spriteName, const std::string& atlasName,
+                     const NameTable* table = nullptr);
   /// Writes a report on the sprites that lie in more than one atlas.
   void CheckSpritesRepeat();
 
