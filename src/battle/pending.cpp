@@ -4,10 +4,6 @@
 
 namespace brelm {
 
-
-
-
-
 void IdleBattleSceneManager::Init() { pending("IdleBattleSceneManager::Init"); }
 void IdleBattleSceneManager::OnSceneRelease() { pending("IdleBattleSceneManager::OnSceneRelease"); }
 
@@ -21,6 +17,5 @@ bool MainCityBuildingManager::BuildingLoadDone() const {
   return true;
 }
 void MainCityBuildingManager::ReleaseBuilding() { pending("MainCityBuildingManager::ReleaseBuilding"); }
-
 
 }  // namespace brelm

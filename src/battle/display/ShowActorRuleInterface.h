@@ -1,12 +1,7 @@
 #pragma once
-#include <array>
-#include "Ground.h"
+#include "actors/containers/ActorViewLists.h"
 
 namespace brelm {
-
-class BaseSceneActor;
-struct ActorManagePolicy;
-enum class EnumActorViewType;
 
 enum class ShowActorRuleEnum { MainCity = 0, Single = 1, SingleAllInSight = 2, CommonLockStep = 3, FivePlayer = 4 };
 
@@ -17,18 +12,14 @@ enum class ShowActorRuleEnum { MainCity = 0, Single = 1, SingleAllInSight = 2, C
 class ShowActorRuleInterface : public Object {
  public:
   using Actors = List<BaseSceneActor*>;
-  /// One list for each view type.
-  using ViewLists = std::array<Actors, 7>;
-  /// One for each kind of actor.
-  using Policies = std::array<const ActorManagePolicy*, 5>;
-  using DestroyOnlyDisplayObjectDelegate = Delegate<void(BaseSceneActor*)>;
 
   /// The only way to a rule: it reads its tuning once it has been constructed.
   static Ptr<ShowActorRuleInterface> Create(ShowActorRuleEnum kind);
 
   /// The lists must last until `Clear`.
-  virtual void Init(ViewLists& inView, ViewLists& ready, ViewLists& viewTyped, const Policies& policies,
-                    ViewLists& temporary, const DestroyOnlyDisplayObjectDelegate& destroyDisplay);
+  virtual void Init(ActorViewLists& inView, ActorViewLists& ready, ActorViewLists& viewTyped,
+                    const ActorPolicies& policies, ActorViewLists& temporary,
+                    const DestroyOnlyGameObjectDelegate& destroyDisplay);
   virtual void Clear();
   virtual void UpdateQualitySet() = 0;
   /// One step.
@@ -56,10 +47,9 @@ class ShowActorRuleInterface : public Object {
   virtual void InitSectorViewRadius();
   /// The square of a constant that is given in thousandths.
   static float SquaredRadius(int constant);
-  static Actors& Of(ViewLists* lists, EnumActorViewType type) { return lists->at(static_cast<size_t>(type)); }
 
-  ViewLists* m_InViewActors = nullptr;
-  ViewLists* m_ViewTypedActors = nullptr;
+  ActorViewLists* m_InViewActors = nullptr;
+  ActorViewLists* m_ViewTypedActors = nullptr;
   float m_heightDis = 0;
   float m_sectorViewRadius = 0;
 };

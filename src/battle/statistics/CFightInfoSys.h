@@ -227,7 +227,7 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   const CPlayerFightData& Player(int64_t rid) const;
   const CPlayerCardFightData& Card(int64_t rid, int cardID) const;
   template <class T>
-  CPlayerCardFightData& Add(int64_t rid, int cardID, T CPlayerCardFightData::*own, T CPlayerFightData::*total,
+  CPlayerCardFightData& Add(int64_t rid, int cardID, T CPlayerCardFightData::* own, T CPlayerFightData::* total,
                             std::type_identity_t<T> amount);
   float ReceivedInLives(int64_t rid, int cardID, AmountsByCard amounts) const;
 

@@ -2,9 +2,9 @@
 
 #include "actors/GameActorMgr.h"
 #include "battle/compete/AutoBattleSys.h"
-#include "battle/statistics/CFightInfoSys.h"
 #include "battle/compete/CompetePlay.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
+#include "battle/statistics/CFightInfoSys.h"
 #include "combat/AttackComboMgr.h"
 #include "combat/BuffDataMgr.h"
 #include "combat/CombineSkillMgr.h"
