@@ -1,6 +1,6 @@
 #include "combat/Combat.h"
 
-#include "combat/CombineSkillMgr.h"
+#include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
 #include "core/systems/RegisterSystem.h"
 

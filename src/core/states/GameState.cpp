@@ -5,9 +5,9 @@
 #include "battle/CFightInfoSys.h"
 #include "battle/CompetePlay.h"
 #include "battle/SceneBaseMonsterComponent.h"
-#include "combat/AttackComboMgr.h"
+#include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/BuffDataMgr.h"
-#include "combat/CombineSkillMgr.h"
+#include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
@@ -21,7 +21,7 @@
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
-#include "view/MoveCameraEvent.h"
+#include "view/camera/shots/MoveCameraEvent.h"
 
 namespace brelm {
 

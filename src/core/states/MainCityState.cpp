@@ -14,7 +14,7 @@
 #include "resources/SceneLoaderManager.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/CSM.h"
-#include "view/FollowCamera.h"
+#include "view/camera/follow/FollowCamera.h"
 #include "view/MainCitySoundManager.h"
 #include "view/OcclusionCulling.h"
 
