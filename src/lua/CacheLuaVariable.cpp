@@ -10,7 +10,7 @@
 #include "core/settings/ConstantsData.h"
 #include "lua/CSCallLua.h"
 #include "map/MapTools.h"
-#include "map/ScenePropComponent.h"
+#include "map/props/ScenePropComponent.h"
 
 namespace brelm {
 namespace {
