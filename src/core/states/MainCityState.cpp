@@ -13,6 +13,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "resources/SceneLoaderManager.h"
 #include "ui/BrelmWindowMgr.h"
+#include "engine/render/Camera.h"
 #include "view/CSM.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/MainCitySoundManager.h"
@@ -80,7 +81,7 @@ void MainCityState::LoadScenarioScene(const std::string& sceneName) {
 }
 
 void MainCityState::AddShadows() {
-  if (const Ptr<Component> camera = FollowCamera::Shared().m_Camera)
+  if (const Ptr<Camera> camera = FollowCamera::Shared().m_Camera)
     BrelmTools::GetOrAddComponent<CSM>(camera->object());
 }
 

@@ -11,7 +11,7 @@ class ActorAutoCastComboComponent : public SceneActorComponent {
   void HandleAutoCastCombo(bool start, int comboIdx);
   int GetComboCount() const { return m_comboKeyMapList.count(); }
 
-  void InitData(const Ptr<Object>& data) override;
+  void InitData(const Ptr<CreateActorParam>& data) override;
   void Update(float deltaTime) override;
   void OnActorOutSight() override { m_isCastingCombo = false; }
   void OnActorDestory() override;

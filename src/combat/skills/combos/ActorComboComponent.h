@@ -81,7 +81,7 @@ class ActorComboComponent : public SceneActorComponent {
   int UpdatePriority() const override { return 9; }
   void Initialize() override;
   void UnInitialize() override;
-  void InitData(const Ptr<Object>& data) override;
+  void InitData(const Ptr<CreateActorParam>& data) override;
   void UpdateLogic(VInt deltaTime) override;
 
  private:

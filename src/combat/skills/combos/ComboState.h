@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "Ground.h"
-#include "actors/components/EMoveType.h"
+#include "actors/components/movement/MoveTypes.h"
 #include "math/VInt.h"
 
 namespace brelm {

@@ -1,16 +1,16 @@
 #pragma once
-#include "actors/states/StateEvent.h"
+#include "actors/states/machines/IStateEvent.h"
 
 namespace brelm {
 
 class CCombo;
 
 /// Asks an actor to play a combo. A state that refuses gives the combo back.
-class SkillEvent : public TStateEvent<SkillEvent> {
+class SkillEvent : public TStateEvent<SkillEvent>, public StateEventInterface {
  public:
   int GetStateType() const override;
   /// The combo stays.
-  void ResetValue() { IsRelease = m_bForce = m_ingoreGameState = false; }
+  void ResetValue() override { IsRelease = m_bForce = m_ingoreGameState = false; }
 
   const Ptr<CCombo>& m_Combo() const { return _m_combo; }
   /// Stamps the combo with the present frame.
