@@ -16,7 +16,7 @@
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapTools.h"
-#include "resources/PrefabLoaderManager.h"
+#include "resources/instances/PrefabLoaderManager.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"

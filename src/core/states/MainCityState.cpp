@@ -11,7 +11,7 @@
 #include "engine/render/Shader.h"
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
-#include "resources/SceneLoaderManager.h"
+#include "resources/loaders/SceneLoaderManager.h"
 #include "ui/BrelmWindowMgr.h"
 #include "engine/render/Camera.h"
 #include "view/CSM.h"

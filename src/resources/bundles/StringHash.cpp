@@ -1,4 +1,4 @@
-#include "resources/StringHash.h"
+#include "resources/bundles/StringHash.h"
 
 #include "Ground.h"
 
