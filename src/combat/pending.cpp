@@ -4,14 +4,11 @@
 
 namespace brelm {
 
-
 void BuffDataMgr::Init() { pending("BuffDataMgr::Init"); }
 void BuffDataMgr::Clear() { pending("BuffDataMgr::Clear"); }
 
-
 void HitFxMgr::Init() { pending("HitFxMgr::Init"); }
 void HitFxMgr::Clear() { pending("HitFxMgr::Clear"); }
-
 
 void SummonItemManager::Init() { pending("SummonItemManager::Init"); }
 void SummonItemManager::Clear() { pending("SummonItemManager::Clear"); }

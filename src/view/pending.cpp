@@ -28,7 +28,6 @@ void DeviceQualityMgr::CheckQuality(const Delegate<void()>& done) {
   done();
 }
 
-
 void ImpostorSys::Init() { pending("ImpostorSys::Init"); }
 void ImpostorSys::Clear() { pending("ImpostorSys::Clear"); }
 
@@ -41,7 +40,6 @@ std::string MediaExpandTools::GetFilePath(const std::string& fileName, int& loca
   location = 0;
   return fileName;
 }
-
 
 void OcclusionCulling::SetMeshGoInitializeState(bool) { pending("OcclusionCulling::SetMeshGoInitializeState"); }
 

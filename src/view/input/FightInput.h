@@ -8,8 +8,8 @@ namespace brelm {
 class ActorController;
 class SceneActor;
 
-/// Turns the player's hands into commands for the hero's controller. Sticks call its three handlers; buttons, be they on
-/// the screen or on a device, reach it as events.
+/// Turns the player's hands into commands for the hero's controller. Sticks call its three handlers; buttons, be they
+/// on the screen or on a device, reach it as events.
 class FightInput : public TCoreSystem<FightInput>, public IUpdateable {
  public:
   /// The hero's is also taken anew in every frame.

@@ -12,8 +12,8 @@ namespace brelm {
 struct CallMinionData : EffectWindow {
   CallMinionData() = default;
   explicit CallMinionData(const Ptr<ResCallMinion>& row);
-  /// Its numbers: unused, milliseconds of leaving, monster, yaw, buff, 1 for the caster's attributes. Its texts: the key
-  /// to cast at once, that to leave with, "x,z" from the caster in thousandths.
+  /// Its numbers: unused, milliseconds of leaving, monster, yaw, buff, 1 for the caster's attributes. Its texts: the
+  /// key to cast at once, that to leave with, "x,z" from the caster in thousandths.
   Ptr<ResCallMinion> m_row;
 };
 

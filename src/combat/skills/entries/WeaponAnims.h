@@ -3,8 +3,8 @@
 
 namespace brelm {
 
-/// The weapon plays an animation of its own from the start of the skill. A skill that stops before the end of the window
-/// puts the weapon back to rest.
+/// The weapon plays an animation of its own from the start of the skill. A skill that stops before the end of the
+/// window puts the weapon back to rest.
 struct SkillWeaponAnimData : EffectWindow {
   SkillWeaponAnimData() = default;
   SkillWeaponAnimData(std::string name, int timeMs) : EffectWindow(0, timeMs), m_animName(std::move(name)) {}
