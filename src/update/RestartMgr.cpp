@@ -3,12 +3,12 @@
 #include "actors/GameActorMgr.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/statistics/CFightInfoSys.h"
-#include "combat/AttackComboMgr.h"
 #include "combat/BuffDataMgr.h"
-#include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
-#include "combat/SkillSys.h"
 #include "combat/SummonItemManager.h"
+#include "combat/skills/combos/AttackComboMgr.h"
+#include "combat/skills/combos/SkillSys.h"
+#include "combat/skills/team/CombineSkillMgr.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/start/GameRoot.h"
@@ -32,9 +32,9 @@
 #include "tools/AutoTestTools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"
-#include "view/FollowCamera.h"
 #include "view/ImpostorSys.h"
-#include "view/MoveCameraEvent.h"
+#include "view/camera/follow/FollowCamera.h"
+#include "view/camera/shots/MoveCameraEvent.h"
 
 namespace brelm {
 namespace {

@@ -1,7 +1,6 @@
 #pragma once
 #include "battle/EventArg.h"
 #include "battle/FightType.h"
-#include "battle/statistics/DamageInfo.h"
 #include "battle/statistics/PlayerFightData.h"
 #include "core/systems/TCoreSystem.h"
 #include "math/VInt.h"
@@ -15,6 +14,7 @@ namespace brelm {
 class BaseSceneActor;
 class FightLockTargetHelper;
 class SceneActor;
+enum class DamageType;
 
 /// Everything that is counted during a battle: for each player and card, for the local player's way through the
 /// level, and for each pass. It also refills the tactic gauges and sends pets away when their time is over.

@@ -40,11 +40,11 @@
 #include "view/CSM.h"
 #include "view/CharacterLightController.h"
 #include "view/DeviceQualityMgr.h"
-#include "view/FightInput.h"
-#include "view/FollowCamera.h"
 #include "view/PowerSavingSys.h"
 #include "view/QualitySys.h"
 #include "view/SceneShaderController.h"
+#include "view/camera/follow/FollowCamera.h"
+#include "view/input/FightInput.h"
 
 namespace brelm {
 namespace {

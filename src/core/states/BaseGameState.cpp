@@ -6,12 +6,12 @@
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/statistics/CFightInfoSys.h"
-#include "combat/AttackComboMgr.h"
 #include "combat/BuffDataMgr.h"
-#include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
-#include "combat/SkillSys.h"
 #include "combat/SummonItemManager.h"
+#include "combat/skills/combos/AttackComboMgr.h"
+#include "combat/skills/combos/SkillSys.h"
+#include "combat/skills/team/CombineSkillMgr.h"
 #include "core/events/EventSys.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
@@ -22,7 +22,7 @@
 #include "ui/HeadObjectSys.h"
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
-#include "view/MoveCameraEvent.h"
+#include "view/camera/shots/MoveCameraEvent.h"
 
 namespace brelm {
 

@@ -5,10 +5,10 @@
 #include "battle/compete/CompetePlay.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
-#include "combat/AttackComboMgr.h"
 #include "combat/BuffDataMgr.h"
-#include "combat/CombineSkillMgr.h"
 #include "combat/SummonItemManager.h"
+#include "combat/skills/combos/AttackComboMgr.h"
+#include "combat/skills/team/CombineSkillMgr.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "engine/assets/AssetStore.h"
@@ -21,7 +21,7 @@
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
-#include "view/MoveCameraEvent.h"
+#include "view/camera/shots/MoveCameraEvent.h"
 
 namespace brelm {
 
