@@ -1,0 +1,30 @@
+#pragma once
+#include "combat/buffs/Buff.h"
+#include "combat/buffs/BuffAddData.h"
+#include "math/VInt.h"
+
+namespace brelm {
+
+class ActorFightLogicComponent;
+class BaseEffectInfo;
+class CSkill;
+
+/// The moment of a skill at which its caster gets a buff. One that is bound to the skill lasts to the end of the window.
+class BuffTrigger : public BaseEffectInfo {
+ public:
+  explicit BuffTrigger(const BuffAddData& data);
+
+  int m_buffId, m_buffLevel = 1, m_formulaValue;
+  VInt m_effectRate, m_duration;
+  bool m_bindSkill;
+};
+
+class BuffTriggerHandle : public BaseEffectHandle {
+ public:
+  void InitByCombo(const Ptr<CSkill>& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;
+  void Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
+  void EndExecute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info, bool isForceStop) override;
+  EffectExecuteType GetEffectExecuteType() const override { return EffectExecuteType::Logic; }
+};
+
+}  // namespace brelm
