@@ -3,7 +3,6 @@
 #include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
 #include "combat/SkillSys.h"
-#include "combat/SummonItemManager.h"
 
 namespace brelm {
 
@@ -21,7 +20,5 @@ void HitFxMgr::Clear() { pending("HitFxMgr::Clear"); }
 void SkillSys::Init() { pending("SkillSys::Init"); }
 void SkillSys::Clear() { pending("SkillSys::Clear"); }
 
-void SummonItemManager::Init() { pending("SummonItemManager::Init"); }
-void SummonItemManager::Clear() { pending("SummonItemManager::Clear"); }
 
 }  // namespace brelm

@@ -8,7 +8,7 @@
 #include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
 #include "combat/SkillSys.h"
-#include "combat/SummonItemManager.h"
+#include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/start/GameRoot.h"
@@ -106,7 +106,7 @@ void RestartMgr::ClearBattle() {
   CombineSkillMgr::Instance()->Clear();
   ImpostorSys::Instance()->Clear();
   CFightInfoSys::Instance()->Clear();
-  SummonItemManager::Instance()->Clear();
+  SummonItemManager::Instance()->Clear(/*recycleModels=*/false);
   MoveCameraEvent::UnLoadYunJingTouPrefab();
   BattleSoundCtrlSys::Instance()->Clear();
   TableLoader::Instance()->Release();

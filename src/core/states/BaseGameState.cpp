@@ -11,7 +11,7 @@
 #include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
 #include "combat/SkillSys.h"
-#include "combat/SummonItemManager.h"
+#include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"

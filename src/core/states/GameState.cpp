@@ -8,7 +8,7 @@
 #include "combat/AttackComboMgr.h"
 #include "combat/BuffDataMgr.h"
 #include "combat/CombineSkillMgr.h"
-#include "combat/SummonItemManager.h"
+#include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "engine/assets/AssetStore.h"
