@@ -1,6 +1,4 @@
 #pragma once
-#include <array>
-
 #include "actors/components/SceneActorComponent.h"
 #include "ai/AttackRing.h"
 #include "ai/EAIStateType.h"

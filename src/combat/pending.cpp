@@ -20,5 +20,4 @@ void HitFxMgr::Clear() { pending("HitFxMgr::Clear"); }
 void SkillSys::Init() { pending("SkillSys::Init"); }
 void SkillSys::Clear() { pending("SkillSys::Clear"); }
 
-
 }  // namespace brelm

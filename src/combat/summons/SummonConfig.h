@@ -6,7 +6,14 @@ namespace brelm {
 class SceneActor;
 
 /// The kinds of summon. Skill effects name them by number.
-enum class SummonAIType { None = 0, TaveshQiu = 1, StoneThrowerFX = 2, FlyBullet = 3, SuicideBomber = 4, RandomPosFX = 5 };
+enum class SummonAIType {
+  None = 0,
+  TaveshQiu = 1,
+  StoneThrowerFX = 2,
+  FlyBullet = 3,
+  SuicideBomber = 4,
+  RandomPosFX = 5
+};
 
 /// What a skill wants summoned.
 struct SummonConfig {
