@@ -3,15 +3,20 @@
 #include "actors/GameActorMgr.h"
 #include "actors/MonsterWeaponRule.h"
 #include "ai/BehaviorUpdateManager.h"
-#include "battle/AutoBattleSys.h"
-#include "battle/CFightInfoSys.h"
-#include "battle/SceneActorShowCtrlSys.h"
-#include "combat/AttackComboMgr.h"
+#include "battle/compete/AutoBattleSys.h"
+#include "battle/display/SceneActorShowCtrlSys.h"
+#include "battle/statistics/CFightInfoSys.h"
 #include "combat/BuffDataMgr.h"
-#include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
+<<<<<<< HEAD
 #include "combat/SkillSys.h"
 #include "combat/summons/SummonItemManager.h"
+=======
+#include "combat/SummonItemManager.h"
+#include "combat/skills/combos/AttackComboMgr.h"
+#include "combat/skills/combos/SkillSys.h"
+#include "combat/skills/team/CombineSkillMgr.h"
+>>>>>>> next
 #include "core/events/EventSys.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
@@ -22,7 +27,7 @@
 #include "ui/HeadObjectSys.h"
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
-#include "view/MoveCameraEvent.h"
+#include "view/camera/shots/MoveCameraEvent.h"
 
 namespace brelm {
 

@@ -1,14 +1,19 @@
 #include "core/states/GameState.h"
 
 #include "actors/GameActorMgr.h"
-#include "battle/AutoBattleSys.h"
-#include "battle/CFightInfoSys.h"
-#include "battle/CompetePlay.h"
-#include "battle/SceneBaseMonsterComponent.h"
-#include "combat/AttackComboMgr.h"
+#include "battle/compete/AutoBattleSys.h"
+#include "battle/compete/CompetePlay.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
+#include "battle/statistics/CFightInfoSys.h"
 #include "combat/BuffDataMgr.h"
+<<<<<<< HEAD
 #include "combat/CombineSkillMgr.h"
 #include "combat/summons/SummonItemManager.h"
+=======
+#include "combat/SummonItemManager.h"
+#include "combat/skills/combos/AttackComboMgr.h"
+#include "combat/skills/team/CombineSkillMgr.h"
+>>>>>>> next
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "engine/assets/AssetStore.h"
@@ -16,12 +21,12 @@
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapTools.h"
-#include "resources/PrefabLoaderManager.h"
+#include "resources/instances/PrefabLoaderManager.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
-#include "view/MoveCameraEvent.h"
+#include "view/camera/shots/MoveCameraEvent.h"
 
 namespace brelm {
 
