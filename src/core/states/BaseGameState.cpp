@@ -8,15 +8,10 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/BuffDataMgr.h"
 #include "combat/HitFxMgr.h"
-<<<<<<< HEAD
-#include "combat/SkillSys.h"
 #include "combat/summons/SummonItemManager.h"
-=======
-#include "combat/SummonItemManager.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/SkillSys.h"
 #include "combat/skills/team/CombineSkillMgr.h"
->>>>>>> next
 #include "core/events/EventSys.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"

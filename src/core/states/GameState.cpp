@@ -6,14 +6,9 @@
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/BuffDataMgr.h"
-<<<<<<< HEAD
-#include "combat/CombineSkillMgr.h"
 #include "combat/summons/SummonItemManager.h"
-=======
-#include "combat/SummonItemManager.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/team/CombineSkillMgr.h"
->>>>>>> next
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "engine/assets/AssetStore.h"
