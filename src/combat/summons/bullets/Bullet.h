@@ -1,5 +1,5 @@
 #pragma once
-#include "combat/skills/effects/BaseEffectInfo.h"
+#include "combat/skills/timeline/BaseEffectInfo.h"
 #include "records/Record.h"
 
 namespace brelm_resource {

@@ -1,5 +1,5 @@
 #pragma once
-#include "combat/skills/effects/BaseEffectHandle.h"
+#include "combat/skills/timeline/BaseEffectHandle.h"
 
 namespace brelm {
 
