@@ -9,5 +9,4 @@ void BuffDataMgr::Clear() { pending("BuffDataMgr::Clear"); }
 void HitFxMgr::Init() { pending("HitFxMgr::Init"); }
 void HitFxMgr::Clear() { pending("HitFxMgr::Clear"); }
 
-
 }  // namespace brelm
