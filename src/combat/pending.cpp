@@ -1,6 +1,5 @@
 #include "combat/BuffDataMgr.h"
 #include "combat/HitFxMgr.h"
-#include "combat/SummonItemManager.h"
 
 namespace brelm {
 
@@ -9,8 +8,5 @@ void BuffDataMgr::Clear() { pending("BuffDataMgr::Clear"); }
 
 void HitFxMgr::Init() { pending("HitFxMgr::Init"); }
 void HitFxMgr::Clear() { pending("HitFxMgr::Clear"); }
-
-void SummonItemManager::Init() { pending("SummonItemManager::Init"); }
-void SummonItemManager::Clear() { pending("SummonItemManager::Clear"); }
 
 }  // namespace brelm
