@@ -1,4 +1,5 @@
 #pragma once
+#include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffKinds.h"
 #include "math/VInt.h"
 

@@ -28,7 +28,8 @@ struct ActorBuffAddEvent;
 /// The buffs of one actor: it decides which take hold, merges them with those that stand, ticks and removes them.
 ///
 /// Buffs add and remove buffs while they run, their own included. Whatever is removed while the container is at work
-/// ends at once, but stays in the list until that work is done. Buffs of the dead and of those out of sight stand still.
+/// ends at once, but stays in the list until that work is done. Buffs of the dead and of those out of sight stand
+/// still.
 class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
  public:
   /// For the removals: the whole buff.
@@ -56,7 +57,9 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void RemoveBuff(int index);
   void RemoveBuffByID(int id, int stackCount = kAllStacks) { RemoveBuffByID(id, nullptr, stackCount); }
   void RemoveBuffByID(int id, SceneActor* source, int stackCount);
-  void RemoveBuffByBuffTypeId(int type, int stackCount = kAllStacks) { RemoveBuffByBuffTypeId(type, nullptr, stackCount); }
+  void RemoveBuffByBuffTypeId(int type, int stackCount = kAllStacks) {
+    RemoveBuffByBuffTypeId(type, nullptr, stackCount);
+  }
   void RemoveBuffByBuffTypeId(int type, SceneActor* source, int stackCount);
   void RemoveBuffByBuffKindId(int kind);
   /// Immunities and cooldowns as well.

@@ -1,7 +1,6 @@
 #pragma once
 #include <optional>
 
-#include "combat/BuffDataMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/BuffAddData.h"
 #include "combat/buffs/BuffBaseData.h"
@@ -21,8 +20,8 @@ class BuffConditionBase;
 class SceneActor;
 struct ActorBuffAddEvent;
 
-/// One row of the buff table standing on one actor. It keeps time and stacks; its effect objects do the work, at once or,
-/// in a trigger buff, whenever its condition holds.
+/// One row of the buff table standing on one actor. It keeps time and stacks; its effect objects do the work, at once
+/// or, in a trigger buff, whenever its condition holds.
 ///
 /// Buffs are pooled by id with their effects and their condition: `AttachPlayerData` begins a life, `Release` ends it.
 /// Times are seconds of the actor clock, and a negative duration is endless.

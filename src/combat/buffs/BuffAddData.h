@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/base/Containers.h"
-#include "engine/base/Ptr.h"
+#include "combat/buffs/Buff.h"
 #include "math/VInt.h"
+#include "records/Record.h"
 
 namespace brelm_resource {
 struct ResBuffAdd;
@@ -13,8 +13,12 @@ namespace brelm {
 struct BuffAddData {
   BuffAddData() = default;
   BuffAddData(int id, float effectRate, float duration, float startTime, int formulaValue, bool bindSkill)
-      : m_id(id), m_effectRate(effectRate), m_duration(duration), m_startTime(startTime),
-        m_formulaValue(formulaValue), m_bindSkill(bindSkill) {}
+      : m_id(id),
+        m_effectRate(effectRate),
+        m_duration(duration),
+        m_startTime(startTime),
+        m_formulaValue(formulaValue),
+        m_bindSkill(bindSkill) {}
   /// The entries of a table's list, without the empty ones.
   static List<BuffAddData> FromRows(const List<Ptr<ResBuffAdd>>& rows);
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffAddData.h"
-#include "engine/base/Ptr.h"
 
 namespace brelm {
 

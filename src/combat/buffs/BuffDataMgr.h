@@ -1,6 +1,4 @@
 #pragma once
-#include "combat/AttackComboMgr.h"
-#include "combat/BuffDataMgr.h"
 #include "combat/buffs/Buff.h"
 #include "core/systems/TCoreSystem.h"
 #include "records/Record.h"

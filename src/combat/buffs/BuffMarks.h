@@ -1,9 +1,8 @@
 #pragma once
 #include <optional>
 
-#include "engine/base/Ptr.h"
+#include "combat/buffs/BuffEvents.h"
 #include "math/VInt.h"
-#include "tables/TableKey.h"
 
 namespace brelm {
 

@@ -2,6 +2,12 @@
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffTriggerHandle.h"
 #include "combat/damage/records/CAttackedInfo.h"
+#include "combat/skills/CSkill.h"
+#include "combat/skills/plays/SkillStatePlay.h"
+#include "combat/skills/timeline/BaseEffectHandle.h"
+#include "combat/skills/timeline/BaseEffectInfo.h"
+#include "combat/skills/timeline/EffectType.h"
+#include "combat/summons/SummonAI.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "math/VInt3.h"
@@ -10,10 +16,7 @@ namespace brelm {
 
 class ActorFightLogicComponent;
 class ActorMoveComponent;
-class BaseEffectInfo;
-class CSkill;
 class SceneActor;
-class SummonAI;
 
 /// Turns attack entries into blows: finds the victims by the entry's scope and queues a hurt at each one's intake.
 class AttackInfoHandle : public BaseEffectHandle {
@@ -45,7 +48,7 @@ class AttackInfoHandle : public BaseEffectHandle {
   /// A centre inside the victim's body always hits.
   static bool CheckHightLimitWithHeight(VInt victimY, VInt centerY, VInt victimHeight, const VInt2& range);
 
-  void InitByCombo(const Ptr<CSkill>& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;
+  void InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;
   void Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
   void Update(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
   EffectExecuteType GetEffectExecuteType() const override { return EffectExecuteType::Logic; }

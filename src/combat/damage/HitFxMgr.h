@@ -3,10 +3,10 @@
 #include <list>
 #include <string>
 
-#include "combat/AttackComboMgr.h"
-#include "combat/BuffDataMgr.h"
 #include "combat/buffs/Buff.h"
+#include "combat/buffs/BuffDataMgr.h"
 #include "combat/damage/HitFeedback.h"
+#include "combat/summons/SummonAI.h"
 #include "core/systems/ICoreSystem.h"
 #include "core/systems/TCoreSystem.h"
 #include "engine/math/Rotation.h"
@@ -23,9 +23,9 @@ class BaseSceneActor;
 class InstanceObject;
 class SceneActor;
 
-/// The sparks and flashes of blows. A crowd takes too many blows to make an object for each: every kind of spark has a few
-/// instances, made with the map, that are moved and started again; a cell of the ground shows one of a kind, and few are
-/// switched on in one frame. Of the flashes two are shown per frame, and the others wait.
+/// The sparks and flashes of blows. A crowd takes too many blows to make an object for each: every kind of spark has a
+/// few instances, made with the map, that are moved and started again; a cell of the ground shows one of a kind, and
+/// few are switched on in one frame. Of the flashes two are shown per frame, and the others wait.
 class HitFxMgr : public TCoreSystem<HitFxMgr>, public IUpdateable {
  public:
   static constexpr char kBlockFx[] = "fx_gedang", kBlockBreakFx[] = "fx_blockbreak";

@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/BuffDataMgr.h"
 #include "combat/buffs/Buff.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "math/VInt.h"

@@ -18,11 +18,11 @@ class BuffDisplay;
 class CreatureData;
 class SceneActor;
 
-/// One effect of a buff, made from a row of the effect table. This class keeps its time and its stacks; each kind says in
-/// `Execute` what the stacks not yet applied do, and takes back in `EndExecute` all that it has done.
+/// One effect of a buff, made from a row of the effect table. This class keeps its time and its stacks; each kind says
+/// in `Execute` what the stacks not yet applied do, and takes back in `EndExecute` all that it has done.
 ///
-/// `Execute` may come many times before the one `EndExecute`: stacks change, intervals pass, triggers fire. An object of
-/// this very class does nothing but show its buff.
+/// `Execute` may come many times before the one `EndExecute`: stacks change, intervals pass, triggers fire. An object
+/// of this very class does nothing but show its buff.
 class BaseBuff : public Object {
  public:
   BaseBuff();

@@ -1,24 +1,51 @@
 #pragma once
-#include "combat/AttackComboMgr.h"
+#include "combat/buffs/BuffDataMgr.h"
+#include "combat/buffs/BuffEvents.h"
 #include "combat/damage/records/HitSet.h"
 #include "core/containers/CountedFlagMask.h"
-#include "engine/base/Containers.h"
 #include "math/VInt.h"
 
 namespace brelm {
 
 /// When a correction of damage applies; ConditionalAttributeHelper knows what each one asks.
 enum class ConditionalAttributeType {
-  BossCollapse = 0, AttackSuperArmor = 1, DefenseSuperArmor = 2, ConstainsBuffType = 3, SkillPri = 4, HeightHP = 5,
-  LowHP = 6, AttackShapeEnemy = 7, AttackTeamEnemy = 8, AttackArmyEnemy = 9, AttackedByShapeEnemy = 10,
-  AttackedByFactionEnemy = 11, AttackedByArmyEnemy = 12, FloatingHard = 13, PVPFloatingHard = 14, HeightLevel = 15,
-  LowLevel = 16, HeightFight = 17, LowFight = 18, NoCondition = 19, DefenseNoCondition = 20, ConstainsBuffID = 21,
-  ConstainsBuffKind = 22, ConditionDamageLabel = 23, LowPosition = 24, Max = 25,
+  BossCollapse = 0,
+  AttackSuperArmor = 1,
+  DefenseSuperArmor = 2,
+  ConstainsBuffType = 3,
+  SkillPri = 4,
+  HeightHP = 5,
+  LowHP = 6,
+  AttackShapeEnemy = 7,
+  AttackTeamEnemy = 8,
+  AttackArmyEnemy = 9,
+  AttackedByShapeEnemy = 10,
+  AttackedByFactionEnemy = 11,
+  AttackedByArmyEnemy = 12,
+  FloatingHard = 13,
+  PVPFloatingHard = 14,
+  HeightLevel = 15,
+  LowLevel = 16,
+  HeightFight = 17,
+  LowFight = 18,
+  NoCondition = 19,
+  DefenseNoCondition = 20,
+  ConstainsBuffID = 21,
+  ConstainsBuffKind = 22,
+  ConditionDamageLabel = 23,
+  LowPosition = 24,
+  Max = 25,
 };
 
 /// How the parameter of an item is held against what the blow says.
 enum class ConditionalAttributeCheckType {
-  None = 0, TrueOrFalse = 1, Mask = 2, ValueEquals = 3, ValueLarger = 4, ValueSmaller = 5, Contains = 6,
+  None = 0,
+  TrueOrFalse = 1,
+  Mask = 2,
+  ValueEquals = 3,
+  ValueLarger = 4,
+  ValueSmaller = 5,
+  Contains = 6,
 };
 
 struct ConditionalAttributeItem {

@@ -86,7 +86,8 @@ class DamageCalculate {
   static int64_t RatioCalculateFunction1(int64_t divisor, int64_t upper, int64_t floor, int64_t value,
                                          int64_t resistValue, int64_t add, int64_t resist);
   /// The chance of an extra attack in thousandths, and its share of the attack, raw.
-  static int64_t ExtraAtkRatioCalculateFunction(int64_t floor, int64_t upper, int64_t exchange, int64_t value, int64_t add);
+  static int64_t ExtraAtkRatioCalculateFunction(int64_t floor, int64_t upper, int64_t exchange, int64_t value,
+                                                int64_t add);
   static int64_t ExtraAtkRatioCalculateFunction1(int64_t value, int64_t divisor, int64_t add);
 
   /// Halves away from zero.

@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/BuffDataMgr.h"
 #include "combat/buffs/Buff.h"
 #include "combat/damage/reactions/DamageAnimType.h"
 #include "combat/damage/reactions/DamageState.h"

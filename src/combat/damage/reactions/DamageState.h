@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "combat/BuffDataMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
 #include "combat/damage/DamageEvents.h"
@@ -20,9 +19,9 @@ class HurtInfo;
 class IStateEvent;
 class SceneActor;
 
-/// An actor reacts to a blow. The state chooses the stagger that fits the victim and plays the hit effect of its type; a
-/// further blow enters the state again and is offered to that effect, which takes it in or makes way. Super armour keeps
-/// blows from entering at all. A dead actor stays here until the death state takes it.
+/// An actor reacts to a blow. The state chooses the stagger that fits the victim and plays the hit effect of its type;
+/// a further blow enters the state again and is offered to that effect, which takes it in or makes way. Super armour
+/// keeps blows from entering at all. A dead actor stays here until the death state takes it.
 class DamageState : public ActorState {
  public:
   enum class EHardProcess { H_None = 0, H_PrePlay = 1, H_Playing = 2, H_ReCovering = 3 };

@@ -5,8 +5,8 @@
 
 namespace brelm {
 
-/// The flight of a staggered body: a rise that the blow's own deceleration ends, a fall by common gravity, and a way along
-/// the ground that friction or its limit ends.
+/// The flight of a staggered body: a rise that the blow's own deceleration ends, a fall by common gravity, and a way
+/// along the ground that friction or its limit ends.
 class HardPhysical {
  public:
   struct Curve {

@@ -1,21 +1,19 @@
 #pragma once
 #include <string>
 
+#include "combat/damage/reactions/BaseHitEffect.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/HitSet.h"
 #include "combat/damage/records/HurtInfo.h"
 #include "combat/damage/records/RepeatableEffectInfo.h"
-#include "engine/base/Containers.h"
-#include "engine/base/Ptr.h"
+#include "combat/skills/entries/CFx.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
-#include "tables/TableKey.h"
 
 namespace brelm {
 
 class ActorAttributeComponent;
-class CFx;
 class SceneActor;
 
 /// An effect, and perhaps an attack, that appears at every victim of a blow.
@@ -24,8 +22,8 @@ struct FXTriggerData {
   Ptr<CAttackedInfo> m_atkInfo;
 };
 
-/// An attack entry: a damage record with its time inside a skill, its attacker and the victims that it has hit. Those of
-/// a skill are made once and reset for every cast; bullets, buffs and mounts make their own.
+/// An attack entry: a damage record with its time inside a skill, its attacker and the victims that it has hit. Those
+/// of a skill are made once and reset for every cast; bullets, buffs and mounts make their own.
 class CAttackedInfo : public RepeatableEffectInfo {
  public:
   /// The entries that follow a blow at its victims; shared with copies.

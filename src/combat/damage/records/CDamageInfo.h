@@ -1,23 +1,22 @@
 #pragma once
 #include <string>
 
+#include "actors/CampType.h"
 #include "combat/buffs/BuffAddData.h"
+#include "combat/buffs/BuffEvents.h"
+#include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/records/CDamageInfoData.h"
 #include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
-#include "engine/base/Containers.h"
-#include "engine/base/Ptr.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
-#include "tables/TableKey.h"
+#include "records/Record.h"
 
 namespace brelm_resource {
 struct ResDamage;
 }  // namespace brelm_resource
 
 namespace brelm {
-
-class BaseBuff;
 
 struct DamageTriggerType {
   static constexpr int TriggerComboKey = 1, TriggerFXDamage = 2;
@@ -38,8 +37,8 @@ struct DamageInfoTrigger {
   std::string m_targetType;
 };
 
-/// All that a blow does, for one attack at one skill level: how it finds victims, how hard it hits, how they stagger and
-/// which buffs they get. Each attack has its own, since skill adjustments and reactions write into it.
+/// All that a blow does, for one attack at one skill level: how it finds victims, how hard it hits, how they stagger
+/// and which buffs they get. Each attack has its own, since skill adjustments and reactions write into it.
 class CDamageInfo : public Object, public DamageRowValues {
  public:
   /// An id without a row gives a record that does nothing.

@@ -2,11 +2,10 @@
 #include "combat/buffs/BuffAddData.h"
 #include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
-#include "engine/base/Containers.h"
-#include "engine/base/Ptr.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "math/VInt3.h"
+#include "records/Record.h"
 
 namespace brelm_resource {
 struct ResDamage;

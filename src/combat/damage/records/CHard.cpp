@@ -2,6 +2,7 @@
 
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/Thousandths.h"
+#include "combat/skills/adjustments/HardAdjustData.h"
 #include "core/settings/Constants.h"
 #include "math/VInt.h"
 #include "schema/tables/damage.h"
@@ -22,10 +23,15 @@ CHardData::CHardData(const Ptr<ResHardRelatedShape>& row) {
 }
 
 CHard::CHard(const CHardData& data)
-    : m_hardHRime(data.m_hardHRime), m_hardHSpeed(data.m_hardHSpeed), m_hardHFix(data.m_hardHFix),
-      m_hardHAddSpeedFix(data.m_hardHAddSpeedFix), m_hardHorizMax(data.m_hardHorizMax),
-      m_hardVerticalSpeed(data.m_hardVerticalSpeed), m_hardVerticalFix(data.m_hardVerticalFix),
-      m_hardHightMax(data.m_hardHightMax), m_origHardType(data.m_hardType) {}
+    : m_hardHRime(data.m_hardHRime),
+      m_hardHSpeed(data.m_hardHSpeed),
+      m_hardHFix(data.m_hardHFix),
+      m_hardHAddSpeedFix(data.m_hardHAddSpeedFix),
+      m_hardHorizMax(data.m_hardHorizMax),
+      m_hardVerticalSpeed(data.m_hardVerticalSpeed),
+      m_hardVerticalFix(data.m_hardVerticalFix),
+      m_hardHightMax(data.m_hardHightMax),
+      m_origHardType(data.m_hardType) {}
 
 void CHard::AddDamageAdjust(const HardAdjustData& adjust) {
   Adjust(adjust, [](VInt own, VInt given) { return own + given; });

@@ -2,15 +2,16 @@
 #include <optional>
 
 #include "combat/damage/records/DamageKinds.h"
-#include "engine/base/Ptr.h"
 #include "math/VInt.h"
-#include "tables/TableKey.h"
+#include "records/Record.h"
 
 namespace brelm_resource {
 struct ResHardRelatedShape;
 }  // namespace brelm_resource
 
 namespace brelm {
+
+struct HardAdjustData;
 
 /// A stagger as its table row describes it: how the victim reacts, for how long and along which curve.
 struct CHardData {
@@ -25,12 +26,6 @@ struct CHardData {
   VInt m_hardHSpeed, m_hardHFix, m_hardHAddSpeedFix, m_hardHorizMax;
   /// Upwards: first speed, its loss per second, and the greatest height.
   VInt m_hardVerticalSpeed, m_hardVerticalFix, m_hardHightMax;
-};
-
-/// What a skill adjustment has to say about one stagger, in the table's whole numbers. Type 0 says nothing.
-struct HardAdjustData {
-  int m_HardType = 0;
-  VInt m_HardHTime, m_HardHSpeed, m_HardHFix, m_HAddSpeedFix, m_HardHDistance, m_HardVSpeed, m_HardVFix, m_HardHightMax;
 };
 
 /// An attack's own copy of a stagger. Adjustments change it for good, and a reaction may give it another type for one

@@ -1,6 +1,6 @@
 #pragma once
-#include "combat/BuffDataMgr.h"
-#include "engine/base/Ptr.h"
+#include "combat/buffs/Buff.h"
+#include "records/Record.h"
 
 namespace brelm_resource {
 struct ResDamageAdjust;

@@ -1,6 +1,5 @@
 #pragma once
-#include "Ground.h"
-#include "engine/base/Ptr.h"
+#include "combat/buffs/Buff.h"
 
 namespace brelm {
 

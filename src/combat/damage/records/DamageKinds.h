@@ -67,9 +67,6 @@ enum class DamageScope {
 
 enum class DamageCenterType { ActorCenter = 0, BulletCenter = 1 };
 
-/// Whom a blow may hit.
-enum class HitTeamType { Enemy = 0, FriendAndSelf = 1, FriendWithoutSelf = 2 };
-
 /// Whether victims are sent towards a point, or right onto it.
 enum class DamageAdsorbType { None = 0, AdsorbDir = 1, AdsorbToPos = 2 };
 /// What of that point follows the attacker after the first hit.

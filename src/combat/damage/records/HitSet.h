@@ -1,8 +1,6 @@
 #pragma once
-#include "combat/AttackComboMgr.h"
+#include "combat/buffs/BuffDataMgr.h"
 #include "combat/damage/formula/ConditionalAttributeData.h"
-#include "engine/base/Containers.h"
-#include "engine/base/Ptr.h"
 
 namespace brelm {
 

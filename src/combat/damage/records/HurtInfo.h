@@ -1,7 +1,6 @@
 #pragma once
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
-#include "engine/base/Ptr.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
-#include "engine/base/Containers.h"
 #include "math/VInt.h"
 
 namespace brelm {
@@ -10,7 +9,9 @@ namespace brelm {
 constexpr VInt FromThousandths(int32_t value) { return VInt(value) * Constants::VALUE_RATIO_VINT; }
 
 /// The same by way of a float, which rounds large values. Which of the two a column takes is a rule of the battle.
-constexpr VInt FromThousandthsAsFloat(int32_t value) { return VInt(Constants::VALUE_RATIO * static_cast<float>(value)); }
+constexpr VInt FromThousandthsAsFloat(int32_t value) {
+  return VInt(Constants::VALUE_RATIO * static_cast<float>(value));
+}
 
 /// A tuning constant that is given in thousandths.
 inline VInt ConstantInThousandths(int id) { return FromThousandths(ConstantsData::GetIntValue(id)); }

@@ -14,8 +14,8 @@ namespace brelm {
 class CardActor;
 class SceneActor;
 
-/// Something on the map that is gathered by standing still on it. In a lockstep battle the first card to stand long enough
-/// wins it; elsewhere the interface only hears whether the hero stands there.
+/// Something on the map that is gathered by standing still on it. In a lockstep battle the first card to stand long
+/// enough wins it; elsewhere the interface only hears whether the hero stands there.
 class ActorCollectComponent : public SceneActorComponent {
  public:
   /// Those that touch it now.

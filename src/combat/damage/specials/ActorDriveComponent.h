@@ -3,7 +3,6 @@
 
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/reactions/BaseHitEffect.h"
-#include "combat/damage/specials/VehicleType.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "engine/math/Vector3.h"
 #include "math/VInt.h"
@@ -15,8 +14,8 @@ class CreateActorParam;
 class SceneActor;
 class VehicleBase;
 
-/// Makes a monster a vehicle: offers the hero to get on, carries the driver along, passes the driver's input to the vehicle
-/// object, and sets the driver down when the vehicle dies or loses its model.
+/// Makes a monster a vehicle: offers the hero to get on, carries the driver along, passes the driver's input to the
+/// vehicle object, and sets the driver down when the vehicle dies or loses its model.
 class ActorDriveComponent : public ActorCreatureComponent {
  public:
   /// Nothing for a dead driver.

@@ -8,8 +8,8 @@ namespace brelm {
 class CreatureData;
 class SceneActor;
 
-/// What an attacker's own damage does to it: leech heals, and rebound hurts. Both are gathered while the blows of an attack
-/// land and applied together a moment later, so that there is one number for each.
+/// What an attacker's own damage does to it: leech heals, and rebound hurts. Both are gathered while the blows of an
+/// attack land and applied together a moment later, so that there is one number for each.
 class ActorDamageDeriveComponent : public SceneActorComponent {
  public:
   /// Blows of an older sequence than the one being gathered are ignored.

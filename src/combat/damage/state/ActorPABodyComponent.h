@@ -18,11 +18,11 @@ class HurtInfo;
 class SceneActor;
 struct HitEvent;
 
-/// Super armour: a gauge that blows wear down, in stages. When it is empty the creature collapses; after a break the gauge
-/// fills again and the next stage begins, for as many cycles as the creature has.
+/// Super armour: a gauge that blows wear down, in stages. When it is empty the creature collapses; after a break the
+/// gauge fills again and the next stage begins, for as many cycles as the creature has.
 ///
-/// A stage may open a weakness point, by the gauge's progress or at a moment of the creature's own skill. While it is open,
-/// blows with one of the stage's labels cannot be guarded, and such a blow of the chosen card breaks the point.
+/// A stage may open a weakness point, by the gauge's progress or at a moment of the creature's own skill. While it is
+/// open, blows with one of the stage's labels cannot be guarded, and such a blow of the chosen card breaks the point.
 class ActorPABodyComponent : public SceneActorComponent {
  public:
   // ---- The gauge

@@ -12,7 +12,8 @@ namespace brelm {
 
 class SceneActor;
 
-/// The arrow at the hero's feet that points to a place or to the boss. It hides where its goal is near and on the screen.
+/// The arrow at the hero's feet that points to a place or to the boss. It hides where its goal is near and on the
+/// screen.
 class GuideArrow {
  public:
   /// Tells whether its models could be made.

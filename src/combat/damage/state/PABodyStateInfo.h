@@ -1,6 +1,7 @@
 #pragma once
 #include "combat/buffs/Buff.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
+#include "combat/summons/balls/TaveshBallAI.h"
 #include "engine/scene/Routine.h"
 #include "math/VInt.h"
 
