@@ -20,7 +20,7 @@
 #include "core/tools/CMonoData.h"
 #include "engine/script/ScriptTable.h"
 #include "math/LockStepQuery.h"
-#include "net/LockStepManager.h"
+#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 namespace {
