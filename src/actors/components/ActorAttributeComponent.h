@@ -96,8 +96,9 @@ struct ActorAttributeValues {
   bool m_onlyUIAttributeEvent = false;
 };
 
-/// What a fight knows of an actor besides the numbers of its creature data: its camp, its guard, the controls that it is
-/// under, its super armour. It lives as long as the actor, seen or not, and tells the windows of changes once per tick.
+/// What a fight knows of an actor besides the numbers of its creature data: its camp, its guard, the controls that it
+/// is under, its super armour. It lives as long as the actor, seen or not, and tells the windows of changes once per
+/// tick.
 class ActorAttributeComponent : public SceneActorComponent, public ActorAttributeValues {
  public:
   /// Colours of the names over actors' heads.
@@ -167,7 +168,8 @@ class ActorAttributeComponent : public SceneActorComponent, public ActorAttribut
   /// When it has run out, one hold of invincibility is taken back.
   void SetLeftInvincibleTime(VInt time) { m_leftInvincibleTime = time; }
 
-  // ---- The guard: it drains while the actor walks behind it or stands in the anti-skill stance, and refills after a rest
+  // ---- The guard: it drains while the actor walks behind it or stands in the anti-skill stance, and refills after a
+  // rest
 
   bool IsRecoveringBlock() const { return m_isRecoveringBlock; }
   /// How full it is, 0 to 1.

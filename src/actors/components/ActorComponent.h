@@ -6,7 +6,8 @@ namespace brelm {
 class BaseSceneActor;
 class CreateActorParam;
 
-/// One aspect of an actor. The actor, or the composite that holds it, calls these operations, in this order over a life:
+/// One aspect of an actor. The actor, or the composite that holds it, calls these operations, in this order over a
+/// life:
 ///
 ///   SetBaseOwner, Initialize, InitData, OnStartLogic,  (sight, updates, changes)*,
 ///   OnActorDestory, UnInitialize, OnlyWhenActorDestory, PreStore

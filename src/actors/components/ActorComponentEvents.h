@@ -14,8 +14,8 @@ class CCombo;
 class CDamageInfo;
 class SceneActor;
 
-// The payloads that actors' components exchange. `Default` of the small ones is a fresh value. That of the frequent ones
-// is one shared instance, of which only some fields are reset: fill it and pass it on at once.
+// The payloads that actors' components exchange. `Default` of the small ones is a fresh value. That of the frequent
+// ones is one shared instance, of which only some fields are reset: fill it and pass it on at once.
 
 /// A payload whose `Default` is a value of its own.
 template <class T>
@@ -76,6 +76,7 @@ enum class FxType { Normal, DyingFx, WeaknessFX };
 /// Lets the sender of an effect withdraw it while it is still loading.
 class AddFxEventInfo : public Object {
  public:
+  AddFxEventInfo() = default;
   AddFxEventInfo(std::string keyword, Ptr<brelm_resource::ResSkillSlowFrameEffect> effect)
       : m_keyword(std::move(keyword)), m_effect(std::move(effect)) {}
 

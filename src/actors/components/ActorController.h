@@ -2,6 +2,10 @@
 #include "actors/components/movement/MoveTypes.h"
 #include "math/VInt3.h"
 
+namespace engine {
+class Transform;
+}
+
 namespace brelm {
 
 class SceneActor;

@@ -7,8 +7,8 @@ class ActorAttributeComponent;
 class MonsterData;
 class SceneActor;
 
-/// A gauge that a buff gives an actor: it refills, and while it is full the actor has a further buff. Its numbers lie in
-/// the creature data.
+/// A gauge that a buff gives an actor: it refills, and while it is full the actor has a further buff. Its numbers lie
+/// in the creature data.
 class ActorFeatureRes {
  public:
   void Init(const ActorAttributeComponent& attributes);

@@ -12,8 +12,8 @@ struct NavEvent;
 
 /// The actor walks or runs: in a direction (MoveEvent), or to a place along a path (NavEvent).
 ///
-/// The steps are those of logic ticks. Only a player's card in a lockstep battle steps by rendered frames, and only with
-/// its view: its logic position comes with the server's frames.
+/// The steps are those of logic ticks. Only a player's card in a lockstep battle steps by rendered frames, and only
+/// with its view: its logic position comes with the server's frames.
 class MoveState : public ActorState {
  public:
   int GetStateType() const override { return ActorStateType::Move; }

@@ -1,7 +1,7 @@
 #pragma once
 #include "actors/ActorType.h"
 #include "actors/CampType.h"
-#include "actors/components/collision/ActorColliderType.h"
+#include "map/collision/ColliderExportInfo.h"
 #include "math/VRect.h"
 
 namespace brelm {

@@ -7,7 +7,7 @@
 namespace brelm {
 
 class ActorColliderBase;
-struct ColliderExportInfo;
+class ColliderExportInfo;
 
 /// How two shapes stand to each other.
 struct ActorCollisionPair {

@@ -1,6 +1,10 @@
 #pragma once
 #include "math/VInt3.h"
 
+namespace engine {
+class Transform;
+}
+
 namespace brelm {
 
 /// Twelve sectors of 30 degrees around an actor, clockwise from its front.
@@ -49,7 +53,9 @@ class LowQualityRaycastTool {
   RayCastDir GetDirType(const VInt3& dir);
   static int64_t GetRaycastID(RayCastDir dirType, int layerMask);
   /// Whether the ray of that sector, or of one of its two neighbours, hits within the distance.
-  bool RaycastDir(RayCastDir dirType, int layerMask, VInt dis) { return !RaycastDir(dirType, layerMask, dis, 1).empty(); }
+  bool RaycastDir(RayCastDir dirType, int layerMask, VInt dis) {
+    return !RaycastDir(dirType, layerMask, dis, 1).empty();
+  }
   bool RaycastDir(const VInt3& dir, int layerMask, VInt dis) { return RaycastDir(GetDirType(dir), layerMask, dis); }
   /// The hits of the sector and of those `dirOffset` to its left and to its right, in this order.
   const Hits& RaycastDir(RayCastDir dirType, int layerMask, VInt dis, int dirOffset);

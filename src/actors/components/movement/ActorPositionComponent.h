@@ -4,11 +4,11 @@
 
 namespace brelm {
 
-/// Where an actor is, twice: the view position, which its model shows, and the logic position, on which all clients of a
-/// lockstep battle agree and which the view chases there. On other maps logic reads the view position.
+/// Where an actor is, twice: the view position, which its model shows, and the logic position, on which all clients of
+/// a lockstep battle agree and which the view chases there. On other maps logic reads the view position.
 ///
-/// A step is held up by the map's collision grid in lockstep battles, by the scene's walls elsewhere. One that cannot be
-/// made is dropped.
+/// A step is held up by the map's collision grid in lockstep battles, by the scene's walls elsewhere. One that cannot
+/// be made is dropped.
 class ActorPositionComponent : public SceneActorComponent {
  public:
   void Initialize() override;

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "actors/components/SceneActorComponent.h"
 #include "engine/math/Rotation.h"
 #include "math/VInt3.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "map/paths/SceneNavType.h"
 
 namespace brelm {
 
@@ -19,8 +20,5 @@ enum class EMoveType {
 
 /// Sides of an actor, one bit each.
 enum class EMoveDirection { None = 0, Forward = 1, Backward = 2, Left = 4, Right = 8, Default = 16 };
-
-/// Why an actor follows a path.
-enum class SceneNavType { None, Manual, AutoFight, FollowLeader, PVEEscort };
 
 }  // namespace brelm

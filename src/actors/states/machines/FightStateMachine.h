@@ -3,8 +3,8 @@
 
 namespace brelm {
 
-/// The machines of fights are built once, with all their states, and go from actor to actor. So a state's `Init` sets up
-/// all that depends on the actor, and forgets the last one.
+/// The machines of fights are built once, with all their states, and go from actor to actor. So a state's `Init` sets
+/// up all that depends on the actor, and forgets the last one.
 class FightStateMachine : public ActorStateMachine {
  public:
   /// None for a type without machines.

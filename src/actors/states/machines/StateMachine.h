@@ -136,7 +136,7 @@ class StateMachine {
     if (!InitialState) throw InvalidOperation("Cannot execute before state machine is initialized");
     if (!isRuning) throw InvalidOperation("Cannot execute before state machine is running");
   }
-  static void Run(InnerState& state, Action InnerState::*action, void (IState::*step)()) {
+  static void Run(InnerState& state, Action InnerState::* action, void (IState::*step)()) {
     if (state.*action) (state.*action)();
     if (const Ptr<IState> object = state.AttachedState) (object.raw()->*step)();
   }

@@ -4,7 +4,8 @@
 
 namespace brelm {
 
-/// Where a player's card is and faces. It is the only way in which the logic position of such a card follows its player.
+/// Where a player's card is and faces. It is the only way in which the logic position of such a card follows its
+/// player.
 class LockStepMoveDir : public LockStepAction {
  public:
   /// Degrees in one step of an angle code.
