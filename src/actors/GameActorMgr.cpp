@@ -1,7 +1,7 @@
 #include "actors/GameActorMgr.h"
 
 #include "core/start/GameRoot.h"
-#include "net/LockStepManager.h"
+#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 
