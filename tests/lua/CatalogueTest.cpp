@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "actors/CCard.h"
+#include "actors/data/CCard.h"
 #include "actors/SceneActor.h"
-#include "actors/WeaponCreateParam.h"
+#include "actors/equipment/WeaponCreateParam.h"
 #include "battle/BaseSceneComponent.h"
 #include "battle/ScenarioHexagonInfo.h"
 #include "core/settings/CAccMgr.h"

@@ -1,6 +1,6 @@
 #include "lua/calls/PvpCalls.h"
 
-#include "actors/CCard.h"
+#include "actors/data/CCard.h"
 #include "actors/SceneActor.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/scene/Transform.h"
