@@ -4,13 +4,13 @@
 
 #include "actors/ActorLodController.h"
 #include "actors/GameActorMgr.h"
-#include "battle/SceneBaseMonsterComponent.h"
-#include "battle/SceneTriggerComponent.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
+#include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "lua/CSCallLua.h"
 #include "map/MapTools.h"
-#include "map/ScenePropComponent.h"
+#include "map/props/ScenePropComponent.h"
 
 namespace brelm {
 namespace {

@@ -6,7 +6,7 @@
 #include "core/time/TimeString.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
-#include "net/LockStepManager.h"
+#include "net/lockstep/LockStepManager.h"
 
 using namespace brelm;
 using testing::ElementsAre;

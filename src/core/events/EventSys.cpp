@@ -4,7 +4,7 @@
 
 #include "engine/base/Threads.h"
 #include "lua/CLuaSys.h"
-#include "net/LockStepManager.h"
+#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 

@@ -114,7 +114,7 @@ template <class T>
 ComponentClass& ComponentClass::of() {
   struct Known {
     Ptr<ComponentClass> facts = make<ComponentClass>();
-    Shared() {
+    Known() {
       facts->name_ = readableName(typeid(T).name());
       facts->callbacks_ = detail::overriddenCallbacks<T>();
       facts->isInstance_ = &detail::isInstanceOf<T>;
