@@ -185,7 +185,8 @@ class BaseSceneActor : public Object, public ActorLife {
   /// The last T of the standing list, else of the display list, else none. It is neither uninitialised nor stored.
   template <class T>
   Ptr<T> RemoveActorComponent() {
-    return static_cast<T*>(RemoveComponentWhere([](ActorComponent* one) -> bool { return dynamic_cast<T*>(one); }).raw());
+    return static_cast<T*>(
+        RemoveComponentWhere([](ActorComponent* one) -> bool { return dynamic_cast<T*>(one); }).raw());
   }
   const Components& GetActorComponents() const { return m_ActorComponentList; }
   const Components& GetDisplayActorComponents() const { return m_displayActorComponentList; }

@@ -182,7 +182,9 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   const ActorViewLists& GetInViewActors() const;
   /// In view or not.
   const List<BaseSceneActor*>& GetSceneActorsByViewType(EnumActorViewType type) const;
-  const List<BaseSceneActor*>& GetActorByViewType(EnumActorViewType type) const { return GetSceneActorsByViewType(type); }
+  const List<BaseSceneActor*>& GetActorByViewType(EnumActorViewType type) const {
+    return GetSceneActorsByViewType(type);
+  }
   static EnumActorViewType GetActorViewType(const BaseSceneActor* actor);
   const ActorManagePolicy& GetPolicy(ActorType type) const;
   /// How far NPCs are seen: by the kind of battle (a FightType), or as told.

@@ -39,8 +39,8 @@ enum class CardTeamType;
 /// creator (in `creation/`); here are the steps that all share, and the work that is spread over frames: waves of
 /// monsters, finished models, deferred destructions.
 ///
-/// Whatever creates gives nullptr, and a line in the log, when a row is missing. Asked for a serial id that is alive, it
-/// initialises that actor anew.
+/// Whatever creates gives nullptr, and a line in the log, when a row is missing. Asked for a serial id that is alive,
+/// it initialises that actor anew.
 class GameActorMgrHelper : public TCoreSystem<GameActorMgrHelper> {
  public:
   static constexpr int SHOW_ACTOR_PER_FRAME = 3, kMonstersPerStep = 30;
@@ -60,8 +60,8 @@ class GameActorMgrHelper : public TCoreSystem<GameActorMgrHelper> {
   void CreatePlayerByAreaDetailInfo(const Ptr<AreaDetailInfo>& detailInfo, const List<int>& teamIDs,
                                     const List<int>& assistIDs, const List<int>& specialIDs);
   void AddCreatePlayerByAreaDetailInfo(const Ptr<AreaDetailInfo>& detailInfo, int cardID, int idx);
-  List<SceneActor*> AddMoreCardActorTeamByAreaDetailInfo(const Ptr<AreaDetailInfo>& detailInfo, const List<int>& cardIDs,
-                                                         int idx);
+  List<SceneActor*> AddMoreCardActorTeamByAreaDetailInfo(const Ptr<AreaDetailInfo>& detailInfo,
+                                                         const List<int>& cardIDs, int idx);
   /// By their owners.
   OrderedMap<int, NPCActor*> _CreatePetsByAreaDetailInfo(const Ptr<AreaDetailInfo>& detailInfo);
   /// Makes the actor the hero and hands it the player's input; with `isPlay` it casts its entrance.
@@ -78,13 +78,14 @@ class GameActorMgrHelper : public TCoreSystem<GameActorMgrHelper> {
   void ChangeCardInfo(const Ptr<ReqMapItem>& mapItem, const Ptr<ActivityViewNotify>& view,
                       const Ptr<RoleInfoSimpleItem>& info, const Ptr<GuildRankItem>& guild);
   /// The local player shows another card or weapon: in place if the loader can do that, else as a new actor.
-  void ChangeCardActorPrefabModel(SceneActor* actor, int cardID, const Ptr<ReqMapItem>& mapItem, const std::string& name,
-                                  bool isTeamCard);
+  void ChangeCardActorPrefabModel(SceneActor* actor, int cardID, const Ptr<ReqMapItem>& mapItem,
+                                  const std::string& name, bool isTeamCard);
 
   // ---- Monsters
   NPCActor* CreateMonster(const Ptr<CreateMonsterParam>& param);
   /// The monster of a point of the map. With base data it fights like that one.
-  SceneActor* InitNewMonster(const Ptr<ReqMapItem>& reqMapItem, int index = 0, const Ptr<SceneObject>& parentRoot = nullptr,
+  SceneActor* InitNewMonster(const Ptr<ReqMapItem>& reqMapItem, int index = 0,
+                             const Ptr<SceneObject>& parentRoot = nullptr,
                              const Ptr<MonsterData>& baseMonsterData = nullptr);
   /// A wave of the current map, over the next frames and after the waves asked for before.
   void InitNewMonster(int pass, int batch);

@@ -32,8 +32,8 @@ class BaseActorContainer : public Object {
   static void RemoveActorFromList(List<Actor*>& list, const Actor* actor) {
     const int index = GetIndexBySerialID(list, actor);
     if (index >= 0) return list.removeAt(index);
-    Log::error(concat("==========>>>>>>>>>     Argument is out of range.  index = ", index, "    count = ", list.count(),
-                      "    ", actor->GameObjectName()));
+    Log::error(concat("==========>>>>>>>>>     Argument is out of range.  index = ", index,
+                      "    count = ", list.count(), "    ", actor->GameObjectName()));
   }
 };
 

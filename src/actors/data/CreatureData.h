@@ -43,7 +43,9 @@ class CreatureData : public Object {
   void SetValueOnly(Type type, ValueType valueType, VInt value) { m_attributeMap[Cell(type, valueType)] = value; }
   /// These work out `Total` anew, unless that is what they write.
   void SetValue(Type type, ValueType valueType, VInt value);
-  void SetValue(Type type, ValueType valueType, std::same_as<float> auto value) { SetValue(type, valueType, VInt(value)); }
+  void SetValue(Type type, ValueType valueType, std::same_as<float> auto value) {
+    SetValue(type, valueType, VInt(value));
+  }
   void SetAttrValue(Type type, ValueType valueType, VInt value) { SetValue(type, valueType, value); }
   void AddAttrValue(Type type, ValueType valueType, VInt value);
   void MinusAttrValue(Type type, ValueType valueType, VInt value);

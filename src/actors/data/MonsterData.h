@@ -181,7 +181,8 @@ class MonsterData : public CreatureData, public MonsterConduct {
   // Attributes, by source
   bool FindRows(int id);
   void InitMonster(int id, int level, int difficulty);
-  void InitCard(int id, int level, int cardID, int difficulty, bool useTemplate, CardTeamType teamType, Ptr<CCard> card);
+  void InitCard(int id, int level, int cardID, int difficulty, bool useTemplate, CardTeamType teamType,
+                Ptr<CCard> card);
   void TakeCardRecord(int cardID, const CCard& card, const ResCardMonsterModel* model);
   void SetCardDefaults();
   void SetAttributeByLua(const ScriptTable& attributes);
