@@ -1,4 +1,4 @@
-#include "actors/ActorLodController.h"
+#include "actors/presentation/ActorLodController.h"
 #include "actors/CCard.h"
 #include "actors/GameActorMgr.h"
 #include "actors/MonsterWeaponRule.h"

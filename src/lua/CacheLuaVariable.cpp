@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "actors/ActorLodController.h"
+#include "actors/presentation/ActorLodController.h"
 #include "actors/GameActorMgr.h"
 #include "battle/SceneBaseMonsterComponent.h"
 #include "battle/SceneTriggerComponent.h"
