@@ -4,7 +4,7 @@
 #include "engine/assets/BundleBuilder.h"
 #include "engine/device/FileStore.h"
 #include "records/Codec.h"
-#include "resources/StringHash.h"
+#include "resources/bundles/StringHash.h"
 #include "schema/resources/asset_bundles.h"
 
 namespace brelm {

@@ -1,7 +1,7 @@
 #include "combat/Combat.h"
 
-#include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
+#include "combat/skills/team/CombineSkillMgr.h"
 #include "core/systems/RegisterSystem.h"
 
 namespace brelm {

@@ -10,10 +10,10 @@
 #include "engine/device/FileStore.h"
 #include "lua/CSCallLua.h"
 #include "records/Codec.h"
-#include "resources/AssetBundleManager.h"
 #include "resources/FilePathTool.h"
 #include "resources/JsonMgr.h"
-#include "resources/MaterialLoadManager.h"
+#include "resources/bundles/AssetBundleManager.h"
+#include "resources/loaders/MaterialLoadManager.h"
 
 namespace brelm {
 namespace {

@@ -1,14 +1,14 @@
 #include "update/RestartMgr.h"
 
 #include "actors/GameActorMgr.h"
-#include "battle/AutoBattleSys.h"
-#include "battle/CFightInfoSys.h"
-#include "combat/AttackComboMgr.h"
+#include "battle/compete/AutoBattleSys.h"
+#include "battle/statistics/CFightInfoSys.h"
 #include "combat/BuffDataMgr.h"
-#include "combat/CombineSkillMgr.h"
 #include "combat/HitFxMgr.h"
-#include "combat/SkillSys.h"
-#include "combat/SummonItemManager.h"
+#include "combat/skills/combos/AttackComboMgr.h"
+#include "combat/skills/combos/SkillSys.h"
+#include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/start/GameRoot.h"
@@ -22,9 +22,9 @@
 #include "engine/scene/Transform.h"
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
-#include "resources/CoroutineJobQueue.h"
-#include "resources/ResLoaderManager.h"
-#include "resources/SceneLoaderManager.h"
+#include "resources/bundles/CoroutineJobQueue.h"
+#include "resources/loaders/ResLoaderManager.h"
+#include "resources/loaders/SceneLoaderManager.h"
 #include "sdk/BrSDKMgr.h"
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"
@@ -32,9 +32,9 @@
 #include "tools/AutoTestTools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"
-#include "view/FollowCamera.h"
 #include "view/ImpostorSys.h"
-#include "view/MoveCameraEvent.h"
+#include "view/camera/follow/FollowCamera.h"
+#include "view/camera/shots/MoveCameraEvent.h"
 
 namespace brelm {
 namespace {
@@ -106,7 +106,7 @@ void RestartMgr::ClearBattle() {
   CombineSkillMgr::Instance()->Clear();
   ImpostorSys::Instance()->Clear();
   CFightInfoSys::Instance()->Clear();
-  SummonItemManager::Instance()->Clear();
+  SummonItemManager::Instance()->Clear(/*recycleModels=*/false);
   MoveCameraEvent::UnLoadYunJingTouPrefab();
   BattleSoundCtrlSys::Instance()->Clear();
   TableLoader::Instance()->Release();

@@ -3,11 +3,9 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/CSM.h"
 #include "view/DeviceQualityMgr.h"
-#include "view/FightInput.h"
 #include "view/ImpostorSys.h"
 #include "view/MainCitySoundManager.h"
 #include "view/MediaExpandTools.h"
-#include "view/MoveCameraEvent.h"
 #include "view/OcclusionCulling.h"
 #include "view/PowerSavingSys.h"
 #include "view/QualitySys.h"
@@ -30,8 +28,6 @@ void DeviceQualityMgr::CheckQuality(const Delegate<void()>& done) {
   done();
 }
 
-void FightInput::Init() { pending("FightInput::Init"); }
-
 void ImpostorSys::Init() { pending("ImpostorSys::Init"); }
 void ImpostorSys::Clear() { pending("ImpostorSys::Clear"); }
 
@@ -44,8 +40,6 @@ std::string MediaExpandTools::GetFilePath(const std::string& fileName, int& loca
   location = 0;
   return fileName;
 }
-
-void MoveCameraEvent::UnLoadYunJingTouPrefab() { pending("MoveCameraEvent::UnLoadYunJingTouPrefab"); }
 
 void OcclusionCulling::SetMeshGoInitializeState(bool) { pending("OcclusionCulling::SetMeshGoInitializeState"); }
 

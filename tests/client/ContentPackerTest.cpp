@@ -7,7 +7,7 @@
 #include "core/text/TextData.h"
 #include "engine/assets/BundleFile.h"
 #include "records/Codec.h"
-#include "resources/StringHash.h"
+#include "resources/bundles/StringHash.h"
 #include "schema/resources/asset_bundles.h"
 
 using namespace brelm;

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "actors/GameActorMgr.h"
-#include "battle/SceneBaseMonsterComponent.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
 #include "core/settings/CAccMgr.h"
 #include "core/settings/ConstantsData.h"
 #include "engine/base/TypeRegistry.h"

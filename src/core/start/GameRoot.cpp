@@ -25,8 +25,8 @@
 #include "math/RandomMgr.h"
 #include "net/LockStepNetMgr.h"
 #include "resources/BrelmFileUtil.h"
-#include "resources/GBInstanceComponent.h"
-#include "resources/TextureManager.h"
+#include "resources/instances/GBInstanceComponent.h"
+#include "resources/textures/TextureManager.h"
 #include "sdk/NativeUtils.h"
 #include "sdk/SDKManager.h"
 #include "tables/CLoadThread.h"
@@ -40,11 +40,11 @@
 #include "view/CSM.h"
 #include "view/CharacterLightController.h"
 #include "view/DeviceQualityMgr.h"
-#include "view/FightInput.h"
-#include "view/FollowCamera.h"
 #include "view/PowerSavingSys.h"
 #include "view/QualitySys.h"
 #include "view/SceneShaderController.h"
+#include "view/camera/follow/FollowCamera.h"
+#include "view/input/FightInput.h"
 
 namespace brelm {
 namespace {

@@ -3,20 +3,21 @@
 #include "battle/IdleBattleSceneManager.h"
 #include "battle/MainCityBuildingManager.h"
 #include "battle/ScenarioManager.h"
-#include "battle/SceneBaseMonsterComponent.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "core/text/TextData.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Shader.h"
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
-#include "resources/SceneLoaderManager.h"
+#include "resources/loaders/SceneLoaderManager.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/CSM.h"
-#include "view/FollowCamera.h"
 #include "view/MainCitySoundManager.h"
 #include "view/OcclusionCulling.h"
+#include "view/camera/follow/FollowCamera.h"
 
 namespace brelm {
 namespace {
@@ -80,8 +81,7 @@ void MainCityState::LoadScenarioScene(const std::string& sceneName) {
 }
 
 void MainCityState::AddShadows() {
-  if (const Ptr<Component> camera = FollowCamera::Shared().m_Camera)
-    BrelmTools::GetOrAddComponent<CSM>(camera->object());
+  if (const Ptr<Camera> camera = FollowCamera::Shared().m_Camera) BrelmTools::GetOrAddComponent<CSM>(camera->object());
 }
 
 void MainCityState::QuickEnter() {

@@ -16,8 +16,8 @@
 #include "lua/CLuaSys.h"
 #include "records/Codec.h"
 #include "resources/FilePathTool.h"
-#include "resources/MaterialLoadManager.h"
-#include "resources/TextureLoaderManager.h"
+#include "resources/loaders/MaterialLoadManager.h"
+#include "resources/loaders/TextureLoaderManager.h"
 #include "schema/wire/envelope.h"
 
 namespace brelm::BrelmTools {
