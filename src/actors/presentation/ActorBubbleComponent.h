@@ -2,7 +2,10 @@
 #include "actors/components/SceneActorComponent.h"
 #include "actors/presentation/IActorInstComponent.h"
 
-namespace brelm_resource { struct ResNPC; struct ResNpcBubbleChat; }
+namespace brelm_resource {
+struct ResNPC;
+struct ResNpcBubbleChat;
+}  // namespace brelm_resource
 
 namespace brelm {
 

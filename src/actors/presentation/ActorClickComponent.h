@@ -2,7 +2,9 @@
 #include "actors/components/SceneActorComponent.h"
 #include "actors/presentation/IActorInstComponent.h"
 
-namespace engine { class SceneObject; }
+namespace engine {
+class SceneObject;
+}
 
 namespace brelm {
 
@@ -25,7 +27,8 @@ class ActorClickComponent : public SceneActorComponent, public IActorInstCompone
   void HandleClickEvent(int talkType, bool bClick);
   void HandleClickNPC(const Ptr<Object>& npcId, const Ptr<Object>& talkType);
   void ClickPlayerInfo();
-  static void GotoTaskNpc(int npcId, int taskId, int talkId, int talkType, bool bClick, const Delegate<void()>& arrived);
+  static void GotoTaskNpc(int npcId, int taskId, int talkId, int talkType, bool bClick,
+                          const Delegate<void()>& arrived);
   static void MoveToPlayer(SceneActor* actor, const Delegate<void()>& arrived);
   static bool CheckNeedShieldByMapType() { return false; }
 

@@ -3,7 +3,10 @@
 #include "actors/presentation/IActorInstComponent.h"
 #include "engine/math/Rotation.h"
 
-namespace engine { class CharacterController; class Transform; }
+namespace engine {
+class CharacterController;
+class Transform;
+}  // namespace engine
 
 namespace brelm {
 
@@ -24,7 +27,9 @@ struct HighLightEvent;
 ///
 /// Actors are hidden by moving their renderers to a layer that no camera draws: their objects stay active. Several
 /// operations that are called "Hide…" take whether to show.
-class ActorDisplayComponent : public SceneActorCompositeComponent, public IActorInstComponent, public IActorLodChangeComponent {
+class ActorDisplayComponent : public SceneActorCompositeComponent,
+                              public IActorInstComponent,
+                              public IActorLodChangeComponent {
  public:
   ActorDisplayComponent();
 

@@ -1,7 +1,9 @@
 #pragma once
 #include "Ground.h"
 
-namespace engine { class SceneObject; }
+namespace engine {
+class SceneObject;
+}
 
 namespace brelm {
 

@@ -1,7 +1,9 @@
 #pragma once
 #include "Ground.h"
 
-namespace engine { class Transform; }
+namespace engine {
+class Transform;
+}
 
 namespace brelm {
 

@@ -3,7 +3,12 @@
 #include "actors/presentation/IActorInstComponent.h"
 #include "engine/math/Vector3.h"
 
-namespace engine { class BoxCollider; class CharacterController; class Transform; class WeaponTrail; }
+namespace engine {
+class BoxCollider;
+class CharacterController;
+class Transform;
+class WeaponTrail;
+}  // namespace engine
 
 namespace brelm {
 
@@ -12,9 +17,11 @@ class ActorTransformCacher;
 class SceneBlock;
 class SpringBoneSys;
 
-/// Takes over the actor's model when it arrives, and knows its parts and measures. Without a model operations do nothing
-/// and bones are none.
-class ActorMainModelComponent : public SceneActorComponent, public IActorInstComponent, public IActorLodChangeComponent {
+/// Takes over the actor's model when it arrives, and knows its parts and measures. Without a model operations do
+/// nothing and bones are none.
+class ActorMainModelComponent : public SceneActorComponent,
+                                public IActorInstComponent,
+                                public IActorLodChangeComponent {
  public:
   static constexpr Vector3 ShadowLocalPosition{0, 0.1f, 0};
   /// Hair and cloth swing within this squared distance of the hero.
@@ -35,7 +42,8 @@ class ActorMainModelComponent : public SceneActorComponent, public IActorInstCom
   // ---- Parts. The empty name is the model itself; what lies below the first node named `excludePath` is passed over.
 
   Ptr<Transform> GetTrans(std::string_view boneName, std::string_view excludePath = {}) const;
-  Ptr<Transform> GetTrans(const Ptr<Transform>& findRoot, std::string_view boneName, std::string_view excludePath = {}) const;
+  Ptr<Transform> GetTrans(const Ptr<Transform>& findRoot, std::string_view boneName,
+                          std::string_view excludePath = {}) const;
   /// In the skeleton only.
   Ptr<Transform> GetTransFromRootNode(std::string_view boneName, std::string_view excludePath = {}) const;
   List<Ptr<WeaponTrail>> GetTrailComponents() const;

@@ -2,9 +2,16 @@
 #include "actors/components/SceneActorComponent.h"
 #include "actors/presentation/IActorInstComponent.h"
 
-namespace engine { class CharacterController; class SceneObject; class Transform; }
+namespace engine {
+class CharacterController;
+class SceneObject;
+class Transform;
+}  // namespace engine
 
-namespace brelm_resource { struct ResHorse; struct ResMountSpecies; }
+namespace brelm_resource {
+struct ResHorse;
+struct ResMountSpecies;
+}  // namespace brelm_resource
 
 namespace brelm {
 

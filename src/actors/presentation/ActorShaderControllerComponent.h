@@ -4,7 +4,9 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vector3.h"
 
-namespace engine { class Renderer; }
+namespace engine {
+class Renderer;
+}
 
 namespace brelm {
 
@@ -12,9 +14,11 @@ class ShaderControllerDLL;
 struct CustomMaterialEvent;
 struct HighLightEvent;
 
-/// The lights on an actor's body, weapons and mount: of hits and blocks, of buffs, frost and ghosts. Which of two lights
-/// wins is decided by their priorities, in each ShaderControllerDLL.
-class ActorShaderControllerComponent : public SceneActorComponent, public IActorInstComponent, public IActorLodChangeComponent {
+/// The lights on an actor's body, weapons and mount: of hits and blocks, of buffs, frost and ghosts. Which of two
+/// lights wins is decided by their priorities, in each ShaderControllerDLL.
+class ActorShaderControllerComponent : public SceneActorComponent,
+                                       public IActorInstComponent,
+                                       public IActorLodChangeComponent {
  public:
   /// The bits of a mask of parts.
   static constexpr int kBody = 1, kWeapon = 2;
@@ -51,8 +55,10 @@ class ActorShaderControllerComponent : public SceneActorComponent, public IActor
 
   /// Tells whether the attacker is near enough for a light of his own.
   bool CalcHitLightPos(SceneActor* attacker, Vector3& hitPoint, Vector3& attackerPoint);
-  void HitEffectControlHandle(const HighLightEvent& evt, bool attackerIsHero, bool body, bool weapon, const Vector3& hitPoint, HitLight light);
-  void AttackHitEffectControlHandle(const HighLightEvent& evt, bool valid, const Vector3& attackerPoint, HitLight light);
+  void HitEffectControlHandle(const HighLightEvent& evt, bool attackerIsHero, bool body, bool weapon,
+                              const Vector3& hitPoint, HitLight light);
+  void AttackHitEffectControlHandle(const HighLightEvent& evt, bool valid, const Vector3& attackerPoint,
+                                    HitLight light);
   void BlockEffectControlHandle(const HighLightEvent& evt, bool body, bool weapon, const Vector3& hitPoint);
   void AttackBlockEffectControlHandle(const HighLightEvent& evt, bool valid, const Vector3& attackerPoint);
   /// Monsters do not flash at every one of many quick hits, and some never do.

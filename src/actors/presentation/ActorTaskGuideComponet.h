@@ -4,12 +4,14 @@
 #include "actors/presentation/TaskGuideEvent.h"
 #include "engine/math/Vector3.h"
 
-namespace engine { class SceneObject; }
+namespace engine {
+class SceneObject;
+}
 
 namespace brelm {
 
-/// Shows the player where to go: an arrow under the hero and, when he takes longer than expected, a ribbon along the way
-/// in its place. Nothing is shown while there is something else to do.
+/// Shows the player where to go: an arrow under the hero and, when he takes longer than expected, a ribbon along the
+/// way in its place. Nothing is shown while there is something else to do.
 class ActorTaskGuideComponet : public SceneActorComponent, public IActorInstComponent {
  public:
   using TaskGuideType = TaskGuideEvent::TaskGuideType;
@@ -22,9 +24,12 @@ class ActorTaskGuideComponet : public SceneActorComponent, public IActorInstComp
 
   /// Sets a goal, or takes it away. The type says which of the parameters counts; `paramStr` holds ids with commas
   /// between them. `isKeepNavPos` keeps the ids from before.
-  void HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideType type, const Vector3& paramVec, int paramInt, const std::string& paramStr);
+  void HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideType type, const Vector3& paramVec, int paramInt,
+                       const std::string& paramStr);
   /// The guide gives way to an arrow that points at a boss.
-  void HandleArrowBoss(bool destroyArrow, SceneActor* targetActor) { m_guide.isArrowBoss = targetActor && !destroyArrow; }
+  void HandleArrowBoss(bool destroyArrow, SceneActor* targetActor) {
+    m_guide.isArrowBoss = targetActor && !destroyArrow;
+  }
   void HandleShowTaskGuid(const Ptr<Object>& isVisible, const Ptr<Object>&);
 
   bool EnableGuide() const { return m_guide.hasGoal; }

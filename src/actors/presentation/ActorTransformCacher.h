@@ -3,7 +3,10 @@
 #include "actors/presentation/AnimationDriveMode.h"
 #include "actors/presentation/RendererCacher.h"
 
-namespace engine { class SceneObject; class SpringManager; }
+namespace engine {
+class SceneObject;
+class SpringManager;
+}  // namespace engine
 
 namespace brelm {
 
@@ -28,10 +31,12 @@ class ActorTransformCacher : public RendererCacher {
   // ---- Nodes by name, or by a path of names. Hits and misses are remembered.
 
   Ptr<Transform> GetTransform(std::string_view name, std::string_view excludePath = {}, int findDepth = 0);
-  Ptr<Transform> GetTransform(const Ptr<Transform>& findRoot, std::string_view name, std::string_view excludePath = {}, int findDepth = 0);
+  Ptr<Transform> GetTransform(const Ptr<Transform>& findRoot, std::string_view name, std::string_view excludePath = {},
+                              int findDepth = 0);
   /// The search itself, level by level. The first node named `excludePath` is not searched. Depth 1 reaches the
   /// grandchildren, 0 everything. The empty name is the parent.
-  static Ptr<Transform> GetTrans(const Ptr<Transform>& parent, std::string_view name, std::string_view excludePath = {}, int findDepth = 0);
+  static Ptr<Transform> GetTrans(const Ptr<Transform>& parent, std::string_view name, std::string_view excludePath = {},
+                                 int findDepth = 0);
   static std::string GetTransformKey(std::string_view name, std::string_view excludePath, int findDepth);
 
   // ---- A baked model has two renderers, of which one is shown
@@ -44,7 +49,9 @@ class ActorTransformCacher : public RendererCacher {
 
   // ---- Sounds that clips call for
 
-  void SetAnimFramePlayAudioCallback(Delegate<void(const std::string&)> callback) { animFramePlayAudioCallback = std::move(callback); }
+  void SetAnimFramePlayAudioCallback(Delegate<void(const std::string&)> callback) {
+    animFramePlayAudioCallback = std::move(callback);
+  }
   void ClearAnimFrameEvents() { animFramePlayAudioCallback = nullptr; }
   void PlayAudio(const std::string& sound);
   void onDestroy() override { ClearAnimFrameEvents(); }

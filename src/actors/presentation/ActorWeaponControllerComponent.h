@@ -8,7 +8,9 @@ class ShaderControllerDLL;
 class WeaponGameInstance;
 
 /// Holds the weapons that an actor carries apart from his model, and shows or hides them.
-class ActorWeaponControllerComponent : public SceneActorComponent, public IActorInstComponent, public IActorLodChangeComponent {
+class ActorWeaponControllerComponent : public SceneActorComponent,
+                                       public IActorInstComponent,
+                                       public IActorLodChangeComponent {
  public:
   ActorWeaponControllerComponent();
 

@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace brelm {
 
 /// What moves a model: its bones, or movements that were baked into a texture.

@@ -2,11 +2,15 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 
-namespace engine { class Mesh; class SceneObject; }
+namespace engine {
+class Mesh;
+class SceneObject;
+}  // namespace engine
 
 namespace brelm {
 
-/// The band on the ground that leads the hero along a path. There is one for all guides, and it stays once it is loaded.
+/// The band on the ground that leads the hero along a path. There is one for all guides, and it stays once it is
+/// loaded.
 class GuideRibbon {
  public:
   struct Segment {

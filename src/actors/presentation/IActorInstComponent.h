@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace brelm {
 
 /// A child of the display, which hears when the actor's model comes and goes.

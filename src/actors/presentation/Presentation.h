@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace brelm {
 
 /// Registers the classes of this room and of those below it.

@@ -2,7 +2,9 @@
 #include "Ground.h"
 #include "engine/scene/Component.h"
 
-namespace engine { class Renderer; }
+namespace engine {
+class Renderer;
+}
 
 namespace brelm {
 

@@ -14,7 +14,9 @@ enum class EMoveType;
 ///
 /// While a lockstep client catches up with the frames before its arrival nothing is shown, but progress and root motion
 /// run as they did for everybody else.
-class ActorAnimationComponent : public SceneActorComponent, public IActorInstComponent, public IActorLodChangeComponent {
+class ActorAnimationComponent : public SceneActorComponent,
+                                public IActorInstComponent,
+                                public IActorLodChangeComponent {
  public:
   ActorAnimationComponent();
 

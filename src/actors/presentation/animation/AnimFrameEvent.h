@@ -25,7 +25,8 @@ class AnimFrameEvent : public Component {
   static constexpr char FUNCTION_NAME_PlayAudio[] = "PlayAudio";
 
   /// Only for elites and above. `id` is the species of a mount.
-  static void AddAnimFrameEventeComponent(const Ptr<SceneObject>& model, BaseSceneActor* actor, EnumAnimFrameEventType type = EnumAnimFrameEventType::Actor, int id = 0);
+  static void AddAnimFrameEventeComponent(const Ptr<SceneObject>& model, BaseSceneActor* actor,
+                                          EnumAnimFrameEventType type = EnumAnimFrameEventType::Actor, int id = 0);
   static void AddAnimFrameEventeComponentForGhostEffect(const Ptr<SceneObject>& model);
   /// The component stays for the model's next user.
   static void DisposeAnimFrameEvent(const Ptr<SceneObject>&) {}

@@ -1,7 +1,9 @@
 #pragma once
 #include "core/systems/TSingleton.h"
 
-namespace engine { class Animator; }
+namespace engine {
+class Animator;
+}
 
 namespace brelm {
 

@@ -4,14 +4,18 @@
 #include "engine/animation/Playback.h"
 #include "math/VInt.h"
 
-namespace engine { class Animator; class AnimatorController; class BakedPlayer; }
+namespace engine {
+class Animator;
+class AnimatorController;
+class BakedPlayer;
+}  // namespace engine
 
 namespace brelm {
 
 /// Plays the states of one model, whether bones or baked movements drive it, and keeps its coarse twin in step.
 ///
-/// It remembers the state that was asked for last, also without a model, so that the next model can go on with it. Logic
-/// reads a state's progress from a clock of its own that runs by ticks, never from the picture.
+/// It remembers the state that was asked for last, also without a model, so that the next model can go on with it.
+/// Logic reads a state's progress from a clock of its own that runs by ticks, never from the picture.
 ///
 /// A play tells whether the model shows the state now. Callers try another when it does not.
 class AnimationContext : public Object {
@@ -20,7 +24,8 @@ class AnimationContext : public Object {
 
   // ---- The model
 
-  void SetAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer, bool isPlayer, bool isReplayAnimation, const std::string& name);
+  void SetAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer, bool isPlayer,
+                   bool isReplayAnimation, const std::string& name);
   /// Other states for the same model.
   void SetAnimator(const Ptr<AnimatorController>& replace, bool continueCurAnimate);
   void SetLowAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer);
@@ -28,7 +33,9 @@ class AnimationContext : public Object {
   void ExchangeLowAnimator();
   /// Another model goes on where this one is.
   void ExchangeLodAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer, bool isNormal);
-  void ExchangeNormalAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer) { ExchangeLodAnimator(animator, bakedPlayer, true); }
+  void ExchangeNormalAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer) {
+    ExchangeLodAnimator(animator, bakedPlayer, true);
+  }
   /// For a model that has both. The state begins anew.
   void ToggleAnimPlayerMode(AnimationDriveMode mode);
   void ResetAnimator();
@@ -71,7 +78,8 @@ class AnimationContext : public Object {
   void PlayParticialAnim(std::string_view name, int layer, float speed, float weight);
   // Straight to the model: nothing is remembered.
   void Play(std::string_view stateName, int layer = 0, float normalizedTime = 0);
-  void CrossFade(std::string_view stateName, float normalizedTransitionDuration, int layer = 0, float normalizedTimeOffset = 0);
+  void CrossFade(std::string_view stateName, float normalizedTransitionDuration, int layer = 0,
+                 float normalizedTimeOffset = 0);
 
   // ---- Time
 
@@ -121,7 +129,9 @@ class AnimationContext : public Object {
   void PlayBlockRunBackward(float speed = 1) { PlayAnimator("gedang_run_B", speed); }
   void PlayBlockRunLeft(float speed = 1) { PlayAnimator("gedang_run_L", speed); }
   void PlayBlockRunRight(float speed = 1) { PlayAnimator("gedang_run_R", speed); }
-  void PlayCompeteAnimator(float speed, const AnimMgrDelegate& callBack) { PlayAnimator("pinzhao_start", speed, {.callback = callBack}); }
+  void PlayCompeteAnimator(float speed, const AnimMgrDelegate& callBack) {
+    PlayAnimator("pinzhao_start", speed, {.callback = callBack});
+  }
   void PlayCompeteLoopAnimator() { PlayAnimator("pinzhao_loop_piaodai"); }
   void PlayCompeteEndAnimator(bool win) { PlayAnimator(win ? "pinzhao_win" : "pinzhao_fail"); }
   /// Who lies on the ground already stays there, unless forced.

@@ -40,7 +40,8 @@ class AnimationMoveExportTool {
   static Lengths LoadYunJingAnimationLengthData(const std::string& fileName);
 
   // Into the package
-  static void ExportAnimationMoveData(const std::string& fileName, const Infos& animationInfoDic, const Clips& clipInfoDic);
+  static void ExportAnimationMoveData(const std::string& fileName, const Infos& animationInfoDic,
+                                      const Clips& clipInfoDic);
   static void ExportYunJingAnimationLengthData(const std::string& fileName, const Lengths& infoDic);
 
   // The plain bytes. Damaged ones throw FormatError.

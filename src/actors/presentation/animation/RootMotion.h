@@ -31,7 +31,9 @@ class RootMotion {
   VInt m_animationSpeed, m_animationSpeedLogic;
 
  private:
-  bool IsFading(VInt time) const { return time == VInt::zero || (m_moveCrossFadeTime > 0 && time < m_moveCrossFadeTime); }
+  bool IsFading(VInt time) const {
+    return time == VInt::zero || (m_moveCrossFadeTime > 0 && time < m_moveCrossFadeTime);
+  }
 
   VInt m_animationTimeLogic, m_animationTime, m_moveCrossFadeTime;
   VInt2 m_lastAnimationMoveLogic;

@@ -3,7 +3,12 @@
 #include "engine/scene/Component.h"
 #include "math/VInt.h"
 
-namespace engine { class Animator; class ParticleSystem; class Tween; class WeaponTrail; }
+namespace engine {
+class Animator;
+class ParticleSystem;
+class Tween;
+class WeaponTrail;
+}  // namespace engine
 
 namespace brelm {
 
@@ -54,7 +59,8 @@ class ActorEffectController : public Component {
   void SetDestroyTime(VInt time);
   float runTime() const { return m_life.runTime.scalar(); }
 
-  /// For the fight logic, while it holds the effect: it then steps the clock with `UpdateTime`. All others run by frames.
+  /// For the fight logic, while it holds the effect: it then steps the clock with `UpdateTime`. All others run by
+  /// frames.
   void SetSteppedByTicks(bool stepped) { m_life.isSteppedByTicks = stepped; }
   void UpdateTime(VInt tick);
 

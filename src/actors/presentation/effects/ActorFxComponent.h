@@ -4,7 +4,10 @@
 #include "actors/presentation/effects/IActorDisableEffect.h"
 #include "engine/math/Vector3.h"
 
-namespace engine { class SceneObject; class Transform; }
+namespace engine {
+class SceneObject;
+class Transform;
+}  // namespace engine
 
 namespace brelm {
 
@@ -16,7 +19,10 @@ struct AddHitFxEvent;
 
 /// The effects on and around one actor. All come from the pool of instances and go back there; what arrives for a model
 /// that has gone meanwhile goes back at once. Nothing is shown while a lockstep client catches up.
-class ActorFxComponent : public SceneActorComponent, public IActorInstComponent, public IActorLodChangeComponent, public IActorDisableEffect {
+class ActorFxComponent : public SceneActorComponent,
+                         public IActorInstComponent,
+                         public IActorLodChangeComponent,
+                         public IActorDisableEffect {
  public:
   void InitData(const Ptr<CreateActorParam>& data) override;
   void UnInitialize() override;

@@ -1,7 +1,11 @@
 #pragma once
 #include "Ground.h"
 
-namespace engine { class Animator; class SceneObject; class Transform; }
+namespace engine {
+class Animator;
+class SceneObject;
+class Transform;
+}  // namespace engine
 
 namespace brelm {
 

@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace brelm {
 
 /// Why the hero leaves a trail. A higher one interrupts a lower one.
