@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "actors/ActorLodController.h"
 #include "actors/GameActorMgr.h"
+#include "actors/presentation/ActorLodController.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/Constants.h"
