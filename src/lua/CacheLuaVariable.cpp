@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "actors/ActorLodController.h"
 #include "actors/GameActorMgr.h"
+#include "actors/presentation/ActorLodController.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "lua/CSCallLua.h"
 #include "map/MapTools.h"
-#include "records/Enumeration.h"
 #include "map/props/ScenePropComponent.h"
+#include "records/Enumeration.h"
 
 namespace brelm {
 namespace {
@@ -73,7 +73,7 @@ void CacheLuaVariable::ReadMap() {
   m_isPeakednessPVP = CSCallLua::CallJudgeFunction1("MapManager", "IsNumericalPeakednessBattle");
   m_showTacticSkill = CSCallLua::CheckShowTacticSkill1();
   m_isForceInView = m_isLockStepServer && !GetMapTypeState(MapKind::TEAMPVE_MJ);
-  if (m_isLockStepServer) GameActorMgr::m_fActorTime() = 0;
+  if (m_isLockStepServer) GameActorMgr::SetActorTime(0);
 }
 
 void CacheLuaVariable::ReadBattle() {
@@ -85,7 +85,8 @@ void CacheLuaVariable::ReadBattle() {
   }
   m_branchePassType = static_cast<BranchPassType>(MapTools::GetPassType());
   m_currentMapDiff = CSCallLua::ScenarioSys_GetCurrentMapDiff();
-  m_RogueLikeMapDiff = GetMapTypeState(MapKind::ROGUELIKEBATTLE) ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
+  m_RogueLikeMapDiff =
+      GetMapTypeState(MapKind::ROGUELIKEBATTLE) ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
   m_currentTeamType = CSCallLua::TacticalSystem_GetCurTeamType();
 }
 
@@ -147,7 +148,7 @@ void CacheLuaVariable::ResetLockTargetAllwaysFaceTargetValue(bool isOn) { Shared
 void CacheLuaVariable::SetIsWheelWarLockstep(bool isLockstep) {
   if (!GetMapTypeState(MapKind::WHEELWAR) && !GetMapTypeState(MapKind::GUILD_GBK3v3)) return;
   Shared().m_isLockStepServer = isLockstep;
-  if (isLockstep) GameActorMgr::m_fActorTime() = 0;
+  if (isLockstep) GameActorMgr::SetActorTime(0);
 }
 void CacheLuaVariable::ResetSyncPeerlessSetup() {
   Shared().m_isOpenSyncPeerless = CSCallLua::SystemSetSys_GetKeyValue("syncPeerless");

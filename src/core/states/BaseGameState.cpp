@@ -1,7 +1,7 @@
 #include "core/states/BaseGameState.h"
 
 #include "actors/GameActorMgr.h"
-#include "actors/MonsterWeaponRule.h"
+#include "actors/equipment/MonsterWeaponRule.h"
 #include "ai/BehaviorUpdateManager.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
@@ -51,7 +51,7 @@ void BaseGameState::Leave() {
   });
   guard([this] {
     FinishLeave();
-    GameActorMgr::Instance()->EnableAI(true);
+    GameActorMgr::Instance()->EnableAI = true;
     HeadObjectSys::Instance()->ClearHeadNames();
     BehaviorUpdateManager::Instance()->LeaveScene();
   });
