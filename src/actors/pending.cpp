@@ -1,8 +1,8 @@
-#include "actors/ActorLodController.h"
 #include "actors/CCard.h"
 #include "actors/GameActorMgr.h"
 #include "actors/MonsterWeaponRule.h"
 #include "actors/SceneActor.h"
+#include "actors/presentation/ActorLodController.h"
 #include "engine/script/ScriptTable.h"
 
 namespace brelm {

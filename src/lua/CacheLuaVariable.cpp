@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "actors/ActorLodController.h"
 #include "actors/GameActorMgr.h"
+#include "actors/presentation/ActorLodController.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "lua/CSCallLua.h"
 #include "map/MapTools.h"
-#include "records/Enumeration.h"
 #include "map/props/ScenePropComponent.h"
+#include "records/Enumeration.h"
 
 namespace brelm {
 namespace {
@@ -85,7 +85,8 @@ void CacheLuaVariable::ReadBattle() {
   }
   m_branchePassType = static_cast<BranchPassType>(MapTools::GetPassType());
   m_currentMapDiff = CSCallLua::ScenarioSys_GetCurrentMapDiff();
-  m_RogueLikeMapDiff = GetMapTypeState(MapKind::ROGUELIKEBATTLE) ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
+  m_RogueLikeMapDiff =
+      GetMapTypeState(MapKind::ROGUELIKEBATTLE) ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
   m_currentTeamType = CSCallLua::TacticalSystem_GetCurTeamType();
 }
 
