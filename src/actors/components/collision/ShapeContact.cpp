@@ -66,7 +66,8 @@ Contact capsuleCapsule(const ActorColliderCapsule& own, const ActorColliderCapsu
   const bool isBeside = straddle(nearest, fromFarEnd, own.m_forward);
   if (straddle(nearest, toFarEnd, other.m_forward)) {
     contact = sideContact(nearest, other.m_right, radii);
-    if (isBeside && straddle(fromFarEnd, nearest, other.m_forward)) ownSide = sideContact(fromFarEnd, own.m_right, radii);
+    if (isBeside && straddle(fromFarEnd, nearest, other.m_forward))
+      ownSide = sideContact(fromFarEnd, own.m_right, radii);
   } else {
     contact = roundContact(nearest, radii);
     if (isBeside) ownSide = sideContact(nearest, own.m_right, radii);

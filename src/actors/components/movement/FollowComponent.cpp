@@ -8,9 +8,11 @@
 namespace brelm {
 
 Ptr<FollowComponent> FollowComponent::AddFollowComponent(const Ptr<SceneObject>& follower,
-    const Ptr<SceneObject>& target, float baseFollowSpeed, float speedBonus, const Vector3& offset,
-    float maxIdleDistance, float minFollowDistance, float maxFollowDistance, const Callback& fromIdleToFollow,
-    const Callback& fromFollowToIdle) {
+                                                         const Ptr<SceneObject>& target, float baseFollowSpeed,
+                                                         float speedBonus, const Vector3& offset, float maxIdleDistance,
+                                                         float minFollowDistance, float maxFollowDistance,
+                                                         const Callback& fromIdleToFollow,
+                                                         const Callback& fromFollowToIdle) {
   const auto follow = BrelmTools::GetOrAddComponent<FollowComponent>(follower);
   if (follow) {
     follow->Init(target, baseFollowSpeed, speedBonus, offset, maxIdleDistance, minFollowDistance, maxFollowDistance,
@@ -20,8 +22,9 @@ Ptr<FollowComponent> FollowComponent::AddFollowComponent(const Ptr<SceneObject>&
 }
 
 void FollowComponent::Init(const Ptr<SceneObject>& target, float baseFollowSpeed, float speedBonus,
-    const Vector3& offset, float maxIdleDistance, float minFollowDistance, float maxFollowDistance,
-    const Callback& fromIdleToFollow, const Callback& fromFollowToIdle) {
+                           const Vector3& offset, float maxIdleDistance, float minFollowDistance,
+                           float maxFollowDistance, const Callback& fromIdleToFollow,
+                           const Callback& fromFollowToIdle) {
   m_targetGB = target;
   m_followSpeed = baseFollowSpeed * speedBonus;
   m_offset = offset;
@@ -35,9 +38,12 @@ void FollowComponent::Init(const Ptr<SceneObject>& target, float baseFollowSpeed
 void FollowComponent::onLateFrame() {
   if (!CheckLegal()) return;
   switch (m_currentState) {
-    case EnumCurrentState::ECT_None: return UpdateNoneState();
-    case EnumCurrentState::ECT_Idle: return UpdateIdleState();
-    case EnumCurrentState::ECT_Follow: return UpdateFollowState();
+    case EnumCurrentState::ECT_None:
+      return UpdateNoneState();
+    case EnumCurrentState::ECT_Idle:
+      return UpdateIdleState();
+    case EnumCurrentState::ECT_Follow:
+      return UpdateFollowState();
   }
 }
 
