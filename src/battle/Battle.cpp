@@ -1,6 +1,6 @@
 #include "battle/Battle.h"
 
-#include "battle/AutoBattleSys.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "core/systems/RegisterSystem.h"
 
 namespace brelm {

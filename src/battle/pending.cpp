@@ -1,25 +1,8 @@
-#include "battle/AutoBattleSys.h"
-#include "battle/CFightInfoSys.h"
-#include "battle/CompetePlay.h"
 #include "battle/IdleBattleSceneManager.h"
 #include "battle/MainCityBuildingManager.h"
 #include "battle/ScenarioManager.h"
-#include "battle/SceneActorShowCtrlSys.h"
-#include "battle/SceneBaseMonsterComponent.h"
 
 namespace brelm {
-
-void AutoBattleSys::Init() { pending("AutoBattleSys::Init"); }
-void AutoBattleSys::ResetState() { pending("AutoBattleSys::ResetState"); }
-
-void CFightInfoSys::Init() { pending("CFightInfoSys::Init"); }
-void CFightInfoSys::Clear() { pending("CFightInfoSys::Clear"); }
-
-void CompetePlay::Init() { pending("CompetePlay::Init"); }
-void CompetePlay::Clear() { pending("CompetePlay::Clear"); }
-
-void SceneActorShowCtrlSys::Init() { pending("SceneActorShowCtrlSys::Init"); }
-void SceneActorShowCtrlSys::Reset() { pending("SceneActorShowCtrlSys::Reset"); }
 
 void IdleBattleSceneManager::Init() { pending("IdleBattleSceneManager::Init"); }
 void IdleBattleSceneManager::OnSceneRelease() { pending("IdleBattleSceneManager::OnSceneRelease"); }
@@ -34,10 +17,5 @@ bool MainCityBuildingManager::BuildingLoadDone() const {
   return true;
 }
 void MainCityBuildingManager::ReleaseBuilding() { pending("MainCityBuildingManager::ReleaseBuilding"); }
-
-float SceneBaseMonsterComponent::loadingProgress() const {
-  pending("SceneBaseMonsterComponent::loadingProgress");
-  return 1;
-}
 
 }  // namespace brelm

@@ -36,8 +36,8 @@ void GameInitializeMgr::Clear() {
 }
 
 bool GameInitializeMgr::CheckFogAreaActive(const Ptr<SceneObject>& go) {
-  const Ptr<BaseSceneActor> actor = GameActorMgr::Instance()->GetActorByGameObject(go);
-  return actor && actor->m_isHero;
+  const BaseSceneActor* actor = GameActorMgr::Instance()->GetActorByGameObject(go);
+  return actor && actor->m_isHero();
 }
 
 }  // namespace brelm

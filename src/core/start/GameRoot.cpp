@@ -23,7 +23,7 @@
 #include "lua/CSCallLua.h"
 #include "lua/interface/WrapSys.h"
 #include "math/RandomMgr.h"
-#include "net/LockStepNetMgr.h"
+#include "net/lockstep/LockStepNetMgr.h"
 #include "resources/BrelmFileUtil.h"
 #include "resources/instances/GBInstanceComponent.h"
 #include "resources/textures/TextureManager.h"

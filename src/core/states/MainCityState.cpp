@@ -3,7 +3,7 @@
 #include "battle/IdleBattleSceneManager.h"
 #include "battle/MainCityBuildingManager.h"
 #include "battle/ScenarioManager.h"
-#include "battle/SceneBaseMonsterComponent.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "core/text/TextData.h"

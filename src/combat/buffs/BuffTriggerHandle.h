@@ -1,0 +1,34 @@
+#pragma once
+#include "combat/buffs/Buff.h"
+#include "combat/buffs/BuffAddData.h"
+#include "combat/skills/CSkill.h"
+#include "combat/skills/plays/SkillStatePlay.h"
+#include "combat/skills/timeline/BaseEffectHandle.h"
+#include "combat/skills/timeline/BaseEffectInfo.h"
+#include "combat/skills/timeline/EffectType.h"
+#include "math/VInt.h"
+
+namespace brelm {
+
+class ActorFightLogicComponent;
+
+/// The moment of a skill at which its caster gets a buff. One that is bound to the skill lasts to the end of the
+/// window.
+class BuffTrigger : public BaseEffectInfo {
+ public:
+  explicit BuffTrigger(const BuffAddData& data);
+
+  int m_buffId, m_buffLevel = 1, m_formulaValue;
+  VInt m_effectRate, m_duration;
+  bool m_bindSkill;
+};
+
+class BuffTriggerHandle : public BaseEffectHandle {
+ public:
+  void InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;
+  void Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
+  void EndExecute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info, bool isForceStop) override;
+  EffectExecuteType GetEffectExecuteType() const override { return EffectExecuteType::Logic; }
+};
+
+}  // namespace brelm
