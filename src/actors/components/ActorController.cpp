@@ -258,7 +258,7 @@ void ActorController::ResetHeight() {
 Ptr<Transform> ActorController::RootNodeTrans() const {
   if (!m_SceneActor || !m_SceneActor->viewComponent) return nullptr;
   const auto& nodes = m_SceneActor->viewComponent->m_mainModelComponent->m_transCacher;
-  return nodes ? nodes->RootNodeTrans() : nullptr;
+  return nodes ? nodes->CachedRootNodeTrans() : nullptr;
 }
 
 void ActorController::SetRootNodePosition(float x, float y, float z) {

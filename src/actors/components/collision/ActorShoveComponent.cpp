@@ -144,7 +144,7 @@ void ActorShoveComponent::Press(SceneActor* other, bool isLogic) {
   const ActorColliderBase* shape = other->moveComponent->GetCollider(isLogic);
   if (!shape || !ActorColliderHelper::Instance()->AppendShoveActor(shape) || isCardActor(GetOwner())) return;
   HitFloating* flight = DamageState::FloatingOf(other);
-  if (flight && flight->CanHitOtherFloat(GetOwner())) GetSecondFloatAttackedInfo(GetOwner(), flight->m_Attacker);
+  if (flight && flight->CanHitOtherFloat(GetOwner())) GetSecondFloatAttackedInfo(GetOwner(), flight->m_Attacker());
 }
 
 bool ActorShoveComponent::GetShoveVec(VInt deltaTime, VInt3& shoveVec, bool isLogic) {
