@@ -19,7 +19,8 @@
 
 namespace brelm {
 
-ActorAttributeComponent::ActorAttributeComponent() : m_conditionalAttribs(std::make_unique<ConditionalAttributeData>()) {}
+ActorAttributeComponent::ActorAttributeComponent()
+    : m_conditionalAttribs(std::make_unique<ConditionalAttributeData>()) {}
 ActorAttributeComponent::~ActorAttributeComponent() = default;
 
 // ---- Life
@@ -172,7 +173,8 @@ void ActorAttributeComponent::OnActorDead(const Ptr<Object>& actor, const Ptr<Ob
 
 bool ActorAttributeComponent::m_isInvincible() const {
   return m_actorStateSnapshot.CheckInControll(EActorControllState::C_Invincible) ||
-         (pointType == PointType::PT_Monster && GameState::GetLevelStateType() == ELevelStateType::Level_MonsterStandBy);
+         (pointType == PointType::PT_Monster &&
+          GameState::GetLevelStateType() == ELevelStateType::Level_MonsterStandBy);
 }
 
 void ActorAttributeComponent::SetIsInvincible(bool isInvincible) {

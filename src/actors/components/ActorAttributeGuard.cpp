@@ -72,7 +72,8 @@ void ActorAttributeComponent::ReportBlockValue(VInt ratio) {
   const auto show = [&](EEventType bar) { EventSys::AddEventNow(bar, box(ratio.scalar()), box(m_isRecoveringBlock)); };
   if (owner->GetSceneActorType() == ActorType::Player && owner->m_isHero()) {
     show(EEventType::UI_Msg_UpdateActorBlockValue);
-  } else if (CacheLuaVariable::GetMapTypeState(MapKind::PVP1V1) || CacheLuaVariable::GetMapTypeState(MapKind::PVP_PK1V1)) {
+  } else if (CacheLuaVariable::GetMapTypeState(MapKind::PVP1V1) ||
+             CacheLuaVariable::GetMapTypeState(MapKind::PVP_PK1V1)) {
     show(EEventType::UI_Msg_UpdateOtherActorBlockValue);
   }
   EventSys::AddEventNow(EEventType::UpdateActorBlock, owner);
@@ -81,7 +82,8 @@ void ActorAttributeComponent::ReportBlockValue(VInt ratio) {
 void ActorAttributeComponent::SetIsAntiSkill(bool isAntiSkill) {
   if (isAntiSkill == _m_isAntiSkill) return;
   if (isAntiSkill) {
-    const bool isGuardTooLow = creatureData && creatureData->m_blockValue() < ActorTuning::Shared().m_minAntiSkillNeedBlock;
+    const bool isGuardTooLow =
+        creatureData && creatureData->m_blockValue() < ActorTuning::Shared().m_minAntiSkillNeedBlock;
     if (!m_canEnterAntiSkil || isGuardTooLow) return;
   }
   _m_isAntiSkill = isAntiSkill;

@@ -55,9 +55,9 @@ void SyncMove::OnReplicateMove(const CommandEvent& event) {
   constexpr float kNearEnoughSqr = 0.01f;
   const Vector3& position = static_cast<const ReplicateMoveEvent&>(event).m_Pos;
   if (!m_SceneActor || (position - m_SceneActor->GetPosition()).lengthSquared() <= kNearEnoughSqr) return;
-  EventSys::AddEvent(EEventType::NavGotoPos,
-                     make<SceneNavRequest>(VInt3(position), m_SceneActor, nullptr,
-                                           Constants::DEFAULT_NAV_STOPPING_DISTANCE, SceneNavType::Manual, EMoveType::Run));
+  EventSys::AddEvent(EEventType::NavGotoPos, make<SceneNavRequest>(VInt3(position), m_SceneActor, nullptr,
+                                                                   Constants::DEFAULT_NAV_STOPPING_DISTANCE,
+                                                                   SceneNavType::Manual, EMoveType::Run));
 }
 
 }  // namespace brelm

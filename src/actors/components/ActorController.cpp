@@ -39,7 +39,9 @@ struct ControllerPools {
 
   static ObjectPool<ActorController>* Of(const std::type_info& type) {
     auto& pools = processState<ControllerPools>();
-    return type == typeid(CardActorController) ? &pools.cards : type == typeid(NPCActorController) ? &pools.npcs : nullptr;
+    return type == typeid(CardActorController)  ? &pools.cards
+           : type == typeid(NPCActorController) ? &pools.npcs
+                                                : nullptr;
   }
 };
 
@@ -130,8 +132,8 @@ void ActorController::CastSkill(const std::string& skillKey, bool isRelease, boo
   SceneActor& actor = *m_SceneActor;
   if (skillKey == SkillKey::Combine) {
     if (!actor.m_isHero()) return;
-    if (!isForce && !CombineSkillMgr::Instance()->CanCastCombineSkill(dynamic_cast<CardActor*>(&actor),
-                                                                      BattleTeamMgr::Instance()->GetAllCards(), false)) {
+    if (!isForce && !CombineSkillMgr::Instance()->CanCastCombineSkill(
+                        dynamic_cast<CardActor*>(&actor), BattleTeamMgr::Instance()->GetAllCards(), false)) {
       return;
     }
   }
@@ -159,7 +161,8 @@ void ActorController::LockStepCastSkill(int cardIndex, const std::string& skillK
   if (!TakesCommands() || m_SceneActor->isBuffState()) return;
   if (skillKey == SkillKey::Combine && !m_SceneActor->m_isHero()) return;
   if (!std::exchange(LockStepManager::Instance()->m_switchCard->m_isPushSwitch, false)) return;
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_SwitchCard, LockStepSwitchCardData(cardIndex, skillKey));
+  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_SwitchCard,
+                                        LockStepSwitchCardData(cardIndex, skillKey));
 }
 
 void ActorController::CastBlock(const VInt3& direction, bool isCast, bool isFightInput) {
@@ -224,7 +227,8 @@ EMoveDirection ActorController::CheckCanMoveLeftRight(VInt distance, int layerMa
   return m_SceneActor->actorColliderComponent->CheckCanMoveLeftRight(distance, layerMask);
 }
 
-bool ActorController::CheckRaycastHitActor(EMoveDirection moveDir, VInt distance, int layerMask, int64_t serialID) const {
+bool ActorController::CheckRaycastHitActor(EMoveDirection moveDir, VInt distance, int layerMask,
+                                           int64_t serialID) const {
   return m_SceneActor && m_SceneActor->actorColliderComponent &&
          m_SceneActor->actorColliderComponent->CheckRaycastHitActor(moveDir, distance, layerMask, serialID);
 }

@@ -69,7 +69,8 @@ void ActorFeatureRes::OnUpdate(VInt deltaTime) {
   if (!m_isResFull && (m_resUpdatePolicy & kByTime)) OnValueChange(m_monsterData->m_featureResRestore() * deltaTime);
 
   if (m_buffAddState == BuffAction::Remove) m_actor->HanleRemoveBuff(m_featureBuffID);
-  if (m_buffAddState == BuffAction::Add) m_actor->HandleAddTargetBuff({.m_targetActor = m_actor, .m_buffId = m_featureBuffID});
+  if (m_buffAddState == BuffAction::Add)
+    m_actor->HandleAddTargetBuff({.m_targetActor = m_actor, .m_buffId = m_featureBuffID});
   m_buffAddState = BuffAction::None;
 }
 

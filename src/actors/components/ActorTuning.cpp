@@ -9,7 +9,9 @@ namespace {
 
 VInt tunedUnits(int id) { return VInt(ConstantsData::GetValue(id)); }
 VInt tunedThousandths(int id) { return VInt(ConstantsData::GetValue(id) * Constants::VALUE_RATIO); }
-VInt tunedCosine(float radians) { return VInt(static_cast<float>(sinCosOfDegrees(radians / static_cast<double>(kDegreesToRadians)).cos)); }
+VInt tunedCosine(float radians) {
+  return VInt(static_cast<float>(sinCosOfDegrees(radians / static_cast<double>(kDegreesToRadians)).cos));
+}
 
 }  // namespace
 

@@ -22,7 +22,8 @@ namespace {
 
 /// The higher blocks the lower.
 struct BlockRank {
-  static constexpr int Obstacle = 1000, Boss = 100, Elite = 90, Card = 80, OwnOtherCard = 70, StrongFriend = 20, Friend = 10;
+  static constexpr int Obstacle = 1000, Boss = 100, Elite = 90, Card = 80, OwnOtherCard = 70, StrongFriend = 20,
+                       Friend = 10;
 };
 
 MonsterTypeEnum monsterTypeOf(const SceneActor& actor) {
@@ -84,7 +85,8 @@ bool ActorColliderComponent::CheckIsBlockMonster() const {
   const MonsterTypeEnum type = monsterTypeOf(*GetOwner());
   if (type == Door) return false;
   if (GetOwner()->isNotNeedHard()) return type != None && type != InvincibleTrap && type != Drop && type != SceneBlock;
-  return m_OwnerActor->GetSceneActorType() == ActorType::NPC && (type == Item || type == StoneThrower || type == Ballista);
+  return m_OwnerActor->GetSceneActorType() == ActorType::NPC &&
+         (type == Item || type == StoneThrower || type == Ballista);
 }
 
 int ActorColliderComponent::GetActorBlockPriority() const {
@@ -103,7 +105,8 @@ void ActorColliderComponent::UpdateBlockPriority() {
   const SceneActor* owner = GetOwner();
   if (m_isTrigger || DamageState::IsCaught(owner)) {
     BlockPriority = NO_BLOCK;
-  } else if (owner->m_isMyCard && owner->GetSceneActorType() == ActorType::Player && !owner->m_isHero() && !LockStep::IsOn()) {
+  } else if (owner->m_isMyCard && owner->GetSceneActorType() == ActorType::Player && !owner->m_isHero() &&
+             !LockStep::IsOn()) {
     BlockPriority = BlockRank::OwnOtherCard;
   } else {
     BlockPriority = m_staticBlockPriority;
@@ -150,14 +153,16 @@ bool ActorColliderComponent::FilterColliders() {
   m_collideBlocks.clear();
   m_listHashCode = 0;
   bool touchesHero = false;
-  for (BaseSceneActor* found : MapDatas::Instance()->QueryMapActors(owner->GetLogicPosition(), owner->GetViewRadius() + ms_radiusAdd)) {
+  for (BaseSceneActor* found :
+       MapDatas::Instance()->QueryMapActors(owner->GetLogicPosition(), owner->GetViewRadius() + ms_radiusAdd)) {
     auto* other = static_cast<SceneActor*>(found);
     if (other == owner || other->StateType == ActorStateType::Dead) continue;
     if (other->viewComponent && other->viewComponent->m_isDriving) continue;
     if (!ignoresBlock && !CheckCanCross(other)) m_collideBlocks.add(other);
     m_collideActors.add(other);
     m_listHashCode = other->m_uniqueID + m_listHashCode * kHashFactor;
-    if (other->GetSceneActorType() == ActorType::Player && (!isCard || other->attrCompCamp() != owner->attrCompCamp())) {
+    if (other->GetSceneActorType() == ActorType::Player &&
+        (!isCard || other->attrCompCamp() != owner->attrCompCamp())) {
       touchesHero |= other->m_isHero();
     }
   }
@@ -166,7 +171,9 @@ bool ActorColliderComponent::FilterColliders() {
 
 // ---- Moving between actors
 
-bool ActorColliderComponent::IsHemmedIn() const { return !m_collideBlocks.empty() && !CacheLuaVariable::Shared().m_isInCity; }
+bool ActorColliderComponent::IsHemmedIn() const {
+  return !m_collideBlocks.empty() && !CacheLuaVariable::Shared().m_isInCity;
+}
 
 bool ActorColliderComponent::CanMove(const VInt3& moveVec, bool isLogic) const {
   if (!IsHemmedIn()) return true;
@@ -197,7 +204,8 @@ VInt3 ActorColliderComponent::GetAvoidSceneBlockVec(const VInt3& moveVec, bool i
   }
   const VInt3 bent = helper.GetAvoidBlockMoveDelta();
   if (isLogic && LockStep::IsLogging()) {
-    LockStep::Log(m_OwnerActor->m_uniqueID, " AvoidBlock o:", moveVec.GetHashCodeString(), " n:", bent.GetHashCodeString());
+    LockStep::Log(m_OwnerActor->m_uniqueID, " AvoidBlock o:", moveVec.GetHashCodeString(),
+                  " n:", bent.GetHashCodeString());
   }
   return bent;
 }
@@ -214,7 +222,8 @@ bool ActorColliderComponent::CheckCanMoveByDir(EMoveDirection md, VInt collideDi
   return CheckCanMoveByDir(md, collideDis, CheckCollideType(layerMask), LockStep::IsOn());
 }
 
-bool ActorColliderComponent::CheckCanMoveByDir(EMoveDirection md, VInt collideDis, CollideType type, bool isLogic) const {
+bool ActorColliderComponent::CheckCanMoveByDir(EMoveDirection md, VInt collideDis, CollideType type,
+                                               bool isLogic) const {
   VInt3 dir;
   if (md == EMoveDirection::Forward || md == EMoveDirection::Backward) dir = m_OwnerActor->GetLogicForward();
   if (md == EMoveDirection::Right || md == EMoveDirection::Left) dir = m_OwnerActor->GetLogicRight();
@@ -222,16 +231,19 @@ bool ActorColliderComponent::CheckCanMoveByDir(EMoveDirection md, VInt collideDi
 
   const VInt3 here = m_OwnerActor->GetLogicPosition(), target = here + dir * collideDis;
   const bool isBoth = type == CollideType::ActorAndScene;
-  const bool hitsScene = (isBoth || type == CollideType::Scene) &&
-                         (isLogic ? MapCollision::Instance()->Check(target, here) : MapDatas::CheckColliderArea(here, target));
+  const bool hitsScene =
+      (isBoth || type == CollideType::Scene) &&
+      (isLogic ? MapCollision::Instance()->Check(target, here) : MapDatas::CheckColliderArea(here, target));
   const bool hitsActor = (isBoth || type == CollideType::Actor) && !CanMove(dir, true);
   return !hitsScene && !hitsActor;
 }
 
 EMoveDirection ActorColliderComponent::CheckCanMoveLeftRight(VInt collideDis, int layerMask) {
   int sides = 0;
-  if (!m_raycastTool.RaycastDir(RayCastDir::Right, layerMask, collideDis)) sides |= static_cast<int>(EMoveDirection::Right);
-  if (!m_raycastTool.RaycastDir(RayCastDir::Left, layerMask, collideDis)) sides |= static_cast<int>(EMoveDirection::Left);
+  if (!m_raycastTool.RaycastDir(RayCastDir::Right, layerMask, collideDis))
+    sides |= static_cast<int>(EMoveDirection::Right);
+  if (!m_raycastTool.RaycastDir(RayCastDir::Left, layerMask, collideDis))
+    sides |= static_cast<int>(EMoveDirection::Left);
   return static_cast<EMoveDirection>(sides);
 }
 
@@ -244,18 +256,24 @@ bool ActorColliderComponent::CheckRaycastHitActor(EMoveDirection moveDir, VInt d
 
 RayCastDir ActorColliderComponent::GetRaycastDirByMoveDir(EMoveDirection moveDir) {
   switch (moveDir) {
-    case EMoveDirection::Backward: return RayCastDir::Back;
-    case EMoveDirection::Left: return RayCastDir::Left;
-    case EMoveDirection::Right: return RayCastDir::Right;
-    default: return RayCastDir::Forward;
+    case EMoveDirection::Backward:
+      return RayCastDir::Back;
+    case EMoveDirection::Left:
+      return RayCastDir::Left;
+    case EMoveDirection::Right:
+      return RayCastDir::Right;
+    default:
+      return RayCastDir::Forward;
   }
 }
 
-const ActorColliderComponent::Hits& ActorColliderComponent::GetRaycastTarget(EMoveDirection md, int layerMask, VInt dis) {
+const ActorColliderComponent::Hits& ActorColliderComponent::GetRaycastTarget(EMoveDirection md, int layerMask,
+                                                                             VInt dis) {
   return m_raycastTool.RaycastDir(GetRaycastDirByMoveDir(md), layerMask, dis, 1);
 }
 
-const ActorColliderComponent::Hits& ActorColliderComponent::GetRaycastTarget(const VInt3& dir, int layerMask, VInt dis) {
+const ActorColliderComponent::Hits& ActorColliderComponent::GetRaycastTarget(const VInt3& dir, int layerMask,
+                                                                             VInt dis) {
   return m_raycastTool.RaycastDir(m_raycastTool.GetDirType(dir), layerMask, dis, 2);
 }
 

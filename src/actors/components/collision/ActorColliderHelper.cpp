@@ -54,14 +54,17 @@ bool ActorColliderHelper::CheckIsPVPFriendPlayer(const ActorColliderBase& other)
 ActorCollisionPair ActorColliderHelper::GetCollisionPair(const ActorColliderBase& other) {
   if (const int frame = GameActorMgr::Instance()->m_gameFrame; std::exchange(m_lastClearFrame, frame) != frame) Clear();
   const ActorColliderBase& mover = *m_actorCollider;
-  if (const auto known = m_currentPairs.find(pairKey(mover, other)); known != m_currentPairs.end()) return known->second;
+  if (const auto known = m_currentPairs.find(pairKey(mover, other)); known != m_currentPairs.end())
+    return known->second;
 
-  const bool areCircles = mover.GetColliderType() == ActorColliderType::Sphere && other.GetColliderType() == ActorColliderType::Sphere;
+  const bool areCircles =
+      mover.GetColliderType() == ActorColliderType::Sphere && other.GetColliderType() == ActorColliderType::Sphere;
   const auto reverse = areCircles ? m_currentPairs.find(pairKey(other, mover)) : m_currentPairs.end();
   const bool areFriends = CheckIsPVPFriendPlayer(other);
-  const ActorCollisionPair pair = reverse != m_currentPairs.end()
-      ? ActorCollisionPair{areFriends, -reverse->second.m_normal, reverse->second.m_collisionDis}
-      : contactOf(mover, other, areFriends);
+  const ActorCollisionPair pair =
+      reverse != m_currentPairs.end()
+          ? ActorCollisionPair{areFriends, -reverse->second.m_normal, reverse->second.m_collisionDis}
+          : contactOf(mover, other, areFriends);
   return m_currentPairs[pairKey(mover, other)] = pair;
 }
 
@@ -120,7 +123,8 @@ void ActorColliderHelper::CalculateAvoidBlock(const ActorCollisionPair& pair) {
   m_rightOffsetCoef += offset;
   if (approach > VInt::zero || gap < ms_disableForwardThreshold) m_moveCoef *= ratio;
   if (approach > VInt::zero) m_haveFrontBlock = true;
-  if (m_rightOffsetCoef != VInt::zero && (m_rightOffsetCoef < VInt::zero) != (offset < VInt::zero)) m_isSideAgainst = true;
+  if (m_rightOffsetCoef != VInt::zero && (m_rightOffsetCoef < VInt::zero) != (offset < VInt::zero))
+    m_isSideAgainst = true;
 }
 
 VInt3 ActorColliderHelper::GetAvoidBlockMoveDelta() {
@@ -128,7 +132,8 @@ VInt3 ActorColliderHelper::GetAvoidBlockMoveDelta() {
   DisposeActorData();
   if (!m_haveFrontBlock) return m_moveVec;
   const VInt ahead = m_moveCoef < VInt::Num0_01 ? VInt::zero : m_moveCoef;
-  return m_moveForward * m_moveDis * ahead + m_moveRight * (m_isSideAgainst ? m_rightOffsetCoef >> 1 : m_rightOffsetCoef);
+  return m_moveForward * m_moveDis * ahead +
+         m_moveRight * (m_isSideAgainst ? m_rightOffsetCoef >> 1 : m_rightOffsetCoef);
 }
 
 // ---- Shoving

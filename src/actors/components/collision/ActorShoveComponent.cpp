@@ -69,7 +69,8 @@ int ActorShoveComponent::GetShovePriority(SceneActor* actor) {
 
 bool ActorShoveComponent::CanBeShoved() const {
   const SceneActor* owner = GetOwner();
-  if (!m_useShove || owner->pointType() == PointType::PT_Table_NPC || owner->isNotNeedHard() || isDriver(owner)) return false;
+  if (!m_useShove || owner->pointType() == PointType::PT_Table_NPC || owner->isNotNeedHard() || isDriver(owner))
+    return false;
   const CacheLuaVariable& map = CacheLuaVariable::Shared();
   return !map.m_isInSaftyArea && !map.m_isStateSync && !CacheLuaVariable::GetMapTypeState(MapKind::CITY);
 }
@@ -77,7 +78,8 @@ bool ActorShoveComponent::CanBeShoved() const {
 ActorShoveComponent::Verdict ActorShoveComponent::Judge(SceneActor* other) const {
   const SceneActor* owner = GetOwner();
   if (other->isNotNeedHard()) return Verdict::Never;
-  if (isCardActor(owner) && isCardActor(other) && (LockStep::IsOn() || CacheLuaVariable::GetMapTypeState(MapKind::FREE_PRACTICE))) {
+  if (isCardActor(owner) && isCardActor(other) &&
+      (LockStep::IsOn() || CacheLuaVariable::GetMapTypeState(MapKind::FREE_PRACTICE))) {
     return Verdict::Never;
   }
   // Among friends everybody gives way to vehicles, and monsters to cards.

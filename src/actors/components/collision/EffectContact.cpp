@@ -86,7 +86,8 @@ void ActorColliderEffectComponent::HandleActorDestory(const Ptr<Object>& effectA
 }
 
 void ActorColliderEffectComponent::UpdateWindEffect() {
-  m_winds.removeIf([](const Wind& wind) { return !wind.actor || wind.actor->GetState() < EnumActorState::EAS_CreateInstance; });
+  m_winds.removeIf(
+      [](const Wind& wind) { return !wind.actor || wind.actor->GetState() < EnumActorState::EAS_CreateInstance; });
   const VInt acceleration = ActorTuning::Shared().m_windSpeedAdd;
   VInt3 deltaDir;
   for (const Wind& wind : m_winds) {

@@ -65,7 +65,8 @@ int64_t LowQualityRaycastTool::GetRaycastID(RayCastDir dirType, int layerMask) {
   return static_cast<int64_t>(dirType) << 32 | static_cast<uint32_t>(layerMask);
 }
 
-const LowQualityRaycastTool::Hits& LowQualityRaycastTool::RaycastDir(RayCastDir dirType, int layerMask, VInt dis, int dirOffset) {
+const LowQualityRaycastTool::Hits& LowQualityRaycastTool::RaycastDir(RayCastDir dirType, int layerMask, VInt dis,
+                                                                     int dirOffset) {
   m_hits.clear();
   if (LockStep::IsOn()) return m_hits;
 
@@ -89,7 +90,8 @@ void LowQualityRaycastTool::Cast(RayCastDir dirType, int layerMask, VInt length,
   result.m_dir = m_forward.RotateY(static_cast<int>(dirType) * kSectorDegrees);
   // From the actor's back, so that what touches its front is found too.
   const Ray ray((m_position - result.m_dir * m_radius).vec3(), result.m_dir.vec3());
-  const PhysicsHit hit = PhysicsQuery::ray(ray, length.scalar(), {.layers = static_cast<uint32_t>(layerMask), .ignoreTriggers = true});
+  const PhysicsHit hit =
+      PhysicsQuery::ray(ray, length.scalar(), {.layers = static_cast<uint32_t>(layerMask), .ignoreTriggers = true});
   result.m_isHit = hit.collider && !isBackOfOneWayWall(hit);
   result.m_hitTrans = result.m_isHit ? hit.collider->transform() : nullptr;
   if (!result.m_isHit) return;

@@ -86,7 +86,8 @@ void ActorMoveComponent::UpdateLogic(VInt deltaTime) {
 VInt3 ActorMoveComponent::GetDeltaPosition(VInt deltaTime, VInt3 delta, bool isLogic) {
   const SceneActor& owner = *GetOwner();
   VInt3 shove;
-  if (owner.actorShoveComponent && owner.actorShoveComponent->GetShoveVec(deltaTime, shove, isLogic || !LockStep::IsOn())) {
+  if (owner.actorShoveComponent &&
+      owner.actorShoveComponent->GetShoveVec(deltaTime, shove, isLogic || !LockStep::IsOn())) {
     delta += shove;
   }
   const auto& crowd = owner.actorColliderComponent;
@@ -123,7 +124,8 @@ void ActorMoveComponent::AddDeltaLogicPosition(const VInt3& delta) {
   if (!LockStep::IsOn()) return;
   m_DeltaLogicPosition += delta;
   if (LockStep::IsLogging()) {
-    LockStep::Log(m_OwnerActor->m_uniqueID, " DtPos ", delta.GetHashCodeString(), " ", m_DeltaLogicPosition.GetHashCodeString());
+    LockStep::Log(m_OwnerActor->m_uniqueID, " DtPos ", delta.GetHashCodeString(), " ",
+                  m_DeltaLogicPosition.GetHashCodeString());
   }
 }
 
@@ -168,7 +170,9 @@ void ActorMoveComponent::LookAt(const Vector3& pos, float rotationSpeed) {
 
 ActorColliderBase* ActorMoveComponent::collider() const { return m_collider.get(); }
 ActorColliderBase* ActorMoveComponent::colliderLogic() const { return m_colliderLogic.get(); }
-ActorController* ActorMoveComponent::m_actorController() const { return GetOwner() ? GetOwner()->m_ActorController.get() : nullptr; }
+ActorController* ActorMoveComponent::m_actorController() const {
+  return GetOwner() ? GetOwner()->m_ActorController.get() : nullptr;
+}
 
 VInt ActorMoveComponent::GetActuallyYPos() const {
   const ActorController* controller = m_actorController();
@@ -222,7 +226,8 @@ void ActorMoveComponent::UpdateMapActor() {
 
 void ActorMoveComponent::UpdateViewMapActor() {
   if (!m_collider) return;
-  const bool hasMoved = follow(*m_collider, PositionComponent->GetPositionVInt(), RotationComponent->GetViewForwordVInt());
+  const bool hasMoved =
+      follow(*m_collider, PositionComponent->GetPositionVInt(), RotationComponent->GetViewForwordVInt());
   if (hasMoved && !LockStep::IsOn()) UpdateMapActor();
 }
 
@@ -236,7 +241,8 @@ void ActorMoveComponent::UpdateLogicMapActor() {
 bool ActorMoveComponent::IsLockStepHero() const { return LockStep::IsOn() && m_OwnerActor->m_isHero(); }
 
 void ActorMoveComponent::SendTurn(const VInt3& direction) const {
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
+  LockStepNetMsgLogic::SendClientAction(
+      LockStepActionType::ePlayer_MoveDir,
       LockStepMoveDirData(direction.normalized().vec3(), CAccMgr::Instance()->RID, GetLogicPosition().vec3(), false));
 }
 
@@ -257,8 +263,10 @@ void ActorMoveComponent::SendLockStepMove() {
   m_needSyncLockStepMove = false;
   m_nextSendMoveTime = now + ms_sendMoveInterval;
   const MoveState* move = MoveState::Of(hero);
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
-      LockStepMoveDirData(RotationComponent->GetViewForword(), CAccMgr::Instance()->RID, GetPosition(), move && move->m_IsMoving));
+  LockStepNetMsgLogic::SendClientAction(
+      LockStepActionType::ePlayer_MoveDir,
+      LockStepMoveDirData(RotationComponent->GetViewForword(), CAccMgr::Instance()->RID, GetPosition(),
+                          move && move->m_IsMoving));
 }
 
 }  // namespace brelm

@@ -28,13 +28,16 @@ void ActorMoveComponentData::Init(SceneActor* actor) {
   CheckSpeedUpSpeed();
 }
 
-bool ActorMoveComponentData::IsOnMount() const { return m_actor->viewComponent && m_actor->viewComponent->m_isOnMount(); }
+bool ActorMoveComponentData::IsOnMount() const {
+  return m_actor->viewComponent && m_actor->viewComponent->m_isOnMount();
+}
 
 void ActorMoveComponentData::CheckSpeedUpSpeed() {
   if (!IsOnMount()) {
     m_speedUpTime = ActorTuning::Shared().m_normalSpeedUpTime;
   } else if (m_actor->mountComponent && m_actor->mountComponent->IsMounting()) {
-    const auto species = TableLoader::Instance()->GetEntry<ResMountSpeciesList>(MountSystem::Instance()->FightMountType());
+    const auto species =
+        TableLoader::Instance()->GetEntry<ResMountSpeciesList>(MountSystem::Instance()->FightMountType());
     if (species) m_speedUpTime = Constants::TIME_RATIO_VINT * species->timeOfSpeedChange;
   }
 }
@@ -80,7 +83,8 @@ void ActorMoveComponentData::TransitToRun(bool isNav) {
 
   constexpr VInt kFreezingAnimSpeed = VInt::Raw(3000);
   const VInt normal = m_actor->GetCreatureData()->m_VnNormalSpeed();
-  const bool isFreezing = m_actor->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Freezing);
+  const bool isFreezing =
+      m_actor->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Freezing);
   SetFactors(normal, isFreezing ? kFreezingAnimSpeed : normal * m_vigilantSpeedScale);
 }
 
@@ -112,7 +116,9 @@ VInt ActorMoveComponentData::m_aniSpeed() const {
   return m_actor->m_isHero() ? m_actor->GetCreatureData()->m_MoveAnimSpeedAdd() : _m_aniSpeed;
 }
 
-float ActorMoveComponentData::GetMoveAnimSpeedAdd() const { return m_actor->GetCreatureData()->m_MoveAnimSpeedAdd().scalar(); }
+float ActorMoveComponentData::GetMoveAnimSpeedAdd() const {
+  return m_actor->GetCreatureData()->m_MoveAnimSpeedAdd().scalar();
+}
 
 VInt ActorMoveComponentData::GetMoveSpeed() {
   if (const int frame = LockStep::Frame(); std::exchange(m_moveSpeedCheckFrame, frame) == frame) return m_moveSpeed;
@@ -137,9 +143,12 @@ VInt ActorMoveComponentData::GetMoveSpeed() {
 
 void ActorMoveComponentData::UpdaetSpeed(VInt deltaTime) {
   if (m_actor->GetSceneActorType() != ActorType::Player || !m_actor->m_ActorController) return;
-  if (CacheLuaVariable::Shared().m_isMultiActorGame && !BattleTeamMgr::Instance()->CheckIsMainCard(m_actor->m_SerialID)) return;
-  if (_m_moveType == EMoveType::Run) UpdateSpeedUp(deltaTime);
-  else if (_m_moveType == EMoveType::None) UpdateSpeedDown(deltaTime);
+  if (CacheLuaVariable::Shared().m_isMultiActorGame && !BattleTeamMgr::Instance()->CheckIsMainCard(m_actor->m_SerialID))
+    return;
+  if (_m_moveType == EMoveType::Run)
+    UpdateSpeedUp(deltaTime);
+  else if (_m_moveType == EMoveType::None)
+    UpdateSpeedDown(deltaTime);
 }
 
 void ActorMoveComponentData::UpdateSpeedUp(VInt deltaTime) {
@@ -154,7 +163,8 @@ void ActorMoveComponentData::UpdateSpeedUp(VInt deltaTime) {
   // The clients do not agree on when the run began. It is asked for in every tick until a frame has brought it.
   SetCurrentSpeedAdd(VInt::One);
   const int64_t rid = BattleTeamMgr::Instance()->GetPlayerRIDByCard(m_actor->m_SerialID);
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::eMonster_Generate,
+  LockStepNetMsgLogic::SendClientAction(
+      LockStepActionType::eMonster_Generate,
       LockStepMonsterGenerateData::FullSpeedRun(rid, static_cast<CardActor*>(m_actor)->m_cardID));
 }
 

@@ -46,7 +46,8 @@ Placement placeAtFirstLogin() {
 /// In the main city the player's hero is where he was last.
 Placement placementOf(const CreateActorParam& param) {
   Placement place{param.m_position, param.m_rotation};
-  if (!CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) || !GameActorMgrHelper::CheckIsHeroCard(param.m_SerialID)) return place;
+  if (!CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) || !GameActorMgrHelper::CheckIsHeroCard(param.m_SerialID))
+    return place;
 
   CAccMgr& account = *CAccMgr::Instance();
   if (account.m_isPlayerFirstLogin && processState<FirstLogin>().placedRid != account.RID) return placeAtFirstLogin();
@@ -103,7 +104,8 @@ void ActorMoveComponent::InitData(const Ptr<CreateActorParam>& data) {
 }
 
 void ActorMoveComponent::InitColliderData(const MonsterData* monsterData, const Vector3& scale) {
-  const auto* record = monsterData ? ActorColliderHelper::Instance()->GetMonsterColliderInfo(monsterData->m_ID) : nullptr;
+  const auto* record =
+      monsterData ? ActorColliderHelper::Instance()->GetMonsterColliderInfo(monsterData->m_ID) : nullptr;
   const ShapePlan plan(record, scale);
   m_isTrigger = record && record->m_isTrigger;
   SetRadius(plan.ActorRadius());

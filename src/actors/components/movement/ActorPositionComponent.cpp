@@ -129,7 +129,9 @@ void ActorPositionComponent::SyncViewPosition() {
   if (shown != _position) SetPostion(shown, false);
 }
 
-bool ActorPositionComponent::NeedSyncPos() const { return m_isPosChanged && (GetOwner()->StateType & ms_syncPosStateMask); }
+bool ActorPositionComponent::NeedSyncPos() const {
+  return m_isPosChanged && (GetOwner()->StateType & ms_syncPosStateMask);
+}
 
 const VInt3& ActorPositionComponent::GetLogicPosition() const {
   return LockStep::IsOn() ? m_VectorLockStepPosition : m_positionVInt;
@@ -152,7 +154,9 @@ void ActorPositionComponent::UpdateMapActorByLogicPosition() { m_OwnerActor->mov
 // ---- Steps
 
 void ActorPositionComponent::ApplyMove(const VInt3& moveVec) { _ApplyMove(moveVec, m_positionVInt, false); }
-void ActorPositionComponent::ApplyMoveOnLogic(const VInt3& moveDelta) { _ApplyMove(moveDelta, m_VectorLockStepPosition, true); }
+void ActorPositionComponent::ApplyMoveOnLogic(const VInt3& moveDelta) {
+  _ApplyMove(moveDelta, m_VectorLockStepPosition, true);
+}
 
 void ActorPositionComponent::UpdateMoveMentLogic(VInt, const VInt3& deltaPos) {
   ApplyMoveOnLogic(deltaPos);
@@ -175,7 +179,8 @@ void ActorPositionComponent::_ApplyMove(VInt3 moveDelta, VInt3 nowPos, bool isLo
   }
 
   VInt3 newPos = nowPos + moveDelta;
-  if (!(LockStep::IsOn() ? SlideOnGrid(dir, length, nowPos, newPos) : SlideOnWalls(dir, length, nowPos, newPos))) return;
+  if (!(LockStep::IsOn() ? SlideOnGrid(dir, length, nowPos, newPos) : SlideOnWalls(dir, length, nowPos, newPos)))
+    return;
 
   if (!isLogic) {
     newPos.y = CanCheckFall() ? GetGroundHeight() : nowPos.y;
@@ -183,7 +188,8 @@ void ActorPositionComponent::_ApplyMove(VInt3 moveDelta, VInt3 nowPos, bool isLo
   }
   SetLogicPosition(newPos, false);
   if (LockStep::IsLogging()) {
-    LockStep::Log(m_OwnerActor->m_uniqueID, " Move dt:", moveDelta.ToString(), " n:", newPos.ToString(), " o:", nowPos.ToString());
+    LockStep::Log(m_OwnerActor->m_uniqueID, " Move dt:", moveDelta.ToString(), " n:", newPos.ToString(),
+                  " o:", nowPos.ToString());
   }
 }
 
@@ -192,8 +198,8 @@ void ActorPositionComponent::ReportCutStep(const VInt3& step) const {
   if (!m_OwnerActor->m_isEnemy) return;
   const auto& monster = m_OwnerActor->GetMonsterData();
   const bool isBoss = monster && monster->m_quality >= Constants::BOSS_MIN_QUALITY;
-  FightInfoReportHelper::Instance()->AddReportDataValue(isBoss ? FightInfoKey::BOSSMoveTotal : FightInfoKey::MonsterMoveTotal,
-                                                        step.magnitude().scalar());
+  FightInfoReportHelper::Instance()->AddReportDataValue(
+      isBoss ? FightInfoKey::BOSSMoveTotal : FightInfoKey::MonsterMoveTotal, step.magnitude().scalar());
 }
 
 bool ActorPositionComponent::SlideOnGrid(const VInt3& dir, VInt length, const VInt3& nowPos, VInt3& newPos) {
@@ -259,7 +265,8 @@ float ActorPositionComponent::CardChaseFactor(float deltaTime) {
   if (LockStepNetMsgLogic::IsChasingFrame()) return 1;
 
   m_lerpPosDelayStopTime = now + ms_deferLerpPosTime;
-  const float delay = card.StateType & ms_syncPosStateMask ? LockStepManager::Instance()->GetCurrentMoveRequestDelay(card.Rid()) : 0;
+  const float delay =
+      card.StateType & ms_syncPosStateMask ? LockStepManager::Instance()->GetCurrentMoveRequestDelay(card.Rid()) : 0;
   return (ms_lerpSpeedLowLag + std::max(delay - ms_highLagTime, 0.0f) * ms_lerpSpeedHighLag) * deltaTime;
 }
 

@@ -50,7 +50,8 @@ const Vector3& ActorRotationComponent::EulerAngle() const {
 
 void ActorRotationComponent::SetRotation(const Rotation& rotation) {
   const bool isTilted = !approximately(rotation.x, 0) || !approximately(rotation.z, 0);
-  const Rotation kept = isTilted && !GetOwner()->IsVehicle() ? Rotation::euler(0, rotation.eulerAngles().y, 0) : rotation;
+  const Rotation kept =
+      isTilted && !GetOwner()->IsVehicle() ? Rotation::euler(0, rotation.eulerAngles().y, 0) : rotation;
   Store(kept, kept * Vector3::forward);
 }
 
@@ -80,7 +81,9 @@ void ActorRotationComponent::AnimateTo(const Rotation& target, float speed) {
   DisableLerpRotation();
 }
 
-void ActorRotationComponent::LookDirection(const Vector3& dir, float speed) { AnimateTo(Rotation::look({dir.x, 0, dir.z}), speed); }
+void ActorRotationComponent::LookDirection(const Vector3& dir, float speed) {
+  AnimateTo(Rotation::look({dir.x, 0, dir.z}), speed);
+}
 
 void ActorRotationComponent::LookAt(float rotY, float rotationSpeed) {
   if (GetOwner()->isBuffState()) return;
@@ -152,7 +155,8 @@ void ActorRotationComponent::LookAt(VInt rotY, VInt rotationSpeed) {
   LookAt(rotY.scalar(), ViewSpeed(rotationSpeed));
   TurnLogic(rotY, rotationSpeed);
   if (IsLogged()) {
-    LockStep::Log(m_OwnerActor->m_uniqueID, " LookAt rotY:", rotY.ToString(), BrelmTools::GetStackInfo(kTurnStackDepth));
+    LockStep::Log(m_OwnerActor->m_uniqueID, " LookAt rotY:", rotY.ToString(),
+                  BrelmTools::GetStackInfo(kTurnStackDepth));
   }
 }
 
@@ -178,7 +182,8 @@ void ActorRotationComponent::SetToLogicEuler(VInt toEuler) {
 void ActorRotationComponent::SetRotaEnable(bool enable) {
   logicRotation = animateRotation = enable;
   if (IsLogged()) {
-    LockStep::Log(m_OwnerActor->m_uniqueID, " SetRotaEnable logicRotation:", enable, BrelmTools::GetStackInfo(kTurnStackDepth));
+    LockStep::Log(m_OwnerActor->m_uniqueID, " SetRotaEnable logicRotation:", enable,
+                  BrelmTools::GetStackInfo(kTurnStackDepth));
   }
 }
 
