@@ -43,7 +43,6 @@ class EffectActor;
 struct ActorBuffAddEvent;
 struct ActorRideMountEvent;
 enum class ActorMachineType;
-enum class ActorStateType;
 enum class EAIStateType;
 enum class PointType;
 
@@ -76,7 +75,7 @@ struct SceneActorDisplayParts {
 struct SceneActorLife {
   ActorMachineType StateMachineType{};
   /// The state that it is in, written by its state machine; 0 without a model.
-  ActorStateType StateType{};
+  int StateType = 0;
   /// Where it was created, and where it died.
   VInt3 m_bornPosition, m_bornRotation, m_brokenPosition;
   bool NameStatusEnableFX = false;
