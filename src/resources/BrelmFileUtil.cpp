@@ -24,12 +24,15 @@ std::optional<std::string> BrelmFileUtil::LoadFileByData(const std::string& file
   return WWWLoadFile(filePath);
 }
 
-std::optional<std::string> BrelmFileUtil::WWWLoadFile(const std::string& filePath) { return FileStore::tryRead(filePath); }
+std::optional<std::string> BrelmFileUtil::WWWLoadFile(const std::string& filePath) {
+  return FileStore::tryRead(filePath);
+}
 
 bool BrelmFileUtil::IsExsits(const std::string& filename) { return !LoadFileByData(filename).value_or("").empty(); }
 
 std::optional<std::string> BrelmFileUtil::ReadAssetFile(const std::string& path) {
-  const bool isPackaged = BrApplication::platform() == Platform::Android && path.find(BrApplication::streamingAssetsPath()) != std::string::npos;
+  const bool isPackaged = BrApplication::platform() == Platform::Android &&
+                          path.find(BrApplication::streamingAssetsPath()) != std::string::npos;
   return isPackaged ? ReadFile(path) : ReadFileStream(path);
 }
 

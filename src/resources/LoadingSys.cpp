@@ -28,14 +28,14 @@ constexpr int kScenarioSceneText = 1015175;
 
 /// Types of maps that show who meets whom while they load.
 constexpr std::pair<const char*, const char*> kWindowsOfMapTypes[] = {
-    {"PVP1V1", "PVPLoadingView"},
-    {"PVP3V3", "PVPLoadingView"},
-    {"PVP_PK1V1", "PVPLoadingView"},
-    {"NUMERICALPEAKEDNESS", "PVPLoadingView"},
+    {"PVP1V1", "PVPLoadingView"},           {"PVP3V3", "PVPLoadingView"},
+    {"PVP_PK1V1", "PVPLoadingView"},        {"NUMERICALPEAKEDNESS", "PVPLoadingView"},
     {"SINGLEARENA", "AsyncpvpLoadingView"},
 };
 
-void openWindow(const std::string& name) { BrelmWindowMgr::Instance()->SetWindowStatus(name, true, 0, nullptr, nullptr, false); }
+void openWindow(const std::string& name) {
+  BrelmWindowMgr::Instance()->SetWindowStatus(name, true, 0, nullptr, nullptr, false);
+}
 
 /// The levels of the mode Xunlei share a scene; each brings a piece of its own, which waits there switched off.
 void placeDynamicResource() {
@@ -54,9 +54,13 @@ void placeDynamicResource() {
 
 }  // namespace
 
-void LoadingSys::Init() { EventSys::AddHandler(EEventType::SetNeedLoadingUI, bind(this, &LoadingSys::HandleSetNeedLoadingUI)); }
+void LoadingSys::Init() {
+  EventSys::AddHandler(EEventType::SetNeedLoadingUI, bind(this, &LoadingSys::HandleSetNeedLoadingUI));
+}
 
-void LoadingSys::HandleSetNeedLoadingUI(const Ptr<Object>& needed, const Ptr<Object>&) { needLoadingUI = toInt64(needed) != 0; }
+void LoadingSys::HandleSetNeedLoadingUI(const Ptr<Object>& needed, const Ptr<Object>&) {
+  needLoadingUI = toInt64(needed) != 0;
+}
 
 void LoadingSys::Release() {
   Shared() = {};
@@ -144,7 +148,8 @@ Routine LoadingSys::Run(Ptr<Change> change) {
 // ---- The old scene
 
 void LoadingSys::BeginUnload(const std::string& target) {
-  if (!std::exchange(Shared().m_hasLoadDummy, true)) SceneLoaderManager::Instance()->LoadScene(kBaseScene, nullptr, true, false);
+  if (!std::exchange(Shared().m_hasLoadDummy, true))
+    SceneLoaderManager::Instance()->LoadScene(kBaseScene, nullptr, true, false);
   const Ptr<GameStateMgr> states = GameStateMgr::Instance();
   guard([&] { states->BeforeUnLoadScene(); });
   if (Shared().m_lastSceneName.empty() || Shared().m_lastSceneName == target) return;
@@ -162,7 +167,8 @@ void LoadingSys::ReleseMainScene() { UnloadMainScene(TakeMainScene()); }
 void LoadingSys::ReleaseMainCityScene() {
   const std::string storyMap = TextData::GetText(kScenarioSceneText);
   if (storyMap.empty() || !SceneLoaderManager::HasLoadedScene(storyMap)) return ReleseMainScene();
-  SceneLoaderManager::Instance()->UnloadSceneAsync(storyMap, [self = Ptr(this), city = TakeMainScene()] { self->UnloadMainScene(city); });
+  SceneLoaderManager::Instance()->UnloadSceneAsync(
+      storyMap, [self = Ptr(this), city = TakeMainScene()] { self->UnloadMainScene(city); });
 }
 
 void LoadingSys::UnloadMainScene(const std::string& sceneName) {
@@ -175,14 +181,16 @@ void LoadingSys::Unload(const std::string& sceneName) {
   // The scene that the engine begins with has no name, and is not meant.
   if (sceneName.empty()) return void(m_leaving.remove(sceneName));
   m_leaving.add(sceneName);
-  SceneLoaderManager::Instance()->UnloadSceneAsync(sceneName, [self = Ptr(this), sceneName] { self->m_leaving.remove(sceneName); });
+  SceneLoaderManager::Instance()->UnloadSceneAsync(
+      sceneName, [self = Ptr(this), sceneName] { self->m_leaving.remove(sceneName); });
 }
 
 // ---- The new scene
 
 /// The loader would pass over a request for a scene that is still going, or that somebody else has sent for.
 bool LoadingSys::IsInTheWay(const std::string& sceneName) const {
-  return m_leaving.contains(sceneName) || (SceneLoaderManager::Instance()->GetLoadingScenes().contains(sceneName) && !m_arriving.contains(sceneName));
+  return m_leaving.contains(sceneName) ||
+         (SceneLoaderManager::Instance()->GetLoadingScenes().contains(sceneName) && !m_arriving.contains(sceneName));
 }
 
 void LoadingSys::BeginLoad(const std::string& sceneName) {

@@ -102,10 +102,12 @@ std::string ResourceMgr::GetAssetPathByType(RessType ressType) {
   return concat(ressType);
 }
 
-bool ResourceMgr::CheckContainLocalPath(RessType rt, const std::string& rn, const std::string& suffix, std::string& localPrefabPath) {
+bool ResourceMgr::CheckContainLocalPath(RessType rt, const std::string& rn, const std::string& suffix,
+                                        std::string& localPrefabPath) {
   const RessFolder* known = folderOf(rt);
   if (LocationManager::CheckIsCHINESE() || !known || !known->isLocalised) return false;
-  localPrefabPath = concat(GetAssetPathByType(rt), "Local/", LocationManager::NameOf(LocationManager::GetCurrentLanguage()), "/", rn, suffix);
+  localPrefabPath = concat(GetAssetPathByType(rt), "Local/",
+                           LocationManager::NameOf(LocationManager::GetCurrentLanguage()), "/", rn, suffix);
   return ResLoaderManager::Instance()->ContaintsResources(localPrefabPath);
 }
 
@@ -116,16 +118,20 @@ std::string ResourceMgr::GetRessTypePath(RessType rt, const std::string& rn) {
 std::string ResourceMgr::GetRessTypePathWithoutSuffix(RessType rt, const std::string& rn) {
   const std::string suffix = ResourcePathConst::FILE_SUFFIX_PREFAB;
   std::string local;
-  return CheckContainLocalPath(rt, rn, suffix, local) ? local.substr(0, local.size() - suffix.size()) : GetAssetPathByType(rt) + rn;
+  return CheckContainLocalPath(rt, rn, suffix, local) ? local.substr(0, local.size() - suffix.size())
+                                                      : GetAssetPathByType(rt) + rn;
 }
 
 // ---- Instances at once
 
-Ptr<InstanceObject> ResourceMgr::CreateInstance(RessType ressType, const std::string& ressName, RessStorgeType storeType, const Ptr<Transform>& parentTrans) {
+Ptr<InstanceObject> ResourceMgr::CreateInstance(RessType ressType, const std::string& ressName,
+                                                RessStorgeType storeType, const Ptr<Transform>& parentTrans) {
   return prefabs()->CreateInstance(GetRessTypePath(ressType, ressName), storeType, parentTrans);
 }
 
-Ptr<SceneObject> ResourceMgr::GetInstantiateAsset(RessType ressType, const std::string& ressName, RessStorgeType storeType, const Ptr<Transform>& parentTrans, const ObjectCallback& initCallBack) {
+Ptr<SceneObject> ResourceMgr::GetInstantiateAsset(RessType ressType, const std::string& ressName,
+                                                  RessStorgeType storeType, const Ptr<Transform>& parentTrans,
+                                                  const ObjectCallback& initCallBack) {
   const bool isForWindows = ressType == RessType::RT_UIView || ressType == RessType::RT_UIItem;
   if (isForWindows && storeType != RessStorgeType::RST_Always) storeType = RessStorgeType::RST_Use;
   const Ptr<InstanceObject> instance = CreateInstance(ressType, ressName, storeType, parentTrans);
@@ -138,11 +144,14 @@ Ptr<SceneObject> ResourceMgr::GetInstantiateAsset(RessType ressType, const std::
   return gb;
 }
 
-void ResourceMgr::CreateInstanceSync(const std::string& fullName, const InitializeInstanceCallback& initCallback, const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack, RessStorgeType storeType) {
+void ResourceMgr::CreateInstanceSync(const std::string& fullName, const InitializeInstanceCallback& initCallback,
+                                     const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack,
+                                     RessStorgeType storeType) {
   prefabs()->CreateInstance(fullName, initCallback, storeType, param, failCallBack);
 }
 
-void ResourceMgr::CreateInstanceSync(const std::string& fullName, const ObjectCallback& initCallback, RessStorgeType storeType, const ErrorCallback& initFailBack) {
+void ResourceMgr::CreateInstanceSync(const std::string& fullName, const ObjectCallback& initCallback,
+                                     RessStorgeType storeType, const ErrorCallback& initFailBack) {
   const Ptr<InstanceObject> instance = prefabs()->CreateInstance(fullName, storeType);
   if (!instance) {
     if (initFailBack) initFailBack("Create Instance failed");
@@ -151,43 +160,70 @@ void ResourceMgr::CreateInstanceSync(const std::string& fullName, const ObjectCa
   }
 }
 
-void ResourceMgr::CreateInstanceSyncInQualtiySet(SceneActor* actor, QualityType, const std::string& resPath, const InitializeInstanceCallback& initCall, const Ptr<Object>& param, RessStorgeType storeType, const InitializeInstanceFailCallback& failCallBack) {
+void ResourceMgr::CreateInstanceSyncInQualtiySet(SceneActor* actor, QualityType, const std::string& resPath,
+                                                 const InitializeInstanceCallback& initCall, const Ptr<Object>& param,
+                                                 RessStorgeType storeType,
+                                                 const InitializeInstanceFailCallback& failCallBack) {
   CreateInstanceSync(effectPathFor(actor, resPath), initCall, param, failCallBack, storeType);
 }
 
 // ---- Instances when they are ready
 
-uint32_t ResourceMgr::CreateInstanceAsync(const std::string& fullName, const InitializeInstanceCallback& initCallback, const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack, RessStorgeType storeType, const Ptr<Transform>& parentTrans) {
-  return prefabs()->CreateInstanceAsync(fullName, initCallback, storeType, param, failCallBack, JobPriority::Normal, parentTrans);
+uint32_t ResourceMgr::CreateInstanceAsync(const std::string& fullName, const InitializeInstanceCallback& initCallback,
+                                          const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack,
+                                          RessStorgeType storeType, const Ptr<Transform>& parentTrans) {
+  return prefabs()->CreateInstanceAsync(fullName, initCallback, storeType, param, failCallBack, JobPriority::Normal,
+                                        parentTrans);
 }
 
-uint32_t ResourceMgr::CreateInstanceAsync(RessType ressType, const std::string& ressName, const InitializeInstanceCallback& initCallback, const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack, RessStorgeType storeType, const Ptr<Transform>& parentTrans) {
-  return CreateInstanceAsync(GetRessTypePath(ressType, ressName), initCallback, param, failCallBack, storeType, parentTrans);
+uint32_t ResourceMgr::CreateInstanceAsync(RessType ressType, const std::string& ressName,
+                                          const InitializeInstanceCallback& initCallback, const Ptr<Object>& param,
+                                          const InitializeInstanceFailCallback& failCallBack, RessStorgeType storeType,
+                                          const Ptr<Transform>& parentTrans) {
+  return CreateInstanceAsync(GetRessTypePath(ressType, ressName), initCallback, param, failCallBack, storeType,
+                             parentTrans);
 }
 
-uint32_t ResourceMgr::CreateInstanceAsync(const std::string& fullName, const ObjectParamCallback& initCallback, RessStorgeType storeType, JobPriority jobPriority, const ErrorCallback& initFailBack, const Ptr<Object>& param) {
-  return prefabs()->CreateInstanceAsync(fullName, withObject(initCallback), storeType, param, withErrorAlone(initFailBack), jobPriority);
+uint32_t ResourceMgr::CreateInstanceAsync(const std::string& fullName, const ObjectParamCallback& initCallback,
+                                          RessStorgeType storeType, JobPriority jobPriority,
+                                          const ErrorCallback& initFailBack, const Ptr<Object>& param) {
+  return prefabs()->CreateInstanceAsync(fullName, withObject(initCallback), storeType, param,
+                                        withErrorAlone(initFailBack), jobPriority);
 }
 
-uint32_t ResourceMgr::CreateInstanceAsync(RessType ressType, const std::string& ressName, const ObjectParamCallback& initCallback, RessStorgeType storeType, JobPriority jobPriority, const ErrorCallback& initFailBack, const Ptr<Object>& param) {
-  return CreateInstanceAsync(GetRessTypePath(ressType, ressName), initCallback, storeType, jobPriority, initFailBack, param);
+uint32_t ResourceMgr::CreateInstanceAsync(RessType ressType, const std::string& ressName,
+                                          const ObjectParamCallback& initCallback, RessStorgeType storeType,
+                                          JobPriority jobPriority, const ErrorCallback& initFailBack,
+                                          const Ptr<Object>& param) {
+  return CreateInstanceAsync(GetRessTypePath(ressType, ressName), initCallback, storeType, jobPriority, initFailBack,
+                             param);
 }
 
-uint32_t ResourceMgr::CreateInstanceAsyncInQualtiySet(SceneActor* actor, QualityType, const std::string& resPath, const InitializeInstanceCallback& initCall, const Ptr<Object>& param, RessStorgeType storeType, const InitializeInstanceFailCallback& failCallBack) {
+uint32_t ResourceMgr::CreateInstanceAsyncInQualtiySet(SceneActor* actor, QualityType, const std::string& resPath,
+                                                      const InitializeInstanceCallback& initCall,
+                                                      const Ptr<Object>& param, RessStorgeType storeType,
+                                                      const InitializeInstanceFailCallback& failCallBack) {
   return CreateInstanceAsync(effectPathFor(actor, resPath), initCall, param, failCallBack, storeType);
 }
 
-uint32_t ResourceMgr::CreateMergeInstanceAsync(const InitializeInstanceCallback& initCallback, const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack, EnumMergeType mergeType, RessStorgeType storeType, const List<std::string>& pathArray) {
+uint32_t ResourceMgr::CreateMergeInstanceAsync(const InitializeInstanceCallback& initCallback, const Ptr<Object>& param,
+                                               const InitializeInstanceFailCallback& failCallBack,
+                                               EnumMergeType mergeType, RessStorgeType storeType,
+                                               const List<std::string>& pathArray) {
   return prefabs()->CreateMergeMonsterInstance(initCallback, storeType, param, mergeType, failCallBack, pathArray);
 }
 
-uint32_t ResourceMgr::CreateMergeInstanceAsync(const ObjectCallback& initCallback, EnumMergeType mergeType, RessStorgeType storeType, JobPriority, const ErrorCallback& initFailBack, const List<std::string>& pathArray) {
-  return CreateMergeInstanceAsync(withObjectAlone(initCallback), nullptr, withErrorAlone(initFailBack), mergeType, storeType, pathArray);
+uint32_t ResourceMgr::CreateMergeInstanceAsync(const ObjectCallback& initCallback, EnumMergeType mergeType,
+                                               RessStorgeType storeType, JobPriority, const ErrorCallback& initFailBack,
+                                               const List<std::string>& pathArray) {
+  return CreateMergeInstanceAsync(withObjectAlone(initCallback), nullptr, withErrorAlone(initFailBack), mergeType,
+                                  storeType, pathArray);
 }
 
 // ---- Models for windows
 
-uint32_t ResourceMgr::CreateUIModelInstanceAsync(const std::string& path, const ObjectCallback& initCallback, RessStorgeType ressType) {
+uint32_t ResourceMgr::CreateUIModelInstanceAsync(const std::string& path, const ObjectCallback& initCallback,
+                                                 RessStorgeType ressType) {
   const auto arrived = [path, initCallback](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     instance->SetAnimatorCullingModeToAlways();
     ResetUIModel(instance->m_GameObject, QualitySys::IsUIQualityModel(path));
@@ -196,7 +232,8 @@ uint32_t ResourceMgr::CreateUIModelInstanceAsync(const std::string& path, const 
   return prefabs()->CreateInstanceAsync(path, arrived, ressType, nullptr, nullptr, JobPriority::UI_High);
 }
 
-uint32_t ResourceMgr::CreateUIModelMergeInstanceAsync(const ObjectCallback& initCallback, RessStorgeType ressType, EnumMergeType mergeType, const List<std::string>& pathArray) {
+uint32_t ResourceMgr::CreateUIModelMergeInstanceAsync(const ObjectCallback& initCallback, RessStorgeType ressType,
+                                                      EnumMergeType mergeType, const List<std::string>& pathArray) {
   const auto arrived = [pathArray, initCallback](const Ptr<SceneObject>& gb) {
     for (const std::string& path : pathArray) ResetUIModel(gb, QualitySys::IsUIQualityModel(path));
     if (initCallback) initCallback(gb);
@@ -211,7 +248,8 @@ void ResourceMgr::ResetUIModel(const Ptr<SceneObject>& gb, bool isUIModel) {
     BrelmTools::SetActive(nodes->Root_node, true);
     return;
   }
-  for (const char* name : {"MeshRenderer", "Root_node"}) BrelmTools::SetActive(ActorTransformCacher::GetTrans(gb->transform(), name), true);
+  for (const char* name : {"MeshRenderer", "Root_node"})
+    BrelmTools::SetActive(ActorTransformCacher::GetTrans(gb->transform(), name), true);
 }
 
 // ---- Templates ahead of their use

@@ -38,10 +38,14 @@ typename Table::mapped_type lookUp(const Table& table, int32_t hash) {
 // ---- The database
 
 void AssetBundleManager::Init() {
-  readTable<AssetBundleConfigs>("ABDatabase_asset.json", m_allAssets, [](const auto& one) { return std::pair(one.hash, AssetKey(one.value)); });
-  readTable<AssetBundleConfigs>("ABDatabase_bundle.json", m_allBundles, [](const auto& one) { return std::pair(one.hash, BundleKey(one.value)); });
-  readTable<AssetBundleDepConfigs>("ABDatabase_dep.json", m_assetBundleMap, [](const auto& one) { return std::pair(one.asset, one.bundle); });
-  readTable<AssetBundleMainDepConfig>("ABDatabase_bundleDep.json", m_bundleDepDic, [](const auto& one) { return std::pair(one.hash, one.depHash); });
+  readTable<AssetBundleConfigs>("ABDatabase_asset.json", m_allAssets,
+                                [](const auto& one) { return std::pair(one.hash, AssetKey(one.value)); });
+  readTable<AssetBundleConfigs>("ABDatabase_bundle.json", m_allBundles,
+                                [](const auto& one) { return std::pair(one.hash, BundleKey(one.value)); });
+  readTable<AssetBundleDepConfigs>("ABDatabase_dep.json", m_assetBundleMap,
+                                   [](const auto& one) { return std::pair(one.asset, one.bundle); });
+  readTable<AssetBundleMainDepConfig>("ABDatabase_bundleDep.json", m_bundleDepDic,
+                                      [](const auto& one) { return std::pair(one.hash, one.depHash); });
 }
 
 std::optional<std::string> AssetBundleManager::ReadStreamFile(const std::string& fileName) {
@@ -50,13 +54,18 @@ std::optional<std::string> AssetBundleManager::ReadStreamFile(const std::string&
 }
 
 std::string AssetBundleManager::GetAssetBundlePath() {
-  return DeviceFacts::current().isEditor() ? PathUtils::AssetBundlePath() : BrApplication::streamingAssetsPath() + "/AssetBundle/";
+  return DeviceFacts::current().isEditor() ? PathUtils::AssetBundlePath()
+                                           : BrApplication::streamingAssetsPath() + "/AssetBundle/";
 }
 
 AssetKey AssetBundleManager::GetAssetKeyByHash(int32_t hash) const { return lookUp(m_allAssets, hash); }
 BundleKey AssetBundleManager::GetBundleKeyByHash(int32_t hash) const { return lookUp(m_allBundles, hash); }
-List<int32_t> AssetBundleManager::GetBundlesHashByAssetHash(int32_t hash) const { return lookUp(m_assetBundleMap, hash); }
-List<int32_t> AssetBundleManager::GetBundleDepList(int32_t mainBundleHash) const { return lookUp(m_bundleDepDic, mainBundleHash); }
+List<int32_t> AssetBundleManager::GetBundlesHashByAssetHash(int32_t hash) const {
+  return lookUp(m_assetBundleMap, hash);
+}
+List<int32_t> AssetBundleManager::GetBundleDepList(int32_t mainBundleHash) const {
+  return lookUp(m_bundleDepDic, mainBundleHash);
+}
 
 // ---- Loading
 
@@ -68,11 +77,13 @@ Ptr<BundledAsset> AssetBundleManager::LoadAsset(const std::string& path) {
 }
 
 template <class Task>
-Ptr<AsyncLoadTask> AssetBundleManager::JoinOrMake(const std::string& path, const AssetBundleAsyncLoadCallBack& callback) {
+Ptr<AsyncLoadTask> AssetBundleManager::JoinOrMake(const std::string& path,
+                                                  const AssetBundleAsyncLoadCallBack& callback) {
   const AssetKey key = Find(path);
   const Ptr<BundledAsset> loaded = GetLoadedAsset(key);
   if (loaded || !key.IsValid()) {
-    if (callback) callback(loaded, loaded ? LoadAssetBundleResultType::Success : LoadAssetBundleResultType::AssetKey_invalid);
+    if (callback)
+      callback(loaded, loaded ? LoadAssetBundleResultType::Success : LoadAssetBundleResultType::AssetKey_invalid);
     return nullptr;
   }
   Ptr<AsyncLoadTask>& task = m_loadingAssets[key.fullName()];
@@ -82,7 +93,8 @@ Ptr<AsyncLoadTask> AssetBundleManager::JoinOrMake(const std::string& path, const
   return isNew ? task : nullptr;
 }
 
-Ptr<AsyncLoadTask> AssetBundleManager::LoadAssetAsync(const std::string& path, const AssetBundleAsyncLoadCallBack& callback) {
+Ptr<AsyncLoadTask> AssetBundleManager::LoadAssetAsync(const std::string& path,
+                                                      const AssetBundleAsyncLoadCallBack& callback) {
   return JoinOrMake<AssetAsyncLoadTask>(path, callback);
 }
 
@@ -122,7 +134,9 @@ bool AssetBundleManager::LoadSceneAsync(const std::string& sceneName, const Dele
 
 // ---- What is loaded
 
-Ptr<BundledAsset> AssetBundleManager::GetLoadedAsset(const AssetKey& key) const { return m_loadedAssets.valueOr(key.fullName(), nullptr); }
+Ptr<BundledAsset> AssetBundleManager::GetLoadedAsset(const AssetKey& key) const {
+  return m_loadedAssets.valueOr(key.fullName(), nullptr);
+}
 
 Ptr<BundledAsset> AssetBundleManager::AddLoadedAsset(const Ptr<BundledAsset>& asset) {
   if (!m_loadedAssets.add(asset->key().fullName(), asset)) asset->SubBundlesReferenceCount();
@@ -146,7 +160,9 @@ void AssetBundleManager::UnloadDepBundles(int32_t mainBundleHash) {
 
 void AssetBundleManager::PrintBundleNum(bool each) const {
   for (const auto& [hash, bundle] : m_loadedBundles) {
-    if (each) Log::error(concat("======>>>       bundle name = ", bundle->name(), "      bundle ref count = ", bundle->referenceCount()));
+    if (each)
+      Log::error(concat("======>>>       bundle name = ", bundle->name(),
+                        "      bundle ref count = ", bundle->referenceCount()));
   }
   Log::error(concat("====>>>>   cache bundle num = ", m_loadedBundles.count()));
 }
@@ -154,8 +170,12 @@ void AssetBundleManager::PrintBundleNum(bool each) const {
 // ---- What is on its way
 
 void AssetBundleManager::RemoveLoadingAsset(const AssetKey& key) { m_loadingAssets.remove(key.fullName()); }
-Ptr<BundleAsyncLoadTask> AssetBundleManager::GetLoadingBundle(int32_t hash) const { return m_loadingBundles.valueOr(hash, nullptr); }
-void AssetBundleManager::AddLoadingBundle(int32_t hash, const Ptr<BundleAsyncLoadTask>& task) { m_loadingBundles.add(hash, task); }
+Ptr<BundleAsyncLoadTask> AssetBundleManager::GetLoadingBundle(int32_t hash) const {
+  return m_loadingBundles.valueOr(hash, nullptr);
+}
+void AssetBundleManager::AddLoadingBundle(int32_t hash, const Ptr<BundleAsyncLoadTask>& task) {
+  m_loadingBundles.add(hash, task);
+}
 void AssetBundleManager::RemoveLoadingBundle(int32_t hash) { m_loadingBundles.remove(hash); }
 
 void AssetBundleManager::Dispose() {

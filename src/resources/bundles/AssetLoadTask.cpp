@@ -6,7 +6,10 @@
 
 namespace brelm {
 
-AssetLoadTask::AssetLoadTask(const AssetKey& key) : m_key(key), bundleHashs(AssetBundleManager::Instance()->GetBundlesHashByAssetHash(key.GetHashCode())), m_asset(make<BundledAsset>(key)) {}
+AssetLoadTask::AssetLoadTask(const AssetKey& key)
+    : m_key(key),
+      bundleHashs(AssetBundleManager::Instance()->GetBundlesHashByAssetHash(key.GetHashCode())),
+      m_asset(make<BundledAsset>(key)) {}
 
 Ptr<Bundle> AssetLoadTask::LoadBundlesNow() {
   if (bundleHashs.empty()) return nullptr;

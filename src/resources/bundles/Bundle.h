@@ -13,7 +13,8 @@ namespace brelm {
 /// its last user and the next load looks for the file again.
 class Bundle : public Object {
  public:
-  Bundle(BundleKey key, int32_t hash, Ptr<BundleFile> file) : assetBundle(std::move(file)), m_key(std::move(key)), m_hash(hash) {}
+  Bundle(BundleKey key, int32_t hash, Ptr<BundleFile> file)
+      : assetBundle(std::move(file)), m_key(std::move(key)), m_hash(hash) {}
 
   std::string name() const { return m_key.ToString(); }
   int32_t hash() const { return m_hash; }
@@ -21,8 +22,12 @@ class Bundle : public Object {
   Ptr<BundleFile> assetBundle;
 
   Ptr<Object> LoadAsset(const std::string& path) const { return assetBundle ? assetBundle->load(path) : nullptr; }
-  Ptr<AssetRequest> LoadAssetAsync(const std::string& path) const { return assetBundle ? assetBundle->loadLater(path) : nullptr; }
-  List<Ptr<engine::Asset>> LoadAllAssets() const { return assetBundle ? assetBundle->loadAll() : List<Ptr<engine::Asset>>(); }
+  Ptr<AssetRequest> LoadAssetAsync(const std::string& path) const {
+    return assetBundle ? assetBundle->loadLater(path) : nullptr;
+  }
+  List<Ptr<engine::Asset>> LoadAllAssets() const {
+    return assetBundle ? assetBundle->loadAll() : List<Ptr<engine::Asset>>();
+  }
 
   int referenceCount() const { return m_referenceCount; }
   void AddReferenceCount(int count) { m_referenceCount += count; }

@@ -9,7 +9,8 @@ namespace brelm {
 class BundleKey {
  public:
   BundleKey() = default;
-  explicit BundleKey(std::string name, std::string var = "") : m_name(lowerText(std::move(name))), m_var(lowerText(std::move(var))) {}
+  explicit BundleKey(std::string name, std::string var = "")
+      : m_name(lowerText(std::move(name))), m_var(lowerText(std::move(var))) {}
 
   bool IsValid() const { return !m_name.empty(); }
   std::string ToString() const { return m_var.empty() ? m_name : concat(m_name, ".", m_var); }

@@ -9,7 +9,8 @@
 
 namespace brelm {
 
-BundleLoadTask::BundleLoadTask(int32_t hash) : m_hash(hash), m_key(AssetBundleManager::Instance()->GetBundleKeyByHash(hash)) {}
+BundleLoadTask::BundleLoadTask(int32_t hash)
+    : m_hash(hash), m_key(AssetBundleManager::Instance()->GetBundleKeyByHash(hash)) {}
 
 Ptr<Bundle> BundleLoadTask::LoadNow(int32_t hash) {
   const Ptr<AssetBundleManager> bundles = AssetBundleManager::Instance();
@@ -21,7 +22,8 @@ Ptr<Bundle> BundleLoadTask::LoadNow(int32_t hash) {
 
 std::string BundleLoadTask::GetAssetBundlePath() const {
   const std::string name = m_key.ToString();
-  for (const std::string& path : {PathUtils::AssetBundlePersistPath() + name, concat(FilePathTool::CachePath(), "/StreammingPkg/AssetBundle/", name)}) {
+  for (const std::string& path : {PathUtils::AssetBundlePersistPath() + name,
+                                  concat(FilePathTool::CachePath(), "/StreammingPkg/AssetBundle/", name)}) {
     if (FileStore::isFile(path)) return path;
   }
   return PathUtils::AssetBundlePath() + name;

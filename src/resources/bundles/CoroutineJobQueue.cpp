@@ -18,19 +18,31 @@ void CoroutineJobQueue::StartJobCoroutine() {
 
 // ---- Jobs come and go
 
-void CoroutineJobQueue::PushAssetBundleJob(const std::string& resourcePath, const Ptr<AsyncLoadTask>& task, JobPriority priority, const ProgressCallback& progress, const CheckLoadDone& checkLoadDone) {
-  Job job{.m_resourcePath = resourcePath, .m_task = task, .m_loadingProgress = progress, .m_checkLoadDone = checkLoadDone};
+void CoroutineJobQueue::PushAssetBundleJob(const std::string& resourcePath, const Ptr<AsyncLoadTask>& task,
+                                           JobPriority priority, const ProgressCallback& progress,
+                                           const CheckLoadDone& checkLoadDone) {
+  Job job{
+      .m_resourcePath = resourcePath, .m_task = task, .m_loadingProgress = progress, .m_checkLoadDone = checkLoadDone};
   switch (priority) {
-    case JobPriority::Normal: return m_lanes[Assets].waiting.push_back(std::move(job));
-    case JobPriority::High: return m_lanes[Assets].waiting.push_front(std::move(job));
-    case JobPriority::UI_Normal: return m_lanes[Others].waiting.push_back(std::move(job));
-    case JobPriority::UI_High: return m_lanes[Others].waiting.push_front(std::move(job));
-    case JobPriority::NoCancel: return m_lanes[NoCancel].waiting.push_back(std::move(job));
+    case JobPriority::Normal:
+      return m_lanes[Assets].waiting.push_back(std::move(job));
+    case JobPriority::High:
+      return m_lanes[Assets].waiting.push_front(std::move(job));
+    case JobPriority::UI_Normal:
+      return m_lanes[Others].waiting.push_back(std::move(job));
+    case JobPriority::UI_High:
+      return m_lanes[Others].waiting.push_front(std::move(job));
+    case JobPriority::NoCancel:
+      return m_lanes[NoCancel].waiting.push_back(std::move(job));
   }
 }
 
-void CoroutineJobQueue::PushSceneJob(const JobCallback& callback, const LoadRessAsyncHandle& begin, const ProgressCallback& progress, const CheckLoadDone& checkLoadDone) {
-  m_lanes[Scenes].waiting.push_back({.m_loadAsyncFunc = begin, .m_callback = callback, .m_loadingProgress = progress, .m_checkLoadDone = checkLoadDone});
+void CoroutineJobQueue::PushSceneJob(const JobCallback& callback, const LoadRessAsyncHandle& begin,
+                                     const ProgressCallback& progress, const CheckLoadDone& checkLoadDone) {
+  m_lanes[Scenes].waiting.push_back({.m_loadAsyncFunc = begin,
+                                     .m_callback = callback,
+                                     .m_loadingProgress = progress,
+                                     .m_checkLoadDone = checkLoadDone});
 }
 
 bool CoroutineJobQueue::CancelJob(const std::string& resourcePath) {
@@ -62,7 +74,9 @@ void CoroutineJobQueue::ClearAllJobs() {
 }
 
 bool CoroutineJobQueue::IsAllJobHandleComplete() const {
-  return std::ranges::all_of(m_lanes, [&](const Lane& lane) { return lane.waiting.empty() && (lane.running == 0 || &lane == &m_lanes[Scenes]); });
+  return std::ranges::all_of(m_lanes, [&](const Lane& lane) {
+    return lane.waiting.empty() && (lane.running == 0 || &lane == &m_lanes[Scenes]);
+  });
 }
 
 void CoroutineJobQueue::Dispose() {
@@ -75,7 +89,7 @@ void CoroutineJobQueue::Dispose() {
 // ---- Running them
 
 Routine CoroutineJobQueue::_JobProcessingCoroutine() {
-  for (;; ) {
+  for (;;) {
     StartJobs();
     co_yield nextFrame;
   }

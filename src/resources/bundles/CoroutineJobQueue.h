@@ -37,8 +37,10 @@ class CoroutineJobQueue : public TSingleton<CoroutineJobQueue> {
   Routine StartCoroutine(const Routine& routine) { return m_CoroutineObj->startRoutine(routine); }
 
   /// A job of no known priority is dropped.
-  void PushAssetBundleJob(const std::string& resourcePath, const Ptr<AsyncLoadTask>& task, JobPriority priority, const ProgressCallback& progress = nullptr, const CheckLoadDone& checkLoadDone = nullptr);
-  void PushSceneJob(const JobCallback& callback, const LoadRessAsyncHandle& begin, const ProgressCallback& progress = nullptr, const CheckLoadDone& checkLoadDone = nullptr);
+  void PushAssetBundleJob(const std::string& resourcePath, const Ptr<AsyncLoadTask>& task, JobPriority priority,
+                          const ProgressCallback& progress = nullptr, const CheckLoadDone& checkLoadDone = nullptr);
+  void PushSceneJob(const JobCallback& callback, const LoadRessAsyncHandle& begin,
+                    const ProgressCallback& progress = nullptr, const CheckLoadDone& checkLoadDone = nullptr);
 
   /// Takes out the first job for that path that has not begun and may be cancelled. Tells whether there was one.
   bool CancelJob(const std::string& resourcePath);

@@ -76,7 +76,8 @@ const Ptr<Animator>& InstanceObject::InitAnimatorSetting() {
 }
 
 void InstanceObject::SetAnimatorCullingModeToAlways() {
-  if (GetAnimator()) m_cullingModeSave = static_cast<int>(std::exchange(m_animator->cullingMode, CullingMode::AlwaysAnimate));
+  if (GetAnimator())
+    m_cullingModeSave = static_cast<int>(std::exchange(m_animator->cullingMode, CullingMode::AlwaysAnimate));
 }
 
 void InstanceObject::RevertAnimatorCullingMode() {
@@ -85,7 +86,8 @@ void InstanceObject::RevertAnimatorCullingMode() {
   if (m_animator) {
     m_animator->cullingMode = static_cast<CullingMode>(saved);
   } else {
-    Log::error(concat("=========>>>>>>>>>       InstanceObject RevertAnimatorCullingMode m_animator == null : ", m_ResourcePrefabPath, "     m_GameObject == null is ", !m_GameObject));
+    Log::error(concat("=========>>>>>>>>>       InstanceObject RevertAnimatorCullingMode m_animator == null : ",
+                      m_ResourcePrefabPath, "     m_GameObject == null is ", !m_GameObject));
   }
 }
 
@@ -129,10 +131,13 @@ void InstanceObject::SetDependObject(InstanceObjectParamsID id, const Ptr<Instan
   const Ptr<PrefabLoaderManager> prefabs = PrefabLoaderManager::Instance();
   const Ptr<InstanceObject> before = std::exchange((*m_param)[id], obj);
   if (before != obj) prefabs->RecycleInstance(before);
-  if (obj && (id == PartID::MonsterAnim || id == PartID::WeaponAnim)) prefabs->SetAnimatorToUsingCache(obj->m_GameObject);
+  if (obj && (id == PartID::MonsterAnim || id == PartID::WeaponAnim))
+    prefabs->SetAnimatorToUsingCache(obj->m_GameObject);
 }
 
-void InstanceObject::SetDependObject(InstanceObjectParamsID id, const Ptr<SceneObject>& gb) { SetDependObject(id, Of(gb)); }
+void InstanceObject::SetDependObject(InstanceObjectParamsID id, const Ptr<SceneObject>& gb) {
+  SetDependObject(id, Of(gb));
+}
 
 Ptr<SceneObject> InstanceObject::GetPart(InstanceObjectParamsID id) const {
   return m_param && (*m_param)[id] ? (*m_param)[id]->m_GameObject : nullptr;

@@ -11,14 +11,18 @@ struct InstanceResource : Object {
     if (type == RessStorgeType::RST_Use) return 1;
     return type == RessStorgeType::RST_ChangeScene ? 2 : static_cast<int>(type);
   }
-  static constexpr bool IsHigherStoreType(RessStorgeType old, RessStorgeType other) { return GetStoreTypeOrder(other) > GetStoreTypeOrder(old); }
+  static constexpr bool IsHigherStoreType(RessStorgeType old, RessStorgeType other) {
+    return GetStoreTypeOrder(other) > GetStoreTypeOrder(old);
+  }
 
   /// Only ever raises it.
   void SetStoreType(RessStorgeType type) {
     if (IsHigherStoreType(m_stoyeType, type)) m_stoyeType = type;
   }
   /// A change of scenes destroys its instances, also those in use.
-  bool InstanceResourceCanClear() const { return m_stoyeType == RessStorgeType::RST_Never || m_stoyeType == RessStorgeType::RST_ChangeScene; }
+  bool InstanceResourceCanClear() const {
+    return m_stoyeType == RessStorgeType::RST_Never || m_stoyeType == RessStorgeType::RST_ChangeScene;
+  }
   /// It goes some time after its last instance.
   bool CheckCanDestoryByStoreType() const { return !IsHigherStoreType(RessStorgeType::RST_Use, m_stoyeType); }
 

@@ -71,7 +71,8 @@ class KeyObjectPool {
 
   /// From the oldest on, up to the first whose time is not up.
   void DestroyObjectsByTime() {
-    while (!m_UnusedObjectList.empty() && m_UnusedObjectList.front().m_RecycleTime <= Clock::realTime()) DestroyOldest();
+    while (!m_UnusedObjectList.empty() && m_UnusedObjectList.front().m_RecycleTime <= Clock::realTime())
+      DestroyOldest();
   }
 
   void Clear() {

@@ -11,36 +11,59 @@ uint32_t numberOf(const Ptr<InstanceObject>& instance) { return instance ? insta
 
 }  // namespace
 
-PrefabLoaderManager::PrefabLoaderManager() : m_prefabManager(make<PrefabManager>()), m_resourcesGBInstancePool(make<ResourcesGBInstancePool>(m_prefabManager)) {}
+PrefabLoaderManager::PrefabLoaderManager()
+    : m_prefabManager(make<PrefabManager>()),
+      m_resourcesGBInstancePool(make<ResourcesGBInstancePool>(m_prefabManager)) {}
 
 PrefabManager& PrefabLoaderManager::Templates() const { return *m_prefabManager; }
 ResourcesGBInstancePool& PrefabLoaderManager::Pool() const { return *m_resourcesGBInstancePool; }
 
 // ---- Instances
 
-Ptr<InstanceObject> PrefabLoaderManager::CreateInstance(const std::string& resourcePath, RessStorgeType storeType, const Ptr<Transform>& parentTrans) {
+Ptr<InstanceObject> PrefabLoaderManager::CreateInstance(const std::string& resourcePath, RessStorgeType storeType,
+                                                        const Ptr<Transform>& parentTrans) {
   return Pool().CreateInstance(resourcePath, {.m_parentTrans = parentTrans, .m_storeType = storeType});
 }
 
-void PrefabLoaderManager::CreateInstance(const std::string& resourcePath, const InitializeInstanceCallback& initCallback, RessStorgeType storeType, const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack, JobPriority priority, const Ptr<Transform>& parentTrans) {
+void PrefabLoaderManager::CreateInstance(const std::string& resourcePath,
+                                         const InitializeInstanceCallback& initCallback, RessStorgeType storeType,
+                                         const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack,
+                                         JobPriority priority, const Ptr<Transform>& parentTrans) {
   Pool().CreateInstance(resourcePath, {initCallback, failCallBack, param, parentTrans, true, priority, storeType});
 }
 
-uint32_t PrefabLoaderManager::CreateInstanceAsync(const std::string& resourcePath, const InitializeInstanceCallback& initCallback, RessStorgeType storeType, const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack, JobPriority priority, const Ptr<Transform>& parentTrans) {
-  return numberOf(Pool().CreateInstance(resourcePath, {initCallback, failCallBack, param, parentTrans, false, priority, storeType}));
+uint32_t PrefabLoaderManager::CreateInstanceAsync(const std::string& resourcePath,
+                                                  const InitializeInstanceCallback& initCallback,
+                                                  RessStorgeType storeType, const Ptr<Object>& param,
+                                                  const InitializeInstanceFailCallback& failCallBack,
+                                                  JobPriority priority, const Ptr<Transform>& parentTrans) {
+  return numberOf(Pool().CreateInstance(resourcePath,
+                                        {initCallback, failCallBack, param, parentTrans, false, priority, storeType}));
 }
 
-uint32_t PrefabLoaderManager::CreateMergeMonsterInstance(const InitializeInstanceCallback& initCallback, RessStorgeType storeType, const Ptr<Object>& param, EnumMergeType mergeType, const InitializeInstanceFailCallback& failCallBack, const List<std::string>& pathArray) {
-  return numberOf(Pool().CreateInstance(CMergeRessSys::GetMergeMonsterKey(pathArray), {initCallback, failCallBack, param, nullptr, true, JobPriority::Normal, storeType, mergeType, pathArray}));
+uint32_t PrefabLoaderManager::CreateMergeMonsterInstance(const InitializeInstanceCallback& initCallback,
+                                                         RessStorgeType storeType, const Ptr<Object>& param,
+                                                         EnumMergeType mergeType,
+                                                         const InitializeInstanceFailCallback& failCallBack,
+                                                         const List<std::string>& pathArray) {
+  return numberOf(Pool().CreateInstance(
+      CMergeRessSys::GetMergeMonsterKey(pathArray),
+      {initCallback, failCallBack, param, nullptr, true, JobPriority::Normal, storeType, mergeType, pathArray}));
 }
 
-uint32_t PrefabLoaderManager::CreateMergeMonsterInstanceForMount(const InitializeInstanceCallback& initCallback, RessStorgeType storeType, const Ptr<Object>& param, EnumMergeType mergeType, const InitializeInstanceFailCallback& failCallBack, const List<std::string>& pathArray, const List<std::string>& materialArray, const std::string& key) {
-  return numberOf(Pool().CreateInstance(key, {initCallback, failCallBack, param, nullptr, true, JobPriority::High, storeType, mergeType, pathArray, materialArray}));
+uint32_t PrefabLoaderManager::CreateMergeMonsterInstanceForMount(
+    const InitializeInstanceCallback& initCallback, RessStorgeType storeType, const Ptr<Object>& param,
+    EnumMergeType mergeType, const InitializeInstanceFailCallback& failCallBack, const List<std::string>& pathArray,
+    const List<std::string>& materialArray, const std::string& key) {
+  return numberOf(Pool().CreateInstance(key, {initCallback, failCallBack, param, nullptr, true, JobPriority::High,
+                                              storeType, mergeType, pathArray, materialArray}));
 }
 
 void PrefabLoaderManager::CancelAsyncInstanceCallBack(uint32_t id) { Templates().CancelAsyncInstanceCallBack(id); }
 
-void PrefabLoaderManager::PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad, const InstanceAction& createInstanceCallBack, const PathAction& preWarmCompleteCallBack) {
+void PrefabLoaderManager::PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad,
+                                          const InstanceAction& createInstanceCallBack,
+                                          const PathAction& preWarmCompleteCallBack) {
   Pool().PreWarmInstance(resourcePath, num, bSyncLoad, createInstanceCallBack, preWarmCompleteCallBack);
 }
 
@@ -73,19 +96,32 @@ void PrefabLoaderManager::DestroySingleInstance(const Ptr<InstanceObject>& insta
 
 // ---- Templates
 
-Ptr<SceneObject> PrefabLoaderManager::LoadPrefab(const std::string& resourcePath, RessStorgeType storeType) { return Templates().LoadPrefab(resourcePath, storeType); }
+Ptr<SceneObject> PrefabLoaderManager::LoadPrefab(const std::string& resourcePath, RessStorgeType storeType) {
+  return Templates().LoadPrefab(resourcePath, storeType);
+}
 
 Ptr<SceneObject> PrefabLoaderManager::PreLoadPrefab(const std::string& resourcePath, RessStorgeType storeType) {
-  if (const Ptr<InstanceResource> cached = Templates().GetInstanceResource(resourcePath)) cached->SetStoreType(storeType);
+  if (const Ptr<InstanceResource> cached = Templates().GetInstanceResource(resourcePath))
+    cached->SetStoreType(storeType);
   return LoadPrefab(resourcePath, storeType);
 }
 
-uint32_t PrefabLoaderManager::LoadPrefabAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback, const Ptr<Object>& callbackCustomParam, const ResourceLoadedFailCallbackWithParam& failCallBack, RessStorgeType storeType, JobPriority priority) {
-  return Templates().LoadPrefabAsync(resourcePath, {resourceLoadedCallback, callbackCustomParam, failCallBack}, storeType, priority);
+uint32_t PrefabLoaderManager::LoadPrefabAsync(const std::string& resourcePath,
+                                              const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback,
+                                              const Ptr<Object>& callbackCustomParam,
+                                              const ResourceLoadedFailCallbackWithParam& failCallBack,
+                                              RessStorgeType storeType, JobPriority priority) {
+  return Templates().LoadPrefabAsync(resourcePath, {resourceLoadedCallback, callbackCustomParam, failCallBack},
+                                     storeType, priority);
 }
 
-void PrefabLoaderManager::PreLoadPrefabAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback, const Ptr<Object>& callbackCustomParam, const ResourceLoadedFailCallbackWithParam& failCallBack, RessStorgeType storeType, JobPriority priority) {
-  if (const Ptr<InstanceResource> cached = Templates().GetInstanceResource(resourcePath)) cached->SetStoreType(storeType);
+void PrefabLoaderManager::PreLoadPrefabAsync(const std::string& resourcePath,
+                                             const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback,
+                                             const Ptr<Object>& callbackCustomParam,
+                                             const ResourceLoadedFailCallbackWithParam& failCallBack,
+                                             RessStorgeType storeType, JobPriority priority) {
+  if (const Ptr<InstanceResource> cached = Templates().GetInstanceResource(resourcePath))
+    cached->SetStoreType(storeType);
   LoadPrefabAsync(resourcePath, resourceLoadedCallback, callbackCustomParam, failCallBack, storeType, priority);
 }
 
@@ -108,14 +144,24 @@ List<Ptr<InstanceObject>> PrefabLoaderManager::GetInstanceList(const std::string
 
 // ---- For those who merge templates
 
-bool PrefabLoaderManager::CheckRessIsLoading(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback, const Ptr<Object>& callbackCustomParam, const ResourceLoadedFailCallbackWithParam& failCallBack, RessStorgeType storeType, JobPriority priority) {
+bool PrefabLoaderManager::CheckRessIsLoading(const std::string& resourcePath,
+                                             const ResourceLoadedSuccessCallbackWithParam& resourceLoadedCallback,
+                                             const Ptr<Object>& callbackCustomParam,
+                                             const ResourceLoadedFailCallbackWithParam& failCallBack,
+                                             RessStorgeType storeType, JobPriority priority) {
   uint32_t id = 0;
-  return Templates().CheckRessIsLoading(resourcePath, {resourceLoadedCallback, callbackCustomParam, failCallBack}, storeType, priority, id);
+  return Templates().CheckRessIsLoading(resourcePath, {resourceLoadedCallback, callbackCustomParam, failCallBack},
+                                        storeType, priority, id);
 }
 
-void PrefabLoaderManager::HandleMergeDone(const Ptr<SceneObject>& gb, const std::string& resourcePath, EnumMergeType mergeType) { Templates().HandleMergeDone(gb, resourcePath, mergeType); }
+void PrefabLoaderManager::HandleMergeDone(const Ptr<SceneObject>& gb, const std::string& resourcePath,
+                                          EnumMergeType mergeType) {
+  Templates().HandleMergeDone(gb, resourcePath, mergeType);
+}
 
-void PrefabLoaderManager::AssetAsyncLoadFailHandle(EnumResoucesLoadError error, const std::string& resourcePath) { Templates().ResAsyncLoadedFailCallback(error, resourcePath); }
+void PrefabLoaderManager::AssetAsyncLoadFailHandle(EnumResoucesLoadError error, const std::string& resourcePath) {
+  Templates().ResAsyncLoadedFailCallback(error, resourcePath);
+}
 
 // ---- Housekeeping
 

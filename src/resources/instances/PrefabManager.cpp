@@ -37,7 +37,8 @@ Ptr<InstanceResource> PrefabManager::Claim(const std::string& ressPath, RessStor
   return resource;
 }
 
-Ptr<InstanceResource> PrefabManager::AddResourceToCache(const Ptr<SceneObject>& prefab, const std::string& path, RessStorgeType storeType, EnumMergeType mergeType) {
+Ptr<InstanceResource> PrefabManager::AddResourceToCache(const Ptr<SceneObject>& prefab, const std::string& path,
+                                                        RessStorgeType storeType, EnumMergeType mergeType) {
   if (const Ptr<InstanceResource> cached = GetInstanceResource(path); cached || !prefab) return cached;
   const auto resource = make<InstanceResource>();
   resource->m_resPath = path;
@@ -54,7 +55,8 @@ Ptr<SceneObject> PrefabManager::LoadPrefab(const std::string& resourcePath, Ress
   return prefab;
 }
 
-uint32_t PrefabManager::LoadPrefabAsync(const std::string& resourcePath, const AsyncLoadBaseCallBack& request, RessStorgeType storeType, JobPriority priority) {
+uint32_t PrefabManager::LoadPrefabAsync(const std::string& resourcePath, const AsyncLoadBaseCallBack& request,
+                                        RessStorgeType storeType, JobPriority priority) {
   uint32_t id = 0;
   if (const Ptr<InstanceResource> cached = Claim(resourcePath, storeType)) {
     request.ExecuteLoadSuccessCallback(cached->m_Prefab, resourcePath);
@@ -64,7 +66,8 @@ uint32_t PrefabManager::LoadPrefabAsync(const std::string& resourcePath, const A
   return id;
 }
 
-bool PrefabManager::CheckRessIsLoading(const std::string& resourcePath, const AsyncLoadBaseCallBack& request, RessStorgeType storeType, JobPriority priority, uint32_t& loadUniqueId) {
+bool PrefabManager::CheckRessIsLoading(const std::string& resourcePath, const AsyncLoadBaseCallBack& request,
+                                       RessStorgeType storeType, JobPriority priority, uint32_t& loadUniqueId) {
   auto load = as<AsyncLoadPrefabParam>(m_LoadingRes.valueOr(resourcePath, nullptr));
   const bool wasLoading = load != nullptr;
   if (!wasLoading) {
@@ -80,7 +83,8 @@ bool PrefabManager::CheckRessIsLoading(const std::string& resourcePath, const As
 
 uint32_t PrefabManager::Register(const AsyncLoadBaseCallBack& request) {
   const auto forInstance = as<ResourceLoadedParam>(request.m_CallbackCustomParam);
-  const uint32_t id = forInstance ? forInstance->m_InstanceObject->m_instanceID : AsyncLoadBaseCallBack::GenerateUniqueInstanceID();
+  const uint32_t id =
+      forInstance ? forInstance->m_InstanceObject->m_instanceID : AsyncLoadBaseCallBack::GenerateUniqueInstanceID();
   m_AsyncLoadBaseCallBackDic[id] = request;
   return id;
 }
@@ -95,10 +99,12 @@ void PrefabManager::ResAsyncLoadedSuccessCallback(const Ptr<Object>& resource, c
   HandleMergeDone(prefabOf(resource), resourcePath, EnumMergeType::EMT_NONE);
 }
 
-void PrefabManager::HandleMergeDone(const Ptr<SceneObject>& gb, const std::string& resourcePath, EnumMergeType mergeType) {
+void PrefabManager::HandleMergeDone(const Ptr<SceneObject>& gb, const std::string& resourcePath,
+                                    EnumMergeType mergeType) {
   const auto load = as<AsyncLoadPrefabParam>(TakeLoad(resourcePath));
   if (!load) {
-    if (gb && !GetInstanceResource(resourcePath)) AddToDestoryList(AddResourceToCache(gb, resourcePath, RessStorgeType::RST_Never, mergeType));
+    if (gb && !GetInstanceResource(resourcePath))
+      AddToDestoryList(AddResourceToCache(gb, resourcePath, RessStorgeType::RST_Never, mergeType));
   } else if (AddResourceToCache(gb, resourcePath, load->m_storeType, mergeType)) {
     HandleOnResourceLoaded(load);
   } else {
@@ -114,7 +120,8 @@ void PrefabManager::HandleOnResourceLoadFail(AsyncLoadResParam& load, EnumResouc
 
 // ---- Waiting for one's turn
 
-void PrefabManager::AddCallBackToInstanceResList(const std::string& resPath, const AsyncLoadBaseCallBack& request, JobPriority priority) {
+void PrefabManager::AddCallBackToInstanceResList(const std::string& resPath, const AsyncLoadBaseCallBack& request,
+                                                 JobPriority priority) {
   const auto load = make<AsyncLoadPrefabParam>();
   load->m_ResourcePath = resPath;
   load->priority = priority;
@@ -148,18 +155,21 @@ bool PrefabManager::InstanceResTimerHandle(Queue& queue, double deadline) {
     const auto request = TakeRequest(load->m_callBack.front());
     load->m_callBack.pop_front();
     if (!request) continue;
-    if (const Ptr<InstanceResource> resource = GetInstanceResource(load->m_ResourcePath)) request->ExecuteLoadSuccessCallback(resource->m_Prefab, load->m_ResourcePath);
+    if (const Ptr<InstanceResource> resource = GetInstanceResource(load->m_ResourcePath))
+      request->ExecuteLoadSuccessCallback(resource->m_Prefab, load->m_ResourcePath);
     if (Clock::realTime() >= deadline) return false;
   }
   return true;
 }
 
 void PrefabManager::StartTimer() {
-  if (!std::exchange(m_isStartTimer, true)) SystemManager::Instance()->RegisterUpdate(bind(this, &PrefabManager::UpdateHandle));
+  if (!std::exchange(m_isStartTimer, true))
+    SystemManager::Instance()->RegisterUpdate(bind(this, &PrefabManager::UpdateHandle));
 }
 
 void PrefabManager::StopTimer() {
-  if (std::exchange(m_isStartTimer, false)) SystemManager::Instance()->UnRegisterUpdate(bind(this, &PrefabManager::UpdateHandle));
+  if (std::exchange(m_isStartTimer, false))
+    SystemManager::Instance()->UnRegisterUpdate(bind(this, &PrefabManager::UpdateHandle));
 }
 
 void PrefabManager::UpdateHandle() {
@@ -184,7 +194,8 @@ void PrefabManager::Forget(const Ptr<InstanceObject>& instanceObject) {
   instanceObject->m_eState = InstanceObject::State::Destroyed;
   const Ptr<InstanceResource> resource = GetInstanceResource(instanceObject->m_ResourcePrefabPath);
   if (!resource || !resource->m_instanceObjList.remove(instanceObject)) return;
-  if (const auto& merger = CMergeRessSys::InstanceIfExists(); merger && resource->m_mergeType != EnumMergeType::EMT_NONE)
+  if (const auto& merger = CMergeRessSys::InstanceIfExists();
+      merger && resource->m_mergeType != EnumMergeType::EMT_NONE)
     merger->RemoveMergeRessTextureFromMaterial(instanceObject, resource->m_mergeType);
   if (resource->m_instanceObjList.empty() && resource->CheckCanDestoryByStoreType()) AddToDestoryList(resource);
 }
@@ -243,8 +254,10 @@ void PrefabManager::RemoveAndUnloadInstanceResource(Ptr<InstanceResource> resour
   RemoveFromDestoryList(resource);
   m_MapResources.remove(resource->m_resPath);
   const Ptr<SceneObject> prefab = std::exchange(resource->m_Prefab, nullptr);
-  if (resource->m_mergeType == EnumMergeType::EMT_NONE) return ResLoaderManager::UnloadAssetBundleAsset(resource->m_resPath);
-  if (const auto& merger = CMergeRessSys::InstanceIfExists()) merger->UnloadMergeRess(resource->m_resPath, prefab, resource->m_mergeType, changeScene);
+  if (resource->m_mergeType == EnumMergeType::EMT_NONE)
+    return ResLoaderManager::UnloadAssetBundleAsset(resource->m_resPath);
+  if (const auto& merger = CMergeRessSys::InstanceIfExists())
+    merger->UnloadMergeRess(resource->m_resPath, prefab, resource->m_mergeType, changeScene);
   destroyNow(prefab);
 }
 
@@ -267,7 +280,8 @@ void PrefabManager::Clear() {
   std::exchange(m_AsyncLoadBaseCallBackDic, {}).clear();
   ClearNoUse();
   for (const auto& [path, resource] : m_MapResources) {
-    if (resource->m_stoyeType != RessStorgeType::RST_Always && resource->m_instanceObjList.empty()) RemoveAndUnloadInstanceResource(resource, true);
+    if (resource->m_stoyeType != RessStorgeType::RST_Always && resource->m_instanceObjList.empty())
+      RemoveAndUnloadInstanceResource(resource, true);
   }
 }
 

@@ -16,7 +16,9 @@ class PrefabManager : public AsyncLoaderBaseMgr {
  public:
   // ---- Loading
 
-  Ptr<InstanceResource> GetInstanceResource(const std::string& ressPath) const { return m_MapResources.valueOr(ressPath, nullptr); }
+  Ptr<InstanceResource> GetInstanceResource(const std::string& ressPath) const {
+    return m_MapResources.valueOr(ressPath, nullptr);
+  }
   /// The same for who is going to use it: one that waits for its end is saved, and raised to that residency.
   Ptr<InstanceResource> Claim(const std::string& ressPath, RessStorgeType storeType);
   int GetResourceCount() const { return m_MapResources.count(); }
@@ -24,13 +26,16 @@ class PrefabManager : public AsyncLoaderBaseMgr {
   /// None when it cannot be loaded, or is no template.
   Ptr<SceneObject> LoadPrefab(const std::string& resourcePath, RessStorgeType storeType);
   /// The number of the request; 0 when the template was there and the callback has run.
-  uint32_t LoadPrefabAsync(const std::string& resourcePath, const AsyncLoadBaseCallBack& request, RessStorgeType storeType, JobPriority priority);
+  uint32_t LoadPrefabAsync(const std::string& resourcePath, const AsyncLoadBaseCallBack& request,
+                           RessStorgeType storeType, JobPriority priority);
   /// Lets a request for a cached template wait for its turn.
-  void AddCallBackToInstanceResList(const std::string& resPath, const AsyncLoadBaseCallBack& request, JobPriority priority);
+  void AddCallBackToInstanceResList(const std::string& resPath, const AsyncLoadBaseCallBack& request,
+                                    JobPriority priority);
   void CancelAsyncInstanceCallBack(uint32_t id) { m_AsyncLoadBaseCallBackDic.erase(id); }
 
   /// Enters the request. True when the path was on its way already; otherwise the caller is to send for it.
-  bool CheckRessIsLoading(const std::string& resourcePath, const AsyncLoadBaseCallBack& request, RessStorgeType storeType, JobPriority priority, uint32_t& loadUniqueId);
+  bool CheckRessIsLoading(const std::string& resourcePath, const AsyncLoadBaseCallBack& request,
+                          RessStorgeType storeType, JobPriority priority, uint32_t& loadUniqueId);
   void ResAsyncLoadedSuccessCallback(const Ptr<Object>& resource, const std::string& resourcePath) override;
   /// A template has arrived, from its bundle or from a merge. One that nobody waits for any more goes again in time.
   void HandleMergeDone(const Ptr<SceneObject>& gb, const std::string& resourcePath, EnumMergeType mergeType);
@@ -69,7 +74,8 @@ class PrefabManager : public AsyncLoaderBaseMgr {
   };
   using Queue = std::deque<Ptr<AsyncLoadPrefabParam>>;
 
-  Ptr<InstanceResource> AddResourceToCache(const Ptr<SceneObject>& prefab, const std::string& path, RessStorgeType storeType, EnumMergeType mergeType);
+  Ptr<InstanceResource> AddResourceToCache(const Ptr<SceneObject>& prefab, const std::string& path,
+                                           RessStorgeType storeType, EnumMergeType mergeType);
   uint32_t Register(const AsyncLoadBaseCallBack& request);
   std::optional<AsyncLoadBaseCallBack> TakeRequest(uint32_t id);
   void HandleOnResourceLoadFail(AsyncLoadResParam& load, EnumResoucesLoadError error) override;

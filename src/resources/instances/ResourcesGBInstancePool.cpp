@@ -31,15 +31,19 @@ void tellFailure(const std::string& path, const InstanceInitParam& request) {
 }  // namespace
 
 ResourcesGBInstancePool::ResourcesGBInstancePool(const Ptr<PrefabManager>& prefabManager)
-    : m_prefabManager(prefabManager), m_CachedRootGameObj(makeFarRoot("Recycled Resources")), m_animatorUsingRoot(makeFarRoot("anim_using_root")) {
+    : m_prefabManager(prefabManager),
+      m_CachedRootGameObj(makeFarRoot("Recycled Resources")),
+      m_animatorUsingRoot(makeFarRoot("anim_using_root")) {
   m_animatorUsingRoot->setActive(false);
   m_InstanceObjectPool.Initialize({
       .m_MaxCachedObjects = m_nMaxCachedInstance,
       .m_ObjectMaxCacheTime = kParkTime,
       .m_PreWarmObjectMaxCacheTime = kPreWarmedParkTime,
-      .m_CreateObjectCallback = [this](const auto& path, const auto& request) { return CreateInstanceCallback(path, request); },
+      .m_CreateObjectCallback = [this](const auto& path,
+                                       const auto& request) { return CreateInstanceCallback(path, request); },
       .m_DestroyObjectCallback = [this](const auto& instance) { DestroyInstanceCallback(instance); },
-      .m_ReuseObjectCallback = [this](const auto& instance, const auto& request) { ReuseInstanceCallback(instance, request); },
+      .m_ReuseObjectCallback = [this](const auto& instance,
+                                      const auto& request) { ReuseInstanceCallback(instance, request); },
       .m_RecycleObjectCallback = [this](const auto& instance) { RecycleInstanceCallback(instance); },
       .m_checkObjectValidCallBack = [](const auto& instance) { return instance->m_GameObject != nullptr; },
   });
@@ -63,7 +67,8 @@ void ResourcesGBInstancePool::Dispose() {
 
 // ---- New instances
 
-Ptr<InstanceObject> ResourcesGBInstancePool::CreateInstanceCallback(const std::string& path, const InstanceInitParam& request) {
+Ptr<InstanceObject> ResourcesGBInstancePool::CreateInstanceCallback(const std::string& path,
+                                                                    const InstanceInitParam& request) {
   const Ptr<InstanceObject> instance = newInstance(path);
   const bool isCached = m_prefabManager->Claim(path, request.m_storeType) != nullptr;
   if (!request.m_bSyncLoad || (!isCached && request.m_mergeType != EnumMergeType::EMT_NONE)) {
@@ -74,7 +79,8 @@ Ptr<InstanceObject> ResourcesGBInstancePool::CreateInstanceCallback(const std::s
   return InstantiateObject(instance, request) ? instance : nullptr;
 }
 
-void ResourcesGBInstancePool::WaitForTemplate(const Ptr<InstanceObject>& instance, const InstanceInitParam& request, bool isCached) {
+void ResourcesGBInstancePool::WaitForTemplate(const Ptr<InstanceObject>& instance, const InstanceInitParam& request,
+                                              bool isCached) {
   instance->m_instanceID = AsyncLoadBaseCallBack::GenerateUniqueInstanceID();
   const auto waiting = make<ResourceLoadedParam>();
   waiting->m_InstanceObject = instance;
@@ -83,9 +89,12 @@ void ResourcesGBInstancePool::WaitForTemplate(const Ptr<InstanceObject>& instanc
   // The cache keeps `waiting` as long as these, and forgets all who wait before this pool goes.
   const ResourceLoadedParam* const kept = waiting.raw();
   const auto arrived = [this, kept](const Ptr<Object>&, const std::string&, const Ptr<Object>&) {
-    if (kept->m_InstanceObject->m_eState == InstanceState::OnResourceLoading) InstantiateObject(kept->m_InstanceObject, kept->m_InitParam);
+    if (kept->m_InstanceObject->m_eState == InstanceState::OnResourceLoading)
+      InstantiateObject(kept->m_InstanceObject, kept->m_InitParam);
   };
-  const auto failed = [kept](EnumResoucesLoadError, const std::string& path, const Ptr<Object>&) { tellFailure(path, kept->m_InitParam); };
+  const auto failed = [kept](EnumResoucesLoadError, const std::string& path, const Ptr<Object>&) {
+    tellFailure(path, kept->m_InitParam);
+  };
 
   const std::string& path = instance->m_ResourcePrefabPath;
   if (isCached) {
@@ -93,9 +102,11 @@ void ResourcesGBInstancePool::WaitForTemplate(const Ptr<InstanceObject>& instanc
   } else if (request.m_mergeType == EnumMergeType::EMT_NONE) {
     m_prefabManager->LoadPrefabAsync(path, {arrived, waiting, failed}, request.m_storeType, request.m_priority);
   } else if (request.m_mergeType == EnumMergeType::EMT_Mount) {
-    CMergeRessSys::Instance()->CreateMergeInstanceForMount(arrived, waiting, path, request.m_priority, request.m_mergePathLs, request.materialPathArray, failed);
+    CMergeRessSys::Instance()->CreateMergeInstanceForMount(arrived, waiting, path, request.m_priority,
+                                                           request.m_mergePathLs, request.materialPathArray, failed);
   } else {
-    CMergeRessSys::Instance()->CreateMergeInstanceForMonster(arrived, waiting, path, request.m_priority, request.m_mergePathLs, failed);
+    CMergeRessSys::Instance()->CreateMergeInstanceForMonster(arrived, waiting, path, request.m_priority,
+                                                             request.m_mergePathLs, failed);
   }
 }
 
@@ -131,7 +142,8 @@ void ResourcesGBInstancePool::HandOver(const Ptr<InstanceObject>& instance, cons
 
 // ---- Parked ones
 
-void ResourcesGBInstancePool::ReuseInstanceCallback(const Ptr<InstanceObject>& instance, const InstanceInitParam& request) {
+void ResourcesGBInstancePool::ReuseInstanceCallback(const Ptr<InstanceObject>& instance,
+                                                    const InstanceInitParam& request) {
   instance->m_eState = InstanceState::Instantiated;
   instance->AnimatorEnableWhenReuse();
   HandOver(instance, request);
@@ -174,21 +186,25 @@ void ResourcesGBInstancePool::SetAnimatorToUsingCache(const Ptr<SceneObject>& gb
 
 // ---- Ahead of their use
 
-void ResourcesGBInstancePool::PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad, const InstanceAction& createInstanceCallBack, const PathAction& preWarmCompleteCallBack) {
+void ResourcesGBInstancePool::PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad,
+                                              const InstanceAction& createInstanceCallBack,
+                                              const PathAction& preWarmCompleteCallBack) {
   const int missing = std::min(num, m_preWarmMaxNum) - CaculateNoUseInstanceCount(resourcePath);
   const auto finish = [=, this](const auto&...) {
     guard([&] { PreWarmInstanceHandle(resourcePath, missing, createInstanceCallBack); });
     if (preWarmCompleteCallBack) preWarmCompleteCallBack(resourcePath);
   };
   if (missing > 0 && !bSyncLoad) {
-    m_prefabManager->LoadPrefabAsync(resourcePath, {finish, nullptr, finish}, RessStorgeType::RST_ChangeScene, JobPriority::Normal);
+    m_prefabManager->LoadPrefabAsync(resourcePath, {finish, nullptr, finish}, RessStorgeType::RST_ChangeScene,
+                                     JobPriority::Normal);
     return;
   }
   if (missing > 0) m_prefabManager->LoadPrefab(resourcePath, RessStorgeType::RST_ChangeScene);
   finish();
 }
 
-void ResourcesGBInstancePool::PreWarmInstanceHandle(const std::string& path, int num, const InstanceAction& createInstanceCallBack) {
+void ResourcesGBInstancePool::PreWarmInstanceHandle(const std::string& path, int num,
+                                                    const InstanceAction& createInstanceCallBack) {
   for (int made = 0; made < num; ++made) {
     const Ptr<InstanceObject> instance = newInstance(path);
     if (!InstantiateObjectHandle(instance, RessStorgeType::RST_ChangeScene)) return;

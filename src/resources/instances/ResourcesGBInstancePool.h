@@ -14,15 +14,20 @@ class ResourcesGBInstancePool : public Object {
 
   /// A parked instance is ready inside the call, also for a request that could wait. One that has to wait is given
   /// without its object, and with a number. None when a request that cannot wait fails.
-  Ptr<InstanceObject> CreateInstance(const std::string& resourcePath, const InstanceInitParam& request) { return m_InstanceObjectPool.LoadObject(resourcePath, request); }
+  Ptr<InstanceObject> CreateInstance(const std::string& resourcePath, const InstanceInitParam& request) {
+    return m_InstanceObjectPool.LoadObject(resourcePath, request);
+  }
   /// One that still waits for its template is never made.
   void RecycleInstance(const Ptr<InstanceObject>& instanceObject, bool isPreWarm);
-  void PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad, const InstanceAction& createInstanceCallBack, const PathAction& preWarmCompleteCallBack);
+  void PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad,
+                       const InstanceAction& createInstanceCallBack, const PathAction& preWarmCompleteCallBack);
   void SetAnimatorToUsingCache(const Ptr<SceneObject>& gb);
 
   /// The number of templates that have parked instances, and that of those of one.
   int GetCachedInstanceCount() const { return m_InstanceObjectPool.GetObjectCount(); }
-  int CaculateNoUseInstanceCount(const std::string& resourcePath) const { return m_InstanceObjectPool.CaculateObjectCount(resourcePath); }
+  int CaculateNoUseInstanceCount(const std::string& resourcePath) const {
+    return m_InstanceObjectPool.CaculateObjectCount(resourcePath);
+  }
 
   // Parked instances are destroyed: those of some templates, or all.
   void UnloadAllObjectByList(const List<std::string>& deleteResourceList);

@@ -15,12 +15,16 @@ void AsyncLoadBaseCallBack::ExecuteLoadSuccessCallback(const Ptr<Object>& res, c
   if (m_ResourceLoadedCallback) guard([&] { m_ResourceLoadedCallback(res, resourcePath, m_CallbackCustomParam); });
 }
 
-void AsyncLoadBaseCallBack::ExecuteLoadFailCallback(EnumResoucesLoadError error, const std::string& resourcePath) const {
-  if (m_ResourceLoadedFailCallbak) guard([&] { m_ResourceLoadedFailCallbak(error, resourcePath, m_CallbackCustomParam); });
+void AsyncLoadBaseCallBack::ExecuteLoadFailCallback(EnumResoucesLoadError error,
+                                                    const std::string& resourcePath) const {
+  if (m_ResourceLoadedFailCallbak)
+    guard([&] { m_ResourceLoadedFailCallbak(error, resourcePath, m_CallbackCustomParam); });
 }
 
 void AsyncLoaderBaseMgr::BeginLoad(const std::string& resourcePath, JobPriority priority) {
-  ResLoaderManager::Instance()->LoadResourceAsync(resourcePath, bind(this, &AsyncLoaderBaseMgr::ResAsyncLoadedSuccessCallback), bind(this, &AsyncLoaderBaseMgr::ResAsyncLoadedFailCallback), priority, this);
+  ResLoaderManager::Instance()->LoadResourceAsync(
+      resourcePath, bind(this, &AsyncLoaderBaseMgr::ResAsyncLoadedSuccessCallback),
+      bind(this, &AsyncLoaderBaseMgr::ResAsyncLoadedFailCallback), priority, this);
 }
 
 Ptr<AsyncLoadResParam> AsyncLoaderBaseMgr::TakeLoad(const std::string& resourcePath) {

@@ -6,6 +6,8 @@ namespace brelm {
 
 bool AudioLoaderManager::IsOwnKind(const Ptr<Object>& resource) const { return as<AudioClip>(resource) != nullptr; }
 
-Ptr<AudioClip> AudioLoaderManager::LoadAudioClip(const std::string& resourcePath) { return as<AudioClip>(LoadResource(resourcePath)); }
+Ptr<AudioClip> AudioLoaderManager::LoadAudioClip(const std::string& resourcePath) {
+  return as<AudioClip>(LoadResource(resourcePath));
+}
 
 }  // namespace brelm

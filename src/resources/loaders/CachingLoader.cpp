@@ -4,7 +4,9 @@
 
 namespace brelm {
 
-Ptr<Object> CachingLoader::GetResourceFromCache(const std::string& resourcePath) const { return m_cache.valueOr(resourcePath, nullptr); }
+Ptr<Object> CachingLoader::GetResourceFromCache(const std::string& resourcePath) const {
+  return m_cache.valueOr(resourcePath, nullptr);
+}
 
 void CachingLoader::AddResourceToCache(const Ptr<Object>& resource, const std::string& resourcePath) {
   // An entry whose asset went with its bundle counts as none.
@@ -19,10 +21,15 @@ Ptr<Object> CachingLoader::LoadResource(const std::string& resourcePath) {
   return resource;
 }
 
-void CachingLoader::LoadResourceAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success, const Ptr<Object>& customParam, const ResourceLoadedFailCallbackWithParam& fail, JobPriority priority) {
+void CachingLoader::LoadResourceAsync(const std::string& resourcePath,
+                                      const ResourceLoadedSuccessCallbackWithParam& success,
+                                      const Ptr<Object>& customParam, const ResourceLoadedFailCallbackWithParam& fail,
+                                      JobPriority priority) {
   const AsyncLoadBaseCallBack request{success, customParam, fail};
-  if (const Ptr<Object> cached = GetResourceFromCache(resourcePath); IsOwnKind(cached)) return request.ExecuteLoadSuccessCallback(cached, resourcePath);
-  if (const auto running = as<AsyncLoadResCallBackParam>(m_LoadingRes.valueOr(resourcePath, nullptr))) return running->m_callBack.add(request);
+  if (const Ptr<Object> cached = GetResourceFromCache(resourcePath); IsOwnKind(cached))
+    return request.ExecuteLoadSuccessCallback(cached, resourcePath);
+  if (const auto running = as<AsyncLoadResCallBackParam>(m_LoadingRes.valueOr(resourcePath, nullptr)))
+    return running->m_callBack.add(request);
 
   const auto load = make<AsyncLoadResCallBackParam>();
   load->m_ResourcePath = resourcePath;
@@ -40,11 +47,13 @@ void CachingLoader::ResAsyncLoadedSuccessCallback(const Ptr<Object>& resource, c
   }
   AddResourceToCache(resource, resourcePath);
   const Ptr<Object> cached = GetResourceFromCache(resourcePath);
-  for (const AsyncLoadBaseCallBack& request : load->m_callBack) request.ExecuteLoadSuccessCallback(cached, resourcePath);
+  for (const AsyncLoadBaseCallBack& request : load->m_callBack)
+    request.ExecuteLoadSuccessCallback(cached, resourcePath);
 }
 
 void CachingLoader::HandleOnResourceLoadFail(AsyncLoadResParam& load, EnumResoucesLoadError error) {
-  for (const AsyncLoadBaseCallBack& request : static_cast<AsyncLoadResCallBackParam&>(load).m_callBack) request.ExecuteLoadFailCallback(error, load.m_ResourcePath);
+  for (const AsyncLoadBaseCallBack& request : static_cast<AsyncLoadResCallBackParam&>(load).m_callBack)
+    request.ExecuteLoadFailCallback(error, load.m_ResourcePath);
 }
 
 void CachingLoader::UnloadAsset(const std::string& resourcePath) {

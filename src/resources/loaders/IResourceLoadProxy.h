@@ -20,7 +20,9 @@ class DefaultResourceLoadProxy : public IResourceLoadProxy {
   Ptr<Object> Load(const std::string& path) override { return AssetStore::load(path); }
   Ptr<AssetRequest> LoadAsync(const std::string& path) override { return AssetStore::loadLater(path); }
   bool LoadScene(const std::string& scene, SceneSet::Mode mode) override { return SceneSet::open(scene, mode); }
-  Ptr<Request> LoadSceneAsync(const std::string& scene, SceneSet::Mode mode) override { return SceneSet::openLater(scene, mode); }
+  Ptr<Request> LoadSceneAsync(const std::string& scene, SceneSet::Mode mode) override {
+    return SceneSet::openLater(scene, mode);
+  }
 };
 
 }  // namespace brelm

@@ -11,17 +11,29 @@ namespace brelm {
 
 bool MaterialLoadManager::IsOwnKind(const Ptr<Object>& resource) const { return as<Material>(resource) != nullptr; }
 
-Ptr<Material> MaterialLoadManager::LoadMaterial(const std::string& resourcePath) { return as<Material>(LoadResource(resourcePath)); }
+Ptr<Material> MaterialLoadManager::LoadMaterial(const std::string& resourcePath) {
+  return as<Material>(LoadResource(resourcePath));
+}
 
-Ptr<Material> MaterialLoadManager::CreateMaterial(const std::string& resourcePath) { return CreateNewMaterial(LoadMaterial(resourcePath)); }
+Ptr<Material> MaterialLoadManager::CreateMaterial(const std::string& resourcePath) {
+  return CreateNewMaterial(LoadMaterial(resourcePath));
+}
 
-Ptr<Material> MaterialLoadManager::CreateNewMaterial(const Ptr<Material>& srcMat) { return srcMat ? srcMat->clone() : nullptr; }
+Ptr<Material> MaterialLoadManager::CreateNewMaterial(const Ptr<Material>& srcMat) {
+  return srcMat ? srcMat->clone() : nullptr;
+}
 
-void MaterialLoadManager::LoadMaterialAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success, const Ptr<Object>& customParam, const ResourceLoadedFailCallbackWithParam& fail, JobPriority) {
+void MaterialLoadManager::LoadMaterialAsync(const std::string& resourcePath,
+                                            const ResourceLoadedSuccessCallbackWithParam& success,
+                                            const Ptr<Object>& customParam,
+                                            const ResourceLoadedFailCallbackWithParam& fail, JobPriority) {
   LoadResourceAsync(resourcePath, success, customParam, fail, JobPriority::Normal);
 }
 
-void MaterialLoadManager::CreateMaterialAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallbackWithParam& success, const Ptr<Object>& customParam, const ResourceLoadedFailCallbackWithParam& fail, JobPriority) {
+void MaterialLoadManager::CreateMaterialAsync(const std::string& resourcePath,
+                                              const ResourceLoadedSuccessCallbackWithParam& success,
+                                              const Ptr<Object>& customParam,
+                                              const ResourceLoadedFailCallbackWithParam& fail, JobPriority) {
   const auto copy = [success](const Ptr<Object>& resource, const std::string& path, const Ptr<Object>& param) {
     if (success) success(CreateNewMaterial(as<Material>(resource)), path, param);
   };
@@ -35,7 +47,8 @@ void MaterialLoadManager::InitShaderConfig() {
   const Json table = JsonMgr::FindResourceJson("shader.json");
   const Json* shaders = table.find("shaders");
   if (!shaders || !shaders->isList()) return;
-  for (const Json& shader : shaders->items()) m_shaderDic.add(JsonMgr::GetStrValue(shader, "name"), JsonMgr::GetStrValue(shader, "path"));
+  for (const Json& shader : shaders->items())
+    m_shaderDic.add(JsonMgr::GetStrValue(shader, "name"), JsonMgr::GetStrValue(shader, "path"));
 }
 
 Ptr<Shader> MaterialLoadManager::FindShader(const std::string& shaderName) {
@@ -54,7 +67,8 @@ void MaterialLoadManager::PreloadShaders() {
 }
 
 void MaterialLoadManager::ClearShaders() {
-  for (const auto& [name, shader] : std::exchange(m_shaderRes, {})) ResLoaderManager::UnloadAssetBundleAsset(m_shaderDic.at(name));
+  for (const auto& [name, shader] : std::exchange(m_shaderRes, {}))
+    ResLoaderManager::UnloadAssetBundleAsset(m_shaderDic.at(name));
   m_shaderDic.clear();
 }
 

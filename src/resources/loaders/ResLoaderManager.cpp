@@ -20,10 +20,14 @@ EnumResoucesLoadError errorOf(LoadAssetBundleResultType result, const Ptr<Object
   using enum EnumResoucesLoadError;
   switch (result) {
     // A load at once that found nothing leaves an asset without an object behind.
-    case LoadAssetBundleResultType::Success: return resource ? E_Success : E_ResourcesMiss;
-    case LoadAssetBundleResultType::Failed_Bundle: return E_ResourcesPathError;
-    case LoadAssetBundleResultType::Failed_Asset: return E_ResourcesMiss;
-    case LoadAssetBundleResultType::AssetKey_invalid: return E_PathError;
+    case LoadAssetBundleResultType::Success:
+      return resource ? E_Success : E_ResourcesMiss;
+    case LoadAssetBundleResultType::Failed_Bundle:
+      return E_ResourcesPathError;
+    case LoadAssetBundleResultType::Failed_Asset:
+      return E_ResourcesMiss;
+    case LoadAssetBundleResultType::AssetKey_invalid:
+      return E_PathError;
   }
   return E_CommonError;
 }
@@ -77,7 +81,9 @@ bool ResLoaderManager::CheckPathIsLegal(const std::string& resourcePath) const {
   return !AssetPath::extension(resourcePath).empty() && ContaintsResources(resourcePath);
 }
 
-bool ResLoaderManager::CheckRessIsLoading(const std::string& resourcePath) const { return m_LoadingResources.contains(lowerText(resourcePath)); }
+bool ResLoaderManager::CheckRessIsLoading(const std::string& resourcePath) const {
+  return m_LoadingResources.contains(lowerText(resourcePath));
+}
 
 Ptr<Object> ResLoaderManager::LoadResource(const std::string& resourcePath) {
   if (!CheckPathIsLegal(resourcePath)) return nullptr;
@@ -85,7 +91,9 @@ Ptr<Object> ResLoaderManager::LoadResource(const std::string& resourcePath) {
   return asset ? asset->obj : nullptr;
 }
 
-void ResLoaderManager::LoadResourceAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallback& success, const ResourceLoadedFailCallback& fail, JobPriority priority, const Object* owner) {
+void ResLoaderManager::LoadResourceAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallback& success,
+                                         const ResourceLoadedFailCallback& fail, JobPriority priority,
+                                         const Object* owner) {
   if (!CheckPathIsLegal(resourcePath)) {
     if (fail) fail(EnumResoucesLoadError::E_PathError, resourcePath);
     return;
@@ -98,7 +106,8 @@ void ResLoaderManager::LoadResourceAsync(const std::string& resourcePath, const 
   if (!isNew) return;
 
   load->m_ResourceLoadPath = key;
-  const auto loaded = [self = Ptr<ResLoaderManager>(this), load](const Ptr<BundledAsset>& asset, LoadAssetBundleResultType result) {
+  const auto loaded = [self = Ptr<ResLoaderManager>(this), load](const Ptr<BundledAsset>& asset,
+                                                                 LoadAssetBundleResultType result) {
     const Ptr<Object> resource = asset ? asset->obj : nullptr;
     self->Answer(load, resource, errorOf(result, resource));
   };
@@ -106,7 +115,8 @@ void ResLoaderManager::LoadResourceAsync(const std::string& resourcePath, const 
     CoroutineJobQueue::Instance()->PushAssetBundleJob(key, task, priority);
 }
 
-void ResLoaderManager::Answer(const Ptr<CheckResourceLoadingStatusParam>& load, const Ptr<Object>& resource, EnumResoucesLoadError error) {
+void ResLoaderManager::Answer(const Ptr<CheckResourceLoadingStatusParam>& load, const Ptr<Object>& resource,
+                              EnumResoucesLoadError error) {
   const auto found = m_LoadingResources.find(load->m_ResourceLoadPath);
   if (found == m_LoadingResources.end() || found->second != load) return;
   m_LoadingResources.erase(found);
@@ -163,7 +173,8 @@ void ResLoaderManager::RestartClear() {
 }
 
 void ResLoaderManager::Dispose() {
-  disposeAll<TextureLoaderManager, MaterialLoadManager, AudioLoaderManager, PrefabLoaderManager, AssetLoaderManager, AssetBundleManager>();
+  disposeAll<TextureLoaderManager, MaterialLoadManager, AudioLoaderManager, PrefabLoaderManager, AssetLoaderManager,
+             AssetBundleManager>();
   m_LoadingResources.clear();
   TSingleton::Dispose();
 }

@@ -38,21 +38,29 @@ bool SceneLoaderManager::Accept(const std::string& sceneName) {
   return true;
 }
 
-void SceneLoaderManager::LoadScene(const std::string& sceneName, const SceneLoadingCallback& callback, bool isSingle, bool needSetActive) {
+void SceneLoaderManager::LoadScene(const std::string& sceneName, const SceneLoadingCallback& callback, bool isSingle,
+                                   bool needSetActive) {
   if (!Accept(sceneName)) return;
   const CheckSceneLoadingStatusParam load{sceneName, callback, isSingle, needSetActive};
   ResLoaderManager::Instance()->LoadScene(sceneName, isSingle) ? CompleteInNextFrame(load) : Fail(load);
 }
 
-void SceneLoaderManager::LoadSceneAsync(const std::string& sceneName, const SceneLoadingCallback& callback, bool isSingle, bool needSetActive) {
+void SceneLoaderManager::LoadSceneAsync(const std::string& sceneName, const SceneLoadingCallback& callback,
+                                        bool isSingle, bool needSetActive) {
   if (!Accept(sceneName)) return;
   const CheckSceneLoadingStatusParam load{sceneName, callback, isSingle, needSetActive};
-  if (!ResLoaderManager::Instance()->LoadSceneAsync(sceneName, [self = Ptr(this), load] { self->LoadSceneAsyncHandle(load); })) Fail(load);
+  if (!ResLoaderManager::Instance()->LoadSceneAsync(sceneName,
+                                                    [self = Ptr(this), load] { self->LoadSceneAsyncHandle(load); }))
+    Fail(load);
 }
 
 void SceneLoaderManager::LoadSceneAsyncHandle(const CheckSceneLoadingStatusParam& load) {
-  const auto opened = [self = Ptr(this), load](const Ptr<Request>& operation) { operation ? self->CompleteInNextFrame(load) : self->Fail(load); };
-  const auto open = [load] { return ResLoaderManager::Instance()->LoadSceneRessAsyncHandle(load.m_SceneName, load.m_isSingle); };
+  const auto opened = [self = Ptr(this), load](const Ptr<Request>& operation) {
+    operation ? self->CompleteInNextFrame(load) : self->Fail(load);
+  };
+  const auto open = [load] {
+    return ResLoaderManager::Instance()->LoadSceneRessAsyncHandle(load.m_SceneName, load.m_isSingle);
+  };
   const auto report = [load](float progress) {
     if (load.m_SceneLoadingCallback) load.m_SceneLoadingCallback(load.m_SceneName, "", progress, false);
   };
@@ -61,7 +69,8 @@ void SceneLoaderManager::LoadSceneAsyncHandle(const CheckSceneLoadingStatusParam
 
 // Not with a timer: those stand still during a restart, and a logout drops them.
 void SceneLoaderManager::CompleteInNextFrame(const CheckSceneLoadingStatusParam& load) {
-  CoroutineJobQueue::Instance()->StartCoroutine(inNextFrame([self = Ptr(this), load] { self->LoadSceneComplete(load); }));
+  CoroutineJobQueue::Instance()->StartCoroutine(
+      inNextFrame([self = Ptr(this), load] { self->LoadSceneComplete(load); }));
 }
 
 void SceneLoaderManager::LoadSceneComplete(const CheckSceneLoadingStatusParam& load) {
@@ -83,8 +92,12 @@ void SceneLoaderManager::Fail(const CheckSceneLoadingStatusParam& load) {
 
 void SceneLoaderManager::UnloadSceneAsync(const std::string& sceneName, const Delegate<void()>& cb) {
   announce(EEventType::ReleaseAdditiveScene, sceneName);
-  const auto closed = [self = Ptr(this), sceneName, cb](const Ptr<Request>&) { self->HandleUnloadSceneDone(sceneName, cb); };
-  const auto close = [sceneName] { return HasLoadedScene(sceneName) ? SceneSet::close(SceneSet::find(sceneName)) : nullptr; };
+  const auto closed = [self = Ptr(this), sceneName, cb](const Ptr<Request>&) {
+    self->HandleUnloadSceneDone(sceneName, cb);
+  };
+  const auto close = [sceneName] {
+    return HasLoadedScene(sceneName) ? SceneSet::close(SceneSet::find(sceneName)) : nullptr;
+  };
   const Ptr<CoroutineJobQueue> jobs = CoroutineJobQueue::Instance();
   jobs->StartJobCoroutine();
   jobs->PushSceneJob(closed, close);

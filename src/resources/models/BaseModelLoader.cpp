@@ -15,11 +15,13 @@ namespace brelm {
 
 // ---- Tools
 
-void BaseModelLoader::Request(const std::string& path, RessStorgeType storeType, bool isSync, const InstanceAction& arrived) {
+void BaseModelLoader::Request(const std::string& path, RessStorgeType storeType, bool isSync,
+                              const InstanceAction& arrived) {
   const Ptr<PrefabLoaderManager> prefabs = PrefabLoaderManager::Instance();
   if (isSync) return arrived(prefabs->CreateInstance(path, storeType));
   const auto answer = [self = Ptr(this), generation = m_loaderUniqueID, arrived](const Ptr<InstanceObject>& instance) {
-    if (!self->IsSameLoaderUniqueID(generation) || self->m_LoadingPrefabID == 0) return ResourceMgr::DestroyInstance(instance);
+    if (!self->IsSameLoaderUniqueID(generation) || self->m_LoadingPrefabID == 0)
+      return ResourceMgr::DestroyInstance(instance);
     self->m_currentAsyncLoaderID = 0;
     arrived(instance);
   };
@@ -29,10 +31,13 @@ void BaseModelLoader::Request(const std::string& path, RessStorgeType storeType,
 }
 
 // Later requests have higher numbers.
-void BaseModelLoader::Await(uint32_t requestId) { m_currentAsyncLoaderID = std::max(m_currentAsyncLoaderID, requestId); }
+void BaseModelLoader::Await(uint32_t requestId) {
+  m_currentAsyncLoaderID = std::max(m_currentAsyncLoaderID, requestId);
+}
 
 void BaseModelLoader::CancelCurrentAsyncLoader() {
-  if (const uint32_t id = std::exchange(m_currentAsyncLoaderID, 0)) PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(id);
+  if (const uint32_t id = std::exchange(m_currentAsyncLoaderID, 0))
+    PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(id);
 }
 
 void BaseModelLoader::Park(const Ptr<InstanceObject>& instance, const Param& param) {
@@ -55,7 +60,9 @@ bool BaseModelLoader::IsAskedAgain(uint32_t id, bool needCheckQualtiySet) {
 
 // ---- The main model
 
-Ptr<SceneActorPrefabInfo> BaseModelLoader::GetCurrentSceneActorPrefabInfoInQualtiySet() { return GetSceneActorPrefabInfo(m_CurrentPrefabID, m_data, true, false); }
+Ptr<SceneActorPrefabInfo> BaseModelLoader::GetCurrentSceneActorPrefabInfoInQualtiySet() {
+  return GetSceneActorPrefabInfo(m_CurrentPrefabID, m_data, true, false);
+}
 
 BaseModelLoader::Param BaseModelLoader::CreateActorInstanceCallbackParam() {
   const auto param = make<ActorInstanceCallbackParam>();
@@ -82,8 +89,10 @@ void BaseModelLoader::StartLoadModel(bool isDynamic, const Ptr<SceneObject>& par
 }
 
 void BaseModelLoader::LoadModelHandle(bool isDynamic, const Param& actorParam) {
-  const auto arrived = isDynamic ? &BaseModelLoader::OnLoadMainModelCompleteFrameHandle : &BaseModelLoader::OnAsyncLoadMainModelComplete;
-  Await(ResourceMgr::CreateInstanceAsync(actorParam->m_prefabInfo->m_ResourcePath, bind(this, arrived), actorParam, bind(this, &BaseModelLoader::OnLoadMainModelFail)));
+  const auto arrived =
+      isDynamic ? &BaseModelLoader::OnLoadMainModelCompleteFrameHandle : &BaseModelLoader::OnAsyncLoadMainModelComplete;
+  Await(ResourceMgr::CreateInstanceAsync(actorParam->m_prefabInfo->m_ResourcePath, bind(this, arrived), actorParam,
+                                         bind(this, &BaseModelLoader::OnLoadMainModelFail)));
 }
 
 BaseModelLoader::Param BaseModelLoader::AcceptMainModel(const Ptr<InstanceObject>& instance, const Ptr<Object>& param) {
@@ -98,14 +107,17 @@ BaseModelLoader::Param BaseModelLoader::AcceptMainModel(const Ptr<InstanceObject
 }
 
 void BaseModelLoader::OnAsyncLoadMainModelComplete(const Ptr<InstanceObject>& instance, const Ptr<Object>& param) {
-  if (const Param load = AcceptMainModel(instance, param)) ExecuteInitializeMainInstanceCompleteHandle(instance, load, false);
+  if (const Param load = AcceptMainModel(instance, param))
+    ExecuteInitializeMainInstanceCompleteHandle(instance, load, false);
 }
 
 void BaseModelLoader::OnSyncLoadMainModelComplete(const Ptr<InstanceObject>& instance, const Ptr<Object>& param) {
-  if (const Param load = AcceptMainModel(instance, param)) ExecuteInitializeMainInstanceCompleteHandle(instance, load, true);
+  if (const Param load = AcceptMainModel(instance, param))
+    ExecuteInitializeMainInstanceCompleteHandle(instance, load, true);
 }
 
-void BaseModelLoader::OnLoadMainModelCompleteFrameHandle(const Ptr<InstanceObject>& instance, const Ptr<Object>& param) {
+void BaseModelLoader::OnLoadMainModelCompleteFrameHandle(const Ptr<InstanceObject>& instance,
+                                                         const Ptr<Object>& param) {
   if (CacheLuaVariable::Shared().m_isLockStepServer) return OnAsyncLoadMainModelComplete(instance, param);
   const Param load = AcceptMainModel(instance, param);
   if (!load) return;
@@ -129,17 +141,20 @@ void BaseModelLoader::OnLoadMainModelFail(const std::string& resourcePath, const
   if (m_initializeInstanceFailCallback) m_initializeInstanceFailCallback(resourcePath, param);
 }
 
-void BaseModelLoader::ExecuteInitializeMainInstanceCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, bool isSync) {
+void BaseModelLoader::ExecuteInitializeMainInstanceCompleteHandle(const Ptr<InstanceObject>& instance,
+                                                                  const Param& param, bool isSync) {
   InitalizeModelCompleteHandle(instance, param, isSync);
 }
 
-void BaseModelLoader::InitalizeModelCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, bool isSync) {
+void BaseModelLoader::InitalizeModelCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
+                                                   bool isSync) {
   if (!m_actor->CheckEnableLowModelShadow()) return InvokeInitializeInstanceCallBack(instance, param, nullptr);
   Park(instance, param);
   if (!m_actor->StartLoadLodModel(isSync)) LodModelLoadCompleteHandle(nullptr);
 }
 
-void BaseModelLoader::InvokeInitializeInstanceCallBack(const Ptr<InstanceObject>& instance, const Param& param, const Ptr<InstanceObject>& lowInstance) {
+void BaseModelLoader::InvokeInitializeInstanceCallBack(const Ptr<InstanceObject>& instance, const Param& param,
+                                                       const Ptr<InstanceObject>& lowInstance) {
   if (ActorLodController::IsEnableCSM()) CreateModelRendererList(instance, lowInstance);
   if (!m_initializeInstanceCallback) return;
   m_initializeInstanceCallback(instance, param);
@@ -148,7 +163,8 @@ void BaseModelLoader::InvokeInitializeInstanceCallBack(const Ptr<InstanceObject>
 
 // ---- The other level of detail
 
-void BaseModelLoader::StartLoadLodModel(const std::string& resourcePath, bool isNormal, bool isSync, bool isBeforeInst) {
+void BaseModelLoader::StartLoadLodModel(const std::string& resourcePath, bool isNormal, bool isSync,
+                                        bool isBeforeInst) {
   if (!isSync && !isBeforeInst) CancelCurrentAsyncLoader();
   const LodLoaderParam param{isBeforeInst, isNormal, m_loaderUniqueID};
   Request(resourcePath, RessStorgeType::RST_Never, isSync, [this, param, isSync](const Ptr<InstanceObject>& instance) {
@@ -160,10 +176,13 @@ void BaseModelLoader::StartLoadLodModel(const std::string& resourcePath, bool is
   });
 }
 
-void BaseModelLoader::OnLodModelCreateComplete(const Ptr<InstanceObject>& instance, const LodLoaderParam& param, bool) { LodModelCreateCompleteHandle(instance, param); }
+void BaseModelLoader::OnLodModelCreateComplete(const Ptr<InstanceObject>& instance, const LodLoaderParam& param, bool) {
+  LodModelCreateCompleteHandle(instance, param);
+}
 
 void BaseModelLoader::LodModelCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param) {
-  param.m_isLoadLowModelBeforeInst ? LodModelLoadCompleteHandle(instance) : m_actor->NotifyLodChange(instance, param.m_isNormal);
+  param.m_isLoadLowModelBeforeInst ? LodModelLoadCompleteHandle(instance)
+                                   : m_actor->NotifyLodChange(instance, param.m_isNormal);
 }
 
 void BaseModelLoader::LodModelLoadCompleteHandle(const Ptr<InstanceObject>& lodInstance) {
@@ -183,7 +202,8 @@ void BaseModelLoader::ClearLodLoader() {
 
 // ---- A change of the model in place
 
-bool BaseModelLoader::ChangeCtrlAndWeapon(const ActorAction& createInstanceCB, bool isHero, const Ptr<ActorLodController>& lodController) {
+bool BaseModelLoader::ChangeCtrlAndWeapon(const ActorAction& createInstanceCB, bool isHero,
+                                          const Ptr<ActorLodController>& lodController) {
   m_isHero = isHero;
   m_lastPrefab = nullptr;
   const Param param = CreateActorInstanceCallbackParam();
@@ -197,7 +217,8 @@ bool BaseModelLoader::ChangeCtrlAndWeapon(const ActorAction& createInstanceCB, b
   const Ptr<InstanceObject> instance = m_actor->m_ActorInstance;
   if (!instance) return false;
   const bool hasLod = m_actor->CheckNeedLodModel();
-  if ((hasLod ? lodController->NormalResPath() : instance->m_ResourcePrefabPath) != param->m_prefabInfo->m_ResourcePath) return false;
+  if ((hasLod ? lodController->NormalResPath() : instance->m_ResourcePrefabPath) != param->m_prefabInfo->m_ResourcePath)
+    return false;
 
   takeOverData();
   param->m_createInstanceCallBack = createInstanceCB;
@@ -205,13 +226,17 @@ bool BaseModelLoader::ChangeCtrlAndWeapon(const ActorAction& createInstanceCB, b
   if (hasLod) {
     lodController->StopAndPauseLodChange();
     m_lodController = lodController;
-    if (lodController->CheckEnableLowModelShadow() && lodController->IsNormalModel()) lowInstance = lodController->GetLowQualityInstanceObject();
+    if (lodController->CheckEnableLowModelShadow() && lodController->IsNormalModel())
+      lowInstance = lodController->GetLowQualityInstanceObject();
   }
   OnChangeModelComplete(instance, param, lowInstance);
   return true;
 }
 
-void BaseModelLoader::OnChangeModelComplete(const Ptr<InstanceObject>&, const Param& param, const Ptr<InstanceObject>&) { ChangeCtrlAndWeaponCompleteHandle(param); }
+void BaseModelLoader::OnChangeModelComplete(const Ptr<InstanceObject>&, const Param& param,
+                                            const Ptr<InstanceObject>&) {
+  ChangeCtrlAndWeaponCompleteHandle(param);
+}
 
 void BaseModelLoader::ChangeCtrlAndWeaponCompleteHandle(const Param& param) {
   if (param->m_createInstanceCallBack) {
@@ -233,7 +258,9 @@ bool BaseModelLoader::PrefetchResource(bool& isGotoNextFrame) {
   return true;
 }
 
-bool BaseModelLoader::PrefetchResourceHandle(const std::string& resPath) { return ResourceMgr::PrefetchResource(resPath, false, RessStorgeType::RST_Never); }
+bool BaseModelLoader::PrefetchResourceHandle(const std::string& resPath) {
+  return ResourceMgr::PrefetchResource(resPath, false, RessStorgeType::RST_Never);
+}
 
 void BaseModelLoader::NotifyUnInst() {
   ClearAllAppearance();

@@ -21,13 +21,16 @@ namespace brelm {
 namespace {
 
 const char* folderOfCards(bool isAlwaysFine) {
-  const bool isCrowd = CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && QualitySys::GetSceneQualityLevel() != QualityLevel::High;
-  return isCrowd && !isAlwaysFine ? ResourcePathConst::MAINCITY_CARD_MONSTER_PATH : ResourcePathConst::CARD_MONSTER_PATH;
+  const bool isCrowd =
+      CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && QualitySys::GetSceneQualityLevel() != QualityLevel::High;
+  return isCrowd && !isAlwaysFine ? ResourcePathConst::MAINCITY_CARD_MONSTER_PATH
+                                  : ResourcePathConst::CARD_MONSTER_PATH;
 }
 
 }  // namespace
 
-Ptr<SceneActorPrefabInfo> CardModelLoader::GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet, bool isHero) {
+Ptr<SceneActorPrefabInfo> CardModelLoader::GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param,
+                                                                   bool needCheckQualtiySet, bool isHero) {
   const Ptr<CreateCardParam> card = as<CreateCardParam>(param);
   if (!card) return nullptr;
   const bool isSameSuit = std::exchange(m_suitId, card->m_suitID) == card->m_suitID;
@@ -41,7 +44,8 @@ Ptr<SceneActorPrefabInfo> CardModelLoader::GetSceneActorPrefabInfo(uint32_t id, 
   } else {
     return m_lastPrefab = nullptr;
   }
-  return m_lastPrefab = SceneActorPrefabInfoMgr::Instance()->GetPlayerSceneActorPrefabInfo(path, needCheckQualtiySet, m_isHero, false);
+  return m_lastPrefab = SceneActorPrefabInfoMgr::Instance()->GetPlayerSceneActorPrefabInfo(path, needCheckQualtiySet,
+                                                                                           m_isHero, false);
 }
 
 BaseModelLoader::Param CardModelLoader::CreateActorInstanceCallbackParam() {
@@ -53,7 +57,9 @@ BaseModelLoader::Param CardModelLoader::CreateActorInstanceCallbackParam() {
 void CardModelLoader::LoadModelHandle(bool isDynamic, const Param& actorParam) {
   const Ptr<CreateCardParam> card = as<CreateCardParam>(m_data);
   if (!card->m_isTeamCard) return ModelWeaponLoader::LoadModelHandle(isDynamic, actorParam);
-  ResourceMgr::CreateInstanceSync(actorParam->m_prefabInfo->m_ResourcePath, bind(this, &CardModelLoader::OnSyncLoadMainModelComplete), actorParam, bind(this, &CardModelLoader::OnLoadMainModelFail));
+  ResourceMgr::CreateInstanceSync(actorParam->m_prefabInfo->m_ResourcePath,
+                                  bind(this, &CardModelLoader::OnSyncLoadMainModelComplete), actorParam,
+                                  bind(this, &CardModelLoader::OnLoadMainModelFail));
 }
 
 bool CardModelLoader::PrefetchResourceHandle(const std::string& resPath) {

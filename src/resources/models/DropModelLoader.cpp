@@ -9,9 +9,11 @@
 
 namespace brelm {
 
-Ptr<SceneActorPrefabInfo> DropModelLoader::GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet, bool) {
+Ptr<SceneActorPrefabInfo> DropModelLoader::GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param,
+                                                                   bool needCheckQualtiySet, bool) {
   if (IsAskedAgain(id, needCheckQualtiySet)) return m_lastPrefab;
-  return m_lastPrefab = SceneActorPrefabInfoMgr::Instance()->GetSceneActorPrefabInfo(NpcModelLoader::GetSourcePath(id, param), QualityType::PlayerQuality, needCheckQualtiySet, true, false);
+  return m_lastPrefab = SceneActorPrefabInfoMgr::Instance()->GetSceneActorPrefabInfo(
+             NpcModelLoader::GetSourcePath(id, param), QualityType::PlayerQuality, needCheckQualtiySet, true, false);
 }
 
 Ptr<SceneActorPrefabInfo> DropModelLoader::GetCurrentSceneActorPrefabInfoInQualtiySet() {

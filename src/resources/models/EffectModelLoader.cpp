@@ -10,11 +10,13 @@
 
 namespace brelm {
 
-Ptr<SceneActorPrefabInfo> EffectModelLoader::GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>&, bool needCheckQualtiySet, bool) {
+Ptr<SceneActorPrefabInfo> EffectModelLoader::GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>&,
+                                                                     bool needCheckQualtiySet, bool) {
   if (IsAskedAgain(id, needCheckQualtiySet)) return m_lastPrefab;
   const Ptr<ResMonsterModelResources> model = NpcModelLoader::GetModelRow(id);
   const std::string path = model ? ResourcePathConst::ENEMY_EFFET_PATH + model->modelPath.str() : "";
-  return m_lastPrefab = SceneActorPrefabInfoMgr::Instance()->GetSceneActorPrefabInfo(path, QualityType::PlayerQuality, needCheckQualtiySet, false, false);
+  return m_lastPrefab = SceneActorPrefabInfoMgr::Instance()->GetSceneActorPrefabInfo(path, QualityType::PlayerQuality,
+                                                                                     needCheckQualtiySet, false, false);
 }
 
 BaseModelLoader::Param EffectModelLoader::CreateActorInstanceCallbackParam() {

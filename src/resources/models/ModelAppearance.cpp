@@ -45,7 +45,8 @@ void BaseModelLoader::AddAppearance(int id, const std::string& resPath, const st
 void BaseModelLoader::CreateOtherParamModel() {
   if (!m_data) return;
   for (const CreateCardModelHotFixParam& part : m_data->m_otherParamsCsharpData) {
-    if (part.id > 0 && !part.resPath.empty() && !part.placeNode.empty()) AddAppearance(part.id, part.resPath, part.placeNode);
+    if (part.id > 0 && !part.resPath.empty() && !part.placeNode.empty())
+      AddAppearance(part.id, part.resPath, part.placeNode);
   }
 }
 
@@ -61,7 +62,8 @@ void BaseModelLoader::StartLoadAppearance(const Ptr<AppearanceResourceData>& dat
     self->ShowAppearance(*data);
   };
   const auto failed = [data](const std::string&, const Ptr<Object>&) { data->loaderId = 0; };
-  data->loaderId = PrefabLoaderManager::Instance()->CreateInstanceAsync(data->resPath, arrived, RessStorgeType::RST_Never, nullptr, failed);
+  data->loaderId = PrefabLoaderManager::Instance()->CreateInstanceAsync(data->resPath, arrived,
+                                                                        RessStorgeType::RST_Never, nullptr, failed);
 }
 
 void BaseModelLoader::ShowAppearance(AppearanceResourceData& data) {
@@ -81,7 +83,8 @@ void BaseModelLoader::SetAllAppearanceParentNull() {
 }
 
 void BaseModelLoader::SetAppearanceLayer(int meshRendererLayer) {
-  for (const auto& [id, data] : m_appearanceResourceDatas) BrelmTools::SetLayer(data->object(), meshRendererLayer, true);
+  for (const auto& [id, data] : m_appearanceResourceDatas)
+    BrelmTools::SetLayer(data->object(), meshRendererLayer, true);
 }
 
 void BaseModelLoader::ClearAppearance(AppearanceResourceData& data) {
@@ -105,7 +108,8 @@ void BaseModelLoader::ClearAllAppearance() {
 
 // ---- Renderers
 
-void BaseModelLoader::CreateModelRendererList(const Ptr<InstanceObject>& instance, const Ptr<InstanceObject>& lowInstance) {
+void BaseModelLoader::CreateModelRendererList(const Ptr<InstanceObject>& instance,
+                                              const Ptr<InstanceObject>& lowInstance) {
   const Ptr<InstanceObject>& caster = lowInstance && m_actor->CheckEnableLowModelShadow() ? lowInstance : instance;
   caster ? CreateModelRendererList(caster->m_GameObject) : rendererList.clear();
 }
@@ -116,7 +120,8 @@ void BaseModelLoader::CreateModelRendererList(const Ptr<SceneObject>& gameObject
 }
 
 void BaseModelLoader::CreateModelRendererListHandle(const Ptr<SceneObject>& gameObject) {
-  rendererList = m_bodyRenderers = gameObject ? gameObject->componentsInChildren<Renderer>(true) : List<Ptr<Renderer>>();
+  rendererList = m_bodyRenderers =
+      gameObject ? gameObject->componentsInChildren<Renderer>(true) : List<Ptr<Renderer>>();
   if (m_mountRenderer.raw()) rendererList.add(m_mountRenderer);
 }
 

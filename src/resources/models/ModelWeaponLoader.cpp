@@ -10,16 +10,20 @@
 
 namespace brelm {
 
-ModelWeaponLoader::ModelWeaponLoader(SceneActor* actor) : ModelCtrlLoader(actor), m_weaponAttach(make<WeaponAttach>()) {}
+ModelWeaponLoader::ModelWeaponLoader(SceneActor* actor)
+    : ModelCtrlLoader(actor), m_weaponAttach(make<WeaponAttach>()) {}
 
 int ModelWeaponLoader::GetWeaponID() const {
   const Ptr<MonsterData> monster = GetMonsterData();
   return monster && monster->m_weaponID != 0 ? monster->m_weaponID : Constants::DEFAULT_WEAPON;
 }
 
-WeaponCreateParam ModelWeaponLoader::GetWeaponCreateParam(int loaderUniqueID) const { return {.m_weaponId = GetWeaponID(), .m_loaderUniqueID = loaderUniqueID}; }
+WeaponCreateParam ModelWeaponLoader::GetWeaponCreateParam(int loaderUniqueID) const {
+  return {.m_weaponId = GetWeaponID(), .m_loaderUniqueID = loaderUniqueID};
+}
 
-void ModelWeaponLoader::Attach(WeaponAttach& attach, const Ptr<InstanceObject>& instance, int loaderUniqueID, bool hideEffect, bool isSync, const Delegate<void()>& done) {
+void ModelWeaponLoader::Attach(WeaponAttach& attach, const Ptr<InstanceObject>& instance, int loaderUniqueID,
+                               bool hideEffect, bool isSync, const Delegate<void()>& done) {
   WeaponCreateParam weapon = GetWeaponCreateParam(loaderUniqueID);
   weapon.m_hideEffect = hideEffect;
   // The attachment finishes once more with each switch to the super weapon and back; only the first time is a step.
@@ -32,7 +36,8 @@ void ModelWeaponLoader::Attach(WeaponAttach& attach, const Ptr<InstanceObject>& 
 
 // ---- The main model
 
-void ModelWeaponLoader::InitalizeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, bool isSync) {
+void ModelWeaponLoader::InitalizeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
+                                                         bool isSync) {
   Park(instance, param);
   Attach(*m_weaponAttach, instance, param->m_loaderUniqueID, false, isSync, [this, isSync] {
     const Parked parked = TakeParked();
@@ -54,7 +59,8 @@ WeaponAttach& ModelWeaponLoader::FreshLodAttach() {
   return *m_lodWeaponAttach;
 }
 
-void ModelWeaponLoader::LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param, bool isSync) {
+void ModelWeaponLoader::LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance,
+                                                         const LodLoaderParam& param, bool isSync) {
   WeaponAttach& attach = FreshLodAttach();
   ResourceMgr::DestroyInstance(std::exchange(m_lodModelInstance, instance));
   Attach(attach, instance, param.m_loaderUniqueID, !param.m_isNormal, isSync, [this, param] {
@@ -75,7 +81,8 @@ void ModelWeaponLoader::ClearLod() {
 
 // ---- A change of the model in place
 
-void ModelWeaponLoader::ChangeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param, const Ptr<InstanceObject>& lowInstance) {
+void ModelWeaponLoader::ChangeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
+                                                      const Ptr<InstanceObject>& lowInstance) {
   m_weaponAttach->Release();
   m_changeModelAttachWeaponNum = lowInstance ? 2 : 1;
   const Delegate<void()> armed = [this, param] {
@@ -88,11 +95,13 @@ void ModelWeaponLoader::ChangeModelCtrlCompleteHandle(const Ptr<InstanceObject>&
 // ---- Before it is needed
 
 void ModelWeaponLoader::PrefetchWeapon(int weaponId, bool isPlayerModel, bool isPartOfModel, bool hasQualityVariants) {
-  const WeaponResources names = MonsterWeaponRule::Init({.m_weaponId = weaponId}, GetMonsterAnimType(), isPlayerModel, false);
+  const WeaponResources names =
+      MonsterWeaponRule::Init({.m_weaponId = weaponId}, GetMonsterAnimType(), isPlayerModel, false);
   const auto prefetch = [&](RessType type, const std::string& name, bool inVariant) {
     if (name.empty()) return;
     const std::string path = ResourceMgr::GetRessTypePathWithoutSuffix(type, name);
-    BaseModelLoader::PrefetchResourceHandle(QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, path, inVariant));
+    BaseModelLoader::PrefetchResourceHandle(
+        QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, path, inVariant));
   };
   prefetch(RessType::RT_MonsterAnimController, names.MonsterCtrlName, false);
   if (isPartOfModel) return;

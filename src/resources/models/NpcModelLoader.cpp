@@ -28,7 +28,8 @@ std::string beforeLastUnderline(const std::string& name) { return name.substr(0,
 
 Ptr<ResMonsterModelResources> NpcModelLoader::GetModelRow(uint32_t monsterId) {
   const Ptr<ResMonster> monster = TableHelper::GetResMonster(static_cast<int>(monsterId));
-  return monster ? TableLoader::Instance()->GetEntry<ResMonsterModelResourcesList>(monster->monsterModelResourcesID) : nullptr;
+  return monster ? TableLoader::Instance()->GetEntry<ResMonsterModelResourcesList>(monster->monsterModelResourcesID)
+                 : nullptr;
 }
 
 std::string NpcModelLoader::GetSourcePath(uint32_t id, const Ptr<Object>& param) {
@@ -43,12 +44,16 @@ std::string NpcModelLoader::GetSourcePath(uint32_t id, const Ptr<Object>& param)
   return model ? ResourcePathConst::ENEMY_MONSTER_PATH + model->modelPath.str() : "";
 }
 
-Ptr<SceneActorPrefabInfo> NpcModelLoader::GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet, bool) {
+Ptr<SceneActorPrefabInfo> NpcModelLoader::GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param,
+                                                                  bool needCheckQualtiySet, bool) {
   if (IsAskedAgain(id, needCheckQualtiySet)) return m_lastPrefab;
   const Ptr<ResMonsterModelResources> model = id == kSceneDataModel ? nullptr : GetModelRow(id);
   const bool isShippedMerged = model && model->isMergedModel == 1;
-  const std::string path = isShippedMerged ? CMergeRessSys::GetMergedMonsterResPath(*model, TableHelper::GetResMonster(static_cast<int>(id))->weaponID) : GetSourcePath(id, param);
-  return m_lastPrefab = SceneActorPrefabInfoMgr::Instance()->GetSceneActorPrefabInfo(path, QualityType::PlayerQuality, needCheckQualtiySet, !isShippedMerged, NeedDemoteQualityLevel());
+  const std::string path = isShippedMerged ? CMergeRessSys::GetMergedMonsterResPath(
+                                                 *model, TableHelper::GetResMonster(static_cast<int>(id))->weaponID)
+                                           : GetSourcePath(id, param);
+  return m_lastPrefab = SceneActorPrefabInfoMgr::Instance()->GetSceneActorPrefabInfo(
+             path, QualityType::PlayerQuality, needCheckQualtiySet, !isShippedMerged, NeedDemoteQualityLevel());
 }
 
 Ptr<SceneActorPrefabInfo> NpcModelLoader::GetCurrentSceneActorPrefabInfoInQualtiySet() {
@@ -72,19 +77,28 @@ BaseModelLoader::Param NpcModelLoader::CreateActorInstanceCallbackParam() {
 void NpcModelLoader::LoadModelHandle(bool isDynamic, const Param& actorParam) {
   const SceneActorPrefabInfo& info = *actorParam->m_prefabInfo;
   if (!info.m_isMergeRess || !GetMonsterData()) return ModelWeaponLoader::LoadModelHandle(isDynamic, actorParam);
-  Await(ResourceMgr::CreateMergeInstanceAsync(bind(this, &NpcModelLoader::OnLoadMainModelCompleteFrameHandle), actorParam, bind(this, &NpcModelLoader::OnLoadMainModelFail), EnumMergeType::EMT_Monster, RessStorgeType::RST_Never, GetMergeParts(info.m_ResourcePath)));
+  Await(ResourceMgr::CreateMergeInstanceAsync(bind(this, &NpcModelLoader::OnLoadMainModelCompleteFrameHandle),
+                                              actorParam, bind(this, &NpcModelLoader::OnLoadMainModelFail),
+                                              EnumMergeType::EMT_Monster, RessStorgeType::RST_Never,
+                                              GetMergeParts(info.m_ResourcePath)));
 }
 
 List<std::string> NpcModelLoader::GetMergeParts(const std::string& modelPath) const {
   const Ptr<MonsterData> monster = GetMonsterData();
-  const QualityLevel level = QualitySys::GetQualityLevelByType(QualityType::PlayerQuality, true, false, NeedDemoteQualityLevel());
-  const std::string weapon = MonsterWeaponRule::InitWithoutMonsterCtrl({.m_weaponId = monster->m_weaponID}, MonsterAnimType::InFight, false, false).RightName;
+  const QualityLevel level =
+      QualitySys::GetQualityLevelByType(QualityType::PlayerQuality, true, false, NeedDemoteQualityLevel());
+  const std::string weapon = MonsterWeaponRule::InitWithoutMonsterCtrl({.m_weaponId = monster->m_weaponID},
+                                                                       MonsterAnimType::InFight, false, false)
+                                 .RightName;
 
   List<std::string> parts;
   if (!monster->m_skin.empty())
-    parts.add(concat(ResourcePathConst::MONSTER_TEXTURE_PATH, QualitySys::GetMonsterMatNameByQuality(monster->m_skin, level), ResourcePathConst::FILE_SUFFIX_MAT));
+    parts.add(concat(ResourcePathConst::MONSTER_TEXTURE_PATH,
+                     QualitySys::GetMonsterMatNameByQuality(monster->m_skin, level),
+                     ResourcePathConst::FILE_SUFFIX_MAT));
   parts.add(modelPath);
-  parts.add(QualitySys::GetQualitySetResourceByCheck(QualityType::PlayerQuality, level, ResourcePathConst::WEAPON_ROOT_PATH + weapon));
+  parts.add(QualitySys::GetQualitySetResourceByCheck(QualityType::PlayerQuality, level,
+                                                     ResourcePathConst::WEAPON_ROOT_PATH + weapon));
   return parts;
 }
 
@@ -97,7 +111,8 @@ bool NpcModelLoader::PrefetchResourceHandle(const std::string& resPath) {
     PrefetchUnarmedCtrl(*monster);
   } else if (monster) {
     const Ptr<ResMonsterModelResources>& model = monster->resMonsterModelResourcesData;
-    PrefetchWeapon(monster->m_weaponID, false, model && model->isMergedModel == 1, m_lastPrefab && m_lastPrefab->m_isMergeRess);
+    PrefetchWeapon(monster->m_weaponID, false, model && model->isMergedModel == 1,
+                   m_lastPrefab && m_lastPrefab->m_isMergeRess);
   }
   return hasStarted;
 }
@@ -105,7 +120,8 @@ bool NpcModelLoader::PrefetchResourceHandle(const std::string& resPath) {
 /// Without a weapon the controller is named after the model, or after its family.
 void NpcModelLoader::PrefetchUnarmedCtrl(const MonsterData& monster) {
   const Ptr<CreateMonsterParam> param = as<CreateMonsterParam>(m_data);
-  const std::string own = monster.m_modelPath.empty() && param->m_sceneData ? param->m_sceneData->model() : monster.m_modelPath;
+  const std::string own =
+      monster.m_modelPath.empty() && param->m_sceneData ? param->m_sceneData->model() : monster.m_modelPath;
   std::string family = beforeLastUnderline(monster.m_modelPath);
   if (param->m_npc) {
     const std::string& model = param->m_npc->model;
@@ -113,7 +129,8 @@ void NpcModelLoader::PrefetchUnarmedCtrl(const MonsterData& monster) {
   }
   for (const std::string& name : {own, family}) {
     const std::string path = ResourceMgr::GetRessTypePath(RessType::RT_MonsterAnimController, name);
-    if (ResLoaderManager::Instance()->ContaintsResources(path)) return void(ModelWeaponLoader::PrefetchResourceHandle(path));
+    if (ResLoaderManager::Instance()->ContaintsResources(path))
+      return void(ModelWeaponLoader::PrefetchResourceHandle(path));
   }
 }
 

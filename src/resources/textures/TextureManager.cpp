@@ -52,11 +52,13 @@ void TextureManager::LoadTextureList() {
   if (list.isNull()) return;
   guard([&] {
     readNames(list["TextureNames"], list["TexturePaths"], true, m_UITextureDic);
-    if (list.has("LocalTextureNames")) readNames(list["LocalTextureNames"], list["LocalTexturePaths"], true, m_UILocalTextureDic);
+    if (list.has("LocalTextureNames"))
+      readNames(list["LocalTextureNames"], list["LocalTexturePaths"], true, m_UILocalTextureDic);
     readNames(list["AtlasNames"], list["AtlasPaths"], false, m_UIAtlasDic);
     for (const LANGUAGE language : {LANGUAGE::ENGLISH, LANGUAGE::CHINESE_HK, LANGUAGE::MAS}) {
       const std::string ending = LocationManager::NameOf(language);
-      if (const Json* names = list.find("LocalAtlasNames_" + ending)) readNames(*names, list["LocalAtlasPaths_" + ending], false, m_UILocalAtlasDic);
+      if (const Json* names = list.find("LocalAtlasNames_" + ending))
+        readNames(*names, list["LocalAtlasPaths_" + ending], false, m_UILocalAtlasDic);
     }
   });
 }
@@ -71,7 +73,9 @@ void TextureManager::ClearInstance() {
 }
 
 std::string TextureManager::FixTextureName(const std::string& name) {
-  return LocationManager::CheckIsCHINESE() ? name : concat(name, "_", LocationManager::NameOf(LocationManager::GetCurrentLanguage()));
+  return LocationManager::CheckIsCHINESE()
+             ? name
+             : concat(name, "_", LocationManager::NameOf(LocationManager::GetCurrentLanguage()));
 }
 
 // ---- Textures
@@ -82,7 +86,8 @@ std::string TextureManager::FindTexturePath(const std::string& name) const {
 }
 
 Ptr<Texture> TextureManager::LoadAndRecord(const std::string& path) {
-  if (!m_resourceInfoDic.contains(path)) m_resourceInfoDic.add(path, {TextureLoaderManager::Instance()->LoadTexture(path)});
+  if (!m_resourceInfoDic.contains(path))
+    m_resourceInfoDic.add(path, {TextureLoaderManager::Instance()->LoadTexture(path)});
   return as<Texture>(m_resourceInfoDic.at(path).m_resource);
 }
 
@@ -100,7 +105,9 @@ Ptr<Texture> TextureManager::LoadVerUpdateTexture(const std::string& name) {
   return texture;
 }
 
-void TextureManager::LoadTextureAsync(const std::string& name, const ResourceLoadedSuccessCallbackWithParam& callBack, const Ptr<Object>& callbackCustomParam, int localValue, bool isMonster, JobPriority priority, bool rightNow) {
+void TextureManager::LoadTextureAsync(const std::string& name, const ResourceLoadedSuccessCallbackWithParam& callBack,
+                                      const Ptr<Object>& callbackCustomParam, int localValue, bool isMonster,
+                                      JobPriority priority, bool rightNow) {
   if (name.empty()) return;
   const std::string path = isMonster ? ResourcePathConst::MONSTER_TEXTURE_PATH + name : FindTexturePath(name);
   if (path.empty()) return;
@@ -144,7 +151,8 @@ void TextureManager::PreloadUIAtlas() {
 
 Ptr<UiAtlas> TextureManager::FindAtlasOwnsSprite(const std::string& spriteName, const NameTable* table) {
   if (!table) {
-    const Ptr<UiAtlas> local = LocationManager::CheckIsCHINESE() ? nullptr : FindAtlasOwnsSprite(spriteName, &m_UILocalAtlasDic);
+    const Ptr<UiAtlas> local =
+        LocationManager::CheckIsCHINESE() ? nullptr : FindAtlasOwnsSprite(spriteName, &m_UILocalAtlasDic);
     return local ? local : FindAtlasOwnsSprite(spriteName, &m_UIAtlasDic);
   }
   for (const auto& [name, path] : *table) {
@@ -154,12 +162,17 @@ Ptr<UiAtlas> TextureManager::FindAtlasOwnsSprite(const std::string& spriteName, 
   return nullptr;
 }
 
-bool TextureManager::LoadAtlasToSprite(const Ptr<UiSprite>&, const std::string& spriteName, const NameTable* table) { return FindAtlasOwnsSprite(spriteName, table) != nullptr; }
+bool TextureManager::LoadAtlasToSprite(const Ptr<UiSprite>&, const std::string& spriteName, const NameTable* table) {
+  return FindAtlasOwnsSprite(spriteName, table) != nullptr;
+}
 
-bool TextureManager::LogAltalsName(const Ptr<UiSprite>& sprite, const std::string& spriteName, const std::string& atlasName, const NameTable* table) {
+bool TextureManager::LogAltalsName(const Ptr<UiSprite>& sprite, const std::string& spriteName,
+                                   const std::string& atlasName, const NameTable* table) {
   const Ptr<UiAtlas> owner = FindAtlasOwnsSprite(spriteName, table);
   if (!owner) return false;
-  Log::error(concat("loadUIIcon Error: trans '", sprite->object()->name(), "', UISprite Atlas Not Find '", atlasName, "' ,UISprite Atals SpriteName Not Find ' ", spriteName, "' You should write the atlasName is '", owner->object()->name(), "'"));
+  Log::error(concat("loadUIIcon Error: trans '", sprite->object()->name(), "', UISprite Atlas Not Find '", atlasName,
+                    "' ,UISprite Atals SpriteName Not Find ' ", spriteName, "' You should write the atlasName is '",
+                    owner->object()->name(), "'"));
   return true;
 }
 
@@ -172,7 +185,8 @@ void TextureManager::CheckSpritesRepeat() {
       std::string owners;
       int count = 0;
       for (const auto& [name, other] : m_UIAtlas) {
-        if (other && other->sprite(spriteName)) owners += concat(" Repeat Atlas Name", count++, " = ", other->object()->name());
+        if (other && other->sprite(spriteName))
+          owners += concat(" Repeat Atlas Name", count++, " = ", other->object()->name());
       }
       if (count >= 2) report += concat("Sprite Name = ", spriteName, owners, "\n");
     }
@@ -185,9 +199,12 @@ void TextureManager::CheckSpritesRepeat() {
 // ---- Fonts
 
 Ptr<Font> TextureManager::GetFont(const std::string& name) {
-  return as<Font>(AssetLoaderManager::Instance()->LoadAsset(replaceText(ResourcePathConst::FONT_TTF_PATH, "{0}", name)));
+  return as<Font>(
+      AssetLoaderManager::Instance()->LoadAsset(replaceText(ResourcePathConst::FONT_TTF_PATH, "{0}", name)));
 }
 
-Ptr<UiFont> TextureManager::GetUIFont(const std::string& name) { return residentComponent<UiFont>(replaceText(ResourcePathConst::FONT_PREFAB_PATH, "{0}", name)); }
+Ptr<UiFont> TextureManager::GetUIFont(const std::string& name) {
+  return residentComponent<UiFont>(replaceText(ResourcePathConst::FONT_PREFAB_PATH, "{0}", name));
+}
 
 }  // namespace brelm
