@@ -41,8 +41,7 @@ void registerEvents() {
           nullptr, nullptr)
       .function(
           "AddLuaEventHandler", +[](uint32_t event) { EventSys::AddLuaEventHandler(event); })
-      .function(
-          "RemoveLuaEventHandle", +[](uint32_t event) { EventSys::RemoveLuaEventHandle(event); });
+      .function("RemoveLuaEventHandle", +[](uint32_t event) { EventSys::RemoveLuaEventHandle(event); });
 }
 
 void registerStart() {
@@ -63,8 +62,7 @@ void registerStart() {
 
 void registerFacts() {
   TypeBuilder<ClientConfig>("ClientConfig")
-      .function(
-          "GetNoticeUrl", +[] { return ClientConfig::Shared().GetNoticeUrl(); });
+      .function("GetNoticeUrl", +[] { return ClientConfig::Shared().GetNoticeUrl(); });
   TypeBuilder<BrApplication>("BrApplication")
       .staticProperty("platform", &BrApplication::platform)
       .staticProperty("dataPath", &BrApplication::dataPath)
@@ -130,6 +128,9 @@ void registerComponents() {
 
 void registerCore() {
   RegisterSystem<GameStateMgr>();
+  TypeBuilder<GameStateMgr>("GameStateMgr")
+      .staticProperty("Instance", &GameStateMgr::Instance)
+      .method("GetCurStateType", &GameStateMgr::GetCurStateType);
   RegisterSystem<GameInitializeMgr>();
   // The numbers of a battle stand below all that knows which map it is fought on.
   LockStepQuery::Install(&LockStepManager::isLockStepServer);

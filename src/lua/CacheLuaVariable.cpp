@@ -85,7 +85,8 @@ void CacheLuaVariable::ReadBattle() {
   }
   m_branchePassType = static_cast<BranchPassType>(MapTools::GetPassType());
   m_currentMapDiff = CSCallLua::ScenarioSys_GetCurrentMapDiff();
-  m_RogueLikeMapDiff = GetMapTypeState(MapKind::ROGUELIKEBATTLE) ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
+  m_RogueLikeMapDiff =
+      GetMapTypeState(MapKind::ROGUELIKEBATTLE) ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
   m_currentTeamType = CSCallLua::TacticalSystem_GetCurTeamType();
 }
 
