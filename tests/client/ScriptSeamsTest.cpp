@@ -8,10 +8,7 @@
 #include "lua/CLuaSys.h"
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
-#include "records/Codec.h"
-#include "schema/tables/texts.h"
-#include "schema/wire/envelope.h"
-#include "tables/TableLoader.h"
+#include "schema/wire/tasks.h"
 
 using namespace brelm;
 using testing::IsEmpty;

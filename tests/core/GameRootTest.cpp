@@ -130,7 +130,7 @@ TEST_F(GameRootTest, KeepsTheTokenToItself) {
   for (const char* result : {"10", "1", "100"}) tell("SdkPayCallback", result);
   EXPECT_EQ(TestStage::takeCalls(), "paid unpaid unpaid");
 
-  tell("SdkLoginCallback", R"(1;{"userID": "me", "appID": "app", "token": "secret"})");
+  tell("SdkLoginCallback", R"(1;{"userID": "me", "appID": "app", "token": "secret"};)");
   EXPECT_THAT(pendingCalls(), Contains("BrSDKMgr::LoginCallBack"));
   clearPendingCalls();
   tell("SdkLoginCallback", R"(1;{"token": "secret")");

@@ -40,12 +40,11 @@ TEST_F(DamagedTemplatesTest, ANumberThatIsNoMemberIsRefused) {
 TEST_F(DamagedTemplatesTest, TemplatesOfTemplatesHaveAnEnd) {
   for (int i = 0; i < 100; ++i) write(concat("link", i), concat("children: [{template: $link", i + 1, "}]"));
   write("link100", "object: last");
-  EXPECT_THAT(faultsOf("link0"), Contains(HasSubstr("deep")));
-
   std::string children;
   for (int i = 0; i < 400; ++i) children += "{template: $NEXT},";
   write("crowd", concat("children: [", replaceText(children, "NEXT", "group"), "]"));
   write("group", concat("children: [", replaceText(children, "NEXT", "link100"), "]"));
+  EXPECT_THAT(faultsOf("link0"), Contains(HasSubstr("deep")));
   EXPECT_THAT(faultsOf("crowd"), Contains(HasSubstr("objects")));
 }
 

@@ -21,7 +21,7 @@ struct Monster : Object {
   virtual void Hit() { ++hits; }
   int hits = 0;
 };
-struct Boss : Voice, Monster {
+struct Boss : Monster, Voice {
   void Hit() override { hits += 10; }
 };
 
