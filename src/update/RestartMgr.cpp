@@ -107,7 +107,7 @@ void RestartMgr::ClearBattle() {
             [] { CombineSkillMgr::Instance()->Clear(); },       //
             [] { ImpostorSys::Instance()->Clear(); },           //
             [] { CFightInfoSys::Instance()->Clear(); },         //
-            [] { SummonItemManager::Instance()->Clear(); },     //
+            [] { SummonItemManager::Instance()->Clear(/*recycleModels=*/false); },     //
             [] { MoveCameraEvent::UnLoadYunJingTouPrefab(); },  //
             [] { BattleSoundCtrlSys::Instance()->Clear(); },    //
             [] { TableLoader::Instance()->Release(); },         //
