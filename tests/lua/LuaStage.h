@@ -38,7 +38,9 @@ struct LuaStage {
   /// The scripts of the sample game.
   static void writeSample() {
     GlobalCrypto::InitCry(trimText(FileStore::read(HOUSE_BUILD "/package/DATA_KEY")));
-    std::filesystem::copy(HOUSE_BUILD "/package/Lua", FilePathTool::StreamPath() + "/Lua", std::filesystem::copy_options::recursive);
+    std::filesystem::create_directories(FilePathTool::StreamPath());
+    std::filesystem::copy(HOUSE_BUILD "/package/Lua", FilePathTool::StreamPath() + "/Lua",
+                          std::filesystem::copy_options::recursive);
   }
 
   /// Creates and initialises the two systems of the scripts.
