@@ -98,19 +98,19 @@ void RestartMgr::ShowTransition() {
 }
 
 void RestartMgr::ClearBattle() {
-  guardEach([] { AutoBattleSys::Instance()->ResetState(); },    //
-            [] { HitFxMgr::Instance()->Clear(); },              //
-            [] { GameActorMgr::Instance()->ClearAll(true); },   //
-            [] { SkillSys::Instance()->Clear(); },              //
-            [] { BuffDataMgr::Instance()->Clear(); },           //
-            [] { AttackComboMgr::Instance()->Clear(); },        //
-            [] { CombineSkillMgr::Instance()->Clear(); },       //
-            [] { ImpostorSys::Instance()->Clear(); },           //
-            [] { CFightInfoSys::Instance()->Clear(); },         //
-            [] { SummonItemManager::Instance()->Clear(/*recycleModels=*/false); },     //
-            [] { MoveCameraEvent::UnLoadYunJingTouPrefab(); },  //
-            [] { BattleSoundCtrlSys::Instance()->Clear(); },    //
-            [] { TableLoader::Instance()->Release(); },         //
+  guardEach([] { AutoBattleSys::Instance()->ResetState(); },                        //
+            [] { HitFxMgr::Instance()->Clear(); },                                  //
+            [] { GameActorMgr::Instance()->ClearAll(true); },                       //
+            [] { SkillSys::Instance()->Clear(); },                                  //
+            [] { BuffDataMgr::Instance()->Clear(); },                               //
+            [] { AttackComboMgr::Instance()->Clear(); },                            //
+            [] { CombineSkillMgr::Instance()->Clear(); },                           //
+            [] { ImpostorSys::Instance()->Clear(); },                               //
+            [] { CFightInfoSys::Instance()->Clear(); },                             //
+            [] { SummonItemManager::Instance()->Clear(/*recycleModels=*/false); },  //
+            [] { MoveCameraEvent::UnLoadYunJingTouPrefab(); },                      //
+            [] { BattleSoundCtrlSys::Instance()->Clear(); },                        //
+            [] { TableLoader::Instance()->Release(); },                             //
             [] { NetUIMgr::ClearLoading(NetLoadingType::None); });
 }
 
