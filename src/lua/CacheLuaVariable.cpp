@@ -73,7 +73,7 @@ void CacheLuaVariable::ReadMap() {
   m_isPeakednessPVP = CSCallLua::CallJudgeFunction1("MapManager", "IsNumericalPeakednessBattle");
   m_showTacticSkill = CSCallLua::CheckShowTacticSkill1();
   m_isForceInView = m_isLockStepServer && !GetMapTypeState(MapKind::TEAMPVE_MJ);
-  if (m_isLockStepServer) GameActorMgr::m_fActorTime() = 0;
+  if (m_isLockStepServer) GameActorMgr::SetActorTime(0);
 }
 
 void CacheLuaVariable::ReadBattle() {
@@ -148,7 +148,7 @@ void CacheLuaVariable::ResetLockTargetAllwaysFaceTargetValue(bool isOn) { Shared
 void CacheLuaVariable::SetIsWheelWarLockstep(bool isLockstep) {
   if (!GetMapTypeState(MapKind::WHEELWAR) && !GetMapTypeState(MapKind::GUILD_GBK3v3)) return;
   Shared().m_isLockStepServer = isLockstep;
-  if (isLockstep) GameActorMgr::m_fActorTime() = 0;
+  if (isLockstep) GameActorMgr::SetActorTime(0);
 }
 void CacheLuaVariable::ResetSyncPeerlessSetup() {
   Shared().m_isOpenSyncPeerless = CSCallLua::SystemSetSys_GetKeyValue("syncPeerless");

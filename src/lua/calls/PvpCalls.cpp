@@ -1,7 +1,7 @@
 #include "lua/calls/PvpCalls.h"
 
-#include "actors/CCard.h"
 #include "actors/SceneActor.h"
+#include "actors/data/CCard.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
