@@ -11,7 +11,7 @@
 #include "map/collision/MonsterCollisionData.h"
 #include "net/lockstep/LockStep.h"
 #include "resources/FilePathTool.h"
-#include "schema/tables/guild.h"
+#include "schema/tables/maps.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

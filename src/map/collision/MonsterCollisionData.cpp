@@ -1,6 +1,6 @@
 #include "map/collision/MonsterCollisionData.h"
 
-#include "schema/tables/guild.h"
+#include "schema/tables/maps.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {
