@@ -17,7 +17,7 @@
 #include "schema/enums/ViewUpdateAction.h"
 #include "schema/tables/cards.h"
 #include "schema/wire/envelope.h"
-#include "schema/wire/guilds.h"
+#include "schema/wire/guild.h"
 #include "schema/wire/main_city.h"
 #include "schema/wire/roles.h"
 #include "schema/wire/shared_cards.h"
@@ -142,7 +142,7 @@ Ptr<SceneCardData> MapTools::GetSceneCardData(const Ptr<ScriptTable>& playerInfo
 }
 
 std::optional<List<SceneActor*>> MapTools::CreatePlayerListByLua(const Ptr<ScriptTable>& players) {
-  if (!players || LockStepManager::Instance()->Stage() != ENLockStepStage::None) return std::nullopt;
+  if (!players || LockStepManager::Instance()->Stage != ENLockStepStage::None) return std::nullopt;
   List<SceneActor*> actors;
   players->each([&](const Value& key, const Value&) {
     const auto data = key.kind() == Value::Kind::Integer ? GetSceneCardData(partOf(*players, key)) : nullptr;

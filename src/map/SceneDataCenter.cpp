@@ -44,7 +44,7 @@ void SceneDataCenter::Clear() {
   m_currResScenarioBasic = nullptr;
   m_resMapType = nullptr;
   m_currentMap = nullptr;
-  MonsterCreatureTemplateMgr::Clear();
+  MonsterCreatureTemplateMgr::Instance()->Clear();
 }
 
 }  // namespace brelm

@@ -24,7 +24,7 @@
 #include "map/props/ScenePropComponent.h"
 #include "map/props/SceneTableData.h"
 #include "resources/ResourceMgr.h"
-#include "schema/tables/common.h"
+#include "schema/tables/shared_records.h"
 #include "schema/tables/npcs.h"
 #include "tables/TableLoader.h"
 #include "ui/BrelmUITools.h"

@@ -1,6 +1,6 @@
 #include "map/props/SceneTableData.h"
 
-#include "schema/tables/common.h"
+#include "schema/tables/shared_records.h"
 #include "schema/tables/npcs.h"
 
 namespace brelm {

@@ -9,6 +9,8 @@ class CWeatherSys : public TCoreSystem<CWeatherSys> {
   /// Remembers whether real-time light is on, and switches it.
   void PushRealTimeLightState(bool open);
   void PopRealTimeLightState();
+
+  void Init() override;
 };
 
 }  // namespace brelm
