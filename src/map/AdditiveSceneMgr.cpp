@@ -29,7 +29,9 @@ void AdditiveScene::OnHide() {
   if (std::exchange(m_hasPushedLight, false)) CWeatherSys::Instance()->PopRealTimeLightState();
 }
 
-void AdditiveScene::SetCurRealTimeLightState() { m_bEnableRealTimeLight = SceneShaderController::IsEnableRealtimeLight(); }
+void AdditiveScene::SetCurRealTimeLightState() {
+  m_bEnableRealTimeLight = SceneShaderController::IsEnableRealtimeLight();
+}
 
 // ---- The stack
 
@@ -58,7 +60,8 @@ void AdditiveSceneMgr::EnterAdditiveScene(const std::string& sceneName, const Ca
     scene->m_loaded = callback;
     // One that was given up is still on its way.
     if (state == EAdditiveSceneLoadState::None)
-      GameRoot::Instance()->startRoutine(LoadingAdditiveScene(sceneName, weakly(this, [this, scene](bool loaded) { OnLoadEnd(scene, loaded); })));
+      GameRoot::Instance()->startRoutine(
+          LoadingAdditiveScene(sceneName, weakly(this, [this, scene](bool loaded) { OnLoadEnd(scene, loaded); })));
   }
 }
 
@@ -104,7 +107,8 @@ void AdditiveSceneMgr::ExitAdditiveScene(bool releaseScene, const Callback& call
 
 void AdditiveSceneMgr::ShowTop() {
   if (m_openSceneStack.empty()) return SetSetActiveScene(m_CurSceneName);
-  if (m_openSceneStack.back()->mLoadState == EAdditiveSceneLoadState::LoadDone) InnerShowAdditiveScene(*m_openSceneStack.back());
+  if (m_openSceneStack.back()->mLoadState == EAdditiveSceneLoadState::LoadDone)
+    InnerShowAdditiveScene(*m_openSceneStack.back());
 }
 
 /// One that is loading stays known until it has arrived: the loader would not load it a second time.
@@ -112,8 +116,10 @@ void AdditiveSceneMgr::ReleaseScene(const Ptr<AdditiveScene>& scene) {
   if (scene->mLoadState == EAdditiveSceneLoadState::Loading) scene->mLoadState = EAdditiveSceneLoadState::Release;
   if (scene->mLoadState == EAdditiveSceneLoadState::Release) return;
   if (m_AdditiveSceneDic.valueOr(scene->mSceneName, nullptr) == scene) m_AdditiveSceneDic.remove(scene->mSceneName);
-  const bool isLoaded = std::exchange(scene->mLoadState, EAdditiveSceneLoadState::None) == EAdditiveSceneLoadState::LoadDone;
-  if (isLoaded && SceneLoaderManager::HasLoadedScene(scene->mSceneName)) SceneLoaderManager::Instance()->UnloadSceneAsync(scene->mSceneName);
+  const bool isLoaded =
+      std::exchange(scene->mLoadState, EAdditiveSceneLoadState::None) == EAdditiveSceneLoadState::LoadDone;
+  if (isLoaded && SceneLoaderManager::HasLoadedScene(scene->mSceneName))
+    SceneLoaderManager::Instance()->UnloadSceneAsync(scene->mSceneName);
 }
 
 void AdditiveSceneMgr::ReleaseAdditiveScene() {
@@ -148,6 +154,8 @@ void AdditiveSceneMgr::InnerShowAdditiveScene(AdditiveScene& scene) {
   SetSetActiveScene(scene.mSceneName);
 }
 
-void AdditiveSceneMgr::SetSetActiveScene(const std::string& sceneName) { SceneLoaderManager::SetActiveScene(sceneName); }
+void AdditiveSceneMgr::SetSetActiveScene(const std::string& sceneName) {
+  SceneLoaderManager::SetActiveScene(sceneName);
+}
 
 }  // namespace brelm

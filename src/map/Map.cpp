@@ -151,16 +151,19 @@ void registerProps() {
       .property("height", &SceneProp::height)
       .method("Enable", &SceneProp::Enable)
       .method("Disable", &SceneProp::Disable);
-  TypeBuilder<SceneDoor>("SceneDoor").base<SceneProp>()
+  TypeBuilder<SceneDoor>("SceneDoor")
+      .base<SceneProp>()
       .property("isPassed", &SceneDoor::isPassed)
       .method("OpenDoor", &SceneDoor::OpenDoor)
       .method("ClearDoor", &SceneDoor::ClearDoor);
   TypeBuilder<SceneMark>("SceneMark").base<SceneProp>().property("ID", &SceneMark::ID).method("End", &SceneMark::End);
-  TypeBuilder<SceneJumpPoint>("SceneJumpPoint").base<SceneProp>()
+  TypeBuilder<SceneJumpPoint>("SceneJumpPoint")
+      .base<SceneProp>()
       .field("m_position", &SceneJumpPoint::m_position)
       .field("m_jumpID", &SceneJumpPoint::m_jumpID)
       .field("m_gb", &SceneJumpPoint::m_gb);
-  TypeBuilder<SceneClimbPoint>("SceneClimbPoint").base<SceneProp>()
+  TypeBuilder<SceneClimbPoint>("SceneClimbPoint")
+      .base<SceneProp>()
       .field("m_position", &SceneClimbPoint::m_position)
       .field("m_climbIndex", &SceneClimbPoint::m_climbIndex)
       .field("m_gb", &SceneClimbPoint::m_gb)
@@ -180,7 +183,8 @@ void registerProps() {
       .property("IsRotate", &SceneTableData::IsRotate);
 
   using T = ScenePropComponent;
-  TypeBuilder<T>("ScenePropComponent").base<BaseSceneComponent>()
+  TypeBuilder<T>("ScenePropComponent")
+      .base<BaseSceneComponent>()
       .property("propsRoot", &T::propsRoot)
       .property("propsParentRoot", &T::propsParentRoot)
       .property("assemblyLibRoot", &T::assemblyLibRoot)
@@ -194,7 +198,8 @@ void registerProps() {
       .method("RemoveStationCard", &T::RemoveStationCard)
       .method("IsStationCard", &T::IsStationCard);
   TypeBuilder<SceneJumpComponent>("SceneJumpComponent").base<BaseSceneComponent>();
-  TypeBuilder<SceneClimbComponent>("SceneClimbComponent").base<BaseSceneComponent>()
+  TypeBuilder<SceneClimbComponent>("SceneClimbComponent")
+      .base<BaseSceneComponent>()
       .function("SetClimbSignActive", &SceneClimbComponent::SetClimbSignActive);
 }
 
@@ -214,7 +219,8 @@ void registerWalks() {
       .field("type", &SceneNavRequest::type)
       .field("moveType", &SceneNavRequest::moveType)
       .property("navActor", &SceneNavRequest::Walker);
-  TypeBuilder<SceneNavComponent>("SceneNavComponent").base<BaseSceneComponent>()
+  TypeBuilder<SceneNavComponent>("SceneNavComponent")
+      .base<BaseSceneComponent>()
       .staticProperty("m_NavMeshEnable", &SceneNavComponent::m_NavMeshEnable)
       .method("HandleNavRequest", &SceneNavComponent::HandleNavRequest)
       .method("GetNavRequest", &SceneNavComponent::GetNavRequest);
@@ -223,6 +229,7 @@ void registerWalks() {
 }  // namespace
 
 void registerMap() {
+  if (!TypeRegistry::find<BaseSceneComponent>()) TypeBuilder<BaseSceneComponent>("BaseSceneComponent");
   registerMapDatas();
   registerMapTools();
   registerProps();

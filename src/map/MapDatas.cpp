@@ -1,5 +1,7 @@
 #include "map/MapDatas.h"
 
+#include "actors/data/MonsterTypeEnum.h"
+#include "battle/SceneSyncComponent.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/flow/SceneBattleGuideComponent.h"
 #include "battle/flow/SceneBattlePvPComponent.h"
@@ -8,9 +10,7 @@
 #include "battle/flow/SceneMultiPlayerComponent.h"
 #include "battle/flow/SceneSinglePlayerComponent.h"
 #include "battle/flow/SceneTimeCountDownComponent.h"
-#include "battle/SceneSyncComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
-#include "actors/data/MonsterTypeEnum.h"
 #include "core/logging/FileLog.h"
 #include "core/states/GameStateMgr.h"
 #include "engine/base/Random.h"
@@ -43,9 +43,11 @@ constexpr VInt kSmallestTreeNode = 2, kTreeLooseness = 1;
 void drawRandomBoss(ReqMapItem& point) {
   const auto monster = TableHelper::GetResMonster(point.m_id);
   if (!monster) return;
-  const auto model = GenericTableHelper<ResMonsterModelResources, ResMonsterModelResourcesList>::GetTableItem(monster->monsterModelResourcesID);
+  const auto model = GenericTableHelper<ResMonsterModelResources, ResMonsterModelResourcesList>::GetTableItem(
+      monster->monsterModelResourcesID);
   if (!model || static_cast<MonsterTypeEnum>(model->type) != MonsterTypeEnum::RandomMonster) return;
-  const auto output = GenericTableHelper<ResMonsterOutput, ResMonsterOutputList>::GetTableItem(monster->monsterOutputID);
+  const auto output =
+      GenericTableHelper<ResMonsterOutput, ResMonsterOutputList>::GetTableItem(monster->monsterOutputID);
   const auto bosses = output ? TableLoader::Instance()->GetEntry<ResBOSSrandomList>(output->randomId) : nullptr;
   if (bosses && !bosses->BOSSID.empty()) point.m_id = bosses->BOSSID[Random::range(0, bosses->BOSSID.count())];
 }
@@ -111,7 +113,9 @@ void MapDatas::InitReqMapItem() {
   }
 
   const bool hasSize = ground->GetWolrdSize() > 0;
-  m_actorTree = std::make_unique<BoundsQuadTree>(hasSize ? ground->GetWolrdSize() : VInt(MapHeightDataUtil::m_defaultSceneSize), hasSize ? ground->GetWorldCenter() : VInt2::zero, kSmallestTreeNode, kTreeLooseness);
+  m_actorTree = std::make_unique<BoundsQuadTree>(
+      hasSize ? ground->GetWolrdSize() : VInt(MapHeightDataUtil::m_defaultSceneSize),
+      hasSize ? ground->GetWorldCenter() : VInt2::zero, kSmallestTreeNode, kTreeLooseness);
 }
 
 std::string MapDatas::HeightFileName() const {
@@ -207,20 +211,48 @@ Ptr<BaseSceneComponent> MapDatas::GetComponentByType(const Ptr<TypeInfo>& type) 
   return nullptr;
 }
 
-Ptr<SceneClimbComponent> MapDatas::AddSceneClimbComponent(bool needInit) { return newSceneComponent<SceneClimbComponent>(needInit); }
-Ptr<SceneJumpComponent> MapDatas::AddSceneJumpComponent(bool needInit) { return newSceneComponent<SceneJumpComponent>(needInit); }
-Ptr<SceneBaseMonsterComponent> MapDatas::AddSceneBaseMonsterComponent(bool needInit) { return newSceneComponent<SceneBaseMonsterComponent>(needInit); }
-Ptr<SceneTriggerComponent> MapDatas::AddSceneTriggerComponent(bool needInit) { return newSceneComponent<SceneTriggerComponent>(needInit); }
-Ptr<ScenePropComponent> MapDatas::AddScenePropComponent(bool needInit) { return newSceneComponent<ScenePropComponent>(needInit); }
-Ptr<SceneNavComponent> MapDatas::AddSceneNavComponent(bool needInit) { return newSceneComponent<SceneNavComponent>(needInit); }
-Ptr<SceneMultiPlayerComponent> MapDatas::AddSceneMultiPlayerComponent(bool needInit) { return newSceneComponent<SceneMultiPlayerComponent>(needInit); }
-Ptr<SceneBattlePvPComponent> MapDatas::AddSceneBattlePvPComponent(bool needInit) { return newSceneComponent<SceneBattlePvPComponent>(needInit); }
-Ptr<SceneTimeCountDownComponent> MapDatas::AddSceneTimeCountDownComponent(bool needInit) { return newSceneComponent<SceneTimeCountDownComponent>(needInit); }
-Ptr<SceneSinglePlayerComponent> MapDatas::AddSceneSinglePlayerComponent(bool needInit) { return newSceneComponent<SceneSinglePlayerComponent>(needInit); }
-Ptr<SceneCardCompeteComponent> MapDatas::AddSceneCardCompeteComponent(bool needInit) { return newSceneComponent<SceneCardCompeteComponent>(needInit); }
-Ptr<SceneSyncComponent> MapDatas::AddSceneSyncComponent(bool needInit) { return newSceneComponent<SceneSyncComponent>(needInit); }
-Ptr<SceneBattleGuideComponent> MapDatas::AddBattleGuideComponent(bool needInit) { return newSceneComponent<SceneBattleGuideComponent>(needInit); }
-Ptr<SceneGuildBossBattleComponent> MapDatas::AddSceneGuildBossBattleComponent(bool needInit) { return newSceneComponent<SceneGuildBossBattleComponent>(needInit); }
+Ptr<SceneClimbComponent> MapDatas::AddSceneClimbComponent(bool needInit) {
+  return newSceneComponent<SceneClimbComponent>(needInit);
+}
+Ptr<SceneJumpComponent> MapDatas::AddSceneJumpComponent(bool needInit) {
+  return newSceneComponent<SceneJumpComponent>(needInit);
+}
+Ptr<SceneBaseMonsterComponent> MapDatas::AddSceneBaseMonsterComponent(bool needInit) {
+  return newSceneComponent<SceneBaseMonsterComponent>(needInit);
+}
+Ptr<SceneTriggerComponent> MapDatas::AddSceneTriggerComponent(bool needInit) {
+  return newSceneComponent<SceneTriggerComponent>(needInit);
+}
+Ptr<ScenePropComponent> MapDatas::AddScenePropComponent(bool needInit) {
+  return newSceneComponent<ScenePropComponent>(needInit);
+}
+Ptr<SceneNavComponent> MapDatas::AddSceneNavComponent(bool needInit) {
+  return newSceneComponent<SceneNavComponent>(needInit);
+}
+Ptr<SceneMultiPlayerComponent> MapDatas::AddSceneMultiPlayerComponent(bool needInit) {
+  return newSceneComponent<SceneMultiPlayerComponent>(needInit);
+}
+Ptr<SceneBattlePvPComponent> MapDatas::AddSceneBattlePvPComponent(bool needInit) {
+  return newSceneComponent<SceneBattlePvPComponent>(needInit);
+}
+Ptr<SceneTimeCountDownComponent> MapDatas::AddSceneTimeCountDownComponent(bool needInit) {
+  return newSceneComponent<SceneTimeCountDownComponent>(needInit);
+}
+Ptr<SceneSinglePlayerComponent> MapDatas::AddSceneSinglePlayerComponent(bool needInit) {
+  return newSceneComponent<SceneSinglePlayerComponent>(needInit);
+}
+Ptr<SceneCardCompeteComponent> MapDatas::AddSceneCardCompeteComponent(bool needInit) {
+  return newSceneComponent<SceneCardCompeteComponent>(needInit);
+}
+Ptr<SceneSyncComponent> MapDatas::AddSceneSyncComponent(bool needInit) {
+  return newSceneComponent<SceneSyncComponent>(needInit);
+}
+Ptr<SceneBattleGuideComponent> MapDatas::AddBattleGuideComponent(bool needInit) {
+  return newSceneComponent<SceneBattleGuideComponent>(needInit);
+}
+Ptr<SceneGuildBossBattleComponent> MapDatas::AddSceneGuildBossBattleComponent(bool needInit) {
+  return newSceneComponent<SceneGuildBossBattleComponent>(needInit);
+}
 
 // ---- Which NPCs live in which scene
 

@@ -67,9 +67,13 @@ Ptr<ResMapType> MapTools::GetResMapTypeCfg() {
   return TableLoader::Instance()->GetEntry<ResMapTypeList>(CacheLuaVariable::Shared().m_currentMapId);
 }
 
-int MapTools::GetIntMapPropValueByFucName(const std::string& function) { return CSCallLua::GetIntMapPropValueByFucName(function); }
+int MapTools::GetIntMapPropValueByFucName(const std::string& function) {
+  return CSCallLua::GetIntMapPropValueByFucName(function);
+}
 
-bool MapTools::GetBoolenMapPropValueByFucName(const std::string& function) { return CSCallLua::GetBoolenMapPropValueByFucName(function); }
+bool MapTools::GetBoolenMapPropValueByFucName(const std::string& function) {
+  return CSCallLua::GetBoolenMapPropValueByFucName(function);
+}
 
 Ptr<BaseSceneComponent> MapTools::GetSceneComponent(std::type_index type) {
   return CSCallLua::GetSceneComponent(toValue(TypeRegistry::find(type)).object());
@@ -142,7 +146,8 @@ void MapTools::InitCamera() {
 
   const auto camera = root->componentInChildren<Camera>(true);
   if (!camera) return;
-  BrelmTools::GetOrAddComponent<UiCamera>(camera->object())->receiverMask = Layers::mask({"Player", "Enemy", "UI", "OnlineEnemy", "SkillCaster", "Pet", "Building"});
+  BrelmTools::GetOrAddComponent<UiCamera>(camera->object())->receiverMask =
+      Layers::mask({"Player", "Enemy", "UI", "OnlineEnemy", "SkillCaster", "Pet", "Building"});
 }
 
 void MapTools::InitSceneCamera() { EventSys::AddEventNow(EEventType::EnableFollowCamera, box(true)); }
@@ -178,11 +183,13 @@ void MapTools::SetParticleSystemLoop(const Ptr<Transform>& trans, bool isLoop) {
 }
 
 void MapTools::ShowArrowToMonster(SceneActor* target) {
-  if (SceneActor* hero = theHero()) hero->HandleArrowEvent(/*destroyArrow=*/false, PointType::PT_Monster, Vector3::zero, target);
+  if (SceneActor* hero = theHero())
+    hero->HandleArrowEvent(/*destroyArrow=*/false, PointType::PT_Monster, Vector3::zero, target);
 }
 
 void MapTools::DestroyArrow() {
-  if (SceneActor* hero = theHero()) hero->HandleArrowEvent(/*destroyArrow=*/true, PointType::PT_Monster, Vector3::zero, nullptr);
+  if (SceneActor* hero = theHero())
+    hero->HandleArrowEvent(/*destroyArrow=*/true, PointType::PT_Monster, Vector3::zero, nullptr);
 }
 
 void MapTools::ClearAllBuff() {

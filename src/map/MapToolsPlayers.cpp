@@ -1,4 +1,3 @@
-#include "map/MapTools.h"
 #include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
@@ -11,6 +10,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
+#include "map/MapTools.h"
 #include "net/CNetSys.h"
 #include "net/lockstep/LockStepManager.h"
 #include "schema/enums/CS_CMD.h"
@@ -164,11 +164,13 @@ void MapTools::UpdateMainPlayModel() {
   SceneActor* hero = GameActorMgr::Instance()->GetHero();
   const auto place = copyOfBirthPoint();
   if (account->MainCard && hero && place)
-    GameActorMgrHelper::Instance()->ChangeCardActorPrefabModel(hero, account->MainCard->id, place, account->Name, /*isTeamCard=*/true);
+    GameActorMgrHelper::Instance()->ChangeCardActorPrefabModel(hero, account->MainCard->id, place, account->Name,
+                                                               /*isTeamCard=*/true);
 }
 
 void MapTools::InitPlayerInfoChangedNetWorkHandle() {
-  CNetSys::RegisterMsgHandler(static_cast<int32_t>(CS_CMD::SC_LOGIC_CMD_VIEW_UPDATE_PUSH), &MapTools::OnPlayerInfoChange, /*toLuaPB=*/false, /*toCSPB=*/true);
+  CNetSys::RegisterMsgHandler(static_cast<int32_t>(CS_CMD::SC_LOGIC_CMD_VIEW_UPDATE_PUSH),
+                              &MapTools::OnPlayerInfoChange, /*toLuaPB=*/false, /*toCSPB=*/true);
 }
 
 void MapTools::OnPlayerInfoChange(const Ptr<SCPackage>& push) {
@@ -183,7 +185,9 @@ void MapTools::OnPlayerInfoChange(const Ptr<SCPackage>& push) {
   for (const int number : update->actions) {
     const auto action = static_cast<ViewUpdateAction>(number);
     const bool isEmojiOnly = action == ViewUpdateAction::EVIEW_UPDATE_MAIN_CARD_EMOJI && update->actions.count() == 1;
-    (isEmojiOnly ? change.emojiOnly : action == ViewUpdateAction::EVIW_UPDATE_MOUNT_RIDE ? change.ride : change.card) = true;
+    (isEmojiOnly                                          ? change.emojiOnly
+     : action == ViewUpdateAction::EVIW_UPDATE_MOUNT_RIDE ? change.ride
+                                                          : change.card) = true;
   }
 
   const auto request = make<CSPackageBody>();

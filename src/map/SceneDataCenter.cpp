@@ -36,7 +36,8 @@ Ptr<ResMapType> SceneDataCenter::GetCurrentMapResMapType() {
 
 Ptr<brelm_resource::map> SceneDataCenter::GetCurrentMap() {
   if (m_currentMap) return m_currentMap;
-  return m_currentMap = TableLoader::Instance()->GetEntry<ResMapList>(CSCallLua::GetMapValueByFuncName("GetCurrentLevelId"));
+  return m_currentMap =
+             TableLoader::Instance()->GetEntry<ResMapList>(CSCallLua::GetMapValueByFuncName("GetCurrentLevelId"));
 }
 
 void SceneDataCenter::Clear() {

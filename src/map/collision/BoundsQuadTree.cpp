@@ -41,7 +41,8 @@ struct BoundsQuadTree::Node {
   }
 
   bool HasAnyObjects() const {
-    return !objects.empty() || (hasChildren && std::ranges::any_of(children, [](auto& child) { return child->HasAnyObjects(); }));
+    return !objects.empty() ||
+           (hasChildren && std::ranges::any_of(children, [](auto& child) { return child->HasAnyObjects(); }));
   }
 
   bool ShouldMerge() const {
@@ -76,14 +77,18 @@ struct BoundsQuadTree::Node {
 };
 
 BoundsQuadTree::BoundsQuadTree(VInt initialWorldSize, const VInt2& initialWorldPos, VInt minNodeSize, VInt looseness)
-    : initialSize(initialWorldSize), minSize(VInt::Min(minNodeSize, initialWorldSize)), looseness(looseness), initialCenter(initialWorldPos) {
+    : initialSize(initialWorldSize),
+      minSize(VInt::Min(minNodeSize, initialWorldSize)),
+      looseness(looseness),
+      initialCenter(initialWorldPos) {
   if (minSize <= 0) throw InvalidArgument("a quad tree needs a size");
   Clear();
 }
 
 BoundsQuadTree::~BoundsQuadTree() = default;
 
-std::unique_ptr<BoundsQuadTree::Node> BoundsQuadTree::NewNode(VInt baseLength, const VInt2& center, Node* parent) const {
+std::unique_ptr<BoundsQuadTree::Node> BoundsQuadTree::NewNode(VInt baseLength, const VInt2& center,
+                                                              Node* parent) const {
   auto node = std::make_unique<Node>();
   node->SetValues(baseLength, center, looseness);
   node->parent = parent;
@@ -113,7 +118,8 @@ void BoundsQuadTree::Add(BaseSceneActor* actor, const VRect& bounds) {
 void BoundsQuadTree::Grow(const VInt2& direction) {
   std::unique_ptr<Node> old = std::move(rootNode);
   const VInt length = old->BaseLength, half = length >> 1;
-  rootNode = NewNode(length * 2, old->Center + VInt2(direction.x >= 0 ? half : -half, direction.y >= 0 ? half : -half), nullptr);
+  rootNode = NewNode(length * 2, old->Center + VInt2(direction.x >= 0 ? half : -half, direction.y >= 0 ? half : -half),
+                     nullptr);
   if (!old->HasAnyObjects()) return;
   Split(*rootNode);
   const int place = rootNode->BestFitChild(old->Center);
@@ -192,7 +198,8 @@ void BoundsQuadTree::Shrink() {
     if (root.children[child]->HasAnyObjects() && !isTheOne(child)) return;
   }
   if (!best) return;
-  if (!root.children[0]) return root.SetValues(root.BaseLength / 2, childCenter(root.Center, *best, quarter), looseness);
+  if (!root.children[0])
+    return root.SetValues(root.BaseLength / 2, childCenter(root.Center, *best, quarter), looseness);
 
   std::unique_ptr<Node> heir = std::move(root.children[*best]);
   heir->parent = nullptr;
@@ -214,7 +221,8 @@ const List<BaseSceneActor*>& BoundsQuadTree::QueryObjects(const VInt3& pos, VInt
 
 bool BoundsQuadTree::IsColliding(const BaseSceneActor* actor, const VRect& rect) const {
   bool collides = false;
-  rootNode->ForOverlapping(rect, [&](const Entry& entry) { collides |= !actor || entry.serialID != actor->m_SerialID; });
+  rootNode->ForOverlapping(rect,
+                           [&](const Entry& entry) { collides |= !actor || entry.serialID != actor->m_SerialID; });
   return collides;
 }
 

@@ -32,7 +32,9 @@ void ColliderData2D::InitColiderInfo(const Ptr<Transform>& root, const Ptr<Colli
 void ColliderData2D::InitColliderByExportData(const Ptr<ColliderExportInfo>& info, const Ptr<Transform>&) {
   m_lastCheckFrame = 0;
   m_firstCheckPos = m_needCalcBound = true;
-  m_offSetVector = info->m_haveOffset ? VInt3(VInt::Raw(info->m_offsetX), VInt::Raw(info->m_offsetY), VInt::Raw(info->m_offsetZ)) : VInt3::zero;
+  m_offSetVector = info->m_haveOffset
+                       ? VInt3(VInt::Raw(info->m_offsetX), VInt::Raw(info->m_offsetY), VInt::Raw(info->m_offsetZ))
+                       : VInt3::zero;
   m_rotateY = VInt::Raw(info->m_haveRotateY ? info->m_rotateY : 0);
   OnInitByExportData(*info);
 }
@@ -137,7 +139,8 @@ bool ColliderRectangleData2D::InteralIntersectActor(BaseSceneActor& actor) const
   const VInt3 position = actor.GetLogicPosition();
   const VInt above = m_checkPos.y - position.y;
   if (above > m_halfSizeY + kActorHeight || above < -m_halfSizeY) return false;
-  return Collision2DUtil::CheckCircleObb(position, actor.GetViewRadius(), m_checkPos, m_checkForward, m_halfSizeX, m_halfSizeZ);
+  return Collision2DUtil::CheckCircleObb(position, actor.GetViewRadius(), m_checkPos, m_checkForward, m_halfSizeX,
+                                         m_halfSizeZ);
 }
 
 }  // namespace brelm

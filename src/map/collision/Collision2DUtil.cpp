@@ -41,7 +41,8 @@ bool circleMeetsSector(const Vec& way, Number squared, Number rA, Number rB, con
 }
 
 void encapsulate(VRect& rect, const VInt2& point) {
-  rect.Set(VInt::Min(rect.xMin(), point.x), VInt::Min(rect.yMin(), point.y), VInt::Max(rect.xMax(), point.x), VInt::Max(rect.yMax(), point.y));
+  rect.Set(VInt::Min(rect.xMin(), point.x), VInt::Min(rect.yMin(), point.y), VInt::Max(rect.xMax(), point.x),
+           VInt::Max(rect.yMax(), point.y));
 }
 
 }  // namespace
@@ -51,35 +52,44 @@ bool Collision2DUtil::CheckCircleCircle(const VInt3& posA, VInt rA, const VInt3&
   return dx * dx + dz * dz <= (rA + rB) * (rA + rB);
 }
 
-bool Collision2DUtil::CheckCircleObb(const VInt3& posA, VInt rA, const VInt3& posB, const VInt3& up, VInt halfWidth, VInt halfHeight) {
+bool Collision2DUtil::CheckCircleObb(const VInt3& posA, VInt rA, const VInt3& posB, const VInt3& up, VInt halfWidth,
+                                     VInt halfHeight) {
   return circleMeetsBox(posA - posB, rA, up, halfWidth, halfHeight);
 }
 
-bool Collision2DUtil::CheckCircleObb(const Vector3& posA, float rA, const Vector3& posB, const Vector3& up, float halfWidth, float halfHeight) {
+bool Collision2DUtil::CheckCircleObb(const Vector3& posA, float rA, const Vector3& posB, const Vector3& up,
+                                     float halfWidth, float halfHeight) {
   return circleMeetsBox(posA - posB, rA, up, halfWidth, halfHeight);
 }
 
-bool Collision2DUtil::CheckPointObb(const VInt3& posA, const VInt3& posB, const VInt3& up, VInt halfWidth, VInt halfHeight) {
+bool Collision2DUtil::CheckPointObb(const VInt3& posA, const VInt3& posB, const VInt3& up, VInt halfWidth,
+                                    VInt halfHeight) {
   const VInt3 way = posA - posB;
   return amountOf(alongOf(way, up)) <= halfHeight && amountOf(alongOf(way, rightOf(up))) <= halfWidth;
 }
 
-bool Collision2DUtil::CheckCircleSector(const VInt3& posA, VInt rA, const VInt3& posB, VInt rB, const VInt3& forward, VInt angle) {
+bool Collision2DUtil::CheckCircleSector(const VInt3& posA, VInt rA, const VInt3& posB, VInt rB, const VInt3& forward,
+                                        VInt angle) {
   const VInt3 way = posA - posB;
   const int half = (angle * 0.5f).scalari();
-  return circleMeetsSector(way, way.sqrMagnitude2D(), rA, rB, forward, [&](bool left) { return forward.RotateY(left ? -half : half); });
+  return circleMeetsSector(way, way.sqrMagnitude2D(), rA, rB, forward,
+                           [&](bool left) { return forward.RotateY(left ? -half : half); });
 }
 
-bool Collision2DUtil::CheckCircleSector(const Vector3& posA, float rA, const Vector3& posB, float rB, const Vector3& forward, float angle) {
+bool Collision2DUtil::CheckCircleSector(const Vector3& posA, float rA, const Vector3& posB, float rB,
+                                        const Vector3& forward, float angle) {
   const Vector3 way = posA - posB;
-  return circleMeetsSector(way, alongOf(way, way), rA, rB, forward, [&](bool left) { return Rotation::euler(0, angle * (left ? -0.5f : 0.5f), 0) * forward; });
+  return circleMeetsSector(way, alongOf(way, way), rA, rB, forward,
+                           [&](bool left) { return Rotation::euler(0, angle * (left ? -0.5f : 0.5f), 0) * forward; });
 }
 
-bool Collision2DUtil::CheckPointSector(const VInt3& posA, const VInt3& posB, VInt rB, const VInt3& forward, VInt angle) {
+bool Collision2DUtil::CheckPointSector(const VInt3& posA, const VInt3& posB, VInt rB, const VInt3& forward,
+                                       VInt angle) {
   const VInt3 way = posA - posB;
   const VInt squared = way.sqrMagnitude();
   if (squared > rB * rB) return false;
-  return angle >= VInt::Num360 || way.x * forward.x + way.z * forward.z > IntMath::Sqrt(squared) * VInt::CosByDegree(angle);
+  return angle >= VInt::Num360 ||
+         way.x * forward.x + way.z * forward.z > IntMath::Sqrt(squared) * VInt::CosByDegree(angle);
 }
 
 VRect Collision2DUtil::GetObbRect(const VInt3& pos, const VInt3& up, VInt halfWidth, VInt halfHeight) {
@@ -92,10 +102,13 @@ VRect Collision2DUtil::GetSectorRect(const VInt3& pos, VInt radius, const VInt3&
   VFactor sin, cos;
   IntMath::sincos(sin, cos, ((angle >> 1) * VInt::Deg2Rad).i, VIntConst::Precision);
   const auto turned = [&](int64_t sine) {
-    return VInt2(VInt::Raw((forward.x.i * cos.nom + forward.z.i * sine) / sin.den), VInt::Raw((forward.z.i * cos.nom - forward.x.i * sine) / sin.den));
+    return VInt2(VInt::Raw((forward.x.i * cos.nom + forward.z.i * sine) / sin.den),
+                 VInt::Raw((forward.z.i * cos.nom - forward.x.i * sine) / sin.den));
   };
   const VInt2 right = turned(sin.nom), left = turned(-sin.nom);
-  const auto onArc = [&](const VInt2& direction) { return pos.xz() + VInt2(direction.x * radius, direction.y * radius); };
+  const auto onArc = [&](const VInt2& direction) {
+    return pos.xz() + VInt2(direction.x * radius, direction.y * radius);
+  };
 
   const int quadrant = GetCoordArea(forward.x, forward.z);
   const auto axesTo = [&](const VInt2& end) {
@@ -106,7 +119,8 @@ VRect Collision2DUtil::GetSectorRect(const VInt3& pos, VInt radius, const VInt3&
   encapsulate(rect, onArc(left));
   // The arc bulges farthest where it crosses an axis. Quadrant q lies between the axes q - 1 and q.
   constexpr VInt2 kAxes[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
-  for (int axis = quadrant - axesTo(left); axis < quadrant + axesTo(right); ++axis) encapsulate(rect, onArc(kAxes[axis & 3]));
+  for (int axis = quadrant - axesTo(left); axis < quadrant + axesTo(right); ++axis)
+    encapsulate(rect, onArc(kAxes[axis & 3]));
   if (axesTo(left) + axesTo(right) < 3) encapsulate(rect, pos.xz());
   return rect;
 }

@@ -97,8 +97,9 @@ void MapCollision::_LoadDynamicMonster(const ReqMap& map) {
     const auto* footprint = row ? MonsterCollisionData::Instance()->Get(row) : nullptr;
     if (!footprint) continue;
     const Vector3 position = vectorOf(item->m_position), rotation = vectorOf(item->m_rotation);
-    FileLog::PushF("{0} uid: {1}, id: {2}, pos({3},{4},{5}), rotation({6},{7},{8})", std::string(row->name), item->m_uid,
-                   item->m_guildCityID, position.x, position.y, position.z, rotation.x, rotation.y, rotation.z);
+    FileLog::PushF("{0} uid: {1}, id: {2}, pos({3},{4},{5}), rotation({6},{7},{8})", std::string(row->name),
+                   item->m_uid, item->m_guildCityID, position.x, position.y, position.z, rotation.x, rotation.y,
+                   rotation.z);
     const auto centered = [](int cell, int count) { return VInt(cell) - VInt(count - 1) / 2; };
     List<VInt2>& positions = m_monsters[item->m_uid] = {};
     for (int z = 0; z < footprint->CountZ(); ++z) {
@@ -251,17 +252,21 @@ bool MapCollision::SmoothMove(const VInt3& start, const VInt3& moveDir, VInt mov
     endZ = hit->hitXSide ? hit->z - zStep : hit->z;
   }
   SmoothSlopMove(endX, endZ, xStep, zStep, start, moveDir, origEnd, end);
-  return !GetFirstHit(sx, sz, end.x.scalari(), end.z.scalari(), stepTowards(start.x, end.x), stepTowards(start.z, end.z), start, end - start);
+  return !GetFirstHit(sx, sz, end.x.scalari(), end.z.scalari(), stepTowards(start.x, end.x),
+                      stepTowards(start.z, end.z), start, end - start);
 }
 
-std::optional<MapCollision::Hit> MapCollision::GetFirstHit(int sx, int sz, int endX, int endZ, int xStep, int zStep, const VInt3& start, const VInt3& moveDelta) const {
+std::optional<MapCollision::Hit> MapCollision::GetFirstHit(int sx, int sz, int endX, int endZ, int xStep, int zStep,
+                                                           const VInt3& start, const VInt3& moveDelta) const {
   const VInt halfX = VInt(xStep) >> 1, halfZ = VInt(zStep) >> 1;
   for (int z = sz; z != endZ + zStep; z += zStep) {
     for (int x = sx; x != endX + xStep; x += xStep) {
       if ((x == sx && z == sz) || !CheckBlockAndDoor(sx, sz, x, z)) continue;
       // Does the line cross one of the cell's two near edges?
-      if (x != sx && (start.z + moveDelta.z * (((x - halfX) - start.x) / moveDelta.x)).scalari() == z) return Hit{x, z, false};
-      if (z != sz && (start.x + moveDelta.x * (((z - halfZ) - start.z) / moveDelta.z)).scalari() == x) return Hit{x, z, true};
+      if (x != sx && (start.z + moveDelta.z * (((x - halfX) - start.x) / moveDelta.x)).scalari() == z)
+        return Hit{x, z, false};
+      if (z != sz && (start.x + moveDelta.x * (((z - halfZ) - start.z) / moveDelta.z)).scalari() == x)
+        return Hit{x, z, true};
     }
   }
   return std::nullopt;
@@ -269,16 +274,20 @@ std::optional<MapCollision::Hit> MapCollision::GetFirstHit(int sx, int sz, int e
 
 /// Where a wall ahead meets one at the side, the end is pushed back onto a line across the corner: a wall that runs
 /// aslant is a stair of cells, and would stop the walker at each.
-void MapCollision::SmoothSlopMove(int endX, int endZ, int xStep, int zStep, const VInt3& start, const VInt3& moveDir, const VInt3& origEnd, VInt3& end) const {
+void MapCollision::SmoothSlopMove(int endX, int endZ, int xStep, int zStep, const VInt3& start, const VInt3& moveDir,
+                                  const VInt3& origEnd, VInt3& end) const {
   constexpr VInt kReach = 4;
   const bool alongX = VInt::Abs(moveDir.x) >= VInt::Abs(moveDir.z);
   if (!(alongX ? CheckBlock(endX + xStep, endZ) : CheckBlock(endX, endZ + zStep))) return;
-  const auto isWallAt = [&](int side) { return alongX ? CheckBlock(endX, endZ + side) : CheckBlock(endX + side, endZ); };
+  const auto isWallAt = [&](int side) {
+    return alongX ? CheckBlock(endX, endZ + side) : CheckBlock(endX + side, endZ);
+  };
   const int side = isWallAt(1) ? 1 : isWallAt(-1) ? -1 : 0;
   if (side == 0) return;
 
   const int cornerX = alongX ? xStep : side, cornerZ = alongX ? side : zStep;
-  const VInt distance = VInt::Abs(VInt(endX + 2 * cornerX) - origEnd.x) + VInt::Abs(VInt(endZ + 2 * cornerZ) - origEnd.z);
+  const VInt distance =
+      VInt::Abs(VInt(endX + 2 * cornerX) - origEnd.x) + VInt::Abs(VInt(endZ + 2 * cornerZ) - origEnd.z);
   if (distance > kReach) return;
   const VInt back = ((kReach - distance) >> 1) + VInt::Num0_01;
   const VInt3 pushed = origEnd + VInt3(back * -cornerX, 0, back * -cornerZ);
@@ -299,7 +308,8 @@ void MapCollision::ShowColliders() {
   const int bornX = truncateTo<int16_t>(born.x), bornZ = truncateTo<int16_t>(born.z);
   for (int z = std::max(bornZ - kReach, 0); z < bornZ + kReach; ++z) {
     for (int x = std::max(bornX - kReach, 0); x < bornX + kReach; ++x) {
-      const bool isInside = CheckBlock(x - 1, z) && CheckBlock(x + 1, z) && CheckBlock(x, z - 1) && CheckBlock(x, z + 1);
+      const bool isInside =
+          CheckBlock(x - 1, z) && CheckBlock(x + 1, z) && CheckBlock(x, z - 1) && CheckBlock(x, z + 1);
       if (CheckBlock(x, z) && !isInside) m_colliders.add(cubeOnCell(x, z));
     }
   }
@@ -321,7 +331,8 @@ void MapCollision::LogData() const {
   FileLog::Push("ColCount:", m_data.CountX());
   for (int row = 0; row < m_data.CountZ(); ++row) {
     std::string line;
-    for (int column = 0; column < m_data.CountX(); ++column) line += concat(column ? "," : "", int{m_data(column, row)});
+    for (int column = 0; column < m_data.CountX(); ++column)
+      line += concat(column ? "," : "", int{m_data(column, row)});
     FileLog::Push(line);
   }
 }

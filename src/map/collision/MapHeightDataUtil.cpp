@@ -51,8 +51,10 @@ std::optional<Rect> CalculateCollidersBounds(const List<Ptr<Collider>>& collider
 
 Rect CalcSceneRect(const Vector3& position, float cellSize) {
   constexpr float kSide = MapHeightDataUtil::m_defaultSceneSize;
-  const auto colliders = PhysicsQuery::overlapBox(position, Vector3::one * kSearchReach, {}, {.layers = blockingLayers()});
-  return CalculateCollidersBounds(colliders, cellSize, blockingLayers()).value_or(Rect(-kSide / 2, -kSide / 2, kSide, kSide));
+  const auto colliders =
+      PhysicsQuery::overlapBox(position, Vector3::one * kSearchReach, {}, {.layers = blockingLayers()});
+  return CalculateCollidersBounds(colliders, cellSize, blockingLayers())
+      .value_or(Rect(-kSide / 2, -kSide / 2, kSide, kSide));
 }
 
 /// Gives the cells under the rectangle what `probe` finds at their corners. With `refreshAll` the grid becomes the
@@ -121,7 +123,8 @@ VInt MapHeightDataUtil::GetMapHeight(const VInt3& pos) const {
 
   // The diagonal cuts the cell into two triangles: from the first corner along an edge, then to the opposite corner.
   const int64_t fx = ((pos.x - start.x).i - x * kCell.i) * 2, fz = ((pos.z - start.y).i - z * kCell.i) * 2;
-  const int64_t first = heights(x, z), edge = fx < fz ? heights(x, z + 1) : heights(x + 1, z), last = heights(x + 1, z + 1);
+  const int64_t first = heights(x, z), edge = fx < fz ? heights(x, z + 1) : heights(x + 1, z),
+                last = heights(x + 1, z + 1);
   int64_t height = 0;
   if (std::abs(first - edge) > kCliff) {
     height = nearerHeight(first, edge, pos.y.i);
@@ -143,7 +146,8 @@ bool MapHeightDataUtil::CheckColliderArea(const VInt3& pos) const { return Check
 
 bool MapHeightDataUtil::CheckColliderArea(const VInt3& startPos, const VInt3& endPos) const {
   const auto span = [](VInt a, VInt b, VInt start) {
-    return std::pair(cellOf(VInt::Min(a, b), start, GroundFile::kColliderCell), cellOf(VInt::Max(a, b), start, GroundFile::kColliderCell));
+    return std::pair(cellOf(VInt::Min(a, b), start, GroundFile::kColliderCell),
+                     cellOf(VInt::Max(a, b), start, GroundFile::kColliderCell));
   };
   const auto [xMin, xMax] = span(startPos.x, endPos.x, m_ground.colliderStart.x);
   const auto [zMin, zMax] = span(startPos.z, endPos.z, m_ground.colliderStart.y);
@@ -167,9 +171,10 @@ void MapHeightDataUtil::UpdateColliderAreaData(float y, const Rect& rect, bool r
   // Half a cell wider than the cell: actors keep that distance from what stands there.
   constexpr Vector3 kProbe(1, 2 * kSearchReach, 1);
   const PhysicsFilter solids{.layers = blockingLayers(), .ignoreTriggers = true};
-  rebuildCells(m_ground.blocked, m_ground.colliderStart, GroundFile::kColliderCell, rect, refreshAll, [&](const Vector2& corner) {
-    return !PhysicsQuery::overlapBox({corner.x + 0.5f, y, corner.y + 0.5f}, kProbe, {}, solids, 1).empty();
-  });
+  rebuildCells(m_ground.blocked, m_ground.colliderStart, GroundFile::kColliderCell, rect, refreshAll,
+               [&](const Vector2& corner) {
+                 return !PhysicsQuery::overlapBox({corner.x + 0.5f, y, corner.y + 0.5f}, kProbe, {}, solids, 1).empty();
+               });
 }
 
 void MapHeightDataUtil::UpdateMapHeightData(float y, const Rect& rect, bool refreshAll) {
@@ -177,10 +182,12 @@ void MapHeightDataUtil::UpdateMapHeightData(float y, const Rect& rect, bool refr
   if (refreshAll) m_areaData = {};
   const float top = y + kSearchReach;
   const PhysicsFilter ground{.layers = groundLayers()};
-  rebuildCells(m_ground.heights, m_ground.heightStart, GroundFile::kHeightCell, rect, refreshAll, [&](const Vector2& corner) {
-    const PhysicsHit hit = PhysicsQuery::ray(Ray({corner.x, top, corner.y}, Vector3::down), 2 * kSearchReach, ground);
-    return hit.collider ? VInt(top - hit.distance).v() : GroundFile::kHole;
-  });
+  rebuildCells(m_ground.heights, m_ground.heightStart, GroundFile::kHeightCell, rect, refreshAll,
+               [&](const Vector2& corner) {
+                 const PhysicsHit hit =
+                     PhysicsQuery::ray(Ray({corner.x, top, corner.y}, Vector3::down), 2 * kSearchReach, ground);
+                 return hit.collider ? VInt(top - hit.distance).v() : GroundFile::kHole;
+               });
 }
 
 void MapHeightDataUtil::UpdateColliderAreaDataByColliders(const List<Ptr<Collider>>& colliders) {
@@ -215,7 +222,8 @@ void MapHeightDataUtil::ShowColliderArea() const {
     for (int z = 0; z < ColliderCol(); ++z) {
       const bool isInside = IsBlocked(x - 1, z) && IsBlocked(x + 1, z) && IsBlocked(x, z - 1) && IsBlocked(x, z + 1);
       if (!IsBlocked(x, z) || isInside) continue;
-      VInt3 center(m_ground.colliderStart.x + VInt(x) + VInt::PointFive, 0, m_ground.colliderStart.y + VInt(z) + VInt::PointFive);
+      VInt3 center(m_ground.colliderStart.x + VInt(x) + VInt::PointFive, 0,
+                   m_ground.colliderStart.y + VInt(z) + VInt::PointFive);
       center.y = GetMapHeight(center);
       makeDebugCube(concat("cube_", x, "_", z), center.vec3());
     }

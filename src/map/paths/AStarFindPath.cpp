@@ -51,12 +51,14 @@ const Ptr<AStarFindPath>& AStarFindPath::Instance() {
 
 List<VInt3> AStarFindPath::FindPath(const VInt3& start, const VInt3& target, bool isPlayer) {
   constexpr bool kUseNear = true;
-  Search(start.x.scalari(), start.z.scalari(), target.x.scalari(), target.z.scalari(), *MapCollision::Instance(), nullptr, kUseNear, isPlayer ? PlayerMaxStepCount : MonsterMaxStepCount, 0, 0);
+  Search(start.x.scalari(), start.z.scalari(), target.x.scalari(), target.z.scalari(), *MapCollision::Instance(),
+         nullptr, kUseNear, isPlayer ? PlayerMaxStepCount : MonsterMaxStepCount, 0, 0);
   List<VInt3> path;
   path.reserve(m_reversePath.size());
   for (auto cell = m_reversePath.rbegin(); cell != m_reversePath.rend(); ++cell)
     path.add(VInt3(AStarFindPathPosition::GetX(*cell), 0, AStarFindPathPosition::GetY(*cell)));
-  if (!path.empty() && (path.back() - target).Magnitude() > Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT) path.back() = target;
+  if (!path.empty() && (path.back() - target).Magnitude() > Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT)
+    path.back() = target;
   return path;
 }
 
@@ -68,7 +70,8 @@ const List<VInt3>& AStarFindPath::FindPath(const VInt3& start, const VInt3& targ
   return m_cacheNavCorners;
 }
 
-bool AStarFindPath::Search(int sx, int sy, int toX, int toY, const ICollideInfo& collide, const Ptr<Object>& param, bool failedUseNear, int maxStepCount, int maxWeight, int distance) {
+bool AStarFindPath::Search(int sx, int sy, int toX, int toY, const ICollideInfo& collide, const Ptr<Object>& param,
+                           bool failedUseNear, int maxStepCount, int maxWeight, int distance) {
   CountSearch(sx, sy, toX, toY);
   m_reversePath.clear();
   if (sx == toX && sy == toY) {
@@ -88,7 +91,8 @@ bool AStarFindPath::Search(int sx, int sy, int toX, int toY, const ICollideInfo&
 
   const Node* reached = _SearchImpl(query);
   if (!reached && !failedUseNear) return false;
-  for (const Node* node = reached ? reached : m_nearest; node != &start && m_reversePath.count() < kLongestPath; node = node->m_parent)
+  for (const Node* node = reached ? reached : m_nearest; node != &start && m_reversePath.count() < kLongestPath;
+       node = node->m_parent)
     m_reversePath.add(AStarFindPathPosition::Make(node->X, node->Y));
   m_reversePath.add(AStarFindPathPosition::Make(sx, sy));
   return reached;
@@ -113,7 +117,8 @@ AStarFindPath::Node& AStarFindPath::NodeAt(const Query& query, int x, int y) {
 /// Behind all of its weight: of equals the latest goes first.
 void AStarFindPath::Open(Node& node) {
   if (std::exchange(node.m_isOpen, true)) std::erase(m_openNodeList, &node);
-  m_openNodeList.insert(std::ranges::upper_bound(m_openNodeList, node.m_weight, std::greater(), &Node::m_weight), &node);
+  m_openNodeList.insert(std::ranges::upper_bound(m_openNodeList, node.m_weight, std::greater(), &Node::m_weight),
+                        &node);
 }
 
 AStarFindPath::Node* AStarFindPath::_SearchImpl(const Query& query) {
@@ -127,7 +132,8 @@ AStarFindPath::Node* AStarFindPath::_SearchImpl(const Query& query) {
     }
     m_openNodeList.erase(std::find(m_openNodeList.rbegin(), m_openNodeList.rend(), &node).base() - 1);
     node.m_isClosed = true;
-    if (!m_nearest || std::pair(node.m_h, node.m_weight) < std::pair(m_nearest->m_h, m_nearest->m_weight)) m_nearest = &node;
+    if (!m_nearest || std::pair(node.m_h, node.m_weight) < std::pair(m_nearest->m_h, m_nearest->m_weight))
+      m_nearest = &node;
   }
   return nullptr;
 }
@@ -139,7 +145,9 @@ AStarFindPath::Node* AStarFindPath::_CheckNode(const Query& query, Node& parent,
   const bool isDiagonal = x != parent.X && y != parent.Y;
   if (!canStep(x, y) || (isDiagonal && !(canStep(parent.X, y) && canStep(x, parent.Y)))) return nullptr;
 
-  const bool isEnd = (x == query.toX && y == query.toY) || (query.distance >= 1 && collide.CheckFinish(x, y, query.toX, query.toY, query.param, query.distance));
+  const bool isEnd =
+      (x == query.toX && y == query.toY) ||
+      (query.distance >= 1 && collide.CheckFinish(x, y, query.toX, query.toY, query.param, query.distance));
   const int g = parent.m_g + collide.GetG(parent.X, parent.Y, x, y);
   const int h = isEnd ? 0 : collide.GetHeuristic(x, y, query.toX, query.toY);
   if (query.maxWeight >= 1 && g + h > query.maxWeight) return nullptr;

@@ -16,7 +16,9 @@ void AStarPath::AttachNavMap(const Ptr<ReqMap>& map) {
   m_originPos = base - Vector3(m_cellSize / 2, 0, m_cellSize / 2);
   for (int x = 0; x < m_map.CountX(); ++x) {
     for (int y = 0; y < m_map.CountZ(); ++y)
-      m_map(x, y) = {.m_x = x, .m_y = y, .m_position = base + Vector3(static_cast<float>(x), 0, static_cast<float>(y)) * m_cellSize};
+      m_map(x, y) = {.m_x = x,
+                     .m_y = y,
+                     .m_position = base + Vector3(static_cast<float>(x), 0, static_cast<float>(y)) * m_cellSize};
   }
   for (const int entry : info.m_navList) {
     const int x = entry / 10000, y = entry / 10 % 1000;
@@ -37,7 +39,9 @@ int AStarPath::GetRowIndex(float originX, float posX) const {
 AStarPath::Node AStarPath::NodeOutsideGrid(const Vector3& pos) const {
   // Far enough outside any grid, and near enough for costs to stay numbers.
   const auto bounded = [](int index) { return std::clamp(index, -(1 << 25), 1 << 25); };
-  return {.m_x = bounded(GetRowIndex(m_originPos.x, pos.x)), .m_y = bounded(GetColIndex(m_originPos.z, pos.z)), .m_position = pos};
+  return {.m_x = bounded(GetRowIndex(m_originPos.x, pos.x)),
+          .m_y = bounded(GetColIndex(m_originPos.z, pos.z)),
+          .m_position = pos};
 }
 
 const AStarPath::Node* AStarPath::GetNode(const Vector3& pos) const {

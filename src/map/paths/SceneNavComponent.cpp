@@ -24,8 +24,8 @@
 #include "map/props/ScenePropComponent.h"
 #include "map/props/SceneTableData.h"
 #include "resources/ResourceMgr.h"
-#include "schema/tables/shared_records.h"
 #include "schema/tables/npcs.h"
+#include "schema/tables/shared_records.h"
 #include "tables/TableLoader.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
@@ -88,12 +88,13 @@ void pointCameraAt(const Ptr<Transform>& root, int npcId, bool isTask, int taskI
 
 void SceneNavComponent::Enter() {
   EventSys::RemoveHander(this);
-  for (const auto& [event, handler] : {std::pair(EEventType::NavGotoPos, &SceneNavComponent::HostGoToPos),
-                                       {EEventType::TaskNavEvent, &SceneNavComponent::HandleMoveNormal},
-                                       {EEventType::UI_Msg_PostionTalkStart, &SceneNavComponent::HandleMoveJustArrive},
-                                       {EEventType::MoveToPlayerNavEvent, &SceneNavComponent::HandleMoveToPlayer},
-                                       {EEventType::CGG_CHECK_NAV_SUCCESSFUL, &SceneNavComponent::HandleNavSuccessful},
-                                       {EEventType::CameraForceMoveToNpc, &SceneNavComponent::HandleCameraForceMoveToNpc}})
+  for (const auto& [event, handler] :
+       {std::pair(EEventType::NavGotoPos, &SceneNavComponent::HostGoToPos),
+        {EEventType::TaskNavEvent, &SceneNavComponent::HandleMoveNormal},
+        {EEventType::UI_Msg_PostionTalkStart, &SceneNavComponent::HandleMoveJustArrive},
+        {EEventType::MoveToPlayerNavEvent, &SceneNavComponent::HandleMoveToPlayer},
+        {EEventType::CGG_CHECK_NAV_SUCCESSFUL, &SceneNavComponent::HandleNavSuccessful},
+        {EEventType::CameraForceMoveToNpc, &SceneNavComponent::HandleCameraForceMoveToNpc}})
     EventSys::AddHandler(event, bind(this, handler));
 }
 
@@ -114,10 +115,13 @@ void SceneNavComponent::HandleNavRequest(const Ptr<SceneNavRequest>& request) {
     actor->TryChangeState(IdleEvent::Default());
   }
   m_navRequestDic[actor->m_SerialID] = request;
-  ActorBehaviorTools::SetNavState(actor, request->desPos, request->moveType, VInt::zero, request->stopDis, request->type);
+  ActorBehaviorTools::SetNavState(actor, request->desPos, request->moveType, VInt::zero, request->stopDis,
+                                  request->type);
 }
 
-void SceneNavComponent::HostGoToPos(const Ptr<Object>& request, const Ptr<Object>&) { HandleNavRequest(as<SceneNavRequest>(request)); }
+void SceneNavComponent::HostGoToPos(const Ptr<Object>& request, const Ptr<Object>&) {
+  HandleNavRequest(as<SceneNavRequest>(request));
+}
 
 void SceneNavComponent::HandleNavSuccessful(const Ptr<Object>& success, const Ptr<Object>& actor) {
   const auto walker = as<SceneActor>(actor);
@@ -125,7 +129,9 @@ void SceneNavComponent::HandleNavSuccessful(const Ptr<Object>& success, const Pt
   const bool hasArrived = toInt64(success) != 0;
   if (walker->m_isHero() && !CSCallLua::UIManager_CheckTopWindowIsMain()) {
     if (CacheLuaVariable::Shared().m_isInCity && hasArrived)
-      Log::warning("提示：玩家寻路到目标后 目前最上方有其他界面遮挡导致无法执行寻路成功回调，如果表现正常请忽略！winName = " + CSCallLua::UIManager_GetTopWindowName());
+      Log::warning(
+          "提示：玩家寻路到目标后 目前最上方有其他界面遮挡导致无法执行寻路成功回调，如果表现正常请忽略！winName = " +
+          CSCallLua::UIManager_GetTopWindowName());
     return reportWalkOver();
   }
   // Out first: the callback may begin the next walk.
@@ -143,7 +149,8 @@ void SceneNavComponent::HandleMoveToPlayer(const Ptr<Object>& player, const Ptr<
     reportWalkOver();
   };
   const VInt distance = hero->GetViewRadius() + VInt::Two + target->GetViewRadius();
-  HandleNavRequest(make<SceneNavRequest>(target->GetLogicPosition(), nullptr, arrive, distance.scalar(), SceneNavType::Manual, EMoveType::Run));
+  HandleNavRequest(make<SceneNavRequest>(target->GetLogicPosition(), nullptr, arrive, distance.scalar(),
+                                         SceneNavType::Manual, EMoveType::Run));
 }
 
 // ---- Talks
@@ -165,7 +172,9 @@ void SceneNavComponent::HandleMove(const Ptr<Object>& info, const Ptr<Object>& c
     if (!justWalks) BeginTalk(*talk, isBuildNpc, justArrive);
   };
   if (justArrive) return arrive(true);
-  HandleNavRequest(make<SceneNavRequest>(npc->GetLogicPosition(), nullptr, arrive, ConstantsData::GetValue(kNpcStopDistanceID), SceneNavType::Manual, EMoveType::Run));
+  HandleNavRequest(make<SceneNavRequest>(npc->GetLogicPosition(), nullptr, arrive,
+                                         ConstantsData::GetValue(kNpcStopDistanceID), SceneNavType::Manual,
+                                         EMoveType::Run));
 }
 
 void SceneNavComponent::BeginTalk(const STaskNpcInfo& talk, bool isBuildNpc, bool justArrive) {
@@ -188,11 +197,14 @@ void SceneNavComponent::BeginTalk(const STaskNpcInfo& talk, bool isBuildNpc, boo
     if (!staysPut && turns && npc->gameObject()) npc->NpcLookAtHeroActor();
   }
 
-  CSCallLua::PlayNPCStory(box(Vector3(static_cast<float>(talk.nNpcID), static_cast<float>(talk.nTaskID), static_cast<float>(talk.nTalkID))));
+  CSCallLua::PlayNPCStory(box(
+      Vector3(static_cast<float>(talk.nNpcID), static_cast<float>(talk.nTaskID), static_cast<float>(talk.nTalkID))));
   const bool isTask = CSCallLua::CheckNpcCanShow(talk.nNpcID, talk.nTaskID);
   if (justArrive) return NpcActorAddCameraPos(talk.nNpcID, false, 0, talk.nType);
-  const bool isAwayFromCity = row && row->npctype > kLastCameraNpc && !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
-  if (needsNoCamera || staysPut || isAwayFromCity) return CSCallLua::NavNpcSuccess(talk.nNpcID, talk.nTaskID, talk.nType);
+  const bool isAwayFromCity =
+      row && row->npctype > kLastCameraNpc && !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
+  if (needsNoCamera || staysPut || isAwayFromCity)
+    return CSCallLua::NavNpcSuccess(talk.nNpcID, talk.nTaskID, talk.nType);
   NpcActorAddCameraPos(talk.nNpcID, isTask, talk.nTaskID, talk.nType);
 }
 
@@ -223,7 +235,8 @@ void SceneNavComponent::NpcActorAddCameraPos(int npcId, bool isTask, int taskId,
 void SceneNavComponent::SetCameraPos(const Ptr<Transform>& root, int npcId, bool isTask, int taskId, int talkType) {
   EventSys::AddEventNow(EEventType::EnableControllerInput, box(false));
   if (talkType != STaskNpcInfo::AmongWindows)
-    BrelmWindowMgr::Instance()->HiddenWindow({"NPCTalkUIWindow", "NPCStoryUIWindow", "NPCShowUIWindow", "HintUIWindow", "GetItemUIView"});
+    BrelmWindowMgr::Instance()->HiddenWindow(
+        {"NPCTalkUIWindow", "NPCStoryUIWindow", "NPCShowUIWindow", "HintUIWindow", "GetItemUIView"});
   ClearCameraTimer();
   const auto move = [=, this](int) {
     timerSeq = 0;
@@ -240,7 +253,8 @@ void SceneNavComponent::ClearCameraTimer() {
 
 void SceneNavComponent::LookAtNPC(SceneActor* actor) {
   SceneActor* hero = GameActorMgr::Instance()->GetHero();
-  if (!actor || !hero || !hero->moveComponent || std::abs(Vector3::dot(hero->GetViewForward(), oldDir) - 1) < 0.1f) return;
+  if (!actor || !hero || !hero->moveComponent || std::abs(Vector3::dot(hero->GetViewForward(), oldDir) - 1) < 0.1f)
+    return;
   hero->moveComponent->LookAt(actor->GetLogicPosition(), VInt::MaxValue);
   oldDir = hero->GetViewForward();
 }
@@ -249,12 +263,15 @@ Vector3 SceneNavComponent::NearestLeftOrRightPos(SceneActor* target) {
   constexpr float kAhead = 2, kNearEnough = 1;
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
   if (!hero || !target) return Vector3::zero;
-  const auto distanceTo = [hero](const Vector3& spot) { return std::sqrt(SceneActor::GetDisWithoutHeight(hero->GetPosition(), spot)); };
+  const auto distanceTo = [hero](const Vector3& spot) {
+    return std::sqrt(SceneActor::GetDisWithoutHeight(hero->GetPosition(), spot));
+  };
   const float aside = Random::range(1.5f, 2.5f);
   const Vector3 ahead = target->GetPosition() + target->GetViewForward() * kAhead;
   const Vector3 left = ahead - target->GetViewRight() * aside, right = ahead + target->GetViewRight() * aside;
   const Vector3 nearer = distanceTo(left) < distanceTo(right) ? left : right;
-  const bool isThere = distanceTo(target->GetPosition()) <= std::hypot(aside, kAhead) || distanceTo(nearer) < kNearEnough;
+  const bool isThere =
+      distanceTo(target->GetPosition()) <= std::hypot(aside, kAhead) || distanceTo(nearer) < kNearEnough;
   return isThere ? hero->GetPosition() : nearer;
 }
 

@@ -8,12 +8,16 @@ namespace brelm {
 
 void loadHintEffect(const Delegate<void(const Ptr<InstanceObject>&)>& loaded, bool fallBack) {
   constexpr char kName[] = "fx_pati_tishi";
-  const InitializeInstanceCallback arrive = [loaded](const Ptr<InstanceObject>& instance, const Ptr<Object>&) { loaded(instance); };
+  const InitializeInstanceCallback arrive = [loaded](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+    loaded(instance);
+  };
   const auto loadPlain = [=](const std::string&, const Ptr<Object>&) {
     if (fallBack) ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, kName, arrive);
   };
   const std::string plain = ResourceMgr::GetRessTypePathWithoutSuffix(RessType::RT_SkillItem, kName);
-  ResourceMgr::CreateInstanceAsync(QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, plain, true), arrive, nullptr, loadPlain);
+  ResourceMgr::CreateInstanceAsync(
+      QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, plain, true), arrive, nullptr,
+      loadPlain);
 }
 
 void placeHintEffect(const InstanceObject& effect, const Ptr<Transform>& parent, const Vector3& position) {

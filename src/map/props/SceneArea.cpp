@@ -15,11 +15,14 @@
 namespace brelm {
 
 std::string SceneArea::resPath() const {
-  const bool isTeamBattle = CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3) || CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3);
+  const bool isTeamBattle =
+      CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3) || CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3);
   return MapElement(isTeamBattle ? "rangetrigger" : "scenetrigger");
 }
 
-Ptr<BoxCollider> SceneArea::m_Collider() const { return gameObject() ? gameObject()->component<BoxCollider>() : nullptr; }
+Ptr<BoxCollider> SceneArea::m_Collider() const {
+  return gameObject() ? gameObject()->component<BoxCollider>() : nullptr;
+}
 
 void SceneArea::OpenTrigger(bool isOpen) {
   if (const auto box = m_Collider()) box->isTrigger = isOpen;
@@ -87,7 +90,8 @@ void SceneArea::HandleTriggerExitLogic(SceneActor* actor, ScenePropTrigger&) {
   if (!dynamic_cast<CardActor*>(actor)) return;
   const PointType type = typeOf(*m_reqItem);
   if (type == PointType::PT_PvpBattleField) EventSys::AddEventNow(EEventType::PlayerEnterStronghold, actor, box(false));
-  if (type == PointType::PT_StopRideRange && actor->m_isHero()) EventSys::AddEventNow(EEventType::UI_Msg_ExitStopRide, actor);
+  if (type == PointType::PT_StopRideRange && actor->m_isHero())
+    EventSys::AddEventNow(EEventType::UI_Msg_ExitStopRide, actor);
   Uncount(actor);
 }
 

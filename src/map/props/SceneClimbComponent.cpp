@@ -73,7 +73,8 @@ void SceneClimbComponent::AddPointRoot(int index, const Ptr<ReqMapItem>& item) {
   area->m_position = vectorOf(item->m_position);
   area->m_gb = makeTriggerBox(area, m_climbRootTrans, concat("Climb_", index));
   // What is climbed also stands in the way, a little inside the trigger.
-  area->m_gb->addComponent<BoxCollider>()->size = Vector3::max(vectorOf(item->m_scale) - Vector3(0.5f, 0, 0.5f), Vector3::zero);
+  area->m_gb->addComponent<BoxCollider>()->size =
+      Vector3::max(vectorOf(item->m_scale) - Vector3(0.5f, 0, 0.5f), Vector3::zero);
 }
 
 void SceneClimbComponent::HandleClimbPoint(const Ptr<Object>& actor, const Ptr<Object>& point) {

@@ -27,7 +27,9 @@ std::string SceneCollider::resPath() const {
   return typeOf(*m_reqItem) == PointType::SceneTriggerCollider ? MapElement("SceneTriggerCollider") : "";
 }
 
-Ptr<BoxCollider> SceneCollider::Collider() const { return gameObject() ? gameObject()->component<BoxCollider>() : nullptr; }
+Ptr<BoxCollider> SceneCollider::Collider() const {
+  return gameObject() ? gameObject()->component<BoxCollider>() : nullptr;
+}
 
 bool SceneCollider::CheckIsLogicCollider(const ScenePropTrigger&) const { return LockStep::IsOn(); }
 
@@ -50,7 +52,8 @@ void SceneCollider::HandleInTrigger(const Ptr<engine::Collider>& other, const Pt
 
 void SceneCollider::HandleInTriggerLogic(SceneActor* actor, ScenePropTrigger&) {
   if (!actor || !IsActiveInCurState()) return;
-  if (LockStep::IsLogging()) LockStep::Log("TriggerCollider", actor->m_uniqueID, " ", m_reqItem->m_id, BrelmTools::GetStackInfo(15));
+  if (LockStep::IsLogging())
+    LockStep::Log("TriggerCollider", actor->m_uniqueID, " ", m_reqItem->m_id, BrelmTools::GetStackInfo(15));
   Fire(*actor);
 }
 
@@ -67,7 +70,8 @@ void SceneCollider::Fire(SceneActor& actor) {
   if (!dynamic_cast<CardActor*>(&actor) || !BattleTeamMgr::Instance()->CheckIsMainCard(actor.m_SerialID)) return;
   EventSys::AddEvent(EEventType::ScenePlayerCollider, pointID, actorID);
   if (m_fired) return;
-  if (point.m_triggerType != kNextStateTrigger) return EventSys::AddEvent(EEventType::SceneTrigger_Collider, pointID, actorID);
+  if (point.m_triggerType != kNextStateTrigger)
+    return EventSys::AddEvent(EEventType::SceneTrigger_Collider, pointID, actorID);
   m_fired = true;
   CacheLuaVariable::Shared().m_monsterComponent->NextState();
 }

@@ -24,7 +24,8 @@ namespace brelm {
 namespace {
 
 /// By kind.
-constexpr const char* kDoorAssets[] = {"Door", "BossDoor", "DoorInvisible", "Door_chang", "Door_duan", "Door_guiyu", "BossDoor_guiyu", "ActiveBossDoor", "Door", "StopDoor"};
+constexpr const char* kDoorAssets[] = {"Door",       "BossDoor",       "DoorInvisible",  "Door_chang", "Door_duan",
+                                       "Door_guiyu", "BossDoor_guiyu", "ActiveBossDoor", "Door",       "StopDoor"};
 
 constexpr char kOpenFence[] = "Fx_Fence_open", kClosedFence[] = "Fx_Fence_close", kAirWall[] = "AirWall";
 /// The first lies in the doorway; the last one only sees who leaves.
@@ -32,7 +33,9 @@ constexpr const char* kDoorTriggers[] = {"Cube", "Cube1", "Cube2", "Cube_trigger
 constexpr char kOneWayTag[] = "Unidirection";
 
 /// Their doors are gates at the start, which show nothing and vanish.
-bool isTeamArena() { return CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3) || CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3); }
+bool isTeamArena() {
+  return CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3) || CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3);
+}
 
 }  // namespace
 
@@ -119,7 +122,8 @@ void SceneDoor::SetUpAirWall() const {
 
 void SceneDoor::OnGameStateChange(const Ptr<GamePassState>& state) {
   if (!m_reqItem->m_navMeshObstacle || !gameObject()) return;
-  if (const auto obstacle = gameObject()->component<NavigationObstacle>()) obstacle->setEnabled(*state != *m_reqItem->GetState());
+  if (const auto obstacle = gameObject()->component<NavigationObstacle>())
+    obstacle->setEnabled(*state != *m_reqItem->GetState());
 }
 
 // ---- Opening and shutting
@@ -153,7 +157,8 @@ void SceneDoor::LevelDoor(int64_t rid) {
   m_isPassed = true;
   ShowShutting(rid);
   RestoreTag();
-  if (kind() != Kind::ActiveBoss && kind() != Kind::Stop) EventSys::AddEventNow(EEventType::ScenePassDoor, box(m_reqItem->m_pass));
+  if (kind() != Kind::ActiveBoss && kind() != Kind::Stop)
+    EventSys::AddEventNow(EEventType::ScenePassDoor, box(m_reqItem->m_pass));
   if (kind() != Kind::Stop) ShowAirWall(true);
 
   if (!LockStep::IsOn()) return UpdateGrid(false);
@@ -218,7 +223,8 @@ void SceneDoor::HandleInTriggerLogic(SceneActor* actor, ScenePropTrigger& trigge
 void SceneDoor::HandleTriggerExitLogic(SceneActor* actor, ScenePropTrigger& trigger) {
   if (!actor) return;
   if (StopsHero(*actor, trigger)) EventSys::AddEventNow(EEventType::UIExitStopRange);
-  if (actor->viewComponent && GameActorMgr::Instance()->CheckIsEnemy(actor) && actor->viewComponent->layer() == LayerConstants::Item())
+  if (actor->viewComponent && GameActorMgr::Instance()->CheckIsEnemy(actor) &&
+      actor->viewComponent->layer() == LayerConstants::Item())
     EventSys::AddEvent(EEventType::NPCActorPassDoor, actor);
 }
 
@@ -253,7 +259,8 @@ void SceneDoor::MoveSpikes(bool up) const {
 }
 
 void SceneDoor::ShowAirWall(bool show) const {
-  if (m_reqItem->m_hitFx && gameObject()) BrelmTools::SetActive(BrelmUITools::GetTrans(gameObject()->transform(), kAirWall), show);
+  if (m_reqItem->m_hitFx && gameObject())
+    BrelmTools::SetActive(BrelmUITools::GetTrans(gameObject()->transform(), kAirWall), show);
 }
 
 void SceneDoor::RestoreTag() const {

@@ -39,7 +39,8 @@ void SceneJumpComponent::Update() {
   for (const auto& point : walk(m_pointList)) point->Update();
 }
 
-void SceneJumpComponent::AddJumpPoint(const Ptr<ReqMapItem>& item, const Ptr<Transform>& parent, const std::string& name) {
+void SceneJumpComponent::AddJumpPoint(const Ptr<ReqMapItem>& item, const Ptr<Transform>& parent,
+                                      const std::string& name) {
   if (item->m_climbPositions.empty()) return;
   const auto point = make<SceneJumpPoint>(item);
   point->m_position = vectorOf(item->m_climbPositions[0]);

@@ -59,7 +59,8 @@ void SceneJumpPoint::OnStartJump(const Ptr<Object>&, const Ptr<Object>&) {
 }
 
 void SceneJumpPoint::ShowJumpUIButton(bool show) {
-  show = show && m_actor && m_actor->StateType != ActorStateType::Jump && !(m_actor->viewComponent && m_actor->viewComponent->m_isDriving);
+  show = show && m_actor && m_actor->StateType != ActorStateType::Jump &&
+         !(m_actor->viewComponent && m_actor->viewComponent->m_isDriving);
   if (std::exchange(m_showUIButton, show) == show) return;
   int& offered = Shared().m_showJumpButtonID;
   if (show) {
@@ -76,7 +77,8 @@ void SceneJumpPoint::ShowJumpUIButton(bool show) {
 void SceneJumpPoint::ShowJumpEffect(bool active) {
   m_jumpSignIsActive = active;
   if (!active) return ResourceMgr::DestroyInstance(std::exchange(m_jumpSign, nullptr));
-  if (!m_jumpSign && !std::exchange(m_isLoadingSign, true)) loadHintEffect(bind(this, &SceneJumpPoint::OnJumpSignLoaded), /*fallBack=*/true);
+  if (!m_jumpSign && !std::exchange(m_isLoadingSign, true))
+    loadHintEffect(bind(this, &SceneJumpPoint::OnJumpSignLoaded), /*fallBack=*/true);
 }
 
 void SceneJumpPoint::OnJumpSignLoaded(const Ptr<InstanceObject>& sign) {

@@ -88,7 +88,9 @@ void SceneMark::ShowMarkFx(bool show) {
 // ---- The button
 
 void SceneMark::ShowButton(SceneActor* actor) {
-  if (!dynamic_cast<CardActor*>(actor) || m_end || m_selfButtonShow || m_reqItem->m_customInts.count() < 2 || !IsActiveInCurState()) return;
+  if (!dynamic_cast<CardActor*>(actor) || m_end || m_selfButtonShow || m_reqItem->m_customInts.count() < 2 ||
+      !IsActiveInCurState())
+    return;
   m_selfButtonShow = Shared().m_buttonShow = true;
   m_visitor = actor;
   EventSys::AddEvent(EEventType::ShowMarkButton, box(ID()), box(m_reqItem->m_customInts[1]));

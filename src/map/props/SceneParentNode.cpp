@@ -26,7 +26,8 @@ Ptr<Transform> modelNodeOf(const SceneActor& actor) {
 
 }  // namespace
 
-SceneParentNode::SceneParentNode(Ptr<ReqMapItem> item) : SceneProp(std::move(item)), m_nodeStr(m_reqItem->m_parentNode) {}
+SceneParentNode::SceneParentNode(Ptr<ReqMapItem> item)
+    : SceneProp(std::move(item)), m_nodeStr(m_reqItem->m_parentNode) {}
 
 int SceneParentNode::m_monsterID() const {
   int id = 0;
@@ -71,7 +72,9 @@ void SceneParentNode::BeforeUnLoadScene() {
 // ---- The parent
 
 void SceneParentNode::SetParentNode(SceneActor* actor) {
-  if (!actor || m_parentID || !actor->GetMonsterData() || actor->GetMonsterData()->m_ID != m_monsterID() || !modelNodeOf(*actor)) return;
+  if (!actor || m_parentID || !actor->GetMonsterData() || actor->GetMonsterData()->m_ID != m_monsterID() ||
+      !modelNodeOf(*actor))
+    return;
   if (!Shared().m_parentList.add(actor->m_SerialID)) return;
   m_parentID = actor->m_SerialID;
   SetParentNode(actor->gameObject());
@@ -101,13 +104,17 @@ void SceneParentNode::RevertNodeParent() {
   if (const auto id = std::exchange(m_parentID, std::nullopt)) Shared().m_parentList.remove(*id);
   m_parentTrans = nullptr;
   const auto& props = CacheLuaVariable::Shared().m_propComponent;
-  if (gameObject()) gameObject()->transform()->setParent(props && props->propsParentRoot() ? props->propsParentRoot()->transform() : nullptr);
+  if (gameObject())
+    gameObject()->transform()->setParent(props && props->propsParentRoot() ? props->propsParentRoot()->transform()
+                                                                           : nullptr);
 }
 
 // ---- Riders
 
 void SceneParentNode::HandleInTriggerLogic(SceneActor* actor, ScenePropTrigger&) {
-  if (!actor || actor->m_isPendant || m_pendantList.contains(actor) || Shared().m_parentList.contains(actor->m_SerialID)) return;
+  if (!actor || actor->m_isPendant || m_pendantList.contains(actor) ||
+      Shared().m_parentList.contains(actor->m_SerialID))
+    return;
   m_pendantList.add(actor);
   SetActorTransParent(*actor);
 }

@@ -19,7 +19,9 @@ namespace brelm {
 
 SceneProp::SceneProp(Ptr<ReqMapItem> item) : m_reqItem(std::move(item)) {}
 
-std::string SceneProp::MapElement(std::string_view name) { return concat("Assets/Morva/Resources/Prefab/MapElement/", name, ".prefab"); }
+std::string SceneProp::MapElement(std::string_view name) {
+  return concat("Assets/Morva/Resources/Prefab/MapElement/", name, ".prefab");
+}
 
 // ---- Load levels
 
@@ -54,8 +56,10 @@ void SceneProp::CreateInstance(bool show) {
   const std::string path = resPath();
   if (path.empty() || std::exchange(m_isLoading, true)) return;
   ResourceMgr::CreateInstanceSync(
-      path, weakly(this, [this, show](const Ptr<InstanceObject>& instance, const Ptr<Object>&) { _CreateActorInstanceCallback(instance, show); }), nullptr,
-      weakly(this, [this](const std::string& missing, const Ptr<Object>&) {
+      path,
+      weakly(this, [this, show](const Ptr<InstanceObject>& instance,
+                                const Ptr<Object>&) { _CreateActorInstanceCallback(instance, show); }),
+      nullptr, weakly(this, [this](const std::string& missing, const Ptr<Object>&) {
         m_isLoading = false;
         Log::error("A prop of the map has no asset: " + missing);
       }));
@@ -65,7 +69,8 @@ void SceneProp::_CreateActorInstanceCallback(const Ptr<InstanceObject>& instance
   m_instance = instance;
   m_isLoading = false;
   const auto& props = CacheLuaVariable::Shared().m_propComponent;
-  if (gameObject() && props && props->propsParentRoot()) gameObject()->transform()->setParent(props->propsParentRoot()->transform());
+  if (gameObject() && props && props->propsParentRoot())
+    gameObject()->transform()->setParent(props->propsParentRoot()->transform());
   OnLoadRes();
   m_loadLevel = LoadLevel::Hidden;
   if (show) return Enable();
@@ -126,7 +131,8 @@ void SceneProp::RemoveTriggers() {
 
 bool SceneProp::IsActiveInCurState(bool allowLater) const {
   const auto& battle = CacheLuaVariable::Shared().m_monsterComponent;
-  return battle && SceneTriggerComponent::ActiveInCurState(m_reqItem->GetState(), battle->getCurrentState(), allowLater);
+  return battle &&
+         SceneTriggerComponent::ActiveInCurState(m_reqItem->GetState(), battle->getCurrentState(), allowLater);
 }
 
 SceneActor* SceneProp::ActorOf(const Ptr<Collider>& collider) {

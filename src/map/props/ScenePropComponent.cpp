@@ -53,7 +53,8 @@ bool areNpcsAtStake() {
 
 Ptr<CreateMonsterParam> paramOfNpc(const Ptr<ResNPC>& npc) {
   const auto scene = make<SceneTableData>(npc);
-  const auto data = make<MonsterData>(npc->monsterID, 1, /*isCard=*/false, 0, /*useTemplate=*/false, CardTeamType::MainTeam);
+  const auto data =
+      make<MonsterData>(npc->monsterID, 1, /*isCard=*/false, 0, /*useTemplate=*/false, CardTeamType::MainTeam);
   data->m_name = scene->name();
   const auto param = make<CreateMonsterParam>();
   param->m_SerialID = GameActorMgr::Instance()->GetSerailID(npc->monsterID);
@@ -84,7 +85,8 @@ Ptr<CreateMonsterParam> paramOfNpc(const Ptr<ResNPC>& npc) {
 
 void ScenePropComponent::PreEnter() {
   Clear();
-  EventSys::AddHandler(EEventType::OnAddLogicScenePropTrigger, bind(this, &ScenePropComponent::OnAddLogicScenePropTrigger));
+  EventSys::AddHandler(EEventType::OnAddLogicScenePropTrigger,
+                       bind(this, &ScenePropComponent::OnAddLogicScenePropTrigger));
   EventSys::AddHandler(EEventType::NPCChange, bind(this, &ScenePropComponent::OnNPCChange));
   EventSys::AddHandler(EEventType::SceneMoveToNextState, bind(this, &ScenePropComponent::HandleGameStateChange));
 
@@ -95,7 +97,8 @@ void ScenePropComponent::PreEnter() {
 
   const Ptr<ReqMap> map = MapDatas::Instance()->GetCurrentReqMap();
   for (int i = 0; map && i < map->m_mapItemList.count(); ++i) {
-    if (const auto prop = ScenePropFactory::GetSceneProp(map->m_mapItemList[i])) m_props[typeOf(*prop->reqItem())].add(prop);
+    if (const auto prop = ScenePropFactory::GetSceneProp(map->m_mapItemList[i]))
+      m_props[typeOf(*prop->reqItem())].add(prop);
   }
   m_updatedProps = AllProps();
   m_updatedProps.removeIf([](const auto& prop) { return !prop->isUpdate(); });
@@ -162,7 +165,9 @@ void ScenePropComponent::HandleGameStateChange(const Ptr<Object>& state, const P
 Ptr<SceneDoor> ScenePropComponent::GetNearestDoor(SceneActor* actor) const {
   const Props* doors = GetPropList(PointType::PT_Door);
   if (!doors || !actor) return nullptr;
-  const auto distance = [from = actor->GetPosition()](const auto& door) { return Vector3::distance(from, door->position()); };
+  const auto distance = [from = actor->GetPosition()](const auto& door) {
+    return Vector3::distance(from, door->position());
+  };
   return as<SceneDoor>(*std::ranges::min_element(*doors, {}, distance));
 }
 
@@ -223,7 +228,8 @@ void ScenePropComponent::NpcRotateBack(int npcId) {
   SceneActor* actor = GetSceneTableData(npcId);
   const auto row = TableLoader::Instance()->GetEntry<ResNPCList>(npcId);
   if (!actor || !row || !actor->moveComponent) return;
-  if (const auto& attributes = actor->attributeComponent; attributes && attributes->monsterType() == MonsterTypeEnum::MainCityPet) {
+  if (const auto& attributes = actor->attributeComponent;
+      attributes && attributes->monsterType() == MonsterTypeEnum::MainCityPet) {
     if (row->npctype == kCityGateNpc || (attributes->sceneTableData && !attributes->sceneTableData->IsRotate())) return;
   }
   if (!m_npcBornRotate.contains(npcId) && row->bornPos.count() < 2) return;
@@ -264,7 +270,8 @@ void ScenePropComponent::CreateStationCard(int cardId, float x, float y, float z
   param->m_position = {x, y, z};
   param->m_rotation = {rotX, rotY, rotZ};
   param->m_isStationCard = true;
-  param->m_creatureData = make<MonsterData>(row.monsterID, card->m_level, /*isCard=*/true, cardId, /*useTemplate=*/false, CardTeamType::MainTeam, card);
+  param->m_creatureData = make<MonsterData>(row.monsterID, card->m_level, /*isCard=*/true, cardId,
+                                            /*useTemplate=*/false, CardTeamType::MainTeam, card);
   param->m_pointType = PointType::PT_Card_Station;
   param->m_controllerType = ActorControllerType::CARD_CONTROLLER;
   param->m_machineType = ActorMachineType::CARDACTOR_MACHINE;
@@ -288,6 +295,8 @@ bool ScenePropComponent::IsStationCard(SceneActor* actor) const {
   return card && m_stationCardDic.contains(card->m_cardID);
 }
 
-void ScenePropComponent::CreateHeadTips(SceneActor* actor) { HeadObjectSys::Instance()->AddOrUpdateHeadTip(actor, HeadTipEnum::CardStation); }
+void ScenePropComponent::CreateHeadTips(SceneActor* actor) {
+  HeadObjectSys::Instance()->AddOrUpdateHeadTip(actor, HeadTipEnum::CardStation);
+}
 
 }  // namespace brelm

@@ -37,7 +37,8 @@ void ScenePropTrigger::InitCollider() {
   m_name = object()->name();
   m_colliderMono = object()->component<Collider>();
   m_collider = nullptr;
-  if (as<SphereCollider>(m_colliderMono) || as<CapsuleCollider>(m_colliderMono)) m_collider = make<ColliderCircleData2D>();
+  if (as<SphereCollider>(m_colliderMono) || as<CapsuleCollider>(m_colliderMono))
+    m_collider = make<ColliderCircleData2D>();
   if (as<BoxCollider>(m_colliderMono)) m_collider = make<ColliderRectangleData2D>();
   if (m_collider) m_collider->InitColiderInfo(transform(), m_colliderMono);
 }
@@ -61,7 +62,8 @@ void ScenePropTrigger::UpdateLogic(VInt) {
     return m_collider == shape ? dynamic_cast<SceneActor*>(GameActorMgr::Instance()->GetActorByID(id)) : nullptr;
   };
   m_due.clear();
-  for (const BaseSceneActor* near : MapDatas::Instance()->QueryMapActors(shape->GetBound())) m_due.add(near->m_SerialID);
+  for (const BaseSceneActor* near : MapDatas::Instance()->QueryMapActors(shape->GetBound()))
+    m_due.add(near->m_SerialID);
   for (const int64_t id : walk(m_due)) {
     SceneActor* actor = actorOf(id);
     bool stays = false;
@@ -75,7 +77,8 @@ void ScenePropTrigger::UpdateLogic(VInt) {
 }
 
 void ScenePropTrigger::onTriggerEnter(const Ptr<Collider>& other) {
-  if (const auto prop = PropOfPhysics(); prop && CacheLuaVariable::Shared().m_monsterComponent) prop->HandleTriggerEnter(other, object());
+  if (const auto prop = PropOfPhysics(); prop && CacheLuaVariable::Shared().m_monsterComponent)
+    prop->HandleTriggerEnter(other, object());
 }
 
 void ScenePropTrigger::onTriggerStay(const Ptr<Collider>& other) {

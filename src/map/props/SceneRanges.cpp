@@ -44,11 +44,13 @@ std::string SceneRangeAreaBuff::resPath() const {
 }
 
 void SceneRangeAreaBuff::HandleTriggerEnter(const Ptr<Collider>& other, const Ptr<SceneObject>&) {
-  if (SceneActor* actor = GetSceneActor(other)) actor->HandleAddTargetBuff({.m_targetActor = actor, .m_buffId = m_reqItem->m_range_buffId});
+  if (SceneActor* actor = GetSceneActor(other))
+    actor->HandleAddTargetBuff({.m_targetActor = actor, .m_buffId = m_reqItem->m_range_buffId});
 }
 
 void SceneRangeAreaBuff::HandleTriggerExit(const Ptr<Collider>& other, const Ptr<SceneObject>&) {
-  if (SceneActor* actor = GetSceneActor(other); actor && actor->buffComponent) actor->buffComponent->RemoveBuffByID(m_reqItem->m_range_buffId);
+  if (SceneActor* actor = GetSceneActor(other); actor && actor->buffComponent)
+    actor->buffComponent->RemoveBuffByID(m_reqItem->m_range_buffId);
 }
 
 }  // namespace brelm

@@ -1,11 +1,12 @@
 #include "map/props/SceneTableData.h"
 
-#include "schema/tables/shared_records.h"
 #include "schema/tables/npcs.h"
+#include "schema/tables/shared_records.h"
 
 namespace brelm {
 
-SceneTableData::SceneTableData(const Ptr<ResNPC>& npc) : m_sceneNPC(npc), m_Id(npc ? npc->ID : 0), m_MonsterID(npc ? npc->monsterID : 0) {}
+SceneTableData::SceneTableData(const Ptr<ResNPC>& npc)
+    : m_sceneNPC(npc), m_Id(npc ? npc->ID : 0), m_MonsterID(npc ? npc->monsterID : 0) {}
 
 int SceneTableData::talkContent() const { return m_sceneNPC ? m_sceneNPC->talkContent : 0; }
 std::string SceneTableData::chatContent() const { return m_sceneNPC ? std::string(m_sceneNPC->chatContent) : ""; }

@@ -1,7 +1,10 @@
 #pragma once
 #include "Ground.h"
 
-namespace engine { class SceneObject; class Transform; }
+namespace engine {
+class SceneObject;
+class Transform;
+}  // namespace engine
 
 namespace brelm {
 
