@@ -5,7 +5,7 @@
 #include "battle/compete/CompetePlay.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
-#include "combat/BuffDataMgr.h"
+#include "combat/buffs/BuffDataMgr.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/summons/SummonItemManager.h"
