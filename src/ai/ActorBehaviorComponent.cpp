@@ -3,7 +3,7 @@
 #include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorController.h"
-#include "actors/components/IActorComponentEvent.h"
+#include "combat/damage/DamageEvents.h"
 #include "actors/data/MonsterData.h"
 #include "actors/states/MoveState.h"
 #include "actors/states/StateEvents.h"
@@ -20,7 +20,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/trees/TreeRuntime.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStepLog.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/enums/PointType.h"
 #include "tools/PerfDebugTool.h"
 
@@ -113,7 +113,7 @@ void ActorBehaviorComponent::OnChangeCamp(int oldCamp) {
 
 void ActorBehaviorComponent::Register(BehaviorUpdateType type) {
   m_updateType = type;
-  m_key = static_cast<int>(AiWorld::IsLockStep() ? GetOwner()->m_uniqueID : GetOwner()->m_SerialID);
+  m_key = static_cast<int>(LockStep::IsOn() ? GetOwner()->m_uniqueID : GetOwner()->m_SerialID);
   m_isRegistered = true;
   BehaviorUpdateManager::Instance()->AddUpdateObject(m_key, type, this, m_isAutoBattle);
 }
@@ -206,17 +206,17 @@ bool ActorBehaviorComponent::UpdateManagerUpdate(VInt) {
   }
   const Ptr<BrBehaviorTree> agent = m_aiAgent;
   agent->TickUpdate();
-  const bool isLogged = Constants::ENABLE_LOCKSTEP_LOG();
+  const bool isLogged = LockStep::IsLogging();
   runtime.setTracing(isLogged);
   runtime.tick(*agent);
-  if (isLogged) LockStepLog::WriteFor(actor, actor->m_uniqueID, " UpdateBT ", runtime.trace());
+  if (isLogged) AiWorld::LogFor(*actor, " UpdateBT ", runtime.trace());
   return true;
 }
 
 bool ActorBehaviorComponent::CanBehavior() {
   const SceneActor& actor = *GetOwner();
   if (actor.StateType == ActorStateType::Dead || actor.StateType == ActorStateType::UnControl) return false;
-  if (GameRoot::m_bePause()) return false;
+  if (GameRoot::Instance()->m_bePause()) return false;
   if (!m_forceCanBehavior && IsHeldByGameState()) {
     SetIdleState();
     return false;
@@ -363,7 +363,7 @@ void ActorBehaviorComponent::OnStopAStarNav() { m_stopNavTime = AiWorld::Now(); 
 
 bool ActorBehaviorComponent::CanStartAStar(const VInt3& pos) {
   constexpr VInt kRestAfterStop = VInt::Two;
-  const auto* move = dynamic_cast<const MoveState*>(GetOwner()->ActiveState());
+  const auto* move = MoveState::Of(GetOwner());
   if (move && move->IsInNavigation() && VInt3::Distance(move->EndPos(), pos) < Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT)
     return false;
   if (m_stopNavTime > VInt::zero && AiWorld::Now() - m_stopNavTime < kRestAfterStop) return false;

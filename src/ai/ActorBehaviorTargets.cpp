@@ -11,7 +11,6 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillState.h"
-#include "engine/scene/Clock.h"
 #include "schema/enums/AILockType.h"
 
 namespace brelm {
@@ -62,7 +61,7 @@ SceneActor* ActorBehaviorComponent::RefreshSkillTarget() {
 }
 
 SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
-  const int frame = AiWorld::IsLockStep() ? AiWorld::Frame() : Clock::frameCount();
+  const int frame = LockStep::Frame();
   if (std::exchange(m_lastRefreshTargetFrame, frame) == frame) return m_lastRefreshTarget.get();
 
   const SceneActor& owner = *GetOwner();

@@ -16,8 +16,10 @@
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
+#include "net/lockstep/LockStep.h"
 #include "resources/loaders/AssetLoaderManager.h"
 #include "schema/enums/SceneTriggerExecuteType.h"
+#include "schema/tables/battle_modes.h"
 #include "schema/tables/monsters.h"
 #include "schema/tables/npcs.h"
 #include "schema/tables/scene_triggers.h"
@@ -105,7 +107,7 @@ bool ActorBehaviorComponent::InitBehavior() {
   const bool elite = m_md->m_quality >= Constants::ELITE_MIN_QULITY;
   if (!IsKnownTree(AINumber)) {
     // All clients of a lockstep battle must start it in the same frame.
-    if (!CacheLuaVariable::Shared().m_isLockStepServer) {
+    if (!LockStep::IsOn()) {
       LoadTreeAsync(elite);
       return true;
     }

@@ -5,8 +5,8 @@
 #include "actors/data/MonsterData.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "core/settings/Constants.h"
-#include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
+#include "map/MapDatas.h"
+#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 
@@ -14,12 +14,16 @@ GameActorMgr& AiWorld::Actors() { return *GameActorMgr::Instance(); }
 
 VInt AiWorld::Now() { return GameActorMgr::m_fActorTime(); }
 
-bool AiWorld::IsLockStep() { return CacheLuaVariable::Shared().m_isLockStepServer; }
-
-int AiWorld::Frame() { return IsLockStep() ? LockStepNetMsgLogic::GetCurServerFrame() : Actors().m_gameFrame; }
-
 BrBehaviorTree* AiWorld::AgentOf(const SceneActor* actor) {
   return actor && actor->behaviorComponent ? actor->behaviorComponent->AIAgent() : nullptr;
+}
+
+List<SceneActor*> AiWorld::ActorsAround(const VInt3& centre, VInt radius) {
+  List<SceneActor*> actors;
+  for (BaseSceneActor* found : MapDatas::Instance()->QueryMapActors(centre, radius)) {
+    if (auto* actor = dynamic_cast<SceneActor*>(found)) actors.add(actor);
+  }
+  return actors;
 }
 
 int AiWorld::QualityOf(const SceneActor& actor) {
@@ -27,8 +31,12 @@ int AiWorld::QualityOf(const SceneActor& actor) {
 }
 
 void AiWorld::NoteLocalHero(std::string_view where) {
-  if (IsLockStep() && !Constants::RELEASE())
+  if (LockStep::IsOn() && !Constants::RELEASE())
     Log::warning(concat("[AI] ", where, " depends on the local hero in a lockstep battle"));
+}
+
+void AiWorld::WriteLogFor(SceneActor& actor, const std::string& text) {
+  LockStepManager::WriteFile(LockStep::LOG_NAME, concat(actor.m_uniqueID, text), &actor);
 }
 
 }  // namespace brelm

@@ -12,7 +12,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Scene.h"
 #include "engine/trees/TreeRuntime.h"
-#include "net/lockstep/LockStepLog.h"
+#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {
@@ -71,7 +71,7 @@ void BehaviorUpdateManager::Init() {
 
   m_AIRoot = SceneObject::create("AIRoot");
   m_AIRoot->setTag("AutoAdd");
-  SceneSet::keepAlive(m_AIRoot);
+  SceneSet::keep(m_AIRoot);
   m_AIBehaviorPool = std::make_unique<ObjectPool<SceneObject>>(kAgentObjects, kAgentObjects, [this] { return CreateAIBehavior(); });
 }
 
@@ -120,9 +120,9 @@ void BehaviorUpdateManager::AddUpdateObject(int key, BehaviorUpdateType type, IU
   Drop(waiting, key);
   const Ptr<UpdateObject> object = waiting[key] = make<UpdateObject>(key, type, obj);
 
-  if (!Constants::ENABLE_LOCKSTEP_LOG() || !object->m_component) return;
+  if (!LockStep::IsLogging() || !object->m_component) return;
   const SceneActor& actor = *object->m_component->GetOwner();
-  LockStepLog::Write(actor.m_uniqueID, " AddBehavior pos:", actor.GetLogicPosition().GetHashCodeString(),
+  LockStep::Log(actor.m_uniqueID, " AddBehavior pos:", actor.GetLogicPosition().GetHashCodeString(),
                      " fwd:", actor.GetLogicForward().GetHashCodeString());
 }
 
@@ -182,7 +182,7 @@ void BehaviorUpdateManager::Update(VInt deltaTime) {
     if (card.m_update && !card.m_isDead) card.m_obj->UpdateManagerUpdate(deltaTime);
     return true;
   });
-  const int curFrame = AiWorld::IsLockStep() ? LockStepNetMsgLogic::GetCurServerFrame() : Clock::frameCount();
+  const int curFrame = LockStep::Frame();
   Walk(m_updateObjectes, [&](UpdateObject& object) {
     if (object.m_update) Visit(object, deltaTime, curFrame, gameTime);
     return true;
@@ -230,7 +230,7 @@ void BehaviorUpdateManager::Visit(UpdateObject& object, VInt deltaTime, int curF
     object.m_obj->UpdateManagerUpdate(deltaTime);
   }
   if (object.m_isDead) return;
-  if (AiWorld::IsLockStep()) return CheckChangeUpdateTypeLogic(object, curFrame);
+  if (LockStep::IsOn()) return CheckChangeUpdateTypeLogic(object, curFrame);
   CheckChangeUpdateType(object, curFrame);
 }
 

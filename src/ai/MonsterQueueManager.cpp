@@ -93,7 +93,7 @@ SceneActor* MonsterQueueManager::GetFololwActor(const BrBehaviorTree& agent) con
 bool MonsterQueueManager::CheckCanEnterQueueState(BrBehaviorTree& agent) {
   const Agents* queue = m_queueDic.get(QueueIDOf(agent));
   if (!queue || agent.m_monsterData->m_quality >= Constants::ELITE_MIN_QULITY) return false;
-  if (AiWorld::IsLockStep() || agent.m_queueIndex != 0) return false;
+  if (LockStep::IsOn() || agent.m_queueIndex != 0) return false;
 
   const auto hasArrived = [](BrBehaviorTree* member) { return member->CurAIPosType() != AIPosType::OutSide; };
   const bool marches = agent.m_target() && agent.m_target()->m_isHero() && std::ranges::none_of(*queue, hasArrived);
@@ -140,7 +140,7 @@ void MonsterQueueManager::QueueStateMove(BrBehaviorTree& agent) {
 // ---- Merging
 
 void MonsterQueueManager::Update() {
-  if (AiWorld::IsLockStep()) return;
+  if (LockStep::IsOn()) return;
   List<Formation> marching;
   for (const auto& [id, members] : m_queueDic) {
     if (!members.empty() && members[0]->m_queueState && !HasCombineQueue(id)) marching.add({id, false, &members});

@@ -59,7 +59,7 @@ bool BehaviorLimitCircleInfo::CanAddAttackNum() const {
 }
 
 FightPosType BehaviorLimitCircleInfo::m_fightPosType() {
-  if (const int frame = AiWorld::Frame(); std::exchange(m_fightPosFrame, frame) != frame) m_fightPos = GetFightPosType();
+  if (const int frame = LockStep::Frame(); std::exchange(m_fightPosFrame, frame) != frame) m_fightPos = GetFightPosType();
   return m_fightPos;
 }
 
@@ -78,7 +78,7 @@ FightPosType BehaviorLimitCircleInfo::GetFightPosType() {
 // ---- The bands
 
 AIPosType BehaviorLimitCircleInfo::m_curAIPosType() {
-  if (const int frame = AiWorld::Frame(); std::exchange(m_aiPosFrame, frame) != frame) m_aiPos = GetAIPosType();
+  if (const int frame = LockStep::Frame(); std::exchange(m_aiPosFrame, frame) != frame) m_aiPos = GetAIPosType();
   return m_aiPos;
 }
 
@@ -102,13 +102,13 @@ void BehaviorLimitCircleInfo::Enter(ActorBehaviorComponent& ring, AIPosType band
 }
 
 void BehaviorLimitCircleInfo::SetChangeLimitState(ChangeLimitStateType state) {
-  if (state != m_announced && NeedLimitCircle && !AiWorld::IsLockStep())
+  if (state != m_announced && NeedLimitCircle && !LockStep::IsOn())
     ActorBehaviorTools::SendChangeReadyLimitStateEvent(m_bTree->m_target(), m_announced, state);
   m_announced = state;
 }
 
 void BehaviorLimitCircleInfo::ChangeTargetLimitInfo(SceneActor* oldTarget, SceneActor* newTarget) {
-  if (AiWorld::IsLockStep()) return;
+  if (LockStep::IsOn()) return;
   if (NeedLimitCircle && oldTarget && oldTarget->behaviorComponent) {
     Enter(*oldTarget->behaviorComponent, AIPosType::OutSide);
     if (oldTarget->CanExecuteLogic())

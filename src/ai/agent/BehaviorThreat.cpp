@@ -12,7 +12,7 @@
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStepLog.h"
+#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {
@@ -25,7 +25,7 @@ std::string LogIdOf(const SceneActor* actor) { return actor ? concat(actor->m_un
 
 /// Of a player's cards only the one that is steered counts in a lockstep battle.
 bool IsOnTheBench(const SceneActor& actor) {
-  return AiWorld::IsLockStep() && IsCard(actor) && !CacheLuaVariable::Shared().m_isPeakednessPVP &&
+  return LockStep::IsOn() && IsCard(actor) && !CacheLuaVariable::Shared().m_isPeakednessPVP &&
          !BattleTeamMgr::Instance()->CheckIsMainCard(actor.m_SerialID);
 }
 
@@ -52,11 +52,11 @@ void BehaviorThreat::Init(BrBehaviorTree& agent) {
   BaseBehaviorFunction::Init(agent);
   GenerateMaxActiveAddOffsetDis();
   SetCanEnterThreat();
-  if (!AiWorld::IsLockStep()) return;
+  if (!LockStep::IsOn()) return;
   for (SceneActor* enemy : AiWorld::Actors().GetEnemys(m_actor)) {
     if (!CheckCanEnterThreat(*enemy)) continue;
     AddInitThreatInfo(*enemy);
-    LockStepLog::WriteFor(m_actor, m_actor->m_uniqueID, " SearchThreatInfo ", enemy->m_uniqueID);
+    AiWorld::LogFor(*m_actor, " SearchThreatInfo ", enemy->m_uniqueID);
   }
 }
 
@@ -68,8 +68,8 @@ void BehaviorThreat::SetCanEnterThreat() {
   constexpr CampType kBystanders[] = {CampType::BlueCamp, CampType::WhiteCamp, CampType::DragonCamp};
   const CampType camp = m_actor->attrCompCamp();
   m_canEnterThreat = !std::ranges::count(kThings, m_md->m_type) && !std::ranges::count(kBystanders, camp) &&
-                     m_actor->attributeComponent && !m_actor->attributeComponent->IgnoreDamage() && !IsCompeteMap();
-  LockStepLog::Write(m_actor->m_uniqueID, " SetCanEnterThreat ", m_canEnterThreat, " ", camp);
+                     m_actor->attributeComponent && !m_actor->attributeComponent->IgnoreDamage && !IsCompeteMap();
+  LockStep::Log(m_actor->m_uniqueID, " SetCanEnterThreat ", m_canEnterThreat, " ", camp);
 }
 
 void BehaviorThreat::OnActorInst() {
@@ -80,14 +80,14 @@ void BehaviorThreat::OnActorInst() {
     if (agent && m_canEnterThreat) agent->BehaviorThreatFunc().HandleEnemyInst(m_actor);
     if (agent ? !agent->CanEnterThreat() : !enemy->m_isPlayer()) continue;
     AddInitThreatInfo(*enemy);
-    LockStepLog::WriteFor(m_actor, m_actor->m_uniqueID, agent ? " InitThreat1 " : " InitThreat2 ", enemy->m_uniqueID);
+    AiWorld::LogFor(*m_actor, agent ? " InitThreat1 " : " InitThreat2 ", enemy->m_uniqueID);
   }
 }
 
 void BehaviorThreat::SendThreatToOthers(SceneActor* actor) {
   TellThoseInSight(AiWorld::Actors().GetAllEnemys(actor), [&](BehaviorThreat& threat, const SceneActor& enemy) {
     threat.HandleEnemyInst(actor);
-    LockStepLog::Write(actor->m_uniqueID, " SendThreat enemy:", enemy.m_uniqueID);
+    LockStep::Log(actor->m_uniqueID, " SendThreat enemy:", enemy.m_uniqueID);
   });
 }
 
@@ -125,12 +125,12 @@ BehaviorThreat::EThreatState BehaviorThreat::GetThreatInfoIndexByActor(SceneActo
 }
 
 void BehaviorThreat::AddInitThreatInfo(SceneActor& actor) {
-  if (!ThreatOf(&actor) && (AiWorld::IsLockStep() || !TargetThreat::IsNormalMonster(actor))) AddThreatTarget({actor, *m_actor});
+  if (!ThreatOf(&actor) && (LockStep::IsOn() || !TargetThreat::IsNormalMonster(actor))) AddThreatTarget({actor, *m_actor});
 }
 
 void BehaviorThreat::AddThreatTarget(const TargetThreat& entry) {
   m_targetsThreatInfo.add(entry);
-  LockStepLog::Write(m_actor->m_uniqueID, " AddThreatTarget target:", entry.m_actor->m_uniqueID);
+  LockStep::Log(m_actor->m_uniqueID, " AddThreatTarget target:", entry.m_actor->m_uniqueID);
 }
 
 void BehaviorThreat::RemoveThreatInfo(SceneActor* actor) {
@@ -249,11 +249,11 @@ void BehaviorThreat::ChooseThreatTarget(bool force, const List<SceneActor*>* exc
   DropDestroyedSources();
 
   std::string trace;
-  SceneActor* target = GetTargetFromThreatList(excluded, Constants::ENABLE_LOCKSTEP_LOG() ? &trace : nullptr);
-  if (!target && !AiWorld::IsLockStep()) target = GetTargetFromDefaultThreatList();
+  SceneActor* target = GetTargetFromThreatList(excluded, LockStep::IsLogging() ? &trace : nullptr);
+  if (!target && !LockStep::IsOn()) target = GetTargetFromDefaultThreatList();
   m_bTree->SetTarget(target);
-  if (Constants::ENABLE_LOCKSTEP_LOG())
-    LockStepLog::WriteFor(m_actor, m_actor->m_uniqueID, " ThreatTarget target:", LogIdOf(target), " ", trace);
+  if (LockStep::IsLogging())
+    AiWorld::LogFor(*m_actor, " ThreatTarget target:", LogIdOf(target), " ", trace);
 }
 
 SceneActor* BehaviorThreat::GetTargetFromThreatList(const List<SceneActor*>* excluded, std::string* log) const {
@@ -276,7 +276,7 @@ SceneActor* BehaviorThreat::GetTargetFromThreatList(const List<SceneActor*>* exc
       if (!IsInRange(distance)) continue;
     } else {
       // The order of the list may differ between the clients of a lockstep battle; the ids do not.
-      const bool winsTie = distance == bestDistance && AiWorld::IsLockStep() && source->m_uniqueID < best->m_uniqueID;
+      const bool winsTie = distance == bestDistance && LockStep::IsOn() && source->m_uniqueID < best->m_uniqueID;
       if (threat < bestThreat || (distance >= bestDistance && !winsTie)) continue;
     }
     best = source;

@@ -24,7 +24,7 @@
 #include "engine/trees/TreeRuntime.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapTools.h"
-#include "net/lockstep/LockStepLog.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/enums/AILockType.h"
 #include "schema/enums/PatrolType.h"
 #include "schema/enums/PointType.h"
@@ -125,7 +125,7 @@ void BrBehaviorTree::UpdateLogic(VInt deltaTime, VInt gameTime, bool enableAI) {
 
   const bool hasWokenLongAgo = m_activated && m_activeTime + Shared().m_hideWarnTime < m_curTime;
   if (hasWokenLongAgo && m_monsterData->m_slinkMonster && m_actor->attrCompCamp() == CampType::RedCamp && m_actor->viewComponent)
-    m_actor->viewComponent->FxComponent()->ShowWarnRange(false);
+    m_actor->viewComponent->m_fxComponent->ShowWarnRange(false);
 }
 
 void BrBehaviorTree::TickUpdate() {
@@ -216,7 +216,7 @@ void BrBehaviorTree::SetTarget(SceneActor* target) {
 bool BrBehaviorTree::TargetExist() const {
   const SceneActor* target = m_target();
   if (!target || target->StateType == ActorStateType::Dead) return false;
-  if (!target->attributeComponent || target->attributeComponent->IgnoreDamage()) return false;
+  if (!target->attributeComponent || target->attributeComponent->IgnoreDamage) return false;
   const CampType camp = target->attrCompCamp();
   const bool isEnemy = camp != CampType::WhiteCamp && camp != m_actor->attrCompCamp();
   if (!isEnemy && !CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE)) return false;
@@ -231,13 +231,13 @@ bool BrBehaviorTree::IsOnSameFloor(const SceneActor& other) const {
 
 void BrBehaviorTree::SetCardCompeteTarget() {
   SetTarget(CardCompeteTeamMgr::Instance()->GetTargetByActor(m_actor));
-  if (Constants::ENABLE_LOCKSTEP_LOG() && m_actor->UsingAI1())
-    LockStepLog::Write(m_actor->m_uniqueID, " SetCardCompeteTarget target:", m_target() ? concat(m_target()->m_uniqueID) : "null");
+  if (LockStep::IsLogging() && m_actor->UsingAI1())
+    LockStep::Log(m_actor->m_uniqueID, " SetCardCompeteTarget target:", m_target() ? concat(m_target()->m_uniqueID) : "null");
 }
 
 template <class T, class Measure>
 T BrBehaviorTree::Cached(Measured<T>& cache, Measure measure) {
-  const int frame = AiWorld::Frame();
+  const int frame = LockStep::Frame();
   if (cache.frame != frame || cache.target != m_target()) cache = {measure(), frame, m_target()};
   return cache.value;
 }

@@ -10,7 +10,7 @@ namespace brelm {
 namespace {
 
 /// Which camp is the green one differs between the clients of a lockstep battle: there it must not matter.
-bool IsPlayersAlly(const SceneActor& actor) { return !AiWorld::IsLockStep() && actor.attrCompCamp() == CampType::GreenCamp; }
+bool IsPlayersAlly(const SceneActor& actor) { return !LockStep::IsOn() && actor.attrCompCamp() == CampType::GreenCamp; }
 
 int BaseThreatOf(const SceneActor& source) {
   using enum AiConstant;

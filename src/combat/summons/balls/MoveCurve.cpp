@@ -1,6 +1,6 @@
 #include "combat/summons/balls/MoveCurve.h"
 
-#include "lua/CacheLuaVariable.h"
+#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 
@@ -12,7 +12,7 @@ void MoveCurve::Restart(const VInt3& dir, VInt speed) {
 }
 
 void MoveCurve::Update(float deltaTime) {
-  if (!CacheLuaVariable::Shared().m_isLockStepServer) UpdateLogic(VInt(deltaTime));
+  if (!LockStep::IsOn()) UpdateLogic(VInt(deltaTime));
   m_curViewPos = m_curPos.vec3();
 }
 

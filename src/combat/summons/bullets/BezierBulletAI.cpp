@@ -1,9 +1,10 @@
 #include "combat/summons/bullets/BezierBulletAI.h"
 
 #include "actors/GameActorMgr.h"
+#include "combat/damage/records/Thousandths.h"
 #include "combat/summons/bullets/BulletBezierMgr.h"
 #include "core/settings/Constants.h"
-#include "net/lockstep/LockStepLog.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/tables/bullets.h"
 
 namespace brelm {
@@ -12,7 +13,7 @@ void BezierBulletAI::InitData() {
   FlyBulletAI::InitData();
   m_progress = {};
   BulletBezierMgr::Instance()->InitBulletPathByID(BulletID(), m_bulletEffect->pathposition);
-  if (!m_bulletEffect->ratio.empty()) m_speed = FromThousandths(m_bulletEffect->ratio[0]->speed);
+  if (!m_bulletEffect->ratio.empty()) m_speed = FromThousandthsAsFloat(m_bulletEffect->ratio[0]->speed);
 }
 
 void BezierBulletAI::UpdateBulletPos(VInt deltaTime) {
@@ -38,10 +39,10 @@ void BezierBulletAI::SetBezierFrameSplitPos(VInt deltaTime, const Progress& befo
   }
   m_tempFramePosList.add(m_logicPos);
 
-  if (!Constants::ENABLE_LOCKSTEP_LOG()) return;
+  if (!LockStep::IsLogging()) return;
   std::string places;
   for (const VInt3& pos : m_tempFramePosList) places += pos.ToString() + "  ";
-  LockStepLog::Write(" SetBezierPos posList:", places);
+  LockStep::Log(" SetBezierPos posList:", places);
 }
 
 void BezierBulletAI::UpdateSpeed(VInt ratio) {
@@ -51,7 +52,7 @@ void BezierBulletAI::UpdateSpeed(VInt ratio) {
     return;
   }
   const RatioInfo &present = *stretches[m_progress.ratioIndex], &next = *stretches[m_progress.ratioIndex + 1];
-  if (ratio < FromThousandths(present.end)) return;
+  if (ratio < FromThousandthsAsFloat(present.end)) return;
   const VInt value = VInt(next.speed) * Constants::VALUE_RATIO;
   if (next.end == present.end) {
     m_progress.nextStartMoveTime = value + GameActorMgr::m_fActorTime();
