@@ -36,7 +36,7 @@ void AiWorld::NoteLocalHero(std::string_view where) {
 }
 
 void AiWorld::WriteLogFor(SceneActor& actor, const std::string& text) {
-  LockStepManager::WriteFile(LockStep::LOG_NAME, concat(actor.m_uniqueID, text), &actor);
+  LockStepManager::Instance()->WriteFile(LockStep::LOG_NAME, concat(actor.m_uniqueID, text), &actor);
 }
 
 }  // namespace brelm

@@ -1,4 +1,6 @@
 // Guided paths, patrols, and the way home. What they have come to is kept by the agent.
+#include <numbers>
+
 #include "actors/GameActorMgr.h"
 #include "actors/NPCActor.h"
 #include "actors/components/ActorController.h"
@@ -18,6 +20,7 @@
 #include "math/Vector3Util.h"
 #include "schema/enums/PathType.h"
 #include "schema/enums/PatrolType.h"
+#include "schema/tables/shared_records.h"
 #include "schema/tables/maps.h"
 #include "schema/tables/npcs.h"
 
@@ -65,8 +68,8 @@ class HandlePath : public BrelmAction {
       m_bTree->m_pathPos = Position();
       return;
     }
-    const VInt angle = VInt::PI * 2 - VInt(exactAcos((*stopDistance / distance).scalar()));
-    const VInt cosine(exactCos(angle.scalar()));
+    const VInt angle = VInt::PI * 2 - VInt(static_cast<float>(arcCosine((*stopDistance / distance).scalar())));
+    const VInt cosine(static_cast<float>(sinCosOfDegrees(angle.scalar() * 180 / std::numbers::pi).cos));
     const VInt sine = IntMath::Sqrt(VInt::One - cosine * cosine);
     m_bTree->m_pathPos = guide + VInt3(*stopDistance * cosine, VInt::zero, *stopDistance * sine);
     Tools::SetNavState(m_actor, m_bTree->m_pathPos, EMoveType::Run);

@@ -18,6 +18,8 @@ struct ResSkillDisplay;
 namespace brelm {
 
 class ActorEffectController;
+class BaseSceneActor;
+class CCombo;
 class FlyBullet;
 class HitSet;
 
@@ -89,6 +91,8 @@ class FlyBulletAI : public SummonAI, public BulletFlight {
 
   int BulletID() const { return m_config.m_bulletID; }
   SceneActor* TargetActor() const;
+  /// The combo that the actor is in the middle of, if any.
+  static Ptr<CCombo> PlayingComboOf(const SceneActor& actor);
 
   // ---- For the bullet
 
@@ -145,14 +149,15 @@ class FlyBulletAI : public SummonAI, public BulletFlight {
   void EndAtOnce();
 
  private:
-  List<SceneActor*> InitTargetList();
-  SceneActor* ChooseTarget(const List<SceneActor*>& candidates) const;
+  List<BaseSceneActor*> InitTargetList();
+  SceneActor* ChooseTarget(const List<BaseSceneActor*>& candidates) const;
   void InitAttackedInfo();
   List<Ptr<CAttackedInfo>> ComboAttacks();
   Ptr<HitSet> SharedHitSet(Status status) const;
   void ClearAttackedInfo();
   void UpdateDamage(bool lifeEndAfterThisDamage);
   VInt AddDamage(const Ptr<CAttackedInfo>& info, const VInt3& damagePos);
+  void Move(VInt deltaTime);
   std::optional<VInt3> CheckRayHitGroundOrBuilding() const;
   void InitTargetLogic();
   void UpdateWarning();
