@@ -15,6 +15,7 @@
 #include "engine/render/Render.h"
 #include "engine/ui/Ui.h"
 #include "lua/Lua.h"
+#include "map/Map.h"
 #include "math/Registration.h"
 #include "records/EnumerationTypes.h"
 #include "records/RecordScripts.h"
@@ -51,6 +52,7 @@ void registerModules() {
   registerCombat();
   registerAi();
   registerBattle();
+  registerMap();
   registerUi();
   registerView();
   registerSdk();
