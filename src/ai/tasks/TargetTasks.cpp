@@ -258,7 +258,7 @@ class CheckHeroJoinAttack : public BrelmConditional {
   SharedFloat checkTime;
 
   TreeStatus onUpdate() override {
-    return Answer(LockStep::IsOn() || AiWorld::Now() - CFightInfoSys::Instance()->m_lastFightTime() <= *checkTime);
+    return Answer(LockStep::IsOn() || AiWorld::Now() - CFightInfoSys::Instance()->m_lastFightTime <= *checkTime);
   }
 };
 

@@ -2,7 +2,7 @@
 
 #include "combat/damage/AttackInfoHandle.h"
 #include "combat/damage/records/CAttackedInfo.h"
-#include "engine/physics/Colliders.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -71,7 +71,7 @@ void RandomPosFXAI::SetPosition() {
   const Ptr<BoxCollider> box = area ? area->Collider() : nullptr;
   if (!box) return;
   const VInt3 scale(area->scale());
-  const VInt depth = VInt(box->size().z) * scale.z, width = VInt(box->size().x) * scale.x;
+  const VInt depth = VInt(box->size.z) * scale.z, width = VInt(box->size.x) * scale.x;
   constexpr VInt half = VInt::Raw(5000);
   const VInt along = RandomMgr::Instance()->GetRandom(-half, half, true);
   const VInt across = RandomMgr::Instance()->GetRandom(-half, half, true);

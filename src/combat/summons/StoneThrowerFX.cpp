@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "actors/SceneActor.h"
-#include "actors/equipment/ActorDriveComponent.h"
+#include "combat/damage/specials/ActorDriveComponent.h"
 #include "actors/equipment/Vehicles.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMainModelComponent.h"

@@ -3,6 +3,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/movement/ActorMoveComponent.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/Thousandths.h"
@@ -45,9 +46,9 @@ Ptr<CAttackedInfo> SummonAI::GetAtttedInfo() {
   const Ptr<ResSkill> skill = TableHelper::GetResSkill(m_config.m_skillID);
   const Ptr<ResSkillDisplay> display = TableHelper::GetResSkillDisplay(m_config.m_skillID);
   const int index = m_config.m_fxIndex;
-  if (!summoner || !skill || !display || index < 0 || index >= display->Attack_.count()) return nullptr;
+  if (!summoner || !skill || !display || index < 0 || index >= display->Attack.count()) return nullptr;
 
-  const ResAttackInfo& row = *display->Attack_[index];
+  const ResAttackInfo& row = *display->Attack[index];
   const auto info = make<CAttackedInfo>();
   info->m_attackedInfoid = row.ID;
   info->m_skillId = m_config.m_skillID;

@@ -4,7 +4,9 @@
 #include "actors/SceneActor.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/SummonItem.h"
-#include "engine/physics/Colliders.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/SphereCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/collision/ColliderData2D.h"
@@ -97,10 +99,10 @@ void SummonCollider::UpdateLogic(VInt yaw) {
   for (int i = 0; i < positions.count(); ++i) {
     for (const auto& shape : m_colliders) {
       shape->UpdatePosition(positions[i], yaw);
-      for (BaseSceneActor* enemy : m_enemys) {
+      for (SceneActor* enemy : m_enemys) {
         bool isStay = false;
         if (!shape->IsIntersectActor(enemy, isStay)) continue;
-        if (auto* touched = dynamic_cast<SceneActor*>(enemy)) item.OnCollideActor(touched, isStay);
+        item.OnCollideActor(enemy, isStay);
         if (!item.IsAlive()) return;
       }
       for (const int64_t id : shape->GetLastActors()) {

@@ -3,9 +3,9 @@
 
 namespace brelm {
 
-class BaseSceneActor;
 class ColliderData2D;
 class ColliderExportInfo;
+class SceneActor;
 class SummonItem;
 class VRect;
 
@@ -35,7 +35,7 @@ class SummonCollider : public Object {
 
   bool m_hasInitCollider = false;
   List<Ptr<ColliderData2D>> m_colliders;
-  List<BaseSceneActor*> m_enemys;
+  List<SceneActor*> m_enemys;
   VInt m_maxRadius;
 };
 

@@ -5,7 +5,7 @@
 #include "combat/summons/SummonCollider.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
-#include "core/tools/BrelmTools/System.h"
+#include "core/tools/BrelmTools/Diagnostics.h"
 #include "math/IntMath.h"
 #include "net/lockstep/LockStep.h"
 #include "resources/instances/InstanceObject.h"

@@ -24,7 +24,7 @@ void FailLoadBulletMgr::Release() {
 
 Ptr<SceneObject> FailLoadBulletMgr::CreateReplaceObject() const {
   const Ptr<SceneObject> bullet = SceneObject::create("LoadFailBullet");
-  BrelmTools::SetLayer(bullet, LayerConstants::SkillCaster, false);
+  BrelmTools::SetLayer(bullet, LayerConstants::SkillCaster(), false);
   BrelmTools::SetParent(bullet->transform(), m_LoadFailRoot->transform());
   return bullet;
 }

@@ -18,7 +18,6 @@
 #include "combat/summons/bullets/BulletDamageMgr.h"
 #include "combat/summons/bullets/BulletRowText.h"
 #include "combat/summons/bullets/FlyBullet.h"
-#include "core/text/ConstString.h"
 #include "core/tools/BrelmTools/Effects.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
@@ -37,6 +36,7 @@
 namespace brelm {
 namespace {
 
+constexpr char kBulletWarningMarker[] = "Warning_Circle";
 constexpr VInt kShortestEndFx = VInt::One, kShortestHitFx = VInt::Raw(5000);
 
 VInt3 BulletOffsetOf(std::string_view text) {
@@ -97,7 +97,7 @@ VInt3 FlyBulletAI::ReferenceForward() {
   return m_config.m_exchangeForward != VInt3::zero ? m_config.m_exchangeForward : SummonerPose().forward;
 }
 
-List<BaseSceneActor*> FlyBulletAI::InitTargetList() {
+List<SceneActor*> FlyBulletAI::InitTargetList() {
   const ResBulletEffect& row = *m_bulletEffect;
   const ScopeType scope = BulletScopeOf(row.scopeType);
   uint32_t filter = 0;
@@ -105,22 +105,25 @@ List<BaseSceneActor*> FlyBulletAI::InitTargetList() {
   if (filter == 0 || row.scopeParam.count() < (scope == ScopeType::Circle ? 1 : 2)) return {};
 
   const VInt3 centre = ReferencePosition();
-  const auto inScope = ActorBehaviorTools::GetScopeActors(centre, ReferenceForward(), scope,
-                                                          {row.scopeParam[0], ElementOrZero(row.scopeParam, 1)});
+  const std::array sizes = {row.scopeParam[0], ElementOrZero(row.scopeParam, 1)};
+  List<SceneActor*> inScope;
+  for (BaseSceneActor* found : ActorBehaviorTools::GetScopeActors(centre, ReferenceForward(), scope, sizes)) {
+    if (auto* actor = dynamic_cast<SceneActor*>(found)) inScope.add(actor);
+  }
   if (inScope.empty()) return {};
   return GameActorMgr::Instance()->GetTargetList(m_actor(), inScope, static_cast<int>(filter), true);
 }
 
-SceneActor* FlyBulletAI::ChooseTarget(const List<BaseSceneActor*>& candidates) const {
+SceneActor* FlyBulletAI::ChooseTarget(const List<SceneActor*>& candidates) const {
   const auto* volley =
       m_config.m_groupTargetMutex ? SummonItemManager::Instance()->GetSummonGroupByID(m_config.m_groupID) : nullptr;
   if (volley && volley->count() >= candidates.count()) return nullptr;
-  for (BaseSceneActor* candidate : candidates) {
+  for (SceneActor* candidate : candidates) {
     const auto aimsAtIt = [&](const Ptr<SummonItem>& item) {
       const FlyBulletAI* other = BulletAIOf(item);
       return other && other->TargetActor() == candidate;
     };
-    if (!volley || std::ranges::none_of(*volley, aimsAtIt)) return dynamic_cast<SceneActor*>(candidate);
+    if (!volley || std::ranges::none_of(*volley, aimsAtIt)) return candidate;
   }
   return nullptr;
 }
@@ -192,8 +195,8 @@ void FlyBulletAI::InitAttackedInfo() {
 
   for (const Status status : {Flying, Hit, End}) {
     const int index = numbers[status] - 1;
-    if (index < 0 || index >= m_resSkillDisplay->Attack_.count()) continue;
-    const ResAttackInfo& attack = *m_resSkillDisplay->Attack_[index];
+    if (index < 0 || index >= m_resSkillDisplay->Attack.count()) continue;
+    const ResAttackInfo& attack = *m_resSkillDisplay->Attack[index];
     const auto info = make<CAttackedInfo>();
     info->m_dmgSeq = damageSeq;
     info->m_skillSeq = m_config.m_skillSeq;
@@ -404,7 +407,7 @@ void FlyBulletAI::UpdateWarning() {
   const std::optional<Vector3> place = InitWarningPos();
   if (!place) return;
   m_hasWarned = true;
-  const Ptr<InstanceObject> instance = ResourceMgr::CreateInstance(RessType::RT_MapElement, ConstString::fx_Warning_Circle);
+  const Ptr<InstanceObject> instance = ResourceMgr::CreateInstance(RessType::RT_MapElement, kBulletWarningMarker);
   const Ptr<SceneObject> circle = instance ? instance->m_GameObject : nullptr;
   if (!circle) return;
 

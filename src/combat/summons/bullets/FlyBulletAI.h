@@ -18,7 +18,6 @@ struct ResSkillDisplay;
 namespace brelm {
 
 class ActorEffectController;
-class BaseSceneActor;
 class CCombo;
 class FlyBullet;
 class HitSet;
@@ -149,8 +148,8 @@ class FlyBulletAI : public SummonAI, public BulletFlight {
   void EndAtOnce();
 
  private:
-  List<BaseSceneActor*> InitTargetList();
-  SceneActor* ChooseTarget(const List<BaseSceneActor*>& candidates) const;
+  List<SceneActor*> InitTargetList();
+  SceneActor* ChooseTarget(const List<SceneActor*>& candidates) const;
   void InitAttackedInfo();
   List<Ptr<CAttackedInfo>> ComboAttacks();
   Ptr<HitSet> SharedHitSet(Status status) const;

@@ -39,8 +39,8 @@ std::string BulletVariantOf(SceneActor& shooter) {
   const auto* card = dynamic_cast<const CardActor*>(&shooter);
   if (!card) return {};
   if (const auto param = as<CreateCardParam>(card->GetCreateActorParamData())) {
-    const Ptr<Object> suit = LuaCalls::Ask<CLuaDelegates::i_o>("GuanfuSys", "GetVudoRemakeSuitFxStr", nullptr, param->m_suitID);
-    if (const auto text = as<Box<std::string>>(suit); text && !text->value.empty()) return text->value;
+    const Ptr<Object> suit = CSCallLua::Ask<CLuaDelegates::i_o>("GuanfuSys", "GetVudoRemakeSuitFxStr", nullptr, param->m_suitID);
+    if (const auto text = as<Boxed<std::string>>(suit); text && !text->value.empty()) return text->value;
   }
   const auto weapon = TableLoader::Instance()->GetEntry<ResWeaponbasicList>(card->WaponBasicID());
   return weapon ? concat(weapon->quality) : std::string();
@@ -52,7 +52,7 @@ void InitBullet(const Ptr<InstanceObject>& instance, SummonItem& item) {
   if (!shooter || !model) return instance->Recycle();
   if (const Ptr<ActorEffectController> effect = model->component<ActorEffectController>()) effect->SetDestroyTime(-1);
   item.SetInstanceObject(instance);
-  BrelmTools::SetLayer(model, shooter->IsForceHide() ? LayerConstants::HideActor : LayerConstants::SkillCaster, true);
+  BrelmTools::SetLayer(model, shooter->IsForceHide() ? LayerConstants::HideActor() : LayerConstants::SkillCaster(), true);
   model->transform()->setParent(nullptr);
 }
 
