@@ -3,7 +3,6 @@
 #include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorController.h"
-#include "combat/damage/DamageEvents.h"
 #include "actors/data/MonsterData.h"
 #include "actors/states/MoveState.h"
 #include "actors/states/StateEvents.h"
@@ -14,6 +13,7 @@
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/teams/BattleContextMgr.h"
+#include "combat/damage/DamageEvents.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "core/start/GameRoot.h"
 #include "core/states/GameState.h"
@@ -193,7 +193,8 @@ bool ActorBehaviorComponent::UpdateManagerUpdate(VInt) {
   if (!m_aiAgent) return Runing;
   SceneActor* actor = GetOwner();
   if (!AiWorld::Actors().EnableAI) {
-    if (!actor->m_isPlayer() || CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) ActorBehaviorTools::SetIdleState(actor);
+    if (!actor->m_isPlayer() || CacheLuaVariable::GetMapTypeState(MapKind::ARENA))
+      ActorBehaviorTools::SetIdleState(actor);
     return false;
   }
   Runing = m_enableAI && CanBehavior();
@@ -323,7 +324,9 @@ void ActorBehaviorComponent::OnCollideActors(const List<SceneActor*>& collideAct
 
 // ---- The ring
 
-void ActorBehaviorComponent::AddActorToMiddleAreaActorList(BaseSceneActor* actor) { m_MiddleAreaActorIDSet.add(actor->m_SerialID); }
+void ActorBehaviorComponent::AddActorToMiddleAreaActorList(BaseSceneActor* actor) {
+  m_MiddleAreaActorIDSet.add(actor->m_SerialID);
+}
 
 bool ActorBehaviorComponent::RemoveActorFromMiddleAreaActorList(BaseSceneActor* actor) {
   return m_MiddleAreaActorIDSet.remove(actor->m_SerialID);
@@ -333,7 +336,9 @@ bool ActorBehaviorComponent::MiddleAreaActorListContain(BaseSceneActor* actor) c
   return m_MiddleAreaActorIDSet.contains(actor->m_SerialID);
 }
 
-void ActorBehaviorComponent::AddActorToInAreaActorList(BaseSceneActor* actor) { m_InAreaActorIDSet.add(actor->m_SerialID); }
+void ActorBehaviorComponent::AddActorToInAreaActorList(BaseSceneActor* actor) {
+  m_InAreaActorIDSet.add(actor->m_SerialID);
+}
 
 bool ActorBehaviorComponent::RemoveActorFromInAreaActorList(BaseSceneActor* actor) {
   return m_InAreaActorIDSet.remove(actor->m_SerialID);
@@ -343,9 +348,11 @@ bool ActorBehaviorComponent::InAreaActorListContain(BaseSceneActor* actor) const
   return m_InAreaActorIDSet.contains(actor->m_SerialID);
 }
 
-void ActorBehaviorComponent::HandleAILimitReadyStateChangeEvent(ChangeLimitStateType oldState, ChangeLimitStateType newState) {
+void ActorBehaviorComponent::HandleAILimitReadyStateChangeEvent(ChangeLimitStateType oldState,
+                                                                ChangeLimitStateType newState) {
   int nobody = 0;
-  const std::array counters{&nobody, &m_readyEnterMiddleAreaNum, &m_readyInAreaNum, &m_readyLeaveMiddleAreaNum, &m_readyLeaveInAreaNum};
+  const std::array counters{&nobody, &m_readyEnterMiddleAreaNum, &m_readyInAreaNum, &m_readyLeaveMiddleAreaNum,
+                            &m_readyLeaveInAreaNum};
   --*counters.at(static_cast<size_t>(oldState));
   ++*counters.at(static_cast<size_t>(newState));
 }
@@ -364,7 +371,8 @@ void ActorBehaviorComponent::OnStopAStarNav() { m_stopNavTime = AiWorld::Now(); 
 bool ActorBehaviorComponent::CanStartAStar(const VInt3& pos) {
   constexpr VInt kRestAfterStop = VInt::Two;
   const auto* move = MoveState::Of(GetOwner());
-  if (move && move->IsInNavigation() && VInt3::Distance(move->EndPos(), pos) < Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT)
+  if (move && move->IsInNavigation() &&
+      VInt3::Distance(move->EndPos(), pos) < Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT)
     return false;
   if (m_stopNavTime > VInt::zero && AiWorld::Now() - m_stopNavTime < kRestAfterStop) return false;
   m_stopNavTime = VInt::negativeOne;

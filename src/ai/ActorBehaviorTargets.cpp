@@ -87,9 +87,10 @@ void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck) {
     if (enemy->attributeComponent && enemy->attributeComponent->m_isInvincible()) continue;
     const VInt distance = owner.moveComponent->GetDistanceToView(enemy, VInt::zero);
     if (IsSkillCheck && distance > kSkillTargetRange) continue;
-    const VInt angle = distance > VInt::Num0_0001
-                           ? VInt(VInt3::Angle(enemy->GetLogicPosition() - owner.GetLogicPosition(), owner.GetLogicForward()))
-                           : owner.GetLogicEulerAngel().y;
+    const VInt angle =
+        distance > VInt::Num0_0001
+            ? VInt(VInt3::Angle(enemy->GetLogicPosition() - owner.GetLogicPosition(), owner.GetLogicForward()))
+            : owner.GetLogicEulerAngel().y;
     m_tempInfoList.add({enemy, distance, angle});
   }
 }
@@ -136,7 +137,8 @@ void ActorBehaviorComponent::SetBeHitTarget(const List<SceneActor*>* hitList) {
   const auto consider = [&](SceneActor* actor) {
     if (!actor || actor->StateType == ActorStateType::Dead) return;
     const int quality = AiWorld::QualityOf(*actor);
-    const VInt dot = VInt3::Dot((actor->GetLogicPosition() - owner.GetLogicPosition()).normalized(), owner.GetLogicForward());
+    const VInt dot =
+        VInt3::Dot((actor->GetLogicPosition() - owner.GetLogicPosition()).normalized(), owner.GetLogicForward());
     if (quality < bestQuality || dot < cosLimit || (quality == bestQuality && dot <= bestDot)) return;
     m_beHitTarget = actor;
     bestQuality = quality;

@@ -48,10 +48,13 @@ std::optional<int> MapValueFor(const SceneActor& actor) {
 }
 
 std::optional<int> MonsterOfTrigger(const ReqMapItem& item) {
-  if (typeOf(item) == PointType::PT_Rendezvous || typeOf(item) == PointType::PT_Rendezvous_NotPassDoor) return item.m_id;
+  if (typeOf(item) == PointType::PT_Rendezvous || typeOf(item) == PointType::PT_Rendezvous_NotPassDoor)
+    return item.m_id;
   const auto row = TableLoader::Instance()->GetEntry<ResSceneTriggerList>(item.m_triggerId);
   if (!row) return std::nullopt;
-  const auto param = [&](int index) { return index < row->numParam.count() ? std::optional(row->numParam[index]) : std::nullopt; };
+  const auto param = [&](int index) {
+    return index < row->numParam.count() ? std::optional(row->numParam[index]) : std::nullopt;
+  };
   switch (static_cast<SceneTriggerExecuteType>(row->type)) {
     case SceneTriggerExecuteType::UpdateInitMonster:
       return item.m_id;
@@ -88,11 +91,13 @@ void ActorBehaviorComponent::SetAINumber(const List<int>& numbers) {
 
 int ActorBehaviorComponent::GetAINumberIndexByType() const {
   const SceneActor& actor = *GetOwner();
-  if (actor.GetSceneActorType() == ActorType::Player && actor.m_isMyCard && AutoBattleSys::Instance()->CanAutoState) return 0;
+  if (actor.GetSceneActorType() == ActorType::Player && actor.m_isMyCard && AutoBattleSys::Instance()->CanAutoState)
+    return 0;
   const std::optional<int> value = MapValueFor(actor);
   if (!value) return 0;
   for (const auto& row : TableLoader::Instance()->GetTable<ResAISearchList>()) {
-    if (row->ID->type == CacheLuaVariable::Shared().m_currentMapType && row->min <= *value && *value <= row->max) return row->aiidx;
+    if (row->ID->type == CacheLuaVariable::Shared().m_currentMapType && row->min <= *value && *value <= row->max)
+      return row->aiidx;
   }
   return 0;
 }
@@ -119,7 +124,8 @@ bool ActorBehaviorComponent::InitBehavior() {
 
 void ActorBehaviorComponent::LoadTreeAsync(bool elite) {
   // By the time it comes this component may serve another AI, or another actor: the tree is then only registered.
-  const auto onLoaded = [self = Ptr(this), instancing = m_instancing, aiNumber = AINumber, elite](const Ptr<Object>& loaded) {
+  const auto onLoaded = [self = Ptr(this), instancing = m_instancing, aiNumber = AINumber,
+                         elite](const Ptr<Object>& loaded) {
     if (const auto asset = as<BehaviorTreeAsset>(loaded)) asset->Register(aiNumber, elite);
     if (self->m_instancing == instancing) self->StartTree();
   };

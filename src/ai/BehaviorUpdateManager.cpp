@@ -33,7 +33,8 @@ constexpr UpdateTypeData kTypeDatas[] = {
 constexpr const UpdateTypeData& DataOf(BehaviorUpdateType type) { return kTypeDatas[static_cast<int>(type)]; }
 
 /// As many as the quota of `Low` can serve within its interval.
-constexpr int kNormalUpdateLimit = DataOf(BehaviorUpdateType::Low).m_interval * DataOf(BehaviorUpdateType::Low).m_limitNum;
+constexpr int kNormalUpdateLimit =
+    DataOf(BehaviorUpdateType::Low).m_interval * DataOf(BehaviorUpdateType::Low).m_limitNum;
 constexpr float kNormalUpdateDisSqr = 25;
 constexpr VInt kStartDelayTime = VInt::One;
 constexpr int kStartsInAPass = 2;
@@ -43,7 +44,10 @@ constexpr int kAgentObjects = 130;
 
 struct BehaviorUpdateManager::UpdateObject : Object {
   UpdateObject(int key, BehaviorUpdateType type, IUpdateManagerUpdateable* obj)
-      : m_key(key), m_data(static_cast<int>(type)), m_obj(obj), m_component(dynamic_cast<ActorBehaviorComponent*>(obj)) {}
+      : m_key(key),
+        m_data(static_cast<int>(type)),
+        m_obj(obj),
+        m_component(dynamic_cast<ActorBehaviorComponent*>(obj)) {}
 
   BehaviorUpdateType Type() const { return static_cast<BehaviorUpdateType>(m_data.m_type); }
   void SetType(BehaviorUpdateType type) { m_data.m_type = static_cast<int>(type); }
@@ -66,17 +70,20 @@ BehaviorUpdateManager::~BehaviorUpdateManager() = default;
 
 void BehaviorUpdateManager::Init() {
   BrBehaviorTree::InitStatic();
-  TreeRuntime::get().setPool({&BehaviorTreeObjectPool::InitPool, &BehaviorTreeObjectPool::Get, &BehaviorTreeObjectPool::Return});
+  TreeRuntime::get().setPool(
+      {&BehaviorTreeObjectPool::InitPool, &BehaviorTreeObjectPool::Get, &BehaviorTreeObjectPool::Return});
   EventSys::AddHandler(EEventType::SetSkillPeerlessPlayState, &SetCanUsePeerless);
 
   m_AIRoot = SceneObject::create("AIRoot");
   m_AIRoot->setTag("AutoAdd");
   SceneSet::keep(m_AIRoot);
-  m_AIBehaviorPool = std::make_unique<ObjectPool<SceneObject>>(kAgentObjects, kAgentObjects, [this] { return CreateAIBehavior(); });
+  m_AIBehaviorPool =
+      std::make_unique<ObjectPool<SceneObject>>(kAgentObjects, kAgentObjects, [this] { return CreateAIBehavior(); });
 }
 
 void BehaviorUpdateManager::OnRelease() {
-  if (EventSys::InstanceIfExists()) EventSys::RemoveHandleByEventType(EEventType::SetSkillPeerlessPlayState, &SetCanUsePeerless);
+  if (EventSys::InstanceIfExists())
+    EventSys::RemoveHandleByEventType(EEventType::SetSkillPeerlessPlayState, &SetCanUsePeerless);
   // The next start may bring other trees under the same numbers.
   BehaviorTreeObjectPool::Clear();
 }
@@ -123,7 +130,7 @@ void BehaviorUpdateManager::AddUpdateObject(int key, BehaviorUpdateType type, IU
   if (!LockStep::IsLogging() || !object->m_component) return;
   const SceneActor& actor = *object->m_component->GetOwner();
   LockStep::Log(actor.m_uniqueID, " AddBehavior pos:", actor.GetLogicPosition().GetHashCodeString(),
-                     " fwd:", actor.GetLogicForward().GetHashCodeString());
+                " fwd:", actor.GetLogicForward().GetHashCodeString());
 }
 
 void BehaviorUpdateManager::RemoveUpdateObject(int key, bool IsAutoBattleCard) {

@@ -16,7 +16,9 @@ constexpr int kQueueIDLimit = 32;
 constexpr int64_t kMergeDistanceSq = VInt(5).i * VInt(5).i;
 
 constexpr int QueueBit(int queueID) { return static_cast<int>(1u << (queueID & 31)); }
-constexpr bool KeyHolds(int key, int queueID) { return queueID >= 1 && queueID <= kQueueIDLimit && (key & QueueBit(queueID)) != 0; }
+constexpr bool KeyHolds(int key, int queueID) {
+  return queueID >= 1 && queueID <= kQueueIDLimit && (key & QueueBit(queueID)) != 0;
+}
 int QueueIDOf(const BrBehaviorTree& agent) { return agent.m_monsterData->m_queueID; }
 
 /// Tells those behind it their new places.
@@ -66,7 +68,9 @@ void MonsterQueueManager::RemoveQueueActor(BrBehaviorTree& agent, int queueID) {
   }
 }
 
-bool MonsterQueueManager::HasCombineQueue(const BrBehaviorTree& agent) const { return HasCombineQueue(QueueIDOf(agent)); }
+bool MonsterQueueManager::HasCombineQueue(const BrBehaviorTree& agent) const {
+  return HasCombineQueue(QueueIDOf(agent));
+}
 
 bool MonsterQueueManager::HasCombineQueue(int queueID) const {
   for (const auto& [key, members] : m_combineQueueDic) {
@@ -171,7 +175,8 @@ void MonsterQueueManager::CombineQueues(const Formation& a, const Formation& b) 
     for (const Agents* from : {a.members, b.members})
       merged.insert(merged.end(), from->begin() + row * lines, from->begin() + (row + 1) * lines);
   }
-  for (const Agents* from : {a.members, b.members}) merged.insert(merged.end(), from->begin() + rows * lines, from->end());
+  for (const Agents* from : {a.members, b.members})
+    merged.insert(merged.end(), from->begin() + rows * lines, from->end());
 
   int key = 0;
   for (const Formation& one : {a, b}) {

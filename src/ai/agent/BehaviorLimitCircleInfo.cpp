@@ -32,7 +32,8 @@ bool IsMoveOver(ChangeLimitStateType announced, AIPosType band) {
 
 void BehaviorLimitCircleInfo::InitStatic() {
   using enum AiConstant;
-  Shared() = {.m_CanAttackNum = {AiTuning::Whole(AttackersEasy), AiTuning::Whole(AttackersMiddle), AiTuning::Whole(AttackersHard)},
+  Shared() = {.m_CanAttackNum = {AiTuning::Whole(AttackersEasy), AiTuning::Whole(AttackersMiddle),
+                                 AiTuning::Whole(AttackersHard)},
               .m_MiddleSideLimitNum = AiTuning::Whole(MiddleBandCapacity),
               .m_InSideLimitNum = AiTuning::Whole(InnerBandCapacity)};
 }
@@ -59,7 +60,8 @@ bool BehaviorLimitCircleInfo::CanAddAttackNum() const {
 }
 
 FightPosType BehaviorLimitCircleInfo::m_fightPosType() {
-  if (const int frame = LockStep::Frame(); std::exchange(m_fightPosFrame, frame) != frame) m_fightPos = GetFightPosType();
+  if (const int frame = LockStep::Frame(); std::exchange(m_fightPosFrame, frame) != frame)
+    m_fightPos = GetFightPosType();
   return m_fightPos;
 }
 

@@ -125,7 +125,8 @@ BehaviorThreat::EThreatState BehaviorThreat::GetThreatInfoIndexByActor(SceneActo
 }
 
 void BehaviorThreat::AddInitThreatInfo(SceneActor& actor) {
-  if (!ThreatOf(&actor) && (LockStep::IsOn() || !TargetThreat::IsNormalMonster(actor))) AddThreatTarget({actor, *m_actor});
+  if (!ThreatOf(&actor) && (LockStep::IsOn() || !TargetThreat::IsNormalMonster(actor)))
+    AddThreatTarget({actor, *m_actor});
 }
 
 void BehaviorThreat::AddThreatTarget(const TargetThreat& entry) {
@@ -231,14 +232,18 @@ void BehaviorThreat::GenerateMaxActiveAddOffsetDis() {
   m_maxActiveAddOffsetDisSq = range.i * range.i;
 }
 
-bool BehaviorThreat::CheckTargetDisEnable() const { return m_bTree->GetDisTanceToTargetSq() <= m_maxActiveAddOffsetDisSq; }
+bool BehaviorThreat::CheckTargetDisEnable() const {
+  return m_bTree->GetDisTanceToTargetSq() <= m_maxActiveAddOffsetDisSq;
+}
 
 /// A stalking monster never loses the scent.
-bool BehaviorThreat::IsInRange(int64_t distanceSq) const { return m_md->m_slinkMonster || distanceSq <= m_maxActiveAddOffsetDisSq; }
+bool BehaviorThreat::IsInRange(int64_t distanceSq) const {
+  return m_md->m_slinkMonster || distanceSq <= m_maxActiveAddOffsetDisSq;
+}
 
 bool BehaviorThreat::KeepsTarget(const List<SceneActor*>* excluded) const {
-  return m_bTree->TargetExist() && m_nextRefreshTime > m_bTree->m_curTime && IsInRange(m_bTree->GetDisTanceToTargetSq()) &&
-         !(excluded && excluded->contains(m_bTree->m_target()));
+  return m_bTree->TargetExist() && m_nextRefreshTime > m_bTree->m_curTime &&
+         IsInRange(m_bTree->GetDisTanceToTargetSq()) && !(excluded && excluded->contains(m_bTree->m_target()));
 }
 
 void BehaviorThreat::ChooseThreatTarget(bool force, const List<SceneActor*>* excluded) {
@@ -252,8 +257,7 @@ void BehaviorThreat::ChooseThreatTarget(bool force, const List<SceneActor*>* exc
   SceneActor* target = GetTargetFromThreatList(excluded, LockStep::IsLogging() ? &trace : nullptr);
   if (!target && !LockStep::IsOn()) target = GetTargetFromDefaultThreatList();
   m_bTree->SetTarget(target);
-  if (LockStep::IsLogging())
-    AiWorld::LogFor(*m_actor, " ThreatTarget target:", LogIdOf(target), " ", trace);
+  if (LockStep::IsLogging()) AiWorld::LogFor(*m_actor, " ThreatTarget target:", LogIdOf(target), " ", trace);
 }
 
 SceneActor* BehaviorThreat::GetTargetFromThreatList(const List<SceneActor*>* excluded, std::string* log) const {

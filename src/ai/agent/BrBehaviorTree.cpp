@@ -90,7 +90,8 @@ void BrBehaviorTree::OnRelease(bool destroy) {
   SetCurrentAiStateType(EAIStateType::AS_None);
   SetTarget(nullptr);
   for (BaseBehaviorFunction* module : Modules()) destroy ? module->OnActorUnInst() : module->UnInstallAI();
-  if (const auto& queues = MonsterQueueManager::InstanceIfExists()) queues->RemoveQueueActor(*this, m_monsterData->m_queueID);
+  if (const auto& queues = MonsterQueueManager::InstanceIfExists())
+    queues->RemoveQueueActor(*this, m_monsterData->m_queueID);
   for (BaseBehaviorFunction* module : Modules()) module->Release();
   Forget();
   endLife();
@@ -124,7 +125,8 @@ void BrBehaviorTree::UpdateLogic(VInt deltaTime, VInt gameTime, bool enableAI) {
   if (OnTaskUpdate) OnTaskUpdate();
 
   const bool hasWokenLongAgo = m_activated && m_activeTime + Shared().m_hideWarnTime < m_curTime;
-  if (hasWokenLongAgo && m_monsterData->m_slinkMonster && m_actor->attrCompCamp() == CampType::RedCamp && m_actor->viewComponent)
+  if (hasWokenLongAgo && m_monsterData->m_slinkMonster && m_actor->attrCompCamp() == CampType::RedCamp &&
+      m_actor->viewComponent)
     m_actor->viewComponent->m_fxComponent->ShowWarnRange(false);
 }
 
@@ -146,14 +148,19 @@ void BrBehaviorTree::OnChangeCamp(int oldCamp) {
 }
 
 void BrBehaviorTree::AddUpdateDelegate(const TaskUpdate& taskdelegate) { SubscribeOnce(OnTaskUpdate, taskdelegate); }
-void BrBehaviorTree::AddAttackedDelegate(const AttackedCallBack& taskdelegate) { SubscribeOnce(OnAttackedEvent, taskdelegate); }
-void BrBehaviorTree::AddOutSightDelegate(const OutSightCallBack& taskdelegate) { SubscribeOnce(OutSightEvent, taskdelegate); }
+void BrBehaviorTree::AddAttackedDelegate(const AttackedCallBack& taskdelegate) {
+  SubscribeOnce(OnAttackedEvent, taskdelegate);
+}
+void BrBehaviorTree::AddOutSightDelegate(const OutSightCallBack& taskdelegate) {
+  SubscribeOnce(OutSightEvent, taskdelegate);
+}
 
 // ---- What happens to the actor
 
 void BrBehaviorTree::SetCurrentAiStateType(EAIStateType state) {
   m_life.state = state;
-  if (state != EAIStateType::AS_Chasing && m_queueState) MonsterQueueManager::Instance()->ChangeQueueState(*this, false);
+  if (state != EAIStateType::AS_Chasing && m_queueState)
+    MonsterQueueManager::Instance()->ChangeQueueState(*this, false);
 }
 
 void BrBehaviorTree::HandleActivate() {
@@ -232,7 +239,8 @@ bool BrBehaviorTree::IsOnSameFloor(const SceneActor& other) const {
 void BrBehaviorTree::SetCardCompeteTarget() {
   SetTarget(CardCompeteTeamMgr::Instance()->GetTargetByActor(m_actor));
   if (LockStep::IsLogging() && m_actor->UsingAI1())
-    LockStep::Log(m_actor->m_uniqueID, " SetCardCompeteTarget target:", m_target() ? concat(m_target()->m_uniqueID) : "null");
+    LockStep::Log(m_actor->m_uniqueID,
+                  " SetCardCompeteTarget target:", m_target() ? concat(m_target()->m_uniqueID) : "null");
 }
 
 template <class T, class Measure>
@@ -309,7 +317,8 @@ VInt BrBehaviorTree::GetRotateSpeed(VInt factor) const {
 const List<Ptr<PatrolPosData>>& BrBehaviorTree::m_patrolPosList() {
   if (!m_life.route) {
     m_life.route.emplace();
-    if (PatrolOf(*m_monsterData) != PatrolType::None) m_life.route = ActorBehaviorTools::GetPatrolList(m_actor, m_monsterData);
+    if (PatrolOf(*m_monsterData) != PatrolType::None)
+      m_life.route = ActorBehaviorTools::GetPatrolList(m_actor, m_monsterData);
   }
   return *m_life.route;
 }
@@ -324,7 +333,9 @@ List<int> BrBehaviorTree::m_patrolToActiveId() const {
 
 void BrBehaviorTree::ResetPatrolGroup(int id, const List<std::string>* activeIds) {
   List<int>& params = m_monsterData->m_patrolParam;
-  const auto put = [&](int index, int value) { (index < params.count() ? params[index] : params.emplace_back()) = value; };
+  const auto put = [&](int index, int value) {
+    (index < params.count() ? params[index] : params.emplace_back()) = value;
+  };
   m_monsterData->m_patrolType = static_cast<int>(activeIds ? PatrolType::RouteTarget : PatrolType::Route);
   if (activeIds) {
     if (params.empty()) params.add(0);

@@ -31,7 +31,8 @@ int BaseThreatOf(const SceneActor& source) {
 TargetThreat::TargetThreat(SceneActor& source, SceneActor& owner)
     : m_actor(&source),
       m_base(BaseThreatOf(source)),
-      m_needCheckDis(IsPlayersAlly(owner) && source.GetMonsterData() && AiWorld::QualityOf(source) < Constants::ELITE_MIN_QULITY) {}
+      m_needCheckDis(IsPlayersAlly(owner) && source.GetMonsterData() &&
+                     AiWorld::QualityOf(source) < Constants::ELITE_MIN_QULITY) {}
 
 bool TargetThreat::IsNormalMonster(SceneActor& actor) {
   if (actor.GetSceneActorType() == ActorType::Player) return false;

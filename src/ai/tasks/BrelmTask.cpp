@@ -29,7 +29,8 @@ bool TaskSubject::CanWalk(EMoveDirection side, int layerMask) const {
 void TaskSubject::FaceTarget(VInt cosine, VInt speed) const {
   const VInt3 here = Position(), there = Target()->GetLogicPosition();
   const VInt dot = VInt3::Dot(m_actor->GetLogicForward(), (there - here).normalized());
-  if ((dot < cosine || dot > VInt::One) && m_actor->moveComponent) m_actor->moveComponent->LookAt({there.x, here.y, there.z}, speed);
+  if ((dot < cosine || dot > VInt::One) && m_actor->moveComponent)
+    m_actor->moveComponent->LookAt({there.x, here.y, there.z}, speed);
 }
 
 namespace {
@@ -59,28 +60,35 @@ void registerWords(const char* name, std::initializer_list<const char*> members)
 
 void registerWordsOfTrees() {
   registerWords<EAIStateType>(
-      "EAIStateType", {"AS_None", "AS_StandBy", "AS_MoveToPosition", "AS_AttackHero", "AS_Escape", "AS_IsChating", "AS_FollowHero",
-                       "AS_Disapper", "AS_RandomAnimal", "AS_VictoryAction", "AS_Patrol", "AS_Activate", "AS_Shout", "AS_Vigilant",
-                       "AS_Chasing", "AS_Scatter", "AS_Collimate", "AS_Path", "AS_Block", "AS_OutOfFight", "AS_Max"});
-  registerWords<ChooseType>("ChooseType", {"Self", "Player", "NPC", "Closest", "Enemy", "BuffID", "MonsterID", "Friend_Closest",
-                                           "Friend_HP_Lowest", "Friend_HP_Highst"});
-  registerWords<SearchTargetType>("SearchTargetType", {"None", "Player", "MonsterID", "Building", "Elite", "Monster", "Collection",
-                                                       "Coordinate", "AutoLock", "SelfHero", "TeamLeaderTarget"});
-  registerWords<TriggerType>("TriggerType", {"None", "Player", "Friend", "Enemy", "FriendPlayer", "EnemyPlayer", "EveryOne"});
-  registerWords<Operation>("Operation", {"LessThan", "LessThanOrEqualTo", "EqualTo", "NotEqualTo", "GreaterThanOrEqualTo", "GreaterThan"});
+      "EAIStateType", {"AS_None",      "AS_StandBy",    "AS_MoveToPosition", "AS_AttackHero",   "AS_Escape",
+                       "AS_IsChating", "AS_FollowHero", "AS_Disapper",       "AS_RandomAnimal", "AS_VictoryAction",
+                       "AS_Patrol",    "AS_Activate",   "AS_Shout",          "AS_Vigilant",     "AS_Chasing",
+                       "AS_Scatter",   "AS_Collimate",  "AS_Path",           "AS_Block",        "AS_OutOfFight",
+                       "AS_Max"});
+  registerWords<ChooseType>("ChooseType", {"Self", "Player", "NPC", "Closest", "Enemy", "BuffID", "MonsterID",
+                                           "Friend_Closest", "Friend_HP_Lowest", "Friend_HP_Highst"});
+  registerWords<SearchTargetType>(
+      "SearchTargetType", {"None", "Player", "MonsterID", "Building", "Elite", "Monster", "Collection", "Coordinate",
+                           "AutoLock", "SelfHero", "TeamLeaderTarget"});
+  registerWords<TriggerType>("TriggerType",
+                             {"None", "Player", "Friend", "Enemy", "FriendPlayer", "EnemyPlayer", "EveryOne"});
+  registerWords<Operation>(
+      "Operation", {"LessThan", "LessThanOrEqualTo", "EqualTo", "NotEqualTo", "GreaterThanOrEqualTo", "GreaterThan"});
   registerWords<ScopeType>("ScopeType", {"None", "Rectangle", "Sector", "Circle", "Target"});
   registerWords<FollowType>("FollowType", {"None", "TeamLeader"});
-  registerWords<CampType>("CampType", {"RedCamp", "BlueCamp", "GreenCamp", "BlackCamp", "WhiteCamp", "DragonCamp", "Num"});
+  registerWords<CampType>("CampType",
+                          {"RedCamp", "BlueCamp", "GreenCamp", "BlackCamp", "WhiteCamp", "DragonCamp", "Num"});
   registerWords<BuffTargetType>(
-      "BuffTargetType", {"BTT_None", "BTT_Self", "BTT_Enemy", "BTT_Friends", "BTT_AllCreature", "BTT_FriendsExcludeSelf",
-                         "BTT_MeleeMonster", "BTT_EliteMeleeMonster", "BTT_BossMonster", "BTT_MeleeFriends", "BTT_EliteMeleeFriends",
-                         "BTT_BossFriends", "BTT_Wei", "BTT_Shu", "BTT_Wu", "BTT_Jin", "BTT_Qun", "BTT_Num"});
+      "BuffTargetType",
+      {"BTT_None", "BTT_Self", "BTT_Enemy", "BTT_Friends", "BTT_AllCreature", "BTT_FriendsExcludeSelf",
+       "BTT_MeleeMonster", "BTT_EliteMeleeMonster", "BTT_BossMonster", "BTT_MeleeFriends", "BTT_EliteMeleeFriends",
+       "BTT_BossFriends", "BTT_Wei", "BTT_Shu", "BTT_Wu", "BTT_Jin", "BTT_Qun", "BTT_Num"});
 
   TypeBuilder<RealStateType> states("RealStateType");
   states.constant("None", RealStateType::None);
   int bit = 0;
-  for (const char* state : {"Idle", "Move", "Skill", "Damage", "Dead", "Appear", "UnControl", "Victory", "Revive", "Zipline", "Fail",
-                            "Sightseeing", "Collapse", "Climb", "Block", "RollUp", "Jump"})
+  for (const char* state : {"Idle", "Move", "Skill", "Damage", "Dead", "Appear", "UnControl", "Victory", "Revive",
+                            "Zipline", "Fail", "Sightseeing", "Collapse", "Climb", "Block", "RollUp", "Jump"})
     states.constant(state, static_cast<RealStateType>(1 << bit++));
 }
 

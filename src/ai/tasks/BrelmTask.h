@@ -87,8 +87,9 @@ enum class RealStateType { None = 0 };
 /// Makes the task known to tree files; its parameters follow as fields.
 template <class Task>
 TypeBuilder<Task> Declare(const std::string& name) {
-  using Base = std::conditional_t<std::is_base_of_v<BrelmComposite, Task>, BrelmComposite,
-                                  std::conditional_t<std::is_base_of_v<BrelmConditional, Task>, BrelmConditional, BrelmAction>>;
+  using Base =
+      std::conditional_t<std::is_base_of_v<BrelmComposite, Task>, BrelmComposite,
+                         std::conditional_t<std::is_base_of_v<BrelmConditional, Task>, BrelmConditional, BrelmAction>>;
   return TypeBuilder<Task>("tasks." + name).template base<Base>();
 }
 

@@ -71,7 +71,8 @@ class CanChaseTarget : public BrelmConditional {
   /// A follower then looks for another target.
   bool LeadsAwayFromThePlayer() const {
     if (!m_bTree->IsFollowPlayer()) return false;
-    if (Tools::GetDisToTarget(Target(), Tools::GetCurCampPlayer(m_actor->attrCompCamp())) <= m_bTree->m_maxFollowDis()) return false;
+    if (Tools::GetDisToTarget(Target(), Tools::GetCurCampPlayer(m_actor->attrCompCamp())) <= m_bTree->m_maxFollowDis())
+      return false;
     m_bTree->BehaviorThreatFunc().ChooseThreatTarget(true);
     return true;
   }
@@ -134,13 +135,16 @@ class ChaseTarget : public BrelmAction {
     // Stairs and slopes need the mesh.
     if (!LockStep::IsOn() && VInt::Abs(Position().y - Target()->GetLogicPosition().y) > VInt::One) return false;
     if (!CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask())) return false;
-    return (m_actor->CanExecuteLogic() && !m_actor->IsFriend()) || LockStep::IsOn() || m_bTree->GetDisTanceToTarget() < m_navBeginDis;
+    return (m_actor->CanExecuteLogic() && !m_actor->IsFriend()) || LockStep::IsOn() ||
+           m_bTree->GetDisTanceToTarget() < m_navBeginDis;
   }
 
   void GoIntoBand(VInt inner, VInt outer, EMoveType pace) const {
     const VInt probe = VInt::Min(m_bTree->GetDisTanceToTarget() - outer, VInt::Num100);
-    const bool isFree = Tools::CheckCanMoveByDir(m_actor, EMoveDirection::Forward, probe, m_bTree->m_sceneColliderLayerMask());
-    Go(isFree ? m_bTree->GetForwardPos(Tools::GetRandom(m_actor, inner, outer)) : Target()->GetLogicPosition(), isFree, pace);
+    const bool isFree =
+        Tools::CheckCanMoveByDir(m_actor, EMoveDirection::Forward, probe, m_bTree->m_sceneColliderLayerMask());
+    Go(isFree ? m_bTree->GetForwardPos(Tools::GetRandom(m_actor, inner, outer)) : Target()->GetLogicPosition(), isFree,
+       pace);
   }
 
   void Go(const VInt3& place, bool isStraight, EMoveType pace) const {
@@ -176,7 +180,8 @@ class MoveToTarget : public BrelmAction {
     const bool isThere = targetPos == VInt3::zero || (targetPos - Position()).sqrMagnitude() < stopDistanceSqr;
     if (isThere || !IsIn(ActorStateType::Move)) return TreeStatus::Success;
     const auto& controller = m_actor->m_ActorController;
-    if (!controller || (controller->CanMove(VInt3::zero) && CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask()))) {
+    if (!controller ||
+        (controller->CanMove(VInt3::zero) && CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask()))) {
       startPauseTime = VInt::zero;
       return TreeStatus::Running;
     }
@@ -206,13 +211,15 @@ class FollowPlayer : public BrelmAction {
   TreeStatus onUpdate() override {
     SceneActor* leader = Leader();
     if (!leader) return TreeStatus::Success;
-    if (m_actor->GetSceneActorType() == ActorType::Player && !m_actor->m_isHero() && CacheLuaVariable::Shared().m_isMultiActorGame) {
+    if (m_actor->GetSceneActorType() == ActorType::Player && !m_actor->m_isHero() &&
+        CacheLuaVariable::Shared().m_isMultiActorGame) {
       MultiActorsFollowPlayerByDis();
     } else if (Tools::GetDisToTarget(m_actor, leader) > *maxFollowIdleDis) {
       Tools::SetNavState(m_actor, leader, EMoveType::Run);
     } else {
       if (std::exchange(m_bTree->m_needTrunRotation, false) && m_actor->moveComponent)
-        m_actor->moveComponent->RotationComponent->LookAt(leader->GetLogicEulerAngel().y, m_bTree->GetRotateSpeed(VInt::zero));
+        m_actor->moveComponent->RotationComponent->LookAt(leader->GetLogicEulerAngel().y,
+                                                          m_bTree->GetRotateSpeed(VInt::zero));
       Tools::SetIdleState(m_actor);
     }
     return TreeStatus::Success;
@@ -232,19 +239,23 @@ class FollowPlayer : public BrelmAction {
     if (!player) return;
     const int angle = AiTuning::Whole(AiConstant::FollowAngle);
     const auto slotAt = [&](int degrees) {
-      return player->GetLogicPosition() + player->GetLogicForward().RotateY(degrees) * AiTuning::Thousandths(AiConstant::FollowRadius);
+      return player->GetLogicPosition() +
+             player->GetLogicForward().RotateY(degrees) * AiTuning::Thousandths(AiConstant::FollowRadius);
     };
     const VInt3 a = slotAt(angle), b = slotAt(-angle);
     const List<CardActor*> cards = BattleTeamMgr::Instance()->GetFightCards();
     if (cards.count() < 3) return Tools::SetNavState(m_actor, a, EMoveType::Run);
 
     // The closest of the four pairs of a card and a slot decides for both cards.
-    const auto other = std::ranges::find_if(cards, [&](const CardActor* card) { return !card->m_isHero() && card != m_actor; });
+    const auto other =
+        std::ranges::find_if(cards, [&](const CardActor* card) { return !card->m_isHero() && card != m_actor; });
     const VInt3 here = Position(), there = other == cards.end() ? VInt3::zero : (*other)->GetLogicPosition();
-    const std::array gaps{(a - here).sqrMagnitude(), (b - here).sqrMagnitude(), (a - there).sqrMagnitude(), (b - there).sqrMagnitude()};
+    const std::array gaps{(a - here).sqrMagnitude(), (b - here).sqrMagnitude(), (a - there).sqrMagnitude(),
+                          (b - there).sqrMagnitude()};
     const auto closest = std::ranges::min_element(gaps, std::less<>()) - gaps.begin();
     const bool takesA = closest == 0 || closest == 3;
-    const VInt speedAdd = CalculateFollowSpeedAdd(gaps[takesA ? 0 : 1], m_actor->GetMoveSpeed(), player->GetMoveSpeed());
+    const VInt speedAdd =
+        CalculateFollowSpeedAdd(gaps[takesA ? 0 : 1], m_actor->GetMoveSpeed(), player->GetMoveSpeed());
     Tools::SetNavState(m_actor, takesA ? a : b, EMoveType::Run, speedAdd, VInt::One);
   }
 
@@ -266,10 +277,11 @@ class RunAway : public BrelmAction {
     const VInt keep(keepDistance);
     const VInt probe = VInt::Min(keep - m_bTree->GetDisTanceToTarget(), keep * VInt::PointFive);
     const VInt3 back = -m_actor->GetLogicForward(), right = m_actor->GetLogicRight();
-    const std::tuple<EMoveDirection, VInt, VInt3> ways[] = {{EMoveDirection::Backward, probe, back},
-                                                            {EMoveDirection::Left, probe, -right},
-                                                            {EMoveDirection::Right, probe, right},
-                                                            {EMoveDirection::Backward, ActorController::m_maxCollideDisForAI, back}};
+    const std::tuple<EMoveDirection, VInt, VInt3> ways[] = {
+        {EMoveDirection::Backward, probe, back},
+        {EMoveDirection::Left, probe, -right},
+        {EMoveDirection::Right, probe, right},
+        {EMoveDirection::Backward, ActorController::m_maxCollideDisForAI, back}};
     for (const auto& [side, length, dir] : ways) {
       if (Tools::CheckCanMoveByDir(m_actor, side, length, Obstacles()))
         return Tools::SetMoveState(m_actor, dir, EMoveType::Run, EMoveDirection::Forward);
@@ -278,21 +290,25 @@ class RunAway : public BrelmAction {
   }
 
   TreeStatus onUpdate() override {
-    const bool isFleeing = Target() && VInt(keepDistance) > m_bTree->GetDisTanceToTarget() && IsIn(ActorStateType::Move);
+    const bool isFleeing =
+        Target() && VInt(keepDistance) > m_bTree->GetDisTanceToTarget() && IsIn(ActorStateType::Move);
     return DoneWhen(!isFleeing || !CanWalk(EMoveDirection::Forward, Obstacles()));
   }
 
  private:
   /// Nobody stands in a boss's way.
   int Obstacles() const {
-    return Data().m_quality < Constants::BOSS_MIN_QUALITY ? m_bTree->m_colliderLayerMask() : m_bTree->m_sceneColliderLayerMask();
+    return Data().m_quality < Constants::BOSS_MIN_QUALITY ? m_bTree->m_colliderLayerMask()
+                                                          : m_bTree->m_sceneColliderLayerMask();
   }
 };
 
 }  // namespace
 
 void registerChaseTasks() {
-  Declare<LookAtTarget>("LookAtTarget").field("turnFactor", &LookAtTarget::turnFactor).field("offsetAngle", &LookAtTarget::offsetAngle);
+  Declare<LookAtTarget>("LookAtTarget")
+      .field("turnFactor", &LookAtTarget::turnFactor)
+      .field("offsetAngle", &LookAtTarget::offsetAngle);
   Declare<CanChaseTarget>("CanChaseTarget")
       .field("compareDistance", &CanChaseTarget::compareDistance)
       .field("needCheckLimit", &CanChaseTarget::needCheckLimit)

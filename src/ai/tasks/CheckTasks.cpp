@@ -18,7 +18,8 @@
 namespace brelm::tasks {
 namespace {
 
-/// Should the monster wake up? On patrol that depends on the kind of patrol, which then ends if it is at its last point.
+/// Should the monster wake up? On patrol that depends on the kind of patrol, which then ends if it is at its last
+/// point.
 class CanActive : public BrelmConditional {
  public:
   TreeStatus onUpdate() override {
@@ -48,7 +49,9 @@ class CanActive : public BrelmConditional {
     const auto type = static_cast<PatrolType>(Data().m_patrolType);
     if (type == PatrolType::Route || type == PatrolType::RandomRoute) return CheckDistance();
     constexpr int kTheHero = 1;
-    const auto isNear = [&](SceneActor* other) { return other && Tools::GetDisToTarget(m_actor, other) < m_bTree->m_maxActiveDis(); };
+    const auto isNear = [&](SceneActor* other) {
+      return other && Tools::GetDisToTarget(m_actor, other) < m_bTree->m_maxActiveDis();
+    };
     bool hasMet = false;
     for (const int id : m_bTree->m_patrolToActiveId()) {
       if (id == kTheHero && !LockStep::IsOn()) {
@@ -56,7 +59,8 @@ class CanActive : public BrelmConditional {
         continue;
       }
       for (SceneActor* other : AiWorld::Actors().GetActorsByMonsterID(id)) {
-        if (other->pointType() == PointType::PT_BossCome || !other->GetCreatureData() || !other->viewComponent) continue;
+        if (other->pointType() == PointType::PT_BossCome || !other->GetCreatureData() || !other->viewComponent)
+          continue;
         if (other->IsDead() || !isNear(other)) continue;
         m_bTree->m_lockPatrolTarget = other->m_SerialID;
         hasMet = true;
@@ -77,7 +81,8 @@ class HasTriggerEnter : public BrelmConditional, public DropTriggerInterface {
   void OnTriggerEnter(const List<SceneActor*>& actors, bool) override {
     if (*activeTimes > 0 && (IsUsedUp() || m_hasEnter || Now() - m_lastSucTime < *InteralTime)) return;
     if (actors.empty()) return;
-    m_hasEnter = std::ranges::any_of(actors, [&](SceneActor* actor) { return Tools::CheckTargetTriggerType(m_actor, actor, triggerType); });
+    m_hasEnter = std::ranges::any_of(
+        actors, [&](SceneActor* actor) { return Tools::CheckTargetTriggerType(m_actor, actor, triggerType); });
   }
 
   TreeStatus onUpdate() override { return Answer(m_hasEnter); }
@@ -128,7 +133,8 @@ class CheckBeHitTimes : public BrelmConditional {
 
   TreeStatus onUpdate() override {
     const int needed = std::max(*beHitTimes, 1);
-    return Answer(m_beHitTimeList.count() >= needed && m_beHitTimeList[m_beHitTimeList.count() - needed] > Now() - *limitTime);
+    return Answer(m_beHitTimeList.count() >= needed &&
+                  m_beHitTimeList[m_beHitTimeList.count() - needed] > Now() - *limitTime);
   }
 
  private:
@@ -169,7 +175,8 @@ class CheckDisToTarget : public BrelmConditional {
       case SearchTargetType::TeamLeaderTarget:
         return BattleTeamMgr::Instance()->GetMainCard(BattleTeamMgr::Instance()->TeamLeader());
       default:
-        return targetType == SearchTargetType::None && *targetID == 0 ? Target() : Tools::GetActorByMonsterID(*targetID);
+        return targetType == SearchTargetType::None && *targetID == 0 ? Target()
+                                                                      : Tools::GetActorByMonsterID(*targetID);
     }
   }
 };
@@ -186,14 +193,17 @@ class CheckHPRatio : public BrelmConditional {
   TreeStatus onUpdate() override {
     if (percent < 0 && blockPercent < 0 && peerlessPercent < 0) return TreeStatus::Failure;
     const SceneActor* other = Tools::GetTargetByChooseType(m_actor, targetType, monsterID >= 1 ? monsterID : buffID);
-    if (!other || !Holds(other->HPRatio(), percent) || !Holds(other->BlockValueRation(), blockPercent)) return TreeStatus::Failure;
+    if (!other || !Holds(other->HPRatio(), percent) || !Holds(other->BlockValueRation(), blockPercent))
+      return TreeStatus::Failure;
     const Ptr<CreatureData>& data = other->GetCreatureData();
     return Answer(data ? Holds(data->m_currentPeerless(), peerlessPercent) : !Counts(peerlessPercent));
   }
 
  private:
   bool Counts(float threshold) const { return threshold > 0 || (threshold == 0 && operation >= Operation::EqualTo); }
-  bool Holds(VInt value, float threshold) const { return !Counts(threshold) || Tools::Compare(value, VInt(threshold), operation); }
+  bool Holds(VInt value, float threshold) const {
+    return !Counts(threshold) || Tools::Compare(value, VInt(threshold), operation);
+  }
 };
 
 /// Is there a friend, itself included, or an enemy around whose health compares so, in percent? Such an enemy may
@@ -295,7 +305,9 @@ void registerCheckTasks() {
       .field("activeTimes", &HasTriggerEnter::activeTimes)
       .field("triggerType", &HasTriggerEnter::triggerType)
       .field("InteralTime", &HasTriggerEnter::InteralTime);
-  Declare<CheckBeHitTimes>("CheckBeHitTimes").field("beHitTimes", &CheckBeHitTimes::beHitTimes).field("limitTime", &CheckBeHitTimes::limitTime);
+  Declare<CheckBeHitTimes>("CheckBeHitTimes")
+      .field("beHitTimes", &CheckBeHitTimes::beHitTimes)
+      .field("limitTime", &CheckBeHitTimes::limitTime);
   Declare<CheckDisToTarget>("CheckDisToTarget")
       .field("targetType", &CheckDisToTarget::targetType)
       .field("targetID", &CheckDisToTarget::targetID)
@@ -325,7 +337,9 @@ void registerCheckTasks() {
       .field("compareTo", &CompareAiState::compareTo)
       .field("stateType", &CompareAiState::stateType)
       .field("mountState", &CompareAiState::mountState);
-  Declare<AddOrRemoveBuff>("AddOrRemoveBuff").field("IsAdd", &AddOrRemoveBuff::IsAdd).field("buffID", &AddOrRemoveBuff::buffID);
+  Declare<AddOrRemoveBuff>("AddOrRemoveBuff")
+      .field("IsAdd", &AddOrRemoveBuff::IsAdd)
+      .field("buffID", &AddOrRemoveBuff::buffID);
   Declare<SetAIState>("SetAIState").field("state", &SetAIState::state);
   Declare<BasicSetAIState>("Basic.SetAIState").field("targetValue", &BasicSetAIState::state);
   Declare<SetIdleState>("SetIdleState").field("m_stayTime", &SetIdleState::m_stayTime);

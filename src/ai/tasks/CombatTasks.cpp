@@ -48,7 +48,8 @@ class Attack : public BrelmAction {
   }
 
   TreeStatus onUpdate() override {
-    return singleKey == SkillKey::Peerless && !BehaviorUpdateManager::CanUsePeerless() ? TreeStatus::Failure : m_curState;
+    return singleKey == SkillKey::Peerless && !BehaviorUpdateManager::CanUsePeerless() ? TreeStatus::Failure
+                                                                                       : m_curState;
   }
 
   void onEnd() override {
@@ -73,7 +74,8 @@ class Attack : public BrelmAction {
 
   /// A cage cannot be hurt before it has cast its first skill.
   void SetCageShut(bool isShut) const {
-    if (Data().m_type == MonsterTypeEnum::Cage && m_actor->attributeComponent) m_actor->attributeComponent->IgnoreDamage = isShut;
+    if (Data().m_type == MonsterTypeEnum::Cage && m_actor->attributeComponent)
+      m_actor->attributeComponent->IgnoreDamage = isShut;
   }
 
   // ---- Keys
@@ -99,7 +101,8 @@ class Attack : public BrelmAction {
     int& index = agent.m_curSkillIndex();
     const int next = index + 1 < chain.count() ? index + 1 : 0;
     const bool hasPrevious = index >= 0 && index < chain.count();
-    const bool isWindowAhead = agent.m_skillInputEndTime > VInt::zero && agent.m_skillInputBeginTime > VInt::Max(Now(), VInt::zero);
+    const bool isWindowAhead =
+        agent.m_skillInputEndTime > VInt::zero && agent.m_skillInputBeginTime > VInt::Max(Now(), VInt::zero);
     const bool isAnotherKey = hasPrevious && chain[index] != chain[next];
     if (isWindowAhead || (isAnotherKey && Now() <= agent.m_skillInputEndTime + agent.m_attackInterval())) {
       agent.m_attackEndTime = Now();
@@ -121,7 +124,8 @@ class Attack : public BrelmAction {
   /// A frame later it is known whether the key has started a skill.
   int AwaitSkill() {
     m_bTree->m_attackEndTime = Now() + VInt::One;
-    return TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(m_bTree, [self = Ptr(this)](int) { self->CheckAttackInputSuc(); }), 1);
+    return TimerSys::Instance()->AddFrameEvtByLeftFrame(
+        weakly(m_bTree, [self = Ptr(this)](int) { self->CheckAttackInputSuc(); }), 1);
   }
 
   void CheckAttackInputSuc() const {
@@ -252,7 +256,8 @@ class CanAttack : public BrelmConditional {
         return condition->type == kKeysBefore && !condition->strParam.empty();
       });
       if (row->Begin != 1 && followsAKey) continue;
-      if (const Ptr<ResSkill> skill = TableHelper::GetResSkill(row->SkillID)) range = FromThousandths(skill->skillrange);
+      if (const Ptr<ResSkill> skill = TableHelper::GetResSkill(row->SkillID))
+        range = FromThousandths(skill->skillrange);
     }
     return range;
   }
@@ -264,7 +269,8 @@ class CanAttack : public BrelmConditional {
     if (*key == SkillKey::Peerless) return Tools::CanUsePeerless(m_actor);
     if (!Target() || (m_bTree->m_attackInterval() > VInt::zero && !HasRested())) return false;
     if (Data().m_type == MonsterTypeEnum::FlagSolider || !m_actor->moveComponent) return false;
-    if (m_actor->moveComponent->RotationComponent->isRotating() && Data().m_quality < Constants::ELITE_MIN_QULITY) return false;
+    if (m_actor->moveComponent->RotationComponent->isRotating() && Data().m_quality < Constants::ELITE_MIN_QULITY)
+      return false;
     if (RandomFraction() > *attackWeight) return false;
 
     const VInt dot = VInt3::Dot((Target()->GetLogicPosition() - Position()).normalized(), m_actor->GetLogicForward());
@@ -284,7 +290,8 @@ class CanAttack : public BrelmConditional {
     const auto& probe = m_actor->actorColliderComponent;
     if (!HasRested() || distance > m_skillRange || !probe) return false;
     VInt3 line = Target()->GetLogicPosition() - Position();
-    if (!m_actor->m_isPendant && probe->CheckHasTargetByDir(line, distance, m_bTree->m_sceneColliderLayerMask())) return false;
+    if (!m_actor->m_isPendant && probe->CheckHasTargetByDir(line, distance, m_bTree->m_sceneColliderLayerMask()))
+      return false;
     line.y = VInt::zero;
     const bool isAimed = VInt3::Dot(m_actor->GetLogicForward(), line.normalized()) >= kAimed;
     Tools::SetLookAtTarget(m_actor, Target(), isAimed ? VInt::MaxValue : m_trunSpeed);
@@ -292,7 +299,8 @@ class CanAttack : public BrelmConditional {
   }
 
   bool CheckLimit() const {
-    return m_bTree->CurFightPosType() == FightPosType::FightArea && m_bTree->BehaviorLimitCircleInfo().m_canChooseAttack();
+    return m_bTree->CurFightPosType() == FightPosType::FightArea &&
+           m_bTree->BehaviorLimitCircleInfo().m_canChooseAttack();
   }
 
   VInt m_trunSpeed, m_angleDot, m_skillRange;

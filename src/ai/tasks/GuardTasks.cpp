@@ -33,7 +33,8 @@ class SteppingTask : public BrelmAction {
   /// Draws between the steps along its facing and those across it, and keeps the ones that are free.
   Sides DrawFreeSides(const Sides& lengthwise, EMoveDirection excluded) const {
     Sides sides = RandomFraction() > m_LRMoveWeight ? lengthwise : Sides{EMoveDirection::Left, EMoveDirection::Right};
-    sides.removeIf([&](EMoveDirection side) { return side == excluded || !CanWalk(side, m_bTree->m_colliderLayerMask()); });
+    sides.removeIf(
+        [&](EMoveDirection side) { return side == excluded || !CanWalk(side, m_bTree->m_colliderLayerMask()); });
     return sides;
   }
   EMoveDirection DrawOne(const Sides& sides) const { return sides[RandomIndex(sides.count())]; }
@@ -72,7 +73,8 @@ class Block : public SteppingTask {
   }
 
   void onEnd() override {
-    if (const auto actor = std::exchange(m_listensTo, nullptr)) actor->UnRegisterComponentEvent(bind(this, &Block::HandleAttacked));
+    if (const auto actor = std::exchange(m_listensTo, nullptr))
+      actor->UnRegisterComponentEvent(bind(this, &Block::HandleAttacked));
   }
 
  private:
@@ -100,7 +102,8 @@ class CanBlock : public BrelmConditional {
   SharedFloat distance;
 
   TreeStatus onUpdate() override {
-    return Answer(Target() && m_bTree->GetDisTanceToTarget() < *distance && Target()->StateType == ActorStateType::Skill);
+    return Answer(Target() && m_bTree->GetDisTanceToTarget() < *distance &&
+                  Target()->StateType == ActorStateType::Skill);
   }
 };
 
@@ -175,8 +178,8 @@ class Vigilant : public SteppingTask {
     const VInt distance = m_bTree->GetDisTanceToTarget();
     const bool canForward = m_lengthwise.contains(Forward), canBackward = m_lengthwise.contains(Backward);
     if (LockStep::IsLogging())
-      LockStep::Log(m_actor->m_uniqueID, " Vigilant dis:", distance.ToString(), "  target:", Target()->m_uniqueID, " canFwd:",
-                    canForward, " canBwd:", canBackward);
+      LockStep::Log(m_actor->m_uniqueID, " Vigilant dis:", distance.ToString(), "  target:", Target()->m_uniqueID,
+                    " canFwd:", canForward, " canBwd:", canBackward);
     VInt time;
     if (canForward && distance > MaxVigilantDis()) {
       time = IsFree(Forward) ? (Step(Forward), DrawTime()) : BaseVigilant(Backward);
@@ -201,17 +204,20 @@ class Vigilant : public SteppingTask {
       case AIPosType::Middle:
         if (inside < capacity.m_InSideLimitNum)
           return Advance(in, ReadyEnterInArea, [&] { return distance - Tools::GetRandom(m_actor, VInt::One, in); });
-        if (middle - ring.m_readyLeaveMiddleAreaNum > capacity.m_MiddleSideLimitNum && CanWalk(Backward, m_bTree->m_sceneColliderLayerMask()))
+        if (middle - ring.m_readyLeaveMiddleAreaNum > capacity.m_MiddleSideLimitNum &&
+            CanWalk(Backward, m_bTree->m_sceneColliderLayerMask()))
           return Retreat(ReadyLeaveMiddleArea);
         return BaseVigilant(Backward);
       case AIPosType::InSide:
         if (m_bTree->BehaviorLimitCircleInfo().m_canChooseAttack())
           return distance > Data().m_initAttackDistance ? Step(Forward) : BaseVigilant(Backward);
-        if (inside - ring.m_readyLeaveInAreaNum > capacity.m_InSideLimitNum && IsFree(Backward)) return Retreat(ReadyLeaveInArea);
+        if (inside - ring.m_readyLeaveInAreaNum > capacity.m_InSideLimitNum && IsFree(Backward))
+          return Retreat(ReadyLeaveInArea);
         return BaseVigilant(Backward);
       default:
         if (distance > out * 2) {
-          Tools::SetNavState(m_actor, m_bTree->GetForwardPos(Tools::GetRandom(m_actor, out, out + in)), EMoveType::WalkForward);
+          Tools::SetNavState(m_actor, m_bTree->GetForwardPos(Tools::GetRandom(m_actor, out, out + in)),
+                             EMoveType::WalkForward);
           return *forwardTime;
         }
         if (middle >= capacity.m_MiddleSideLimitNum) return BaseVigilant(Forward);
@@ -223,7 +229,8 @@ class Vigilant : public SteppingTask {
   template <class DrawWay>
   VInt Advance(VInt radius, ChangeLimitStateType announced, DrawWay drawWay) const {
     if (!CanWalk(Forward, m_bTree->m_navColliderLayerMask())) return BaseVigilant(None);
-    if (Tools::CheckCanMoveByDir(m_actor, Forward, m_bTree->GetDisTanceToTarget() - radius, m_bTree->m_sceneColliderLayerMask())) {
+    if (Tools::CheckCanMoveByDir(m_actor, Forward, m_bTree->GetDisTanceToTarget() - radius,
+                                 m_bTree->m_sceneColliderLayerMask())) {
       Tools::MoveToPos(m_actor, m_bTree->GetForwardPos(drawWay()), EMoveType::WalkForward);
     } else {
       Tools::SetNavState(m_actor, Target()->GetLogicPosition(), EMoveType::WalkForward);
@@ -259,7 +266,8 @@ class Vigilant : public SteppingTask {
 class CanScatter : public BrelmConditional {
  public:
   TreeStatus onUpdate() override {
-    return Answer(Target() && MinVigilantDis() < m_bTree->GetDisTanceToTarget() && m_bTree->GetDisTanceToTarget() < MaxVigilantDis());
+    return Answer(Target() && MinVigilantDis() < m_bTree->GetDisTanceToTarget() &&
+                  m_bTree->GetDisTanceToTarget() < MaxVigilantDis());
   }
 };
 
@@ -269,7 +277,8 @@ class Scatter : public BrelmAction {
   void onStart() override {
     const VInt halfRound = VInt::PI * m_bTree->GetDisTanceToTarget() / m_actor->GetMoveSpeed();
     const int obstacles = m_bTree->m_colliderLayerMask();
-    const bool goesRight = !CanWalk(EMoveDirection::Left, obstacles) && (CanWalk(EMoveDirection::Right, obstacles) || RandomIndex(2) == 0);
+    const bool goesRight =
+        !CanWalk(EMoveDirection::Left, obstacles) && (CanWalk(EMoveDirection::Right, obstacles) || RandomIndex(2) == 0);
     goesRight ? m_bTree->MoveToRight() : m_bTree->MoveToLeft();
     endTime = Now() + VInt::Min(halfRound, VInt::Two);
   }
@@ -286,7 +295,10 @@ class Scatter : public BrelmAction {
 
 template <class Task>
 TypeBuilder<Task> DeclareStepping(const char* name) {
-  return Declare<Task>(name).field("forwardTime", &Task::forwardTime).field("backwardTime", &Task::backwardTime).field("LRTime", &Task::LRTime);
+  return Declare<Task>(name)
+      .field("forwardTime", &Task::forwardTime)
+      .field("backwardTime", &Task::backwardTime)
+      .field("LRTime", &Task::LRTime);
 }
 
 }  // namespace
@@ -297,7 +309,9 @@ void registerGuardTasks() {
       .field("maxStayTime", &Block::maxStayTime)
       .field("vigilant", &Block::vigilant);
   Declare<CanBlock>("CanBlock").field("distance", &CanBlock::distance);
-  DeclareStepping<Vigilant>("Vigilant").field("needCheckLimit", &Vigilant::needCheckLimit).field("SpeedScale", &Vigilant::SpeedScale);
+  DeclareStepping<Vigilant>("Vigilant")
+      .field("needCheckLimit", &Vigilant::needCheckLimit)
+      .field("SpeedScale", &Vigilant::SpeedScale);
   Declare<CanScatter>("CanScatter");
   Declare<Scatter>("Scatter");
 }

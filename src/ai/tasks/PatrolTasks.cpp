@@ -20,9 +20,9 @@
 #include "math/Vector3Util.h"
 #include "schema/enums/PathType.h"
 #include "schema/enums/PatrolType.h"
-#include "schema/tables/shared_records.h"
 #include "schema/tables/maps.h"
 #include "schema/tables/npcs.h"
+#include "schema/tables/shared_records.h"
 
 namespace brelm::tasks {
 namespace {
@@ -52,7 +52,8 @@ class HandlePath : public BrelmAction {
   std::optional<VInt3> Guide() const {
     if (Data().m_pathType == static_cast<int>(PathType::MoveToActor)) {
       const List<int>& params = Data().m_pathParam;
-      if (const SceneActor* guide = params.count() > 1 ? Tools::GetActorByMonsterID(params[1]) : nullptr) return guide->GetLogicPosition();
+      if (const SceneActor* guide = params.count() > 1 ? Tools::GetActorByMonsterID(params[1]) : nullptr)
+        return guide->GetLogicPosition();
       Tools::SetIdleState(m_actor);
       return std::nullopt;
     }
@@ -83,7 +84,8 @@ class IsPathBreak : public BrelmConditional {
 
   TreeStatus onUpdate() override {
     const List<int>& params = Data().m_pathParam;
-    return Answer(Target() && params.count() >= 3 && params[2] == 0 && m_bTree->GetDisTanceToTarget() <= *brokenDistance);
+    return Answer(Target() && params.count() >= 3 && params[2] == 0 &&
+                  m_bTree->GetDisTanceToTarget() <= *brokenDistance);
   }
 
  private:
@@ -163,7 +165,8 @@ class HandlePatrol : public BrelmAction {
     if (point.m_rotY != VInt::zero && m_actor->moveComponent)
       m_actor->moveComponent->RotationComponent->LookAt(point.m_rotY, m_bTree->GetRotateSpeed(VInt::zero));
     if (std::exchange(m_bTree->m_isWaiting, true)) return;
-    const bool maySpeak = m_actor->GetSceneActorType() == ActorType::NPC && IsIn(ActorStateType::Idle) && m_actor->bubbleComponent;
+    const bool maySpeak =
+        m_actor->GetSceneActorType() == ActorType::NPC && IsIn(ActorStateType::Idle) && m_actor->bubbleComponent;
     if (maySpeak && point.m_resCopyRoute && !point.m_resCopyRoute->plotBubble.empty())
       m_actor->bubbleComponent->OterSetBubble(point.m_resCopyRoute->plotBubble, /*isLoop=*/false, kBubbleTime);
   }
@@ -182,7 +185,8 @@ class IsPatrolEnd : public BrelmConditional {
       return TreeStatus::Success;
     }
     if (VInt3::DistanceSqr2D(Position(), point->m_pos) >= *stopDistance * *stopDistance) {
-      if (IsIn(ActorStateType::Idle) || !CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask())) WalkTo(m_actor, *point);
+      if (IsIn(ActorStateType::Idle) || !CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask()))
+        WalkTo(m_actor, *point);
       return TreeStatus::Failure;
     }
 
@@ -217,7 +221,8 @@ class IsPatrolEnd : public BrelmConditional {
     const int delay = Tools::GetRandom(&npc, AiTuning::Whole(isRare ? RareRespawnMin : RespawnMin),
                                        AiTuning::Whole(isRare ? RareRespawnMax : RespawnMax));
     const bool hasBirthplace = npc.resNpc && !npc.resNpc->bornPos.empty();
-    const Vector3 birthplace = hasBirthplace ? Vector3Util::Position(*npc.resNpc->bornPos[0]) : npc.m_bornPosition.vec3();
+    const Vector3 birthplace =
+        hasBirthplace ? Vector3Util::Position(*npc.resNpc->bornPos[0]) : npc.m_bornPosition.vec3();
     Put(npc, {1000, 1000, 1000}, false);
     TimerSys::Instance()->AddTimerEventByLeftTime(weakly(&npc, [&npc, birthplace](int) { Put(npc, birthplace, true); }),
                                                   static_cast<float>(delay), /*ignoreTimeScale=*/true);
@@ -248,8 +253,9 @@ class CheckWillOutOfFight : public BrelmConditional {
     if (Data().m_slinkMonster) return TreeStatus::Failure;
     if (!Target()) return TreeStatus::Success;
     if (Data().m_patrolType == static_cast<int>(PatrolType::RouteTarget)) return Answer(HasLostItsQuarry());
-    const VInt distance = m_bTree->IsFollowPlayer() ? Tools::GetDisToTarget(m_actor, Target())
-                                                    : VInt3::Distance(Target()->GetLogicPosition(), m_bTree->m_activePos);
+    const VInt distance = m_bTree->IsFollowPlayer()
+                              ? Tools::GetDisToTarget(m_actor, Target())
+                              : VInt3::Distance(Target()->GetLogicPosition(), m_bTree->m_activePos);
     return Answer(distance > Data().m_outOfFightDis);
   }
 

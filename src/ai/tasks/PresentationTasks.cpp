@@ -72,7 +72,8 @@ class PetAction : public BrelmAction {
   void HandleRunAway(const SceneActor& hero) const {
     const VInt3 away = Position() - hero.GetLogicPosition();
     const auto& probe = m_actor->actorColliderComponent;
-    const bool isCornered = probe && probe->CheckHasTargetByDir(away, ActorController::m_maxCollideDisForAI, m_bTree->m_sceneColliderLayerMask());
+    const bool isCornered = probe && probe->CheckHasTargetByDir(away, ActorController::m_maxCollideDisForAI,
+                                                                m_bTree->m_sceneColliderLayerMask());
     Tools::SetMoveState(m_actor, isCornered ? -away : away, EMoveType::Run, EMoveDirection::Forward);
   }
 
@@ -102,7 +103,8 @@ class PetAction : public BrelmAction {
       const Rotation flight = Rotation::euler({pitch.scalar(), heading + yaw.scalar(), 0});
       m_actor->moveComponent->RotationComponent->FlyRotation(flight);
       const VInt way = VInt::Min(VInt(Reaction(kReach)) / VInt::Abs(VInt::SinByDegree(pitch)), VInt::Num100);
-      if (tries == kTries || Tools::CheckCanMoveByDir(m_actor, EMoveDirection::Forward, way, m_bTree->m_sceneColliderLayerMask()))
+      if (tries == kTries ||
+          Tools::CheckCanMoveByDir(m_actor, EMoveDirection::Forward, way, m_bTree->m_sceneColliderLayerMask()))
         return flight;
     }
   }
@@ -110,7 +112,8 @@ class PetAction : public BrelmAction {
   void UpdateFly() {
     if (!m_actor->moveComponent || !m_actor->m_ActorController) return;
     const Vector3 place = m_actor->GetViewPosition();
-    if (place.y > m_pigeonBeginHigh + static_cast<float>(Reaction(kReach)) || !m_actor->m_isInView() || !IsWayFree()) return Remove();
+    if (place.y > m_pigeonBeginHigh + static_cast<float>(Reaction(kReach)) || !m_actor->m_isInView() || !IsWayFree())
+      return Remove();
     const VInt way = (Now() - std::exchange(m_lastMoveTime, Now())) * AiTuning::Thousandths(AiConstant::PigeonSpeed);
     m_actor->moveComponent->PositionComponent->SetPostion(place + m_actor->GetViewForward() * way.scalar(), true);
   }
@@ -140,7 +143,8 @@ class StandbyTask : public BrelmAction {
 
   void DrawNextTime() {
     const auto milliseconds = [](float seconds) { return static_cast<int>(seconds * 1000); };
-    const int wait = Tools::GetRandom(m_actor, m_row ? milliseconds(m_row->standbymintime) : 0, m_row ? milliseconds(m_row->standbymaxtime) : 0);
+    const int wait = Tools::GetRandom(m_actor, m_row ? milliseconds(m_row->standbymintime) : 0,
+                                      m_row ? milliseconds(m_row->standbymaxtime) : 0);
     m_nextExcuteTime = Now().scalar() + static_cast<float>(wait) * Constants::TIME_RATIO;
   }
 
@@ -153,7 +157,8 @@ class StandbyTask : public BrelmAction {
     return weakly(m_bTree, [self = Ptr(this)] { self->m_isPlaying = false; });
   }
   void Play() {
-    if (auto* animation = AnimationOf(*m_actor)) animation->PlayAnimator(m_playingAnimName, 1, {.callback = WhenOver(), .nextIdleFade = true});
+    if (auto* animation = AnimationOf(*m_actor))
+      animation->PlayAnimator(m_playingAnimName, 1, {.callback = WhenOver(), .nextIdleFade = true});
   }
   bool StillPlays() const { return m_isPlaying && Shows(*m_actor, m_playingAnimName); }
 
@@ -182,7 +187,8 @@ class PlayAnimator : public StandbyTask {
     if (parts.size() < 2 || !AnimationOf(*m_actor)) return;
     float volume = 0;
     parseNumber(parts[1], volume);
-    const Delegate<void()> sound = weakly(m_actor, [actor = m_actor, name = parts[0], volume] { PlaySoundAt(*actor, name, volume); });
+    const Delegate<void()> sound =
+        weakly(m_actor, [actor = m_actor, name = parts[0], volume] { PlaySoundAt(*actor, name, volume); });
     AnimationOf(*m_actor)->PlayNpcStandAnim(m_playingAnimName, sound, WhenOver());
     sound();
   }
@@ -229,7 +235,8 @@ class PerformSoldiers : public BrelmAction {
       Perform(*m_actor, *leaderAnim);
     }
     for (int i = 0; i < std::min(soldierIDs.count(), soldierAnim.count()); ++i) {
-      for (const SceneActor* soldier : AiWorld::Actors().GetActorsByMonsterID(soldierIDs[i])) Perform(*soldier, soldierAnim[i]);
+      for (const SceneActor* soldier : AiWorld::Actors().GetActorsByMonsterID(soldierIDs[i]))
+        Perform(*soldier, soldierAnim[i]);
     }
     return TreeStatus::Success;
   }
@@ -264,7 +271,8 @@ class Talk : public BrelmAction {
   TreeStatus onUpdate() override {
     constexpr int kSpeech = 1, kPlot = 2;
     if (*talkType == kPlot) EventSys::AddEvent(EEventType::PlotBubble, box(*chineseID));
-    if (*talkType == kSpeech && m_actor->GetSceneActorType() == ActorType::NPC && m_actor->bubbleComponent && !text.empty())
+    if (*talkType == kSpeech && m_actor->GetSceneActorType() == ActorType::NPC && m_actor->bubbleComponent &&
+        !text.empty())
       m_actor->bubbleComponent->OterSetBubble(text, /*isLoop=*/false, stayTime->scalar());
     return TreeStatus::Success;
   }
@@ -294,8 +302,13 @@ void registerPresentationTasks() {
       .field("leaderAnim", &PerformSoldiers::leaderAnim)
       .field("soldierIDs", &PerformSoldiers::soldierIDs)
       .field("soldierAnim", &PerformSoldiers::soldierAnim);
-  Declare<PlayAudio>("PlayAudio").field("AudioName", &PlayAudio::AudioName).field("AudioVolume", &PlayAudio::AudioVolume);
-  Declare<Talk>("Talk").field("talkType", &Talk::talkType).field("chineseID", &Talk::chineseID).field("stayTime", &Talk::stayTime);
+  Declare<PlayAudio>("PlayAudio")
+      .field("AudioName", &PlayAudio::AudioName)
+      .field("AudioVolume", &PlayAudio::AudioVolume);
+  Declare<Talk>("Talk")
+      .field("talkType", &Talk::talkType)
+      .field("chineseID", &Talk::chineseID)
+      .field("stayTime", &Talk::stayTime);
   Declare<IsTalking>("IsTalking").field("checkValue", &IsTalking::checkValue);
 }
 

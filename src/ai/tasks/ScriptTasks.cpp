@@ -41,7 +41,9 @@ class LuaTask : public Base {
     seesGlobals->set("__index", lua.Global());
     script->setMetatable(seesGlobals);
     script->set("csobj", Ptr<Object>(this));
-    const auto hook = [&](const char* name) { return CLuaSys::GetLuaFunction<void()>(lua.Global(), *scriptName + name); };
+    const auto hook = [&](const char* name) {
+      return CLuaSys::GetLuaFunction<void()>(lua.Global(), *scriptName + name);
+    };
     m_hooks = {hook(".OnStart"), hook(".OnEnd"), hook(".OnReset"),
                CLuaSys::GetLuaFunction<int()>(lua.Global(), *scriptName + ".OnUpdate")};
     Call(hook(".OnAwake"));
@@ -96,7 +98,8 @@ class ReturnRandomSelect : public BrelmComposite {
 
 void registerScriptTasks() {
   Declare<LuaBehaviorAction>("LuaBehaviorAction").field("actionName", &LuaBehaviorAction::scriptName);
-  Declare<LuaBehaviorConditional>("LuaBehaviorConditional").field("conditionalName", &LuaBehaviorConditional::scriptName);
+  Declare<LuaBehaviorConditional>("LuaBehaviorConditional")
+      .field("conditionalName", &LuaBehaviorConditional::scriptName);
   Declare<ReturnRandomSelect>("ReturnRandomSelect").field("weightList", &ReturnRandomSelect::weightList);
 }
 

@@ -37,7 +37,8 @@ class SearchTarget : public BrelmAction {
     if (CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE)) {
       m_bTree->SetCardCompeteTarget();
     } else if (m_targetType == SearchTargetType::TeamLeaderTarget) {
-      const int64_t lastHit = CFightInfoSys::Instance()->GetPlayerLastHitTarget(BattleTeamMgr::Instance()->TeamLeader());
+      const int64_t lastHit =
+          CFightInfoSys::Instance()->GetPlayerLastHitTarget(BattleTeamMgr::Instance()->TeamLeader());
       m_bTree->SetTarget(dynamic_cast<SceneActor*>(AiWorld::Actors().GetActorByID(lastHit)));
     } else {
       const Tools::Actors excluded = LeftToThePlayer();
@@ -67,13 +68,15 @@ class SearchTarget : public BrelmAction {
     switch (type) {
       case SearchTargetType::Player:
         if (!m_actor->CanExecuteLogic()) return false;
-        return (kept && IsHeroCard(*kept)) || SetMinDisTarget(BattleTeamMgr::Instance()->GetAllPlayerMainActors(), excluded);
+        return (kept && IsHeroCard(*kept)) ||
+               SetMinDisTarget(BattleTeamMgr::Instance()->GetAllPlayerMainActors(), excluded);
       case SearchTargetType::MonsterID: {
         SceneActor* monster = Tools::GetActorByMonsterID(*m_monsterID);
         return monster && monster->CanExecuteLogic() == m_actor->CanExecuteLogic() && Take(monster);
       }
       case SearchTargetType::Building:
-        return (keptData && keptData->m_type == MonsterTypeEnum::Building) || SetMinDisTarget(actors.GetBuildings(), excluded);
+        return (keptData && keptData->m_type == MonsterTypeEnum::Building) ||
+               SetMinDisTarget(actors.GetBuildings(), excluded);
       case SearchTargetType::Elite:
         return (keptData && keptData->m_quality >= Constants::ELITE_MIN_QULITY) ||
                SetMinDisTarget(actors.GetActorByViewType(EnumActorViewType::Elite), excluded);
@@ -97,7 +100,8 @@ class SearchTarget : public BrelmAction {
     Tools::Actors fit;
     for (BaseSceneActor* candidate : candidates) {
       auto* actor = dynamic_cast<SceneActor*>(candidate);
-      if (!actor || actor->attrCompCamp() == m_actor->attrCompCamp() || actor->StateType == ActorStateType::Dead) continue;
+      if (!actor || actor->attrCompCamp() == m_actor->attrCompCamp() || actor->StateType == ActorStateType::Dead)
+        continue;
       if (actor->CanExecuteLogic() == m_actor->CanExecuteLogic() && !excluded.contains(actor)) fit.add(actor);
     }
     return Take(Tools::GetClosestTarget(m_actor, fit));
@@ -182,7 +186,8 @@ class Shout : public BrelmAction {
     if (m_bTree->m_shouted) return TreeStatus::Success;
     for (SceneActor* ally : AiWorld::ActorsAround(Position(), *shoutDistance)) {
       BrBehaviorTree* agent = AiWorld::AgentOf(ally);
-      if (!agent || ally == m_actor || !ally->CanExecuteLogic() || ally->attrCompCamp() != m_actor->attrCompCamp()) continue;
+      if (!agent || ally == m_actor || !ally->CanExecuteLogic() || ally->attrCompCamp() != m_actor->attrCompCamp())
+        continue;
       if (ally->m_reqMapItem && ally->m_reqMapItem->SlinkMonster) break;
       agent->HandleShouted();
     }
@@ -204,7 +209,8 @@ class BroadcastSign : public BrelmAction {
   TreeStatus onUpdate() override {
     if (scopeType == ScopeType::None) return TreeStatus::Failure;
     for (BaseSceneActor* actor : Reached()) {
-      if (Tools::CheckBuffTargetType(m_actor, actor, targetType)) Tools::SendAddSignEvent(actor, *sign, FromThousandths(*existTime));
+      if (Tools::CheckBuffTargetType(m_actor, actor, targetType))
+        Tools::SendAddSignEvent(actor, *sign, FromThousandths(*existTime));
     }
     return TreeStatus::Success;
   }
@@ -238,7 +244,9 @@ class HasSign : public BrelmConditional {
  public:
   int sign = 0;
 
-  TreeStatus onUpdate() override { return Answer(sign == 0 || m_bTree->BehaviorSignFunc().CurrentAISign().contains(sign)); }
+  TreeStatus onUpdate() override {
+    return Answer(sign == 0 || m_bTree->BehaviorSignFunc().CurrentAISign().contains(sign));
+  }
 };
 
 class CheckCampActorNum : public BrelmConditional {
@@ -270,7 +278,8 @@ class CheckScoreValue : public BrelmConditional {
 
   TreeStatus onUpdate() override {
     if (!IsHeroCard(*m_actor)) return TreeStatus::Failure;
-    const int camp = BattleContextMgr::Instance()->GetPvpCamp(BattleTeamMgr::Instance()->GetPlayerRIDByCard(m_actor->m_SerialID));
+    const int camp =
+        BattleContextMgr::Instance()->GetPvpCamp(BattleTeamMgr::Instance()->GetPlayerRIDByCard(m_actor->m_SerialID));
     const auto battle = camp != 0 ? MapTools::GetSceneComponentEntity<SceneBattlePvPComponent>() : nullptr;
     if (!battle) return TreeStatus::Failure;
     const int lead = battle->GetResourceScoreByCamp(PvpCamp{1}) - battle->GetResourceScoreByCamp(PvpCamp{2});
@@ -299,7 +308,8 @@ class CanFollowPlayer : public BrelmConditional {
 
   TreeStatus onUpdate() override {
     CardActor* player = m_bTree->IsFollowPlayer() ? Tools::GetCurCampPlayer(m_actor->attrCompCamp()) : nullptr;
-    return Answer(player && player->StateType != ActorStateType::Dead && Tools::GetDisToTarget(m_actor, player) > *maxFollowDis);
+    return Answer(player && player->StateType != ActorStateType::Dead &&
+                  Tools::GetDisToTarget(m_actor, player) > *maxFollowDis);
   }
 
  private:

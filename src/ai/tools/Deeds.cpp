@@ -63,7 +63,8 @@ List<Ptr<PatrolPosData>> ActorBehaviorTools::GetPatrolList(SceneActor* actor, co
   List<Ptr<PatrolPosData>> points;
   for (const int nodeID : route->listMumber) {
     if (nodeID == 0) continue;
-    if (const auto node = TableLoader::Instance()->GetEntry<ResCopyRouteNodeList>(nodeID)) points.add(make<PatrolPosData>(node));
+    if (const auto node = TableLoader::Instance()->GetEntry<ResCopyRouteNodeList>(nodeID))
+      points.add(make<PatrolPosData>(node));
   }
   if (!points.empty() && points.back()->m_loopType == PatrolPosData::kVanishes && actor->viewComponent)
     actor->viewComponent->SetLayer(LayerConstants::OnlineEnemy());
@@ -73,7 +74,8 @@ List<Ptr<PatrolPosData>> ActorBehaviorTools::GetPatrolList(SceneActor* actor, co
 // ---- Buffs and drops
 
 void ActorBehaviorTools::AddBuff(SceneActor* actor, int buffID, SceneActor* sourceActor) {
-  if (actor && buffID >= 1) actor->HandleAddTargetBuff({.m_targetActor = actor, .m_sourceActor = sourceActor, .m_buffId = buffID});
+  if (actor && buffID >= 1)
+    actor->HandleAddTargetBuff({.m_targetActor = actor, .m_sourceActor = sourceActor, .m_buffId = buffID});
 }
 
 void ActorBehaviorTools::RemoveBuff(SceneActor* actor, int buffID) {
@@ -101,7 +103,8 @@ void ActorBehaviorTools::HandleTriggerDropBuff(SceneActor* actor, SceneActor* ta
   }
   const Ptr<MonsterData> md = actor->GetMonsterData();
   if (!md) return;
-  for (const int buffID : md->m_triggerBuffIdList) target->HandleAddTargetBuff({.m_targetActor = target, .m_buffId = buffID});
+  for (const int buffID : md->m_triggerBuffIdList)
+    target->HandleAddTargetBuff({.m_targetActor = target, .m_buffId = buffID});
   if (!md->m_dropItem.empty() && md->m_dropItem[0]->ID > 0) {
     const auto* drop = dynamic_cast<const DropActor*>(actor);
     EventSys::AddEvent(EEventType::Dungeon_PickReward, box(drop ? drop->m_dropFromID : 0), md);
@@ -148,8 +151,10 @@ void ActorBehaviorTools::SendAddSignEvent(BaseSceneActor* actor, int sign, VInt 
   if (auto* fighter = dynamic_cast<SceneActor*>(actor)) fighter->AddAISign(sign, stayTime);
 }
 
-void ActorBehaviorTools::SendChangeReadyLimitStateEvent(SceneActor* actor, ChangeLimitStateType oldState, ChangeLimitStateType newState) {
-  if (actor && actor->behaviorComponent) actor->behaviorComponent->HandleAILimitReadyStateChangeEvent(oldState, newState);
+void ActorBehaviorTools::SendChangeReadyLimitStateEvent(SceneActor* actor, ChangeLimitStateType oldState,
+                                                        ChangeLimitStateType newState) {
+  if (actor && actor->behaviorComponent)
+    actor->behaviorComponent->HandleAILimitReadyStateChangeEvent(oldState, newState);
 }
 
 // ---- Players' cards

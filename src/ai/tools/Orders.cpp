@@ -68,7 +68,8 @@ void ActorBehaviorTools::MoveToPos(SceneActor* actor, const VInt3& targetPos, EM
   if (actor) MoveStraight(*actor, targetPos, moveType, VInt::MaxValue);
 }
 
-void ActorBehaviorTools::SetMoveState(SceneActor* actor, const VInt3& moveDir, EMoveType moveType, EMoveDirection moveDirType) {
+void ActorBehaviorTools::SetMoveState(SceneActor* actor, const VInt3& moveDir, EMoveType moveType,
+                                      EMoveDirection moveDirType) {
   if (!actor) return;
   actor->TryChangeState(MoveOrder(moveDir, moveType));
   NoteSide(*actor, moveDirType);
@@ -84,20 +85,23 @@ void ActorBehaviorTools::SetNavState(SceneActor* actor, SceneActor* targetActor,
   SetNavState(actor, targetActor, VInt::zero, kDefaultStopDistance, moveType);
 }
 
-void ActorBehaviorTools::SetNavState(SceneActor* actor, SceneActor* targetActor, VInt speedAdd, VInt stopDis, EMoveType) {
+void ActorBehaviorTools::SetNavState(SceneActor* actor, SceneActor* targetActor, VInt speedAdd, VInt stopDis,
+                                     EMoveType) {
   if (targetActor) SetNavState(actor, targetActor->GetLogicPosition(), EMoveType::Run, speedAdd, stopDis);
 }
 
-void ActorBehaviorTools::SetNavState(SceneActor* actor, const VInt3& targetPos, EMoveType moveType, VInt speedAdd, VInt stopDis) {
+void ActorBehaviorTools::SetNavState(SceneActor* actor, const VInt3& targetPos, EMoveType moveType, VInt speedAdd,
+                                     VInt stopDis) {
   if (!CheckCanUseNav(actor, targetPos)) return MoveToPos(actor, targetPos, moveType);
   if (CheckNeedAStar()) return SetLogicNav(actor, targetPos, moveType);
   SetNavState(actor, targetPos, moveType, speedAdd, stopDis, SceneNavType::None);
 }
 
-void ActorBehaviorTools::SetNavState(SceneActor* actor, const VInt3& targetPos, EMoveType moveType, VInt speedAdd, VInt stopDis,
-                                     SceneNavType) {
+void ActorBehaviorTools::SetNavState(SceneActor* actor, const VInt3& targetPos, EMoveType moveType, VInt speedAdd,
+                                     VInt stopDis, SceneNavType) {
   if (!actor) return;
-  NavEvent order = PathOrder(AStarFindPath::Instance()->FindPath(actor->GetLogicPosition(), targetPos), moveType, stopDis);
+  NavEvent order =
+      PathOrder(AStarFindPath::Instance()->FindPath(actor->GetLogicPosition(), targetPos), moveType, stopDis);
   order.m_speedAdd = speedAdd;
   actor->TryChangeState(order);
   NoteSide(*actor, EMoveDirection::Forward);
@@ -113,12 +117,13 @@ void ActorBehaviorTools::SetLogicNav(SceneActor* actor, const VInt3& pos, EMoveT
   NavEvent order = PathOrder(GridPath(*actor, from, pos), moveType, kDefaultStopDistance);
   order.m_isAStarNav = true;
   if (LockStep::IsLogging())
-    AiWorld::LogFor(*actor, " SetLogicNav pos:", from.GetHashCodeString(), " destPos:", pos.GetHashCodeString(), " listCnt:",
-                    order.m_desPosList.count());
+    AiWorld::LogFor(*actor, " SetLogicNav pos:", from.GetHashCodeString(), " destPos:", pos.GetHashCodeString(),
+                    " listCnt:", order.m_desPosList.count());
   if (!order.m_desPosList.empty()) actor->TryChangeState(order);
 }
 
-void ActorBehaviorTools::SetMutiPosNav(SceneActor* actor, const List<VInt3>& posList, VInt stopDis, EMoveType moveType) {
+void ActorBehaviorTools::SetMutiPosNav(SceneActor* actor, const List<VInt3>& posList, VInt stopDis,
+                                       EMoveType moveType) {
   if (!actor) return;
   List<VInt3> path;
   VInt3 from = actor->GetLogicPosition();
@@ -131,9 +136,11 @@ void ActorBehaviorTools::SetMutiPosNav(SceneActor* actor, const List<VInt3>& pos
 
 bool ActorBehaviorTools::CheckCanUseNav(SceneActor* actor, const VInt3& targetPos) {
   constexpr float kMeshReach = 2;
-  if (!actor || actor->m_isPendant || (actor->behaviorComponent && !actor->behaviorComponent->CanUseNav())) return false;
+  if (!actor || actor->m_isPendant || (actor->behaviorComponent && !actor->behaviorComponent->CanUseNav()))
+    return false;
   if (Vector3 onMesh; !Navigation::nearestPoint(targetPos.vec3(), kMeshReach, onMesh)) return false;
-  return !actor->actorColliderComponent || actor->actorColliderComponent->CanMove(actor->GetLogicForward(), /*isLogic=*/true);
+  return !actor->actorColliderComponent ||
+         actor->actorColliderComponent->CanMove(actor->GetLogicForward(), /*isLogic=*/true);
 }
 
 bool ActorBehaviorTools::CheckNeedAStar() { return LockStep::IsOn(); }
@@ -143,7 +150,8 @@ bool ActorBehaviorTools::CheckNeedAStar() { return LockStep::IsOn(); }
 void ActorBehaviorTools::SetIdleEvent(SceneActor* actor) {
   if (!actor) return;
   if (LockStep::IsOn() && actor->m_isHero())
-    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
+    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
+                                          LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
   if (actor->StateType != ActorStateType::Idle) actor->TryChangeState(IdleEvent::Default());
   NoteSide(*actor, EMoveDirection::None);
 }
@@ -158,13 +166,16 @@ void ActorBehaviorTools::SetLookAtTarget(SceneActor* actor, SceneActor* target, 
   actor->moveComponent->LookAt(target->GetLogicPosition(), speed);
 }
 
-void ActorBehaviorTools::LookAtTargetWithOffsetAngle(SceneActor* actor, SceneActor* target, VInt speed, VInt offsetAngle) {
+void ActorBehaviorTools::LookAtTargetWithOffsetAngle(SceneActor* actor, SceneActor* target, VInt speed,
+                                                     VInt offsetAngle) {
   if (target) LookAtPosWithOffsetAngle(actor, target->GetLogicPosition(), speed, offsetAngle);
 }
 
-void ActorBehaviorTools::LookAtPosWithOffsetAngle(SceneActor* actor, const VInt3& targetPos, VInt speed, VInt offsetAngle) {
+void ActorBehaviorTools::LookAtPosWithOffsetAngle(SceneActor* actor, const VInt3& targetPos, VInt speed,
+                                                  VInt offsetAngle) {
   if (actor && actor->moveComponent)
-    actor->moveComponent->RotateDirection((targetPos - actor->GetLogicPosition()).RotateY(offsetAngle.scalari()), speed);
+    actor->moveComponent->RotateDirection((targetPos - actor->GetLogicPosition()).RotateY(offsetAngle.scalari()),
+                                          speed);
 }
 
 }  // namespace brelm

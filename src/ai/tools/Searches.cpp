@@ -35,7 +35,8 @@ float HealthOf(const SceneActor* actor) {
 /// The registry lists them camp by camp, and camps are named differently on each client of a PvP battle.
 List<SceneActor*> AllFighters() {
   List<SceneActor*> actors = AiWorld::Actors().GetAllActors();
-  if (LockStep::IsOn()) actors.sort([](const SceneActor* a, const SceneActor* b) { return a->m_uniqueID < b->m_uniqueID; });
+  if (LockStep::IsOn())
+    actors.sort([](const SceneActor* a, const SceneActor* b) { return a->m_uniqueID < b->m_uniqueID; });
   return actors;
 }
 
@@ -57,7 +58,8 @@ int64_t ActorBehaviorTools::GetDistanceSqrL(SceneActor* actor, SceneActor* targe
 }
 
 VInt ActorBehaviorTools::GetDistance(SceneActor* actor, SceneActor* targetActor) {
-  return actor && targetActor ? VInt3::Distance(targetActor->GetLogicPosition(), actor->GetLogicPosition()) : VInt::zero;
+  return actor && targetActor ? VInt3::Distance(targetActor->GetLogicPosition(), actor->GetLogicPosition())
+                              : VInt::zero;
 }
 
 VInt ActorBehaviorTools::GetDisToTarget(SceneActor* actor, SceneActor* targetActor) {
@@ -86,7 +88,9 @@ VInt ActorBehaviorTools::GetForwardDot(SceneActor* self, SceneActor* target) {
 
 // ---- Searches
 
-SceneActor* ActorBehaviorTools::GetActorByMonsterID(int ID) { return FirstOrNone(AiWorld::Actors().GetActorsByMonsterID(ID)); }
+SceneActor* ActorBehaviorTools::GetActorByMonsterID(int ID) {
+  return FirstOrNone(AiWorld::Actors().GetActorsByMonsterID(ID));
+}
 
 SceneActor* ActorBehaviorTools::GetCollectionByID(int ID) { return FirstOrNone(AiWorld::Actors().GetCollectByID(ID)); }
 
@@ -141,14 +145,16 @@ SceneActor* ActorBehaviorTools::GetTargetByChooseType(SceneActor* actor, ChooseT
   return nullptr;
 }
 
-List<BaseSceneActor*> ActorBehaviorTools::GetRectangleActors(const VInt3& pos, const VInt3& forward, VInt length, VInt width) {
+List<BaseSceneActor*> ActorBehaviorTools::GetRectangleActors(const VInt3& pos, const VInt3& forward, VInt length,
+                                                             VInt width) {
   const VInt halfHeight = length >> 1, halfWidth = width >> 1;
   return ActorsInShape(Collision2DUtil::GetObbRect(pos, forward, halfWidth, halfHeight), [&](const VInt3& point) {
     return Collision2DUtil::CheckPointObb(point, pos, forward, halfWidth, halfHeight);
   });
 }
 
-List<BaseSceneActor*> ActorBehaviorTools::GetSectorActors(const VInt3& pos, const VInt3& forward, VInt radius, VInt angle) {
+List<BaseSceneActor*> ActorBehaviorTools::GetSectorActors(const VInt3& pos, const VInt3& forward, VInt radius,
+                                                          VInt angle) {
   return ActorsInShape(Collision2DUtil::GetSectorRect(pos, radius, forward, angle), [&](const VInt3& point) {
     return Collision2DUtil::CheckPointSector(point, pos, radius, forward, angle);
   });
@@ -172,11 +178,13 @@ List<BaseSceneActor*> ActorBehaviorTools::GetScopeActors(const VInt3& pos, const
 // ---- Filters
 
 bool ActorBehaviorTools::CheckTargetTriggerType(SceneActor* actor, SceneActor* target, TriggerType type) {
-  if (target && target->IsVehicle() && target->driveComponent->m_isDriving) target = target->driveComponent->m_driverActor.get();
+  if (target && target->IsVehicle() && target->driveComponent->m_isDriving)
+    target = target->driveComponent->m_driverActor.get();
   if (!actor || !target) return false;
   const auto* card = dynamic_cast<const CardActor*>(target);
   const bool isFriend = actor->attrCompCamp() == target->attrCompCamp();
-  const bool isEnemy = AiWorld::Actors().GetAttackEnemyCampByCamp(actor->attrCompCamp()).contains(target->attrCompCamp());
+  const bool isEnemy =
+      AiWorld::Actors().GetAttackEnemyCampByCamp(actor->attrCompCamp()).contains(target->attrCompCamp());
   switch (type) {
     case TriggerType::None:
     case TriggerType::EveryOne:
@@ -195,7 +203,8 @@ bool ActorBehaviorTools::CheckTargetTriggerType(SceneActor* actor, SceneActor* t
   return false;
 }
 
-bool ActorBehaviorTools::CheckBuffTargetType(BaseSceneActor* baseActor, BaseSceneActor* baseTarget, BuffTargetType type) {
+bool ActorBehaviorTools::CheckBuffTargetType(BaseSceneActor* baseActor, BaseSceneActor* baseTarget,
+                                             BuffTargetType type) {
   using enum BuffTargetType;
   auto *actor = dynamic_cast<SceneActor*>(baseActor), *target = dynamic_cast<SceneActor*>(baseTarget);
   if (!actor || !target) return false;
@@ -204,11 +213,14 @@ bool ActorBehaviorTools::CheckBuffTargetType(BaseSceneActor* baseActor, BaseScen
   // The types come in runs: common, elite, boss; and the five countries.
   const auto placeFrom = [type](BuffTargetType first) { return static_cast<int>(type) - static_cast<int>(first); };
   const int quality = AiWorld::QualityOf(*target);
-  const int rank = target->GetMonsterData() ? (quality >= Constants::ELITE_MIN_QULITY) + (quality >= Constants::BOSS_MIN_QUALITY) : -1;
+  const int rank = target->GetMonsterData()
+                       ? (quality >= Constants::ELITE_MIN_QULITY) + (quality >= Constants::BOSS_MIN_QUALITY)
+                       : -1;
 
   if (type >= BTT_MeleeMonster && type <= BTT_BossMonster) return isEnemy && rank == placeFrom(BTT_MeleeMonster);
   if (type >= BTT_MeleeFriends && type <= BTT_BossFriends) return isFriend && rank == placeFrom(BTT_MeleeFriends);
-  if (type >= BTT_Wei && type <= BTT_Qun) return CheckContryType(target, static_cast<CountryType>(placeFrom(BTT_Wei) + 1));
+  if (type >= BTT_Wei && type <= BTT_Qun)
+    return CheckContryType(target, static_cast<CountryType>(placeFrom(BTT_Wei) + 1));
   return type == BTT_AllCreature || (type == BTT_Self && actor == target) || (type == BTT_Enemy && isEnemy) ||
          (type == BTT_Friends && isFriend) || (type == BTT_FriendsExcludeSelf && isFriend && actor != target);
 }

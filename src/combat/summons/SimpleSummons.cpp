@@ -85,7 +85,8 @@ void RandomPosFXAI::SetTarget(const Ptr<SceneObject>& target) {
 
 void RandomPosFXAI::UpdateLogic(VInt, int) {
   if (IsTimeUp()) return m_item->BaseLiefEnd(true);
-  if (m_attInfo) m_item->m_needUpdateCollider = m_attInfo->m_time.x <= m_lifeTime() && m_lifeTime() <= m_attInfo->m_time.y;
+  if (m_attInfo)
+    m_item->m_needUpdateCollider = m_attInfo->m_time.x <= m_lifeTime() && m_lifeTime() <= m_attInfo->m_time.y;
 }
 
 void RandomPosFX::OnCollideActor(SceneActor* actor, bool isStay) {

@@ -3,13 +3,13 @@
 #include <numbers>
 
 #include "actors/SceneActor.h"
-#include "combat/damage/specials/ActorDriveComponent.h"
 #include "actors/equipment/Vehicles.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMainModelComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "combat/damage/AttackInfoHandle.h"
 #include "combat/damage/records/CAttackedInfo.h"
+#include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/settings/ConstantsData.h"
 #include "core/time/TimerSys.h"
@@ -52,7 +52,8 @@ VInt3 StoneThrowerFXAI::Aim() const {
   const SceneActor& thrower = *m_actor();
   if (SceneActor* target = thrower.behaviorComponent ? thrower.behaviorComponent->GetCurTarget() : nullptr)
     return target->GetLogicPosition();
-  const Ptr<VehicleTouShiChe> catapult = thrower.IsVehicle() ? as<VehicleTouShiChe>(thrower.driveComponent->m_vehicle) : nullptr;
+  const Ptr<VehicleTouShiChe> catapult =
+      thrower.IsVehicle() ? as<VehicleTouShiChe>(thrower.driveComponent->m_vehicle) : nullptr;
   return catapult ? VInt3(catapult->m_aimPoint()) : VInt3::zero;
 }
 
@@ -130,7 +131,8 @@ void StoneThrowerFX::TriggerDamage() {
   BrelmTools::SetActive(static_cast<StoneThrowerFXAI&>(*m_ai).m_boomTrans, true);
   if (const Ptr<CAttackedInfo> attack = m_ai->GetAtttedInfo())
     AttackInfoHandle::UpdateSkillDamage(attack, SummonActor()->fightLogicComponent.get(), nullptr, false);
-  TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, [this](int) { BaseLiefEnd(true); }), kStoneExplosionSeconds, true);
+  TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, [this](int) { BaseLiefEnd(true); }),
+                                                kStoneExplosionSeconds, true);
 }
 
 }  // namespace brelm

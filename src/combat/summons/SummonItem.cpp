@@ -33,7 +33,8 @@ void SummonItem::Init(const SummonConfig& config) {
   m_summoner = config.m_actor;
   if (!m_ai) m_ai = CreateAI();
   m_ai->BaseInit(*this, config);
-  if (config.m_lifeEndAfterActorDie) EventSys::AddHandler(EEventType::ActorDestroy, bind(this, &SummonItem::HandleActorDestory));
+  if (config.m_lifeEndAfterActorDie)
+    EventSys::AddHandler(EEventType::ActorDestroy, bind(this, &SummonItem::HandleActorDestory));
 }
 
 void SummonItem::BaseLiefEnd(bool destroyObject) {

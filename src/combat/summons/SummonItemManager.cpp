@@ -102,7 +102,8 @@ void SummonItemManager::HandleActorOutSight1(const Ptr<Object>& actor, const Ptr
   if (!summoner) return;
   for (int i = 0, count = m_allSummons.count(); i < count; ++i) {
     SummonItem& item = *m_allSummons[i];
-    if (item.IsAlive() && item.m_ai->SummonerID() == summoner->m_SerialID && item.m_ai->IsEndless()) item.BaseLiefEnd(true);
+    if (item.IsAlive() && item.m_ai->SummonerID() == summoner->m_SerialID && item.m_ai->IsEndless())
+      item.BaseLiefEnd(true);
   }
 }
 

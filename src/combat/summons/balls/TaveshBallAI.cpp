@@ -184,7 +184,8 @@ void TaveshBallAI::EnterExplosion() {
     effect->m_GameObject->setActive(true);
     m_life.fxInstances.add(effect);
   }
-  if (const Ptr<CAttackedInfo> attack = GetAtttedInfo()) AttackInfoHandle::HandleDirectCircleAttack(attack, m_actor(), m_logicPos);
+  if (const Ptr<CAttackedInfo> attack = GetAtttedInfo())
+    AttackInfoHandle::HandleDirectCircleAttack(attack, m_actor(), m_logicPos);
   Fire(BEvent::TIME_END);
 }
 
@@ -211,7 +212,8 @@ void TaveshBallAI::Update(float deltaTime) {
 
 void TaveshBallAI::UpdateState(VInt deltaTime) {
   if (BallTimeRunsOut(m_life.speedUpLeftTime, deltaTime)) m_leftRightCurve.UpdateSpeed(kBallFastSpeed);
-  if (BallTimeRunsOut(m_life.delayFireLeftTime, deltaTime)) TaveshBallTeam::Instance()->FireBall(SummonerID(), BEvent::FLY, Ball());
+  if (BallTimeRunsOut(m_life.delayFireLeftTime, deltaTime))
+    TaveshBallTeam::Instance()->FireBall(SummonerID(), BEvent::FLY, Ball());
   CheckCeiling();
   if (m_state() == BState::Ending) {
     if (m_life.endingTime <= VInt::zero) return m_item->BaseLiefEnd(true);

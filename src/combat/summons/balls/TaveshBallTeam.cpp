@@ -15,7 +15,8 @@ void TaveshBallTeam::FireBall(int64_t teamID, TaveshBallAI::BEvent reson, const 
   using enum TaveshBallAI::BEvent;
   if (reson != SKILL_04 && reson != SKILL_05 && reson != SKILL_06 && reson != SKILL_EX && reson != FLY) return;
   const Ptr<Object> lifeTime = box(from.m_ai->m_duration);
-  for (const Ptr<TaveshBall>& ball : m_teams.valueOr(teamID, {})) ball->TrickInput(static_cast<int>(reson), "", lifeTime);
+  for (const Ptr<TaveshBall>& ball : m_teams.valueOr(teamID, {}))
+    ball->TrickInput(static_cast<int>(reson), "", lifeTime);
 }
 
 void TaveshBallTeam::RemoveItemFromTeam(int64_t masterID, int id) {

@@ -8,16 +8,25 @@ namespace brelm {
 
 Bullet::Bullet(int skillID, int bulletID, int createTime, int createInterval, int repeatTimes, int duration, int delay,
                std::string flyFx)
-    : m_id(bulletID), m_interval(createInterval), m_repeatTimes(repeatTimes), m_delay(static_cast<float>(delay)),
-      m_flyFx(std::move(flyFx)), m_skillID(skillID) {
+    : m_id(bulletID),
+      m_interval(createInterval),
+      m_repeatTimes(repeatTimes),
+      m_delay(static_cast<float>(delay)),
+      m_flyFx(std::move(flyFx)),
+      m_skillID(skillID) {
   m_time.x = FromThousandthsAsFloat(createTime);
   m_time.y = m_time.x + FromThousandthsAsFloat(duration) + FromThousandthsAsFloat(delay);
 }
 
 Bullet::Bullet(int skillID, int groupID, int createTime, int createInterval, int repeatTimes,
                const ResBulleteffectgroup& row, int skillNumber, int bulletIndex)
-    : m_id(groupID), m_interval(createInterval), m_repeatTimes(repeatTimes), m_skillID(skillID), m_isGroup(true),
-      m_mutex(row.groupmutex == 0), m_groupTargetMutex(row.differtarget == 0) {
+    : m_id(groupID),
+      m_interval(createInterval),
+      m_repeatTimes(repeatTimes),
+      m_skillID(skillID),
+      m_isGroup(true),
+      m_mutex(row.groupmutex == 0),
+      m_groupTargetMutex(row.differtarget == 0) {
   m_time.x = FromThousandthsAsFloat(createTime);
   for (const int id : row.bulletID) {
     const auto effect = TableLoader::Instance()->GetEntry<ResBulletEffectList>(id);

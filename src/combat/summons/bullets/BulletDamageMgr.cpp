@@ -24,7 +24,8 @@ VInt BulletDamageMgr::AddDamage(const Ptr<CAttackedInfo>& attackInfo, FlyBulletA
       hit->m_DefenserCreatureDataList = make<HitSet>();
       if (bulletAI.m_attackmutex) hit->m_DefenserCreatureDataList->AddAll(*attackInfo->m_DefenserCreatureDataList);
     }
-    const auto earlier = std::ranges::find_if(m_damageList, [&](const auto& queued) { return queued.m_startTime < time; });
+    const auto earlier =
+        std::ranges::find_if(m_damageList, [&](const auto& queued) { return queued.m_startTime < time; });
     m_damageList.insert(earlier, {hit, &bulletAI, pos, time});
   }
   return m_damageList.front().m_startTime;

@@ -38,7 +38,9 @@ void FailLoadBulletMgr::RecycleLoadFailBullet(const Ptr<SceneObject>& bullet) {
   m_loadFailBulletPool->Store(bullet);
 }
 
-FailBulletInstanceObject::FailBulletInstanceObject() { m_GameObject = FailLoadBulletMgr::Instance()->GetReplaceBullet(); }
+FailBulletInstanceObject::FailBulletInstanceObject() {
+  m_GameObject = FailLoadBulletMgr::Instance()->GetReplaceBullet();
+}
 
 void FailBulletInstanceObject::Recycle() {
   const Ptr<SceneObject> bullet = std::exchange(m_GameObject, nullptr);

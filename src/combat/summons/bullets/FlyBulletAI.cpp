@@ -41,17 +41,21 @@ constexpr VInt kShortestEndFx = VInt::One, kShortestHitFx = VInt::Raw(5000);
 
 VInt3 BulletOffsetOf(std::string_view text) {
   const List<int> numbers = ParseBulletNumbers(text);
-  return VInt3(ElementOrZero(numbers, 0), ElementOrZero(numbers, 1), ElementOrZero(numbers, 2)) * Constants::VALUE_RATIO;
+  return VInt3(ElementOrZero(numbers, 0), ElementOrZero(numbers, 1), ElementOrZero(numbers, 2)) *
+         Constants::VALUE_RATIO;
 }
 
 ScopeType BulletScopeOf(int column) {
   return column == 1 ? ScopeType::Sector : column == 2 ? ScopeType::Rectangle : ScopeType::Circle;
 }
 
-FlyBulletAI* BulletAIOf(const Ptr<SummonItem>& item) { return item ? dynamic_cast<FlyBulletAI*>(item->m_ai.get()) : nullptr; }
+FlyBulletAI* BulletAIOf(const Ptr<SummonItem>& item) {
+  return item ? dynamic_cast<FlyBulletAI*>(item->m_ai.get()) : nullptr;
+}
 
 void ShowBulletFx(const std::string& name, VInt seconds, const Vector3& position) {
-  if (!name.empty()) BrelmTools::AddFxInQualitySet(name, seconds.scalar(), nullptr, position, RessType::RT_SkillItem, nullptr, false);
+  if (!name.empty())
+    BrelmTools::AddFxInQualitySet(name, seconds.scalar(), nullptr, position, RessType::RT_SkillItem, nullptr, false);
 }
 
 }  // namespace
@@ -163,7 +167,8 @@ List<Ptr<CAttackedInfo>> FlyBulletAI::ComboAttacks() {
     m_comboFrame = current->m_initFrame;
     return current->m_skill->m_attckedInfoList;
   }
-  const Ptr<CCombo> lent = shooter.comboComponent ? shooter.comboComponent->GetComboBySkillID(m_config.m_skillID, true) : nullptr;
+  const Ptr<CCombo> lent =
+      shooter.comboComponent ? shooter.comboComponent->GetComboBySkillID(m_config.m_skillID, true) : nullptr;
   if (!lent) return {};
   List<Ptr<CAttackedInfo>> attacks;
   if (lent->m_skill) attacks = lent->m_skill->m_attckedInfoList;
@@ -176,10 +181,12 @@ Ptr<HitSet> FlyBulletAI::SharedHitSet(Status status) const {
   if (status != Flying && row.difrentattackmutex == 0) return m_hitSets[Flying];
   const SummonItemManager& manager = *SummonItemManager::Instance();
   if (m_config.m_groupMutex) {
-    if (const FlyBulletAI* first = BulletAIOf(manager.GetSummonByGroupID(m_config.m_groupID))) return first->m_hitSets[Flying];
+    if (const FlyBulletAI* first = BulletAIOf(manager.GetSummonByGroupID(m_config.m_groupID)))
+      return first->m_hitSets[Flying];
   }
   if (row.bulletTagMutex == 1) {
-    if (const FlyBulletAI* first = BulletAIOf(manager.GetBulletByTag(SummonerID(), row.bulletTag))) return first->m_hitSets[status];
+    if (const FlyBulletAI* first = BulletAIOf(manager.GetBulletByTag(SummonerID(), row.bulletTag)))
+      return first->m_hitSets[status];
   }
   return m_hitSets[status];
 }
@@ -276,7 +283,8 @@ void FlyBulletAI::UpdateLogic(VInt deltaTime, int) {
     if (!life || m_isStop) return;
     m_isLogicInit = true;
   }
-  if (!m_item->m_endUpdateCollider() && age >= FromThousandthsAsFloat(m_bulletEffect->effecttime)) m_item->m_needUpdateCollider = true;
+  if (!m_item->m_endUpdateCollider() && age >= FromThousandthsAsFloat(m_bulletEffect->effecttime))
+    m_item->m_needUpdateCollider = true;
   if (IsTimeUp()) return OnTimeUp();
   UpdateWarning();
   if (m_attackTime && now - *m_attackTime >= FromThousandthsAsFloat(m_bulletEffect->flyattackinterval)) StartAttack();
@@ -319,8 +327,12 @@ void FlyBulletAI::AddSplitPos(const VInt3& pos) {
 
 // ---- Ends
 
-bool FlyBulletAI::DisappearsAtActors() const { return m_bulletEffect->destroykind == 1 || m_bulletEffect->destroykind == 3; }
-bool FlyBulletAI::DisappearsAtGround() const { return m_bulletEffect->destroykind == 2 || m_bulletEffect->destroykind == 3; }
+bool FlyBulletAI::DisappearsAtActors() const {
+  return m_bulletEffect->destroykind == 1 || m_bulletEffect->destroykind == 3;
+}
+bool FlyBulletAI::DisappearsAtGround() const {
+  return m_bulletEffect->destroykind == 2 || m_bulletEffect->destroykind == 3;
+}
 
 void FlyBulletAI::OnCollideDisapear(bool collideActor) {
   m_bulletStatus = Flying;

@@ -39,7 +39,8 @@ std::string BulletVariantOf(SceneActor& shooter) {
   const auto* card = dynamic_cast<const CardActor*>(&shooter);
   if (!card) return {};
   if (const auto param = as<CreateCardParam>(card->GetCreateActorParamData())) {
-    const Ptr<Object> suit = CSCallLua::Ask<CLuaDelegates::i_o>("GuanfuSys", "GetVudoRemakeSuitFxStr", nullptr, param->m_suitID);
+    const Ptr<Object> suit =
+        CSCallLua::Ask<CLuaDelegates::i_o>("GuanfuSys", "GetVudoRemakeSuitFxStr", nullptr, param->m_suitID);
     if (const auto text = as<Boxed<std::string>>(suit); text && !text->value.empty()) return text->value;
   }
   const auto weapon = TableLoader::Instance()->GetEntry<ResWeaponbasicList>(card->WaponBasicID());
@@ -52,7 +53,8 @@ void InitBullet(const Ptr<InstanceObject>& instance, SummonItem& item) {
   if (!shooter || !model) return instance->Recycle();
   if (const Ptr<ActorEffectController> effect = model->component<ActorEffectController>()) effect->SetDestroyTime(-1);
   item.SetInstanceObject(instance);
-  BrelmTools::SetLayer(model, shooter->IsForceHide() ? LayerConstants::HideActor() : LayerConstants::SkillCaster(), true);
+  BrelmTools::SetLayer(model, shooter->IsForceHide() ? LayerConstants::HideActor() : LayerConstants::SkillCaster(),
+                       true);
   model->transform()->setParent(nullptr);
 }
 
@@ -64,7 +66,8 @@ struct BulletShot {
     if (!row) return false;
     SummonItemManager& manager = *SummonItemManager::Instance();
     if (!manager.CheckCanAddBullet(*row, &shooter)) return true;
-    const auto* tagged = row->exchangeTag != 0 ? manager.GetAllBulletByTag(shooter.m_SerialID, row->targetTag) : nullptr;
+    const auto* tagged =
+        row->exchangeTag != 0 ? manager.GetAllBulletByTag(shooter.m_SerialID, row->targetTag) : nullptr;
     if (tagged) {
       ExchangeBulletByTag(bullet, *tagged, {row->exchangeTag});
     } else {
