@@ -38,7 +38,8 @@ void CMergeRessSys::Release() {
 }
 
 MergeBaseComponent& CMergeRessSys::ComponentOf(EnumMergeType mergeType) const {
-  return mergeType == EnumMergeType::EMT_Mount ? static_cast<MergeBaseComponent&>(*m_mountMergeComponent) : *m_monsterMergeComponent;
+  return mergeType == EnumMergeType::EMT_Mount ? static_cast<MergeBaseComponent&>(*m_mountMergeComponent)
+                                               : *m_monsterMergeComponent;
 }
 
 Ptr<Transform> CMergeRessSys::GetRootTransform() {
@@ -60,30 +61,48 @@ std::string CMergeRessSys::GetMergeMountKey(const std::string& mainSkinColor, co
   return concat("Mount_", StringHash(text));
 }
 
-std::string CMergeRessSys::GetMergedMonsterResPath(const std::string& modelPath, const std::string& skin, int weaponId) {
+std::string CMergeRessSys::GetMergedMonsterResPath(const std::string& modelPath, const std::string& skin,
+                                                   int weaponId) {
   const int64_t look = nameHash(concat(skin, "_", weaponId));
-  return concat(ResourcePathConst::MERGED_ENEMY_MONSTER_PATH, replaceText(modelPath, ResourcePathConst::MERGE_MESH_PATH, ""), "_", std::abs(look));
+  return concat(ResourcePathConst::MERGED_ENEMY_MONSTER_PATH,
+                replaceText(modelPath, ResourcePathConst::MERGE_MESH_PATH, ""), "_", std::abs(look));
 }
 
-std::string CMergeRessSys::GetMergedMonsterResPath(const ResMonsterModelResources& model, int weaponId) { return GetMergedMonsterResPath(model.modelPath.str(), model.skin.str(), weaponId); }
-
-std::string CMergeRessSys::GetMergedMonsterResPathWithQualitySuffix(const std::string& modelPath, const std::string& skin, int weaponId, QualityLevel level) {
-  return concat(GetMergedMonsterResPath(modelPath, skin, weaponId), QualitySys::GetQualitySuffix(level), ResourcePathConst::FILE_SUFFIX_PREFAB);
+std::string CMergeRessSys::GetMergedMonsterResPath(const ResMonsterModelResources& model, int weaponId) {
+  return GetMergedMonsterResPath(model.modelPath.str(), model.skin.str(), weaponId);
 }
 
-std::string CMergeRessSys::GetLoadTexturePath(const std::string& path) { return PathUtils::GetHotUpdateStreamingAssetsResPath(PathUtils::MergeTextureFolder + path); }
+std::string CMergeRessSys::GetMergedMonsterResPathWithQualitySuffix(const std::string& modelPath,
+                                                                    const std::string& skin, int weaponId,
+                                                                    QualityLevel level) {
+  return concat(GetMergedMonsterResPath(modelPath, skin, weaponId), QualitySys::GetQualitySuffix(level),
+                ResourcePathConst::FILE_SUFFIX_PREFAB);
+}
+
+std::string CMergeRessSys::GetLoadTexturePath(const std::string& path) {
+  return PathUtils::GetHotUpdateStreamingAssetsResPath(PathUtils::MergeTextureFolder + path);
+}
 
 // ---- Merging
 
-bool CMergeRessSys::CreateMergeInstanceForMonster(const ResourceLoadedSuccessCallbackWithParam& callback, const Ptr<Object>& param, const std::string& ressPath, JobPriority priority, const List<std::string>& pathArray, const ResourceLoadedFailCallbackWithParam& fail) {
+bool CMergeRessSys::CreateMergeInstanceForMonster(const ResourceLoadedSuccessCallbackWithParam& callback,
+                                                  const Ptr<Object>& param, const std::string& ressPath,
+                                                  JobPriority priority, const List<std::string>& pathArray,
+                                                  const ResourceLoadedFailCallbackWithParam& fail) {
   return m_monsterMergeComponent->CreateMergeInstance({callback, param, fail}, ressPath, priority, pathArray);
 }
 
-bool CMergeRessSys::CreateMergeInstanceForMount(const ResourceLoadedSuccessCallbackWithParam& callback, const Ptr<Object>& param, const std::string& ressPath, JobPriority priority, const List<std::string>& pathArray, const List<std::string>& materialArray, const ResourceLoadedFailCallbackWithParam& fail) {
-  return m_mountMergeComponent->CreateMergeInstance({callback, param, fail}, ressPath, priority, pathArray, materialArray);
+bool CMergeRessSys::CreateMergeInstanceForMount(const ResourceLoadedSuccessCallbackWithParam& callback,
+                                                const Ptr<Object>& param, const std::string& ressPath,
+                                                JobPriority priority, const List<std::string>& pathArray,
+                                                const List<std::string>& materialArray,
+                                                const ResourceLoadedFailCallbackWithParam& fail) {
+  return m_mountMergeComponent->CreateMergeInstance({callback, param, fail}, ressPath, priority, pathArray,
+                                                    materialArray);
 }
 
-CMergeData CMergeRessSys::GenerateCMergeData(const Ptr<SceneObject>& gb, const std::string& modelName, const std::string& matName) const {
+CMergeData CMergeRessSys::GenerateCMergeData(const Ptr<SceneObject>& gb, const std::string& modelName,
+                                             const std::string& matName) const {
   const Json* textures = m_textureInfoJson.find(modelName);
   if (!textures) {
     Log::error("===> 严查: NO SUCH KEY:" + modelName);
@@ -106,7 +125,8 @@ CMergeData CMergeRessSys::GenerateCMergeData(const Ptr<SceneObject>& gb, const s
 
 // ---- Letting go
 
-void CMergeRessSys::UnloadMergeRess(const std::string& key, const Ptr<SceneObject>& prefab, EnumMergeType mergeType, bool changeScene) {
+void CMergeRessSys::UnloadMergeRess(const std::string& key, const Ptr<SceneObject>& prefab, EnumMergeType mergeType,
+                                    bool changeScene) {
   RemoveMergeRessTextureFromMaterial(prefab, mergeType);
   ComponentOf(mergeType).UnloadMergeRes(key, changeScene);
 }

@@ -35,8 +35,10 @@ void logSurplusTexture(const MergeOrgResBaseData& job, const List<CMergeData>& p
 
 // ---- The two kinds
 
-bool MonsterMergeComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& request, const std::string& ressPath, JobPriority priority, const List<std::string>& pathArray) {
-  return MergeBaseComponent::CreateMergeInstance(request, newJob(ressPath, pathArray), RessStorgeType::RST_ChangeScene, priority);
+bool MonsterMergeComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& request, const std::string& ressPath,
+                                                JobPriority priority, const List<std::string>& pathArray) {
+  return MergeBaseComponent::CreateMergeInstance(request, newJob(ressPath, pathArray), RessStorgeType::RST_ChangeScene,
+                                                 priority);
 }
 
 std::span<const MergeBaseComponent::Region> MonsterMergeComponent::Layout() const {
@@ -44,7 +46,9 @@ std::span<const MergeBaseComponent::Region> MonsterMergeComponent::Layout() cons
   return kBodyAndWeapon;
 }
 
-bool MountMergeComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& request, const std::string& ressPath, JobPriority priority, const List<std::string>& pathArray, const List<std::string>& materialArray) {
+bool MountMergeComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& request, const std::string& ressPath,
+                                              JobPriority priority, const List<std::string>& pathArray,
+                                              const List<std::string>& materialArray) {
   if (pathArray.empty()) return false;
   if (materialArray.count() != pathArray.count()) {
     Log::error("坐骑模型路径和材质路径数量不匹配!     " + ressPath);
@@ -56,22 +60,32 @@ bool MountMergeComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& reque
 }
 
 std::span<const MergeBaseComponent::Region> MountMergeComponent::Layout() const {
-  static constexpr Region kBodyHarnessAndMane[] = {{0, 0, 512, 168}, {0, 168, 256, 224}, {256, 168, 256, 224}, {0, 392, 256, 120}, {256, 392, 256, 120}};
+  static constexpr Region kBodyHarnessAndMane[] = {
+      {0, 0, 512, 168}, {0, 168, 256, 224}, {256, 168, 256, 224}, {0, 392, 256, 120}, {256, 392, 256, 120}};
   return kBodyHarnessAndMane;
 }
 
-bool MountMergeComponent::GetIsHighQualityState(const Job&) const { return QualitySys::GetQualityLevelByType(QualityType::PlayerQuality) != QualityLevel::Low; }
+bool MountMergeComponent::GetIsHighQualityState(const Job&) const {
+  return QualitySys::GetQualityLevelByType(QualityType::PlayerQuality) != QualityLevel::Low;
+}
 
 // ---- Loading the parts
 
-bool MergeBaseComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& request, const Ptr<Job>& job, RessStorgeType storeType, JobPriority priority) {
+bool MergeBaseComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& request, const Ptr<Job>& job,
+                                             RessStorgeType storeType, JobPriority priority) {
   if (job->pathArray.empty()) return false;
   const Ptr<PrefabLoaderManager> prefabs = PrefabLoaderManager::Instance();
-  if (prefabs->CheckRessIsLoading(job->key, request.m_ResourceLoadedCallback, request.m_CallbackCustomParam, request.m_ResourceLoadedFailCallbak, storeType, priority)) return false;
+  if (prefabs->CheckRessIsLoading(job->key, request.m_ResourceLoadedCallback, request.m_CallbackCustomParam,
+                                  request.m_ResourceLoadedFailCallbak, storeType, priority))
+    return false;
 
   for (int i = 0; i < job->pathArray.count(); ++i) {
-    const auto arrived = [self = Ptr(this), job, i](const Ptr<Object>& part, const std::string&, const Ptr<Object>&) { self->OnPartAnswered(job, i, part); };
-    const auto failed = [arrived](EnumResoucesLoadError, const std::string& path, const Ptr<Object>&) { arrived(nullptr, path, nullptr); };
+    const auto arrived = [self = Ptr(this), job, i](const Ptr<Object>& part, const std::string&, const Ptr<Object>&) {
+      self->OnPartAnswered(job, i, part);
+    };
+    const auto failed = [arrived](EnumResoucesLoadError, const std::string& path, const Ptr<Object>&) {
+      arrived(nullptr, path, nullptr);
+    };
     const std::string& path = job->pathArray[i];
     if (MergeType() == EnumMergeType::EMT_Monster && path.starts_with(ResourcePathConst::MONSTER_TEXTURE_PATH)) {
       MaterialLoadManager::Instance()->LoadMaterialAsync(path, arrived, nullptr, failed, priority);
@@ -93,8 +107,12 @@ void MergeBaseComponent::OnPartAnswered(const Ptr<Job>& job, int index, const Pt
   if (++job->loadDoneNum < job->pathArray.count()) return;
   if (job->mainMaterialPath.empty() || job->heldPaths.count() < job->loadDoneNum) return BeginMerge(job);
 
-  const auto arrived = [self = Ptr(this), job](const Ptr<Object>& material, const std::string&, const Ptr<Object>&) { self->OnMainMaterialAnswered(job, material); };
-  const auto failed = [self = Ptr(this), job](EnumResoucesLoadError, const std::string&, const Ptr<Object>&) { self->MergeFailHandle(*job); };
+  const auto arrived = [self = Ptr(this), job](const Ptr<Object>& material, const std::string&, const Ptr<Object>&) {
+    self->OnMainMaterialAnswered(job, material);
+  };
+  const auto failed = [self = Ptr(this), job](EnumResoucesLoadError, const std::string&, const Ptr<Object>&) {
+    self->MergeFailHandle(*job);
+  };
   MaterialLoadManager::Instance()->LoadMaterialAsync(job->mainMaterialPath, arrived, nullptr, failed);
 }
 
@@ -117,7 +135,8 @@ List<CMergeData> MergeBaseComponent::InitMergeData(Job& job) {
   for (int i = skin ? 1 : 0; i < job.pathArray.count(); ++i) {
     const Ptr<SceneObject> part = as<SceneObject>(job.modelGBArray[i]);
     if (!part) return {};
-    parts.add(CMergeRessSys::Instance()->GenerateCMergeData(part, BrelmTools::GetFieldName(job.pathArray[i]), std::exchange(matName, "")));
+    parts.add(CMergeRessSys::Instance()->GenerateCMergeData(part, BrelmTools::GetFieldName(job.pathArray[i]),
+                                                            std::exchange(matName, "")));
   }
   return parts;
 }
@@ -127,7 +146,8 @@ void MergeBaseComponent::BeginMerge(const Ptr<Job>& job) {
   if (parts.empty() || parts[0].m_shaderPPLs.empty()) return MergeFailHandle(*job);
   for (const std::string& property : parts[0].m_shaderPPLs) job->slots.add({property});
   for (int k = 0; k < parts.count(); ++k) {
-    for (int j = 0; j < parts[k].m_textureLs.count(); ++j) j < job->slots.count() ? job->slots[j].pathls.add(parts[k].m_textureLs[j]) : logSurplusTexture(*job, parts, k);
+    for (int j = 0; j < parts[k].m_textureLs.count(); ++j)
+      j < job->slots.count() ? job->slots[j].pathls.add(parts[k].m_textureLs[j]) : logSurplusTexture(*job, parts, k);
     job->gbLs.add(parts[k].m_gb);
   }
   CoroutineJobQueue::Instance()->StartCoroutine(BeginLoadTextureCoroutine(this, job));

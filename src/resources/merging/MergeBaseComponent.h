@@ -9,7 +9,7 @@
 namespace engine {
 class Material;
 class Texture;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -57,7 +57,8 @@ class MergeBaseComponent : public Object {
 
  protected:
   /// False when there are no parts, or a merge of the key is under way: the request then waits with the first.
-  bool CreateMergeInstance(const AsyncLoadBaseCallBack& request, const Ptr<Job>& job, RessStorgeType storeType, JobPriority priority);
+  bool CreateMergeInstance(const AsyncLoadBaseCallBack& request, const Ptr<Job>& job, RessStorgeType storeType,
+                           JobPriority priority);
 
   virtual EnumMergeType MergeType() const = 0;
   /// One for each part.
@@ -80,7 +81,8 @@ class MergeBaseComponent : public Object {
   void MergeFailHandle(Job& job, const List<Ptr<Texture>>& atlases = {});
 
   static Routine BeginLoadTextureCoroutine(Ptr<MergeBaseComponent> self, Ptr<Job> job);
-  Ptr<Texture> CombineTextureHandle(const Job& job, const List<std::string>& paths, const List<std::string>& files) const;
+  Ptr<Texture> CombineTextureHandle(const Job& job, const List<std::string>& paths,
+                                    const List<std::string>& files) const;
   Ptr<SceneObject> MergeHandle(const Job& job, const Ptr<Material>& material) const;
   void MergeCompleteHandle(Job& job, const List<Ptr<Texture>>& atlases);
   static void CompressLater(const Job& job, const Ptr<Result>& result, const Ptr<Material>& material);
@@ -93,7 +95,8 @@ class MergeBaseComponent : public Object {
 /// A soldier: perhaps a skin's material, then body and weapon.
 class MonsterMergeComponent : public MergeBaseComponent {
  public:
-  bool CreateMergeInstance(const AsyncLoadBaseCallBack& request, const std::string& ressPath, JobPriority priority, const List<std::string>& pathArray);
+  bool CreateMergeInstance(const AsyncLoadBaseCallBack& request, const std::string& ressPath, JobPriority priority,
+                           const List<std::string>& pathArray);
 
  private:
   EnumMergeType MergeType() const override { return EnumMergeType::EMT_Monster; }
@@ -104,7 +107,8 @@ class MonsterMergeComponent : public MergeBaseComponent {
 /// A mount: body, two pieces of harness and two of mane, all in the material of the body.
 class MountMergeComponent : public MergeBaseComponent {
  public:
-  bool CreateMergeInstance(const AsyncLoadBaseCallBack& request, const std::string& ressPath, JobPriority priority, const List<std::string>& pathArray, const List<std::string>& materialArray);
+  bool CreateMergeInstance(const AsyncLoadBaseCallBack& request, const std::string& ressPath, JobPriority priority,
+                           const List<std::string>& pathArray, const List<std::string>& materialArray);
 
  private:
   EnumMergeType MergeType() const override { return EnumMergeType::EMT_Mount; }

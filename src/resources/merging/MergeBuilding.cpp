@@ -22,7 +22,8 @@ bool compressesLater() { return BrApplication::platform() == Platform::Android; 
 /// Uncompressed, 32 bits a pixel, blue first, from the bottom left.
 std::vector<Color> tgaPixels(const std::string& file, size_t count) {
   constexpr size_t kHeaderSize = 18;
-  if (file.size() < kHeaderSize + 4 * count) throw FormatError("a TGA file has fewer pixels than its place in the atlas");
+  if (file.size() < kHeaderSize + 4 * count)
+    throw FormatError("a TGA file has fewer pixels than its place in the atlas");
   const auto* pixel = reinterpret_cast<const uint8_t*>(file.data()) + kHeaderSize;
   std::vector<Color> colors(count);
   for (Color& color : colors) {
@@ -35,7 +36,8 @@ std::vector<Color> tgaPixels(const std::string& file, size_t count) {
 /// A copy of the mesh that reads its texture from that region of the atlas.
 Ptr<Mesh> movedInto(const Mesh& mesh, const MergeBaseComponent::Region& region) {
   const auto move = [](float value, int start, int size) {
-    return ((value - std::trunc(value)) * static_cast<float>(size) + static_cast<float>(start)) / MergeBaseComponent::kAtlasSize;
+    return ((value - std::trunc(value)) * static_cast<float>(size) + static_cast<float>(start)) /
+           MergeBaseComponent::kAtlasSize;
   };
   std::vector<Vector2> places = mesh.uv();
   for (Vector2& uv : places) uv = {move(uv.x, region.x, region.width), move(uv.y, region.y, region.height)};
@@ -44,7 +46,9 @@ Ptr<Mesh> movedInto(const Mesh& mesh, const MergeBaseComponent::Region& region) 
   return copy;
 }
 
-Ptr<SkinnedRenderer> skinOf(const Ptr<SceneObject>& model) { return model ? model->componentInChildren<SkinnedRenderer>(true) : nullptr; }
+Ptr<SkinnedRenderer> skinOf(const Ptr<SceneObject>& model) {
+  return model ? model->componentInChildren<SkinnedRenderer>(true) : nullptr;
+}
 
 }  // namespace
 
@@ -64,13 +68,15 @@ Routine MergeBaseComponent::BeginLoadTextureCoroutine(Ptr<MergeBaseComponent> se
       }
       files.add(request->bytes());
     }
-    if (!guard([&] { atlases.add(self->CombineTextureHandle(*job, slot.pathls, files)); })) co_return self->MergeFailHandle(*job, atlases);
+    if (!guard([&] { atlases.add(self->CombineTextureHandle(*job, slot.pathls, files)); }))
+      co_return self->MergeFailHandle(*job, atlases);
   }
   if (!guard([&] { self->MergeCompleteHandle(*job, atlases); })) self->MergeFailHandle(*job, atlases);
 }
 
 /// Throws for files that do not fill the layout.
-Ptr<Texture> MergeBaseComponent::CombineTextureHandle(const Job& job, const List<std::string>& paths, const List<std::string>& files) const {
+Ptr<Texture> MergeBaseComponent::CombineTextureHandle(const Job& job, const List<std::string>& paths,
+                                                      const List<std::string>& files) const {
   if (files.size() < Layout().size()) throw FormatError(concat("the parts of ", job.key, " bring too few textures"));
   const int divisor = GetIsHighQualityState(job) ? 1 : 2;
   const auto atlas = make<Texture>(kAtlasSize / divisor, kAtlasSize / divisor, PixelFormat::Rgba32, true);
@@ -79,7 +85,8 @@ Ptr<Texture> MergeBaseComponent::CombineTextureHandle(const Job& job, const List
   for (int i = 0; const Region& region : Layout()) {
     const int width = region.width / divisor, height = region.height / divisor;
     const bool isTga = paths[i].ends_with(ResourcePathConst::FILE_SUFFIX_TGA);
-    const std::vector<Color> colors = isTga ? tgaPixels(files[i], static_cast<size_t>(width * height)) : Texture::fromFile(files[i])->pixels();
+    const std::vector<Color> colors =
+        isTga ? tgaPixels(files[i], static_cast<size_t>(width * height)) : Texture::fromFile(files[i])->pixels();
     atlas->setPixels(region.x / divisor, region.y / divisor, width, height, colors);
     ++i;
   }
@@ -90,7 +97,8 @@ Ptr<Texture> MergeBaseComponent::CombineTextureHandle(const Job& job, const List
 
 void MergeBaseComponent::CompressLater(const Job& job, const Ptr<Result>& result, const Ptr<Material>& material) {
   for (int i = 0; i < job.slots.count(); ++i) {
-    const auto install = [=, key = job.key, property = job.slots[i].shaderTextureProperty](const Ptr<Texture>& compressed) {
+    const auto install = [=, key = job.key,
+                          property = job.slots[i].shaderTextureProperty](const Ptr<Texture>& compressed) {
       // The result has been unloaded meanwhile.
       if (result->atlases.empty()) return destroyNow(compressed);
       material->setTexture(property, compressed);
@@ -101,7 +109,9 @@ void MergeBaseComponent::CompressLater(const Job& job, const Ptr<Result>& result
       destroyNow(std::exchange(result->atlases[i], compressed));
     };
     const Ptr<Texture>& atlas = result->atlases[i];
-    TexCompressTool::Instance()->CompressTexture(atlas, TexCompressTool::Codec::CODEC_ETC2, TexCompressTool::CompressFormat::ETC2PACKAGE_RGBA_NO_MIPMAPS, atlas->isLinear, true, install);
+    TexCompressTool::Instance()->CompressTexture(atlas, TexCompressTool::Codec::CODEC_ETC2,
+                                                 TexCompressTool::CompressFormat::ETC2PACKAGE_RGBA_NO_MIPMAPS,
+                                                 atlas->isLinear, true, install);
   }
 }
 
@@ -115,7 +125,8 @@ Ptr<SceneObject> MergeBaseComponent::MergeHandle(const Job& job, const Ptr<Mater
     const Ptr<SkinnedRenderer> skin = skinOf(part);
     if (!skin) continue;
     for (int submesh = 0; skin->mesh && submesh < skin->mesh->submeshCount(); ++submesh) {
-      if (meshes.size() == Layout().size()) throw FormatError(concat("the parts of ", job.key, " have more meshes than textures"));
+      if (meshes.size() == Layout().size())
+        throw FormatError(concat("the parts of ", job.key, " have more meshes than textures"));
       meshes.add({movedInto(*skin->mesh, Layout()[meshes.size()]), submesh});
     }
     for (const Ptr<Transform>& bone : skin->bones) {
@@ -127,7 +138,9 @@ Ptr<SceneObject> MergeBaseComponent::MergeHandle(const Job& job, const Ptr<Mater
 
   const Ptr<SceneObject> merged = job.gbLs[0]->cloneAsleep();
   OrderedMap<std::string, Ptr<Transform>> skeleton;
-  for (const Ptr<Transform>& bone : merged->transform()->find("Root_node")->object()->componentsInChildren<Transform>(true)) skeleton.add(bone->object()->name(), bone);
+  for (const Ptr<Transform>& bone :
+       merged->transform()->find("Root_node")->object()->componentsInChildren<Transform>(true))
+    skeleton.add(bone->object()->name(), bone);
 
   const Ptr<SkinnedRenderer> skin = skinOf(merged);
   skin->mesh = mesh;
@@ -136,7 +149,8 @@ Ptr<SceneObject> MergeBaseComponent::MergeHandle(const Job& job, const Ptr<Mater
     if (const Ptr<Transform>* bone = skeleton.get(name)) skin->bones.add(*bone);
   }
   skin->setSharedMaterials({material});
-  skin->shadowMode = CacheLuaVariable::GetMapTypeState(MapKind::CITY) ? Renderer::ShadowMode::On : Renderer::ShadowMode::Off;
+  skin->shadowMode =
+      CacheLuaVariable::GetMapTypeState(MapKind::CITY) ? Renderer::ShadowMode::On : Renderer::ShadowMode::Off;
   merged->transform()->setPosition({10000, 10000, 10000});
   merged->transform()->setParent(CMergeRessSys::Instance()->GetRootTransform());
   return merged;

@@ -1,12 +1,12 @@
 #include "resources/preload/MapMonsterPreloadProvider.h"
 
-#include "lua/CacheLuaVariable.h"
 #include "actors/GameActorMgr.h"
 #include "actors/creation/ActorCreators.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "combat/buffs/BuffDataMgr.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
+#include "lua/CacheLuaVariable.h"
 #include "lua/calls/ScenarioCalls.h"
 #include "map/MapPoint.h"
 #include "map/SceneDataCenter.h"
@@ -35,7 +35,8 @@ class MapMonsterPreloadProvider::Survey {
     CollectDrops(CSCallLua::ScenarioSys_GetDropList());
 
     const bool inCity = CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
-    const MonsterPreload monsters(m_collector, {.collectFightRes = !inCity, .needBubbleVoice = true, .needLowFx = true});
+    const MonsterPreload monsters(m_collector,
+                                  {.collectFightRes = !inCity, .needBubbleVoice = true, .needLowFx = true});
     for (const auto& [monsterID, level] : m_levels) {
       monsters.CollectMonster(monsterID, level);
       const auto monster = PreloadRow<ResMonsterList>(monsterID);
@@ -58,14 +59,19 @@ class MapMonsterPreloadProvider::Survey {
 
   void VisitPoint(const Ptr<ReqMapItem>& point) {
     switch (typeOf(*point)) {
-      case PointType::PT_Monster: return VisitMonsterPoint(point);
-      case PointType::PT_Player: return m_collector.PreLoad(RT_UIItem, "SmallMe");
-      case PointType::PT_NPC: return VisitNpcPoint(*point);
-      case PointType::SceneTriggerId: return m_triggers.add(point->m_triggerId);
+      case PointType::PT_Monster:
+        return VisitMonsterPoint(point);
+      case PointType::PT_Player:
+        return m_collector.PreLoad(RT_UIItem, "SmallMe");
+      case PointType::PT_NPC:
+        return VisitNpcPoint(*point);
+      case PointType::SceneTriggerId:
+        return m_triggers.add(point->m_triggerId);
       case PointType::PT_MiniMapPoint:
         if (!m_story.miniMapPoints.contains(point->m_id)) m_story.miniMapPoints[point->m_id] = point;
         return;
-      default: return;
+      default:
+        return;
     }
   }
 
@@ -178,7 +184,8 @@ class MapMonsterPreloadProvider::Survey {
   /// The heroes that a scenario puts in place of the player's own.
   void CollectLentCards() {
     constexpr int kScenarioWithGuest = 1010202, kGuestCard = 2172701;
-    const MonsterPreload hero(m_collector, {.isMyPlayer = true, .num = 0, .isPlayerModel = true, .needBubbleVoice = true});
+    const MonsterPreload hero(m_collector,
+                              {.isMyPlayer = true, .num = 0, .isPlayerModel = true, .needBubbleVoice = true});
     const auto collect = [&](int cardID) {
       const auto card = PreloadRow<ResCardStateList>(cardID);
       if (!card) return;

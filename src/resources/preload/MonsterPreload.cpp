@@ -1,10 +1,10 @@
 #include "resources/preload/MonsterPreload.h"
 
-#include "lua/CacheLuaVariable.h"
 #include "actors/equipment/MonsterWeaponRule.h"
 #include "battle/compete/CompetePlay.h"
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
+#include "lua/CacheLuaVariable.h"
 #include "resources/ResourceMgr.h"
 #include "resources/merging/CMergeRessSys.h"
 #include "resources/preload/PreLoadSys.h"
@@ -31,10 +31,11 @@ void MonsterPreload::CollectMonster(int monsterID, int level) const {
 void MonsterPreload::CollectModel(const Monster& monster, const Model& model) const {
   constexpr int kEffectModel = 33, kTrapModel = 34;
   const bool isEffect = model.type == kEffectModel || model.type == kTrapModel;
-  const std::string path = model.isMergedModel == 1
-                               ? CMergeRessSys::GetMergedMonsterResPath(model, monster.weaponID)
-                               : ResourceMgr::GetRessTypePathWithoutSuffix(
-                                     isEffect ? RessType::RT_EffectPrefab : RessType::RT_MonsterPrefab, model.modelPath);
+  const std::string path =
+      model.isMergedModel == 1
+          ? CMergeRessSys::GetMergedMonsterResPath(model, monster.weaponID)
+          : ResourceMgr::GetRessTypePathWithoutSuffix(isEffect ? RessType::RT_EffectPrefab : RessType::RT_MonsterPrefab,
+                                                      model.modelPath);
   const QualityLevel quality = QualitySys::GetQualityLevelByType(QualityType::PlayerQuality, true, false,
                                                                  QualitySys::NeedDemoteQualityLevel(monster.quality));
   m_collector.PreLoadOrWarm(
@@ -44,8 +45,9 @@ void MonsterPreload::CollectModel(const Monster& monster, const Model& model) co
 
 void MonsterPreload::CollectWeapon(int weaponID, bool isMerged) const {
   const bool inCity = CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
-  const WeaponResources weapon = MonsterWeaponRule::Init(
-      {.m_weaponId = weaponID}, inCity ? MonsterAnimType::InCity : MonsterAnimType::InFight, m_use.isPlayerModel, false);
+  const WeaponResources weapon =
+      MonsterWeaponRule::Init({.m_weaponId = weaponID}, inCity ? MonsterAnimType::InCity : MonsterAnimType::InFight,
+                              m_use.isPlayerModel, false);
   if (!weapon.MonsterCtrlName.empty())
     m_collector.PreLoadOrWarm(ResourceMgr::GetRessTypePath(RessType::RT_MonsterAnimController, weapon.MonsterCtrlName),
                               m_use.num);

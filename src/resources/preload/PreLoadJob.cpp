@@ -1,8 +1,8 @@
 #include "resources/preload/PreLoadJob.h"
 
-#include "lua/CacheLuaVariable.h"
 #include "actors/equipment/MountSystem.h"
 #include "core/start/GameRoot.h"
+#include "lua/CacheLuaVariable.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "view/AudioSys.h"
 

@@ -1,11 +1,11 @@
 #include "resources/preload/PreLoadSys.h"
 
-#include "lua/CacheLuaVariable.h"
 #include "combat/damage/HitFxMgr.h"
 #include "combat/damage/formula/DamageCalculate.h"
 #include "combat/damage/reactions/HitEffectFactory.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "lua/CacheLuaVariable.h"
 #include "lua/calls/MapCalls.h"
 #include "resources/loaders/MaterialLoadManager.h"
 #include "resources/preload/CommonResourcePreloadProvider.h"

@@ -1,7 +1,7 @@
 #include "resources/preload/PreloadProvider.h"
 
-#include "lua/CacheLuaVariable.h"
 #include "core/settings/CAccMgr.h"
+#include "lua/CacheLuaVariable.h"
 
 namespace brelm {
 

@@ -16,11 +16,16 @@ struct WindowOfType {
   const char* window;
 };
 
-constexpr WindowOfType kBubbleWindows[] = {
-    {3, "TalkUIView"},           {7, "EnterScenarioWindow"},       {8, "CombatReminderWindow"},
-    {9, "EscortBattleTextUIWindow"}, {10, "BattleBubbleUIWindow"}, {11, "BattleCupUIWinodw"},
-    {11, "EnterScenarioWindow"}, {12, "BattleTargetTextUIWindow"}, {13, "EnterScenarioWindow"},
-    {14, "EnterScenarioWindow"}};
+constexpr WindowOfType kBubbleWindows[] = {{3, "TalkUIView"},
+                                           {7, "EnterScenarioWindow"},
+                                           {8, "CombatReminderWindow"},
+                                           {9, "EscortBattleTextUIWindow"},
+                                           {10, "BattleBubbleUIWindow"},
+                                           {11, "BattleCupUIWinodw"},
+                                           {11, "EnterScenarioWindow"},
+                                           {12, "BattleTargetTextUIWindow"},
+                                           {13, "EnterScenarioWindow"},
+                                           {14, "EnterScenarioWindow"}};
 
 constexpr WindowOfType kGuideWindows[] = {
     {1, "GuideMainWindow"},       {2, "GuideShortTextUIWindow"}, {3, "GuideLongTextUIWindow"},
@@ -37,10 +42,14 @@ void StoryPreload::CollectTrigger(int triggerID) {
   const auto number = [&](int index) { return index < trigger->numParam.count() ? trigger->numParam[index] : 0; };
   const std::string text = trigger->strParam.empty() ? std::string() : std::string(trigger->strParam[0]);
   switch (trigger->type) {
-    case BossArrives: return CollectBossArrival(number(2));
-    case Task: return CollectTask(number(0));
-    case PlotBubble: return CollectPlotBubble(number(0));
-    case Sequence: return m_collector.PreLoad(RessType::RT_Timeline, text);
+    case BossArrives:
+      return CollectBossArrival(number(2));
+    case Task:
+      return CollectTask(number(0));
+    case PlotBubble:
+      return CollectPlotBubble(number(0));
+    case Sequence:
+      return m_collector.PreLoad(RessType::RT_Timeline, text);
     default:
       if (std::ranges::count(kTypesWithSound, trigger->type) > 0) m_collector.PreLoadSound(text);
   }

@@ -11,8 +11,9 @@ Ptr<CCompressTexture> CMergeCompressTexture::AddComress(const Ptr<Texture>& text
   job->m_hasAlpha = texture->format() == PixelFormat::Rgba32;
   job->m_size = texture->width();
   m_compressTextureThread.run([job] {
-    job->m_compressBytes = job->m_hasAlpha ? PvrtcCompress::EncodeRgba4Bpp(job->m_uncompressColor, job->m_size)
-                                           : PvrtcCompress::EncodeRgb4Bpp(job->m_uncompressColor, job->m_size, job->m_size);
+    job->m_compressBytes = job->m_hasAlpha
+                               ? PvrtcCompress::EncodeRgba4Bpp(job->m_uncompressColor, job->m_size)
+                               : PvrtcCompress::EncodeRgb4Bpp(job->m_uncompressColor, job->m_size, job->m_size);
     job->m_comressDone = true;
   });
   return job;

@@ -82,7 +82,8 @@ EtcChoice encodeColors(const EtcBlock& block, bool flip, bool isDifferential, bo
     bits |= atBit(isDifferential ? first[c] << 3 | (way & 7) : first[c] << 4 | second[c], 56 - 8 * c);
     for (int* value : {&first[c], &second[c]}) *value = isDifferential ? *value << 3 | *value >> 2 : *value * 17;
   }
-  const EtcChoice one = encodeHalf(block, flip, 0, first, hasHoles), other = encodeHalf(block, flip, 1, second, hasHoles);
+  const EtcChoice one = encodeHalf(block, flip, 0, first, hasHoles),
+                  other = encodeHalf(block, flip, 1, second, hasHoles);
   return {bits | one.bits | other.bits, one.error + other.error};
 }
 
@@ -100,9 +101,10 @@ uint64_t encodeColors(const EtcBlock& block, bool mayHaveHoles) {
 // ---- One channel: a base value, and eight steps from it, stretched by a factor
 
 /// The steps downwards; those upwards are each one shorter.
-constexpr int kEacSteps[16][4] = {
-    {3, 6, 9, 15}, {3, 7, 10, 13}, {2, 5, 8, 13}, {2, 4, 6, 13}, {3, 6, 8, 12}, {3, 7, 9, 11}, {4, 7, 8, 11}, {3, 5, 8, 11},
-    {2, 6, 8, 10}, {2, 5, 8, 10},  {2, 4, 8, 10}, {2, 5, 7, 10}, {3, 4, 7, 10}, {1, 2, 3, 10}, {4, 6, 8, 9},  {3, 5, 7, 9}};
+constexpr int kEacSteps[16][4] = {{3, 6, 9, 15}, {3, 7, 10, 13}, {2, 5, 8, 13}, {2, 4, 6, 13},
+                                  {3, 6, 8, 12}, {3, 7, 9, 11},  {4, 7, 8, 11}, {3, 5, 8, 11},
+                                  {2, 6, 8, 10}, {2, 5, 8, 10},  {2, 4, 8, 10}, {2, 5, 7, 10},
+                                  {3, 4, 7, 10}, {1, 2, 3, 10},  {4, 6, 8, 9},  {3, 5, 7, 9}};
 
 uint64_t encodeChannel(const EtcBlock& block, int channel) {
   const auto [lowest, highest] = std::ranges::minmax(block, {}, [&](const EtcPixel& pixel) { return pixel[channel]; });
@@ -127,18 +129,24 @@ uint64_t encodeChannel(const EtcBlock& block, int channel) {
 
 uint64_t encodePlane(const EtcBlock& block, EtcPack::Plane plane) {
   switch (plane) {
-    case EtcPack::Plane::Color: return encodeColors(block, false);
-    case EtcPack::Plane::ColorWithHoles: return encodeColors(block, true);
-    case EtcPack::Plane::Red: return encodeChannel(block, 0);
-    case EtcPack::Plane::Green: return encodeChannel(block, 1);
-    case EtcPack::Plane::Alpha: return encodeChannel(block, 3);
+    case EtcPack::Plane::Color:
+      return encodeColors(block, false);
+    case EtcPack::Plane::ColorWithHoles:
+      return encodeColors(block, true);
+    case EtcPack::Plane::Red:
+      return encodeChannel(block, 0);
+    case EtcPack::Plane::Green:
+      return encodeChannel(block, 1);
+    case EtcPack::Plane::Alpha:
+      return encodeChannel(block, 3);
   }
   return 0;
 }
 
 }  // namespace
 
-void EtcPack::compressImageData(std::span<const uint8_t> rgba, int width, int height, std::span<const Plane> planes, std::vector<uint8_t>& output) {
+void EtcPack::compressImageData(std::span<const uint8_t> rgba, int width, int height, std::span<const Plane> planes,
+                                std::vector<uint8_t>& output) {
   for (int top = 0; top < height; top += 4) {
     for (int left = 0; left < width; left += 4) {
       EtcBlock block;

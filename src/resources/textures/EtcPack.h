@@ -14,7 +14,8 @@ class EtcPack {
 
   /// Appends the blocks, row by row, each with those planes in that order. `rgba` has four bytes a pixel; a block that
   /// reaches beyond the picture repeats its edge.
-  static void compressImageData(std::span<const uint8_t> rgba, int width, int height, std::span<const Plane> planes, std::vector<uint8_t>& output);
+  static void compressImageData(std::span<const uint8_t> rgba, int width, int height, std::span<const Plane> planes,
+                                std::vector<uint8_t>& output);
 };
 
 }  // namespace brelm

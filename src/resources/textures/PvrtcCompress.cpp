@@ -50,7 +50,11 @@ PvrtcEnd endOf(const PvrtcColor& color, bool isB) {
 class PvrtcEncoder {
  public:
   PvrtcEncoder(std::span<const Color> colors, int size, bool hasAlpha)
-      : m_colors(colors), m_size(size), m_blocks(size / 4), m_hasAlpha(hasAlpha), m_packets(m_blocks > 0 ? PvrtcCompress::GetMortonNumber(m_blocks - 1, m_blocks - 1) + 1 : 0) {}
+      : m_colors(colors),
+        m_size(size),
+        m_blocks(size / 4),
+        m_hasAlpha(hasAlpha),
+        m_packets(m_blocks > 0 ? PvrtcCompress::GetMortonNumber(m_blocks - 1, m_blocks - 1) + 1 : 0) {}
 
   std::vector<uint8_t> Encode() {
     EachBlock(&PvrtcEncoder::FindEnds);
@@ -118,7 +122,8 @@ class PvrtcEncoder {
         lengthSquared += (b[c] - a[c]) * (b[c] - a[c]);
       }
       // The decoder blends by 0, 3/8, 5/8 or 1; the borders lie half way between.
-      const int modulation = (projection > 3 * lengthSquared) + (projection > 8 * lengthSquared) + (projection > 13 * lengthSquared);
+      const int modulation =
+          (projection > 3 * lengthSquared) + (projection > 8 * lengthSquared) + (projection > 13 * lengthSquared);
       Packet(x, y).modulationData |= static_cast<uint32_t>(modulation) << 2 * i;
     }
   }
@@ -133,11 +138,14 @@ class PvrtcEncoder {
 
 uint32_t PvrtcCompress::GetMortonNumber(int x, int y) {
   uint32_t number = 0;
-  for (int bit = 0; (x | y) >> bit != 0 && bit < 16; ++bit) number |= static_cast<uint32_t>((x >> bit & 1) << 1 | (y >> bit & 1)) << 2 * bit;
+  for (int bit = 0; (x | y) >> bit != 0 && bit < 16; ++bit)
+    number |= static_cast<uint32_t>((x >> bit & 1) << 1 | (y >> bit & 1)) << 2 * bit;
   return number;
 }
 
-std::vector<uint8_t> PvrtcCompress::EncodeRgba4Bpp(std::span<const Color> colors, int size) { return PvrtcEncoder(colors, std::max(size, 0), true).Encode(); }
+std::vector<uint8_t> PvrtcCompress::EncodeRgba4Bpp(std::span<const Color> colors, int size) {
+  return PvrtcEncoder(colors, std::max(size, 0), true).Encode();
+}
 
 std::vector<uint8_t> PvrtcCompress::EncodeRgb4Bpp(std::span<const Color> colors, int width, int height) {
   if (height != width) Log::error("Texture isn't square!");

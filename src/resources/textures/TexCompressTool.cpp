@@ -19,10 +19,18 @@ struct EtcFormat {
 constexpr EtcFormat kEtcFormats[] = {
     {TexCompressTool::CompressFormat::ETC1_RGB_NO_MIPMAPS, PixelFormat::Etc1Rgb, {EtcPack::Plane::Color}},
     {TexCompressTool::CompressFormat::ETC2PACKAGE_RGB_NO_MIPMAPS, PixelFormat::Etc2Rgb, {EtcPack::Plane::Color}},
-    {TexCompressTool::CompressFormat::ETC2PACKAGE_RGBA_NO_MIPMAPS, PixelFormat::Etc2Rgba8, {EtcPack::Plane::Alpha, EtcPack::Plane::Color}, 2},
-    {TexCompressTool::CompressFormat::ETC2PACKAGE_RGBA1_NO_MIPMAPS, PixelFormat::Etc2Rgba1, {EtcPack::Plane::ColorWithHoles}},
+    {TexCompressTool::CompressFormat::ETC2PACKAGE_RGBA_NO_MIPMAPS,
+     PixelFormat::Etc2Rgba8,
+     {EtcPack::Plane::Alpha, EtcPack::Plane::Color},
+     2},
+    {TexCompressTool::CompressFormat::ETC2PACKAGE_RGBA1_NO_MIPMAPS,
+     PixelFormat::Etc2Rgba1,
+     {EtcPack::Plane::ColorWithHoles}},
     {TexCompressTool::CompressFormat::ETC2PACKAGE_R_NO_MIPMAPS, PixelFormat::EacR, {EtcPack::Plane::Red}},
-    {TexCompressTool::CompressFormat::ETC2PACKAGE_RG_NO_MIPMAPS, PixelFormat::EacRg, {EtcPack::Plane::Red, EtcPack::Plane::Green}, 2},
+    {TexCompressTool::CompressFormat::ETC2PACKAGE_RG_NO_MIPMAPS,
+     PixelFormat::EacRg,
+     {EtcPack::Plane::Red, EtcPack::Plane::Green},
+     2},
 };
 
 /// The last for an unknown one.
@@ -48,17 +56,21 @@ struct TexCompressTool::CompressJob : Object {
     std::vector<uint8_t> imageData;
   };
 
-  CompressJob(const Texture& source, CompressFormat format, bool isLinear, Callback callback) : format(etcFormatOf(format)), isLinear(isLinear), callback(std::move(callback)) {
+  CompressJob(const Texture& source, CompressFormat format, bool isLinear, Callback callback)
+      : format(etcFormatOf(format)), isLinear(isLinear), callback(std::move(callback)) {
     for (int level = 0; level < source.levels(); ++level) {
       Image& image = mipImages.emplace_back(Image{source.levelWidth(level), source.levelHeight(level)});
-      for (const Color& color : source.pixels(level)) std::ranges::copy(color.bytes(), std::back_inserter(image.imageData));
+      for (const Color& color : source.pixels(level))
+        std::ranges::copy(color.bytes(), std::back_inserter(image.imageData));
     }
-    output.reserve(static_cast<size_t>(CalculateImageMipMapSize(source.width(), source.height(), format, source.levels())));
+    output.reserve(
+        static_cast<size_t>(CalculateImageMipMapSize(source.width(), source.height(), format, source.levels())));
   }
 
   void DoCompress() {
     const std::span planes(format.planes.data(), static_cast<size_t>(format.planeCount));
-    for (const Image& image : mipImages) EtcPack::compressImageData(image.imageData, image.width, image.height, planes, output);
+    for (const Image& image : mipImages)
+      EtcPack::compressImageData(image.imageData, image.width, image.height, planes, output);
     compressCompleted = true;
   }
 
@@ -89,11 +101,13 @@ int TexCompressTool::CalculateImageSize(int width, int height, CompressFormat fo
 
 int TexCompressTool::CalculateImageMipMapSize(int width, int height, CompressFormat format, int levels) {
   int size = 0;
-  for (int level = 0; level < levels && width != 0 && height != 0; ++level) size += CalculateImageSize(width >> level, height >> level, format);
+  for (int level = 0; level < levels && width != 0 && height != 0; ++level)
+    size += CalculateImageSize(width >> level, height >> level, format);
   return size;
 }
 
-Ptr<Texture> TexCompressTool::CompressTexture(const Ptr<Texture>& texture, Codec, CompressFormat format, bool isLinear, bool async, const Callback& callback) {
+Ptr<Texture> TexCompressTool::CompressTexture(const Ptr<Texture>& texture, Codec, CompressFormat format, bool isLinear,
+                                              bool async, const Callback& callback) {
   if (!CheckSupport(texture->format())) {
     Log::error("TexCompressTool: Unsupported Texture Format: " + nameOfFormat(texture->format()));
     return nullptr;

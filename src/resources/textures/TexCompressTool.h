@@ -29,7 +29,8 @@ class TexCompressTool : public TCoreSystem<TexCompressTool>, public IUpdateable 
 
   /// The callback gets the copy: inside the call, and then it is the result too, or in a later frame, in the order of
   /// the requests. A texture of another format than RGB24 or RGBA32 is logged, and nobody is called.
-  Ptr<Texture> CompressTexture(const Ptr<Texture>& texture, Codec codec, CompressFormat format, bool isLinear, bool async, const Callback& callback);
+  Ptr<Texture> CompressTexture(const Ptr<Texture>& texture, Codec codec, CompressFormat format, bool isLinear,
+                               bool async, const Callback& callback);
 
   static bool CheckSupport(PixelFormat format) { return format == PixelFormat::Rgb24 || format == PixelFormat::Rgba32; }
   static PixelFormat GetTextureFormat(CompressFormat format);
