@@ -22,4 +22,9 @@ local names = [[
   TaskSys TeamMysterySys TeamPVEFightView TeamPVESys TestPVP1V1Example UITools UpdatePackageSys WeaponSys
   WheelWarSystem WorldBossSystem WorldEventSys
 ]]
-for name in names:gmatch('%S+') do _G[name] = _G[name] or {} end
+for name in names:gmatch('%S+') do
+  -- One that this game does have is a file in Systems/.
+  local load = package.searchers[#package.searchers]('Systems.' .. name)
+  if type(load) == 'function' then require('Systems.' .. name) end
+  _G[name] = _G[name] or {}
+end
