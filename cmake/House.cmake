@@ -38,7 +38,7 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
                       -Wno-maybe-uninitialized)
 else()
   # A precompiled header from the compiler cache is as good as a new one.
-  add_compile_options("SHELL:-Xclang -fno-pch-timestamp" -Wno-unused-private-field -Wno-potentially-evaluated-expression)
+  add_compile_options("SHELL:-Xclang -fno-pch-timestamp" -Wno-unused-private-field -Wno-mismatched-tags -Wno-potentially-evaluated-expression)
   # Its standard library calls what it has itself declared outdated.
   add_compile_options(-Wno-deprecated-declarations)
 endif()

@@ -99,7 +99,8 @@ void EventSys::AddEvent(EventNumber event, const Ptr<Object>& param1, const Ptr<
     };
     // An object that only the caller and this event hold, a fresh box for instance, is in no other event.
     const auto isFresh = [](const Ptr<Object>& param) { return param.raw() && param.raw()->referenceCount() <= 2; };
-    if (isFresh(event.param1) || isFresh(event.param2) || std::none_of(pending.rbegin(), pending.rend(), isSame)) pending.add(std::move(event));
+    if (isFresh(event.param1) || isFresh(event.param2) || std::none_of(pending.rbegin(), pending.rend(), isSame))
+      pending.add(std::move(event));
   });
 }
 
