@@ -24,13 +24,13 @@ class BaseModelLoader;
 class BaseSceneActor;
 class CreatureData;
 class InstanceObject;
-class IStateEvent;
 class MonsterData;
 struct AddFxEvent;
 struct AddHitFxEvent;
 struct CreateActorParam;
 struct CustomMaterialEvent;
 struct HighLightEvent;
+struct IStateEvent;
 struct ReqMapItem;
 struct SceneActorPrefabInfo;
 

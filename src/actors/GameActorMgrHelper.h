@@ -5,6 +5,7 @@
 #include "actors/CampType.h"
 #include "core/systems/TCoreSystem.h"
 #include "engine/math/Vector3.h"
+#include "resources/models/LoaderParams.h"
 
 namespace engine {
 class SceneObject;
@@ -144,10 +145,6 @@ class GameActorMgrHelper : public TCoreSystem<GameActorMgrHelper> {
  private:
   struct Wave {
     int pass, batch;
-  };
-  struct LoadModelCompleteParam {
-    int64_t m_actorSerialID;
-    int m_loaderUniqueID;
   };
 
   void OnActorDestroy(BaseSceneActor* actor);

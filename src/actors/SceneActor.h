@@ -1,6 +1,7 @@
 #pragma once
 #include "actors/BaseSceneActor.h"
 #include "actors/CampType.h"
+#include "actors/presentation/TaskGuideEvent.h"
 #include "engine/math/Vector2.h"
 
 namespace engine {
@@ -43,9 +44,10 @@ class EffectActor;
 struct ActorBuffAddEvent;
 struct ActorRideMountEvent;
 enum class ActorMachineType;
-enum class ActorStateType;
+enum class ChangeLimitStateType;
 enum class EAIStateType;
 enum class PointType;
+enum class SkillStep;
 
 /// Handles to the components of a fighting actor's display side; none for what it does not have. The class that adds a
 /// component fills its handle, the display component those of its children.
@@ -75,8 +77,8 @@ struct SceneActorDisplayParts {
 /// What one use of a fighting actor changes; see ActorLife.
 struct SceneActorLife {
   ActorMachineType StateMachineType{};
-  /// The state that it is in, written by its state machine; 0 without a model.
-  ActorStateType StateType{};
+  /// The ActorStateType bit of the state that it is in, written by its state machine; 0 without a model.
+  int StateType = 0;
   /// Where it was created, and where it died.
   VInt3 m_bornPosition, m_bornRotation, m_brokenPosition;
   bool NameStatusEnableFX = false;
@@ -185,7 +187,7 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void HandleAIEvent(bool enableAI, EAIStateType aiState = {});
   void HandleCanBehavior(bool canBehavior);
   void OnStopAStarNav();
-  void HandleAILimitReadyStateChangeEvent(int oldState, int newState);
+  void HandleAILimitReadyStateChangeEvent(ChangeLimitStateType oldState, ChangeLimitStateType newState);
   void HandleHitSucEvnnt(SceneActor* attackedActor, int comboBegin);
   void AddAISign(int sign, VInt stayTime);
   void CastSkill(const std::string& skillKey, bool isRelease = false, bool isForce = false,
@@ -200,7 +202,7 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void ClearAttack(bool isForceIdle = false, bool retainEffect = false, int clearSeq = -1, bool clearAll = true,
                    bool revertConsume = false, bool clearAllFX = true, bool skillEnd = false);
   void HandleQueueEffect(const Ptr<BaseEffectInfo>& data);
-  void UpdateComboPlay(int skillStep, bool bForce, const Ptr<CCombo>& combo);
+  void UpdateComboPlay(SkillStep skillStep, bool bForce, const Ptr<CCombo>& combo);
   void AddComboCD(const std::string& skillKey, VInt cdValue, bool isFix, bool isPercent);
   void ReduceSkillCD(const std::string& comboKey, VInt reduceTime);
   virtual void HandleAutoCastCombo(bool /*isStart*/, int /*comboIdx*/) {}
@@ -225,8 +227,8 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void HandleMapChange();
   void HandleArrowEvent(bool destroyArrow, PointType currentDesType, const Vector3& desPos, SceneActor* targetActor);
   /// Only the player's own cards are guided.
-  void HandleTaskGuide(bool isEnable, bool isKeepNavPos, int type, const Vector3& paramVec, int paramInt,
-                       const std::string& paramStr);
+  void HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideEvent::TaskGuideType type, const Vector3& paramVec,
+                       int paramInt, const std::string& paramStr);
   void ChangeActorLayer(int64_t serialID, int layer, bool isDefault, bool isRevert);
 
   // ---- Life
