@@ -41,6 +41,7 @@ class BaseEffectInfo;
 class BaseStateMachine;
 class CCombo;
 class EffectActor;
+class Shadows;
 struct ActorBuffAddEvent;
 struct ActorRideMountEvent;
 enum class ActorMachineType;
@@ -177,6 +178,9 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void AddMonoActorController();
   void RemoveMonoActorController();
 
+  /// Lets the present model shade itself, as only the hero's does, or ends that.
+  Ptr<Shadows> SetSelfShadow(bool isOn);
+
   // ---- The controller
   /// Attaches one of the registered type.
   void GetActorController();
@@ -237,6 +241,7 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void NotifyUnInst() override;
   void NotifyOutSight() override;
   void ResetLife() override;
+  void Dismantle() override;
 
  protected:
   SceneActor();
@@ -249,8 +254,6 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void ModelChangeInSightHandle() override;
   /// After each new distance to the hero.
   virtual void RefreshDistSignOtherHandle() {}
-  /// The object of the model's first renderer, where its self-shadow belongs; or none.
-  Ptr<SceneObject> SelfShadowCarrier() const;
 
  private:
   /// False when it was done in this frame already.

@@ -2,18 +2,18 @@
 #include "actors/CampType.h"
 #include "actors/components/ActorFeatureRes.h"
 #include "actors/components/ActorStateSnapshot.h"
-#include "actors/components/BuffRecords.h"
 #include "actors/components/SceneActorComponent.h"
 #include "actors/components/movement/ActorMoveComponentData.h"
+#include "combat/buffs/BuffMarks.h"
 #include "core/time/TimeCount.h"
 #include "schema/enums/PointType.h"
 
 namespace brelm {
 
 class ConditionalAttributeData;
-class CreateCardParam;
-class CreateEffectParam;
-class CreateMonsterParam;
+struct CreateCardParam;
+struct CreateEffectParam;
+struct CreateMonsterParam;
 class CreatureData;
 class MonsterData;
 class SceneTableData;

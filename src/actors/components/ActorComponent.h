@@ -4,7 +4,7 @@
 namespace brelm {
 
 class BaseSceneActor;
-class CreateActorParam;
+struct CreateActorParam;
 
 /// One aspect of an actor. The actor, or the composite that holds it, calls these operations, in this order over a
 /// life:

@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffKinds.h"
 #include "math/VInt.h"
 

@@ -1,15 +1,14 @@
 #pragma once
 #include <initializer_list>
-#include <optional>
 #include <string>
 #include <string_view>
 
-#include "combat/buffs/Buff.h"
+#include "actors/components/SceneActorComponent.h"
 #include "combat/buffs/BuffImmunity.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/SharedHolds.h"
-#include "combat/buffs/effects/BaseBuff.h"
 #include "math/VInt.h"
+#include "net/lockstep/CFrameData.h"
 #include "records/Record.h"
 #include "schema/enums/BuffEffectType.h"
 
@@ -19,11 +18,13 @@ struct ResBuff;
 
 namespace brelm {
 
+class BaseBuff;
+class Buff;
 class BuffBaseData;
-class CreateActorParam;
 class MonsterData;
 class SceneActor;
 struct ActorBuffAddEvent;
+struct CreateActorParam;
 
 /// The buffs of one actor: it decides which take hold, merges them with those that stand, ticks and removes them.
 ///
@@ -80,7 +81,7 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   Ptr<BaseBuff> GetValidBuff(BuffEffectType kind) const;
   Ptr<BaseBuff> GetValidBuffByType(const std::type_info& type) const;
   /// Gathered once per frame, and again after a buff has come.
-  const Masks& GetMasks();
+  const Masks& GetMasks() const { return m_masks.ReturnValue(true); }
   /// The formula value of a birth buff.
   int GetExSkillBuffFormualValue(int id) const;
   static List<SceneActor*> GetHeroActorsByCountryIndex(int countryIndex);
@@ -145,6 +146,7 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void RemoveStacks(int stackCount, Test matches);
   template <class Test>
   List<Ptr<Buff>> BuffsWhere(Test matches) const;
+  Masks GatherMasks() const;
   void FlushRemovals();
   void CheckLogAttribute();
   void LogAttributes(int timer);
@@ -159,8 +161,7 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   OrderedMap<int, Cooldowns> m_buffCDDic;
   /// The verdict of the last resistance check.
   bool m_isCanBuffEffect = true;
-  Masks m_masks;
-  std::optional<int> m_masksFrame;
+  CFrameData<Masks> m_masks{[this] { return GatherMasks(); }};
   SharedHolds m_holds;
   List<Ptr<BaseBuff>> m_inEffectAdjustBuffList;
   OrderedMap<int, int> m_DicExSkillFormual;

@@ -1,11 +1,8 @@
 #pragma once
 #include <optional>
 
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/buffs/BuffAddData.h"
 #include "combat/buffs/BuffBaseData.h"
 #include "combat/buffs/BuffKinds.h"
-#include "combat/buffs/effects/BaseBuff.h"
 #include "math/VInt.h"
 #include "records/Record.h"
 #include "schema/enums/EEventType.h"
@@ -16,6 +13,7 @@ struct ResBuff;
 
 namespace brelm {
 
+class BaseBuff;
 class BuffConditionBase;
 class SceneActor;
 struct ActorBuffAddEvent;

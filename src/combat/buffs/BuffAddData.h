@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
 #include "math/VInt.h"
 #include "records/Record.h"
 

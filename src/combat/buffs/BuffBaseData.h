@@ -1,6 +1,5 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/buffs/BuffAddData.h"
+#include "Ground.h"
 
 namespace brelm {
 

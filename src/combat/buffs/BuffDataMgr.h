@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
 #include "core/systems/TCoreSystem.h"
 #include "records/Record.h"
 
@@ -9,6 +8,7 @@ struct ResBuff;
 
 namespace brelm {
 
+class Buff;
 class PreloadResourceCollector;
 struct ActorBuffAddEvent;
 struct BuffFxCacheData;

@@ -1,11 +1,12 @@
 #pragma once
 #include <span>
 
-#include "combat/buffs/Buff.h"
+#include "actors/components/IActorComponentEvent.h"
 #include "combat/buffs/BuffKinds.h"
 
 namespace brelm {
 
+class Buff;
 class SceneActor;
 
 /// Something has happened to an actor that its buffs may be waiting for. Good during the dispatch only.

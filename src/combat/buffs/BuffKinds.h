@@ -1,8 +1,5 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/buffs/BuffDataMgr.h"
-#include "combat/damage/reactions/DamageState.h"
-#include "combat/skills/plays/SkillStatePlay.h"
+#include "Ground.h"
 
 namespace brelm {
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <optional>
 
-#include "combat/buffs/BuffEvents.h"
 #include "math/VInt.h"
 
 namespace brelm {

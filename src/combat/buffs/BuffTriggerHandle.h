@@ -1,8 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/buffs/BuffAddData.h"
-#include "combat/skills/CSkill.h"
-#include "combat/skills/plays/SkillStatePlay.h"
 #include "combat/skills/timeline/BaseEffectHandle.h"
 #include "combat/skills/timeline/BaseEffectInfo.h"
 #include "combat/skills/timeline/EffectType.h"
@@ -11,6 +7,8 @@
 namespace brelm {
 
 class ActorFightLogicComponent;
+class CSkill;
+struct BuffAddData;
 
 /// The moment of a skill at which its caster gets a buff. One that is bound to the skill lasts to the end of the
 /// window.

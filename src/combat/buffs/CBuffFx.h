@@ -1,9 +1,7 @@
 #pragma once
 #include <string>
 
-#include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffKinds.h"
-#include "combat/damage/records/DamageAdjustDataBase.h"
 #include "math/VInt.h"
 #include "records/Record.h"
 #include "schema/enums/EEventType.h"

@@ -2,7 +2,6 @@
 #include <array>
 #include <optional>
 
-#include "combat/damage/records/HitSet.h"
 #include "math/VInt.h"
 
 namespace brelm {

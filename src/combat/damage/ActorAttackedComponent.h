@@ -1,7 +1,6 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
+#include "actors/components/SceneActorComponent.h"
 #include "combat/damage/HitFeedback.h"
-#include "combat/damage/records/CAttackedInfo.h"
 #include "math/VInt.h"
 #include "records/Record.h"
 
@@ -12,9 +11,10 @@ struct ResDamage;
 namespace brelm {
 
 class Blow;
-class CreateActorParam;
+class CAttackedInfo;
 class HurtInfo;
 class SceneActor;
+struct CreateActorParam;
 
 /// Where blows arrive. Attackers only queue them; the victim works through its queue in its own logic update: damage,
 /// guard, shields, health, reaction, buffs, and what the player sees and hears of it.

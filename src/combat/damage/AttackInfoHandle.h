@@ -1,13 +1,6 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/buffs/BuffTriggerHandle.h"
-#include "combat/damage/records/CAttackedInfo.h"
-#include "combat/skills/CSkill.h"
-#include "combat/skills/plays/SkillStatePlay.h"
 #include "combat/skills/timeline/BaseEffectHandle.h"
-#include "combat/skills/timeline/BaseEffectInfo.h"
 #include "combat/skills/timeline/EffectType.h"
-#include "combat/summons/SummonAI.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "math/VInt3.h"
@@ -16,7 +9,11 @@ namespace brelm {
 
 class ActorFightLogicComponent;
 class ActorMoveComponent;
+class BaseEffectInfo;
+class CAttackedInfo;
+class CSkill;
 class SceneActor;
+class SummonAI;
 
 /// Turns attack entries into blows: finds the victims by the entry's scope and queues a hurt at each one's intake.
 class AttackInfoHandle : public BaseEffectHandle {

@@ -1,23 +1,24 @@
 #pragma once
-#include "combat/damage/reactions/BaseHitEffect.h"
-#include "combat/damage/reactions/DamageState.h"
-#include "combat/damage/records/CDamageInfo.h"
-#include "combat/damage/records/CHard.h"
+#include "actors/components/IActorComponentEvent.h"
+#include "actors/states/ActorStateType.h"
+#include "actors/states/StateEvents.h"
+#include "actors/states/machines/IStateEvent.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "math/VInt.h"
 
 namespace brelm {
 
+class CDamageInfo;
+class CHard;
 class HurtInfo;
 class SceneActor;
 
 /// Asks an actor to react to a blow.
-class DamageEvent : public TStateEvent<DamageEvent> {
- public:
+struct DamageEvent : ActorStateEvent<DamageEvent, ActorStateType::Damage>, StateEventInterface {
   DamageEvent() = default;
   explicit DamageEvent(const Ptr<HurtInfo>& hurtInfo, const Ptr<CHard>& directHard = nullptr)
       : m_directHard(directHard), m_hurtInfo(hurtInfo) {}
-  int GetStateType() const override { return ActorStateType::Damage; }
+  void ResetValue() override { *this = DamageEvent(); }
 
   BeHitPos m_hitPos = BeHitPos::F;
   /// In place of the stagger that the blow has for this victim.

@@ -1,8 +1,6 @@
 #pragma once
 #include <string>
 
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/ActorAttackedComponent.h"
 #include "engine/math/Vector3.h"
 #include "records/Record.h"
 

@@ -3,10 +3,6 @@
 #include <list>
 #include <string>
 
-#include "combat/buffs/Buff.h"
-#include "combat/buffs/BuffDataMgr.h"
-#include "combat/damage/HitFeedback.h"
-#include "combat/summons/SummonAI.h"
 #include "core/systems/ICoreSystem.h"
 #include "core/systems/TCoreSystem.h"
 #include "engine/math/Rotation.h"

@@ -1,10 +1,9 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/damage/records/CAttackedInfo.h"
 #include "math/VInt.h"
 
 namespace brelm {
 
+class CAttackedInfo;
 class SceneActor;
 
 /// Damage without a skill, to whatever an actor runs into: a horse in a crowd. Everybody is hit once per interval.

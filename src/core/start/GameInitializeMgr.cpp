@@ -6,8 +6,8 @@
 #include "engine/trees/BehaviourWorkspace.h"
 #include "resources/PathUtils.h"
 #include "ui/HeadObjectSys.h"
-#include "view/QualitySys.h"
 #include "view/SceneFogController.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 

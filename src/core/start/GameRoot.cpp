@@ -41,10 +41,10 @@
 #include "view/CharacterLightController.h"
 #include "view/DeviceQualityMgr.h"
 #include "view/PowerSavingSys.h"
-#include "view/QualitySys.h"
 #include "view/SceneShaderController.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/input/FightInput.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 namespace {

@@ -8,6 +8,8 @@ enum class ENLockStepStage { None = 0, Enter = 1, LoadScene = 2, ReqState = 3, S
 
 /// What all of battle logic asks about lockstep, in a header that costs nothing.
 struct LockStep {
+  static constexpr char LOG_NAME[] = "LockStepLog";
+
   /// The current map is a lockstep map.
   static bool IsOn();
   /// The server's frame on a lockstep map, the rendered frame on others.

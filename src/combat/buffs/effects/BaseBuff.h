@@ -1,7 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/buffs/BuffAddData.h"
-#include "combat/buffs/BuffTriggerHandle.h"
 #include "math/VInt.h"
 #include "records/Record.h"
 #include "schema/enums/BuffEffectType.h"
@@ -14,6 +11,7 @@ namespace brelm {
 
 class ActorAttributeComponent;
 class ActorBuffComponent;
+class Buff;
 class BuffDisplay;
 class CreatureData;
 class SceneActor;
@@ -43,7 +41,7 @@ class BaseBuff : public Object {
   virtual void Release();
 
   // ---- What it is
-  const ResBuffEffect& Row() const { return *m_resBuffEffect; }
+  const ResBuffEffect& Row() const;
   Buff& OwnBuff() const { return *m_ownBuff; }
   /// Of its buff.
   int m_id() const;
@@ -58,7 +56,7 @@ class BaseBuff : public Object {
   bool OutlivesBuff() const;
   /// None while the carrier has none.
   ActorBuffComponent* m_component() const;
-  BuffDisplay& Display() const { return *m_display; }
+  BuffDisplay& Display() const;
 
   LifePtr<SceneActor> m_targetCreature, m_sourceActor;
   /// The first of `effectType`: the main parameter of most kinds.

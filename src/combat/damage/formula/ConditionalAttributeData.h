@@ -1,7 +1,4 @@
 #pragma once
-#include "combat/buffs/BuffDataMgr.h"
-#include "combat/buffs/BuffEvents.h"
-#include "combat/damage/records/HitSet.h"
 #include "core/containers/CountedFlagMask.h"
 #include "math/VInt.h"
 

@@ -1,10 +1,6 @@
 #pragma once
-#include "combat/buffs/Buff.h"
 #include "combat/damage/reactions/DamageAnimType.h"
-#include "combat/damage/reactions/DamageState.h"
 #include "combat/damage/reactions/HardPhysical.h"
-#include "combat/damage/records/CDamageInfo.h"
-#include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
@@ -12,6 +8,9 @@
 namespace brelm {
 
 class ActorAnimationComponent;
+class CDamageInfo;
+class CHard;
+class DamageState;
 class HurtInfo;
 class SceneActor;
 

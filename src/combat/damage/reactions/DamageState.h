@@ -1,23 +1,22 @@
 #pragma once
 #include <string>
 
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/buffs/Buff.h"
-#include "combat/damage/DamageEvents.h"
-#include "combat/damage/reactions/BaseHitEffect.h"
+#include "actors/states/ActorStateType.h"
+#include "actors/states/machines/ActorState.h"
 #include "combat/damage/reactions/DamageAnimType.h"
-#include "combat/damage/records/CDamageInfo.h"
-#include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "math/VInt.h"
 
 namespace brelm {
 
+class BaseHitEffect;
 class BaseState;
+class CDamageInfo;
+class CHard;
 class HitFloating;
 class HurtInfo;
-class IStateEvent;
 class SceneActor;
+struct IStateEvent;
 
 /// An actor reacts to a blow. The state chooses the stagger that fits the victim and plays the hit effect of its type;
 /// a further blow enters the state again and is offered to that effect, which takes it in or makes way. Super armour

@@ -1,6 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/damage/reactions/BaseHitEffect.h"
 #include "math/VInt.h"
 
 namespace brelm {

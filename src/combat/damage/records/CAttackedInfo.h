@@ -1,19 +1,17 @@
 #pragma once
 #include <string>
 
-#include "combat/damage/reactions/BaseHitEffect.h"
-#include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/HitSet.h"
-#include "combat/damage/records/HurtInfo.h"
 #include "combat/damage/records/RepeatableEffectInfo.h"
-#include "combat/skills/entries/CFx.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 
 namespace brelm {
 
 class ActorAttributeComponent;
+class CDamageInfo;
+class CFx;
 class SceneActor;
 
 /// An effect, and perhaps an attack, that appears at every victim of a blow.
@@ -41,8 +39,7 @@ class CAttackedInfo : public RepeatableEffectInfo {
 
   /// Shares damage record, hit set and following effects. It has no first window: once reset it strikes at once.
   Ptr<CAttackedInfo> Clone() const;
-  /// For a new cast while this entry still runs: begins with the first window, and has a hit set of its own unless it
-  /// belongs to a group.
+  /// For a new cast while this entry still runs: it keeps the first window, and the caller gives it a hit set.
   Ptr<CAttackedInfo> CloneForCast() const;
 
   void Reset() override;

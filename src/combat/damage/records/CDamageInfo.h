@@ -3,10 +3,7 @@
 
 #include "actors/CampType.h"
 #include "combat/buffs/BuffAddData.h"
-#include "combat/buffs/BuffEvents.h"
-#include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/records/CDamageInfoData.h"
-#include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
@@ -17,6 +14,9 @@ struct ResDamage;
 }  // namespace brelm_resource
 
 namespace brelm {
+
+class BaseBuff;
+class CHard;
 
 struct DamageTriggerType {
   static constexpr int TriggerComboKey = 1, TriggerFXDamage = 2;
@@ -33,7 +33,7 @@ struct DamageInfoTrigger {
   /// The key of the skill to cast.
   std::string m_strParam;
   int m_intPraam = 0;
-  /// The text of a filter, see FilterType.
+  /// The text of a filter, see TargetFilter.
   std::string m_targetType;
 };
 

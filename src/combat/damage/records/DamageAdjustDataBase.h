@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
 #include "records/Record.h"
 
 namespace brelm_resource {

@@ -1,5 +1,5 @@
 #pragma once
-#include "combat/buffs/Buff.h"
+#include "Ground.h"
 
 namespace brelm {
 

@@ -72,11 +72,4 @@ enum class DamageAdsorbType { None = 0, AdsorbDir = 1, AdsorbToPos = 2 };
 /// What of that point follows the attacker after the first hit.
 enum class DamageAdsorbUpdateType { Dont = 0, PosAndDir = 1, DirOnly = 2 };
 
-/// The bits of a filter over targets. In a filter's text the digit k stands for the k-th of them; those that begin with
-/// `Pass` leave targets out.
-struct FilterType {
-  static constexpr int Single = 1, SortByDistance = 2, SortByQuality = 4, PassNoHard = 8, PassSuperArmor = 16,
-                       PassSmall = 32, PassMiddle = 64, PassLarge = 128;
-};
-
 }  // namespace brelm

@@ -1,6 +1,5 @@
 #pragma once
-#include "combat/buffs/BuffDataMgr.h"
-#include "combat/damage/formula/ConditionalAttributeData.h"
+#include "Ground.h"
 
 namespace brelm {
 

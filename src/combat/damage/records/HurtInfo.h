@@ -1,11 +1,11 @@
 #pragma once
-#include "combat/damage/records/CAttackedInfo.h"
-#include "combat/damage/records/CDamageInfo.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 
 namespace brelm {
 
+class CAttackedInfo;
+class CDamageInfo;
 class SceneActor;
 
 /// One blow on one victim. Directions lie on the ground and have length 1, or are zero.

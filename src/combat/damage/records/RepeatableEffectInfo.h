@@ -1,6 +1,4 @@
 #pragma once
-#include "combat/damage/reactions/BaseHitEffect.h"
-#include "combat/damage/records/CAttackedInfo.h"
 #include "combat/skills/timeline/BaseEffectInfo.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"

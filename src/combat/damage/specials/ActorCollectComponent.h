@@ -1,7 +1,5 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/buffs/Buff.h"
-#include "combat/damage/reactions/DamageState.h"
+#include "actors/components/SceneActorComponent.h"
 #include "math/VInt.h"
 #include "records/Record.h"
 

@@ -1,33 +1,37 @@
 #pragma once
 #include <string>
 
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/reactions/BaseHitEffect.h"
+#include "actors/data/MonsterTypeEnum.h"
+#include "actors/presentation/IActorInstComponent.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "engine/math/Vector3.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 
+namespace engine {
+class Vector2;
+}  // namespace engine
+
 namespace brelm {
 
-class CreateActorParam;
 class SceneActor;
 class VehicleBase;
+struct CreateActorParam;
 
 /// Makes a monster a vehicle: offers the hero to get on, carries the driver along, passes the driver's input to the
 /// vehicle object, and sets the driver down when the vehicle dies or loses its model.
-class ActorDriveComponent : public ActorCreatureComponent {
+class ActorDriveComponent : public ActorCreatureComponent, public IActorInstComponent {
  public:
   /// Nothing for a dead driver.
   void HandleDrive(SceneActor* driver, bool isDriving);
   /// Only while somebody drives.
-  void HandleMove(float axisX, float axisY, const VInt3& moveDir);
+  void HandleMove(const Vector2& axisDir, VInt3 moveDir);
   void HandleFire(const std::string& skillKey);
   void HandleDeath() override;
 
-  void OnActorInst();
-  void OnActorAfterInst();
-  void OnActorUnInst();
+  void OnActorInst() override;
+  void OnActorAfterInst() override;
+  void OnActorUnInst() override;
 
   void InitData(const Ptr<CreateActorParam>& data) override;
   void UnInitialize() override;

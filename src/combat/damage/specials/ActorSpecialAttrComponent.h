@@ -1,7 +1,6 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/specials/ActorCollectComponent.h"
-#include "combat/damage/specials/ActorDriveComponent.h"
+#include "actors/components/SceneActorComponent.h"
+#include "actors/presentation/IActorInstComponent.h"
 #include "math/VInt.h"
 
 namespace brelm {
@@ -10,11 +9,11 @@ class BaseSpecialAttr;
 struct HitEvent;
 
 /// Gives its actor, while it is in sight, the special attribute that belongs to its monster type, if there is one.
-class ActorSpecialAttrComponent : public SceneActorComponent {
+class ActorSpecialAttrComponent : public SceneActorComponent, public IActorInstComponent {
  public:
   const Ptr<BaseSpecialAttr>& SpecialAttr() const { return m_attr; }
 
-  void OnActorInst();
+  void OnActorInst() override;
 
   void Initialize() override;
   void UnInitialize() override;

@@ -1,7 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/damage/specials/ActorSpecialAttrComponent.h"
-#include "combat/summons/SummonAI.h"
 #include "math/VInt.h"
 
 namespace engine {

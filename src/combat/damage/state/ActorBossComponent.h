@@ -1,6 +1,4 @@
 #pragma once
-#include "combat/damage/specials/ActorCollectComponent.h"
-#include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/damage/state/ActorNPCComponent.h"
 
 namespace brelm {

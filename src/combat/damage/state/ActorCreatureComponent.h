@@ -1,15 +1,13 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/specials/ActorDriveComponent.h"
-#include "combat/damage/state/ActorBossComponent.h"
+#include "actors/components/SceneActorComponent.h"
 
 namespace brelm {
 
 class CardActor;
-class CreateActorParam;
 class HurtInfo;
 class MonsterData;
 class SceneActor;
+struct CreateActorParam;
 
 /// Follows a creature's life: hears of every blow, and reports its death once.
 class ActorCreatureComponent : public SceneActorComponent {

@@ -1,6 +1,5 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/specials/ActorCollectComponent.h"
+#include "actors/components/SceneActorComponent.h"
 #include "math/VInt.h"
 
 namespace brelm {

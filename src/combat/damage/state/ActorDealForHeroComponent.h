@@ -1,8 +1,4 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/buffs/Buff.h"
-#include "combat/damage/specials/ActorDriveComponent.h"
-#include "combat/damage/state/ActorBossComponent.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/damage/state/GuideArrow.h"
 #include "engine/math/Vector3.h"
@@ -11,9 +7,9 @@
 
 namespace brelm {
 
-class CreateActorParam;
 class HurtInfo;
 class SceneActor;
+struct CreateActorParam;
 
 /// The life of a hero card: its health for the interface, who helped to kill it, and what belongs to the player's own
 /// card: the ambience, the boss's bar, the guide arrow.

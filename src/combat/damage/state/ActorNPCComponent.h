@@ -1,15 +1,11 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/specials/ActorCollectComponent.h"
-#include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
-#include "combat/damage/state/ActorDamageDeriveComponent.h"
 
 namespace brelm {
 
-class CreateActorParam;
 class HurtInfo;
 class SceneActor;
+struct CreateActorParam;
 
 /// The life of a monster or an NPC: its bar, its birth effects, its corpse.
 class ActorNPCComponent : public ActorCreatureComponent {

@@ -2,20 +2,22 @@
 #include <optional>
 #include <string>
 
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/specials/ActorDriveComponent.h"
-#include "combat/damage/specials/ActorSpecialAttrComponent.h"
-#include "combat/damage/state/ActorDamageDeriveComponent.h"
+#include "actors/components/SceneActorComponent.h"
 #include "combat/damage/state/PABodyStateInfo.h"
 #include "math/VInt.h"
-#include "schema/tables/bullets.h"
+#include "records/Record.h"
+
+namespace brelm_resource {
+struct ResPAbodyeffect;
+struct ResPAbodypool;
+}  // namespace brelm_resource
 
 namespace brelm {
 
-class ActorEnterComboEvent;
-class CreateActorParam;
 class HurtInfo;
 class SceneActor;
+struct ActorEnterComboEvent;
+struct CreateActorParam;
 struct HitEvent;
 
 /// Super armour: a gauge that blows wear down, in stages. When it is empty the creature collapses; after a break the

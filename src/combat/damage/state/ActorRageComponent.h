@@ -1,15 +1,12 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/buffs/Buff.h"
-#include "combat/damage/formula/ConditionalAttributeData.h"
-#include "combat/damage/state/ActorDamageDeriveComponent.h"
+#include "actors/components/SceneActorComponent.h"
 #include "math/VInt.h"
 
 namespace brelm {
 
-class CreateActorParam;
 class CreatureData;
 class SceneActor;
+struct CreateActorParam;
 struct HitEvent;
 
 enum class PeerlessStepEvent { NONE = 0, PRE_BEGIN = 1, BEGINE = 2, END = 3 };

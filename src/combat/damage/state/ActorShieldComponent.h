@@ -1,6 +1,5 @@
 #pragma once
-#include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/ActorAttackedComponent.h"
+#include "actors/components/SceneActorComponent.h"
 #include "math/VInt.h"
 
 namespace brelm {

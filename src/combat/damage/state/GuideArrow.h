@@ -1,5 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
 #include "core/time/TimeCount.h"
 #include "engine/math/Vector3.h"
 #include "schema/enums/PointType.h"

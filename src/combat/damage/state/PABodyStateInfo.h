@@ -1,8 +1,4 @@
 #pragma once
-#include "combat/buffs/Buff.h"
-#include "combat/damage/state/ActorPABodyComponent.h"
-#include "combat/summons/balls/TaveshBallAI.h"
-#include "engine/scene/Routine.h"
 #include "math/VInt.h"
 
 namespace brelm {

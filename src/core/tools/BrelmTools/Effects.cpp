@@ -7,7 +7,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Clock.h"
 #include "ui/BrelmUITools.h"
-#include "view/QualitySys.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm::BrelmTools {
 namespace {
