@@ -69,7 +69,7 @@ void BaseSceneActor::SetActorGameObjectParent(const Ptr<Transform>& parentNode) 
 void BaseSceneActor::SetIsInView(bool isInView) {
   _m_isInview = isInView;
   if (!viewComponent) return;
-  if (const Ptr<BakedPlayer>& player = viewComponent->m_animationComponent->BakedAnimPlayer()) player->visible = isInView;
+  if (const Ptr<BakedPlayer>& player = viewComponent->m_animationComponent->BakedAnimPlayer()) player->isVisible = isInView;
 }
 
 void BaseSceneActor::SetPlayerAnimationContext(AnimationContext& context) {
@@ -200,7 +200,7 @@ void BaseSceneActor::SetActorHide(bool isShow) {
 ActorDisplayComponent* BaseSceneActor::ShownDisplay() const { return _m_isInview ? viewComponent.get() : nullptr; }
 
 void BaseSceneActor::HandleAddFx(const AddFxEvent& event) {
-  if (auto* display = ShownDisplay()) display->m_fxComponent->HandleAddFx(event);
+  if (auto* display = ShownDisplay()) display->m_fxComponent->HandleAddFx(make<AddFxEvent>(event));
 }
 
 void BaseSceneActor::HandleRemoveFx(const std::string& key) {

@@ -15,6 +15,7 @@
 #include "actors/creation/ActorCreators.h"
 #include "actors/creation/CardCreateHelper.h"
 #include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/presentation/ActorTransformCacher.h"
 #include "actors/presentation/animation/AnimFrameEvent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/CAccMgr.h"
@@ -27,7 +28,6 @@
 #include "resources/instances/InstanceObject.h"
 #include "resources/models/SceneActorPrefabInfo.h"
 #include "schema/map/map_file.h"
-#include "ui/BrelmUITools.h"
 
 // What the creation and the destruction of all actors share. The helper's entries for each kind of actor stand beside
 // the creator of that kind, in creation/.
@@ -190,7 +190,7 @@ void GameActorMgrHelper::CreateActorInstanceCallback(const Ptr<InstanceObject>& 
   if (!model) return;
   AnimFrameEvent::AddAnimFrameEventeComponent(model, actor);
   // The dust of a hero's steps hangs there.
-  if (actor->GetSceneActorType() == ActorType::Player && !BrelmUITools::GetTrans(model->transform(), "fxRunRoot"))
+  if (actor->GetSceneActorType() == ActorType::Player && !ActorTransformCacher::GetTrans(model->transform(), "fxRunRoot"))
     SceneObject::create("fxRunRoot", model->transform());
 }
 

@@ -9,6 +9,7 @@ class HeadObjectSys : public TCoreSystem<HeadObjectSys> {
   /// The follow camera is switched off.
   bool SelfLateUpdate = false;
 
+  void PreLoadHeadNames();
   void ClearHeadNames();
 
   void Init() override;
