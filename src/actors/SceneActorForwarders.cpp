@@ -161,7 +161,7 @@ void SceneActor::HandleVehicleDrive(SceneActor* driver, bool isDriving) {
 }
 
 void SceneActor::HandleVehicleMove(const Vector2& axisDir, VInt3 moveDir) {
-  if (driveComponent && m_isInView()) driveComponent->HandleMove(axisDir.x, axisDir.y, moveDir);
+  if (driveComponent && m_isInView()) driveComponent->HandleMove(axisDir, moveDir);
 }
 
 void SceneActor::HandleVehicleFire(const std::string& skillKey) {

@@ -92,14 +92,14 @@ const ActorCampStrategyContainer::Actors& ActorCampStrategyContainer::GetAllEnem
   if (cached.frame != frame || frame < 0) {
     cached.frame = frame;
     cached.actors.clear();
-    for (const CampType camp : GetAttackEnemyCampByCamp(campType)) cached.actors.addAll(m_campSceneActor[camp]);
+    for (const CampType camp : GetAttackEnemyCampByCamp(campType)) cached.actors.addRange(m_campSceneActor[camp]);
   }
   return cached.actors;
 }
 
 ActorCampStrategyContainer::Actors ActorCampStrategyContainer::GetAllActors() const {
   Actors all;
-  for (const Actors& members : m_campSceneActor) all.addAll(members);
+  for (const Actors& members : m_campSceneActor) all.addRange(members);
   return all;
 }
 

@@ -21,7 +21,7 @@ BaseActorTypeContainer::BaseActorTypeContainer(ActorType type, const std::string
                   return actor;
                 }),
       actorRoot(SceneObject::create(rootName)) {
-  Scene::keep(actorRoot);
+  SceneSet::keep(actorRoot);
 }
 
 BaseActorTypeContainer::~BaseActorTypeContainer() {

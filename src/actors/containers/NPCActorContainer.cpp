@@ -12,6 +12,7 @@
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/SceneDataCenter.h"
+#include "schema/tables/maps.h"
 #include "schema/tables/monsters.h"
 #include "tables/TableHelper.h"
 

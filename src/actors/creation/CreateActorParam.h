@@ -2,7 +2,6 @@
 #include "Ground.h"
 #include "actors/ActorType.h"
 #include "actors/CampType.h"
-#include "actors/components/collision/EffectActorType.h"
 #include "engine/math/Vector3.h"
 #include "schema/enums/PvpCamp.h"
 
@@ -100,6 +99,9 @@ struct CreateMonsterParam : CreateActorParam {
   List<Ptr<brelm_resource::ResDropItem>> m_dropItem;
   int m_dropFromID = 0;
 };
+
+/// The two monster types that become effect actors.
+enum class EffectActorType { None = 0, Stone = 33, Wind = 34 };
 
 struct CreateEffectParam : CreateActorParam {
   EffectActorType m_effectType = EffectActorType::None;

@@ -4,7 +4,7 @@
 
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 #include "schema/tables/attributes.h"
 #include "schema/tables/monsters.h"
 #include "tables/MonsterProperty.h"
