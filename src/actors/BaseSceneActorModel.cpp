@@ -200,7 +200,7 @@ void BaseSceneActor::SetActorHide(bool isShow) {
 ActorDisplayComponent* BaseSceneActor::ShownDisplay() const { return _m_isInview ? viewComponent.get() : nullptr; }
 
 void BaseSceneActor::HandleAddFx(const AddFxEvent& event) {
-  if (auto* display = ShownDisplay()) display->m_fxComponent->HandleAddFx(make<AddFxEvent>(event));
+  if (auto* display = ShownDisplay()) display->m_fxComponent->HandleAddFx(event);
 }
 
 void BaseSceneActor::HandleRemoveFx(const std::string& key) {
