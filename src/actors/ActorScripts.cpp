@@ -135,7 +135,8 @@ void registerRegistry() {
 void registerActorsForScripts() {
   registerEnum<EnumActorViewType>("EnumActorViewType",
                                   {"Boss", "Elite", "Friend", "Effect", "Drop", "Monster", "Collection", "NUM"});
-  registerEnum<CampType>("CampType", {"RedCamp", "BlueCamp", "GreenCamp", "BlackCamp", "WhiteCamp", "DragonCamp", "Num"});
+  registerEnum<CampType>("CampType",
+                         {"RedCamp", "BlueCamp", "GreenCamp", "BlackCamp", "WhiteCamp", "DragonCamp", "Num"});
   registerCreatureData();
   registerCreateParams();
   registerActorClasses();

@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "actors/GameActorMgr.h"
 #include "actors/CardActor.h"
+#include "actors/GameActorMgr.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"

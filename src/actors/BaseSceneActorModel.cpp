@@ -20,7 +20,9 @@ namespace brelm {
 
 // ---- The model
 
-Ptr<SceneObject> BaseSceneActor::gameObject() const { return m_ActorInstance ? m_ActorInstance->m_GameObject : nullptr; }
+Ptr<SceneObject> BaseSceneActor::gameObject() const {
+  return m_ActorInstance ? m_ActorInstance->m_GameObject : nullptr;
+}
 
 uint32_t BaseSceneActor::m_CurrentPrefabID() const { return m_modelLoader->m_CurrentPrefabID; }
 
@@ -33,7 +35,9 @@ void BaseSceneActor::SetLoaderCallBack(const ActorCallback& onEnd, const Instanc
   m_modelLoader->m_initializeInstanceFailCallback = onFail;
 }
 
-void BaseSceneActor::StartLoadModel(bool isDynamic) { m_modelLoader->StartLoadModel(isDynamic, m_parentRoot, m_isHero()); }
+void BaseSceneActor::StartLoadModel(bool isDynamic) {
+  m_modelLoader->StartLoadModel(isDynamic, m_parentRoot, m_isHero());
+}
 
 bool BaseSceneActor::ChangeModel(const ActorCallback& onEnd, const Ptr<CreateActorParam>& param) {
   if (!m_ActorInstance) return false;
@@ -41,7 +45,9 @@ bool BaseSceneActor::ChangeModel(const ActorCallback& onEnd, const Ptr<CreateAct
   return m_modelLoader->ChangeCtrlAndWeapon(onEnd, m_isHero(), m_lodController);
 }
 
-bool BaseSceneActor::PrefetchResource(bool& isGotoNextFrame) { return m_modelLoader->PrefetchResource(isGotoNextFrame); }
+bool BaseSceneActor::PrefetchResource(bool& isGotoNextFrame) {
+  return m_modelLoader->PrefetchResource(isGotoNextFrame);
+}
 
 Ptr<SceneActorPrefabInfo> BaseSceneActor::GetSceneActorPrefabInfo(uint32_t id, const Ptr<CreateActorParam>& data,
                                                                   bool needCheckQualtiySet, bool isHero) const {
@@ -69,7 +75,8 @@ void BaseSceneActor::SetActorGameObjectParent(const Ptr<Transform>& parentNode) 
 void BaseSceneActor::SetIsInView(bool isInView) {
   _m_isInview = isInView;
   if (!viewComponent) return;
-  if (const Ptr<BakedPlayer>& player = viewComponent->m_animationComponent->BakedAnimPlayer()) player->isVisible = isInView;
+  if (const Ptr<BakedPlayer>& player = viewComponent->m_animationComponent->BakedAnimPlayer())
+    player->isVisible = isInView;
 }
 
 void BaseSceneActor::SetPlayerAnimationContext(AnimationContext& context) {
@@ -106,7 +113,8 @@ void BaseSceneActor::InitLowQualityModel(const Ptr<Transform>& parentNode) {
 
 void BaseSceneActor::SetPlayerAnimationContextLowModelComponent(AnimationContext& context) {
   if (!CheckEnableLowModelShadow()) return;
-  if (const auto low = GetLowQualityInstanceObject()) context.SetLowAnimator(low->GetAnimator(), low->GetGPUSkinningPlayer());
+  if (const auto low = GetLowQualityInstanceObject())
+    context.SetLowAnimator(low->GetAnimator(), low->GetGPUSkinningPlayer());
 }
 
 void BaseSceneActor::UpdateLowAnimatorCullingMode() {
@@ -121,7 +129,9 @@ void BaseSceneActor::UpdateLod() {
   if (m_lodController) m_lodController->UpdateLodState();
 }
 
-bool BaseSceneActor::StartLoadLodModel(bool isSync) { return m_lodController && m_lodController->StartLoadLodModel(isSync); }
+bool BaseSceneActor::StartLoadLodModel(bool isSync) {
+  return m_lodController && m_lodController->StartLoadLodModel(isSync);
+}
 
 void BaseSceneActor::NotifyLodChange(const Ptr<InstanceObject>& instance, bool isNormal) {
   if (!m_lodController || !m_lodController->UpdateIsNormalModel(instance, isNormal)) return;
@@ -240,7 +250,8 @@ void BaseSceneActor::HandleRemoveHighLightEvent(int causeType, int bodyPartMask,
 }
 
 void BaseSceneActor::HandleShowGhost(bool enable, int ghostType, float duration, float flowSpeed) {
-  if (auto* display = ShownDisplay(); display && m_isMyCard) display->HandleShowGhost(enable, ghostType, duration, flowSpeed);
+  if (auto* display = ShownDisplay(); display && m_isMyCard)
+    display->HandleShowGhost(enable, ghostType, duration, flowSpeed);
 }
 
 void BaseSceneActor::HanleHideGhostByLayer(bool hide) {

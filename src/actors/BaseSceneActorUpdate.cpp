@@ -45,7 +45,8 @@ int BaseSceneActor::LowFreqFrameMask(bool isLockStep) {
                         (m_monsterData->m_patrolType != 0 || m_monsterData->m_pathType != 0);
   const float seconds = isWalker ? 1 : ConstantsData::GetValue(kLowFreqDeltaTime);
   // In a lockstep battle the mask decides when logic runs: it must not depend on the device.
-  const auto frames = static_cast<int>(seconds * static_cast<float>(isLockStep ? kLockStepFPS : GameRoot::ms_gameFPS()) * 5);
+  const auto frames =
+      static_cast<int>(seconds * static_cast<float>(isLockStep ? kLockStepFPS : GameRoot::ms_gameFPS()) * 5);
   const int mask = static_cast<int>(std::bit_ceil(static_cast<unsigned>(std::max(frames, 1)))) - 1;
   if (!isLockStep) m_lowFreqFrameMask = mask;
   return mask;

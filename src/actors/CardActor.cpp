@@ -214,7 +214,9 @@ int CardActor::WaponBasicID() const {
 
 float CardActor::GetRageProcess() const { return RageComponent ? RageComponent->GetRageProcess() : 0; }
 
-bool CardActor::IsUsingAI() const { return SceneActor::IsUsingAI() && (!m_isHero() || behaviorComponent->OffLinePlayer); }
+bool CardActor::IsUsingAI() const {
+  return SceneActor::IsUsingAI() && (!m_isHero() || behaviorComponent->OffLinePlayer);
+}
 
 bool CardActor::IsShowHpBar() { return LockStep::IsOn() || SceneActor::IsShowHpBar(); }
 
@@ -258,7 +260,8 @@ void CardActor::HandlePlayAnim(const Ptr<Object>& stateName, const Ptr<Object>& 
 
 void CardActor::HandleMountOnOff(const Ptr<Object>& isRiding, const Ptr<Object>&) {
   if (!m_isHero() || !mountComponent || !isRiding || toInt64(isRiding) != 1) return;
-  if (const Ptr<Transform>& mount = mountComponent->MountRenderTrans()) destroyNow(mount->object()->component<Shadows>());
+  if (const Ptr<Transform>& mount = mountComponent->MountRenderTrans())
+    destroyNow(mount->object()->component<Shadows>());
 }
 
 }  // namespace brelm

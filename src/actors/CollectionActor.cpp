@@ -132,7 +132,8 @@ bool CollectionActor::JudgeOpenGuideActiveDistance() const {
 bool CollectionActor::JudgeOpenGuideActiveAngel() const {
   constexpr float kCosineOf60 = 0.5f;
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
-  return hero && Vector3::dot((GetPosition() - hero->GetPosition()).normalized(), hero->GetViewForward()) >= kCosineOf60;
+  return hero &&
+         Vector3::dot((GetPosition() - hero->GetPosition()).normalized(), hero->GetViewForward()) >= kCosineOf60;
 }
 
 }  // namespace brelm

@@ -158,7 +158,8 @@ int64_t GameActorMgr::GetFrameHashCode() const {
 void GameActorMgr::RegisterSceneActor(const Ptr<Object>& actor, const Ptr<Object>&) {
   if (const auto collection = as<CollectionActor>(actor)) {
     collectionActorContainer->AddCollectionActor(collection.get());
-  } else if (const auto fighter = as<SceneActor>(actor); fighter && fighter->GetState() != EnumActorState::EAS_HasDestory) {
+  } else if (const auto fighter = as<SceneActor>(actor);
+             fighter && fighter->GetState() != EnumActorState::EAS_HasDestory) {
     actorCampStrategyContainer->AddCampSceneActor(fighter.get());
     monsterActorContainer->AddMonsterActor(fighter.get());
   }
@@ -228,7 +229,8 @@ void GameActorMgr::SetLastHeroMainCityPos(const Vector3& position) {
   constexpr Vector3 kPastTheEntrance{0, 0, 3};
   m_hasLastHeroMainCityPos = true;
   const std::optional<Vector3> entrance = GetDungeonEntracePos();
-  const bool isInEntrance = entrance && (position - *entrance).lengthSquared() <= ConstantsData::GetValue(kEntranceDistance);
+  const bool isInEntrance =
+      entrance && (position - *entrance).lengthSquared() <= ConstantsData::GetValue(kEntranceDistance);
   m_lastHeroMainCityPos_ = isInEntrance ? *entrance + kPastTheEntrance : position;
 }
 

@@ -161,7 +161,8 @@ void GameActorMgrHelper::DynamicLoadModelCompleteHandle(int64_t serialID, int lo
 
 void GameActorMgrHelper::ShowLoadCompleteActor() {
   for (int showCount = 0; showCount < SHOW_ACTOR_PER_FRAME;) {
-    auto& stack = m_loadedFrameShowActorEarlyList.empty() ? m_loadedFrameShowActorList : m_loadedFrameShowActorEarlyList;
+    auto& stack =
+        m_loadedFrameShowActorEarlyList.empty() ? m_loadedFrameShowActorList : m_loadedFrameShowActorEarlyList;
     if (stack.empty()) return;
     const LoadModelCompleteParam load = stack.back();
     stack.pop_back();
@@ -171,7 +172,8 @@ void GameActorMgrHelper::ShowLoadCompleteActor() {
   }
 }
 
-void GameActorMgrHelper::CreateActorInstanceCallback(const Ptr<InstanceObject>& instanceObject, const Ptr<Object>& param) {
+void GameActorMgrHelper::CreateActorInstanceCallback(const Ptr<InstanceObject>& instanceObject,
+                                                     const Ptr<Object>& param) {
   const auto load = as<ActorInstanceCallbackParam>(param);
   if (!load || !instanceObject) return;
   const Ptr<InstanceObject> instance = instanceObject;
@@ -190,7 +192,8 @@ void GameActorMgrHelper::CreateActorInstanceCallback(const Ptr<InstanceObject>& 
   if (!model) return;
   AnimFrameEvent::AddAnimFrameEventeComponent(model, actor);
   // The dust of a hero's steps hangs there.
-  if (actor->GetSceneActorType() == ActorType::Player && !ActorTransformCacher::GetTrans(model->transform(), "fxRunRoot"))
+  if (actor->GetSceneActorType() == ActorType::Player &&
+      !ActorTransformCacher::GetTrans(model->transform(), "fxRunRoot"))
     SceneObject::create("fxRunRoot", model->transform());
 }
 
@@ -198,8 +201,9 @@ void GameActorMgrHelper::CreateInstanceFailCallBack(const std::string&, const Pt
   const auto load = as<ActorInstanceCallbackParam>(param);
   if (!load) return;
   if (!load->m_prefabInfo) return CreateActorInstanceFailCallback({}, param);
-  ResourceMgr::CreateInstanceAsync(load->m_prefabInfo->m_ResourcePath, InitializeInstanceCallback(&CreateActorInstanceCallback),
-                                   param, &CreateActorInstanceFailCallback);
+  ResourceMgr::CreateInstanceAsync(load->m_prefabInfo->m_ResourcePath,
+                                   InitializeInstanceCallback(&CreateActorInstanceCallback), param,
+                                   &CreateActorInstanceFailCallback);
 }
 
 void GameActorMgrHelper::CreateActorInstanceFailCallback(const std::string& error, const Ptr<Object>& param) {
@@ -306,9 +310,12 @@ void GameActorMgrHelper::OnEnableCard(const Ptr<Object>& card, const Ptr<Object>
 }
 
 void GameActorMgrHelper::OnCardDriveVehicle(const Ptr<Object>& card, const Ptr<Object>& isDriving) {
-  if (const auto actor = as<BaseSceneActor>(card); actor && isDriving) actor->SetAcotrForceHide(toInt64(isDriving) != 0);
+  if (const auto actor = as<BaseSceneActor>(card); actor && isDriving)
+    actor->SetAcotrForceHide(toInt64(isDriving) != 0);
 }
 
-void GameActorMgrHelper::OnChangeWeaponEffect(const Ptr<Object>&, const Ptr<Object>&) { MapTools::UpdateMainPlayModel(); }
+void GameActorMgrHelper::OnChangeWeaponEffect(const Ptr<Object>&, const Ptr<Object>&) {
+  MapTools::UpdateMainPlayModel();
+}
 
 }  // namespace brelm

@@ -44,7 +44,9 @@ bool returnToDefaultState(SceneActor& hero) {
 
 }  // namespace
 
-SceneActor* GameActorMgr::GetHero() const { return controlActorContainer ? controlActorContainer->ControlActor() : nullptr; }
+SceneActor* GameActorMgr::GetHero() const {
+  return controlActorContainer ? controlActorContainer->ControlActor() : nullptr;
+}
 
 BaseSceneActor* GameActorMgr::GetBaseControlActor() const { return GetHero(); }
 CardActor* GameActorMgr::GetHeroPlayer() const { return dynamic_cast<CardActor*>(GetHero()); }

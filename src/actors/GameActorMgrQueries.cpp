@@ -62,7 +62,9 @@ bool passesFilter(const SceneActor& target, int filter, VInt armorBreak) {
 
 // ---- Finding one actor
 
-BaseSceneActor* GameActorMgr::GetActorByID(int64_t serialID) const { return commonActorContainer->GetActorByID(serialID); }
+BaseSceneActor* GameActorMgr::GetActorByID(int64_t serialID) const {
+  return commonActorContainer->GetActorByID(serialID);
+}
 
 BaseSceneActor* GameActorMgr::GetActorByGameObject(const Ptr<SceneObject>& go) const {
   return commonActorContainer->GetActorByGameObject(go);
@@ -86,7 +88,8 @@ SceneActor* GameActorMgr::SearchActor(int mapGroupId, float dist) const {
   return nullptr;
 }
 
-BaseSceneActor* GameActorMgr::GetMonsterAround(float distance, const List<int>* idList, const List<int>& typeList) const {
+BaseSceneActor* GameActorMgr::GetMonsterAround(float distance, const List<int>* idList,
+                                               const List<int>& typeList) const {
   return actorViewSightContainer->GetMonsterAround(distance, idList, typeList);
 }
 
@@ -150,7 +153,8 @@ Actors GameActorMgr::GetTargetList(const SceneActor* actor, const Actors& list, 
     if (target && (!checkEnemy || CheckIsEnemy(actor, target, false)) && passesFilter(*target, filterType, armorBreak))
       targets.add(target);
   }
-  if (filterType & TargetFilter::OnlyBest && !targets.empty()) return {GetBestQualifiedActor(actor, targets, filterType)};
+  if (filterType & TargetFilter::OnlyBest && !targets.empty())
+    return {GetBestQualifiedActor(actor, targets, filterType)};
   return targets;
 }
 
@@ -251,11 +255,17 @@ void GameActorMgr::CheckMonsterCollapseState(int mapGroupId, float distSq) {
 // ---- Monsters and bosses
 
 int GameActorMgr::GetSerailID(int monsterId) { return monsterActorContainer->GetSerailID(monsterId); }
-const List<int>& GameActorMgr::GetSerialList(int monsterId) const { return monsterActorContainer->GetSerialList(monsterId); }
+const List<int>& GameActorMgr::GetSerialList(int monsterId) const {
+  return monsterActorContainer->GetSerialList(monsterId);
+}
 void GameActorMgr::ClearSerialIDList() { monsterActorContainer->ClearSerialIDList(); }
-const Actors& GameActorMgr::GetActorsByMonsterID(int id) const { return monsterActorContainer->GetMonsterActorById(id); }
+const Actors& GameActorMgr::GetActorsByMonsterID(int id) const {
+  return monsterActorContainer->GetMonsterActorById(id);
+}
 const Actors& GameActorMgr::GetBuildings() const { return monsterActorContainer->GetBuildings(); }
-const OrderedMap<int, int>& GameActorMgr::GetDeadActorsList() const { return commonActorContainer->GetDeadActorsList(); }
+const OrderedMap<int, int>& GameActorMgr::GetDeadActorsList() const {
+  return commonActorContainer->GetDeadActorsList();
+}
 bool GameActorMgr::CheckMonsterDeathByID(int id) const { return GetDeadActorsList().valueOr(id, 0) > 0; }
 SceneActor* GameActorMgr::CurrentTargetBoss() const { return monsterActorContainer->CurrentTargetBoss(); }
 void GameActorMgr::SetCurrentTargetBoss(SceneActor* boss) { monsterActorContainer->SetCurrentTargetBoss(boss); }
@@ -268,7 +278,9 @@ int GameActorMgr::GetMonsterID(int64_t serialID) const {
   return actor && actor->GetMonsterData() ? actor->GetMonsterData()->m_ID : -1;
 }
 
-const List<CollectionActor*>& GameActorMgr::GetCollectByID(int id) const { return collectionActorContainer->GetCollectByID(id); }
+const List<CollectionActor*>& GameActorMgr::GetCollectByID(int id) const {
+  return collectionActorContainer->GetCollectByID(id);
+}
 
 void GameActorMgr::NotifyUIMsgUpdateBossHpByBuff(SceneActor* boss) const {
   if (boss && boss == CurrentTargetBoss()) EventSys::AddEventNow(EEventType::UI_Msg_UpdateBossHPByBuff, boss);
@@ -282,7 +294,9 @@ void GameActorMgr::RemoveDeadPlayerDataFromAssistNPCReplaceInfo(int64_t serialID
 
 const ActorViewLists& GameActorMgr::GetInViewActors() const { return actorViewSightContainer->GetInViewActors(); }
 EnumActorViewType GameActorMgr::GetActorViewType(const BaseSceneActor* actor) { return actor->ActorViewEnumType(); }
-const ActorManagePolicy& GameActorMgr::GetPolicy(ActorType type) const { return actorViewSightContainer->GetPolicy(type); }
+const ActorManagePolicy& GameActorMgr::GetPolicy(ActorType type) const {
+  return actorViewSightContainer->GetPolicy(type);
+}
 void GameActorMgr::SetScenePolicy(int type, bool isShow) { actorViewSightContainer->SetScenePolicy(type, isShow); }
 void GameActorMgr::SetScenePolicy(float sightValue) { actorViewSightContainer->SetScenePolicy(sightValue); }
 float GameActorMgr::SectorViewRadius() const { return actorViewSightContainer->SectorViewRadius(); }
@@ -292,7 +306,9 @@ const List<BaseSceneActor*>& GameActorMgr::GetSceneActorsByViewType(EnumActorVie
   return actorViewSightContainer->GetSceneActorsByViewType(type);
 }
 
-bool GameActorMgr::CheckHeightDifference(VInt dis) const { return actorViewSightContainer->CheckHeightDifference(dis.scalar()); }
+bool GameActorMgr::CheckHeightDifference(VInt dis) const {
+  return actorViewSightContainer->CheckHeightDifference(dis.scalar());
+}
 
 void GameActorMgr::ShowSpecifiedActors(const Actors& showList, float time) {
   actorViewSightContainer->ShowSpecifiedActors(showList, time);

@@ -93,7 +93,8 @@ void NPCActor::AddDisplayActorComponentWithData() {
     }
     if (!IsOfType(kCombolessMonsterType)) comboComponent = AddDisplay<ActorComboComponent>();
   }
-  if (resNpc && (resNpc->bubbleType == kBubbleOnTouch || static_cast<ENpcType>(resNpc->npctype) == ENpcType::NpcType_NPC))
+  if (resNpc &&
+      (resNpc->bubbleType == kBubbleOnTouch || static_cast<ENpcType>(resNpc->npctype) == ENpcType::NpcType_NPC))
     actorCheckCollisionHeroComponent = AddDisplay<ActorCheckCollisionHeroComponent>();
 }
 
@@ -190,7 +191,9 @@ uint32_t NPCActor::GetLastID() const { return m_modelLoader->LastID(); }
 
 int NPCActor::GetMonsterQuality() const { return m_monsterData ? m_monsterData->m_quality : -1; }
 bool NPCActor::CheckIsBoss() const { return GetMonsterQuality() == Constants::BOSS_MIN_QUALITY; }
-bool NPCActor::CheckIsElite() const { return CheckIsEliteOrBoss() && GetMonsterQuality() < Constants::BOSS_MIN_QUALITY; }
+bool NPCActor::CheckIsElite() const {
+  return CheckIsEliteOrBoss() && GetMonsterQuality() < Constants::BOSS_MIN_QUALITY;
+}
 bool NPCActor::CheckIsEliteOrBoss() const { return GetMonsterQuality() >= Constants::ELITE_MIN_QULITY; }
 
 bool NPCActor::IsOfType(MonsterTypeEnum type) const { return m_monsterData && m_monsterData->m_type == type; }

@@ -104,10 +104,12 @@ void NPCActor::SetInteractiveFX(bool bShow) {
   if (bShow == (mark.ms_curShowFXActor == m_SerialID)) return;
   mark.ms_curShowFXActor = bShow ? m_SerialID : 0;
   if (!bShow || mark.ms_loadingFX) return;
-  if (mark.ms_interactiveFX && mark.ms_interactiveFX->m_GameObject) return SetInteractiveFXParent(mark.ms_interactiveFX, nullptr);
+  if (mark.ms_interactiveFX && mark.ms_interactiveFX->m_GameObject)
+    return SetInteractiveFXParent(mark.ms_interactiveFX, nullptr);
   mark.ms_loadingFX = true;
-  ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, "fx_SelectNPC_01", &SetInteractiveFXParent, nullptr,
-                                   [](const std::string&, const Ptr<Object>&) { SelectionMark::Shared().ms_loadingFX = false; });
+  ResourceMgr::CreateInstanceAsync(
+      RessType::RT_SkillItem, "fx_SelectNPC_01", &SetInteractiveFXParent, nullptr,
+      [](const std::string&, const Ptr<Object>&) { SelectionMark::Shared().ms_loadingFX = false; });
 }
 
 void NPCActor::SetInteractiveFXParent(const Ptr<InstanceObject>& instanceObject, const Ptr<Object>&) {
@@ -118,7 +120,8 @@ void NPCActor::SetInteractiveFXParent(const Ptr<InstanceObject>& instanceObject,
   mark.ms_interactiveFX = instanceObject;
 
   const BaseSceneActor* npc = GameActorMgr::Instance()->GetActorByID(mark.ms_curShowFXActor);
-  if (!npc || !npc->IsInSight() || !npc->viewComponent || !npc->viewComponent->ActorTransform()) return RecycleInteractiveFX();
+  if (!npc || !npc->IsInSight() || !npc->viewComponent || !npc->viewComponent->ActorTransform())
+    return RecycleInteractiveFX();
   mark.ms_lastShowFXActor = npc->m_SerialID;
   BrelmTools::SetParent(effect->transform(), npc->viewComponent->ActorTransform());
   // It begins anew.
@@ -137,7 +140,8 @@ void NPCActor::RecycleInteractiveFX() {
 
 void NPCActor::SetNpcTalkintStatus(bool isTalking) {
   m_isTalking = isTalking;
-  const Ptr<SceneObject> model = gameObject(), root = GameActorMgr::Instance()->GetActorParentRootByType(ActorType::NPC);
+  const Ptr<SceneObject> model = gameObject(),
+                         root = GameActorMgr::Instance()->GetActorParentRootByType(ActorType::NPC);
   if (model && (isTalking || root)) model->transform()->setParent(isTalking ? nullptr : root->transform());
 }
 

@@ -146,7 +146,9 @@ bool SceneActor::IsDead() const { return m_creatureData && m_creatureData->m_cur
 
 VInt SceneActor::CurrentHP() const { return m_creatureData ? VInt(m_creatureData->m_currentHP()) : VInt::zero; }
 
-VInt SceneActor::HPRatio() const { return m_creatureData ? gaugeRatio(CurrentHP(), m_creatureData->m_maxHP()) : VInt::One; }
+VInt SceneActor::HPRatio() const {
+  return m_creatureData ? gaugeRatio(CurrentHP(), m_creatureData->m_maxHP()) : VInt::One;
+}
 
 VInt SceneActor::BlockValueRation() const {
   return m_creatureData ? gaugeRatio(m_creatureData->m_blockValue(), m_creatureData->m_maxBlockValue()) : VInt::One;
@@ -222,7 +224,9 @@ bool SceneActor::IsInIgnoreBlockSkill() const {
   return combo && combo->m_skill && combo->m_skill->m_isIgnoreBlock;
 }
 
-bool SceneActor::CheckNeedDamagePopup() const { return CacheLuaVariable::GetMapTypeState(MapKind::ARENA) || m_isHero(); }
+bool SceneActor::CheckNeedDamagePopup() const {
+  return CacheLuaVariable::GetMapTypeState(MapKind::ARENA) || m_isHero();
+}
 
 void SceneActor::SetIsShield(bool isShield) {
   if (std::exchange(m_IsShield, isShield) != isShield) HandleSendEvent();
@@ -306,9 +310,11 @@ Ptr<Shadows> SceneActor::SetSelfShadow(bool isOn) {
 
 void SceneActor::GetActorController() {
   const bool wantsCard = ControllerType() == ActorControllerType::CARD_CONTROLLER;
-  if (wantsCard ? as<NPCActorController>(m_ActorController) != nullptr : as<CardActorController>(m_ActorController) != nullptr)
+  if (wantsCard ? as<NPCActorController>(m_ActorController) != nullptr
+                : as<CardActorController>(m_ActorController) != nullptr)
     ReleaseActorController();
-  if (!m_ActorController && wantsCard) m_ActorController = ActorController::GetActorControllerFromPool<CardActorController>();
+  if (!m_ActorController && wantsCard)
+    m_ActorController = ActorController::GetActorControllerFromPool<CardActorController>();
   if (!m_ActorController) m_ActorController = ActorController::GetActorControllerFromPool<NPCActorController>();
   m_ActorController->AttachActor(this);
 }

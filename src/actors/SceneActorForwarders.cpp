@@ -50,7 +50,8 @@ void SceneActor::AddAISign(int sign, VInt stayTime) {
   if (behaviorComponent) behaviorComponent->AddAISign(sign, stayTime);
 }
 
-void SceneActor::CastSkill(const std::string& skillKey, bool isRelease, bool isForce, const Ptr<Object>& data, bool ingoreGameState) {
+void SceneActor::CastSkill(const std::string& skillKey, bool isRelease, bool isForce, const Ptr<Object>& data,
+                           bool ingoreGameState) {
   if (behaviorComponent) behaviorComponent->CastSkill(skillKey, isRelease, isForce, data, ingoreGameState);
 }
 
@@ -60,8 +61,10 @@ void SceneActor::OnCollideActors(const List<SceneActor*>& collideActors) {
 
 // ---- To skills and combos
 
-void SceneActor::HandlePlayAttackEvent(const Ptr<CCombo>& currentCombo, int skillSeq, bool isChargeSkill, int clearSkillSeq, bool skipSkilState) {
-  if (fightLogicComponent) fightLogicComponent->HandleEventPlayAttack(currentCombo, skillSeq, isChargeSkill, clearSkillSeq, skipSkilState);
+void SceneActor::HandlePlayAttackEvent(const Ptr<CCombo>& currentCombo, int skillSeq, bool isChargeSkill,
+                                       int clearSkillSeq, bool skipSkilState) {
+  if (fightLogicComponent)
+    fightLogicComponent->HandleEventPlayAttack(currentCombo, skillSeq, isChargeSkill, clearSkillSeq, skipSkilState);
   if (damageDeriveComponent) damageDeriveComponent->HandlePlayAttackEvent();
 }
 
@@ -69,8 +72,11 @@ void SceneActor::HandlePauseAnimation(VInt lastTime) {
   if (fightLogicComponent) fightLogicComponent->HandlePauseAnimation(lastTime);
 }
 
-void SceneActor::ClearAttack(bool isForceIdle, bool retainEffect, int clearSeq, bool clearAll, bool revertConsume, bool clearAllFX, bool skillEnd) {
-  if (fightLogicComponent) fightLogicComponent->ClearAttack(isForceIdle, retainEffect, clearSeq, clearAll, revertConsume, clearAllFX, skillEnd);
+void SceneActor::ClearAttack(bool isForceIdle, bool retainEffect, int clearSeq, bool clearAll, bool revertConsume,
+                             bool clearAllFX, bool skillEnd) {
+  if (fightLogicComponent)
+    fightLogicComponent->ClearAttack(isForceIdle, retainEffect, clearSeq, clearAll, revertConsume, clearAllFX,
+                                     skillEnd);
 }
 
 void SceneActor::HandleQueueEffect(const Ptr<BaseEffectInfo>& data) {
@@ -137,13 +143,17 @@ void SceneActor::HandleMapChange() {
   if (weaponControllerComponent && m_isHero()) weaponControllerComponent->HandleMapChange();
 }
 
-void SceneActor::HandleArrowEvent(bool destroyArrow, PointType currentDesType, const Vector3& desPos, SceneActor* targetActor) {
+void SceneActor::HandleArrowEvent(bool destroyArrow, PointType currentDesType, const Vector3& desPos,
+                                  SceneActor* targetActor) {
   if (taskGuideComponent && m_isMyCard) taskGuideComponent->HandleArrowBoss(destroyArrow, targetActor);
-  if (const auto hero = as<ActorDealForHeroComponent>(creatureComponent)) hero->HandleArrowEvent(destroyArrow, currentDesType, desPos);
+  if (const auto hero = as<ActorDealForHeroComponent>(creatureComponent))
+    hero->HandleArrowEvent(destroyArrow, currentDesType, desPos);
 }
 
-void SceneActor::HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideEvent::TaskGuideType type, const Vector3& paramVec, int paramInt, const std::string& paramStr) {
-  if (taskGuideComponent && m_isMyCard) taskGuideComponent->HandleTaskGuide(isEnable, isKeepNavPos, type, paramVec, paramInt, paramStr);
+void SceneActor::HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideEvent::TaskGuideType type,
+                                 const Vector3& paramVec, int paramInt, const std::string& paramStr) {
+  if (taskGuideComponent && m_isMyCard)
+    taskGuideComponent->HandleTaskGuide(isEnable, isKeepNavPos, type, paramVec, paramInt, paramStr);
 }
 
 void SceneActor::ChangeActorLayer(int64_t serialID, int layer, bool isDefault, bool isRevert) {

@@ -55,7 +55,8 @@ void ActorCampStrategyContainer::InsertEnemyCampList(CampType campType, SceneAct
   if (isInPool(*actor) || actor->GetSceneActorType() == ActorType::Drop) return;
   if (actor->attributeComponent && actor->attributeComponent->IgnoreDamage) return;
   for (const CampType attacker : kCamps) {
-    if ((actor->m_attackedCampFlag & flagOf(attacker)) || !GetAttackEnemyCampByCamp(attacker).contains(campType)) continue;
+    if ((actor->m_attackedCampFlag & flagOf(attacker)) || !GetAttackEnemyCampByCamp(attacker).contains(campType))
+      continue;
     actor->m_attackedCampFlag |= flagOf(attacker);
     InsertActorToList(m_campEnemyActors[attacker], actor);
   }

@@ -59,9 +59,9 @@ void ActorMonsterContainer::RemoveActorFromMonsterActors(int monsterId, SceneAct
   List<SceneActor*>& actors = m_monsterActors[monsterId];
   const int index = GetIndexBySerialID(actors, actor);
   if (index >= 0) return actors.removeAt(index);
-  Log::error(concat("===============>>>>>>>>>        ActorMonsterContainer.RemoveActorFromMonsterActors     monsterId = ",
-                    monsterId, "    ", actor->GameObjectName(), "     index = ", index, "     listCount = ",
-                    actors.count()));
+  Log::error(concat(
+      "===============>>>>>>>>>        ActorMonsterContainer.RemoveActorFromMonsterActors     monsterId = ", monsterId,
+      "    ", actor->GameObjectName(), "     index = ", index, "     listCount = ", actors.count()));
   // A script has given it another id. It must not stay behind under the old one.
   for (auto& [id, others] : m_monsterActors) others.remove(actor);
 }

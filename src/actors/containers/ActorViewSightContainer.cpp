@@ -77,7 +77,8 @@ void ActorViewSightContainer::SetCurrentSceneShowActorRule() {
 }
 
 void ActorViewSightContainer::SetPolicy(ActorType type, float sightR, float instR, float prepareR) {
-  if (type > ActorType::None && type < ActorType::Count && m_Policies[type]) m_Policies[type]->Set(sightR, instR, prepareR);
+  if (type > ActorType::None && type < ActorType::Count && m_Policies[type])
+    m_Policies[type]->Set(sightR, instR, prepareR);
 }
 
 void ActorViewSightContainer::SetScenePolicy(int fightType, bool isShow) {

@@ -128,7 +128,9 @@ SceneActor* NPCActorContainer::CreateOfPair(const AssistNPCReplaceInfo& pair, bo
 }
 
 void NPCActorContainer::Swap(int64_t serialID, bool toReplacement) {
-  const auto find = [&] { return std::ranges::find(m_AssistNPCReplaceInfoList, serialID, &AssistNPCReplaceInfo::m_SerialID); };
+  const auto find = [&] {
+    return std::ranges::find(m_AssistNPCReplaceInfoList, serialID, &AssistNPCReplaceInfo::m_SerialID);
+  };
   if (find() == m_AssistNPCReplaceInfoList.end()) return;
   AssistNPCReplaceInfo pair = *find();
   LifePtr<SceneActor>& coming = toReplacement ? pair.m_replaceActor : pair.m_actor;

@@ -58,10 +58,14 @@ bool CardCreateHelper::CheckIsMyTeam(CardTeamType type) { return type != CardTea
 Ptr<CCard> CardCreateHelper::GetCard(CardTeamType type, int cardID) {
   if (cardID == CardActor::kNuPaoCardID) return makeCrossbowCard();
   switch (type) {
-    case CardTeamType::ArenaEnemyTeam: return MapTools::GetEnemyCCardByID(cardID);
-    case CardTeamType::FreePracticeTeam: return CSCallLua::FreePractice_GetSelfTeamCardByID(cardID);
-    case CardTeamType::FreePracticeEnemyTeam: return CSCallLua::FreePractice_GetEnemyTeamCardByID(cardID);
-    default: return CSCallLua::CardSys_GetCardByID(cardID);
+    case CardTeamType::ArenaEnemyTeam:
+      return MapTools::GetEnemyCCardByID(cardID);
+    case CardTeamType::FreePracticeTeam:
+      return CSCallLua::FreePractice_GetSelfTeamCardByID(cardID);
+    case CardTeamType::FreePracticeEnemyTeam:
+      return CSCallLua::FreePractice_GetEnemyTeamCardByID(cardID);
+    default:
+      return CSCallLua::CardSys_GetCardByID(cardID);
   }
 }
 

@@ -33,7 +33,8 @@ namespace {
 void CreateCardInstanceEndCB(BaseSceneActor* actor) {
   const Ptr<SceneObject> model = actor ? actor->gameObject() : nullptr;
   if (!model) return;
-  if (const auto body = actor->m_isHero() ? ActorTransformCacher::GetTrans(model->transform(), "MeshRenderer") : nullptr)
+  if (const auto body =
+          actor->m_isHero() ? ActorTransformCacher::GetTrans(model->transform(), "MeshRenderer") : nullptr)
     body->object()->setLayer(LayerConstants::SafeArea());
   SceneActorShowCtrlSys::Instance()->CheckEnableCarryFXEffect(actor, model);
 }
@@ -60,7 +61,8 @@ void takeSide(CardActor& card, const CreateCardParam& param) {
   } else if (LockStep::IsOn()) {
     card.SetAttrCompCamp(CampType::RedCamp);
   }
-  if (param.m_isTeamCard && GameActorMgrHelper::CheckIsHeroCard(card.m_SerialID)) GameActorMgr::Instance()->SetHero(&card);
+  if (param.m_isTeamCard && GameActorMgrHelper::CheckIsHeroCard(card.m_SerialID))
+    GameActorMgr::Instance()->SetHero(&card);
 }
 
 /// The crossbow cart of the sea battle is a part of the hero's ship.
@@ -119,7 +121,8 @@ void readBornPos(CreateCardParam& param, const std::string& text, bool withYaw) 
     isSound = parseNumber(fields[i], number) || (i == 3 && fields[i].empty());
     numbers[i] = static_cast<float>(number) * 0.0001f;
   }
-  if (!isSound) return Log::error(concat("Role ", param.m_rid, " is born at the map's point: \"", text, "\" is no position"));
+  if (!isSound)
+    return Log::error(concat("Role ", param.m_rid, " is born at the map's point: \"", text, "\" is no position"));
   param.m_position = {numbers[0], numbers[1], numbers[2]};
   if (withYaw) param.m_rotation = {0, numbers[3], 0};
 }
@@ -171,9 +174,10 @@ CardActor* CardCreator::InitCardActorByCardItem(const cardItem& info, const Area
   const bool isPeakedness = CacheLuaVariable::Shared().m_isPeakednessPVP;
   const bool useBot = info.aiNumber > 0 || (isPeakedness && idx != 0);
   const int modelID = CardCreateHelper::GetCardPrefabID(info, useBot);
-  const auto data = info.m_cardData ? make<MonsterData>(modelID, info.level, true, info.id, false,
-                                                        static_cast<CardTeamType>(info.m_teamType), info.m_cardData)
-                                    : make<MonsterData>(modelID, info, player.overall_attr ? &player.overall_attr->attrs : nullptr);
+  const auto data = info.m_cardData
+                        ? make<MonsterData>(modelID, info.level, true, info.id, false,
+                                            static_cast<CardTeamType>(info.m_teamType), info.m_cardData)
+                        : make<MonsterData>(modelID, info, player.overall_attr ? &player.overall_attr->attrs : nullptr);
   if (!MonsterCreator::IsComplete(data)) return nullptr;
   if (isPeakedness) data->m_isCardCombo = idx == 0;
 
@@ -228,7 +232,8 @@ Ptr<ReqMapItem> CardCreator::GetPlayerMapItem(const Points& points, const Create
 
 void CardCreator::SetPlayerSpecialBornPos(CreateCardParam& param, std::string posStr) {
   constexpr int kArea3v3 = 26;
-  constexpr std::pair<MapKind, int> kAreas[] = {{MapKind::PVP1V1, 9}, {MapKind::PVP_PK1V1, 17}, {MapKind::NUMERICALPEAKEDNESS, 40}};
+  constexpr std::pair<MapKind, int> kAreas[] = {
+      {MapKind::PVP1V1, 9}, {MapKind::PVP_PK1V1, 17}, {MapKind::NUMERICALPEAKEDNESS, 40}};
 
   if (posStr.empty() && MapTools::IsInGBK3V3ReadyArea()) {
     posStr = CSCallLua::GetGBKGameSelfBornPos();
@@ -240,7 +245,8 @@ void CardCreator::SetPlayerSpecialBornPos(CreateCardParam& param, std::string po
     return readBornPos(param, posStr, true);
   if (!posStr.empty() && isOnMap(MapKind::PVP3V3)) {
     readBornPos(param, posStr, false);
-    return takeLibraryPos(param, kArea3v3, static_cast<PvpCamp>(BattleContextMgr::Instance()->GetPvpCamp(param.m_rid)), false);
+    return takeLibraryPos(param, kArea3v3, static_cast<PvpCamp>(BattleContextMgr::Instance()->GetPvpCamp(param.m_rid)),
+                          false);
   }
   for (const auto& [kind, areaID] : kAreas) {
     if (isOnMap(kind)) return takeLibraryPos(param, areaID, param.m_pvpCamp, true);

@@ -54,7 +54,8 @@ int createCardGroup(const AreaDetailInfo& player, const CardCreator::Points& poi
   const OrderedMap<int, int64_t> health = parseCardHPs(player);
   List<SceneActor*> cards;
   for (int i = 0; i < cardIDs.count(); ++i) {
-    CardActor* card = createCardOf(player, points, cardIDs[i], firstIndex + i, event == EEventType::OnCreateTeamAssistAcotrs);
+    CardActor* card =
+        createCardOf(player, points, cardIDs[i], firstIndex + i, event == EEventType::OnCreateTeamAssistAcotrs);
     if (!card) continue;
     if (const int64_t* left = health.get(cardIDs[i])) card->GetCreatureData()->SetCurrentHP(*left);
     cards.add(card);
@@ -64,15 +65,16 @@ int createCardGroup(const AreaDetailInfo& player, const CardCreator::Points& poi
 }
 
 /// A battle without the player's cards cannot be fought: after the last refusal it ends.
-void requestOwnCards(const List<int>& fightIDs, const List<int>& assistIDs, const Delegate<void()>& then, int triesLeft) {
+void requestOwnCards(const List<int>& fightIDs, const List<int>& assistIDs, const Delegate<void()>& then,
+                     int triesLeft) {
   constexpr int kBattleGivenUp = 3;
   const auto onFailure = [=] {
     if (triesLeft > 1) return requestOwnCards(fightIDs, assistIDs, then, triesLeft - 1);
     Log::error("The battle ends: the server does not send the attributes of the player's cards");
     EventSys::AddEvent(EEventType::Dungeon_End, box(kBattleGivenUp));
   };
-  BattleContextMgr::Instance()->RequestSelfCardAttribute(fightIDs, assistIDs, CacheLuaVariable::Shared().m_currentGamePlayID,
-                                                         then, onFailure);
+  BattleContextMgr::Instance()->RequestSelfCardAttribute(
+      fightIDs, assistIDs, CacheLuaVariable::Shared().m_currentGamePlayID, then, onFailure);
 }
 
 }  // namespace
@@ -88,9 +90,11 @@ void GameActorMgrHelper::InitCardActorTeam(CardTeamType teamType, bool /*useTemp
   if (CardCreateHelper::CheckIsUseServerAttr(teamType)) {
     const List<int> fightIDs =
         isOther ? CSCallLua::PlayTeamMgr_GetTeamCardIDList(teamType) : CSCallLua::PlayTeamMgr_GetCurTeamCardIDList();
-    requestOwnCards(fightIDs, CSCallLua::TacticalSystem_GetAssistCardsForCombine(teamType), createPlayers, kAttributeRequests);
+    requestOwnCards(fightIDs, CSCallLua::TacticalSystem_GetAssistCardsForCombine(teamType), createPlayers,
+                    kAttributeRequests);
   } else {
-    BattleContextMgr::Instance()->RequestCardAttributeFromLua(rid == -1 ? CAccMgr::Instance()->RID : rid, teamType, isOther);
+    BattleContextMgr::Instance()->RequestCardAttributeFromLua(rid == -1 ? CAccMgr::Instance()->RID : rid, teamType,
+                                                              isOther);
     createPlayers();
   }
 }
@@ -148,12 +152,14 @@ void GameActorMgrHelper::InitMoreCardActorTeam(CardTeamType teamType, int64_t ri
 OrderedMap<int, NPCActor*> GameActorMgrHelper::_CreatePetsByAreaDetailInfo(const Ptr<AreaDetailInfo>& detailInfo) {
   OrderedMap<int, NPCActor*> pets;
   if (detailInfo->pets.empty()) return pets;
-  const bool isEnemy = LockStep::IsOn() ? !CSCallLua::BattleFieldSys_CheckIsTeam(detailInfo->rid) && !isOnMap(MapKind::GUILDBOSS)
-                                        : !CheckIsHeroCard(detailInfo->rid);
+  const bool isEnemy = LockStep::IsOn()
+                           ? !CSCallLua::BattleFieldSys_CheckIsTeam(detailInfo->rid) && !isOnMap(MapKind::GUILDBOSS)
+                           : !CheckIsHeroCard(detailInfo->rid);
   for (const Ptr<petItem>& pet : walk(detailInfo->pets)) {
     NPCActor* actor = _InitPetActorByPetItem(pet, isEnemy);
     if (pets.contains(pet->owner)) {
-      Log::error(concat("GameActorMgrHelper::_CreatePetsByAreaDetailInfo() 多个宠物owner相同 petID:", pet->ID, " owner:", pet->owner));
+      Log::error(concat("GameActorMgrHelper::_CreatePetsByAreaDetailInfo() 多个宠物owner相同 petID:", pet->ID,
+                        " owner:", pet->owner));
     } else if (actor) {
       pets[pet->owner] = actor;
     }

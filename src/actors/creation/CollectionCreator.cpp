@@ -8,7 +8,8 @@ namespace brelm {
 
 CollectionActor* CollectionCreator::CreateCollection(const Ptr<CreateCollectionParam>& param, bool refreshDisplay) {
   GameActorMgrHelper& helper = *GameActorMgrHelper::Instance();
-  if (BaseSceneActor* known = helper.Reinitialize(ActorType::Collection, param)) return static_cast<CollectionActor*>(known);
+  if (BaseSceneActor* known = helper.Reinitialize(ActorType::Collection, param))
+    return static_cast<CollectionActor*>(known);
 
   auto* collection = static_cast<CollectionActor*>(helper.FetchFromPool(ActorType::Collection, *param));
   collection->m_uniqueID = param->m_SerialID;

@@ -35,7 +35,8 @@ void CreateCardParam::CreateHotFixCreateModelParam(const std::string& param) {
     const auto entry = parts->get<Ptr<ScriptTable>>(k);
     if (!entry) continue;
     CreateCardModelHotFixParam part{entry->get<int>("id", 0), entry->get<std::string>("resPath", {}),
-                                    entry->get<std::string>("placeNode", {}), entry->get<std::string>("otherParams", {})};
+                                    entry->get<std::string>("placeNode", {}),
+                                    entry->get<std::string>("otherParams", {})};
     if (part.id > 0 && !part.resPath.empty() && !part.placeNode.empty()) m_otherParamsCsharpData.add(std::move(part));
   }
 }

@@ -39,7 +39,8 @@ inline void setRole(CreateCardParam& param, int roleID) {
 template <class Actor>
 Actor* showAtOnce(Actor* actor, bool isDynamic = false, bool isShow = true) {
   const LifePtr<Actor> alive = actor;
-  const bool isSetUp = guard([&] { GameActorMgr::Instance()->actorViewSightContainer->DynamicInitOnCreate(actor, isDynamic, isShow); });
+  const bool isSetUp =
+      guard([&] { GameActorMgr::Instance()->actorViewSightContainer->DynamicInitOnCreate(actor, isDynamic, isShow); });
   if (!isSetUp) GameActorMgrHelper::Instance()->OnActorDestroy(alive);
   return alive;
 }

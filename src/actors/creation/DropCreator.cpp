@@ -61,9 +61,12 @@ void DropCreator::SetDropRoot(const Ptr<SceneObject>& dropItem, SceneActor& acto
 
 // ---- The helper's entries
 
-DropActor* GameActorMgrHelper::CreateDrop(const Ptr<CreateMonsterParam>& param) { return DropCreator::CreateDrop(param); }
+DropActor* GameActorMgrHelper::CreateDrop(const Ptr<CreateMonsterParam>& param) {
+  return DropCreator::CreateDrop(param);
+}
 
-void GameActorMgrHelper::SetDropRoot(const Ptr<SceneObject>& dropItem, SceneActor* actor, const std::string& nameIndex) {
+void GameActorMgrHelper::SetDropRoot(const Ptr<SceneObject>& dropItem, SceneActor* actor,
+                                     const std::string& nameIndex) {
   if (dropItem && actor) DropCreator::SetDropRoot(dropItem, *actor, nameIndex);
 }
 

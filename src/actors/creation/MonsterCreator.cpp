@@ -40,7 +40,8 @@ void reportMonster(const ReqMapItem& item, const MonsterData& data, CampType cam
   if (typeOf(item) == PointType::PT_Monster) report.AddReportDataValue(FightInfoKey::MonsterCount, 1);
   if (camp == CampType::GreenCamp) return;
   const bool isBoss = data.m_quality >= Constants::BOSS_MIN_QUALITY;
-  report.AddReportDataValue(isBoss ? FightInfoKey::BOSSInitHPTotal : FightInfoKey::MonsterInitHPTotal, data.m_currentHP());
+  report.AddReportDataValue(isBoss ? FightInfoKey::BOSSInitHPTotal : FightInfoKey::MonsterInitHPTotal,
+                            data.m_currentHP());
 }
 
 /// For a monster that no point of the map has placed.
@@ -58,8 +59,9 @@ Ptr<ReqMapItem> pointFor(int monsterId, const Vector3& position, PointType type 
 bool MonsterCreator::IsComplete(const Ptr<CreatureData>& data) {
   const auto monster = as<MonsterData>(data);
   if (monster && monster->m_hasInit) return true;
-  Log::error(monster ? concat("No actor is made of monster ", monster->m_ID, ": its row or its attribute row is missing")
-                     : "No actor is made without monster data");
+  Log::error(monster
+                 ? concat("No actor is made of monster ", monster->m_ID, ": its row or its attribute row is missing")
+                 : "No actor is made without monster data");
   return false;
 }
 

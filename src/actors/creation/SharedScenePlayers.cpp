@@ -68,7 +68,8 @@ void ChangeActorPrefabModelCreateCallBack(BaseSceneActor* actor) {
 
 CardActor* CardCreator::OnCreatePlayer(const SceneCardData& data) {
   const bool isTeamMate = CSCallLua::BattleFieldSys_CheckIsTeam(data.m_ID) || isOnMap(MapKind::GUILDBOSS);
-  const Ptr<CreateCardParam> param = newCardParam(LockStep::IsOn() && !isTeamMate ? CampType::RedCamp : CampType::GreenCamp);
+  const Ptr<CreateCardParam> param =
+      newCardParam(LockStep::IsOn() && !isTeamMate ? CampType::RedCamp : CampType::GreenCamp);
   param->m_SerialID = param->m_rid = data.m_ID;
   param->m_isTeamCard = GameActorMgrHelper::CheckIsHeroCard(data.m_ID);
   param->m_isTeamMate = isTeamMate;
@@ -112,11 +113,14 @@ CardActor* CardCreator::OnCreatePlayer(const SceneCardData& data) {
   FileLog::Push("OnCreatePlayer:", data.m_ID, data.m_name);
   if (actor) EventSys::AddEventNow(EEventType::TeamCardActorInstance, box(data.m_ID), actor.get());
   if (actor)
-    EventSys::AddEventNow(EEventType::OnCreateTeamFightActors, box(data.m_ID), toValue(List<SceneActor*>{actor.get()}).object());
+    EventSys::AddEventNow(EEventType::OnCreateTeamFightActors, box(data.m_ID),
+                          toValue(List<SceneActor*>{actor.get()}).object());
   return actor;
 }
 
-CardActor* GameActorMgrHelper::CreatePlayer(const Ptr<SceneCardData>& data) { return CardCreator::OnCreatePlayer(*data); }
+CardActor* GameActorMgrHelper::CreatePlayer(const Ptr<SceneCardData>& data) {
+  return CardCreator::OnCreatePlayer(*data);
+}
 
 CardActor* GameActorMgrHelper::CreateStatue(const Ptr<SceneCardData>& data) {
   CardActor* statue = CreatePlayer(data);

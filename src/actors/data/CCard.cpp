@@ -24,7 +24,9 @@ Ptr<ResCardState> cardStateOrEmpty(int cardID) {
   return empty;
 }
 
-Ptr<ScriptTable> innerTable(const ScriptTable& table, const Value& key) { return as<ScriptTable>(boxed(table.get(key))); }
+Ptr<ScriptTable> innerTable(const ScriptTable& table, const Value& key) {
+  return as<ScriptTable>(boxed(table.get(key)));
+}
 
 /// From a table of tables with "id" and "value", which may be none.
 template <class Item>
@@ -48,7 +50,8 @@ CCard::CCard(int cardID) : CCard(cardStateOrEmpty(cardID)) {}
 
 CCard::CCard(const Ptr<ResCardState>& cardState) : m_cardState(cardState) {
   const Ptr<ResMonster> monster = TableHelper::GetResMonster(cardState->monsterID);
-  if (const Ptr<ResWeapon> weapon = monster ? TableHelper::GetResWeapon(monster->weaponID) : nullptr) m_weaponSet = weapon->set;
+  if (const Ptr<ResWeapon> weapon = monster ? TableHelper::GetResWeapon(monster->weaponID) : nullptr)
+    m_weaponSet = weapon->set;
 }
 
 CCard::CCard(const Ptr<ScriptTable>& lTb) : CCard(lTb->get<int>("m_id", 0)) {

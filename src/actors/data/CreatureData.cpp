@@ -31,8 +31,12 @@ CreatureAttributeType GetAttributeSpecialType(CreatureAttributeType attributeTyp
   using enum CreatureAttributeType;
   // The pair of wind and flame is odd, but rows of buffs count on it.
   static constexpr std::pair<CreatureAttributeType, CreatureAttributeType> kPartners[] = {
-      {MaxHP, CurrentHP},  {MaxBlockValue, BlockValue},   {PaBodyValue, CurrentPaBodyValue}, {FeatureResMax, FeatureResCurrent},
-      {WindDmg, FlameDmg}, {MaxPeerless, CurrentPeerless},
+      {MaxHP, CurrentHP},
+      {MaxBlockValue, BlockValue},
+      {PaBodyValue, CurrentPaBodyValue},
+      {FeatureResMax, FeatureResCurrent},
+      {WindDmg, FlameDmg},
+      {MaxPeerless, CurrentPeerless},
   };
   for (const auto& [maximum, current] : kPartners) {
     if (maximum == attributeType) return current;

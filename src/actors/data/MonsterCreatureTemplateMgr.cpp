@@ -67,7 +67,7 @@ std::span<const ServerAttributeAttribute> serverAttributes() {
 VInt AttributeTypeMapData::ApplyTableValue(VInt base, const ResMonsterAttr& attributes, const Record* model) const {
   const auto column = static_cast<MonsterDataPropertyHelper>(m_attribID);
   int64_t number = GetProperty(attributes, column);
-  if (model && model->recordType().field(m_symbol)) number *= GetProperty(*model, column);
+  if (model && model->recordClass().field(m_symbol)) number *= GetProperty(*model, column);
   const VInt value = m_loclValueRatio * number;
   if (m_loclInitType == LocalAttribInitType::BaseOnDefaultValue) return base + value;
   return m_loclInitType == LocalAttribInitType::ConfigNotZero && value == VInt::zero ? base : value;
@@ -96,7 +96,8 @@ void MonsterCreatureTemplateMgr::Enter(AttributeTypeMapData& attribute, int serv
         concat("属性定义错误:Attribte表中找不到对应配置 attribType:", attribute.m_attribType, "  ID:", serverID));
   }
   attribute.m_attribID = serverID;
-  if (row->type == kRatioAttribute) attribute.m_serverAttribRatio = VInt::One / ConstantsData::GetValue(kServerRatioBase);
+  if (row->type == kRatioAttribute)
+    attribute.m_serverAttribRatio = VInt::One / ConstantsData::GetValue(kServerRatioBase);
   const float unit = row->type == kWholeAttribute ? 1.0f : Constants::VALUE_RATIO;
   attribute.m_cardDefaultValue = VInt(unit * static_cast<float>(row->cardMonsterDefault));
   attribute.m_monsterDefaultValue = VInt(unit * static_cast<float>(row->monsterDefault));
@@ -138,7 +139,8 @@ Ptr<MonsterCreatureTemplate> MonsterCreatureTemplateMgr::GetMonsterCreatureTempl
 Ptr<MonsterCreatureTemplate> MonsterCreatureTemplateMgr::GenerateMonsterCreatureTemplate(
     const ResMonsterAttr& attributes, int level, int difficulty) const {
   const auto made = make<MonsterCreatureTemplate>();
-  for (const auto* attribute : ms_defaultAttribList) made->SetValue(attribute->m_attribType, attribute->m_monsterDefaultValue);
+  for (const auto* attribute : ms_defaultAttribList)
+    made->SetValue(attribute->m_attribType, attribute->m_monsterDefaultValue);
   if (const Ptr<ResMonsterModel> model = TableHelper::GetResMonsterModel(level, attributes.modelQuality, difficulty)) {
     for (const auto& [serverID, attribute] : ms_attribIDToDataMap) {
       if (!attribute->m_isPrewarAttrib) continue;

@@ -142,7 +142,8 @@ void MonsterData::ReadLook() {
     m_deathEffect = effects->deathEffect.str();
     m_disappearEffect = effects->disappearEffect.str();
   }
-  if (const auto bubbles = monsterRowOf<ResMonsterBubbleList>(m_resMonster->monsterBubbleID)) m_chatBubble = bubbles->chat;
+  if (const auto bubbles = monsterRowOf<ResMonsterBubbleList>(m_resMonster->monsterBubbleID))
+    m_chatBubble = bubbles->chat;
   resMonsterSoundData = monsterRowOf<ResMonsterSoundsList>(m_resMonster->soundsID);
   if (resMonsterSoundData) m_deadVoise = resMonsterSoundData->deadvoise.str();
 

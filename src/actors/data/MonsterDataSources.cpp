@@ -90,7 +90,8 @@ bool MonsterData::FindRows(int id) {
   m_ID = id;
   m_resMonster = TableHelper::GetResMonster(id);
   if (!m_resMonster) return false;
-  resMonsterAttrData = GenericTableHelper<ResMonsterAttr, ResMonsterAttrList>::GetTableItem(m_resMonster->monsterAttrID);
+  resMonsterAttrData =
+      GenericTableHelper<ResMonsterAttr, ResMonsterAttrList>::GetTableItem(m_resMonster->monsterAttrID);
   return resMonsterAttrData != nullptr;
 }
 

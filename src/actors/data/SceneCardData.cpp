@@ -19,7 +19,8 @@ constexpr int kDefaultCardID = 1001, kDefaultSuitID = 10010;
 SceneCardData::SceneCardData(const ActivityViewNotify& viewEnterNotify, const RoleInfoSimpleItem& simpleInfo) {
   m_ID = viewEnterNotify.rid;
   m_pos = Vector3(static_cast<float>(viewEnterNotify.x), static_cast<float>(viewEnterNotify.y),
-                  static_cast<float>(viewEnterNotify.z)) / 100;
+                  static_cast<float>(viewEnterNotify.z)) /
+          100;
   m_name = simpleInfo.name.str();
   m_LV = simpleInfo.level;
   m_titleID = simpleInfo.title;
