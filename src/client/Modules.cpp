@@ -1,6 +1,7 @@
 #include "client/Modules.h"
 
 #include "actors/Actors.h"
+#include "ai/Ai.h"
 #include "battle/Battle.h"
 #include "combat/Combat.h"
 #include "core/CoreModule.h"
@@ -14,6 +15,7 @@
 #include "engine/render/Render.h"
 #include "engine/ui/Ui.h"
 #include "lua/Lua.h"
+#include "map/Map.h"
 #include "math/Registration.h"
 #include "records/EnumerationTypes.h"
 #include "records/RecordScripts.h"
@@ -48,7 +50,9 @@ void registerModules() {
   registerResources();
   registerActors();
   registerCombat();
+  registerAi();
   registerBattle();
+  registerMap();
   registerUi();
   registerView();
   registerSdk();

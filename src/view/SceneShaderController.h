@@ -14,11 +14,17 @@ class SceneShaderController : public Component {
 
   static void EnableLoginScene(bool enable);
   static void EnableMultiLights(bool enable);
+  static bool IsEnableRealtimeLight();
   /// Tints the whole picture: a colour and its strength.
   static void EnableGrayEffect(bool enable, float x, float y, float z, float w);
   /// Puts the scene's own light maps in force.
   void ModifyLightMap();
   void ClearLightMap();
+  /// While it is on, `m_LightStrength` holds over the scene's own.
+  void SetOverrideLightStrength(bool isOverride);
+  void SetFog(bool enable);
+
+  float m_LightStrength = 1;
 
  private:
   struct Current {
