@@ -8,6 +8,8 @@
 #include "view/ImpostorSys.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/quality/QualitySys.h"
+#include "view/camera/Cameras.h"
+#include "view/input/Inputs.h"
 
 namespace brelm {
 
@@ -17,6 +19,8 @@ void registerView() {
   RegisterSystem<CWeatherSys>();
   RegisterSystem<AudioSys>();
   RegisterSystem<BattleSoundCtrlSys>();
+  registerCameras();
+  registerInput();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
       .staticProperty("Instance", &DeviceQualityMgr::Instance)
       .method("CheckQuality", &DeviceQualityMgr::CheckQuality);

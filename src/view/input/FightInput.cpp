@@ -34,6 +34,7 @@
 #include "view/camera/follow/FollowCamera.h"
 #include "view/input/ThirdInputMgr.h"
 #include "view/input/WidgetTouch.h"
+#include "core/logging/FileLog.h"
 
 namespace brelm {
 

@@ -23,7 +23,7 @@ void ThirdInputMono::onApplicationFocus(bool focused) {
 
 void ThirdInputMgr::Init() {
   monoGo = SceneObject::create("ThirdInputMono");
-  Scenes::keep(monoGo);
+  SceneSet::keep(monoGo);
   monoGo->addComponent<ThirdInputMono>()->OnApplication = weakly(this, &ThirdInputMgr::OnApplication);
   for (const EEventType event : {EEventType::PlayerLogin, EEventType::UI_Msg_AgreeUserPrivacy})
     EventSys::AddHandler(event, {this, &ThirdInputMgr::ApplicationInit});

@@ -7,7 +7,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
-#include "core/tools/BrelmTools.h"
+#include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Log.h"
 #include "engine/physics/Collider.h"
@@ -22,7 +22,6 @@
 #include "tables/TableLoader.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/HeadObjectSys.h"
-#include "ui/hud/HeadTipsSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/maps/SixStateCamera.h"
 #include "view/effects/Water.h"
@@ -46,7 +45,7 @@ Vector3 BuildingVector(const Ptr<ResVector3>& vector) {
 Ptr<SceneObject> FindOrCreate(const std::string& name, bool outlivesScenes) {
   if (const Ptr<SceneObject> found = SceneObject::find(name)) return found;
   const Ptr<SceneObject> made = SceneObject::create(name);
-  if (outlivesScenes) Scenes::keep(made);
+  if (outlivesScenes) SceneSet::keep(made);
   return made;
 }
 
@@ -107,7 +106,7 @@ void CameraShows::CameraPosDelay(float deltaTime) {
   }
   HangCameraOn(point);
   SceneActor* npc = m_talk.m_actor;
-  if (npc) HeadTipsSys::Instance()->SetHeadTipsState(npc, false);
+  if (npc) HeadObjectSys::Instance()->SetHeadTipsState(npc, false);
   m_talk.m_destinationTrans = nullptr;
   CSCallLua::NavNpcSuccess(m_talk.m_curNpcId, m_talk.m_nTaskID, m_talk.m_NpcTalkType);
   EventSys::AddEvent(EEventType::SwitchCameraEventTarget, npc, box(true));
@@ -118,7 +117,7 @@ void CameraShows::EndTalk() {
   IsHideOtherNode(false);
   if (!m_talk.m_isStoryTask) {
     HangCameraOn(m_root);
-    if (m_talk.m_actor) HeadTipsSys::Instance()->SetHeadTipsState(m_talk.m_actor, true);
+    if (m_talk.m_actor) HeadObjectSys::Instance()->SetHeadTipsState(m_talk.m_actor, true);
   }
   m_root->setLocalPosition(m_CameraPos);
   m_root->setLocalEulerAngles(m_CameraAng);

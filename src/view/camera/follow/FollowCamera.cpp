@@ -9,7 +9,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
-#include "core/tools/BrelmTools.h"
+#include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"

@@ -45,14 +45,14 @@ void SixStateCamera::OnEnter(const Ptr<Transform>& cameraTrans, const std::strin
 
   SixStateSceneManager::Instance()->OnEnterScene(this, enterType);
   ReSetPosition();
-  CWeatherSys::PushRealTimeLightState(true);
+  CWeatherSys::Instance()->PushRealTimeLightState(true);
   WrapSys::CloseWeatherLight(true);
   Environment::current().fog = false;
 }
 
 void SixStateCamera::OnExit() {
   if (!std::exchange(m_bEnter, false)) return;
-  CWeatherSys::PopRealTimeLightState();
+  CWeatherSys::Instance()->PopRealTimeLightState();
   WrapSys::CloseWeatherLight(false);
   Environment::current().fog = true;
   if (m_Camera) m_Camera->fieldOfView = m_EnterFOV;

@@ -6,7 +6,7 @@
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
 #include "core/time/TimerSys.h"
-#include "core/tools/BrelmTools.h"
+#include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
@@ -76,7 +76,7 @@ void MoveCameraEvent::LoadYunJingTouPrefab() {
   BrelmTools::GetOrAddComponent<MoveCameraEvent>(rig);
   if (const Ptr<Transform> preview = BrelmUITools::GetTrans(rig->transform(), "Camera")) preview->object()->setActive(false);
   shared.m_cameraRootNode = BrelmUITools::GetTrans(rig->transform(), "cRoot");
-  Scenes::keep(rig);
+  SceneSet::keep(rig);
   EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
 }
 
