@@ -36,7 +36,8 @@ constexpr std::string_view kCounterKey = "D";
 
 void BlockState::Create() {
   using Type = ActorStateType;
-  StateEnterTransit(Type::Block, [this](BaseState*, const IStateEvent& evt) { return CanEnterBlockStateFromBlock(evt); });
+  StateEnterTransit(Type::Block,
+                    [this](BaseState*, const IStateEvent& evt) { return CanEnterBlockStateFromBlock(evt); });
   StateEnterTransit(Type::Idle | Type::Move,
                     [this](BaseState*, const IStateEvent& evt) { return CanEnterBlockStateFromIdleOrMove(evt); });
   StateEnterTransit(Type::Dead, &Never);
@@ -107,7 +108,8 @@ void BlockState::Stagger(VInt hardTime) {
   m_leftHardStateTime = hardTime;
   m_leftHardBackTime = VInt::Raw(hardTime.i / kStaggerPerPush);
   m_leftViewHardBackTime = m_leftHardBackTime.scalar();
-  AudioSys::Instance()->PlayEffect(kBlockedHitSound, m_Owner()->GetPosition(), 1, nullptr, 1, AudioTemplateTypeEnum::BUFF);
+  AudioSys::Instance()->PlayEffect(kBlockedHitSound, m_Owner()->GetPosition(), 1, nullptr, 1,
+                                   AudioTemplateTypeEnum::BUFF);
 }
 
 bool BlockState::IsStateEnded(VInt) {
@@ -161,7 +163,8 @@ void BlockState::AddLogicDeltaPosition(const VInt3& dir, VInt speedFactor, VInt 
   ActorAttributeComponent& attributes = *owner->attributeComponent;
   // A player reports where his card is.
   if (owner->GetSceneActorType() == ActorType::Player && !owner->UsingAI1()) return;
-  if (attributes.m_actorStateSnapshot.CheckInControll(EActorControllState::C_Frozen) || attributes.m_isAntiSkill()) return;
+  if (attributes.m_actorStateSnapshot.CheckInControll(EActorControllState::C_Frozen) || attributes.m_isAntiSkill())
+    return;
   owner->moveComponent->AddDeltaLogicPosition(dir * attributes.GetCurrentMoveSpeed() * speedFactor * time);
 }
 
@@ -184,7 +187,8 @@ void BlockState::Update(float deltaTime) {
 void BlockState::AddViewDeltaPosition(const Vector3& dir, VInt speedFactor, float time) {
   ActorAttributeComponent& attributes = *m_Owner()->attributeComponent;
   if (m_Owner()->isBuffState() || attributes.m_isAntiSkill()) return;
-  m_Owner()->moveComponent->AddDeltaPosition(dir * attributes.GetCurrentMoveSpeed().scalar() * speedFactor.scalar() * time);
+  m_Owner()->moveComponent->AddDeltaPosition(dir * attributes.GetCurrentMoveSpeed().scalar() * speedFactor.scalar() *
+                                             time);
 }
 
 void BlockState::PlayStateAnimation() {
@@ -192,15 +196,21 @@ void BlockState::PlayStateAnimation() {
   ActorAnimationComponent& animation = *OwnerAnimation();
   const float speed = attributes.m_moveData.GetMoveAnimSpeedAdd();
   switch (m_viewBlockState) {
-    case EBlockState::None: return animation.PlayWeaponAnimtion("", 1, true);
+    case EBlockState::None:
+      return animation.PlayWeaponAnimtion("", 1, true);
     case EBlockState::Stand:
       if (!m_firstTimeEnterBlock || attributes.m_isAntiSkill()) return animation.PlayBlock();
       return animation.PlayPlayerBlock(m_fromSkillState ? kFadeFromSkill : 0);
-    case EBlockState::Hard: return animation.PlayBlockBeAttack();
-    case EBlockState::WalkForward: return animation.PlayBlockRunForward(speed);
-    case EBlockState::WalkBackward: return animation.PlayBlockRunBackward(speed);
-    case EBlockState::WalkLeft: return animation.PlayBlockRunLeft(speed);
-    case EBlockState::WalkRight: return animation.PlayBlockRunRight(speed);
+    case EBlockState::Hard:
+      return animation.PlayBlockBeAttack();
+    case EBlockState::WalkForward:
+      return animation.PlayBlockRunForward(speed);
+    case EBlockState::WalkBackward:
+      return animation.PlayBlockRunBackward(speed);
+    case EBlockState::WalkLeft:
+      return animation.PlayBlockRunLeft(speed);
+    case EBlockState::WalkRight:
+      return animation.PlayBlockRunRight(speed);
   }
 }
 

@@ -51,7 +51,8 @@ Vector3 ClimbState::Segment() const {
 
 void ClimbState::EnterState(BaseState* preState, const IStateEvent& evt) {
   if (preState == this && m_climb.m_curClimbArea) m_climb.m_curClimbArea->m_start = false;
-  m_climb = {.m_curClimbArea = dynamic_cast<const ClimbEvent&>(evt).m_curClimb, .m_speed = ActorTuning::Shared().climbSpeed};
+  m_climb = {.m_curClimbArea = dynamic_cast<const ClimbEvent&>(evt).m_curClimb,
+             .m_speed = ActorTuning::Shared().climbSpeed};
   if (m_climb.m_curClimbArea) TakePath();
   if (m_climb.m_ClimbPoints.count() < 2) {
     m_climb.m_ClimbPoints.clear();
@@ -91,7 +92,8 @@ bool ClimbState::IsStateEnded(VInt) {
 void ClimbState::SetFollowerPosition() {
   if (m_climb.m_curClimbArea->reqItem()->ClimbIgnoreNpc) return;
   const SceneActor* owner = m_Owner();
-  for (SceneActor* other : GameActorMgr::Actors(GameActorMgr::Instance()->GetFriendsByCampType(owner->attrCompCamp()))) {
+  for (SceneActor* other :
+       GameActorMgr::Actors(GameActorMgr::Instance()->GetFriendsByCampType(owner->attrCompCamp()))) {
     if (m_climb.m_isUp || !other->m_isHero()) continue;
     other->SetPosition(owner->GetPosition() - owner->GetViewForward() * kHeroBehindClimber);
   }

@@ -36,7 +36,7 @@ bool CollapseState::HandleNav() {
   if (m_collapsePos == VInt3::zero) {
     const auto* points = MapDatas::Instance()->GetMapItemListOfType(PointType::PT_CollapsePoint);
     if (!points || points->empty()) return false;
-    m_collapsePos = VInt3(vectorOf((*points)[RandomMgr::Instance()->GetRandom(0, points->count(), true)]->m_pos));
+    m_collapsePos = VInt3(vectorOf((*points)[RandomMgr::Instance()->GetRandom(0, points->count(), true)]->m_position));
   }
   m_isCollapse = true;
   owner->HandleAIEvent(false);

@@ -57,7 +57,8 @@ void DeadState::Create() {
 void DeadState::Init() { m_waitForRevive = m_isBodyKept = m_stateEnd = m_isForceDead = false; }
 
 bool DeadState::CanEnterDeath(const IStateEvent& evt) const {
-  if (CacheLuaVariable::Shared().m_isStateSync || CacheLuaVariable::GetMapTypeState(MapKind::FREE_PRACTICE)) return false;
+  if (CacheLuaVariable::Shared().m_isStateSync || CacheLuaVariable::GetMapTypeState(MapKind::FREE_PRACTICE))
+    return false;
   if (dynamic_cast<const DeadEvent&>(evt).m_isForce) return true;
   const SceneActor* owner = m_Owner();
   return !LockStepManager::Instance()->isNeedServerCaulDead(owner->m_uniqueID) &&
@@ -92,9 +93,14 @@ void DeadState::PlayDeathAnimation() {
   LockStep::Log(m_Owner()->m_uniqueID, " EnterDead IsInAni:", isDown);
   if (isDown || animation.PlayDeath()) return;
   switch (monsterTypeOfDead(m_Owner())) {
-    case MonsterTypeEnum::SmashDoor: m_floatDownTime = kSmashedDoorLies; break;
-    case MonsterTypeEnum::Item: Shatter(); break;
-    default: animation.PlayAnimatorWithWeapon("Knockdown_F", 1, false);
+    case MonsterTypeEnum::SmashDoor:
+      m_floatDownTime = kSmashedDoorLies;
+      break;
+    case MonsterTypeEnum::Item:
+      Shatter();
+      break;
+    default:
+      animation.PlayAnimatorWithWeapon("Knockdown_F", 1, false);
   }
 }
 
@@ -114,7 +120,8 @@ void DeadState::Shatter() {
 void DeadState::HandleDrop() {
   SceneActor* owner = m_Owner();
   if (owner->GetSceneActorType() == ActorType::Player) return;
-  if (monsterTypeOfDead(owner) != MonsterTypeEnum::Item) owner->m_brokenPosition = VInt3(owner->GetLogicPosition().vec3());
+  if (monsterTypeOfDead(owner) != MonsterTypeEnum::Item)
+    owner->m_brokenPosition = VInt3(owner->GetLogicPosition().vec3());
   EventSys::AddEventNow(EEventType::MonsterDrop, owner, owner->GetMonsterData());
 }
 

@@ -11,7 +11,8 @@ namespace brelm {
 
 void IdleState::Create() {
   StateEnterTransit(ActorStateType::Dead, [this](BaseState*, const IStateEvent&) { return !IsOwnerOutOfHealth(); });
-  StateLeaveTransit(ActorStateType::Skill, [this](BaseState*, const IStateEvent& evt) { return IsOwnerFreeToCast(evt); });
+  StateLeaveTransit(ActorStateType::Skill,
+                    [this](BaseState*, const IStateEvent& evt) { return IsOwnerFreeToCast(evt); });
 }
 
 void IdleState::Init() {
@@ -21,7 +22,8 @@ void IdleState::Init() {
 
 void IdleState::EnterState(BaseState* preState, const IStateEvent&) {
   if (preState) m_preState = preState->GetStateType();
-  m_isWaitingSkillAnimEnd = m_preState == ActorStateType::Skill && OwnerAnimation() && dynamic_cast<CardActor*>(m_Owner());
+  m_isWaitingSkillAnimEnd =
+      m_preState == ActorStateType::Skill && OwnerAnimation() && dynamic_cast<CardActor*>(m_Owner());
   if (!m_isWaitingSkillAnimEnd) PlayIdleAnimation();
 }
 
@@ -31,7 +33,8 @@ void IdleState::PlayIdleAnimation() {
   if (IsOwnerOutOfHealth() && !CacheLuaVariable::Shared().m_isStateSync) return;
   bool isOnGuard = m_preState & PlayFightIdleMask;
   if (IsOwnerOnMount()) {
-    isOnGuard = (isOnGuard || m_preState == ActorStateType::Skill) && owner->attributeComponent->m_moveData.TransitToStop();
+    isOnGuard =
+        (isOnGuard || m_preState == ActorStateType::Skill) && owner->attributeComponent->m_moveData.TransitToStop();
   }
   OwnerAnimation()->PlayIdleAnim(isOnGuard, m_preState);
 }
@@ -44,7 +47,8 @@ void IdleState::UpdateLogic(VInt deltaTime) {
   }
   if (!m_isWaitingSkillAnimEnd || OwnerAnimation()->GetNormalizedTime() < VInt::One) return;
   m_isWaitingSkillAnimEnd = false;
-  const bool isAboutToRide = IsOwnerOnMount() && owner->m_ActorController && owner->m_ActorController->m_MoveDir != VInt3::zero;
+  const bool isAboutToRide =
+      IsOwnerOnMount() && owner->m_ActorController && owner->m_ActorController->m_MoveDir != VInt3::zero;
   if (!isAboutToRide) PlayIdleAnimation();
 }
 

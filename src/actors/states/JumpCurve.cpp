@@ -32,7 +32,8 @@ float Parabola::GetRadius(float distance, float landingHeight, float apexHeight,
 
 void JumpCurve::Init(SceneActor* actor, const Vector3& endPoint, float speed) {
   m_actor = actor;
-  Init(actor->GetLogicPosition().vec3(), endPoint, speed != 0 ? speed : actor->GetMoveSpeed().scalar() * kJumpSpeedFactor);
+  Init(actor->GetLogicPosition().vec3(), endPoint,
+       speed != 0 ? speed : actor->GetMoveSpeed().scalar() * kJumpSpeedFactor);
 }
 
 void JumpCurve::Init(const Vector3& startPoint, const Vector3& endPoint, float speed) {

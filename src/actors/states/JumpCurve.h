@@ -19,7 +19,9 @@ class Parabola {
   float GetYValueNoCorrect(float x, float z) const { return GetYValueByDis(GetTwoPointDistance(m_x, m_z, x, z)); }
   float GetYValue(float x, float z) const { return std::max(0.f, GetYValueNoCorrect(x, z)); }
 
-  static float GetTwoPointDistance(float x1, float z1, float x2, float z2) { return Vector2{x2 - x1, z2 - z1}.length(); }
+  static float GetTwoPointDistance(float x1, float z1, float x2, float z2) {
+    return Vector2{x2 - x1, z2 - z1}.length();
+  }
   /// How far out the apex of an arc lies that passes through the landing height at that distance: on its way down or,
   /// with `isFront`, on its way up to a higher landing.
   static float GetRadius(float distance, float landingHeight, float apexHeight, float baseHeight, bool isFront);

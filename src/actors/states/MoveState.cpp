@@ -142,13 +142,14 @@ void MoveState::EnterState(BaseState* preState, const IStateEvent& evt) {
   m_IsMoving = true;
   if (const auto* nav = dynamic_cast<const NavEvent*>(&evt)) TakeNavigation(*nav);
   if (const auto* move = dynamic_cast<const MoveEvent*>(&evt)) TakeMove(*move);
-  m_MoveDir = m_MoveDir.Normalized();
+  m_MoveDir = m_MoveDir.normalized();
 
   ActorMoveComponentData& moveData = owner->attributeComponent->m_moveData;
   const EMoveType lastType = moveData.m_moveType();
   moveData.SetMoveType(m_moveType, m_InNavigation);
   // On the factor of the move type, so that it does not pile up. Lockstep battles know no bonus.
-  if (m_InNavigation && !LockStep::IsOn()) moveData.SetSpeedAdd(moveData.m_currentSpeedAdd() * (VInt::One + m_speedAdd));
+  if (m_InNavigation && !LockStep::IsOn())
+    moveData.SetSpeedAdd(moveData.m_currentSpeedAdd() * (VInt::One + m_speedAdd));
   if (owner->m_ActorController) owner->m_ActorController->m_MoveDir = m_MoveDir;
 
   const bool isFresh = preState != this;
@@ -241,13 +242,18 @@ VInt3 MoveState::CheckLogicDirAndMoveSpeed() {
   if (IsLockStepDriven()) return VInt3(facing.GetViewForword());
   facing.DisableLerpRotation();
   switch (m_Owner()->attributeComponent->m_moveData.m_moveType()) {
-    case EMoveType::None: return VInt3::zero;
-    case EMoveType::WalkBackward: return -facing.GetLogicForword();
-    case EMoveType::WalkLeft: return -facing.GetLogicRight();
-    case EMoveType::WalkRight: return facing.GetLogicRight();
+    case EMoveType::None:
+      return VInt3::zero;
+    case EMoveType::WalkBackward:
+      return -facing.GetLogicForword();
+    case EMoveType::WalkLeft:
+      return -facing.GetLogicRight();
+    case EMoveType::WalkRight:
+      return facing.GetLogicRight();
     case EMoveType::WalkForward:
     case EMoveType::Walk:
-    case EMoveType::Fly: return facing.GetLogicForword();
+    case EMoveType::Fly:
+      return facing.GetLogicForword();
     default:
       facing.SetLockStepForward(m_MoveDir);
       facing.SetForword(m_MoveDir.vec3());
@@ -263,7 +269,8 @@ void MoveState::CheckViewDirAndMoveSpeed() {
   const bool gallops = type == EMoveType::FullSpeedRun;
   if (!gallops && type != EMoveType::Run && type != EMoveType::Sprint && type != EMoveType::Collapse) return;
   const Rotation ahead = Rotation::look(m_MoveDir.vec3());
-  if (const auto horse = gallops && IsOwnerOnMount() && owner->mountComponent ? owner->mountComponent->GetHorse() : nullptr) {
+  if (const auto horse =
+          gallops && IsOwnerOnMount() && owner->mountComponent ? owner->mountComponent->GetHorse() : nullptr) {
     facing.LerpRotation(ahead, static_cast<float>(horse->turnSpeed));
   } else {
     facing.SetRotation(ahead);
@@ -322,7 +329,8 @@ void MoveState::StopNav(bool isSuccess) {
   m_InNavigation = false;
   owner->attributeComponent->SetIsNav(false);
   const SceneNavType type = std::exchange(m_navType, SceneNavType::None);
-  if (owner->m_isHero()) EventSys::AddEventNow(EEventType::UI_Msg_ShowNavTargetUI, box(false), box(static_cast<int>(type)));
+  if (owner->m_isHero())
+    EventSys::AddEventNow(EEventType::UI_Msg_ShowNavTargetUI, box(false), box(static_cast<int>(type)));
   if (BaseState* rout = m_StateMachine->GetState(ActorStateType::Collapse)) {
     static_cast<CollapseState*>(rout)->HandleNavEnd(isSuccess, owner);
   }
@@ -344,16 +352,25 @@ void MoveState::PlayMoveAnim() {
   const float walkSpeed = (attributes.m_moveData.m_vigilantSpeedScale * attributes.m_walkAnimSpeed).scalar();
   ActorAnimationComponent& animation = *OwnerAnimation();
   switch (attributes.m_moveData.m_moveType()) {
-    case EMoveType::None: return;
+    case EMoveType::None:
+      return;
     case EMoveType::Run:
-    case EMoveType::FullSpeedRun: return animation.PlayMove(speed);
-    case EMoveType::WalkForward: return animation.PlayWalkForward(walkSpeed);
-    case EMoveType::WalkBackward: return animation.PlayWalkBackward(walkSpeed);
-    case EMoveType::WalkLeft: return animation.PlayWalkLeft(walkSpeed);
-    case EMoveType::WalkRight: return animation.PlayWalkRight(walkSpeed);
-    case EMoveType::Walk: return animation.PlayWalk(walkSpeed);
-    case EMoveType::Sprint: return animation.PlaySprint(speed);
-    case EMoveType::Fly: return animation.PlayFly(speed);
+    case EMoveType::FullSpeedRun:
+      return animation.PlayMove(speed);
+    case EMoveType::WalkForward:
+      return animation.PlayWalkForward(walkSpeed);
+    case EMoveType::WalkBackward:
+      return animation.PlayWalkBackward(walkSpeed);
+    case EMoveType::WalkLeft:
+      return animation.PlayWalkLeft(walkSpeed);
+    case EMoveType::WalkRight:
+      return animation.PlayWalkRight(walkSpeed);
+    case EMoveType::Walk:
+      return animation.PlayWalk(walkSpeed);
+    case EMoveType::Sprint:
+      return animation.PlaySprint(speed);
+    case EMoveType::Fly:
+      return animation.PlayFly(speed);
     case EMoveType::Collapse:
       const int32_t drawn = RandomMgr::Instance()->GetRandom(0, static_cast<int32_t>(COLLAPSE_ANIMS.size()), true);
       animation.PlayAnimator(COLLAPSE_ANIMS.at(static_cast<size_t>(drawn)), speed);

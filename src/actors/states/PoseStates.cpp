@@ -55,12 +55,20 @@ void VictoryState::EnterState(BaseState* preState, const IStateEvent&) {
 void VictoryState::ReportVictory() {
   const FightType fight = CFightInfoSys::Instance()->getFightType();
   switch (fight) {
-    case FightType::TYPE_Fuben: EventSys::AddEvent(EEventType::Dungeon_End, box(kDungeonWon)); break;
-    case FightType::TYPE_ExperienceFight: EventSys::AddEvent(EEventType::ExperienceFight_End, box(0)); break;
-    case FightType::TYPE_SevenDay: EventSys::AddEvent(EEventType::SEVENDAY_FINISH, box(0)); break;
+    case FightType::TYPE_Fuben:
+      EventSys::AddEvent(EEventType::Dungeon_End, box(kDungeonWon));
+      break;
+    case FightType::TYPE_ExperienceFight:
+      EventSys::AddEvent(EEventType::ExperienceFight_End, box(0));
+      break;
+    case FightType::TYPE_SevenDay:
+      EventSys::AddEvent(EEventType::SEVENDAY_FINISH, box(0));
+      break;
     case FightType::TYPE_DropTreasure:
-    case FightType::TYPE_RakaiMettle: return EventSys::AddEvent(EEventType::Dungeon_End, box(kDungeonWon));
-    default: break;
+    case FightType::TYPE_RakaiMettle:
+      return EventSys::AddEvent(EEventType::Dungeon_End, box(kDungeonWon));
+    default:
+      break;
   }
   if (CacheLuaVariable::GetMapTypeState(MapKind::BAIHUA)) EventSys::AddEvent(EEventType::ChallengeEnd, box(1));
   if (CacheLuaVariable::GetMapTypeState(MapKind::GREATSECRET)) EventSys::AddEvent(EEventType::ChallengeEnd, box(0));

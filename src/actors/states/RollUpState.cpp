@@ -29,7 +29,9 @@ void RollUpState::Arc::FlyTo(VInt beginHeight, VInt time) {
   height = beginHeight + roll.m_upMoveSpeed * time + ((upSpeed * time) >> 1);
 }
 
-VInt RollUpState::GetCurrentHorizontalSpeed() const { return rollSpeedAfter(GameActorMgr::m_fActorTime() - m_rollBeginTime); }
+VInt RollUpState::GetCurrentHorizontalSpeed() const {
+  return rollSpeedAfter(GameActorMgr::m_fActorTime() - m_rollBeginTime);
+}
 
 VInt RollUpState::GetViewCurrentHorizontalSpeed() const { return rollSpeedAfter(m_viewPassTime); }
 
@@ -51,10 +53,11 @@ void RollUpState::EnterState(BaseState*, const IStateEvent& evt) {
   m_beginHeight = owner->m_ActorController->m_HeightLogic;
   m_logic = m_view = {.height = m_beginHeight, .upSpeed = roll.m_upMoveSpeed};
 
-  owner->HandleAddTargetBuff({.m_targetActor = owner,
-                              .m_buffId = roll.m_addBuffID,
-                              .m_effectRate = kRollBuffChance,
-                              .m_duration = roll.m_addBuffDuration});
+  if (roll.m_addBuffID != 0)
+    owner->HandleAddTargetBuff({.m_targetActor = owner,
+                                .m_buffId = roll.m_addBuffID,
+                                .m_effectRate = kRollBuffChance,
+                                .m_duration = roll.m_addBuffDuration});
   if (OwnerAnimation()) OwnerAnimation()->PlayRollUpStart();
   CountInReport(FightInfoKey::MilitaryGetupCount, FightInfoKey::MilitaryGetupCDMin);
 }

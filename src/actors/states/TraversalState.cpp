@@ -55,7 +55,8 @@ void TraversalState::PlaceFollowers(float ahead) {
   const SceneActor* owner = m_Owner();
   const Vector3 middle = owner->GetPosition() + owner->GetViewForward() * ahead;
   int placed = 0;
-  for (SceneActor* follower : GameActorMgr::Actors(GameActorMgr::Instance()->GetFriendsByCampType(owner->attrCompCamp()))) {
+  for (SceneActor* follower :
+       GameActorMgr::Actors(GameActorMgr::Instance()->GetFriendsByCampType(owner->attrCompCamp()))) {
     if (follower->m_isHero() || !follower->GetMonsterData() || !follower->GetMonsterData()->m_followType) continue;
     ++placed;
     const int column = placed % 2 == 0 ? placed / 2 : -(placed / 2);

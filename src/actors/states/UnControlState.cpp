@@ -42,7 +42,7 @@ void DizzinessStatePlay::Init(SceneActor* actor, const UnControlEvent& evt) {
   if (!evt.m_isfirstEnter || !source) return;
   if (actor->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Frozen)) return;
   m_leftMoveTime = ActorTuning::Shared().dizzyMoveTime;
-  m_moveDir = (actor->GetLogicPosition() - source->GetLogicPosition()).Normalized();
+  m_moveDir = (actor->GetLogicPosition() - source->GetLogicPosition()).normalized();
 }
 
 void DizzinessStatePlay::Enter() {
@@ -68,8 +68,10 @@ void UnControlState::Create() {
   StateEnterTransit(Type::All, [this](BaseState*, const IStateEvent& evt) {
     return CanEnterUnControl(dynamic_cast<const UnControlEvent&>(evt));
   });
-  StateLeaveTransit(Type::Damage, [this](BaseState*, const IStateEvent&) { return !m_curStatePlayList.contains(&m_frozen); });
-  StateLeaveTransit(Type::Idle | Type::Block, [this](BaseState*, const IStateEvent&) { return m_curStatePlayList.empty(); });
+  StateLeaveTransit(Type::Damage,
+                    [this](BaseState*, const IStateEvent&) { return !m_curStatePlayList.contains(&m_frozen); });
+  StateLeaveTransit(Type::Idle | Type::Block,
+                    [this](BaseState*, const IStateEvent&) { return m_curStatePlayList.empty(); });
   StateLeaveTransit(Type::Skill | Type::Move, &Never);
 }
 
@@ -80,12 +82,14 @@ UnControlState::Refusal UnControlState::RefusalOf(const UnControlEvent& evt) con
   if (DamageState::IsCaught(owner)) return Refusal::Carried;
   if (evt.m_uncontrolType != EActorControllState::C_Dizziness) return Refusal::None;
   if (DamageState::Of(owner)) return DamageState::FloatingOf(owner) ? Refusal::Juggled : Refusal::None;
-  return evt.m_effectValue < owner->attributeComponent->m_totalSuperArmorDefense() ? Refusal::SuperArmor : Refusal::None;
+  return evt.m_effectValue < owner->attributeComponent->m_totalSuperArmorDefense() ? Refusal::SuperArmor
+                                                                                   : Refusal::None;
 }
 
 bool UnControlState::CanEnterUnControl(const UnControlEvent& evt) const {
   const Refusal refusal = RefusalOf(evt);
-  if (refusal != Refusal::None) LockStep::Log(m_Owner()->m_uniqueID, " CanEnterUnControl failed_", static_cast<int>(refusal));
+  if (refusal != Refusal::None)
+    LockStep::Log(m_Owner()->m_uniqueID, " CanEnterUnControl failed_", static_cast<int>(refusal));
   return refusal == Refusal::None;
 }
 
@@ -104,7 +108,9 @@ void UnControlState::UpdateLogic(VInt deltaTime) {
   for (BaseUnControlStatePlay* play : m_curStatePlayList) play->Update(deltaTime);
 }
 
-bool UnControlState::IsStateEnded(VInt) { return std::ranges::all_of(m_curStatePlayList, &BaseUnControlStatePlay::IsEnd); }
+bool UnControlState::IsStateEnded(VInt) {
+  return std::ranges::all_of(m_curStatePlayList, &BaseUnControlStatePlay::IsEnd);
+}
 
 void UnControlState::LeaveState(BaseState*) {
   for (BaseUnControlStatePlay* play : m_curStatePlayList) play->Leave();

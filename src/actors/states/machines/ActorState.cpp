@@ -2,11 +2,11 @@
 
 #include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
-#include "battle/statistics/FightInfoReportHelper.h"
 #include "actors/data/CreatureData.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/machines/ActorStateMachine.h"
+#include "battle/statistics/FightInfoReportHelper.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillEvent.h"

@@ -27,7 +27,8 @@ void BaseState::AddGuard(Guards& guards, int mask, const StateEnterTransitDelega
   for (int bit = 0; bit < m_StateMachine->StateTypeCount(); ++bit) {
     if (!(mask >> bit & 1)) continue;
     StateEnterTransitDelegate& place = guards.at(static_cast<size_t>(bit));
-    if (place) throw InvalidOperation(concat("State ", GetStateType(), " has a guard for state ", 1 << bit, " already"));
+    if (place)
+      throw InvalidOperation(concat("State ", GetStateType(), " has a guard for state ", 1 << bit, " already"));
     place = guard;
   }
 }

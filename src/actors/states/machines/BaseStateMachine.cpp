@@ -12,7 +12,9 @@ namespace {
 
 constexpr int kLoggedCallers = 15;
 
-size_t numberOfStateBit(int stateType) { return static_cast<size_t>(std::countr_zero(static_cast<unsigned>(stateType))); }
+size_t numberOfStateBit(int stateType) {
+  return static_cast<size_t>(std::countr_zero(static_cast<unsigned>(stateType)));
+}
 
 }  // namespace
 

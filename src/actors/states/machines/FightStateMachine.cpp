@@ -30,10 +30,14 @@ struct MachinePools {
   static ObjectPool<FightStateMachine>* Of(ActorMachineType type) {
     auto& pools = processState<MachinePools>();
     switch (static_cast<ActorMachineType>(FightStateMachine::GetActorMachineTypePoolID(type))) {
-      case ActorMachineType::MONSTER_MACHINE: return &pools.monsters;
-      case ActorMachineType::CARDACTOR_MACHINE: return &pools.cards;
-      case ActorMachineType::STATIC_MONSTER_MACHINE: return &pools.staticMonsters;
-      default: return nullptr;
+      case ActorMachineType::MONSTER_MACHINE:
+        return &pools.monsters;
+      case ActorMachineType::CARDACTOR_MACHINE:
+        return &pools.cards;
+      case ActorMachineType::STATIC_MONSTER_MACHINE:
+        return &pools.staticMonsters;
+      default:
+        return nullptr;
     }
   }
 };
