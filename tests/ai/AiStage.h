@@ -1,5 +1,6 @@
 #pragma once
 #include "actors/data/MonsterData.h"
+#include "actors/states/ActorStateType.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "client/MapStage.h"

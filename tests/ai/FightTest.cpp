@@ -1,6 +1,6 @@
 // The sample game's trees in the running client.
 #include "ai/AiStage.h"
-#include "battle/flow/AutoBattleSys.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "combat/summons/SummonItemManager.h"
 
 namespace brelm {

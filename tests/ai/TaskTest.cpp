@@ -1,6 +1,6 @@
 #include "ai/AiStage.h"
 #include "ai/BehaviorTreeAsset.h"
-#include "client/BundlePacker.h"
+#include "engine/assets/BundleBuilder.h"
 #include "engine/data/Yaml.h"
 #include "engine/trees/TreeRuntime.h"
 #include "engine/trees/TreeTemplate.h"
@@ -151,6 +151,28 @@ TEST_F(Tasks, EveryTaskRunsOnARealActor) {
     if (!type->name().starts_with("tasks.") || !type->isA(*TypeRegistry::find<TreeTask>()) || type->name().starts_with("tasks.Brelm")) continue;
     EXPECT_TRUE(std::ranges::any_of(kSteps, [&](const Step& step) { return "tasks." + step.name == type->name(); })) << type->name();
   }
+}
+
+TEST_F(Tasks, AMonsterWithAFaultyTreeStandsStillAndTheFightGoesOn) {
+  const std::string trees = writable + "/trees";
+  std::filesystem::copy(HOUSE_ROOT "/content/AssetBundle/trees", trees, std::filesystem::copy_options::recursive);
+  const auto spoil = [&](const char* name, const char* task) {
+    FileStore::write(concat(trees, "/", BehaviorTreeAsset::PathOf(name)),
+                     concat("asset: BehaviorTree\ntree: faulty\nroot:\n  ", task, "\n"));
+  };
+  spoil("202", "Juggle: {}");
+  spoil("203", "Wait: {waitTime: $pause}");
+  BundleBuilder::build(trees, package + "/AssetBundle/trees.brelmab");
+  enter();
+  makeTough(hero());
+  SceneActor *archer = spawn(kArcher, {3, 0, 3}, Mind::Thinking), *boss = spawn(kBoss, {-4, 0, 4}, Mind::Thinking);
+  spawn(kSoldier, {0, 0, 4}, Mind::Thinking);
+
+  EXPECT_TRUE(runUntil([] { return hero()->HPRatio() < VInt::One; }));
+  for (SceneActor* still : {archer, boss}) EXPECT_LT(VInt3::Distance(still->GetLogicPosition(), still->m_bornPosition), VInt::PointFive);
+  const auto errors = TestStage::takeErrors();
+  EXPECT_THAT(errors, testing::Contains(ContainsRegex("202.asset:4.*Juggle")));
+  EXPECT_THAT(errors, testing::Contains(ContainsRegex("203.asset:4.*pause")));
 }
 
 TEST_F(Tasks, TheSampleTreesCanBeRead) {

@@ -44,7 +44,7 @@ struct Summons : testing::Test, AiStage {
   }
   static bool isHurt(const SceneActor* actor) { return actor->CurrentHP() < VInt(1000000); }
 
-  static void shoot(int id = kBullet, SceneActor* shooter = hero(), const std::string& model = "ball") {
+  static void shoot(int id = kBullet, SceneActor* shooter = hero(), const std::string& model = "fx_ball") {
     const auto volley = TableLoader::Instance()->GetEntry<ResBulleteffectgroupList>(id);
     const auto entry = volley ? make<Bullet>(kSkill, id, 0, 0, 0, *volley, 1, 0) : make<Bullet>(kSkill, id, 0, 0, 0, 0, 0, model);
     entry->m_skillLevel = 1;
