@@ -9,7 +9,8 @@ namespace {
 struct Fight : testing::Test, AiStage {
   List<SceneActor*> spawnSoldiers(int count) {
     List<SceneActor*> soldiers;
-    for (int i = 0; i < count; ++i) soldiers.add(spawn(kSoldier, {1.5f * static_cast<float>(i) - 4, 0, 9}, Mind::Thinking));
+    for (int i = 0; i < count; ++i)
+      soldiers.add(spawn(kSoldier, {1.5f * static_cast<float>(i) - 4, 0, 9}, Mind::Thinking));
     return soldiers;
   }
 };
@@ -54,7 +55,9 @@ TEST_F(Fight, AllGoHomeWhenTheHeroIsFarAway) {
   makeTough(hero());
   const List<SceneActor*> soldiers = spawnSoldiers(3);
   const auto all = [&](auto test) { return runUntil([&] { return std::ranges::all_of(soldiers, test); }); };
-  const auto fromHome = [](SceneActor* soldier) { return VInt3::Distance(soldier->GetLogicPosition(), soldier->m_bornPosition); };
+  const auto fromHome = [](SceneActor* soldier) {
+    return VInt3::Distance(soldier->GetLogicPosition(), soldier->m_bornPosition);
+  };
   ASSERT_TRUE(all([&](SceneActor* soldier) { return fromHome(soldier) > VInt(3); }));
 
   // The yard is small: far is what they take for it.

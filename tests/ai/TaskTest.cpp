@@ -15,8 +15,9 @@ struct Tasks : testing::Test, AiStage {
   TreeStatus answerOf(SceneActor* monster, const std::string& task) {
     const int key = ++lastKey, yes = key * 2, no = yes + 1;
     const auto sign = [](int number) { return concat("{AddSign: {addSign: ", number, ", stayTime: -1}}"); };
-    const std::string text = concat("tree: test\nroot: {Sequence: {children: [SearchTarget, {Selector: {children: [",
-                                    "{Sequence: {children: [", task, ", ", sign(yes), "]}}, ", sign(no), "]}}, Idle]}}");
+    const std::string text =
+        concat("tree: test\nroot: {Sequence: {children: [SearchTarget, {Selector: {children: [",
+               "{Sequence: {children: [", task, ", ", sign(yes), "]}}, ", sign(no), "]}}, Idle]}}");
     TreeRuntime& runtime = TreeRuntime::get();
     runtime.preload(TreeTemplate::read(parseYaml(text, "test")), key, false);
     BrBehaviorTree& agent = *agentOf(monster);
@@ -148,8 +149,11 @@ TEST_F(Tasks, EveryTaskRunsOnARealActor) {
   EXPECT_EQ(script("return CountToTwo.count").integer(), 2);
 
   for (const TypeInfo* type : TypeRegistry::all()) {
-    if (!type->name().starts_with("tasks.") || !type->isA(*TypeRegistry::find<TreeTask>()) || type->name().starts_with("tasks.Brelm")) continue;
-    EXPECT_TRUE(std::ranges::any_of(kSteps, [&](const Step& step) { return "tasks." + step.name == type->name(); })) << type->name();
+    if (!type->name().starts_with("tasks.") || !type->isA(*TypeRegistry::find<TreeTask>()) ||
+        type->name().starts_with("tasks.Brelm"))
+      continue;
+    EXPECT_TRUE(std::ranges::any_of(kSteps, [&](const Step& step) { return "tasks." + step.name == type->name(); }))
+        << type->name();
   }
 }
 
@@ -169,7 +173,8 @@ TEST_F(Tasks, AMonsterWithAFaultyTreeStandsStillAndTheFightGoesOn) {
   spawn(kSoldier, {0, 0, 4}, Mind::Thinking);
 
   EXPECT_TRUE(runUntil([] { return hero()->HPRatio() < VInt::One; }));
-  for (SceneActor* still : {archer, boss}) EXPECT_LT(VInt3::Distance(still->GetLogicPosition(), still->m_bornPosition), VInt::PointFive);
+  for (SceneActor* still : {archer, boss})
+    EXPECT_LT(VInt3::Distance(still->GetLogicPosition(), still->m_bornPosition), VInt::PointFive);
   const auto errors = TestStage::takeErrors();
   EXPECT_THAT(errors, testing::Contains(ContainsRegex("202.asset:4.*Juggle")));
   EXPECT_THAT(errors, testing::Contains(ContainsRegex("203.asset:4.*pause")));
@@ -177,7 +182,8 @@ TEST_F(Tasks, AMonsterWithAFaultyTreeStandsStillAndTheFightGoesOn) {
 
 TEST_F(Tasks, TheSampleTreesCanBeRead) {
   ASSERT_TRUE(start());
-  for (const char* name : {"100", "201", "202", "203", "204", "205"}) EXPECT_TRUE(BehaviorTreeAsset::Load(name)) << name;
+  for (const char* name : {"100", "201", "202", "203", "204", "205"})
+    EXPECT_TRUE(BehaviorTreeAsset::Load(name)) << name;
 }
 
 }  // namespace

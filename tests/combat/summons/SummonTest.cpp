@@ -1,9 +1,9 @@
 #include "ai/AiStage.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "combat/summons/StoneThrowerFX.h"
 #include "combat/summons/SummonCollider.h"
 #include "combat/summons/SummonItemManager.h"
-#include "combat/summons/StoneThrowerFX.h"
 #include "combat/summons/balls/TaveshBall.h"
 #include "combat/summons/balls/TaveshBallAI.h"
 #include "combat/summons/bullets/Bullet.h"
@@ -46,7 +46,8 @@ struct Summons : testing::Test, AiStage {
 
   static void shoot(int id = kBullet, SceneActor* shooter = hero(), const std::string& model = "fx_ball") {
     const auto volley = TableLoader::Instance()->GetEntry<ResBulleteffectgroupList>(id);
-    const auto entry = volley ? make<Bullet>(kSkill, id, 0, 0, 0, *volley, 1, 0) : make<Bullet>(kSkill, id, 0, 0, 0, 0, 0, model);
+    const auto entry =
+        volley ? make<Bullet>(kSkill, id, 0, 0, 0, *volley, 1, 0) : make<Bullet>(kSkill, id, 0, 0, 0, 0, 0, model);
     entry->m_skillLevel = 1;
     make<FlyBulletHandle>()->Execute(*shooter->fightLogicComponent, *entry);
   }
@@ -84,7 +85,9 @@ struct Flight {
 struct BulletKinds : Summons, testing::WithParamInterface<Flight> {};
 
 TEST_P(BulletKinds, FliesHitsAndEnds) {
-  enterWithBullet(concat(GetParam().columns, ", lifttime: 3000, destroykind: 1, hitattackindex: 1, targetselect: '1,2', scopeParam: [12000]"));
+  enterWithBullet(
+      concat(GetParam().columns,
+             ", lifttime: 3000, destroykind: 1, hitattackindex: 1, targetselect: '1,2', scopeParam: [12000]"));
   SceneActor *victim = victimAt(GetParam().victim), *bystander = victimAt(GetParam().bystander);
   shoot();
   ASSERT_EQ(living().count(), 1);
@@ -101,9 +104,15 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         // Three metres in a frame: it passes nobody all the same.
         Flight{"NoTarget", "bulletkind: 1, bulletspeed: 50000, shotposition: '0,1000,0'", {0, 0, 7}, {3, 0, 2}},
-        Flight{"HasTarget", "bulletkind: 2, bulletspeed: 9000, downspeedfix: 9000, targetpoint: '0,1000,0'", {4, 0, 3}, {0, 0, 8}},
-        Flight{"Bezier", "bulletkind: 3, ratio: [{end: 1000, speed: 9000}], pathposition: ['0,1000,0', '8000,1000,4000', '0,1000,8000']",
-               {4, 0, 4}, {0, 0, 4}},
+        Flight{"HasTarget",
+               "bulletkind: 2, bulletspeed: 9000, downspeedfix: 9000, targetpoint: '0,1000,0'",
+               {4, 0, 3},
+               {0, 0, 8}},
+        Flight{"Bezier",
+               "bulletkind: 3, ratio: [{end: 1000, speed: 9000}], pathposition: ['0,1000,0', '8000,1000,4000', "
+               "'0,1000,8000']",
+               {4, 0, 4},
+               {0, 0, 4}},
         Flight{"FollowTarget", "bulletkind: 4, bulletspeed: 6000, targetpoint: '0,1000,0'", {-3, 0, -3}, {0, 0, 8}},
         Flight{"Encircle", "bulletkind: 5, bulletspeed: 12000, shotposition: '0,0,3000'", {0, 0, -3}, {0, 0, 6}}),
     [](const auto& flight) { return flight.param.name; });
