@@ -44,10 +44,10 @@ void ThousandLoadsAgainstHundred(benchmark::State& state) {
   const auto load = [&](int count) {
     const double seconds = secondsOf([&] {
       for (int i = 0; i < count; ++i) shelf.loader().LoadResourceAsync(pathOf(i), [](const Ptr<Object>&, const std::string&) {});
-      while (!shelf.loader().LoadingQueueIsEmpty()) shelf.stage.frame();
+      while (!shelf.loader().LoadingQueueIsEmpty()) shelf.frames(1);
     });
     for (int i = 0; i < count; ++i) ResLoaderManager::UnloadAssetBundleAsset(pathOf(i));
-    shelf.stage.frame();
+    shelf.frames(1);
     return seconds;
   };
   double hundred = 0, thousand = 0;

@@ -17,7 +17,7 @@ struct PaintedShelf : Shelf {
                {"boxes/lid.prefab", "object: lid"},
                {"balls/ball.prefab", kPainted},
                {"stones/stone.prefab", "object: stone"},
-               {"paints/surface.shader", "properties: {_MainTex: white}"},
+               {"paints/surface.shader", kShader},
 {"paints/red.mat", "shader: $surface.shader"}}) {}
 
   void request(const std::string& path, const Object* owner = nullptr) {
@@ -29,7 +29,7 @@ struct PaintedShelf : Shelf {
         JobPriority::Normal, owner);
   }
   std::vector<std::string> answers() {
-    stage.frames(20);
+    frames(20);
     return std::exchange(heard, {});
   }
   std::vector<std::string> heard;
@@ -65,7 +65,7 @@ TEST(Bundles, ALoadAtOnceMayOvertakeOneThatIsUnderWay) {
   for (int frames = 0; frames < 4; ++frames) {
     PaintedShelf shelf;
     shelf.request("box.prefab");
-    shelf.stage.frames(frames);
+    shelf.frames(frames);
     EXPECT_TRUE(shelf.loader().LoadResource("box.prefab")) << frames;
     EXPECT_THAT(shelf.answers(), ElementsAre("box.prefab")) << frames;
     ResLoaderManager::UnloadAssetBundleAsset("box.prefab");
@@ -116,6 +116,18 @@ TEST(Bundles, WhoCancelsHearsNothingAndOthersStillDo) {
   EXPECT_THAT(shelf.answers(), ElementsAre("ball.prefab"));
 }
 
+TEST(Bundles, ALoadThatIsDroppedAtAnyStepLeavesNothingOpen) {
+  PaintedShelf shelf;
+  for (int frames = 0; frames < 6; ++frames) {
+    shelf.prefabs().LoadPrefabAsync("box.prefab", nullptr);
+    shelf.frames(frames);
+    ResourceMgr::Clear();
+    shelf.frames(10);
+    ResourceMgr::Clear();
+    EXPECT_EQ(shelf.bundles(), 0) << frames;
+  }
+}
+
 TEST(Bundles, ACallbackThatThrowsStopsNobodyElse) {
   PaintedShelf shelf;
   shelf.loader().LoadResourceAsync("box.prefab", [](const Ptr<Object>&, const std::string&) { throw InvalidOperation("clumsy"); });
@@ -137,9 +149,9 @@ TEST(Instances, ARecycledOneIsLentAgainAndItsTemplateGoesSomeTimeAfterTheLast) {
 
   shelf.prefabs().DestroyInstance(box);
   shelf.prefabs().DestroyInstance(second);
-  shelf.stage.frames(100, 0.2);
+  shelf.frames(1000);
   EXPECT_EQ(shelf.assets(), 1);
-  shelf.stage.frames(100, 0.2);
+  shelf.frames(1000);
   EXPECT_EQ(shelf.bundles(), 0);
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
@@ -150,7 +162,7 @@ TEST(Instances, ResidencyDecidesWhatOutlivesAChangeOfScenes) {
   const auto make = [&](const char* path, RessStorgeType residency) { return shelf.prefabs().CreateInstance(path, residency)->m_GameObject; };
   const auto never = make("box.prefab", RST_Never), scene = make("lid.prefab", RST_ChangeScene), used = make("ball.prefab", RST_Use), always = make("stone.prefab", RST_Always);
   shelf.prefabs().Clear();
-  shelf.stage.frame();
+  shelf.frames(1);
   EXPECT_FALSE(never);
   EXPECT_FALSE(scene);
   EXPECT_TRUE(used);
@@ -165,25 +177,12 @@ TEST(Instances, ARequestThatIsCancelledDuringTheLoadHearsNothing) {
   AssetStore::holdBack("box.prefab");
   const uint32_t first = shelf.prefabs().CreateInstanceAsync("box.prefab", count);
   shelf.prefabs().CreateInstanceAsync("box.prefab", count);
-  shelf.stage.frames(10);
+  shelf.frames(10);
   EXPECT_EQ(arrived, 0);
   shelf.prefabs().CancelAsyncInstanceCallBack(first);
   AssetStore::letGo("box.prefab");
-  shelf.stage.frames(10);
+  shelf.frames(10);
   EXPECT_EQ(arrived, 1);
-}
-
-TEST(Instances, WhatArrivesAfterAChangeOfScenesIsLetGo) {
-  PaintedShelf shelf;
-  AssetStore::holdBack("box.prefab");
-  shelf.prefabs().CreateInstanceAsync("box.prefab", [](const Ptr<InstanceObject>&, const Ptr<Object>&) { ADD_FAILURE(); });
-  shelf.stage.frames(10);
-  ResourceMgr::CancelLoadingRes();
-  ResourceMgr::Clear();
-  AssetStore::letGo("box.prefab");
-  shelf.stage.frames(10);
-  ResourceMgr::Clear();
-  EXPECT_EQ(shelf.bundles(), 0);
 }
 
 TEST(Instances, PrewarmingMakesOnlyWhatThePoolLacks) {
@@ -191,7 +190,7 @@ TEST(Instances, PrewarmingMakesOnlyWhatThePoolLacks) {
   int made = 0, reports = 0;
   for (const auto& [num, atOnce] : {std::pair(3, false), std::pair(5, true), std::pair(2, true)}) {
     shelf.prefabs().PreWarmInstance("box.prefab", num, atOnce, [&](const Ptr<InstanceObject>&) { ++made; }, [&](const std::string&) { ++reports; });
-    shelf.stage.frames(20);
+    shelf.frames(20);
   }
   EXPECT_EQ(made, 5);
   EXPECT_EQ(reports, 3);

@@ -16,7 +16,7 @@ namespace {
 /// A body and a weapon, each with a skin of one colour.
 struct PartsShelf : Shelf {
   static constexpr char kPart[] = "children:\n  - {object: Root_node}\n  - {object: MeshRenderer, components: [{SkinnedRenderer: {mesh: $part.mesh, material: $part.mat, bones: [../Root_node]}}]}";
-  PartsShelf() : Shelf({{"parts/body.prefab", kPart}, {"parts/sword.prefab", kPart}, {"parts/surface.shader", "properties: {_MainTex: white}"}, {"parts/part.mat", "shader: $surface.shader"}, {"parts/part.mesh", "pivots: [[0, 0, 0]]\nsolids: [{shape: Cube, size: [1, 1, 1], bone: 0}]"}}) {
+  PartsShelf() : Shelf({{"parts/body.prefab", kPart}, {"parts/sword.prefab", kPart}, {"parts/surface.shader", kShader}, {"parts/part.mat", "shader: $surface.shader"}, {"parts/part.mesh", "pivots: [[0, 0, 0]]\nsolids: [{shape: Cube, size: [1, 1, 1], bone: 0}]"}}) {
     FileStore::write(package + "/Json/Resources/mergeTexture.json", GlobalCrypto::Encrypte(GlobalCrypto::Compress(R"({"body": [{"textureName": "body.tga", "property": "_MainTex"}], "sword": [{"textureName": "sword.tga", "property": "_MainTex"}]})")));
     paint("body.tga", 256 * 192, {"\0\0\xff\xff", 4});
     paint("sword.tga", 256 * 64, {"\xff\0\0\xff", 4});
@@ -37,7 +37,7 @@ TEST(Merging, PartsBecomeOneMeshWithOneAtlasThatAllInstancesShare) {
   PartsShelf shelf;
   shelf.request();
   shelf.request();
-  shelf.stage.frames(30);
+  shelf.frames(30);
   ASSERT_EQ(shelf.soldiers.count(), 2);
   const auto skin = [&](int i) { return shelf.soldiers[i]->componentInChildren<SkinnedRenderer>(true); };
   EXPECT_EQ(skin(0)->mesh, skin(1)->mesh);
@@ -46,7 +46,7 @@ TEST(Merging, PartsBecomeOneMeshWithOneAtlasThatAllInstancesShare) {
   EXPECT_EQ(atlas->pixels(10, 191, 1, 2), (std::vector{Color(1, 0, 0, 1), Color(0, 0, 1, 1)}));
 
   ResourceMgr::Clear();
-  shelf.stage.frame();
+  shelf.frames(1);
   EXPECT_FALSE(atlas);
   EXPECT_EQ(shelf.bundles(), 0);
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
@@ -57,13 +57,13 @@ TEST(Merging, AMissingTextureFailsEveryRequestAndALaterOneTriesAgain) {
   std::filesystem::remove(shelf.package + "/MergeTexture/sword.tga");
   shelf.request();
   shelf.request();
-  shelf.stage.frames(30);
+  shelf.frames(30);
   EXPECT_EQ(shelf.failures, 2);
   EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("merge texture load error")));
 
   shelf.paint("sword.tga", 256 * 64, "abcd");
   shelf.request();
-  shelf.stage.frames(30);
+  shelf.frames(30);
   EXPECT_EQ(shelf.soldiers.count(), 1);
 }
 

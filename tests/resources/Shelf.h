@@ -13,6 +13,8 @@ struct Shelf : ClientStage {
   /// Texts of assets, each by its bundle and its path: "things/box.prefab".
   using Files = std::vector<std::pair<std::string, std::string>>;
 
+  static constexpr char kShader[] = "shader: Plain\nproperties: {_MainTex: {type: texture, default: white}}";
+
   explicit Shelf(const Files& files) {
     const std::string sources = writable + "/sources";
     for (const auto& [path, text] : files) FileStore::write(concat(sources, "/", path), text);
@@ -20,6 +22,14 @@ struct Shelf : ClientStage {
     BundlePacker::Pack({sources}, package);
     ResourceMgr::Instance();
     ResLoaderManager::Instance()->Init();
+  }
+
+  /// There is no root that would update the systems.
+  void frames(int count, double seconds = 0.02) {
+    while (count-- > 0) {
+      stage.frame(seconds);
+      SystemManager::Instance()->OnUpdate();
+    }
   }
 
   std::string bundleFile(const std::string& name) const { return concat(package, "/AssetBundle/", name, ".brelmab"); }
