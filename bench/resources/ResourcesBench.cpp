@@ -43,7 +43,8 @@ void ThousandLoadsAgainstHundred(benchmark::State& state) {
   Shelf shelf(files);
   const auto load = [&](int count) {
     const double seconds = secondsOf([&] {
-      for (int i = 0; i < count; ++i) shelf.loader().LoadResourceAsync(pathOf(i), [](const Ptr<Object>&, const std::string&) {});
+      for (int i = 0; i < count; ++i)
+        shelf.loader().LoadResourceAsync(pathOf(i), [](const Ptr<Object>&, const std::string&) {});
       while (!shelf.loader().LoadingQueueIsEmpty()) shelf.frames(1);
     });
     for (int i = 0; i < count; ++i) ResLoaderManager::UnloadAssetBundleAsset(pathOf(i));

@@ -18,7 +18,7 @@ struct PaintedShelf : Shelf {
                {"balls/ball.prefab", kPainted},
                {"stones/stone.prefab", "object: stone"},
                {"paints/surface.shader", kShader},
-{"paints/red.mat", "shader: $surface.shader"}}) {}
+               {"paints/red.mat", "shader: $surface.shader"}}) {}
 
   void request(const std::string& path, const Object* owner = nullptr) {
     loader().LoadResourceAsync(
@@ -130,7 +130,8 @@ TEST(Bundles, ALoadThatIsDroppedAtAnyStepLeavesNothingOpen) {
 
 TEST(Bundles, ACallbackThatThrowsStopsNobodyElse) {
   PaintedShelf shelf;
-  shelf.loader().LoadResourceAsync("box.prefab", [](const Ptr<Object>&, const std::string&) { throw InvalidOperation("clumsy"); });
+  shelf.loader().LoadResourceAsync("box.prefab",
+                                   [](const Ptr<Object>&, const std::string&) { throw InvalidOperation("clumsy"); });
   shelf.request("box.prefab");
   shelf.request("stone.prefab");
   EXPECT_THAT(shelf.answers(), UnorderedElementsAre("box.prefab", "stone.prefab"));
@@ -159,8 +160,11 @@ TEST(Instances, ARecycledOneIsLentAgainAndItsTemplateGoesSomeTimeAfterTheLast) {
 TEST(Instances, ResidencyDecidesWhatOutlivesAChangeOfScenes) {
   using enum RessStorgeType;
   PaintedShelf shelf;
-  const auto make = [&](const char* path, RessStorgeType residency) { return shelf.prefabs().CreateInstance(path, residency)->m_GameObject; };
-  const auto never = make("box.prefab", RST_Never), scene = make("lid.prefab", RST_ChangeScene), used = make("ball.prefab", RST_Use), always = make("stone.prefab", RST_Always);
+  const auto make = [&](const char* path, RessStorgeType residency) {
+    return shelf.prefabs().CreateInstance(path, residency)->m_GameObject;
+  };
+  const auto never = make("box.prefab", RST_Never), scene = make("lid.prefab", RST_ChangeScene),
+             used = make("ball.prefab", RST_Use), always = make("stone.prefab", RST_Always);
   shelf.prefabs().Clear();
   shelf.frames(1);
   EXPECT_FALSE(never);
@@ -189,7 +193,8 @@ TEST(Instances, PrewarmingMakesOnlyWhatThePoolLacks) {
   PaintedShelf shelf;
   int made = 0, reports = 0;
   for (const auto& [num, atOnce] : {std::pair(3, false), std::pair(5, true), std::pair(2, true)}) {
-    shelf.prefabs().PreWarmInstance("box.prefab", num, atOnce, [&](const Ptr<InstanceObject>&) { ++made; }, [&](const std::string&) { ++reports; });
+    shelf.prefabs().PreWarmInstance(
+        "box.prefab", num, atOnce, [&](const Ptr<InstanceObject>&) { ++made; }, [&](const std::string&) { ++reports; });
     shelf.frames(20);
   }
   EXPECT_EQ(made, 5);

@@ -15,9 +15,19 @@ namespace {
 
 /// A body and a weapon, each with a skin of one colour.
 struct PartsShelf : Shelf {
-  static constexpr char kPart[] = "children:\n  - {object: Root_node}\n  - {object: MeshRenderer, components: [{SkinnedRenderer: {mesh: $part.mesh, material: $part.mat, bones: [../Root_node]}}]}";
-  PartsShelf() : Shelf({{"parts/body.prefab", kPart}, {"parts/sword.prefab", kPart}, {"parts/surface.shader", kShader}, {"parts/part.mat", "shader: $surface.shader"}, {"parts/part.mesh", "pivots: [[0, 0, 0]]\nsolids: [{shape: Cube, size: [1, 1, 1], bone: 0}]"}}) {
-    FileStore::write(package + "/Json/Resources/mergeTexture.json", GlobalCrypto::Encrypte(GlobalCrypto::Compress(R"({"body": [{"textureName": "body.tga", "property": "_MainTex"}], "sword": [{"textureName": "sword.tga", "property": "_MainTex"}]})")));
+  static constexpr char kPart[] =
+      "children:\n  - {object: Root_node}\n  - {object: MeshRenderer, components: [{SkinnedRenderer: {mesh: "
+      "$part.mesh, material: $part.mat, bones: [../Root_node]}}]}";
+  PartsShelf()
+      : Shelf({{"parts/body.prefab", kPart},
+               {"parts/sword.prefab", kPart},
+               {"parts/surface.shader", kShader},
+               {"parts/part.mat", "shader: $surface.shader"},
+               {"parts/part.mesh", "pivots: [[0, 0, 0]]\nsolids: [{shape: Cube, size: [1, 1, 1], bone: 0}]"}}) {
+    FileStore::write(
+        package + "/Json/Resources/mergeTexture.json",
+        GlobalCrypto::Encrypte(GlobalCrypto::Compress(
+            R"({"body": [{"textureName": "body.tga", "property": "_MainTex"}], "sword": [{"textureName": "sword.tga", "property": "_MainTex"}]})")));
     paint("body.tga", 256 * 192, {"\0\0\xff\xff", 4});
     paint("sword.tga", 256 * 64, {"\xff\0\0\xff", 4});
   }
@@ -27,7 +37,10 @@ struct PartsShelf : Shelf {
     FileStore::write(concat(package, "/MergeTexture/", name), file);
   }
   void request() {
-    ResourceMgr::CreateMergeInstanceAsync([this](const Ptr<InstanceObject>& one, const Ptr<Object>&) { soldiers.add(one->m_GameObject); }, nullptr, [this](const std::string&, const Ptr<Object>&) { ++failures; }, EnumMergeType::EMT_Monster, RessStorgeType::RST_Never, {"body.prefab", "sword.prefab"});
+    ResourceMgr::CreateMergeInstanceAsync(
+        [this](const Ptr<InstanceObject>& one, const Ptr<Object>&) { soldiers.add(one->m_GameObject); }, nullptr,
+        [this](const std::string&, const Ptr<Object>&) { ++failures; }, EnumMergeType::EMT_Monster,
+        RessStorgeType::RST_Never, {"body.prefab", "sword.prefab"});
   }
   List<Ptr<SceneObject>> soldiers;
   int failures = 0;
@@ -76,7 +89,8 @@ int etcChannel(std::span<const uint8_t> block, int x, int y, size_t channel) {
     const int fiveBits = (block[channel] >> 3) + (isSecond ? ((block[channel] & 7) ^ 4) - 4 : 0);
     base = fiveBits << 3 | fiveBits >> 2;
   }
-  const int place = x * 4 + y, sign = (block[4] << 8 | block[5]) >> place & 1, large = (block[6] << 8 | block[7]) >> place & 1;
+  const int place = x * 4 + y, sign = (block[4] << 8 | block[5]) >> place & 1,
+            large = (block[6] << 8 | block[7]) >> place & 1;
   const int step = kSteps[block[3] >> (isSecond ? 2 : 5) & 7][large];
   return std::clamp(base + (sign ? -step : step), 0, 255);
 }
@@ -86,7 +100,8 @@ TEST(TextureCompression, EtcBlocksDecodeToNearlyThePicture) {
   std::vector<uint8_t> rgba, blocks;
   for (int y = 0; y < kSide; ++y)
     for (int x = 0; x < kSide; ++x)
-      for (const int value : {x * 4 + y * 3, y < 14 ? 30 + x * 3 : 220, 200 - y * 2, 255}) rgba.push_back(static_cast<uint8_t>(value));
+      for (const int value : {x * 4 + y * 3, y < 14 ? 30 + x * 3 : 220, 200 - y * 2, 255})
+        rgba.push_back(static_cast<uint8_t>(value));
   EtcPack::compressImageData(rgba, kSide, kSide, std::array{EtcPack::Plane::Color}, blocks);
   ASSERT_EQ(blocks.size(), kSide * kSide / 2u);
   int worst = 0;
@@ -103,7 +118,9 @@ TEST(TextureCompression, CopiesFromTheThreadArriveInTheOrderOfTheRequests) {
   TexCompressTool& tool = *TexCompressTool::Instance();
   std::vector<int> widths;
   for (const int side : {64, 4, 16})
-    tool.CompressTexture(make<Texture>(side, side, PixelFormat::Rgba32, true), TexCompressTool::Codec::CODEC_ETC2, TexCompressTool::CompressFormat::ETC2PACKAGE_RGBA_NO_MIPMAPS, false, true, [&](const Ptr<Texture>& copy) { widths.push_back(copy->width()); });
+    tool.CompressTexture(make<Texture>(side, side, PixelFormat::Rgba32, true), TexCompressTool::Codec::CODEC_ETC2,
+                         TexCompressTool::CompressFormat::ETC2PACKAGE_RGBA_NO_MIPMAPS, false, true,
+                         [&](const Ptr<Texture>& copy) { widths.push_back(copy->width()); });
   EXPECT_TRUE(widths.empty());
   for (int round = 0; round < 5000 && widths.size() < 3; ++round) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));

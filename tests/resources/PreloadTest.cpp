@@ -23,7 +23,8 @@ TEST(Preloading, APathThatIsCollectedTwiceKeepsItsPlaceAndTheMostThatWasAsked) {
   collector.Collect2PreWarm("c", 3);
   const List<PreLoadItem> items = collector.GetPreloadItemList();
   ASSERT_EQ(items.count(), 2);
-  EXPECT_EQ(std::tuple(items[0].resPath, items[0].cacheType, items[0].audioNum), std::tuple("a", CacheType::Permanent, 5));
+  EXPECT_EQ(std::tuple(items[0].resPath, items[0].cacheType, items[0].audioNum),
+            std::tuple("a", CacheType::Permanent, 5));
   EXPECT_EQ(collector.GetPreWarmItemList()[0].num, 7);
 }
 
@@ -31,7 +32,9 @@ TEST(Preloading, AJobCountsEveryStepAndEndsWhateverFails) {
   ClientStage client;
   ASSERT_TRUE(client.start());
   for (const bool atOnce : {false, true}) {
-    const auto job = make<PreLoadJob>(List<PreLoadItem>{{effectPath("fx_ball")}, {""}, {effectPath("missing")}, {"a/sound", CacheType::Normal, 2}}, List<PreWarmItem>{{effectPath("fx_spark"), 3}, {effectPath("missing"), 1}}, atOnce);
+    const auto job = make<PreLoadJob>(
+        List<PreLoadItem>{{effectPath("fx_ball")}, {""}, {effectPath("missing")}, {"a/sound", CacheType::Normal, 2}},
+        List<PreWarmItem>{{effectPath("fx_spark"), 3}, {effectPath("missing"), 1}}, atOnce);
     int ends = 0;
     job->finishAction = [&] { ++ends; };
     job->StartLoad();
@@ -58,13 +61,17 @@ TEST(Preloading, AMapsMonstersWaitInThePoolWithTheirWeapons) {
   const Ptr<PreLoadJob> job = PreLoadSys::Instance()->PreLoadMap(map);
   client.stage.frames(10);
   EXPECT_TRUE(job->IsFinish());
-  for (const auto& [type, name] : {std::pair(RessType::RT_MonsterPrefab, "archer"), std::pair(RessType::RT_Weanpon, "bow")})
+  for (const auto& [type, name] :
+       {std::pair(RessType::RT_MonsterPrefab, "archer"), std::pair(RessType::RT_Weanpon, "bow")})
     EXPECT_EQ(PrefabLoaderManager::Instance()->GetInstanceNum(ResourceMgr::GetRessTypePath(type, name)), 1) << name;
 }
 
 TEST(Preloading, AChainOfPlotBubblesEndsAtARingAndAtAnOpening) {
   ClientStage client;
-  client.addRows("ResPlotBubbleList", "- {ID: 9001, type: 3, voice: one, nextBubbleID: 9002}\n- {ID: 9002, type: 3, voice: two, nextBubbleID: 9001}\n- {ID: 9003, type: 7, voice: three, nextBubbleID: 9004}\n- {ID: 9004, type: 3, voice: four}");
+  client.addRows(
+      "ResPlotBubbleList",
+      "- {ID: 9001, type: 3, voice: one, nextBubbleID: 9002}\n- {ID: 9002, type: 3, voice: two, nextBubbleID: 9001}\n- "
+      "{ID: 9003, type: 7, voice: three, nextBubbleID: 9004}\n- {ID: 9004, type: 3, voice: four}");
   ASSERT_TRUE(client.start());
   PreloadResourceCollector collector;
   for (const int bubbleID : {9001, 9003}) StoryPreload(collector).CollectPlotBubble(bubbleID);

@@ -9,7 +9,8 @@ namespace {
 /// Open bundles, loaded assets, and objects in scenes.
 std::array<int, 3> resourceCounts() {
   const AssetBundleManager& bundles = *AssetBundleManager::Instance();
-  return {bundles.LoadedBundleCount(), bundles.LoadedAssetCount(), SceneObject::findComponents<Transform>(true).count()};
+  return {bundles.LoadedBundleCount(), bundles.LoadedAssetCount(),
+          SceneObject::findComponents<Transform>(true).count()};
 }
 
 TEST(SceneChange, FiftyVisitsToAMapLeaveNoMoreBehindThanTwo) {

@@ -40,7 +40,8 @@ void BundleAsyncLoadTask::Load() {
   m_abcr = BundleFile::openLater(GetAssetBundlePath());
   m_onCompleted = [this](const Ptr<Request>&) {
     // All who waited may have left, or failed.
-    if (const Ptr<Bundle> bundle = BundleLoadCompleteHandle(m_abcr->bundle()); bundle->CheckCanUnload()) bundle->Unload();
+    if (const Ptr<Bundle> bundle = BundleLoadCompleteHandle(m_abcr->bundle()); bundle->CheckCanUnload())
+      bundle->Unload();
   };
   m_abcr->addCompleted(m_onCompleted);
 }
