@@ -2,12 +2,14 @@
 
 #include "actors/ActorScripts.h"
 #include "actors/GameActorMgr.h"
+#include "actors/components/ActorComponents.h"
 #include "core/systems/RegisterSystem.h"
 
 namespace brelm {
 
 void registerActors() {
   RegisterSystem<GameActorMgr>();
+  registerActorComponents();
   registerActorsForScripts();
 }
 
