@@ -3,7 +3,6 @@
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
-
 namespace brelm {
 
 /// On a piece of equipment that lies on the ground: after a while it pales, later it goes, and at the hero's touch it

@@ -67,7 +67,8 @@ void DropLook::Show(const MonsterData& data) {
     if (DropCreator::IsSoulDrop(itemID)) {
       ShowSoul(itemID, quality);
     } else {
-      Load(m_dropFx, dropEffectPath("buff_", quality, "_item"), [this](const Ptr<Transform>& effect) { PutInWrapping(effect); });
+      Load(m_dropFx, dropEffectPath("buff_", quality, "_item"),
+           [this](const Ptr<Transform>& effect) { PutInWrapping(effect); });
     }
   }
   if (data.GetDropEndTime() > ConstantsData::GetValue(kDropFlyDelay)) {

@@ -19,7 +19,8 @@ void MonoMountController::DetachActor() {
 
 void MonoMountController::onAnimatorMove() {
   if (!m_actor || !m_actor->moveComponent || !m_animator || !m_animator->rootMotion) return;
-  if (m_animator->deltaPosition().lengthSquared() > 0) m_actor->moveComponent->AddDeltaPosition(m_animator->deltaPosition());
+  if (m_animator->deltaPosition().lengthSquared() > 0)
+    m_actor->moveComponent->AddDeltaPosition(m_animator->deltaPosition());
 }
 
 }  // namespace brelm

@@ -97,7 +97,8 @@ WeaponResources MonsterWeaponRule::InitWithoutMonsterCtrl(const WeaponCreatePara
 
   const auto isAnimated = [&](int hand) { return row->model.count() > hand && row->model[hand] == 1; };
   if (row->hasWeaponController == 1 && (isAnimated(0) || isAnimated(1)))
-    names.WeaponCtrlName = weaponControllerOf(isAnimated(1) ? names.RightName : names.LeftName, names.isWeaponShowAnimator);
+    names.WeaponCtrlName =
+        weaponControllerOf(isAnimated(1) ? names.RightName : names.LeftName, names.isWeaponShowAnimator);
   return names;
 }
 

@@ -25,7 +25,8 @@ MountSystem::Genes geneRowsOf(const List<int>& ids) {
 
 MountSystem::Genes genesOfSuit(const ResMountGene& suitGene) {
   int suitID = 0;
-  const auto suit = parseNumber(suitGene.prefab, suitID) ? TableLoader::Instance()->GetEntry<ResMountGeneSuitList>(suitID) : nullptr;
+  const auto suit =
+      parseNumber(suitGene.prefab, suitID) ? TableLoader::Instance()->GetEntry<ResMountGeneSuitList>(suitID) : nullptr;
   if (!suit) Log::error(concat("The mount's gene ", suitGene.ID, " names no suit"));
   return suit ? geneRowsOf(suit->sections) : MountSystem::Genes();
 }
@@ -72,7 +73,8 @@ MountSystem::Genes MountSystem::SortGeneList(const Genes& genes) {
   constexpr std::array SortGeneType{1, 6, 5, 4, 3, 2};
   Genes sorted;
   for (const int type : SortGeneType) {
-    std::ranges::copy_if(genes, std::back_inserter(sorted), [type](const auto& gene) { return gene && gene->geneType == type; });
+    std::ranges::copy_if(genes, std::back_inserter(sorted),
+                         [type](const auto& gene) { return gene && gene->geneType == type; });
   }
   return sorted;
 }

@@ -68,7 +68,8 @@ int MountSystem::GetFightMountRidingTime() {
 uint32_t MountSystem::GetFightMountModel(const SuccessCallback& onSuccess, const Delegate<void()>& onNoMount) {
   if (const CardActor* hero = GameActorMgr::Instance()->GetHeroPlayer(); hero && hero->m_cardID != 0) {
     const auto mount = CSCallLua::GetFightMountData(hero->m_cardID);
-    m_fightMount = {mount.mountID, mount.excelID, mount.speciesID, mount.geneList.value_or(List<int>()), mount.suitGene};
+    m_fightMount = {mount.mountID, mount.excelID, mount.speciesID, mount.geneList.value_or(List<int>()),
+                    mount.suitGene};
   }
   if (m_fightMount.id == 0) {
     if (onNoMount) onNoMount();
@@ -99,7 +100,7 @@ uint32_t MountSystem::GetModel(const MountLook& look, const SuccessCallback& onS
         QualityType::PlayerQuality, ResourceMgr::GetRessTypePathWithoutSuffix(ressType, model), true));
   }
 
-  const uint32_t loaderID = AsyncLoaderBaseMgr::GenerateUniqueInstanceID();
+  const uint32_t loaderID = AsyncLoadBaseCallBack::GenerateUniqueInstanceID();
   m_LoadingDic[loaderID] = {look, onSuccess, 0, nullptr};
   const auto onLoaded = weakly(this, [this, loaderID](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     OnModelLoaded(loaderID, instance);
@@ -111,12 +112,14 @@ uint32_t MountSystem::GetModel(const MountLook& look, const SuccessCallback& onS
   PrefabLoaderManager& loader = *PrefabLoaderManager::Instance();
   uint32_t request = 0;
   if (paths.count() == 1) {
-    request = loader.CreateInstanceAsync(paths[0], onLoaded, RessStorgeType::RST_Never, nullptr, onFailed, JobPriority::High);
+    request =
+        loader.CreateInstanceAsync(paths[0], onLoaded, RessStorgeType::RST_Never, nullptr, onFailed, JobPriority::High);
   } else {
     List<std::string> materials;
     for (const std::string& material : look.materials) materials.add(concat(kMountSkins, material, ".mat"));
-    request = loader.CreateMergeMonsterInstanceForMount(onLoaded, storgeType, nullptr, EnumMergeType::EMT_Mount, onFailed, paths,
-                                                        materials, CMergeRessSys::GetMergeMountKey(look.materials[0], look.models));
+    request = loader.CreateMergeMonsterInstanceForMount(
+        onLoaded, storgeType, nullptr, EnumMergeType::EMT_Mount, onFailed, paths, materials,
+        CMergeRessSys::GetMergeMountKey(look.materials[0], look.models));
   }
   MountAsyncLoadData* load = m_LoadingDic.get(loaderID);
   if (load) load->m_instanceLoaderID = request;
@@ -170,8 +173,10 @@ void MountSystem::OnPatternLoaded(uint32_t loaderID, const Ptr<Object>& texture,
 void MountSystem::StopLoadMount(uint32_t loaderID, bool isUI) {
   const auto load = TakeLoad(loaderID);
   if (!load) return;
-  if (!load->m_instanceObj) return PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(load->m_instanceLoaderID);
-  isUI ? ResourceMgr::RecycleInstances(load->m_instanceObj->m_GameObject) : ResourceMgr::DestroyInstance(load->m_instanceObj);
+  if (!load->m_instanceObj)
+    return PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(load->m_instanceLoaderID);
+  isUI ? ResourceMgr::RecycleInstances(load->m_instanceObj->m_GameObject)
+       : ResourceMgr::DestroyInstance(load->m_instanceObj);
 }
 
 void MountSystem::Release() { m_LoadingDic.clear(); }

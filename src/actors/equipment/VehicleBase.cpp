@@ -29,10 +29,14 @@ Ptr<Transform> findPathBelow(const Ptr<Transform>& node, std::string_view path) 
 
 Ptr<VehicleBase> VehicleBase::Create(const MonsterData& data) {
   switch (data.m_vehicle) {
-    case VehicleType::NuPao: return make<VehicleNuPao>(data);
-    case VehicleType::HuZhanChe: return make<VehicleHuZhanChe>(data);
-    case VehicleType::TouShiChe: return make<VehicleTouShiChe>(data);
-    default: return nullptr;
+    case VehicleType::NuPao:
+      return make<VehicleNuPao>(data);
+    case VehicleType::HuZhanChe:
+      return make<VehicleHuZhanChe>(data);
+    case VehicleType::TouShiChe:
+      return make<VehicleTouShiChe>(data);
+    default:
+      return nullptr;
   }
 }
 
@@ -77,7 +81,9 @@ Ptr<SceneObject> VehicleBase::CreateEffect(const std::string& name) const {
   return ResourceMgr::GetInstantiateAsset(RessType::RT_SkillItem, name, RessStorgeType::RST_Always, m_canMoveTrans);
 }
 
-void VehicleBase::ReleaseEffect(Ptr<SceneObject>& effect) { ResourceMgr::DestroyInstance(std::exchange(effect, nullptr)); }
+void VehicleBase::ReleaseEffect(Ptr<SceneObject>& effect) {
+  ResourceMgr::DestroyInstance(std::exchange(effect, nullptr));
+}
 
 void VehicleBase::CreateGroundTip(const std::string& name) {
   if (m_groundFxGameObj) return;

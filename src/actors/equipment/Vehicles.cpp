@@ -44,7 +44,8 @@ void VehicleHuZhanChe::Init(SceneActor* vehicleActor) {
 
 void VehicleHuZhanChe::HandleMove(const Vector2& axisDir, VInt3& moveDir) {
   if (!m_vehicleActor) return;
-  if (const auto* skill = dynamic_cast<SkillState*>(m_vehicleActor->ActiveState()); skill && !skill->CheckCanRotate()) return;
+  if (const auto* skill = dynamic_cast<SkillState*>(m_vehicleActor->ActiveState()); skill && !skill->CheckCanRotate())
+    return;
   const Rotation heading = m_vehicleActor->GetRotation();
   m_angle = heading.eulerAngles();
   // A stick that is let go points nowhere, and not north.
@@ -65,11 +66,12 @@ void VehicleHuZhanChe::HandleMove(const Vector2& axisDir, VInt3& moveDir) {
 void VehicleHuZhanChe::UpdateLogic(VInt dt) {
   if (!m_vehicleActor || !m_vehicleActor->moveComponent || m_driverType != DriverType::Player) return;
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
-  const bool isDriven = m_vehicleActor->driveComponent && m_vehicleActor->driveComponent->IsDriving();
+  const bool isDriven = m_vehicleActor->driveComponent && m_vehicleActor->driveComponent->m_isDriving;
   ShowGroundTip(hero && !hero->IsDead() && !isDriven && m_canMoveTrans &&
                 Vector3::distance(hero->GetPosition(), m_canMoveTrans->position()) <= m_showGroundFxDis);
   if (const auto target = std::exchange(m_targetRotate, std::nullopt))
-    m_vehicleActor->SetViewRotation(Rotation::slerp(m_vehicleActor->GetRotation(), *target, dt.scalar() * m_rotateSpeed));
+    m_vehicleActor->SetViewRotation(
+        Rotation::slerp(m_vehicleActor->GetRotation(), *target, dt.scalar() * m_rotateSpeed));
 }
 
 // ---- The crossbow cart
@@ -109,7 +111,8 @@ void VehicleNuPao::HandleMove(const Vector2& axisDir, VInt3&) {
   if (!m_canMoveTrans || !m_vehicleActor || std::abs(axisDir.x) <= std::abs(axisDir.y)) return;
   m_canMoveTrans->rotate(Vector3::up, std::copysign(Clock::delta() * m_chibiSpeed, axisDir.x));
   m_angle = m_canMoveTrans->eulerAngles();
-  if (m_vehicleActor->moveComponent) m_vehicleActor->moveComponent->RotationComponent->SetLogicRotation(m_canMoveTrans->rotation());
+  if (m_vehicleActor->moveComponent)
+    m_vehicleActor->moveComponent->RotationComponent->SetLogicRotation(m_canMoveTrans->rotation());
 }
 
 void VehicleNuPao::HandleFire(const std::string& skillKey) {
@@ -164,7 +167,9 @@ void VehicleTouShiChe::HandleShowFireCamera(bool show) {
   if (m_aimGameObj) m_aimGameObj->transform()->setLocalPosition({0, 0, m_minAimZ});
 }
 
-VInt3 VehicleTouShiChe::m_aimPoint() const { return m_aimGameObj ? VInt3(m_aimGameObj->transform()->position()) : VInt3::zero; }
+VInt3 VehicleTouShiChe::m_aimPoint() const {
+  return m_aimGameObj ? VInt3(m_aimGameObj->transform()->position()) : VInt3::zero;
+}
 
 void VehicleTouShiChe::HandleMove(const Vector2& axisDir, VInt3&) {
   constexpr float kDegreesPerSecond = 50, kAimUnitsPerSecond = 20;
@@ -194,8 +199,9 @@ void VehicleTouShiChe::UpdateLogic(VInt) {
   constexpr float kHighestGround = 100;
   if (!m_showFireCamera || m_isInAnim || !m_mainNodeTrans || !m_aimGameObj) return;
   Transform& aim = *m_aimGameObj->transform();
-  const PhysicsHit ground = PhysicsQuery::ray(Ray(aim.position() + Vector3::up * kHighestGround, -Vector3::up), 2 * kHighestGround,
-                                              {static_cast<uint32_t>(LayerConstants::GroundLayerMask())});
+  const PhysicsHit ground =
+      PhysicsQuery::ray(Ray(aim.position() + Vector3::up * kHighestGround, -Vector3::up), 2 * kHighestGround,
+                        {static_cast<uint32_t>(LayerConstants::GroundLayerMask())});
   if (ground.collider) aim.setPosition(ground.point);
   m_mainNodeTrans->lookAt(aim.position());
 }

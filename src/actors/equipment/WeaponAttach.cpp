@@ -122,10 +122,11 @@ void WeaponAttach::Load(const std::string& path, const Arrival& onArrival) {
 bool WeaponAttach::LoadHand(Hand& hand, const std::string& weaponName, const std::string& effectName) {
   DropEffect(hand);
   if (!effectName.empty()) {
-    Load(ResourceMgr::GetRessTypePath(RessType::RT_Weaponfx, effectName), [this, &hand](const Ptr<InstanceObject>& effect) {
-      hand.effect = effect;
-      WeaponEffectInstantiateHandle(effect->m_GameObject);
-    });
+    Load(ResourceMgr::GetRessTypePath(RessType::RT_Weaponfx, effectName),
+         [this, &hand](const Ptr<InstanceObject>& effect) {
+           hand.effect = effect;
+           WeaponEffectInstantiateHandle(effect->m_GameObject);
+         });
   }
 
   const auto part = &hand == &m_left ? InstanceObjectParamsID::LeftWeapon : InstanceObjectParamsID::RightWeapon;
@@ -230,8 +231,8 @@ void WeaponAttach::PreloadSuperWeapon() const {
   };
   for (const std::string& model : row->model) {
     const std::string name = MonsterWeaponRule::GetWeaponNameByQualitySet(model, false);
-    PrefabLoaderManager::Instance()->CreateInstanceAsync(ResourceMgr::GetRessTypePath(RessType::RT_Weanpon, name), warmUp,
-                                                         RessStorgeType::RST_ChangeScene);
+    PrefabLoaderManager::Instance()->CreateInstanceAsync(ResourceMgr::GetRessTypePath(RessType::RT_Weanpon, name),
+                                                         warmUp, RessStorgeType::RST_ChangeScene);
   }
 }
 
@@ -320,7 +321,8 @@ void MonsterWeaponAttch::StartLoadRes() {
     } else {
       Load(path, [this](const Ptr<InstanceObject>& holder) {
         const Ptr<AnimatorController> controller = controllerHeldBy(holder->m_GameObject);
-        if (controller && m_instanceObject->GetAnimator()) m_instanceObject->InitAnimatorSetting()->setController(controller);
+        if (controller && m_instanceObject->GetAnimator())
+          m_instanceObject->InitAnimatorSetting()->setController(controller);
         m_instanceObject->SetDependObject(kPart, holder);
       });
     }

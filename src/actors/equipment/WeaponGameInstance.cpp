@@ -51,7 +51,7 @@ const WeaponAttach& WeaponGameInstance::Attachment() const {
 
 void WeaponGameInstance::Init(ActorWeaponControllerComponent* component, int weaponID, bool isNormal) {
   m_weaponComponent = component;
-  const SceneActor* owner = component->actor();
+  const SceneActor* owner = component->GetOwner();
   const auto loader = owner ? as<ModelWeaponLoader>(owner->ModelLoader()) : nullptr;
   m_weaponAttchHandle = loader ? loader->weaponAttach() : WeaponAttach::Default();
   m_lowWeaponAttack = loader && isNormal && owner->CheckEnableLowModelShadow() ? loader->LodWeaponAttach() : nullptr;
@@ -68,7 +68,7 @@ void WeaponGameInstance::Active(SceneActor* actor) {
 
 void WeaponGameInstance::TakeOver() {
   const WeaponAttach& attachment = Attachment();
-  if (const SceneActor* owner = m_weaponComponent ? m_weaponComponent->actor() : nullptr) {
+  if (const SceneActor* owner = m_weaponComponent ? m_weaponComponent->GetOwner() : nullptr) {
     const int layer = owner->m_isMyCard ? LayerConstants::SafeArea() : LayerConstants::Weapon();
     BrelmTools::SetLayer(attachment.m_WeaponLeftGB(), layer, true);
     BrelmTools::SetLayer(attachment.m_WeaponRightGB(), layer, true);
@@ -142,9 +142,10 @@ void WeaponGameInstance::SetWeaponActiveState(bool checkCarryFx) {
 void WeaponGameInstance::ShowWeapon(const Ptr<SceneObject>& weapon, bool checkCarryFx) const {
   if (!weapon) return;
   weapon->setActive(m_weaponComponent->IsShowWeapon());
-  SceneActor* owner = m_weaponComponent->actor();
+  SceneActor* owner = m_weaponComponent->GetOwner();
   if (!weapon->activeSelf() || !owner) return;
-  for (const Ptr<Renderer>& renderer : weapon->componentsInChildren<Renderer>()) renderer->setEnabled(!owner->IsShield());
+  for (const Ptr<Renderer>& renderer : weapon->componentsInChildren<Renderer>())
+    renderer->setEnabled(!owner->IsShield());
   if (checkCarryFx) SceneActorShowCtrlSys::Instance()->CheckEnableCarryFXEffect(owner, weapon);
 }
 
@@ -183,7 +184,8 @@ void WeaponGameInstance::PlayerAnimator(const std::string& animatorName, float s
   constexpr std::string_view kGuardWalk = "gedang_run";
   constexpr float kGuardWalkFade = 0.3f;
   const std::string before = std::exchange(m_currentAnimaName, animatorName);
-  const bool isFaded = !animatorName.empty() && (before.find(kGuardWalk) != before.npos || animatorName.find(kGuardWalk) != animatorName.npos);
+  const bool isFaded = !animatorName.empty() &&
+                       (before.find(kGuardWalk) != before.npos || animatorName.find(kGuardWalk) != animatorName.npos);
   const HashedName state = animatorName.empty() ? kWeaponIdle : HashedName(animatorName);
   for (int i = 0; i < Attachment().m_weaponAnimatorList.count(); ++i) {
     const Ptr<Animator> own = Attachment().m_weaponAnimatorList[i];

@@ -4,7 +4,7 @@ namespace engine {
 class Camera;
 template <class T>
 class TypeBuilder;
-}
+}  // namespace engine
 
 namespace brelm {
 
