@@ -6,6 +6,7 @@
 #include "schema/tables/weapons.h"
 #include "tables/TableHelper.h"
 #include "tables/TableLoader.h"
+#include "schema/tables/shared_records.h"
 
 namespace brelm {
 

@@ -4,12 +4,14 @@
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "core/systems/RegisterSystem.h"
+#include "combat/skills/combos/SkillSys.h"
 
 namespace brelm {
 
 void registerSkills() {
   RegisterSystem<CombineSkillMgr>();
   RegisterSystem<SkillAdjustorMgr>();
+  RegisterSystem<SkillSys>();
   RegisterSystem<SyncPeerlessSys>();
 }
 

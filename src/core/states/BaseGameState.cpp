@@ -23,6 +23,7 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
+#include "combat/skills/team/SyncPeerlessSys.h"
 
 namespace brelm {
 
@@ -63,6 +64,7 @@ void BaseGameState::ClearSystems() {
   BuffDataMgr::Instance()->Clear();
   AttackComboMgr::Instance()->Clear();
   CombineSkillMgr::Instance()->Clear();
+  SyncPeerlessSys::Instance()->ResetSyncPeerlessState();
   ImpostorSys::Instance()->Clear();
   CFightInfoSys::Instance()->Clear();
   SummonItemManager::Instance()->Clear();

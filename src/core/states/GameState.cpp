@@ -22,6 +22,7 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
+#include "combat/skills/team/SyncPeerlessSys.h"
 
 namespace brelm {
 
@@ -110,6 +111,7 @@ void GameState::LightLeave() {
   GameActorMgr::Instance()->ClearAll(true);
   AttackComboMgr::Instance()->Clear();
   CombineSkillMgr::Instance()->Clear();
+  SyncPeerlessSys::Instance()->ResetSyncPeerlessState();
   BuffDataMgr::Instance()->Clear();
   ImpostorSys::Instance()->Clear();
   CFightInfoSys::Instance()->Clear();
@@ -124,6 +126,7 @@ void GameState::LightLeave() {
 void GameState::GameAgainLeave() {
   BrelmUITools::Clear();
   CombineSkillMgr::Instance()->Clear();
+  SyncPeerlessSys::Instance()->ResetSyncPeerlessState();
   CFightInfoSys::Instance()->Clear();
   SummonItemManager::Instance()->Clear();
   BattleSoundCtrlSys::Instance()->Clear();

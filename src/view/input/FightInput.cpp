@@ -72,7 +72,7 @@ void FightInput::Init() {
       {GamePause, &FightInput::OnGamePause},
       {EnableControllerInput, &FightInput::OnEnableInput},
       {ResponseJoystickUp, &FightInput::OnResponseJoystickUp}};
-  for (const auto& [event, handler] : kHandlers) EventSys::AddHandler(event, {this, handler});
+  for (const auto& [event, handler] : kHandlers) EventSys::AddHandler(event, bind(this, handler));
 }
 
 void FightInput::Update() {
@@ -168,7 +168,7 @@ void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& sk
   if (key.empty() || !TakesSkills()) return;
   if (const SceneActor& actor = *ControlledActor(); actor.m_isHero()) {
     if (RefusesToRide(actor, key)) return;
-    if (key == SkillKey::Ride) LogMgr::FileLog("Player Ride");
+    if (key == SkillKey::Ride) FileLog::Push("Player Ride");
     const Ptr<SyncPeerlessSys>& team = SyncPeerlessSys::Instance();
     if (key == SkillKey::Peerless && team->CheckCanCastSyncPeerless()) return team->CastSyncPeerlessSkill();
   }

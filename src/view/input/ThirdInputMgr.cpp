@@ -26,7 +26,7 @@ void ThirdInputMgr::Init() {
   SceneSet::keep(monoGo);
   monoGo->addComponent<ThirdInputMono>()->OnApplication = weakly(this, &ThirdInputMgr::OnApplication);
   for (const EEventType event : {EEventType::PlayerLogin, EEventType::UI_Msg_AgreeUserPrivacy})
-    EventSys::AddHandler(event, {this, &ThirdInputMgr::ApplicationInit});
+    EventSys::AddHandler(event, bind(this, &ThirdInputMgr::ApplicationInit));
 }
 
 void ThirdInputMgr::Update() {

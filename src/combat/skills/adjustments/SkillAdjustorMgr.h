@@ -20,6 +20,8 @@ class SkillAdjustorMgr : public TCoreSystem<SkillAdjustorMgr> {
   static int64_t GetAdjustUID(SkillAdjustData& data, const CCombo& combo);
   void Clear() { m_playerAdjustComboDic.clear(); }
 
+  void Init() override {}
+
  private:
   /// Types and ids.
   using Present = List<std::pair<int, int>>;

@@ -120,7 +120,7 @@ void CameraEffect::HandleCameraRadialBlur(RadialBlurType type, const CameraRadia
 void CameraEffect::HandleScreenCorrect(float brightness, float saturation, float contrast, float fadeTime, bool fadingClose) {
   const Ptr<ColorAdjustModel> model = ColorAdjustOf(m_Camera);
   if (!model) return;
-  model->enabled = true;
+  model->isEnabled = true;
   const Vector3 goal(brightness, saturation, contrast);
   m_fade = Fade{goal, fadeTime > 0 ? (goal - CorrectionOf(*model)) / fadeTime : Vector3::zero, fadeTime, fadingClose};
 }

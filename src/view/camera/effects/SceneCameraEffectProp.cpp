@@ -20,8 +20,8 @@ void SceneCameraEffectProp::OnEnable() {
   const Ptr<SceneObject> zone = gameObject();
   if (!zone) return;
   PlaceAtPoint();
-  if (const auto sphere = zone->component<SphereCollider>()) sphere->setRadius(m_reqItem->m_range_cameraEffect_radius);
-  if (const auto cuboid = zone->component<BoxCollider>()) cuboid->setSize(vectorOf(m_reqItem->m_range_cameraEffect_size));
+  if (const auto sphere = zone->component<SphereCollider>()) sphere->radius = m_reqItem->m_range_cameraEffect_radius;
+  if (const auto cuboid = zone->component<BoxCollider>()) cuboid->size = vectorOf(m_reqItem->m_range_cameraEffect_size);
   AddTrigger(zone);
 }
 

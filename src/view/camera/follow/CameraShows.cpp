@@ -25,6 +25,7 @@
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/maps/SixStateCamera.h"
 #include "view/effects/Water.h"
+#include "schema/tables/shared_records.h"
 
 namespace brelm {
 
@@ -228,7 +229,7 @@ void CameraShows::InitWaterPlane() {
   for (const Ptr<Collider>& area : triggerBoxColliders) {
     if (area) BrelmTools::GetOrAddComponent<WaterTrigger>(area->object())->Init(water);
   }
-  Log::info("FollowCamera: the water plane is set up");
+  Log::plain("FollowCamera: the water plane is set up");
   water_renderer = water;
 }
 

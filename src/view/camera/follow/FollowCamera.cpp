@@ -137,7 +137,7 @@ void FollowCamera::onStart() {
 
 void FollowCamera::onDestroy() {
   if (m_parts->shows && std::exchange(Shared().m_isNpcShow, false)) m_parts->shows->IsHideOtherNode(false);
-  if (m_parts->m_PostprocessProfiler) m_parts->m_PostprocessProfiler->blur->enabled = false;
+  if (m_parts->m_PostprocessProfiler) m_parts->m_PostprocessProfiler->blur->isEnabled = false;
   EventSys::RemoveHander(this);
 }
 
@@ -418,8 +418,8 @@ void FollowCamera::Parts::HandleCameraUIBlur(int kind) {
   if (!m_PostprocessProfiler) return;
   DummyBlurModel& blur = *m_PostprocessProfiler->blur;
   if (kind != kFadeOut) {
-    blur.enabled = (kind == kOnAtOnce || kind == kFadeIn) && QualitySys::CheckEnableCameraEffect(CameraEffectType::BlurOptimized);
-    if (!blur.enabled) return;
+    blur.isEnabled = (kind == kOnAtOnce || kind == kFadeIn) && QualitySys::CheckEnableCameraEffect(CameraEffectType::BlurOptimized);
+    if (!blur.isEnabled) return;
   }
   if (kind == kOnAtOnce) {
     blur.m_Downsample = 2;
