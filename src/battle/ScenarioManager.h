@@ -1,6 +1,6 @@
 #pragma once
-#include "core/systems/TCoreSystem.h"
 #include "battle/EScenarioStateType.h"
+#include "core/systems/TCoreSystem.h"
 
 namespace engine {
 class Transform;

@@ -4,7 +4,7 @@
 namespace engine {
 class Camera;
 class Transform;
-}
+}  // namespace engine
 
 namespace brelm {
 

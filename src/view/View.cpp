@@ -6,10 +6,10 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/DeviceQualityMgr.h"
 #include "view/ImpostorSys.h"
-#include "view/lighting/CWeatherSys.h"
-#include "view/quality/QualitySys.h"
 #include "view/camera/Cameras.h"
 #include "view/input/Inputs.h"
+#include "view/lighting/CWeatherSys.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 

@@ -34,7 +34,8 @@ void ActiveSkillData::AddGiven(int begin, int level) {
 int ActiveSkillData::GetSkillLevelByBegin(int begin) {
   if (m_isAllActive) return 1;
   // The lessons unlock skills as they go.
-  if (CacheLuaVariable::GetMapTypeState(MapKind::FUBEN_TEACH)) return CSCallLua::CardSkillSys_GetSkillLevel(m_cardID, begin);
+  if (CacheLuaVariable::GetMapTypeState(MapKind::FUBEN_TEACH))
+    return CSCallLua::CardSkillSys_GetSkillLevel(m_cardID, begin);
   if (const auto known = m_skillBeginLevelDic.find(begin); known != m_skillBeginLevelDic.end()) return known->second;
 
   int level = 1;

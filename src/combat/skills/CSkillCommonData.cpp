@@ -1,12 +1,12 @@
 #include "combat/skills/CSkillCommonData.h"
 
 #include "core/logging/FileLog.h"
+#include "schema/tables/shared_records.h"
 #include "schema/tables/skill_display.h"
 #include "schema/tables/skills.h"
 #include "schema/tables/weapons.h"
 #include "tables/TableHelper.h"
 #include "tables/TableLoader.h"
-#include "schema/tables/shared_records.h"
 
 namespace brelm {
 
@@ -14,14 +14,14 @@ namespace {
 
 /// Tables have a fixed number of places for each kind; those whose field is 0 are empty.
 template <class Data, class Row>
-void TakeRowsWith(int32_t Row::*field, const List<Ptr<Row>>& rows, List<Data>& records) {
+void TakeRowsWith(int32_t Row::* field, const List<Ptr<Row>>& rows, List<Data>& records) {
   for (const Ptr<Row>& row : rows) {
     if ((*row).*field != 0) records.emplace_back(*row);
   }
 }
 
 template <class Row>
-void TakeOffsets(int32_t Row::*distance, const List<Ptr<Row>>& rows, List<TranslateCameraData>& records) {
+void TakeOffsets(int32_t Row::* distance, const List<Ptr<Row>>& rows, List<TranslateCameraData>& records) {
   for (const Ptr<Row>& row : rows) records.emplace_back(row->StartTime, row->EndTime, (*row).*distance);
 }
 
@@ -72,14 +72,16 @@ void CSkillCommonData::InitFightEntries(const ResSkillDisplay& display) {
 
 void CSkillCommonData::InitCameraEntries(const ResSkillDisplay& display) {
   for (const auto& row : display.ShakeCamera) {
-    if (row->Strength != 0 || row->FrontStrength != 0 || row->RollCameraAngle != 0) m_shakeCameraList.emplace_back(*row);
+    if (row->Strength != 0 || row->FrontStrength != 0 || row->RollCameraAngle != 0)
+      m_shakeCameraList.emplace_back(*row);
   }
   TakeOffsets(&ResZoomCamera::Distance, display.ZoomCamera, m_ZoomCameraList);
   TakeOffsets(&ResTranslateCamera::Distance, display.TranslateCamera, m_TranslateCameraList);
   TakeOffsets(&ResUpCamera::Distance, display.upCamera, m_upCameraList);
   TakeOffsets(&ResRotateCamera::Angel, display.rotateCamera, m_rotateCameraList);
   for (const auto& row : display.CameraRadialBlur) {
-    if (row->Strength != 0) m_CameraRadialBlur.emplace_back(row->StartTime, row->EndTime, row->MaxBlurDist, row->Strength);
+    if (row->Strength != 0)
+      m_CameraRadialBlur.emplace_back(row->StartTime, row->EndTime, row->MaxBlurDist, row->Strength);
   }
   for (int i = 0; i < display.MoveCamera.count(); ++i) {
     if (!display.MoveCamera[i]->AniName.empty()) m_skillMoveCamera.emplace_back(*display.MoveCamera[i], i);
@@ -91,7 +93,8 @@ void CSkillCommonData::InitLookEntries(const ResSkillDisplay& display) {
     if (!row->Name.empty()) m_sound.emplace_back(*row);
   }
   for (const auto& row : display.WeaponAnim) {
-    if (row->StartTime != 0 || row->EndTime != 0) m_weaponAnimList.emplace_back(row->StartTime, row->EndTime, row->State);
+    if (row->StartTime != 0 || row->EndTime != 0)
+      m_weaponAnimList.emplace_back(row->StartTime, row->EndTime, row->State);
   }
   for (const auto& row : display.WeaponAnims) {
     if (const auto anim = TableLoader::Instance()->GetEntry<ResWeaponAnimList>(row->Id))

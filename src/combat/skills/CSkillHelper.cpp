@@ -16,7 +16,8 @@ int64_t PairKey(int high, int low) { return int64_t{high} << 32 | static_cast<ui
 }  // namespace
 
 Ptr<CSkillCommonData> CSkillHelper::GetCSkillCommonData(int skillID) {
-  if (const auto known = m_cSkillCommonDataDic.find(skillID); known != m_cSkillCommonDataDic.end()) return known->second;
+  if (const auto known = m_cSkillCommonDataDic.find(skillID); known != m_cSkillCommonDataDic.end())
+    return known->second;
   if (const Ptr<ResSkill> row = TableHelper::GetResSkill(skillID))
     return m_cSkillCommonDataDic.emplace(skillID, make<CSkillCommonData>(row)).first->second;
   Log::error(concat("[ON SUCH ID IN SKILL TAB]", skillID));

@@ -25,7 +25,9 @@ VInt ExSkillFormulaMgr::GetFormulaTypeValue(eFormulaType type, const List<int32_
     return VInt::zero;
   const auto p = [&](int i) { return static_cast<float>(parameters[i]); };
   // Powers are taken as doubles and then rounded: libraries differ in the last place, which that rounding hides.
-  const auto power = [](float base, float exponent) { return static_cast<float>(std::pow(double{base}, double{exponent})); };
+  const auto power = [](float base, float exponent) {
+    return static_cast<float>(std::pow(double{base}, double{exponent}));
+  };
 
   const float scale = power(10, p(5));
   float value = (p(1) / p(2) * power(static_cast<float>(x), p(3) / p(4)) + p(0)) * scale;

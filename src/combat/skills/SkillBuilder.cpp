@@ -11,9 +11,9 @@ namespace brelm {
 
 void SkillBuilder::AddAttack(const ResAttackInfo& row, int index, int repeatTime, int formulaValue) {
   const int group = row.MutexGroup >= 1 ? row.MutexGroup : m_skill.m_attackGroup--;
-  const auto attack = make<CAttackedInfo>(row.ID, row.Time, m_skill.m_level, index, repeatTime, m_skill.m_id,
-                                          m_skill.m_skillNumber, m_skill.m_damageType, m_skill.m_cardID,
-                                          row.RepeatMutex == 1, m_skill.m_skillPri, group, formulaValue, row.canstaytime);
+  const auto attack = make<CAttackedInfo>(
+      row.ID, row.Time, m_skill.m_level, index, repeatTime, m_skill.m_id, m_skill.m_skillNumber, m_skill.m_damageType,
+      m_skill.m_cardID, row.RepeatMutex == 1, m_skill.m_skillPri, group, formulaValue, row.canstaytime);
   m_attackedCheckList.add(group, attack->m_DefenserCreatureDataList);
   attack->m_DefenserCreatureDataList = m_attackedCheckList.at(group);
   m_skill.m_attckedInfoList.add(attack);

@@ -1,10 +1,10 @@
 #include "combat/skills/Skills.h"
 
 #include "combat/skills/adjustments/SkillAdjustorMgr.h"
+#include "combat/skills/combos/SkillSys.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "core/systems/RegisterSystem.h"
-#include "combat/skills/combos/SkillSys.h"
 
 namespace brelm {
 

@@ -11,6 +11,7 @@
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/SkillSys.h"
 #include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/time/TimeScaleSys.h"
@@ -23,7 +24,6 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
-#include "combat/skills/team/SyncPeerlessSys.h"
 
 namespace brelm {
 

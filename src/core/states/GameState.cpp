@@ -8,6 +8,7 @@
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
@@ -22,7 +23,6 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/ImpostorSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
-#include "combat/skills/team/SyncPeerlessSys.h"
 
 namespace brelm {
 

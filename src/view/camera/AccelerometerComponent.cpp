@@ -106,7 +106,8 @@ void AccelerometerComponent::Turn(Transform& turned) {
                 ClampFloat(wanted.y, m_cameraInitEuler.y, m_gyro_max_y, m_gyro_min_y),
                 ClampFloat(wanted.z, m_cameraInitEuler.z, m_gyro_max_z, m_gyro_min_z)};
   const Vector3 now = turned.localEulerAngles();
-  turned.setLocalEulerAngles({lerpAngle(now.x, m_curEuler.x, m_lerpFactor), lerpAngle(now.y, m_curEuler.y, m_lerpFactor),
+  turned.setLocalEulerAngles({lerpAngle(now.x, m_curEuler.x, m_lerpFactor),
+                              lerpAngle(now.y, m_curEuler.y, m_lerpFactor),
                               m_ignoreZ ? now.z : lerpAngle(now.z, m_curEuler.z, m_lerpFactor)});
 }
 

@@ -34,7 +34,8 @@ void registerCameras() {
   registerComponent<PeerlessMoveCameraTrigger>("PeerlessMoveCameraTrigger");
   registerComponent<CameraPositionFixer>("CameraPositionFixer");
   registerComponent<CameraEffect>("CameraEffect");
-  registerComponent<CameraEffectScaleFit>("CameraEffectScaleFit").field("scaleTargetTrans", &CameraEffectScaleFit::scaleTargetTrans);
+  registerComponent<CameraEffectScaleFit>("CameraEffectScaleFit")
+      .field("scaleTargetTrans", &CameraEffectScaleFit::scaleTargetTrans);
   registerComponent<PostEffectsBehaviour>("PostEffectsBehaviour");
   registerComponent<SectorConstructor>("SectorConstructor").field("m_angle", &SectorConstructor::m_angle);
   registerComponent<ScenarioCamera>("ScenarioCamera");

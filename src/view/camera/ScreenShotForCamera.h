@@ -14,15 +14,16 @@ namespace brelm {
 
 using CaptureScreenCB = Delegate<void(const std::string& path, const Ptr<Texture>& texture)>;
 
-/// Pictures of the screen or of one camera, as textures and PNG files. A file that is there is replaced; one that cannot
-/// be written throws IoError.
+/// Pictures of the screen or of one camera, as textures and PNG files. A file that is there is replaced; one that
+/// cannot be written throws IoError.
 class ScreenShotForCamera : public Component {
  public:
   /// Three frames from now: the middle of the screen, so large in a layout of 1280 by 720, or all of it for 0 by 0.
   /// Without a path the file goes into the cache's folder "ScreenShot", named by the time.
   static void CaptureScreen(int textureWidth, int textureHeight, const std::string& path,
                             const CaptureScreenCB& callback);
-  static Routine CaptureScreenCoroutine(int textureWidth, int textureHeight, std::string path, CaptureScreenCB callback);
+  static Routine CaptureScreenCoroutine(int textureWidth, int textureHeight, std::string path,
+                                        CaptureScreenCB callback);
   /// That middle in pixels: left, bottom, right, top.
   static std::array<float, 4> GetTexturePos(int textureWidth, int textureHeight);
 

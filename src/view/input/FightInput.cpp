@@ -17,6 +17,7 @@
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "core/events/EventSys.h"
+#include "core/logging/FileLog.h"
 #include "core/settings/CAccMgr.h"
 #include "core/settings/Constants.h"
 #include "core/states/GameState.h"
@@ -34,7 +35,6 @@
 #include "view/camera/follow/FollowCamera.h"
 #include "view/input/ThirdInputMgr.h"
 #include "view/input/WidgetTouch.h"
-#include "core/logging/FileLog.h"
 
 namespace brelm {
 
@@ -55,7 +55,8 @@ std::optional<Vector2> PressedPointer() {
   if (Input::isHeld(Key::MouseLeft)) return Input::mousePosition();
   if (Input::touches().empty()) return std::nullopt;
   const Touch& touch = Input::touches()[0];
-  return touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Moved ? std::optional(touch.position) : std::nullopt;
+  return touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Moved ? std::optional(touch.position)
+                                                                              : std::nullopt;
 }
 
 }  // namespace
@@ -121,7 +122,8 @@ void FightInput::On_JoystickMove(bool, const Vector2& offset) {
     m_inputMoveDir = VInt3::zero;
     return;
   }
-  if (hero->attributeComponent->m_isAntiSkill() || GameState::GetLevelStateType() == ELevelStateType::Level_Pause) return;
+  if (hero->attributeComponent->m_isAntiSkill() || GameState::GetLevelStateType() == ELevelStateType::Level_Pause)
+    return;
   if (offset.x == 0 && offset.y == 0) return;
   SendTouchAlphaEvent(1, Vector3(offset));
 
@@ -142,7 +144,8 @@ void FightInput::On_JoystickTouchUp(bool, const Vector2&) {
   const Ptr<ActorController> controller = m_playerController;
   if (actor->IsVehicle() || actor->StateType == ActorStateType::Move) {
     if (CacheLuaVariable::Shared().m_isLockStepServer)
-      LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
+      LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
+                                            LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
     actor->TryChangeState(IdleEvent::Default());
   }
   controller->m_MoveDir = VInt3::zero;
@@ -154,7 +157,8 @@ void FightInput::On_JoystickTap(bool, const Vector2&) {
 
 void FightInput::SendTouchAlphaEvent(int state, const Vector3& position) {
   if (std::exchange(touchAlpha, state) == 0 && state == 0) return;
-  if (std::exchange(lastPos, position) != position) EventSys::AddEventNow(EEventType::UI_Msg_TouchAlpha, box(state), box(position));
+  if (std::exchange(lastPos, position) != position)
+    EventSys::AddEventNow(EEventType::UI_Msg_TouchAlpha, box(state), box(position));
 }
 
 // ---- Skills
@@ -192,7 +196,8 @@ void FightInput::isCanAntiSkillBoxRadius(const Ptr<Object>& isOn, const Ptr<Obje
 bool FightInput::CheckCanCastRollUp() const {
   const SceneActor* actor = ControlledActor();
   return actor && actor->GetCreatureData() && actor->CurrentHP() > VInt::zero && actor->attributeComponent &&
-         !actor->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Slience, kTotalSilence);
+         !actor->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Slience,
+                                                                          kTotalSilence);
 }
 
 bool FightInput::PlayerIsFloatingOrRollUp() const {
@@ -260,8 +265,10 @@ void FightInput::F12() {
 
 void FightInput::MainCityChangeSuperWapon(bool isSuper) {
   for (const SceneActor* actor : GameActorMgr::Instance()->GetAllActors()) {
-    if (actor->GetSceneActorType() != ActorType::Player || !actor->viewComponent || !actor->weaponControllerComponent) continue;
-    if (const auto& weapon = actor->weaponControllerComponent->GetCurrentWeaponGameInstance()) weapon->ChangeSuperWeapon(isSuper);
+    if (actor->GetSceneActorType() != ActorType::Player || !actor->viewComponent || !actor->weaponControllerComponent)
+      continue;
+    if (const auto& weapon = actor->weaponControllerComponent->GetCurrentWeaponGameInstance())
+      weapon->ChangeSuperWeapon(isSuper);
   }
 }
 

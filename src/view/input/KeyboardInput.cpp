@@ -17,7 +17,9 @@ constexpr std::pair<Key, KeyWord> kKeyWords[] = {
     {Key::Digit4, KeyWord::ROLE_4},
 };
 
-float AxisOfKeys(Key negative, Key positive) { return Input::isHeld(negative) ? -1.f : Input::isHeld(positive) ? 1.f : 0.f; }
+float AxisOfKeys(Key negative, Key positive) {
+  return Input::isHeld(negative) ? -1.f : Input::isHeld(positive) ? 1.f : 0.f;
+}
 
 }  // namespace
 

@@ -119,9 +119,9 @@ void ThirdInputMgr::OnPressBlock(bool pressed) {
 std::string ThirdInputMgr::GetPressKey(KEYWORD_TYPE word) {
   using K = SkillKey;
   // By word: on foot, and riding.
-  static constexpr const char* kKeys[][2] = {{K::SkillKeyA, K::SkillKeyA}, {K::SkillKeyB, K::HorseKick},
+  static constexpr const char* kKeys[][2] = {{K::SkillKeyA, K::SkillKeyA},    {K::SkillKeyB, K::HorseKick},
                                              {K::Peerless, K::HorsePeerless}, {K::Dodge, K::HorseStamp},
-                                             {K::ExSkill, K::None}, {K::Combine, K::None}};
+                                             {K::ExSkill, K::None},           {K::Combine, K::None}};
   const auto index = static_cast<size_t>(word);
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
   const bool rides = hero && hero->viewComponent && hero->viewComponent->m_isOnMount();

@@ -19,9 +19,11 @@ class BuffAdjustData {
 
   BuffAdjustData(const auto& row, int formulaValue) {
     for (const Ptr<ResBuffAdd>& buff : row.Buff) {
-      const VInt rate = ExSkillFormulaMgr::GetExSkillFormulaValue(buff->Probabilityformula, formulaValue, buff->Probability);
+      const VInt rate =
+          ExSkillFormulaMgr::GetExSkillFormulaValue(buff->Probabilityformula, formulaValue, buff->Probability);
       const VInt duration = ExSkillFormulaMgr::GetExSkillFormulaValue(buff->Duringformula, formulaValue, buff->During);
-      BuffAddData& data = m_buffList.emplace_back(buff->id, 0.0f, 0.0f, Thousandths(buff->Time), formulaValue, kOfSkill && buff->BindSkill == 1);
+      BuffAddData& data = m_buffList.emplace_back(buff->id, 0.0f, 0.0f, Thousandths(buff->Time), formulaValue,
+                                                  kOfSkill && buff->BindSkill == 1);
       data.m_effectRate = RoundedValue(rate);
       data.m_duration = RoundedValue(duration);
       m_summands.add(kOfSkill ? Values{data.m_effectRate, data.m_duration} : Values{rate, duration});

@@ -39,7 +39,8 @@ class DamageCalculateAdjustData {
 
   void Add(CDamageInfo& damage) const {
     damage.m_PABodyDamage += m_PABody;
-    if (damage.m_formulaID == kLinear) damage.m_damageCoef += PerMille(m_param0Coef) * damage.m_skillRate * damage.m_skillRateCorrect;
+    if (damage.m_formulaID == kLinear)
+      damage.m_damageCoef += PerMille(m_param0Coef) * damage.m_skillRate * damage.m_skillRateCorrect;
   }
   void Multiply(CDamageInfo& damage) const {
     ScaleBy(damage.m_PABodyDamage, m_PABody);
@@ -74,7 +75,8 @@ class DamageScopeAdjustData {
  public:
   static bool IsCfgValid(const ResDamageAdjust& row) {
     const ResDamageScope* s = row.DamageScope.raw();
-    return s && (s->Type || s->CenterType || s->Param1 || s->Param2 || s->Param3 || s->Param4 || s->Param5 || s->Param6);
+    return s &&
+           (s->Type || s->CenterType || s->Param1 || s->Param2 || s->Param3 || s->Param4 || s->Param5 || s->Param6);
   }
 
   DamageScopeAdjustData(const ResDamageAdjust& row, int)
@@ -111,7 +113,8 @@ class DamageScopeAdjustData {
  private:
   /// A length comes in thousandths, an angle in degrees.
   VInt SecondFor(const CDamageInfo& damage) const {
-    const bool isLength = damage.m_damageScopeType == DamageScope::Circle || damage.m_damageScopeType == DamageScope::Rectangle;
+    const bool isLength =
+        damage.m_damageScopeType == DamageScope::Circle || damage.m_damageScopeType == DamageScope::Rectangle;
     return isLength ? PerMille(m_param2) : m_param2;
   }
 
@@ -130,7 +133,8 @@ struct DamageTriggerAdjustData {
   }
   void Extend(CDamageInfo& damage) const {
     for (const Ptr<ResDamageTrigger>& row : m_triggerList)
-      damage.m_triggers.add({damage.m_triggers.count(), row->Type, row->strParam.str(), row->intParam, row->Target.str()});
+      damage.m_triggers.add(
+          {damage.m_triggers.count(), row->Type, row->strParam.str(), row->intParam, row->Target.str()});
   }
 
   List<Ptr<ResDamageTrigger>> m_triggerList;
@@ -139,7 +143,8 @@ struct DamageTriggerAdjustData {
 struct DamageSurperArmorAdjustData {
   static bool IsCfgValid(const ResDamageAdjust& row) { return row.DamageSuperArmorLevel != 0; }
   DamageSurperArmorAdjustData(const ResDamageAdjust& row, int formulaValue)
-      : m_superArmorLv(RoundedValue(ByFormula(row.DamageSuperArmorLevelformula, formulaValue, row.DamageSuperArmorLevel))) {}
+      : m_superArmorLv(
+            RoundedValue(ByFormula(row.DamageSuperArmorLevelformula, formulaValue, row.DamageSuperArmorLevel))) {}
   void GroupAdd(const DamageSurperArmorAdjustData& stack, int n) { m_superArmorLv += n * stack.m_superArmorLv; }
 
   void Add(CDamageInfo& damage) const { damage.m_nSuperArmorLevel += m_superArmorLv; }
@@ -150,12 +155,15 @@ struct DamageSurperArmorAdjustData {
 
 /// Rage, wear of a guard, and threat. A row without rage changes none of them.
 struct DamageSkillAngerAdjustData {
-  static bool IsCfgValid(const ResDamageAdjust& row) { return row.SkillAngerBaseformula != 0 || row.SkillAngerBase != 0; }
+  static bool IsCfgValid(const ResDamageAdjust& row) {
+    return row.SkillAngerBaseformula != 0 || row.SkillAngerBase != 0;
+  }
 
   DamageSkillAngerAdjustData(const ResDamageAdjust& row, int formulaValue)
       : m_skillAngerBase(ByFormula(row.SkillAngerBaseformula, formulaValue, row.SkillAngerBase)),
         m_threatCoef(row.threatCoef),
-        m_blockBreakProportion(RoundedValue(ByFormula(row.blockBreakProportionformula, formulaValue, row.blockBreakProportion))) {}
+        m_blockBreakProportion(
+            RoundedValue(ByFormula(row.blockBreakProportionformula, formulaValue, row.blockBreakProportion))) {}
 
   void GroupAdd(const DamageSkillAngerAdjustData& stack, int n) {
     m_skillAngerBase += stack.m_skillAngerBase * n;
@@ -166,7 +174,8 @@ struct DamageSkillAngerAdjustData {
     MultiplyByStacks(m_skillAngerBase, stack.m_skillAngerBase, n);
     MultiplyByStacks(m_threatCoef, stack.m_threatCoef, n);
     if (stack.m_blockBreakProportion > 0)
-      m_blockBreakProportion = truncateTo<int>(static_cast<float>(m_blockBreakProportion) * StackedFactor(stack.m_blockBreakProportion, n));
+      m_blockBreakProportion =
+          truncateTo<int>(static_cast<float>(m_blockBreakProportion) * StackedFactor(stack.m_blockBreakProportion, n));
   }
 
   void Add(CDamageInfo& damage) const {

@@ -42,7 +42,8 @@ class AttackAdjustData {
     }
     if (policy == SkillAdjustPolicy::Replace && !m_effectList.empty()) skill.m_cfx.clear();
     SkillBuilder builder(skill);
-    for (const Attack& attack : m_attackList) builder.AddAttack(*attack.row, -attack.index, attack.repeats, attack.formulaValue);
+    for (const Attack& attack : m_attackList)
+      builder.AddAttack(*attack.row, -attack.index, attack.repeats, attack.formulaValue);
     for (const Ptr<ResEffect>& effect : m_effectList) builder.AddEffect(*effect, skill.m_cfx.count());
   }
 
@@ -85,7 +86,8 @@ class AttackAdjustData {
 
   void AddRepeats(CSkill& skill) const {
     for (const Attack& attack : m_attackList) {
-      const auto own = std::ranges::find(skill.m_attckedInfoList, attack.index, [](const auto& one) { return one->m_DamageIndex; });
+      const auto own =
+          std::ranges::find(skill.m_attckedInfoList, attack.index, [](const auto& one) { return one->m_DamageIndex; });
       if (own != skill.m_attckedInfoList.end()) (*own)->m_repeatTime += attack.repeats;
     }
   }
@@ -117,7 +119,8 @@ class DisplayBulletAdjustData {
   DisplayBulletAdjustData(const ResSkillDisplayAdjust& row, int) {
     for (int k = 0; k < row.BulletID.count(); ++k) {
       const auto at = [k](const List<int32_t>& values) { return k < values.count() ? values[k] : 0; };
-      m_bulletList.add({row.BulletID[k], at(row.BulletShotTime), at(row.BulletRepeatTimes), at(row.BulletShotInterval)});
+      m_bulletList.add(
+          {row.BulletID[k], at(row.BulletShotTime), at(row.BulletRepeatTimes), at(row.BulletShotInterval)});
     }
   }
 
@@ -128,7 +131,8 @@ class DisplayBulletAdjustData {
     }
   }
   void GroupMultiply(const DisplayBulletAdjustData& stack, int n) {
-    for (int k = 0; k < m_bulletList.count(); ++k) m_bulletList[k].m_shotInterval *= StackedFactor(stack.m_bulletList[k].m_shotInterval, n);
+    for (int k = 0; k < m_bulletList.count(); ++k)
+      m_bulletList[k].m_shotInterval *= StackedFactor(stack.m_bulletList[k].m_shotInterval, n);
   }
 
   void Add(CSkill& skill) const {
@@ -150,7 +154,8 @@ class DisplayBulletAdjustData {
         bullet->m_repeatTimes = repeats;
         bullet->m_interval = RoundedValue(interval);
         bullet->m_time.x = PerMille(shotTime);
-      } else if (const auto other = id ? SkillBuilder(skill).MakeBullet(id, k, shotTime, RoundedValue(interval), repeats) : nullptr) {
+      } else if (const auto other =
+                     id ? SkillBuilder(skill).MakeBullet(id, k, shotTime, RoundedValue(interval), repeats) : nullptr) {
         bullet = other;
       }
     }

@@ -26,7 +26,8 @@ void SkillAdjustData::Init(const Ptr<ScriptTable>& adjustments) {
   for (const auto& [key, count] : sorted) AddAdjust(key.first, key.second, count, 0);
 }
 
-void SkillAdjustData::Init(int, const List<Ptr<brelm::SkillAdjustItem>>& display, const List<Ptr<DamageAdjustItem>>& damage) {
+void SkillAdjustData::Init(int, const List<Ptr<brelm::SkillAdjustItem>>& display,
+                           const List<Ptr<DamageAdjustItem>>& damage) {
   for (const auto& item : display) AddAdjust(SkillAdjustType::SkillDisplay, item->id, 1, item->value);
   for (const auto& item : damage) AddAdjust(SkillAdjustType::SkillDamage, item->id, 1, item->value);
 }
@@ -39,8 +40,10 @@ void SkillAdjustData::AddAdjust(int adjustType, int adjustID, int cnt, int value
   const auto addTagsOf = [&](const auto& row) {
     if (row) AddAdjustExtend(type, adjustID, row->effecttag.str());
   };
-  if (adjustType == SkillAdjustType::SkillDisplay) addTagsOf(TableLoader::Instance()->GetEntry<ResSkillDisplayAdjustList>(adjustID));
-  if (adjustType == SkillAdjustType::SkillDamage) addTagsOf(TableLoader::Instance()->GetEntry<ResDamageAdjustList>(adjustID));
+  if (adjustType == SkillAdjustType::SkillDisplay)
+    addTagsOf(TableLoader::Instance()->GetEntry<ResSkillDisplayAdjustList>(adjustID));
+  if (adjustType == SkillAdjustType::SkillDamage)
+    addTagsOf(TableLoader::Instance()->GetEntry<ResDamageAdjustList>(adjustID));
 }
 
 void SkillAdjustData::RemoveAdjust(int adjustType, int adjustID, int cnt) {

@@ -23,7 +23,8 @@ const char* ConflictOf(SkillAdjustPolicy policy, SkillAdjustGroupPolicy group) {
   using enum SkillAdjustGroupPolicy;
   if (policy == Policy::Add && group == Mulitply) return "技能调整策略冲突,叠加调整时组内关系不能是相乘 id:";
   if (policy == Policy::Replace && group != Mutex) return "技能调整策略冲突,替换调整时组内关系必须是互斥 id:";
-  if (policy == Policy::Extend && group != Mutex && group != Extend) return "技能调整策略冲突,扩展调整时组内关系必须是扩展或者互斥 id:";
+  if (policy == Policy::Extend && group != Mutex && group != Extend)
+    return "技能调整策略冲突,扩展调整时组内关系必须是扩展或者互斥 id:";
   return nullptr;
 }
 
@@ -62,7 +63,8 @@ bool SkillAdjustor<Row, Target>::Admits(const Group& group, const Row& row) {
 
 template <class Row, class Target>
 void SkillAdjustor<Row, Target>::AddSkillAdjust(int adjustID, int adjustCnt, int formulaValue) {
-  using Table = std::conditional_t<std::is_same_v<Row, ResDamageAdjust>, ResDamageAdjustList, ResSkillDisplayAdjustList>;
+  using Table =
+      std::conditional_t<std::is_same_v<Row, ResDamageAdjust>, ResDamageAdjustList, ResSkillDisplayAdjustList>;
   const Ptr<Row> row = TableLoader::Instance()->GetEntry<Table>(adjustID);
   if (!row) return;
   Group& group = GroupOf(*row);

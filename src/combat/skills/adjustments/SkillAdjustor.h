@@ -17,7 +17,8 @@ class CSkill;
 template <class Row, class Target>
 class SkillAdjustor {
  public:
-  /// A row that is missing, has bad luck, or does not fit its group is left out. Luck draws from the battle's generator.
+  /// A row that is missing, has bad luck, or does not fit its group is left out. Luck draws from the battle's
+  /// generator.
   void AddSkillAdjust(int adjustID, int adjustCnt, int formulaValue);
   bool CanAdjust() const { return m_bAdjusted; }
   void ApplySkillAdjust(Target& target);

@@ -18,7 +18,8 @@ void AdjustWith(const SkillAdjustData& data, int adjustType, const List<int>* id
   if (!ids) return;
   Adjustor adjustor;
   for (const int id : *ids) {
-    if (int stacks = 0, value = 0; id != 0 && data.GetAdjustData(adjustType, id, stacks, value)) adjustor.AddSkillAdjust(id, stacks, value);
+    if (int stacks = 0, value = 0; id != 0 && data.GetAdjustData(adjustType, id, stacks, value))
+      adjustor.AddSkillAdjust(id, stacks, value);
   }
   if (adjustor.CanAdjust()) adjustor.ApplySkillAdjust(target);
 }
@@ -26,14 +27,17 @@ void AdjustWith(const SkillAdjustData& data, int adjustType, const List<int>* id
 }  // namespace
 
 Ptr<CCombo> SkillAdjustorMgr::GetAdjustedCombo(CardActor* actor, const Ptr<CCombo>& origCombo, bool mayAdjust) {
-  const Ptr<SkillAdjustData> data = actor && actor->attributeComponent ? actor->attributeComponent->m_skillAdjustData() : nullptr;
+  const Ptr<SkillAdjustData> data =
+      actor && actor->attributeComponent ? actor->attributeComponent->m_skillAdjustData() : nullptr;
   if (!data || data->IsEmpty() || !origCombo->m_skill) return nullptr;
   Present present;
   const int64_t key = GetAdjustUID(*data, *origCombo, present);
   if (present.empty()) return nullptr;
 
   // One skill may stand in several steps of a combo, each with its own key and chain.
-  const auto stepOf = [](const CCombo& combo) { return std::tuple(combo.m_id, combo.m_comboIndex, combo.m_level, combo.m_skill->m_cardID); };
+  const auto stepOf = [](const CCombo& combo) {
+    return std::tuple(combo.m_id, combo.m_comboIndex, combo.m_level, combo.m_skill->m_cardID);
+  };
   List<Adjusted>& known = m_playerAdjustComboDic[{actor->m_SerialID, key}];
   for (const Adjusted& one : known) {
     if (one.present == present && stepOf(*one.combo) == stepOf(*origCombo)) return one.combo;
@@ -45,11 +49,13 @@ Ptr<CCombo> SkillAdjustorMgr::GetAdjustedCombo(CardActor* actor, const Ptr<CComb
 }
 
 void SkillAdjustorMgr::Adjust(SkillAdjustData& data, CCombo& combo) {
-  AdjustWith<SkillDisplayAdjustor>(data, SkillAdjustType::SkillDisplay, data.GetNeedCheckDisplayAdjustIDList(combo.m_skillID), *combo.m_skill);
+  AdjustWith<SkillDisplayAdjustor>(data, SkillAdjustType::SkillDisplay,
+                                   data.GetNeedCheckDisplayAdjustIDList(combo.m_skillID), *combo.m_skill);
   // Attacks that have just been added too.
   for (const Ptr<CAttackedInfo>& attack : combo.m_skill->m_attckedInfoList) {
     CDamageInfo& damage = *attack->m_attInfo;
-    AdjustWith<SkillDamageAdjustor>(data, SkillAdjustType::SkillDamage, data.GetNeedCheckDamageAdjustIDList(damage.m_damageID), damage);
+    AdjustWith<SkillDamageAdjustor>(data, SkillAdjustType::SkillDamage,
+                                    data.GetNeedCheckDamageAdjustIDList(damage.m_damageID), damage);
   }
   combo.m_isAdjusted = true;
 }
@@ -68,7 +74,8 @@ int64_t SkillAdjustorMgr::GetAdjustUID(SkillAdjustData& data, const CCombo& comb
       if (isPresent) present.add({type, id});
     }
   };
-  if (const List<int>* ids = data.GetNeedCheckDisplayAdjustIDList(combo.m_skillID)) note(SkillAdjustType::SkillDisplay, *ids);
+  if (const List<int>* ids = data.GetNeedCheckDisplayAdjustIDList(combo.m_skillID))
+    note(SkillAdjustType::SkillDisplay, *ids);
   for (const Ptr<CAttackedInfo>& attack : combo.m_skill->m_attckedInfoList) {
     const List<int>* ids = data.GetNeedCheckDamageAdjustIDList(attack->m_attInfo->m_damageID);
     if (!ids) continue;

@@ -46,7 +46,8 @@ void ActorAutoCastComboComponent::HandleAutoCastCombo(bool start, int comboIdx) 
     return Tell(false);
   }
   constexpr int StartCastMask = ActorStateType::Idle | ActorStateType::Move;
-  if (comboIdx < 0 || comboIdx >= GetComboCount() || !(m_isCastingCombo || GetOwner()->StateType & StartCastMask)) return;
+  if (comboIdx < 0 || comboIdx >= GetComboCount() || !(m_isCastingCombo || GetOwner()->StateType & StartCastMask))
+    return;
   m_comboIdx = comboIdx;
   m_isCastingCombo = true;
   TryCastSkill();
@@ -57,7 +58,7 @@ void ActorAutoCastComboComponent::HandleAutoCastCombo(bool start, int comboIdx) 
 void ActorAutoCastComboComponent::Update(float) {
   if (!m_isCastingCombo) return;
   constexpr int StopCastMask = ~ActorStateType::Skill;
-  GetOwner()->StateType & StopCastMask ? HandleAutoCastCombo(false, 0) : TryCastSkill();
+  GetOwner()->StateType& StopCastMask ? HandleAutoCastCombo(false, 0) : TryCastSkill();
 }
 
 void ActorAutoCastComboComponent::TryCastSkill() {

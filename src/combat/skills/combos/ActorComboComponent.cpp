@@ -118,7 +118,8 @@ bool ActorComboComponent::DropIfSilenced(const Ptr<CCombo>& combo) {
   return isSilenced;
 }
 
-void ActorComboComponent::RaiseSkillEvent(const Ptr<CCombo>& combo, bool isRelease, bool isForce, bool ignoreGameState) {
+void ActorComboComponent::RaiseSkillEvent(const Ptr<CCombo>& combo, bool isRelease, bool isForce,
+                                          bool ignoreGameState) {
   // An event of its own: leaving the present state may make others cast.
   SkillEvent event;
   event.SetCombo(combo);
@@ -194,7 +195,8 @@ int ActorComboComponent::LevelOf(int begin, int cardID) const {
 
 int ActorComboComponent::ReplacedSkill(int skillID) {
   const Ptr<MonsterData>& data = GetOwner()->GetMonsterData();
-  return data && data->m_skillOld != 0 && data->m_skillNew != 0 && skillID == data->m_skillOld ? data->m_skillNew : skillID;
+  return data && data->m_skillOld != 0 && data->m_skillNew != 0 && skillID == data->m_skillOld ? data->m_skillNew
+                                                                                               : skillID;
 }
 
 // ---- Playing
@@ -231,7 +233,8 @@ void ActorComboComponent::ExitCombo() {
   m_comboState.ClearState();
 }
 
-void ActorComboComponent::PushComboSkipSkillState(const Ptr<CCombo>& combo, const std::string& key, bool skipSkillState) {
+void ActorComboComponent::PushComboSkipSkillState(const Ptr<CCombo>& combo, const std::string& key,
+                                                  bool skipSkillState) {
   SceneActor* owner = GetOwner();
   if (!owner->fightLogicComponent) return;
   owner->HandlePlayAttackEvent(combo, owner->fightLogicComponent->GetNextSeq(), false, 0, skipSkillState);

@@ -51,7 +51,8 @@ void AttackComboMgr::Store(const Ptr<CCombo>& combo) {
   combo->m_initFrame = -1;
   combo->Clear();
   if (combo->m_isAdjusted) return;
-  auto& free = m_comboDic[{combo->m_skillID, combo->m_id, combo->m_comboIndex, combo->m_level, combo->m_skill->m_cardID}];
+  auto& free =
+      m_comboDic[{combo->m_skillID, combo->m_id, combo->m_comboIndex, combo->m_level, combo->m_skill->m_cardID}];
   if (!free.contains(combo)) free.add(combo);
 }
 
@@ -78,9 +79,10 @@ void AttackComboMgr::Clear() {
 }
 
 void AttackComboMgr::ReloadSkillTables() {
-  constexpr const char* kTables[] = {"ResComBoList",    "ResSkillList",        "ResSkillDisplayList",       "ResDamageList",
-                                     "ResBeHitDirList", "ResCombineSkillList", "ResSkillDisplayAdjustList", "ResDamageAdjustList",
-                                     "ResBulletEffectList"};
+  constexpr const char* kTables[] = {
+      "ResComBoList",       "ResSkillList",        "ResSkillDisplayList",       "ResDamageList",
+      "ResBeHitDirList",    "ResCombineSkillList", "ResSkillDisplayAdjustList", "ResDamageAdjustList",
+      "ResBulletEffectList"};
   for (const char* table : kTables) TableLoader::Instance()->UnloadTable(table);
   TableHelper::ClearCache();
   CSkillHelper::Instance()->Clear();

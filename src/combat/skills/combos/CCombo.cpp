@@ -59,7 +59,9 @@ bool CCombo::DuringNoSkillHardTime() const {
 
 bool CCombo::IsPassAllHardTime() const { return m_framePassTime() >= m_skill->m_hardTime.z; }
 
-bool CCombo::IsInProtectTime() const { return MathUtil::IsInTime(m_framePassTime(), VInt::zero, m_skill->m_protectTime); }
+bool CCombo::IsInProtectTime() const {
+  return MathUtil::IsInTime(m_framePassTime(), VInt::zero, m_skill->m_protectTime);
+}
 
 bool CCombo::IsDuringParticalHitTime() const {
   const VInt time = m_framePassTime();

@@ -60,9 +60,12 @@ void ActorComboComponent::TellHeroCombo(const Ptr<CCombo>& combo, bool isForce) 
   } else if (begin == SkillNumber::Peerless || begin == SkillNumber::Extra) {
     if (!isForce) EventSys::AddEventNow(EEventType::UI_Msg_ActorUseSkillNum, box(begin));
     EventSys::AddEventNow(EEventType::SkillComboTips, box(begin));
-    if (begin == SkillNumber::Extra && combo->m_comboIndex == 1) later([](const CCombo&) { ShowExSkillText(kExtraSkillText); });
+    if (begin == SkillNumber::Extra && combo->m_comboIndex == 1)
+      later([](const CCombo&) { ShowExSkillText(kExtraSkillText); });
   } else if (begin == kTacticBegin || begin == kEquipmentBegin) {
-    later([begin](const CCombo& now) { ShowDescription(begin == kTacticBegin ? kTacticText : kEquipmentText, now.m_skillID); });
+    later([begin](const CCombo& now) {
+      ShowDescription(begin == kTacticBegin ? kTacticText : kEquipmentText, now.m_skillID);
+    });
   }
 }
 

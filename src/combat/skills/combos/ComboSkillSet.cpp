@@ -72,7 +72,8 @@ void ActorComboComponent::InitData(const Ptr<CreateActorParam>& data) {
   const Ptr<MonsterData> monster = data ? as<MonsterData>(data->m_creatureData) : Ptr<MonsterData>();
   if (!monster) return;
   m_activeSkillData = monster->m_activeSkillData;
-  const Ptr<ResWeapon> weapon = monster->m_weaponID != 0 ? TableHelper::GetResWeapon(monster->m_weaponID) : Ptr<ResWeapon>();
+  const Ptr<ResWeapon> weapon =
+      monster->m_weaponID != 0 ? TableHelper::GetResWeapon(monster->m_weaponID) : Ptr<ResWeapon>();
   if (!weapon) return;
   ReplaceSkillSet(SkillSys::Instance()->GenActorSkill(weapon->set, !monster->m_isCardCombo, false));
 
@@ -106,7 +107,8 @@ void ActorComboComponent::PreInitCombo(bool isMyCard, bool isAssist) {
       const int level = isCard ? LevelOf(row->Begin, cardID) : 1;
       if (level < 1) continue;
       AttackComboMgr::Instance()->PrepareCCombo(GetOwner(), row, skillID, level, cardID, false);
-      if (skillID != tableSkillID) AttackComboMgr::Instance()->PrepareCCombo(GetOwner(), row, skillID, level, cardID, true);
+      if (skillID != tableSkillID)
+        AttackComboMgr::Instance()->PrepareCCombo(GetOwner(), row, skillID, level, cardID, true);
     }
   }
 }

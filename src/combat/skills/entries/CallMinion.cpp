@@ -49,13 +49,15 @@ void CopyAttributes(const Ptr<MonsterData>& from, const Ptr<MonsterData>& to) {
   constexpr int kLastCopied = 90;
   for (const AttributeTypeMapData& attribute : MonsterCreatureTemplateMgr::Instance()->GetAllAttribList()) {
     if (static_cast<int>(attribute.m_attribType) <= kLastCopied)
-      to->SetValue(attribute.m_attribType, CreatureAttributeValueType::Original, from->GetTotal(attribute.m_attribType));
+      to->SetValue(attribute.m_attribType, CreatureAttributeValueType::Original,
+                   from->GetTotal(attribute.m_attribType));
   }
 }
 
 }  // namespace
 
-CallMinionData::CallMinionData(const Ptr<ResCallMinion>& row) : EffectWindow(row->StartTime, row->EndTime), m_row(row) {}
+CallMinionData::CallMinionData(const Ptr<ResCallMinion>& row)
+    : EffectWindow(row->StartTime, row->EndTime), m_row(row) {}
 
 void CallMinionHandle::InitByCombo(CSkill& skill, int, ActorFightLogicComponent& fightLogic) {
   // It belongs to no play.

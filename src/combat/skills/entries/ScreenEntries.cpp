@@ -41,7 +41,8 @@ std::string ShowWindowHandle::GetWindowNameByType(int type) {
 }
 
 void ShowWindowHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  if (IsCastByPlayer(fightLogic)) QueueCopies(skill.m_showWndEffect, EffectType::ShowWindowEffect, skillSeq, fightLogic);
+  if (IsCastByPlayer(fightLogic))
+    QueueCopies(skill.m_showWndEffect, EffectType::ShowWindowEffect, skillSeq, fightLogic);
 }
 
 void ShowWindowHandle::Execute(ActorFightLogicComponent&, BaseEffectInfo& info) {
@@ -50,7 +51,8 @@ void ShowWindowHandle::Execute(ActorFightLogicComponent&, BaseEffectInfo& info) 
   const Ptr<Camera>& camera = FollowCamera::Shared().m_Camera;
   if (name.empty() || !camera || !camera->object()->isActive()) return;
   BrelmWindowMgr::Instance()->SetWindowStatus(name, true, entry.m_state, box(entry.m_strParams), nullptr, false);
-  AtEndOfWindow(info, [name](int) { BrelmWindowMgr::Instance()->SetWindowStatus(name, false, 0, nullptr, nullptr, false); });
+  AtEndOfWindow(info,
+                [name](int) { BrelmWindowMgr::Instance()->SetWindowStatus(name, false, 0, nullptr, nullptr, false); });
 }
 
 // ---- The controls
@@ -91,7 +93,8 @@ void SceneDisappearHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEff
   auto& entry = static_cast<SceneDisappear&>(info);
   entry.m_oldCullMask = entry.m_camera ? static_cast<int>(entry.m_camera->cullingMask) : 0;
   const SceneActor& hero = *fightLogic.GetOwner();
-  if (!hero.m_isHero() || CacheLuaVariable::Shared().m_isLockStepServer || hero.StateType != ActorStateType::Skill) return;
+  if (!hero.m_isHero() || CacheLuaVariable::Shared().m_isLockStepServer || hero.StateType != ActorStateType::Skill)
+    return;
 
   const Vector3 tip = hero.GetViewPosition();
   const float cosine = std::cos(entry.n_angle * kDegreesToRadians);

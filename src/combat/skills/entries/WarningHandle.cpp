@@ -88,8 +88,8 @@ void WarningHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo
   HandleWarning(fightLogic, static_cast<Warning&>(info), info.RunTime, info.m_time.y);
 }
 
-void WarningHandle::HandleWarning(ActorFightLogicComponent& fightLogic, const WarningData& warning, VInt start, VInt end,
-                                  ActorComponent* given) {
+void WarningHandle::HandleWarning(ActorFightLogicComponent& fightLogic, const WarningData& warning, VInt start,
+                                  VInt end, ActorComponent* given) {
   SceneActor& caster = *fightLogic.GetOwner();
   if (end <= start || !caster.CanExecuteLogic() || !GameActorMgr::Instance()->CheckIsEnemy(&caster)) return;
   const BaseSceneActor* at = WarnedActor(caster, warning.m_warningTarget, given);

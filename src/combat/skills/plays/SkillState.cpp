@@ -67,7 +67,9 @@ Ptr<CCombo> ComboOfEvent(const IStateEvent& evt) {
 
 }  // namespace
 
-Ptr<CCombo> SkillState::CurrentCombo() const { return m_currentSkillPlay ? m_currentSkillPlay->Combo() : Ptr<CCombo>(); }
+Ptr<CCombo> SkillState::CurrentCombo() const {
+  return m_currentSkillPlay ? m_currentSkillPlay->Combo() : Ptr<CCombo>();
+}
 
 Ptr<CCombo> SkillState::ComboOf(const SceneActor* actor) {
   const auto* state = actor ? dynamic_cast<const SkillState*>(actor->ActiveState()) : nullptr;
@@ -84,14 +86,16 @@ bool SkillState::CheckIsInterrupt(const BaseState* nextState) {
 }
 
 bool SkillState::CanVibrate(SceneActor* actor) {
-  return actor->m_isHero() && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA) && !AutoBattleSys::Instance()->IsAutoState;
+  return actor->m_isHero() && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA) &&
+         !AutoBattleSys::Instance()->IsAutoState;
 }
 
 void SkillState::CastVibration(SceneActor* actor, const CCombo& combo) {
   if (!CanVibrate(actor)) return;
   for (const Ptr<ResVibration>& row : combo.m_skill->m_resVibrationList) {
     const auto vibrate = [row](int) {
-      EventSys::AddEventNow(EEventType::PhoneVibrate, box(row->Intensity), box(std::max(row->EndTime - row->StartTime, 0)));
+      EventSys::AddEventNow(EEventType::PhoneVibrate, box(row->Intensity),
+                            box(std::max(row->EndTime - row->StartTime, 0)));
     };
     TimerSys::Instance()->AddTimerEventByLeftTime(vibrate, Thousandths(row->StartTime), true);
   }
@@ -175,8 +179,8 @@ void SkillState::EnterState(BaseState* preState, const IStateEvent& evt) {
 void SkillState::LeaveState(BaseState* nextState) {
   SceneActor* owner = m_Owner();
   if (const Ptr<CCombo> combo = CurrentCombo(); combo && LockStep::IsLogging() && OwnerAnimation()) {
-    LockStep::Log(owner->m_uniqueID, " LeaveSkill combo:", combo->m_id, " skill", combo->m_skillID, " t:",
-                  OwnerAnimation()->GetNormalizedTime().ToString());
+    LockStep::Log(owner->m_uniqueID, " LeaveSkill combo:", combo->m_id, " skill", combo->m_skillID,
+                  " t:", OwnerAnimation()->GetNormalizedTime().ToString());
   }
   owner->attributeComponent->m_isInHorseSkill = owner->attributeComponent->IsInPeerless = false;
   if (const Ptr<SkillStatePlay> play = std::exchange(m_currentSkillPlay, nullptr)) {
@@ -208,7 +212,8 @@ void SkillState::AnnounceCast(const CCombo& combo) const {
 
 void SkillState::AnnounceEnd() const {
   if (m_Owner()->GetSceneActorType() != ActorType::Player) return;
-  const int64_t milliseconds = (GameActorMgr::m_fActorBattleTime() - m_enterStateTime).L() / VIntConst::PrecisionDiv1000;
+  const int64_t milliseconds =
+      (GameActorMgr::m_fActorBattleTime() - m_enterStateTime).L() / VIntConst::PrecisionDiv1000;
   EventSys::AddEvent(EEventType::OnPlayerCardEndSKill, m_Owner(), box(milliseconds));
 }
 

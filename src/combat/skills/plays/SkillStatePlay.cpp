@@ -61,7 +61,8 @@ void SkillStatePlay::Init(SceneActor* actor, const Ptr<CCombo>& combo, const Sta
 
 void SkillStatePlay::Enter() {
   m_startTime = GameActorMgr::m_fActorTime().scalar();
-  if (m_sceneActor->comboComponent) m_sceneActor->comboComponent->UpdateComboPlay(SkillStep::Enter, m_start.isForce, m_combo);
+  if (m_sceneActor->comboComponent)
+    m_sceneActor->comboComponent->UpdateComboPlay(SkillStep::Enter, m_start.isForce, m_combo);
   HideWeapon(true);
   DoSkill();
 }
@@ -76,7 +77,8 @@ void SkillStatePlay::DoSkill() {
 
   m_combo->m_comboBeginTime = GameActorMgr::m_fActorTime();
   m_selfSkillSeq = fightLogic().GetNextSeq();
-  m_sceneActor->HandlePlayAttackEvent(m_combo, m_selfSkillSeq, false, m_start.isClearFx ? m_start.lastSkillSeq : 0, false);
+  m_sceneActor->HandlePlayAttackEvent(m_combo, m_selfSkillSeq, false, m_start.isClearFx ? m_start.lastSkillSeq : 0,
+                                      false);
   if (m_sceneActor->buffComponent) m_sceneActor->buffComponent->SendTriggerEvent(TriggerBuffType::Attack);
   EventSys::AddEventNow(EEventType::SkillPlay, m_sceneActor, m_combo);
   ReportCast();
@@ -95,8 +97,9 @@ void SkillStatePlay::PlayAnimation() {
   // Root motion needs it, also off the screen.
   animation.m_AnimationContext()->SetAnimatorCullMode(CullingMode::AlwaysAnimate);
   if (!CanPlayAnimator(m_sceneActor)) return;
-  animation.PlayAnimator(skill().m_animName, 1,
-                         {.fade = skill().m_animFusion ? 0 : 0.1f, .bForce = true, .ignoreMoveWhenFade = m_start.isFirstEnterSkill});
+  animation.PlayAnimator(
+      skill().m_animName, 1,
+      {.fade = skill().m_animFusion ? 0 : 0.1f, .bForce = true, .ignoreMoveWhenFade = m_start.isFirstEnterSkill});
 
   const Ptr<ResCombo> row = TableHelper::GetResCombo(m_combo->m_id, m_combo->m_comboIndex);
   if (!row || !ComboConditionChecker::IsHorseSkill(row->SkillID)) return;
@@ -155,7 +158,8 @@ void SkillStatePlay::UpdateEnterCompeteState() {
 // ---- The end
 
 bool SkillStatePlay::IsFinish() {
-  return !m_sceneActor->viewComponent || m_sceneActor->viewComponent->m_animationComponent->GetNormalizedTime() >= VInt::One;
+  return !m_sceneActor->viewComponent ||
+         m_sceneActor->viewComponent->m_animationComponent->GetNormalizedTime() >= VInt::One;
 }
 
 void SkillStatePlay::Leave(bool interrupt) {

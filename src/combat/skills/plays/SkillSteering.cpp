@@ -35,7 +35,9 @@ constexpr int kLockRotationLimit = 2171006;
 
 ActorRotationComponent& TurnOf(SceneActor* actor) { return *actor->moveComponent->RotationComponent; }
 
-VInt3 StickOf(SceneActor* actor) { return actor->m_ActorController ? actor->m_ActorController->m_MoveDir : VInt3::zero; }
+VInt3 StickOf(SceneActor* actor) {
+  return actor->m_ActorController ? actor->m_ActorController->m_MoveDir : VInt3::zero;
+}
 
 }  // namespace
 
@@ -51,7 +53,8 @@ Vector3 SkillStatePlay::SteeredForward() const {
 }
 
 void SkillStatePlay::HandleLockTarget() {
-  if (!m_sceneActor->viewComponent || !m_sceneActor->m_ActorController || m_combo->m_triggerKey == SkillKey::Dodge) return;
+  if (!m_sceneActor->viewComponent || !m_sceneActor->m_ActorController || m_combo->m_triggerKey == SkillKey::Dodge)
+    return;
   const Ptr<ActorBehaviorComponent>& behavior = m_sceneActor->behaviorComponent;
   const int type = behavior && behavior->IsHaveAttackTarget() ? kLockTarget : skill().m_lockTargetType;
   if (type != kLockAhead && type != kLockStick) {
@@ -69,7 +72,8 @@ void SkillStatePlay::HandleLockTarget() {
 
 SceneActor* SkillStatePlay::GetLockTarget(int type) {
   if (type == kLockGivenTarget) {
-    const List<int64_t> ids = holds<List<int64_t>>(skill().m_data) ? unbox<List<int64_t>>(skill().m_data) : List<int64_t>();
+    const List<int64_t> ids =
+        holds<List<int64_t>>(skill().m_data) ? unbox<List<int64_t>>(skill().m_data) : List<int64_t>();
     return ids.empty() ? nullptr : dynamic_cast<SceneActor*>(GameActorMgr::Instance()->GetActorByID(ids[0]));
   }
   const Ptr<ActorBehaviorComponent>& behavior = m_sceneActor->behaviorComponent;
@@ -121,7 +125,8 @@ void SkillStatePlay::Walk(const VInt3& moveDir, VInt deltaTime) {
     if (!move.TransitToStop()) return;
   } else if ((m_sceneActor->viewComponent->m_isOnMount() && move.m_moveType() == EMoveType::FullSpeedRun) ||
              AutoBattleSys::Instance()->IsAutoState) {
-    const Ptr<ResHorse> horse = m_sceneActor->mountComponent ? m_sceneActor->mountComponent->GetHorse() : Ptr<ResHorse>();
+    const Ptr<ResHorse> horse =
+        m_sceneActor->mountComponent ? m_sceneActor->mountComponent->GetHorse() : Ptr<ResHorse>();
     turn.LerpRotation(Rotation::look(moveDir.vec3()), horse ? static_cast<float>(horse->turnSpeed) : 180);
   } else {
     turn.DisableLerpRotation();
@@ -134,7 +139,8 @@ void SkillStatePlay::Walk(const VInt3& moveDir, VInt deltaTime) {
 bool SkillStatePlay::HandleRotateDuringSkillWithoutTarget(VInt deltaTime) {
   const Ptr<ActorBehaviorComponent>& behavior = m_sceneActor->behaviorComponent;
   const VInt3 stick = StickOf(m_sceneActor);
-  if (stick == VInt3::zero || (CacheLuaVariable::Shared().m_lockAttackTarget && behavior && behavior->IsHaveAttackTarget()))
+  if (stick == VInt3::zero ||
+      (CacheLuaVariable::Shared().m_lockAttackTarget && behavior && behavior->IsHaveAttackTarget()))
     return false;
   ActorRotationComponent& turn = TurnOf(m_sceneActor);
   turn.SetRotation(Rotation::rotateTowards(turn.GetRotation(), Rotation::look(stick.vec3()),

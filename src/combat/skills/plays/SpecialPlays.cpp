@@ -99,8 +99,8 @@ void RideSwitchPlay::RideSwitch(SceneActor* actor, int mountID, int skillID) {
   RideSwitch(actor, mountID, {}, skillID, 0, true);
 }
 
-void RideSwitchPlay::RideSwitch(SceneActor* actor, int mountSpeciesID, const List<int>& geneList, int skillID, int suitId,
-                                bool bChange) {
+void RideSwitchPlay::RideSwitch(SceneActor* actor, int mountSpeciesID, const List<int>& geneList, int skillID,
+                                int suitId, bool bChange) {
   if (!actor) return;
   ActorRideMountEvent event;
   event.m_mountID = mountSpeciesID;
@@ -136,7 +136,9 @@ void DodgeSkillPlay::DoSkill() {
 
 void CombineSkillPlay::DoSkill() {
   SkillStatePlay::DoSkill();
-  m_hasBegun = !CombineSkillMgr::Instance()->CastCombineSkill(m_combo->m_skillID, BattleTeamMgr::Instance()->GetAllCards()).empty();
+  m_hasBegun = !CombineSkillMgr::Instance()
+                    ->CastCombineSkill(m_combo->m_skillID, BattleTeamMgr::Instance()->GetAllCards())
+                    .empty();
   ReportUse(FightInfoKey::MilitarySkillFetterCount, FightInfoKey::MilitarySkillFetterCD, ReportedTime());
 }
 

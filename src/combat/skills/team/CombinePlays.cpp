@@ -58,7 +58,8 @@ HighLightEvent& CombineLight(float time) {
 
 float CastTimeOf(const ResCombineSkill& step) {
   // A card that comes without a fade needs a frame to be there.
-  return Thousandths(step.ApearTime + step.ApearGradualTime) + kFadeMargin + (step.ApearGradualTime == 0 ? Clock::delta() : 0);
+  return Thousandths(step.ApearTime + step.ApearGradualTime) + kFadeMargin +
+         (step.ApearGradualTime == 0 ? Clock::delta() : 0);
 }
 
 float HardTimeOf(int skillID) {
@@ -156,7 +157,8 @@ void CombineCastSkillPlay::Enter(CombineSkillCastInstance& cast) {
 }
 
 CombineSwitchCardPlay::CombineSwitchCardPlay(const ResCombineSkill& step)
-    : CombineBaseSkillPlay(step.ApearMember, Thousandths(step.ApearTime + step.ChangeCameraTime), Thousandths(step.CameraBlend)),
+    : CombineBaseSkillPlay(step.ApearMember, Thousandths(step.ApearTime + step.ChangeCameraTime),
+                           Thousandths(step.CameraBlend)),
       m_cameraMoveTime(Thousandths(step.CameraBlend)),
       m_moveCameraParams{InThousandths(step.CameraPosX, step.CameraPosY, step.CameraPosZ),
                          InThousandths(step.CameraRotaX, step.CameraRotaY, step.CameraRotaZ)} {}

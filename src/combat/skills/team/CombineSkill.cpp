@@ -27,7 +27,8 @@ void SetActorCombinSkillState(SceneActor& actor, bool isIn) {
 
 }  // namespace
 
-CombineSkill::CombineSkill(const ResCombineSkillInfo& row) : m_skillID(row.ID), m_casterID(row.SkillCaster), m_requireMembers(row.Member) {
+CombineSkill::CombineSkill(const ResCombineSkillInfo& row)
+    : m_skillID(row.ID), m_casterID(row.SkillCaster), m_requireMembers(row.Member) {
   if (row.HideSceneTime >= 1) AddSkillPlay(make<CombineHideScenePlay>(Thousandths(row.HideSceneTime)));
   bool isStageClear = false;
   for (const Ptr<ResCombineSkill>& step : row.Skill) {
@@ -49,7 +50,8 @@ CombineSkill::~CombineSkill() = default;
 void CombineSkill::AddSkillPlay(const Ptr<CombineBaseSkillPlay>& play) {
   m_startTime = play->m_startTime;
   m_endTime = std::max(m_endTime, play->m_endTime);
-  m_skillList.insert(std::ranges::upper_bound(m_skillList, m_startTime, {}, [](const auto& one) { return one->m_startTime; }), play);
+  m_skillList.insert(
+      std::ranges::upper_bound(m_skillList, m_startTime, {}, [](const auto& one) { return one->m_startTime; }), play);
 }
 
 // ---- A cast
@@ -123,7 +125,8 @@ void CombineSkillCastInstance::ForceLeave() {
     EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(true));
     EventSys::AddEventNow(EEventType::CombineSkillOver);
   }
-  FightInfoReportHelper::Instance()->UpdateForMaxValue(FightInfoKey::MilitarySkillFetterTime, m_skill->m_endTime - m_skill->m_startTime);
+  FightInfoReportHelper::Instance()->UpdateForMaxValue(FightInfoKey::MilitarySkillFetterTime,
+                                                       m_skill->m_endTime - m_skill->m_startTime);
   m_actorsDic.clear();
 }
 

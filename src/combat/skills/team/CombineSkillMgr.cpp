@@ -69,11 +69,13 @@ List<List<uint32_t>> CombineSkillMgr::GetCombineSkillRequireMember(uint32_t cast
   return members;
 }
 
-bool CombineSkillMgr::CanCastCombineSkill(CardActor* caster, const List<CardActor*>& cards, bool checkRageEnough) const {
+bool CombineSkillMgr::CanCastCombineSkill(CardActor* caster, const List<CardActor*>& cards,
+                                          bool checkRageEnough) const {
   if (!caster || LockStepManager::isLockStepServer()) return false;
   if (checkRageEnough && m_curCombineSkillRage < m_maxCombineSkillRage) return false;
   const auto isThere = [&](uint32_t role) {
-    return role == caster->m_roleID || std::ranges::any_of(cards, [role](const CardActor* card) { return card && card->m_roleID == role; });
+    return role == caster->m_roleID ||
+           std::ranges::any_of(cards, [role](const CardActor* card) { return card && card->m_roleID == role; });
   };
   return std::ranges::any_of(GetCombineSkillRequireMember(caster->m_roleID),
                              [&](const List<uint32_t>& members) { return std::ranges::all_of(members, isThere); });
@@ -86,7 +88,9 @@ List<SceneActor*> CombineSkillMgr::CastCombineSkill(int skillID, const List<Card
   return m_curCastingSkill->GetActorList();
 }
 
-SceneActor* CombineSkillMgr::GetCurCombinSkillCaster() const { return m_curCastingSkill ? m_curCastingSkill->GetCastActor() : nullptr; }
+SceneActor* CombineSkillMgr::GetCurCombinSkillCaster() const {
+  return m_curCastingSkill ? m_curCastingSkill->GetCastActor() : nullptr;
+}
 
 void CombineSkillMgr::ForceLeave() {
   if (const Ptr<CombineSkillCastInstance> cast = std::exchange(m_curCastingSkill, nullptr)) cast->ForceLeave();
@@ -104,7 +108,9 @@ void CombineSkillMgr::OnWorldBossState(const Ptr<Object>& state, const Ptr<Objec
 // ---- The rage
 
 float CombineSkillMgr::GetCurrentCombineSkillRageProgress() const {
-  return m_maxCombineSkillRage > 0 ? static_cast<float>(m_curCombineSkillRage) / static_cast<float>(m_maxCombineSkillRage) : 0;
+  return m_maxCombineSkillRage > 0
+             ? static_cast<float>(m_curCombineSkillRage) / static_cast<float>(m_maxCombineSkillRage)
+             : 0;
 }
 
 void CombineSkillMgr::SetCombineSkillRage(int value, bool isCastSkillAddRage) {

@@ -27,15 +27,22 @@ Vector3 FormationOffset(int constant, const SceneActor& hero) {
 }  // namespace
 
 Vector3 PeerlessFormation::PlaceOf(int index, const SceneActor& hero) const {
-  return hero.GetPosition() + (IsKnown() ? FormationOffset(kFormations[m_count - 1].firstPlace + 2 * index, hero) : Vector3::zero);
+  return hero.GetPosition() +
+         (IsKnown() ? FormationOffset(kFormations[m_count - 1].firstPlace + 2 * index, hero) : Vector3::zero);
 }
 
 Vector3 PeerlessFormation::CameraFocus(const SceneActor& hero) const {
   return hero.GetPosition() + (IsKnown() ? FormationOffset(kFormations[m_count - 1].focus, hero) : Vector3::zero);
 }
 
-float PeerlessFormation::CameraRadius() const { return IsKnown() ? FormationLength(kFormations[m_count - 1].cameraRadius) : 0; }
-float PeerlessFormation::Radius() const { return IsKnown() ? FormationLength(kFormations[m_count - 1].radius) : kRadiusOfCrowd; }
-float PeerlessFormation::HideRadius() const { return IsKnown() ? FormationLength(kFormations[m_count - 1].hideRadius) : kRadiusOfCrowd; }
+float PeerlessFormation::CameraRadius() const {
+  return IsKnown() ? FormationLength(kFormations[m_count - 1].cameraRadius) : 0;
+}
+float PeerlessFormation::Radius() const {
+  return IsKnown() ? FormationLength(kFormations[m_count - 1].radius) : kRadiusOfCrowd;
+}
+float PeerlessFormation::HideRadius() const {
+  return IsKnown() ? FormationLength(kFormations[m_count - 1].hideRadius) : kRadiusOfCrowd;
+}
 
 }  // namespace brelm

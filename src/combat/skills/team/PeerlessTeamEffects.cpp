@@ -21,7 +21,8 @@ constexpr int kWristFxName = 2007160, kLinkFxName = 2007161, kBoomFxName = 20071
 constexpr float kLinkFxLength = 3.252f;
 
 Ptr<Transform> WristOf(const SceneActor& actor, size_t side) {
-  const Ptr<ActorTransformCacher> model = actor.viewComponent ? actor.viewComponent->m_mainModelComponent->m_transCacher : nullptr;
+  const Ptr<ActorTransformCacher> model =
+      actor.viewComponent ? actor.viewComponent->m_mainModelComponent->m_transCacher : nullptr;
   if (!model) return nullptr;
   const Ptr<Transform>& grip = side == 0 ? model->bone_RF_L_Weapon : model->bone_RF_R_Weapon;
   return grip ? grip->parent() : nullptr;
@@ -72,7 +73,8 @@ void PeerlessTeamEffects::ShowSide(const Team& team, size_t side) {
       link->transform()->setParent(nullptr);
       link->transform()->setPosition(wrist->position());
       link->transform()->lookAt(heroes->position());
-      link->transform()->setLocalScale({1, 1, Vector3::distance(wrist->position(), heroes->position()) / kLinkFxLength});
+      link->transform()->setLocalScale(
+          {1, 1, Vector3::distance(wrist->position(), heroes->position()) / kLinkFxLength});
     } else {
       Log::error("创建闪电链特效失败");
     }
@@ -81,7 +83,8 @@ void PeerlessTeamEffects::ShowSide(const Team& team, size_t side) {
 
 void PeerlessTeamEffects::ShowBoomFx(const Team& team) const {
   for (const SceneActor* actor : team)
-    BrelmTools::AddFxInQualitySet(m_boomFxStr, 1, nullptr, actor->GetPosition(), RessType::RT_SkillItem, nullptr, false);
+    BrelmTools::AddFxInQualitySet(m_boomFxStr, 1, nullptr, actor->GetPosition(), RessType::RT_SkillItem, nullptr,
+                                  false);
 }
 
 void PeerlessTeamEffects::ShowFireFx(const Team& team) {

@@ -43,7 +43,8 @@ constexpr float kPushSpeed = 10, kLeastPush = 1;
 
 bool CheckIsInLegalArea() {
   const CacheLuaVariable& map = CacheLuaVariable::Shared();
-  return map.m_isMultiActorGame && (map.m_isWorldBossBattleArea || !CacheLuaVariable::GetMapTypeState(MapKind::WORLDBOSS));
+  return map.m_isMultiActorGame &&
+         (map.m_isWorldBossBattleArea || !CacheLuaVariable::GetMapTypeState(MapKind::WORLDBOSS));
 }
 
 bool CheckIsInPeerlessSkillHardTime(const SceneActor& actor) {
@@ -53,8 +54,10 @@ bool CheckIsInPeerlessSkillHardTime(const SceneActor& actor) {
 }
 
 bool CouldCastPeerless(const SceneActor& card) {
-  const bool isHelpless = card.StateType == ActorStateType::UnControl || DamageState::FloatingOf(&card) || DamageState::IsCaught(&card);
-  return card.RageComponent && card.RageComponent->GetRageProcess() >= 1 && !isHelpless && !CheckIsInPeerlessSkillHardTime(card);
+  const bool isHelpless =
+      card.StateType == ActorStateType::UnControl || DamageState::FloatingOf(&card) || DamageState::IsCaught(&card);
+  return card.RageComponent && card.RageComponent->GetRageProcess() >= 1 && !isHelpless &&
+         !CheckIsInPeerlessSkillHardTime(card);
 }
 
 bool IsInUnbreakableSkill(const SceneActor& card) {
@@ -64,7 +67,8 @@ bool IsInUnbreakableSkill(const SceneActor& card) {
 void ShowAroundActor() {
   const Ptr<GameActorMgr>& actors = GameActorMgr::InstanceIfExists();
   if (!actors || !actors->cacheActorContainer) return;
-  for (const CacheActor& hidden : actors->cacheActorContainer->GetCacheActorListByCacheType(CacheActorType::SyncPeerless)) {
+  for (const CacheActor& hidden :
+       actors->cacheActorContainer->GetCacheActorListByCacheType(CacheActorType::SyncPeerless)) {
     if (hidden.m_actor) hidden.m_actor->DisplayForeHide(false);
   }
   actors->cacheActorContainer->RemoveCacheActorByCacheType(CacheActorType::SyncPeerless);
@@ -76,13 +80,15 @@ void HideAroundActor(const Vector3& centre, float radius) {
   for (BaseSceneActor* one : around) {
     auto* actor = dynamic_cast<SceneActor*>(one);
     if (!actor || actor->GetSceneActorType() == ActorType::Player) continue;
-    GameActorMgr::Instance()->cacheActorContainer->AddCacheActor({CacheActorType::SyncPeerless, actor->m_SerialID, actor});
+    GameActorMgr::Instance()->cacheActorContainer->AddCacheActor(
+        {CacheActorType::SyncPeerless, actor->m_SerialID, actor});
     actor->DisplayForeHide(true);
   }
 }
 
 Vector3 GetDeltaMoveByCollisionDetection(const SceneActor& hero, float radius) {
-  constexpr Vector3 kWays[] = {{0, 0, 1}, {1, 0, 1}, {-1, 0, 1}, {-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {-1, 0, -1}, {1, 0, -1}};
+  constexpr Vector3 kWays[] = {{0, 0, 1}, {1, 0, 1},  {-1, 0, 1},  {-1, 0, 0},
+                               {1, 0, 0}, {0, 0, -1}, {-1, 0, -1}, {1, 0, -1}};
   const int layers = LayerConstants::BuildingNoneIngoreAndDoorLayerMask() | 1 << LayerConstants::SceneTrigger();
   Vector3 push;
   if (!hero.actorColliderComponent) return push;
@@ -148,14 +154,20 @@ bool SyncPeerlessSys::m_isOpen() {
 bool SyncPeerlessSys::CheckCanCastSyncPeerless() {
   const SceneActor* hero = m_isOpen() ? GameActorMgr::Instance()->GetHero() : nullptr;
   if (!hero || m_state != SyncPeerlessState::None || !CheckIsInLegalArea()) return false;
-  if (hero->IsVehicle() || !hero->viewComponent || hero->viewComponent->m_isDriving || hero->viewComponent->m_isOnMount()) return false;
-  if (hero->GetSceneActorType() != ActorType::Player || hero->IsDead() || IsInUnbreakableSkill(*hero) || !CouldCastPeerless(*hero)) return false;
+  if (hero->IsVehicle() || !hero->viewComponent || hero->viewComponent->m_isDriving ||
+      hero->viewComponent->m_isOnMount())
+    return false;
+  if (hero->GetSceneActorType() != ActorType::Player || hero->IsDead() || IsInUnbreakableSkill(*hero) ||
+      !CouldCastPeerless(*hero))
+    return false;
   return GetCanCastSyncPeerlessCards(*hero);
 }
 
 bool SyncPeerlessSys::GetCanCastSyncPeerlessCards(const SceneActor& hero) {
   auto& joining = m_canCastSyncPeerlessCards;
-  const auto distanceOf = [&](const SceneActor* card) { return Vector3::distance(card->GetPosition(), hero.GetPosition()); };
+  const auto distanceOf = [&](const SceneActor* card) {
+    return Vector3::distance(card->GetPosition(), hero.GetPosition());
+  };
   const List<CardActor*> team = BattleTeamMgr::Instance()->GetMultiActors();
   joining.clear();
   for (int i = 1; i < team.count(); ++i) {
@@ -167,7 +179,8 @@ bool SyncPeerlessSys::GetCanCastSyncPeerlessCards(const SceneActor& hero) {
       joining.add(card);
       continue;
     }
-    std::stable_sort(joining.begin(), joining.end(), [&](const SceneActor* a, const SceneActor* b) { return distanceOf(a) < distanceOf(b); });
+    std::stable_sort(joining.begin(), joining.end(),
+                     [&](const SceneActor* a, const SceneActor* b) { return distanceOf(a) < distanceOf(b); });
     if (distanceOf(card) < distanceOf(joining.back())) joining.back() = card;
   }
   return !joining.empty();
@@ -187,7 +200,9 @@ List<SceneActor*> SyncPeerlessSys::TeamOf(SceneActor& hero) const {
   return team;
 }
 
-float SyncPeerlessSys::GetCameraRadius() { return PeerlessFormation(Instance()->m_canCastSyncPeerlessCards.count()).CameraRadius(); }
+float SyncPeerlessSys::GetCameraRadius() {
+  return PeerlessFormation(Instance()->m_canCastSyncPeerlessCards.count()).CameraRadius();
+}
 
 // ---- The attack
 
@@ -199,7 +214,8 @@ void SyncPeerlessSys::CastSyncPeerlessSkill() {
 
 /// Tells whether the hero stands where it will cast.
 bool SyncPeerlessSys::AdjustMainPos(SceneActor& hero) {
-  const Vector3 push = GetDeltaMoveByCollisionDetection(hero, PeerlessFormation(m_canCastSyncPeerlessCards.count()).Radius());
+  const Vector3 push =
+      GetDeltaMoveByCollisionDetection(hero, PeerlessFormation(m_canCastSyncPeerlessCards.count()).Radius());
   if (push == Vector3::zero) return true;
   hero.moveComponent->PositionComponent->ApplyMove(VInt3(push));
   return (m_moveTimeCount += Clock::delta()) >= kMaxPushTime;

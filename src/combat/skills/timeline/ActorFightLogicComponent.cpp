@@ -137,9 +137,9 @@ EffectExecuteType ActorFightLogicComponent::GetEffectUpdateType(const BaseEffect
 
 bool ActorFightLogicComponent::IsSomeEffectType(EffectType type) {
   using enum EffectType;
-  constexpr EffectType kKinds[] = {ShakeCameraEffect, TranslateCameraEffect, ZoomCameraEffect, CameraRadialBlurEffect,
-                                   ButlletEffect,     SceneDisappearEffect,  MoveCameraEffect, UpCameraEffect,
-                                   RotateCameraEffect, LightDownEffect,      ShowWindowEffect};
+  constexpr EffectType kKinds[] = {ShakeCameraEffect,  TranslateCameraEffect, ZoomCameraEffect, CameraRadialBlurEffect,
+                                   ButlletEffect,      SceneDisappearEffect,  MoveCameraEffect, UpCameraEffect,
+                                   RotateCameraEffect, LightDownEffect,       ShowWindowEffect};
   return std::find(std::begin(kKinds), std::end(kKinds), type) != std::end(kKinds);
 }
 
@@ -251,7 +251,8 @@ void ActorFightLogicComponent::ActorDisableEffectHandle(ActorEffectController* e
 void ActorFightLogicComponent::ClearFx(int clearSeq, bool forceToClear) {
   for (int i = m_currentFX.count() - 1; i >= 0; i = std::min(i, m_currentFX.count()) - 1) {
     const Ptr<ActorEffectController> effect = m_currentFX[i];
-    if (!effect || !(forceToClear || (effect->CanClear() && (clearSeq < 0 || clearSeq == effect->SkillSeq())))) continue;
+    if (!effect || !(forceToClear || (effect->CanClear() && (clearSeq < 0 || clearSeq == effect->SkillSeq()))))
+      continue;
     if (GetOwner()) GetOwner()->SetWeaponTrails(false);
     effect->SetWeaponTrails(false);
     effect->SetDestroyTime(VInt::zero);

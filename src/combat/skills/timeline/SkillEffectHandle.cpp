@@ -62,8 +62,9 @@ void SkillEffectHandle::UpdateLogic(VInt deltaTime) {
 }
 
 void SkillEffectHandle::Update() {
-  FromTheTail(m_list,
-              [&](const Ptr<BaseEffectInfo>& info) { return !Is(*info, EffectExecuteType::View) || CheckCanStart(info); });
+  FromTheTail(m_list, [&](const Ptr<BaseEffectInfo>& info) {
+    return !Is(*info, EffectExecuteType::View) || CheckCanStart(info);
+  });
   FromTheTail(m_usingList, [&](const Ptr<BaseEffectInfo>& info) {
     if (Is(*info, EffectExecuteType::View)) CheckCanEnd(info);
     return true;
@@ -103,7 +104,8 @@ void SkillEffectHandle::End(Entries& list, const Ptr<BaseEffectInfo>& info, bool
 void SkillEffectHandle::Clear(int clearSeq, bool clearAll, bool revertConsume, bool skillEnd) {
   SceneActor* owner = m_fightLogic.GetOwner();
   const auto mustGo = [&](const BaseEffectInfo& info) {
-    return (clearSeq < 0 || clearSeq == info.m_skillSeq) && ((clearAll && !skillEnd) || !info.CanStayWhenSkillInterrupt());
+    return (clearSeq < 0 || clearSeq == info.m_skillSeq) &&
+           ((clearAll && !skillEnd) || !info.CanStayWhenSkillInterrupt());
   };
   FromTheTail(m_usingList, [&](const Ptr<BaseEffectInfo>& info) {
     const bool isForced = mustGo(*info);

@@ -52,7 +52,8 @@ void CameraEffect::Init() {
   const auto on = [this](EEventType event, auto handler) { EventSys::AddHandler(event, weakly(this, handler)); };
   on(EEventType::RadialBlur, [this](Parameter type, Parameter entry) {
     const auto* blur = dynamic_cast<CameraRadialBlur*>(entry.raw());
-    if (blur && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) HandleCameraRadialBlur(static_cast<RadialBlurType>(toInt64(type)), *blur);
+    if (blur && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA))
+      HandleCameraRadialBlur(static_cast<RadialBlurType>(toInt64(type)), *blur);
   });
   on(EEventType::CameraGray, [this](Parameter gray, Parameter) {
     if (gray && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) HandleCameraGray(IsTrue(gray));
@@ -106,18 +107,22 @@ bool CameraEffect::CheckTarget() {
 void CameraEffect::HandleCameraDOF(bool enable) {
   // It costs about what bloom does.
   if (!QualitySys::CheckEnableCameraEffect(CameraEffectType::Bloom)) return;
-  const float distance = target && target->gameObject() && m_Camera ? m_Camera->worldToScreen(target->GetPosition()).z : 2;
-  PostEffectsBehaviour::HandleDOF(enable, ConstantsData::GetValue(kTalkAperture), true, DepthOfFieldModel::KernelSize::Small, distance);
+  const float distance =
+      target && target->gameObject() && m_Camera ? m_Camera->worldToScreen(target->GetPosition()).z : 2;
+  PostEffectsBehaviour::HandleDOF(enable, ConstantsData::GetValue(kTalkAperture), true,
+                                  DepthOfFieldModel::KernelSize::Small, distance);
 }
 
 void CameraEffect::HandleCameraGray(bool gray) { PostEffectsBehaviour::HandleScreenGray(gray); }
 
 void CameraEffect::HandleCameraRadialBlur(RadialBlurType type, const CameraRadialBlur& blur) {
   if (!QualitySys::CheckEnableCameraEffect(CameraEffectType::RadiaBlur)) return;
-  PostEffectsBehaviour::HandleRadialBlur(type, blur.maxBlurDist, (blur.m_time.y - blur.m_time.x).scalar(), 0.1f, blur.strength, blur.trans);
+  PostEffectsBehaviour::HandleRadialBlur(type, blur.maxBlurDist, (blur.m_time.y - blur.m_time.x).scalar(), 0.1f,
+                                         blur.strength, blur.trans);
 }
 
-void CameraEffect::HandleScreenCorrect(float brightness, float saturation, float contrast, float fadeTime, bool fadingClose) {
+void CameraEffect::HandleScreenCorrect(float brightness, float saturation, float contrast, float fadeTime,
+                                       bool fadingClose) {
   const Ptr<ColorAdjustModel> model = ColorAdjustOf(m_Camera);
   if (!model) return;
   model->isEnabled = true;

@@ -16,7 +16,8 @@ std::string SceneCameraEffectProp::resPath() const {
 }
 
 void SceneCameraEffectProp::OnEnable() {
-  if (const Ptr<SceneObject> root = camera ? nullptr : SceneObject::find("MainCameraGB")) camera = root->componentInChildren<Camera>();
+  if (const Ptr<SceneObject> root = camera ? nullptr : SceneObject::find("MainCameraGB"))
+    camera = root->componentInChildren<Camera>();
   const Ptr<SceneObject> zone = gameObject();
   if (!zone) return;
   PlaceAtPoint();
@@ -51,7 +52,8 @@ void SceneCameraEffectProp::HandleTriggerExit(const Ptr<Collider>& other, const 
 void SceneCameraEffectProp::AddCameraEffect(const std::string& name) {
   if (!camera || name.empty()) return;
   if (const Ptr<Transform> kept = camera->transform()->find(name)) return kept->object()->setActive(true);
-  const Ptr<SceneObject> effect = ResourceMgr::GetInstantiateAsset(RessType::RT_Uifx, name, RessStorgeType::RST_Never, camera->transform());
+  const Ptr<SceneObject> effect =
+      ResourceMgr::GetInstantiateAsset(RessType::RT_Uifx, name, RessStorgeType::RST_Never, camera->transform());
   if (!effect) return;
   effect->transform()->setLocalPosition(Vector3::zero);
   effect->setName(name);

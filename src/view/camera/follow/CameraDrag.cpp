@@ -69,7 +69,8 @@ std::optional<Vector2> CameraDrag::ReadMouse() {
 std::optional<Vector2> CameraDrag::ReadFinger() {
   if (!m_rig.m_isDragCamera) m_lastTouchID = Input::touches()[0].finger;
   for (const Touch& touch : Input::touches()) {
-    if (touch.finger == m_lastTouchID) return IsOverJoystick(touch.position) ? std::nullopt : std::optional(touch.delta);
+    if (touch.finger == m_lastTouchID)
+      return IsOverJoystick(touch.position) ? std::nullopt : std::optional(touch.delta);
   }
   return Vector2();
 }
@@ -84,7 +85,8 @@ void CameraDrag::DragCameraPos(Vector2 delta) {
     EventSys::AddEventNow(EEventType::DragAngle, box(std::abs(m_destDragAngle)));
   }
   if (delta.y == 0 || m_target.m_isFixPos) return;
-  if (!CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) return;
+  if (!CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA))
+    return;
   const float height = m_rig.m_dragCameraHeight - 0.04f * m_dragYScale * delta.y * tuning.m_dragSpeed;
   m_rig.m_dragCameraHeight = std::max(tuning.m_minDragHeight, std::min(height, tuning.m_maxDragHeight));
 }

@@ -93,7 +93,9 @@ void CameraModes::UpdateFollowTarget() {
   using enum CameraFollowMode;
   RefreshFollowMode();
   switch (m_rig.m_currentFollowMode) {
-    case CFM_NormalKessun: UpdateNormal(); break;
+    case CFM_NormalKessun:
+      UpdateNormal();
+      break;
     case CFM_FaceTargetForwardKessun:
       ChaseFocus(true);
       m_rig.RotateCameraYToDir(m_target.Forward());
@@ -112,10 +114,18 @@ void CameraModes::UpdateFollowTarget() {
                                std::abs(tuning.m_aroundModeRotateSpeed), true);
       break;
     }
-    case CFM_LockAttackTarget: UpdateLock(); break;
-    case CFM_LockAttackTargetLazy: UpdateLazyLock(); break;
-    case CFM_HighAngleView: UpdateHighAngleView(); break;
-    case CFM_QTE: UpdateQte(); break;
+    case CFM_LockAttackTarget:
+      UpdateLock();
+      break;
+    case CFM_LockAttackTargetLazy:
+      UpdateLazyLock();
+      break;
+    case CFM_HighAngleView:
+      UpdateHighAngleView();
+      break;
+    case CFM_QTE:
+      UpdateQte();
+      break;
   }
   m_rig.m_focusPosition.y = m_rig.m_targetPosition.y;
 }
@@ -170,7 +180,8 @@ void CameraModes::UpdateLock() {
   const float byDistance =
       lerp(tuning.m_lockTargetMinRotateSpeed, tuning.m_lockTargetMaxRotateSpeed,
            ShareBetween(tuning.m_lockTargetRotateSpeedMinDis, tuning.m_lockTargetRotateSpeedMaxDis, way.length()));
-  m_rig.RotateCameraYToDir(goal, byAngle * CacheLuaVariable::Shared().m_cameraLockTargetRotateSpeed * byDistance, false);
+  m_rig.RotateCameraYToDir(goal, byAngle * CacheLuaVariable::Shared().m_cameraLockTargetRotateSpeed * byDistance,
+                           false);
 }
 
 void CameraModes::UpdateLazyLock() {
@@ -234,10 +245,10 @@ void CameraModes::CheckIfNeedUpdateChangeTarget(bool force) {
   m_rig.m_cameraPosition.y = m_rig.m_targetPosition.y + m_rig.m_cameraHeight + m_rig.m_dragCameraHeight;
   m_rig.StopRotateYCameraDir();
   if (m_target.m_lockTarget) m_rig.m_heading = FlatDirection(m_target.LockTargetPosition() - m_rig.m_targetPosition);
-  EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::vary),
-                        make<CameraRadialBlur>(0, tuning.ms_changeTargetRadialBlurTime,
-                                               tuning.ms_changeTargetRadialBlurDist,
-                                               tuning.ms_changeTargetRadialBlurStrength));
+  EventSys::AddEventNow(
+      EEventType::RadialBlur, box(RadialBlurType::vary),
+      make<CameraRadialBlur>(0, tuning.ms_changeTargetRadialBlurTime, tuning.ms_changeTargetRadialBlurDist,
+                             tuning.ms_changeTargetRadialBlurStrength));
 }
 
 bool CameraModes::LosesLockTargetFromView() {
@@ -332,7 +343,8 @@ void CameraModes::UpdateCompeteInputParam() {
     if (m_rig.m_cameraHeight == m_inputDecreasedHeight) m_inputDecreasedHeight = 0;
   }
   if (m_inputRadius > 0 && m_inputRadius != m_rig.m_currentMoveRadius) {
-    m_rig.m_currentMoveRadius = moveTowards(m_rig.m_currentMoveRadius, m_inputRadius, stepAt(clash.m_cameraLinearSpeed));
+    m_rig.m_currentMoveRadius =
+        moveTowards(m_rig.m_currentMoveRadius, m_inputRadius, stepAt(clash.m_cameraLinearSpeed));
     m_rig.PlaceAnchor();
   } else if (m_inputRadius != 0 && !CameraRig::IsClashing()) {
     // The radius belongs to the modes and the player's setting again.

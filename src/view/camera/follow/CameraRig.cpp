@@ -158,8 +158,9 @@ void CameraRig::UpdateRotateYCameraDir(bool force) {
   if (!m_isRotatingY) return;
   const float closeness = 0.5f * (Vector3::dot(m_goalHeading, m_heading) + 1);
   const float speed = m_cameraRotateYSpeed * (m_smoonthStop ? 1 - closeness * tuning.m_rotateSpeedReduction : 1);
-  m_heading = Rotation::rotateTowards(Rotation::look(m_heading), Rotation::look(m_goalHeading), speed * Clock::delta()) *
-              Vector3::forward;
+  m_heading =
+      Rotation::rotateTowards(Rotation::look(m_heading), Rotation::look(m_goalHeading), speed * Clock::delta()) *
+      Vector3::forward;
   PlaceAnchor();
   if (Vector3::dot(m_heading, m_goalHeading) >= kSameHeading) StopRotateYCameraDir();
 }

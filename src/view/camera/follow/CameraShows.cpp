@@ -19,13 +19,13 @@
 #include "engine/ui/tweens/TweenRotation.h"
 #include "lua/calls/CityCalls.h"
 #include "schema/tables/buildings.h"
+#include "schema/tables/shared_records.h"
 #include "tables/TableLoader.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/HeadObjectSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/maps/SixStateCamera.h"
 #include "view/effects/Water.h"
-#include "schema/tables/shared_records.h"
 
 namespace brelm {
 
@@ -87,7 +87,8 @@ void CameraShows::IsHideOtherNode(bool hide) {
   if (const Ptr<SceneObject> npcs = GameActorMgr::Instance()->GetActorParentRootByType(ActorType::NPC))
     npcs->setActive(!hide);
   if (const Ptr<Camera>& camera = FollowCamera::Shared().m_Camera) {
-    const uint32_t layers = 1u << LayerConstants::Player() | 1u << LayerConstants::SafeArea() | 1u << LayerConstants::Weapon();
+    const uint32_t layers =
+        1u << LayerConstants::Player() | 1u << LayerConstants::SafeArea() | 1u << LayerConstants::Weapon();
     camera->cullingMask = hide ? camera->cullingMask & ~layers : camera->cullingMask | layers;
   }
   ShowHeadNames(!hide);
@@ -103,7 +104,8 @@ void CameraShows::CameraPosDelay(float deltaTime) {
     m_root->setEulerAngles(Vector3::lerp(m_root->eulerAngles(), point->eulerAngles(), share));
     if (share < 1) return;
     m_talk.m_destinationTrans = nullptr;
-    return BrelmWindowMgr::Instance()->SetWindowStatus("NPCShowUIWindow", true, 0, box(m_talk.m_curNpcId), nullptr, false);
+    return BrelmWindowMgr::Instance()->SetWindowStatus("NPCShowUIWindow", true, 0, box(m_talk.m_curNpcId), nullptr,
+                                                       false);
   }
   HangCameraOn(point);
   SceneActor* npc = m_talk.m_actor;
@@ -149,7 +151,8 @@ void CameraShows::OnShowBuildingUpCamera(bool isStart, const Ptr<Object>& buildi
     ShowHeadNames(false);
     turn->onFinished->set(weakly(this, [this, type, passedOn] {
       if (ConstantsData::GetValue(kPlaysBuildingAnimation) <= 0) return;
-      PlayOnce(kBuildingRises, 0, [=] { EventSys::AddEventNow(EEventType::UI_Msg_BuildingUpCameraEnd, box(type), passedOn); });
+      PlayOnce(kBuildingRises, 0,
+               [=] { EventSys::AddEventNow(EEventType::UI_Msg_BuildingUpCameraEnd, box(type), passedOn); });
     }));
   } else {
     turn->onFinished->set(weakly(this, &CameraShows::OnBackFromBuilding));
@@ -182,9 +185,9 @@ bool CameraShows::UpdateBuildingCamera(float deltaTime) {
 
 void CameraShows::PlayOnce(const std::string& state, float progress, const Delegate<void()>& then) {
   m_animationText->PlayAnimator(state, 1, {.process = progress, .callback = weakly(this, [this, then] {
-                                             m_animationText->PlayAnimator(kCameraAtRest);
-                                             then();
-                                           })});
+                                                                  m_animationText->PlayAnimator(kCameraAtRest);
+                                                                  then();
+                                                                })});
 }
 
 void CameraShows::HandleSkillCameraAnim(const std::string& name, float progress) {

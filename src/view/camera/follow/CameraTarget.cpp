@@ -31,7 +31,8 @@ float HalfHeightOf(const SceneActor& actor) {
 }  // namespace
 
 CameraTarget::CameraTarget()
-    : _focusPoint([this] { return FindFocusPoint(); }), _m_targetForward([this] {
+    : _focusPoint([this] { return FindFocusPoint(); }),
+      _m_targetForward([this] {
         if (!actor()) return Vector3::forward;
         const Ptr<Transform> space = Space();
         return space ? space->toLocalDirection(actor()->GetViewForward()) : actor()->GetViewForward();

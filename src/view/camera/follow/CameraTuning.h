@@ -40,7 +40,8 @@ struct CameraTuning {
   float m_dragSpeed = 0.3f, m_minDragHeight = -1, m_maxDragHeight = 2, m_dragLockDirTime = 0.5f;
 
   // ---- The lock. Its area reaches A behind the focus and B ahead; half its width is D at the focus and C ahead.
-  float m_lockTargetAreaEdgeA = 0.5f, m_lockTargetAreaEdgeB = 4, m_lockTargetAreaEdgeC = 2, m_lockTargetAreaEdgeD = 0.5f;
+  float m_lockTargetAreaEdgeA = 0.5f, m_lockTargetAreaEdgeB = 4, m_lockTargetAreaEdgeC = 2,
+        m_lockTargetAreaEdgeD = 0.5f;
   float m_lockTargetMinRotateSpeed = 120, m_lockTargetMaxRotateSpeed = 720, m_lockTargetRotateSpeedMinDis = 3,
         m_lockTargetRotateSpeedMaxDis = 10;
   float m_lockTargetMinAngleCos = 1, m_lockTargetMaxAngleCos = 2, m_lockTargetRotateSpeedReduction = 0.2f;

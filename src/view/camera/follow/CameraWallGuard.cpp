@@ -49,7 +49,8 @@ void CameraWallGuard::CameraCollideWallUpdate(float zoom) {
   m_collideWallSmoothZoomDis = lerp(m_collideWallSmoothZoomDis, pulls ? m_destCollideWallZoomDis : 0,
                                     tuning.m_rotateCameraYFocusSpeed * m_rig.m_deltaTime);
 
-  const float rise = m_rig.IsInLockMode() ? tuning.ms_collideWallHeightChangeCoef0 : tuning.ms_collideWallHeightChangeCoef1;
+  const float rise =
+      m_rig.IsInLockMode() ? tuning.ms_collideWallHeightChangeCoef0 : tuning.ms_collideWallHeightChangeCoef1;
   m_collideCameraHeight = lerp(m_collideCameraHeight, m_collideWallSmoothZoomDis * rise * m_target.m_targetHeightOffset,
                                7 * m_rig.m_deltaTime);
   m_rig.m_cameraActuallyPosition =
@@ -110,7 +111,8 @@ void CameraWallGuard::Rest() {
   m_avoidWallAfterDrag = m_rig.m_isDragCamera || m_rig.IsIn(CameraFollowMode::CFM_FaceTargetForwardKessun) ||
                          (lens && lens->transform()->parent() != m_camera.transform());
   m_leftAvoidWallDelay = m_avoidWallAfterDrag ? tuning.ms_avoidWallDelayWhenDrag : tuning.ms_avoidWallDelay;
-  if (m_leftStopAvoidWallDelay > 0 && (m_leftStopAvoidWallDelay -= m_rig.m_deltaTime) <= 0) m_rig.StopRotateYCameraDir();
+  if (m_leftStopAvoidWallDelay > 0 && (m_leftStopAvoidWallDelay -= m_rig.m_deltaTime) <= 0)
+    m_rig.StopRotateYCameraDir();
   if (std::exchange(m_isAvoidingWall, false)) m_leftStopAvoidWallDelay = m_camera.m_stopAvoidWallDelay;
   m_avoidWallWaitMove = m_rig.m_isDragCamera && m_camera.m_moveAvoidAfterDrag;
   m_collideChangeAngleRotateUp = Vector3::zero;

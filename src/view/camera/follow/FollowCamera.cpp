@@ -100,7 +100,8 @@ void FollowCamera::Init() {
   parts.target.m_isFixPos = parts.target.m_isPendant = parts.target.m_lastIsPendant = parts.m_addCameraDis = false;
 
   FindCameras();
-  if (!parts.shows) parts.shows = make<CameraShows>(transform(), shared.m_Camera ? shared.m_Camera->transform() : nullptr);
+  if (!parts.shows)
+    parts.shows = make<CameraShows>(transform(), shared.m_Camera ? shared.m_Camera->transform() : nullptr);
   parts.drag.MeasureScreen();
   parts.shakes.StopShake();
   SetDistanceSetting(CacheLuaVariable::Shared().m_cameraDis);
@@ -115,7 +116,9 @@ void FollowCamera::Init() {
 
 void FollowCamera::FindCameras() {
   State& shared = Shared();
-  const auto cameraOn = [](const Ptr<Transform>& place) { return place ? place->object()->component<Camera>() : nullptr; };
+  const auto cameraOn = [](const Ptr<Transform>& place) {
+    return place ? place->object()->component<Camera>() : nullptr;
+  };
   shared.m_currentTrans = transform();
   shared.m_3DUICamera = BrelmUITools::GetTrans(transform(), "3DUICamera");
   shared.m_Camera3D = cameraOn(shared.m_3DUICamera);
@@ -237,7 +240,8 @@ void FollowCamera::Parts::PlaceCamera() {
 void FollowCamera::Parts::UpdateQteMoveCamera() {
   if (!m_isQteMoveCamera) return;
   Vector3 goal = rig.m_cameraActuallyPosition;
-  if (const SceneActor* hero = GameActorMgr::Instance()->GetHero(); hero && m_addCameraDis) goal += goal - hero->GetPosition();
+  if (const SceneActor* hero = GameActorMgr::Instance()->GetHero(); hero && m_addCameraDis)
+    goal += goal - hero->GetPosition();
   Transform& root = *camera.transform();
   if (Vector3::distance(root.position(), goal) <= 0.05f) m_isQteMoveCamera = false;
   root.setPosition(Vector3::lerp(root.position(), goal, 5 * rig.m_deltaTime));
@@ -282,7 +286,8 @@ void FollowCamera::Parts::FocusActorAngle(float angle, bool atOnce) {
 
 template <class Handler>
 void FollowCamera::On(EEventType event, Handler handler) {
-  EventSys::AddHandler(event, weakly(this, [this, handler](Parameter first, Parameter second) { handler(*m_parts, first, second); }));
+  EventSys::AddHandler(
+      event, weakly(this, [this, handler](Parameter first, Parameter second) { handler(*m_parts, first, second); }));
 }
 
 template <class Handler>
@@ -307,7 +312,8 @@ void FollowCamera::AddFollowHandlers() {
     p.rig.m_first = !snaps || IsTrue(snaps);
     if (!p.rig.m_first && p.target.sceneActor) p.modes.CheckIfNeedUpdateChangeTarget(false);
   });
-  OnUnlessFixed(SetCameraAngle, [](Parts& p, Parameter angle, Parameter atOnce) { p.FocusActorAngle(FloatOf(angle), IsTrue(atOnce)); });
+  OnUnlessFixed(SetCameraAngle,
+                [](Parts& p, Parameter angle, Parameter atOnce) { p.FocusActorAngle(FloatOf(angle), IsTrue(atOnce)); });
   OnUnlessFixed(cameraActorBack, [](Parts& p, Parameter atOnce, Parameter) {
     if (CacheLuaVariable::Shared().m_faceBlockDirWhenLock && p.rig.IsInLockMode()) return;
     p.FocusActorAngle(kBehindActor, holds<bool>(atOnce) && IsTrue(atOnce));
@@ -326,10 +332,13 @@ void FollowCamera::AddFollowHandlers() {
     p.CheckInitCameraParam();
     if (SceneActor* hero = GameActorMgr::Instance()->GetHero(); hero && !p.target.m_isFixPos) p.target.Follow(hero);
   });
-  On(InputCameraMoveAngle, [](Parts& p, Parameter input, Parameter) { p.modes.InputCameraMoveAngle(unbox<Vector3>(input)); });
-  On(CameraRotateForSyncPeerless, [](Parts& p, Parameter focus, Parameter) { p.modes.StartSyncPeerlessRotation(unbox<Vector3>(focus)); });
+  On(InputCameraMoveAngle,
+     [](Parts& p, Parameter input, Parameter) { p.modes.InputCameraMoveAngle(unbox<Vector3>(input)); });
+  On(CameraRotateForSyncPeerless,
+     [](Parts& p, Parameter focus, Parameter) { p.modes.StartSyncPeerlessRotation(unbox<Vector3>(focus)); });
 
-  On(UI_Msg_DragPos, [](Parts& p, Parameter step, Parameter drags) { p.drag.OnUIDrag(unbox<Vector2>(step), IsTrue(drags)); });
+  On(UI_Msg_DragPos,
+     [](Parts& p, Parameter step, Parameter drags) { p.drag.OnUIDrag(unbox<Vector2>(step), IsTrue(drags)); });
   On(EnableControllerInput, [](Parts& p, Parameter on, Parameter) { p.drag.m_canDragCamera = IsTrue(on); });
   On(UI_Msg_TouchAlpha, [](Parts& p, Parameter state, Parameter) {
     p.rig.m_isAnyTouch = toInt64(state) == 1;
@@ -339,8 +348,11 @@ void FollowCamera::AddFollowHandlers() {
 
 void FollowCamera::AddOffsetHandlers() {
   using enum EEventType;
-  const auto offsetOn = [this](EEventType event, TimedOffset Parts::* offset, void (TimedOffset::*start)(float, float, float)) {
-    OnUnlessFixed(event, [=](Parts& p, Parameter time, Parameter goal) { (p.*offset.*start)(OffsetClock(), FloatOf(time), FloatOf(goal)); });
+  const auto offsetOn = [this](EEventType event, TimedOffset Parts::* offset,
+                               void (TimedOffset::*start)(float, float, float)) {
+    OnUnlessFixed(event, [=](Parts& p, Parameter time, Parameter goal) {
+      (p.*offset.*start)(OffsetClock(), FloatOf(time), FloatOf(goal));
+    });
   };
   offsetOn(EEventType::ZoomCamera, &Parts::zoom, &TimedOffset::Start);
   offsetOn(EEventType::TranslateCamera, &Parts::translate, &TimedOffset::Start);
@@ -358,9 +370,12 @@ void FollowCamera::AddOffsetHandlers() {
   });
 
   // The panel with which the player takes pictures.
-  On(UI_Msg_CameraControlZoom, [](Parts& p, Parameter value, Parameter) { p.m_recordCameraZoomOffset = FloatOf(value); });
-  On(UI_Msg_CameraControlRise, [](Parts& p, Parameter value, Parameter) { p.rig.m_recordCameraHeightOffset = FloatOf(value); });
-  On(UI_Msg_CameraControlRotate, [](Parts& p, Parameter value, Parameter) { p.modes.m_recordCameraRotateSpeed = FloatOf(value); });
+  On(UI_Msg_CameraControlZoom,
+     [](Parts& p, Parameter value, Parameter) { p.m_recordCameraZoomOffset = FloatOf(value); });
+  On(UI_Msg_CameraControlRise,
+     [](Parts& p, Parameter value, Parameter) { p.rig.m_recordCameraHeightOffset = FloatOf(value); });
+  On(UI_Msg_CameraControlRotate,
+     [](Parts& p, Parameter value, Parameter) { p.modes.m_recordCameraRotateSpeed = FloatOf(value); });
   On(UI_Msg_CameraControlChangeTarget, [](Parts& p, Parameter, Parameter) {
     p.rig.m_currentFollowMode = CameraFollowMode::CFM_NormalKessun;
     if (p.target.ChooseNextOfNote()) p.modes.CheckIfNeedUpdateChangeTarget(true);
@@ -376,8 +391,10 @@ void FollowCamera::AddShowHandlers() {
   On(SkillCameraAnim, [](Parts& p, Parameter name, Parameter progress) {
     if (!IsInArena()) p.shows->HandleSkillCameraAnim(TextOf(name), FloatOf(progress));
   });
-  On(UI_Msg_BuildingUpCameraStart, [](Parts& p, Parameter type, Parameter more) { p.shows->OnShowBuildingUpCamera(true, type, more); });
-  On(UI_Msg_BuildingUpCameraEnd, [](Parts& p, Parameter type, Parameter more) { p.shows->OnShowBuildingUpCamera(false, type, more); });
+  On(UI_Msg_BuildingUpCameraStart,
+     [](Parts& p, Parameter type, Parameter more) { p.shows->OnShowBuildingUpCamera(true, type, more); });
+  On(UI_Msg_BuildingUpCameraEnd,
+     [](Parts& p, Parameter type, Parameter more) { p.shows->OnShowBuildingUpCamera(false, type, more); });
   On(UI_Msg_EnterSLGMap, [](Parts& p, Parameter enters, Parameter type) {
     if (TruthOf(enters)) p.shows->OnEnterSLGMap(IsTrue(enters), TextOf(type));
   });
@@ -409,7 +426,8 @@ void FollowCamera::UpdateCameraEffect() {
   if (const Ptr<LensFlareSetUpController>& flare = LensFlareSetUpController::Instance())
     flare->OpenEffect(QualitySys::CheckEnableCameraEffect(CameraEffectType::LightFlare), false);
   if (!m_parts->m_PostprocessProfiler && transform()->childCount() > 0)
-    m_parts->m_PostprocessProfiler = BrelmTools::GetOrAddComponent<PostEffectsBehaviour>(transform()->child(0)->object())->profile;
+    m_parts->m_PostprocessProfiler =
+        BrelmTools::GetOrAddComponent<PostEffectsBehaviour>(transform()->child(0)->object())->profile;
 }
 
 void FollowCamera::Parts::HandleCameraUIBlur(int kind) {
@@ -418,7 +436,8 @@ void FollowCamera::Parts::HandleCameraUIBlur(int kind) {
   if (!m_PostprocessProfiler) return;
   DummyBlurModel& blur = *m_PostprocessProfiler->blur;
   if (kind != kFadeOut) {
-    blur.isEnabled = (kind == kOnAtOnce || kind == kFadeIn) && QualitySys::CheckEnableCameraEffect(CameraEffectType::BlurOptimized);
+    blur.isEnabled =
+        (kind == kOnAtOnce || kind == kFadeIn) && QualitySys::CheckEnableCameraEffect(CameraEffectType::BlurOptimized);
     if (!blur.isEnabled) return;
   }
   if (kind == kOnAtOnce) {
@@ -455,8 +474,10 @@ void FollowCamera::SetFirstDefaultCameraInMainCity() {
   Shared().m_Camera->transform()->setEulerAngles({8.114f, -52.352f, -4.312f});
 }
 
-void FollowCamera::SetCameraPos(const Ptr<Transform>& trans, int npcid, SceneActor* npc, bool isTask, int nTaskID, int NpcTalkType) {
-  if (npc && trans && npcid > 0 && m_parts->shows) m_parts->shows->BeginTalk({npc, trans, npcid, nTaskID, NpcTalkType, isTask});
+void FollowCamera::SetCameraPos(const Ptr<Transform>& trans, int npcid, SceneActor* npc, bool isTask, int nTaskID,
+                                int NpcTalkType) {
+  if (npc && trans && npcid > 0 && m_parts->shows)
+    m_parts->shows->BeginTalk({npc, trans, npcid, nTaskID, NpcTalkType, isTask});
 }
 
 void FollowCamera::SetFightCameraParamData(const Ptr<FightCameraPara>& para) {

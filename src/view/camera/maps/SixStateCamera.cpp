@@ -119,7 +119,8 @@ void SixStateCamera::ZoomCamera(float zoom) {
 void SixStateCamera::OnClick(const Vector3& screenPosition, bool isClick) {
   if (!isClick) return SixStateSceneManager::Instance()->ClickScene({}, false);
   Vector3 point;
-  if (PickGround(*m_Camera, screenPosition, point)) SixStateSceneManager::Instance()->ClickScene(point - centerPos, true);
+  if (PickGround(*m_Camera, screenPosition, point))
+    SixStateSceneManager::Instance()->ClickScene(point - centerPos, true);
 }
 
 void SixStateCamera::onFrame() {

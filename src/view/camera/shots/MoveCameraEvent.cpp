@@ -50,7 +50,8 @@ void EnableOwnAnimator(const Camera& camera, bool enable) {
 }
 
 void ShowOnlyLayers(const Ptr<Camera>& camera, std::initializer_list<int> layers) {
-  if (!camera || CacheLuaVariable::Shared().m_isLockStepServer || CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) return;
+  if (!camera || CacheLuaVariable::Shared().m_isLockStepServer || CacheLuaVariable::GetMapTypeState(MapKind::ARENA))
+    return;
   camera->clearMode = Camera::ClearMode::Color;
   camera->cullingMask = 0;
   for (const int layer : layers) camera->cullingMask |= 1u << layer;
@@ -58,23 +59,31 @@ void ShowOnlyLayers(const Ptr<Camera>& camera, std::initializer_list<int> layers
 
 }  // namespace
 
-MoveCameraEvent::CameraMoveParams::CameraMoveParams(bool isCutShort, bool resets, bool setMain, bool watchesWalls, int fov, int speed, bool smoothEnd)
-    : needSmooth(isCutShort), resetOnEnd(resets), setMainPosition(setMain), enableTrigger(watchesWalls),
-      smoothFieldView(fov > 0), fieldOfView(static_cast<float>(fov) * 0.001f),
-      smoothSpeed(static_cast<float>(speed) * 0.001f), needSmoothEnd(smoothEnd) {}
+MoveCameraEvent::CameraMoveParams::CameraMoveParams(bool isCutShort, bool resets, bool setMain, bool watchesWalls,
+                                                    int fov, int speed, bool smoothEnd)
+    : needSmooth(isCutShort),
+      resetOnEnd(resets),
+      setMainPosition(setMain),
+      enableTrigger(watchesWalls),
+      smoothFieldView(fov > 0),
+      fieldOfView(static_cast<float>(fov) * 0.001f),
+      smoothSpeed(static_cast<float>(speed) * 0.001f),
+      needSmoothEnd(smoothEnd) {}
 
 // ---- The rig
 
 void MoveCameraEvent::LoadYunJingTouPrefab() {
   State& shared = Shared();
   if (shared.m_yunjingtouPrefab) return;
-  const Ptr<SceneObject> rig = ResourceMgr::GetInstantiateAsset(RessType::RT_MapElement, "yundongjingtou", RessStorgeType::RST_Always);
+  const Ptr<SceneObject> rig =
+      ResourceMgr::GetInstantiateAsset(RessType::RT_MapElement, "yundongjingtou", RessStorgeType::RST_Always);
   if (!rig) return;
   shared.m_yunjingtouPrefab = rig;
   rig->setName(RigName);
   rig->setActive(true);
   BrelmTools::GetOrAddComponent<MoveCameraEvent>(rig);
-  if (const Ptr<Transform> preview = BrelmUITools::GetTrans(rig->transform(), "Camera")) preview->object()->setActive(false);
+  if (const Ptr<Transform> preview = BrelmUITools::GetTrans(rig->transform(), "Camera"))
+    preview->object()->setActive(false);
   shared.m_cameraRootNode = BrelmUITools::GetTrans(rig->transform(), "cRoot");
   SceneSet::keep(rig);
   EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
@@ -102,7 +111,8 @@ void MoveCameraEvent::SetMoveCameraParent(const Ptr<Transform>& parent) {
 
 void MoveCameraEvent::DestoryPlayerCamera() {
   const Ptr<SceneObject>& rig = Shared().m_yunjingtouPrefab;
-  if (const Ptr<Transform> camera = rig ? BrelmUITools::GetTrans(rig->transform(), "Main Camera") : nullptr) destroy(camera->object());
+  if (const Ptr<Transform> camera = rig ? BrelmUITools::GetTrans(rig->transform(), "Main Camera") : nullptr)
+    destroy(camera->object());
 }
 
 void MoveCameraEvent::SetCallBack(const MoveCameraEndCallBack& callBack) {
@@ -182,7 +192,8 @@ void MoveCameraEvent::onFrame() {
 
 void MoveCameraEvent::onDestroy() {
   EventSys::RemoveHander(this);
-  if (const Ptr<Camera> camera = Camera::main(); camera && m_isReady) camera->cullingMask = static_cast<uint32_t>(m_mainCameraCullMask);
+  if (const Ptr<Camera> camera = Camera::main(); camera && m_isReady)
+    camera->cullingMask = static_cast<uint32_t>(m_mainCameraCullMask);
   Reset();
 }
 
@@ -249,11 +260,14 @@ void MoveCameraEvent::OnLockStepMoveCamera() {
   float seconds = (m_animator->isInTransition() ? m_animator->nextState() : m_animator->currentState()).length;
   if (m_needSmooth) seconds = seconds * m_cameraAnimCutRatio + 1;
   const int frames = RoundHalfEven<int>(seconds * LockStepNetMsgLogic::m_serverFPS);
-  m_lockStepTimer = TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, [this](int) {
-    m_lockStepTimer = 0;
-    if (m_hitTrigger) m_hitTrigger->setEnabled(false);
-    if (m_resetOnEnd) Reset();
-  }), frames);
+  m_lockStepTimer = TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this,
+                                                                        [this](int) {
+                                                                          m_lockStepTimer = 0;
+                                                                          if (m_hitTrigger)
+                                                                            m_hitTrigger->setEnabled(false);
+                                                                          if (m_resetOnEnd) Reset();
+                                                                        }),
+                                                                 frames);
 }
 
 void MoveCameraEvent::CancelLockStepTimer() {
@@ -264,7 +278,8 @@ void MoveCameraEvent::UpdateShot() {
   using enum MoveCameraProcess;
   if (_m_process == P_PreStart) {
     m_currentAnimStartTime = ShotClock();
-    if (!m_useSpecifiedAnimLength) m_currentAniLength = m_animator->currentState().length * (m_needSmooth ? m_cameraAnimCutRatio : 1);
+    if (!m_useSpecifiedAnimLength)
+      m_currentAniLength = m_animator->currentState().length * (m_needSmooth ? m_cameraAnimCutRatio : 1);
     return SetProcess(P_Playing);
   }
   if (m_currentAnimName != kRigAtRest && ShotClock() - m_currentAnimStartTime > m_currentAniLength)
@@ -299,7 +314,8 @@ void MoveCameraEvent::MoveCameraHitWall(bool isBlocked) {
   Vector3 side = m_cameraTrans->position() - m_targetTrans->position();
   side.y = 0;
   const float angle = Vector3::angle(m_targetTrans->forward(), side);
-  EventSys::AddEventNow(EEventType::SetCameraAngle, box(Vector3::dot(side, m_targetTrans->right()) < 0 ? 360 - angle : angle));
+  EventSys::AddEventNow(EEventType::SetCameraAngle,
+                        box(Vector3::dot(side, m_targetTrans->right()) < 0 ? 360 - angle : angle));
 }
 
 // ---- The way back
@@ -333,7 +349,8 @@ bool MoveCameraEvent::SmoothCameraToMain() {
   m_smoothTrans->setPosition(m_smoothPos);
   m_smoothTrans->setRotation(Rotation::slerp(m_smoothTrans->rotation(), home.rotation(), m_smoothLerpValue));
   if (m_smoothFieldView) fieldOfView = lerp(fieldOfView, m_mainFieldOfView, m_smoothLerpValue);
-  if (Vector3::distance(m_smoothPos, home.position()) > 0.1f || Rotation::angle(m_smoothTrans->rotation(), home.rotation()) > 1 ||
+  if (Vector3::distance(m_smoothPos, home.position()) > 0.1f ||
+      Rotation::angle(m_smoothTrans->rotation(), home.rotation()) > 1 ||
       (m_smoothFieldView && std::abs(fieldOfView - m_mainFieldOfView) > 0.1f))
     return true;
   m_needSmooth = false;
@@ -416,7 +433,8 @@ void MoveCameraEvent::UpdateMoveCameraToPosition() {
 }
 
 void MoveCameraEvent::HandleBossComing(const Ptr<Object>& isComing) {
-  const Ptr<CameraPositionFixer> fixer = ShotCamera() ? ShotCamera()->object()->component<CameraPositionFixer>() : nullptr;
+  const Ptr<CameraPositionFixer> fixer =
+      ShotCamera() ? ShotCamera()->object()->component<CameraPositionFixer>() : nullptr;
   if (!fixer || !IsTrue(isComing)) return;
   fixer->setEnabled(false);
   fixer->transform()->setLocalPosition(Vector3::zero);

@@ -38,7 +38,8 @@ int CountHitsWithin(const CSkill& skill, const VInt2& window) {
 
 }  // namespace
 
-void CameraEffectHandle::AskForOffset(ActorFightLogicComponent& fightLogic, EEventType event, const BaseEffectInfo& info, float distance) {
+void CameraEffectHandle::AskForOffset(ActorFightLogicComponent& fightLogic, EEventType event,
+                                      const BaseEffectInfo& info, float distance) {
   if (IsHeroes(fightLogic)) EventSys::AddEventNow(event, box((info.m_time.y - info.m_time.x).scalar()), box(distance));
 }
 

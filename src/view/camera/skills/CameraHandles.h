@@ -48,8 +48,8 @@ class RadialBlurHandle : public CameraEffectHandle {
   void Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
 };
 
-/// Shakes at the start of the window, or at each frame with hits, as often as the attacks in the window can hit. A skill
-/// that is cut short, anybody's, stops all shakes.
+/// Shakes at the start of the window, or at each frame with hits, as often as the attacks in the window can hit. A
+/// skill that is cut short, anybody's, stops all shakes.
 class ShakeCameraHandle : public CameraEffectHandle {
  public:
   void InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;

@@ -31,10 +31,10 @@ void FlydigiHandle::FlykeyPressEvent(const std::string& payload) {
   using enum FlydigiKeyCode;
   using enum ThirdInputMgr::KEYWORD_TYPE;
   constexpr std::pair<FlydigiKeyCode, ThirdInputMgr::KEYWORD_TYPE> kButtons[] = {
-      {BTN_X, NORMAL_ATTACK},  {BTN_Y, ENERGIA_ATTACK}, {BTN_B, PEERLESS},   {BTN_A, DODGE},
-      {BTN_RB, EX_SKILL},      {BTN_RT, COMBINE_SKILL}, {BTN_LB, BLOCK},     {BTN_LT, LOCK},
-      {BTN_THUMBR, CHANGE_MOUNT}, {DPAD_UP, ROLE_1},    {DPAD_DOWN, ROLE_2}, {DPAD_LEFT, ROLE_3},
-      {DPAD_RIGHT, ROLE_4},    {BTN_START, PAUSE},
+      {BTN_X, NORMAL_ATTACK},     {BTN_Y, ENERGIA_ATTACK}, {BTN_B, PEERLESS},   {BTN_A, DODGE},
+      {BTN_RB, EX_SKILL},         {BTN_RT, COMBINE_SKILL}, {BTN_LB, BLOCK},     {BTN_LT, LOCK},
+      {BTN_THUMBR, CHANGE_MOUNT}, {DPAD_UP, ROLE_1},       {DPAD_DOWN, ROLE_2}, {DPAD_LEFT, ROLE_3},
+      {DPAD_RIGHT, ROLE_4},       {BTN_START, PAUSE},
   };
   const std::optional<KeyPressData> press = KeyPressData::CreateFromJSON(payload);
   if (!InputMgr || !press) return;
@@ -47,8 +47,10 @@ void FlydigiHandle::FlyAxisEvent(const std::string& payload) {
   const std::optional<AxisData> axis = AxisData::CreateFromJSON(payload);
   if (!InputMgr || !axis) return;
   const Vector2 value(axis->x, -axis->y);
-  if (axis->axisCode == FlydigiKeyCode::DPAD_THUMBSTICK_L) InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::LEFT, value);
-  if (axis->axisCode == FlydigiKeyCode::DPAD_THUMBSTICK_R) InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::RIGHT, value);
+  if (axis->axisCode == FlydigiKeyCode::DPAD_THUMBSTICK_L)
+    InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::LEFT, value);
+  if (axis->axisCode == FlydigiKeyCode::DPAD_THUMBSTICK_R)
+    InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::RIGHT, value);
 }
 
 }  // namespace brelm

@@ -56,7 +56,8 @@ void FlydigiSdkCallBack::ConnectCallback(const std::string& data) {
   Pass(&FlydigiEvent::ConnectEvent, "Connect", data);
 }
 
-void FlydigiSdkCallBack::Pass(FlydigiEvent::Handler FlydigiEvent::*handler, const char* name, const std::string& data) {
+void FlydigiSdkCallBack::Pass(FlydigiEvent::Handler FlydigiEvent::* handler, const char* name,
+                              const std::string& data) {
   if (const FlydigiEvent::Handler hear = (*FlydigiSdk::Instance()).*handler) return hear(data);
   Log::plain(concat("FlydigiSDK ", name, "Event is null."));
 }

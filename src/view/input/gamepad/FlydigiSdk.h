@@ -58,14 +58,16 @@ class FlydigiSdkCallBack : public Component {
   void ConnectCallback(const std::string& data);
   void VersionCallback(const std::string& data) { Pass(&FlydigiEvent::VersionEvent, "Version", data); }
   void KeyPressCallback(const std::string& data) { Pass(&FlydigiEvent::KeyPressEvent, "KeyPress", data); }
-  void KeyboardPressCallback(const std::string& data) { Pass(&FlydigiEvent::KeyboardPressEvent, "KeyboardPress", data); }
+  void KeyboardPressCallback(const std::string& data) {
+    Pass(&FlydigiEvent::KeyboardPressEvent, "KeyboardPress", data);
+  }
   void AxisCallback(const std::string& data) { Pass(&FlydigiEvent::AxisEvent, "Axis", data); }
   void LinearLtCallback(const std::string& data) { Pass(&FlydigiEvent::LinearLtEvent, "LinearLt", data); }
   void LinearRtCallback(const std::string& data) { Pass(&FlydigiEvent::LinearRtEvent, "LinearRt", data); }
   void MotionCallback(const std::string& data) { Pass(&FlydigiEvent::MotionEvent, "Motion", data); }
 
  private:
-  static void Pass(FlydigiEvent::Handler FlydigiEvent::*handler, const char* name, const std::string& data);
+  static void Pass(FlydigiEvent::Handler FlydigiEvent::* handler, const char* name, const std::string& data);
 };
 
 }  // namespace brelm
