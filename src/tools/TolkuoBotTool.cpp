@@ -16,11 +16,13 @@ void TolkuoBotTool::PushFile(const std::string& filePath, const std::string& upl
   const std::string name = replaceText(replaceText(uploadName, "/", "_"), "\\", "_");
   const MaybeText archive = BrelmTools::ZipCompressFile(filePath, name, kBestCompression);
   const std::string& url = ClientConfig::Shared().LOG_BOT_URL;
-  const auto bytes = archive && !url.empty() ? FilePathTool::ReadFile(archive) : std::nullopt;
+  const auto bytes = !archive.empty() && !url.empty() ? FilePathTool::ReadFile(archive) : std::nullopt;
   if (!bytes) return CSCallLua::AddHintTips(failTip);
 
-  const Ptr<WebRequest> upload = WebRequest::start(
-      {.url = concat(url, "?key=", key), .method = "POST", .headers = {{"Content-Type", "application/zip"}}, .body = *bytes});
+  const Ptr<WebRequest> upload = WebRequest::start({.url = concat(url, "?key=", key),
+                                                    .method = "POST",
+                                                    .headers = {{"Content-Type", "application/zip"}},
+                                                    .body = *bytes});
   const auto report = [upload, failTip](int) {
     if (!upload->error().empty()) CSCallLua::AddHintTips(failTip);
   };

@@ -129,9 +129,12 @@ bool transferFields(Stream& stream, Action type, FrameAction& info) {
       auto& r = stream.Record(info.frameHash);
       return byPlayer(r.frame, r.hashCode);
     }
-    case Action::ePlayer_MoveCamera: return byPlayer(info.moveCamera);
-    case Action::eplayer_AntiSkill: return byPlayer(stream.Record(info.antiSkill).isAntiSkill);
-    case Action::eBattle_Surrender: return stream.Role(), true;
+    case Action::ePlayer_MoveCamera:
+      return byPlayer(info.moveCamera);
+    case Action::eplayer_AntiSkill:
+      return byPlayer(stream.Record(info.antiSkill).isAntiSkill);
+    case Action::eBattle_Surrender:
+      return stream.Role(), true;
     case Action::eMonster_Dead: {
       auto& r = stream.Record(info.PVEDead);
       return byAnybody(r.mid, r.killerUid);
@@ -153,7 +156,8 @@ bool transferFields(Stream& stream, Action type, FrameAction& info) {
       auto& r = stream.Record(info.bossRoomOpData);
       return byAnybody(r.opPlayer, r.targetPlayer);
     }
-    default: return false;
+    default:
+      return false;
   }
 }
 

@@ -39,7 +39,8 @@ void tellScriptsOfCards(const AreaDetailInfo& player) {
 
 /// In a card contest the card of a player who is away waits for him, unseen.
 CardActor* contestCardOf(int64_t rid) {
-  return CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE) ? BattleTeamMgr::Instance()->GetMainCard(rid) : nullptr;
+  return CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE) ? BattleTeamMgr::Instance()->GetMainCard(rid)
+                                                                 : nullptr;
 }
 
 }  // namespace

@@ -48,7 +48,8 @@ void LockStepEnterBattle::InitPosByRid(const Ptr<AreaDetailInfo>& info) {
   if (LockStepManager::Instance()->m_areaType != kDuelAreaType) return;
   const int side = CSCallLua::BattlePK1V1Sys_GetColorByRid(info->rid) == 1 ? 1 : 2;
   const auto places = TableLoader::Instance()->GetEntry<ResAreaTransPosList>(ResAreaTransPosID(kDuelPlaces, 1, side));
-  const auto place = places ? TableLoader::Instance()->GetEntry<ResPlayPosLibList>(ResPlayPosLibID(places->poslib, 1)) : nullptr;
+  const auto place =
+      places ? TableLoader::Instance()->GetEntry<ResPlayPosLibList>(ResPlayPosLibID(places->poslib, 1)) : nullptr;
   if (!place) return;
   constexpr auto kUnit = static_cast<int>(VIntConst::Precision);
   info->pos = GetPosString(place->pos_x / kUnit, place->pos_y / kUnit, place->pos_z / kUnit, 0);

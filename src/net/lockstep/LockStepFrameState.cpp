@@ -53,7 +53,8 @@ void LockStepNetMsgLogic::OnFrameState(const Ptr<SCPackage>& msg, int64_t seq) {
   FileLog::Push("CS_AREA_CMD_FRAME_STATE_GET ack" + std::string(88, '-'));
   Frames frames;
   try {
-    if (msg && msg->body && msg->body->syncFrameState) frames = _UnPackStateFrames(msg->body->syncFrameState->frames, seq);
+    if (msg && msg->body && msg->body->syncFrameState)
+      frames = _UnPackStateFrames(msg->body->syncFrameState->frames, seq);
   } catch (const std::exception& error) {
     FileLog::Push("[error] _UnPackStateFrames exception:", error.what());
     return OnFrameStateFailed();
@@ -90,7 +91,8 @@ LockStepNetMsgLogic::Frames LockStepNetMsgLogic::_UnPackStateFrames(std::string_
     if (const Ptr<FrameSyncItem> item = LSStream::UnPackAction(type, in.ReadBytes(length), 0, length)) {
       appendToFrame(*frames.back(), item);
     } else {
-      FileLog::Push("[error] _UnPackStateFrames action is null", nameOf(static_cast<LockStepActionType>(type)), blob.size());
+      FileLog::Push("[error] _UnPackStateFrames action is null", nameOf(static_cast<LockStepActionType>(type)),
+                    blob.size());
     }
   }
   FileLog::Push("_UnPackStateFrames End(sframe,tframe):", base + 1, frames.count() > 1 ? frames.back()->seq - 1 : 0);

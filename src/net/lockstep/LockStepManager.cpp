@@ -100,7 +100,9 @@ void LockStepManager::Release() {
 
 // ---- Frames
 
-LockStepAction* LockStepManager::GetAction(LockStepActionType type) const { return m_actions.valueOr(type, nullptr).raw(); }
+LockStepAction* LockStepManager::GetAction(LockStepActionType type) const {
+  return m_actions.valueOr(type, nullptr).raw();
+}
 
 void LockStepManager::UpdateActions(int frame) {
   for (const auto& [type, action] : m_actions) action->UpdateLogic(frame);
@@ -140,8 +142,8 @@ void LockStepManager::RegisterMsg() {
   LockStepNetMgr::Instance()->RegisterMsgHandler(
       id(CS_CMD::SC_AREA_CMD_FRAME_SYNC_PUSH),
       bind(LockStepNetMsgLogic::Instance().raw(), &LockStepNetMsgLogic::OnRecvFrameSync), false, true);
-  CNetSys::RegisterMsgHandler(id(CS_CMD::SC_AREA_CMD_DESTROY_PUSH), bind(this, &LockStepManager::HandleClearLockStepConnect),
-                              false, true);
+  CNetSys::RegisterMsgHandler(id(CS_CMD::SC_AREA_CMD_DESTROY_PUSH),
+                              bind(this, &LockStepManager::HandleClearLockStepConnect), false, true);
   RegisterHandleEvents();
 }
 
@@ -153,7 +155,8 @@ void LockStepManager::HandleClearLockStepConnect(const Ptr<SCPackage>& msg) {
 void LockStepManager::ExitLockStepArea(const NetMsgCallBack& callBack) {
   FileLog::Push("ExitLockStepArea CS_AREA_CMD_QUIT");
   if (LockStep::IsOn()) {
-    CNetSys::SendNetMsg(static_cast<int32_t>(CS_CMD::CS_AREA_CMD_QUIT), nullptr, callBack, nullptr, /*canAbandon=*/true, nullptr);
+    CNetSys::SendNetMsg(static_cast<int32_t>(CS_CMD::CS_AREA_CMD_QUIT), nullptr, callBack, nullptr, /*canAbandon=*/true,
+                        nullptr);
   }
   Stage = ENLockStepStage::None;
 }

@@ -10,6 +10,8 @@
 #include "lua/CLuaSys.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/Ask.h"
+#include "lua/calls/BridgeCalls.h"
+#include "lua/calls/MapCalls.h"
 #include "math/RandomMgr.h"
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
@@ -39,7 +41,7 @@ constexpr int kNoHead = -10;
 /// Modes whose scripts read the whole reply for themselves.
 struct ScriptedArea {
   AreaType type;
-  const char* system;
+  std::string_view system;
   bool needsTable;
 };
 constexpr ScriptedArea kScriptedAreas[] = {{AreaType::at_gvg, "GBKGameBattleMgr", true},
@@ -57,7 +59,9 @@ void handReplyToScripts(const SCPackage& reply) {
   }
 }
 
-CS_ERRNO errorOfReply(const Ptr<SCPackage>& msg) { return static_cast<CS_ERRNO>(msg && msg->head ? msg->head->errno_ : kNoHead); }
+CS_ERRNO errorOfReply(const Ptr<SCPackage>& msg) {
+  return static_cast<CS_ERRNO>(msg && msg->head ? msg->head->errno_ : kNoHead);
+}
 
 void showWaitForBattleLink(bool visible) { NetUIMgr::ShowLoading(visible, NetLoadingType::UDP, 0); }
 
@@ -78,7 +82,7 @@ std::string ruled(std::string_view text) { return concat(text, std::string(55, '
 
 int LockStepNetMgr::GetExecuteOrder(SystemModuleType type) const {
   // Before the frame loop, which runs what has been delivered.
-  return type == SystemModuleType::Init || type == SystemModuleType::Update ? -10 : 0;
+  return type == SystemModuleType::Initializeable || type == SystemModuleType::Updateable ? -10 : 0;
 }
 
 void LockStepNetMgr::Init() {
@@ -132,7 +136,8 @@ void LockStepNetMgr::ConnectLockStepServer(int areaID, const std::string& pos, c
     Delegate<void()> tell = failCallBack;
     if (errorOfReply(msg) == CS_ERRNO::ERRNO_AREA_ENDING_EVEREST) {
       const auto& lua = CLuaSystemManager::Instance();
-      if (const auto verdict = lua->GetLuaSysFunction<CLuaDelegates::v_v>("BattlePVPCommonFuncSys", "BattleInVerdict")) {
+      if (const auto verdict =
+              lua->GetLuaSysFunction<CLuaDelegates::v_v>("BattlePVPCommonFuncSys", "BattleInVerdict")) {
         tell = verdict;
       }
     }
@@ -168,7 +173,8 @@ void LockStepNetMgr::ReqEnterFrameSyncArea(int areaID, const std::string& pos, c
     const bool namesServer = msg && msg->body && msg->body->areaEnterPush && msg->body->areaEnterPush->udp_addr;
     namesServer ? onReply(msg) : refused(msg);
   };
-  CNetSys::SendNetMsg(static_cast<int32_t>(CS_CMD::CS_AREA_CMD_ENTER), body, weakly(this, accepted), weakly(this, refused),
+  CNetSys::SendNetMsg(static_cast<int32_t>(CS_CMD::CS_AREA_CMD_ENTER), body, weakly(this, accepted),
+                      weakly(this, refused),
                       /*canAbandon=*/false, nullptr);
 }
 
@@ -186,7 +192,8 @@ void LockStepNetMgr::OnEntered(const Ptr<SCPackage>& msg) {
   CAccMgr::Instance()->AreaType = area->area_type;
   RandomMgr::Instance()->m_orgSeed = area->seed;
   // Who returns goes on in the middle of a frame, whose actions must draw what they draw for the others.
-  if (!m_reconnecting || LockStepNetMsgLogic::GetCurServerFrame() == 0) RandomMgr::Instance()->SetRandomSeed(area->seed);
+  if (!m_reconnecting || LockStepNetMsgLogic::GetCurServerFrame() == 0)
+    RandomMgr::Instance()->SetRandomSeed(area->seed);
   m_LockStepNet->ConnectPvpSuccess(area);
   battle->m_EnterMap->ReceiveBattlePlayerInfo(msg);
 
@@ -283,11 +290,11 @@ void LockStepNetMgr::_WaitManualReconnet() {
 void LockStepNetMgr::ReconnectByHand() {
   showWaitForBattleLink(true);
   EventSys::AddEventNow(EEventType::NetUnConnect);
-  Log::info("UDP manual reconnect");
+  Log::plain("UDP manual reconnect");
   FileLog::Push("UDP reconnect manual:");
   ReconnectLockStepServer();
   const auto askAgain = [this](int) {
-    if (m_waitManualReconnet && !m_isAreaLost && !CheckConnected()) _WaitManualReconnet();
+    if (m_waitManualReconnet && !CheckConnected()) _WaitManualReconnet();
   };
   TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, askAgain), ReconnectTime, /*ignoreTimeScale=*/true);
 }

@@ -30,13 +30,16 @@ namespace {
 /// So many frames may wait before the player's input is refused.
 constexpr int kMostFramesBehind = 16;
 
-bool isFrameMarker(const FrameSyncItem& item) { return item.action == static_cast<int>(LockStepActionType::eSerevr_Frame); }
+bool isFrameMarker(const FrameSyncItem& item) {
+  return item.action == static_cast<int>(LockStepActionType::eSerevr_Frame);
+}
 
 /// Milliseconds; the send thread writes one of them.
 struct AttackTimes {
   static AttackTimes& Shared() { return processState<AttackTimes>(); }
   static int64_t Now() {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
   }
 
   int64_t m_BeginSendAttackTime = Now(), m_RecvAttackTime = Now();
@@ -95,7 +98,7 @@ bool LockStepNetMsgLogic::SendClientAction(const Ptr<CSPackageBody>& body) {
 
 void LockStepNetMsgLogic::Init() {
   // After the channel has delivered.
-  SetExecuteOrder(SystemModuleType::Update, -1);
+  SetExecuteOrder(SystemModuleType::Updateable, -1);
 }
 
 void LockStepNetMsgLogic::InitFrame() {
@@ -199,7 +202,8 @@ void LockStepNetMsgLogic::_Tick() {
 /// A rendered frame works off a fifteenth of the backlog, or at least a few frames.
 bool LockStepNetMsgLogic::_WaitFrame(int frame) {
   if (m_curServerFrame == 0) return false;
-  if (m_currentCFReciveSvrFrameCount >= std::max(MAX_SPEED_UP_RATE, (m_recvFrame - frame) * 2 / m_serverFPS)) return true;
+  if (m_currentCFReciveSvrFrameCount >= std::max(MAX_SPEED_UP_RATE, (m_recvFrame - frame) * 2 / m_serverFPS))
+    return true;
   ++m_currentCFReciveSvrFrameCount;
   return false;
 }
@@ -237,7 +241,8 @@ void LockStepNetMsgLogic::_NextAction(const Ptr<FrameSyncItem>& item) {
     LockStep::Log("----------OnFrameAction act:", nameOf(type), " rid:", item->rid, " idx:", item->role_index);
   }
   if (applyServerAction(type, item->info.raw())) return;
-  if (LockStepAction* action = battle->GetAction(type)) return action->RefreshAction({m_curServerFrame, item}, m_curServerFrame);
+  if (LockStepAction* action = battle->GetAction(type))
+    return action->RefreshAction({m_curServerFrame, item}, m_curServerFrame);
   FileLog::Push("[error] unknown action: ", nameOf(type), item->rid, CAccMgr::Instance()->RID);
 }
 

@@ -37,8 +37,11 @@ constexpr int kCollectorBuffAction = 6, kTeamBuffAction = 7;
 /// The table gives places in hundredths.
 constexpr int64_t kRawPerHundredth = 100;
 
-constexpr std::pair<MapKind, int> kRefreshAreaTypes[] = {
-    {MapKind::PVP1V1, 1}, {MapKind::GUILDBOSS, 2}, {MapKind::PVP3V3, 12}, {MapKind::TEAMPVE_MJ, 4}, {MapKind::PVP_PK1V1, 7}};
+constexpr std::pair<MapKind, int> kRefreshAreaTypes[] = {{MapKind::PVP1V1, 1},
+                                                         {MapKind::GUILDBOSS, 2},
+                                                         {MapKind::PVP3V3, 12},
+                                                         {MapKind::TEAMPVE_MJ, 4},
+                                                         {MapKind::PVP_PK1V1, 7}};
 
 /// None unless it gives a buff.
 Ptr<ResCollectionItem> buffRowOf(const CollectionActor* actor) {
@@ -139,8 +142,8 @@ void LockStepObjRefreshManager::OnCoolDown(ObjRefreshInfoData& point) {
 }
 
 void LockStepObjRefreshManager::CreateCollectible(const ObjRefreshInfoData& point) {
-  CollectionActor* actor =
-      GameActorMgrHelper::Instance()->CreateBattleFieldCollection(point.m_curObjID, point.m_actorSeq, point.m_pos.vec3());
+  CollectionActor* actor = GameActorMgrHelper::Instance()->CreateBattleFieldCollection(
+      point.m_curObjID, point.m_actorSeq, point.m_pos.vec3());
   if (const auto row = buffRowOf(actor)) {
     EventSys::AddEvent(EEventType::UI_Msg_PVPNoticeCollectionInfo, actor, box(buffOfCollectible(*row)));
   }
@@ -206,7 +209,8 @@ void LockStepObjRefreshManager::UpdateCoolDownFX(ObjRefreshInfoData& point) {
   point.m_CDFx->setActive(isCounting);
   if (!isCounting) return;
   const int seconds = point.m_leftTime.ceilToInt();
-  if (point.m_CDFxLabel && std::exchange(point.m_lastCDSec, seconds) != seconds) point.m_CDFxLabel->setText(concat(seconds));
+  if (point.m_CDFxLabel && std::exchange(point.m_lastCDSec, seconds) != seconds)
+    point.m_CDFxLabel->setText(concat(seconds));
   if (const Ptr<Camera>& camera = FollowCamera::Shared().m_Camera) {
     point.m_CDFx->transform()->setRotation(Rotation::look(-camera->transform()->forward()));
   }

@@ -8,7 +8,10 @@ namespace brelm {
 
 // What all actions do to fill and to read their messages.
 
-/// A request to the server, with a new payload record of the given field.
+/// A request to the server with an empty action of that type.
+Ptr<CSPackageBody> newActionBody(LockStepActionType type);
+
+/// The same with a new payload record of the given field.
 template <class Payload>
 struct ActionMessage {
   ActionMessage(LockStepActionType type, Ptr<Payload> FrameAction::* field) : body(newActionBody(type)) {

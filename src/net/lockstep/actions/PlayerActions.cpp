@@ -46,7 +46,9 @@ bool isLocalPlayer(int64_t rid) { return rid == CAccMgr::Instance()->RID; }
 
 /// None for a player whom nobody knows.
 CardActor* mainCardOfPlayer(int64_t rid) { return rid > 0 ? BattleTeamMgr::Instance()->GetMainCard(rid) : nullptr; }
-CardActor* actingCard(const LockStepActionData& info) { return info.SCItem ? mainCardOfPlayer(info.SCItem->rid) : nullptr; }
+CardActor* actingCard(const LockStepActionData& info) {
+  return info.SCItem ? mainCardOfPlayer(info.SCItem->rid) : nullptr;
+}
 
 int32_t roundedForWire(float units) { return RoundHalfEven<int32_t>(units * VIntConst::FloatPrecision); }
 
@@ -62,7 +64,9 @@ VInt3 vectorFromWire(const Ptr<Vector3N>& raw) {
   return raw ? VInt3{VInt::Raw(raw->x), VInt::Raw(raw->y), VInt::Raw(raw->z)} : VInt3::zero;
 }
 
-VInt3 directionFromWire(int32_t x, int32_t z) { return VInt3(Vector3{VInt::Raw(x).scalar(), 0, VInt::Raw(z).scalar()}); }
+VInt3 directionFromWire(int32_t x, int32_t z) {
+  return VInt3(Vector3{VInt::Raw(x).scalar(), 0, VInt::Raw(z).scalar()});
+}
 
 }  // namespace
 
@@ -236,13 +240,13 @@ void LockStepPlayerDead::RefreshAction(const LockStepActionData& info, int) {
   // There all of a player's cards fight at once.
   const bool isByCard = CacheLuaVariable::Shared().m_isPeakednessPVP && rid > 0;
   CardActor* card = isByCard ? BattleTeamMgr::Instance()->GetCardByCardID(death->cardID, rid) : mainCardOfPlayer(rid);
-  if (!card) return Log::info(concat("lockstep player dead no actor ", rid));
+  if (!card) return Log::plain(concat("lockstep player dead no actor ", rid));
   if (card->m_cardID != death->cardID) {
-    return Log::info(concat("lockstep player dead different cardID   ", card->m_cardID, " ", death->cardID));
+    return Log::plain(concat("lockstep player dead different cardID   ", card->m_cardID, " ", death->cardID));
   }
   const int64_t key = isByCard ? rid * kCardsPerPlayer + death->cardID : rid;
   if (const int* last = m_lastDeadFrameDic.get(key); last && *last >= death->svrFrame) {
-    return Log::info(concat("lockstep player dead already executed dead ", *last, " ", death->svrFrame));
+    return Log::plain(concat("lockstep player dead already executed dead ", *last, " ", death->svrFrame));
   }
   m_lastDeadFrameDic[key] = death->svrFrame;
 
@@ -269,8 +273,8 @@ void LockStepRevive::RefreshAction(const LockStepActionData& info, int frame) {
   const auto revival = payloadOf(info, &FrameAction::Revive);
   if (!revival || !mainCardOfPlayer(revival->rid)) return;
   LockStep::Log(frame, "  ", revival->rid, "  RecvRevive() cardID:", revival->index, "\n");
-  BattleTeamMgr::Instance()->StartReviveCard(revival->rid, revival->index, revival->maxHP, vectorFromWire(revival->VecPos),
-                                             vectorFromWire(revival->VecForwor));
+  BattleTeamMgr::Instance()->StartReviveCard(revival->rid, revival->index, revival->maxHP,
+                                             vectorFromWire(revival->VecPos), vectorFromWire(revival->VecForwor));
 }
 
 // ---- Cards
@@ -315,7 +319,8 @@ void LockStepMonsterGenerate::RefreshAction(const LockStepActionData& info, int)
   const auto change = payloadOf(info, &FrameAction::MonsterGen);
   if (!change) return;
   const CardActor* card =
-      change->redUid > 0 ? BattleTeamMgr::Instance()->GetCardByCardID(static_cast<int>(change->mid), change->redUid) : nullptr;
+      change->redUid > 0 ? BattleTeamMgr::Instance()->GetCardByCardID(static_cast<int>(change->mid), change->redUid)
+                         : nullptr;
   if (card && change->redmonsterId == LockStepMonsterGenerateData::FULL_SPEED_RUN) {
     card->attributeComponent->m_moveData.TransitToFullSpeedRun();
   }

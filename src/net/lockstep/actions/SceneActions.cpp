@@ -55,7 +55,8 @@ void LockStepMonsterDead::RefreshAction(const LockStepActionData& info, int) {
   SceneActor* killer = lockStepSceneActor(death->killerUid);
   if (killer) m_killerDic[death->mid] = death->killerUid;
   monster->TryChangeState(DeadEvent::Forced(killer));
-  if (monster->creatureComponent) monster->creatureComponent->HandleCountKillMsg(dynamic_cast<CardActor*>(killer), nullptr);
+  if (monster->creatureComponent)
+    monster->creatureComponent->HandleCountKillMsg(dynamic_cast<CardActor*>(killer), nullptr);
 }
 
 SceneActor* LockStepMonsterDead::GetKillByDeadID(int64_t deadID) const {

@@ -51,7 +51,8 @@ void bossHealthChanges(const FrameAction* info) {
 
 void bossBuffsCome(const FrameAction* info) {
   if (!info || !info->guildBossBuffUpdatePush || !guildBossBattle()) return;
-  for (const auto& buff : info->guildBossBuffUpdatePush->buffs) guildBossBattle()->AddBuffItem(buff->buff_id, buff->start_time);
+  for (const auto& buff : info->guildBossBuffUpdatePush->buffs)
+    guildBossBattle()->AddBuffItem(buff->buff_id, buff->start_time);
 }
 
 void boxesAreFilled(const FrameAction* info) {
@@ -63,20 +64,44 @@ void boxesAreFilled(const FrameAction* info) {
 bool applyServerAction(LockStepActionType type, const FrameAction* info) {
   using enum LockStepActionType;
   switch (type) {
-    case ePlayer_Enter: playerEnters(info); break;
-    case ePlayer_Quit: playerQuits(info); break;
-    case eBattle_Start: battleStarts(info); break;
-    case eBattle_Terminate: battleEnds(info); break;
-    case eGuildBoss_hp: bossHealthChanges(info); break;
-    case eGuildBossBuffUpdate: bossBuffsCome(info); break;
-    case eBoxItem_Push: boxesAreFilled(info); break;
-    case eItem_Push: FileLog::Push("Action ItemPush"); break;
-    case eItem_Delete: FileLog::Push("Action ItemDelete"); break;
-    case eSoldier_Generate: FileLog::Push("Action eSoldier_Generate"); break;
-    case eAllPlayer_Buff: FileLog::Push("Action eAllPlayer_Buff"); break;
+    case ePlayer_Enter:
+      playerEnters(info);
+      break;
+    case ePlayer_Quit:
+      playerQuits(info);
+      break;
+    case eBattle_Start:
+      battleStarts(info);
+      break;
+    case eBattle_Terminate:
+      battleEnds(info);
+      break;
+    case eGuildBoss_hp:
+      bossHealthChanges(info);
+      break;
+    case eGuildBossBuffUpdate:
+      bossBuffsCome(info);
+      break;
+    case eBoxItem_Push:
+      boxesAreFilled(info);
+      break;
+    case eItem_Push:
+      FileLog::Push("Action ItemPush");
+      break;
+    case eItem_Delete:
+      FileLog::Push("Action ItemDelete");
+      break;
+    case eSoldier_Generate:
+      FileLog::Push("Action eSoldier_Generate");
+      break;
+    case eAllPlayer_Buff:
+      FileLog::Push("Action eAllPlayer_Buff");
+      break;
     case eRefreshMonstr_Push:
-    case eGuildWar_Exploit: break;
-    default: return false;
+    case eGuildWar_Exploit:
+      break;
+    default:
+      return false;
   }
   return true;
 }
