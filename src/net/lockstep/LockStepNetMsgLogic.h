@@ -86,12 +86,15 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   void _OnNextFrame(int frame);
   void _NextAction(const Ptr<FrameSyncItem>& item);
   void _Reset();
+  void AwaitFirstMarker();
   void LeaveStartingPhase();
   float KeepCSFrame(float value);
 
   void _GetFrameState();
   void OnFrameState(const Ptr<SCPackage>& msg, int64_t seq);
   void OnFrameStateFailed();
+  /// Throws for bytes that are no run of frames.
+  static Frames _UnPackStateFrames(std::string_view blob, int64_t seq);
   void _SyncFrameState(const Frames& frames);
 
   int m_clientFPS = 60;
