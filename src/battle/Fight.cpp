@@ -1,0 +1,75 @@
+#include "battle/Fight.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorController.h"
+#include "actors/states/StateEvents.h"
+#include "battle/statistics/CFightInfoSys.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
+#include "core/settings/CAccMgr.h"
+#include "core/states/GameState.h"
+#include "engine/scene/Clock.h"
+#include "net/lockstep/LockStepManager.h"
+
+namespace brelm {
+
+FightType Fight::Type() { return CFightInfoSys::Instance()->getFightType(); }
+
+ELevelStateType Fight::Level() { return GameState::GetLevelStateType(); }
+
+void Fight::SetLevel(ELevelStateType state) { GameState::SetLevelStateType(state, true); }
+
+VInt Fight::FrameTime() { return VInt(Clock::delta()); }
+
+int64_t Fight::LocalRid() { return CAccMgr::Instance()->RID(); }
+
+void Fight::EnableAI(bool enable) {
+  if (const auto& actors = GameActorMgr::InstanceIfExists()) actors->EnableAI = enable;
+}
+
+int Fight::MonsterID(const BaseSceneActor* actor) {
+  return actor && actor->GetMonsterData() ? actor->GetMonsterData()->m_ID : -1;
+}
+
+bool Fight::IsMonster(const BaseSceneActor* actor, int monsterID) {
+  return actor && actor->GetMonsterData() && actor->GetMonsterData()->m_ID == monsterID;
+}
+
+bool Fight::HasHealth(const BaseSceneActor* actor) {
+  return actor && actor->GetCreatureData() && actor->GetCreatureData()->m_currentHP() > 0;
+}
+
+bool Fight::IsAlive(const SceneActor* actor) { return HasHealth(actor) && actor->StateType != ActorStateType::Dead; }
+
+bool Fight::IsInCombineSkill(const SceneActor* actor) {
+  return actor && actor->attributeComponent && actor->attributeComponent->IsInCombineSkill();
+}
+
+void Fight::SetInvincible(SceneActor* actor, bool isInvincible) {
+  if (actor && actor->attributeComponent) actor->attributeComponent->SetIsInvincible(isInvincible);
+}
+
+void Fight::SetIgnoreDamage(SceneActor* actor, bool ignores) {
+  if (actor && actor->attributeComponent) actor->attributeComponent->SetIgnoreDamage(ignores);
+}
+
+void Fight::SetInputEnabled(SceneActor* actor, bool isEnabled) {
+  if (actor && actor->m_ActorController) actor->m_ActorController->m_disableInput = !isEnabled;
+}
+
+void Fight::AddBuff(SceneActor* actor, int buffID) {
+  if (actor) actor->HandleAddTargetBuff({.m_targetActor = actor, .m_buffId = buffID});
+}
+
+void Fight::GoIdle(SceneActor* actor) {
+  if (actor) actor->TryChangeState(IdleEvent::Default());
+}
+
+void Fight::ForceDeath(SceneActor* actor) {
+  if (!actor) return;
+  DeadEvent& event = DeadEvent::Default();
+  event.m_isForce = true;
+  actor->TryChangeState(event);
+}
+
+void Fight::LogLockStep(const std::string& line) { LockStepManager::WriteFile("LockStepLog", line); }
+
+}  // namespace brelm

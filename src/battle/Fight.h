@@ -1,0 +1,73 @@
+#pragma once
+#include "actors/CardActor.h"
+#include "actors/GameActorMgr.h"
+#include "actors/GameActorMgrHelper.h"
+#include "actors/data/MonsterData.h"
+#include "battle/EventArg.h"
+#include "battle/FightType.h"
+#include "core/events/EventSys.h"
+#include "core/settings/Constants.h"
+#include "core/settings/ConstantsData.h"
+#include "lua/CacheLuaVariable.h"
+#include "schema/enums/ELevelStateType.h"
+
+namespace brelm {
+
+/// The battle that is going on, in the few words that all of this folder needs. Only its sources include this.
+struct Fight {
+  // ---- The map
+
+  static CacheLuaVariable& Map() { return CacheLuaVariable::Shared(); }
+  template <std::same_as<MapKind>... Kinds>
+  static bool IsOn(Kinds... kinds) {
+    return (CacheLuaVariable::GetMapTypeState(kinds) || ...);
+  }
+  static bool IsLockStep() { return Map().m_isLockStepServer; }
+  static FightType Type();
+  static ELevelStateType Level();
+  /// With its event.
+  static void SetLevel(ELevelStateType state);
+
+  // ---- Time
+
+  static VInt Time() { return GameActorMgr::m_fActorTime(); }
+  /// The length of this rendered frame.
+  static VInt FrameTime();
+  /// Of the battle, since the card came onto the field last.
+  static int64_t MillisecondsInSight(const CardActor& card) {
+    return (GameActorMgr::m_fActorBattleTime() - card.InSightTime).L() / VIntConst::PrecisionDiv1000;
+  }
+
+  // ---- Who is there
+
+  static GameActorMgr& Actors() { return *GameActorMgr::Instance(); }
+  static GameActorMgrHelper& Creator() { return *GameActorMgrHelper::Instance(); }
+  static SceneActor* Hero() { return Actors().GetHero(); }
+  static SceneActor* ActorByID(int64_t serialID) { return dynamic_cast<SceneActor*>(Actors().GetActorByID(serialID)); }
+  /// A copy: whatever is done to one of them may change the registry's list.
+  static List<SceneActor*> Monsters(int monsterID) { return Actors().GetActorsByMonsterID(monsterID); }
+  static int64_t LocalRid();
+  /// Also for a registry that has gone already.
+  static void EnableAI(bool enable);
+
+  // ---- One actor, which may be none
+
+  /// -1 without monster data.
+  static int MonsterID(const BaseSceneActor* actor);
+  static bool IsMonster(const BaseSceneActor* actor, int monsterID);
+  static bool HasHealth(const BaseSceneActor* actor);
+  /// It has health and is not in the state of death.
+  static bool IsAlive(const SceneActor* actor);
+  static bool IsInCombineSkill(const SceneActor* actor);
+  static void SetInvincible(SceneActor* actor, bool isInvincible);
+  static void SetIgnoreDamage(SceneActor* actor, bool ignores);
+  static void SetInputEnabled(SceneActor* actor, bool isEnabled);
+  static void AddBuff(SceneActor* actor, int buffID);
+  static void GoIdle(SceneActor* actor);
+  static void ForceDeath(SceneActor* actor);
+
+  /// A line for the log of a lockstep battle. Ask `Constants::ENABLE_LOCKSTEP_LOG()` before putting it together.
+  static void LogLockStep(const std::string& line);
+};
+
+}  // namespace brelm
