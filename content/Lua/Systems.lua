@@ -13,7 +13,7 @@ function SystemSetSys.GetKeyValue(key) return settings[key] or -1 end
 -- The client wants to find every system that it asks. From an empty one it gets its own defaults.
 local names = [[
   AsyncPVPSys AuthSys BackpackSys BaiHuaSys BattleFieldSys BattlePK1V1Sys BattlePVPSys BattleSwitchHeroUIWindow
-  BattleUISys BioAchFightInfoSys BrelmCommonTool BuildingSys CSCallLuaHelper CardCompeteSystem CardRoleBattleSys
+  BattleUISys BioAchFightInfoSys BrelmCommonTool BuildingSys CSCallLuaHelper CardCompeteSystem CardRakaiSys CardRoleBattleSys
   CardSkillSys CardSys ChallengeHallSys ClientSaveDataMgr DropSys DungeonTaskSys ExternalTeamSys FightGuideMgr
   FreePracticeSys FriendShipSys FubenTeachSys GBKGameReadyArea GameConditionalEventManager GreatsecretSys
   GuildBossSystem GuildSys HintSys HotReloadManager JoystickView LuaLoadMonsterSystem MainBuildingMgr
@@ -22,4 +22,9 @@ local names = [[
   TaskSys TeamMysterySys TeamPVEFightView TeamPVESys TestPVP1V1Example UITools UpdatePackageSys WeaponSys
   WheelWarSystem WorldBossSystem WorldEventSys
 ]]
-for name in names:gmatch('%S+') do _G[name] = _G[name] or {} end
+for name in names:gmatch('%S+') do
+  -- One that this game does have is a file in Systems/.
+  local load = package.searchers[#package.searchers]('Systems.' .. name)
+  if type(load) == 'function' then require('Systems.' .. name) end
+  _G[name] = _G[name] or {}
+end

@@ -15,6 +15,8 @@
 #include "engine/ui/Ui.h"
 #include "lua/Lua.h"
 #include "math/Registration.h"
+#include "records/EnumerationTypes.h"
+#include "records/RecordScripts.h"
 #include "resources/Resources.h"
 #include "sdk/Sdk.h"
 #include "tables/Tables.h"
@@ -37,6 +39,8 @@ void registerModules() {
   engine::registerMedia();
 
   // The game
+  registerEnumerations();
+  registerRecords();
   registerBattleMath();
   registerCore();
   registerTables();

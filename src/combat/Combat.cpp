@@ -1,6 +1,6 @@
 #include "combat/Combat.h"
 
-#include "combat/HitFxMgr.h"
+#include "combat/damage/HitFxMgr.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "core/systems/RegisterSystem.h"
 

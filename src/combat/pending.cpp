@@ -1,16 +1,2 @@
-#include "combat/BuffDataMgr.h"
-#include "combat/HitFxMgr.h"
-#include "combat/SummonItemManager.h"
 
-namespace brelm {
-
-void BuffDataMgr::Init() { pending("BuffDataMgr::Init"); }
-void BuffDataMgr::Clear() { pending("BuffDataMgr::Clear"); }
-
-void HitFxMgr::Init() { pending("HitFxMgr::Init"); }
-void HitFxMgr::Clear() { pending("HitFxMgr::Clear"); }
-
-void SummonItemManager::Init() { pending("SummonItemManager::Init"); }
-void SummonItemManager::Clear() { pending("SummonItemManager::Clear"); }
-
-}  // namespace brelm
+namespace brelm {}  // namespace brelm

@@ -20,7 +20,7 @@
 #include "core/tools/CMonoData.h"
 #include "engine/script/ScriptTable.h"
 #include "math/LockStepQuery.h"
-#include "net/LockStepManager.h"
+#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 namespace {
@@ -41,8 +41,7 @@ void registerEvents() {
           nullptr, nullptr)
       .function(
           "AddLuaEventHandler", +[](uint32_t event) { EventSys::AddLuaEventHandler(event); })
-      .function(
-          "RemoveLuaEventHandle", +[](uint32_t event) { EventSys::RemoveLuaEventHandle(event); });
+      .function("RemoveLuaEventHandle", +[](uint32_t event) { EventSys::RemoveLuaEventHandle(event); });
 }
 
 void registerStart() {
@@ -63,8 +62,7 @@ void registerStart() {
 
 void registerFacts() {
   TypeBuilder<ClientConfig>("ClientConfig")
-      .function(
-          "GetNoticeUrl", +[] { return ClientConfig::Shared().GetNoticeUrl(); });
+      .function("GetNoticeUrl", +[] { return ClientConfig::Shared().GetNoticeUrl(); });
   TypeBuilder<BrApplication>("BrApplication")
       .staticProperty("platform", &BrApplication::platform)
       .staticProperty("dataPath", &BrApplication::dataPath)

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "actors/ActorLodController.h"
 #include "actors/GameActorMgr.h"
+#include "actors/presentation/ActorLodController.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/Constants.h"
@@ -11,6 +11,7 @@
 #include "lua/CSCallLua.h"
 #include "map/MapTools.h"
 #include "map/props/ScenePropComponent.h"
+#include "records/Enumeration.h"
 
 namespace brelm {
 namespace {
@@ -38,7 +39,7 @@ void CacheLuaVariable::PreEndCreateSceneInit() {
   cache.ReadBattle();
   cache.ReadSettings();
   ActorLodController::UpdateIsEnableCSM();
-  cache.m_needPrepareInitCombo = !GetMapTypeState("MAINCITY");
+  cache.m_needPrepareInitCombo = !GetMapTypeState(MapKind::MAINCITY);
 }
 
 void CacheLuaVariable::InitEnPworldMapTypesFromLua() {
@@ -52,6 +53,12 @@ void CacheLuaVariable::InitMapTypesFromLua() {
 }
 void CacheLuaVariable::InitMapTypeStates() {
   for (const auto& [kind, types] : mapTypeLists) currentMapTypeStates[kind] = types.contains(m_currentMapType);
+  definedKinds = currentKinds = 0;
+  for (const auto& [name, bit] : enumerationOf(MapKind()).members()) {
+    const bool* state = currentMapTypeStates.get(std::string(name));
+    definedKinds |= uint64_t{state != nullptr} << bit;
+    currentKinds |= uint64_t{state && *state} << bit;
+  }
 }
 
 void CacheLuaVariable::ReadMap() {
@@ -62,23 +69,24 @@ void CacheLuaVariable::ReadMap() {
   m_currentMapIsOnline = MapTools::GetBoolenMapPropValueByFucName("GetCurrentMapIsOnlion");
   m_isMultiActorGame = CSCallLua::MapManager_GetIsMultiActorGame();
   m_maxLinkNum = CSCallLua::MapManager_GetMaxLinkNum();
-  m_isLockStepServer = GetMapTypeState("LOCKSTEPSERVER");
+  m_isLockStepServer = GetMapTypeState(MapKind::LOCKSTEPSERVER);
   m_isPeakednessPVP = CSCallLua::CallJudgeFunction1("MapManager", "IsNumericalPeakednessBattle");
   m_showTacticSkill = CSCallLua::CheckShowTacticSkill1();
-  m_isForceInView = m_isLockStepServer && !GetMapTypeState("TEAMPVE_MJ");
-  if (m_isLockStepServer) GameActorMgr::m_fActorTime() = 0;
+  m_isForceInView = m_isLockStepServer && !GetMapTypeState(MapKind::TEAMPVE_MJ);
+  if (m_isLockStepServer) GameActorMgr::SetActorTime(0);
 }
 
 void CacheLuaVariable::ReadBattle() {
   m_currentMapTableId = CSCallLua::ScenarioSys_GetCurrentMapTableID();
   m_scenarioEventMonsterLevel = CSCallLua::ScenarioSys_GetScenarioEventMonsterLevelById(m_currentMapTableId);
-  if (GetMapTypeState("ARENA")) {
+  if (GetMapTypeState(MapKind::ARENA)) {
     m_asyncPvpData = CSCallLua::ArenSys_GetSelfInfo();
     m_enemySyncPvpData = CSCallLua::ArenSys_GetEnemyInfo();
   }
   m_branchePassType = static_cast<BranchPassType>(MapTools::GetPassType());
   m_currentMapDiff = CSCallLua::ScenarioSys_GetCurrentMapDiff();
-  m_RogueLikeMapDiff = GetMapTypeState("ROGUELIKEBATTLE") ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
+  m_RogueLikeMapDiff =
+      GetMapTypeState(MapKind::ROGUELIKEBATTLE) ? CSCallLua::RogueLikeSys_GetCurrentRogueLikeMapDiff() : 0;
   m_currentTeamType = CSCallLua::TacticalSystem_GetCurTeamType();
 }
 
@@ -109,6 +117,13 @@ void CacheLuaVariable::BeforeChangeScene() {
   Shared().m_monsterComponent = nullptr;
 }
 
+bool CacheLuaVariable::GetMapTypeState(MapKind kind) {
+  const CacheLuaVariable& cache = Shared();
+  const uint64_t bit = uint64_t{1} << static_cast<int>(kind);
+  if (cache.definedKinds & bit) return cache.currentKinds & bit;
+  return !cache.currentMapTypeStates.empty() && GetMapTypeState(std::string(nameOf(kind)));
+}
+
 bool CacheLuaVariable::GetMapTypeState(const std::string& mapTypeName) {
   const auto& states = Shared().currentMapTypeStates;
   if (mapTypeName.empty() || states.empty()) return false;
@@ -131,9 +146,9 @@ void CacheLuaVariable::IsInSaftyAreaChange() {
 void CacheLuaVariable::ResetStateSyncValue() { Shared().m_isStateSync = MapTools::isStateSync(); }
 void CacheLuaVariable::ResetLockTargetAllwaysFaceTargetValue(bool isOn) { Shared().m_allwaysFaceLockTarget = isOn; }
 void CacheLuaVariable::SetIsWheelWarLockstep(bool isLockstep) {
-  if (!GetMapTypeState("WHEELWAR") && !GetMapTypeState("GUILD_GBK3v3")) return;
+  if (!GetMapTypeState(MapKind::WHEELWAR) && !GetMapTypeState(MapKind::GUILD_GBK3v3)) return;
   Shared().m_isLockStepServer = isLockstep;
-  if (isLockstep) GameActorMgr::m_fActorTime() = 0;
+  if (isLockstep) GameActorMgr::SetActorTime(0);
 }
 void CacheLuaVariable::ResetSyncPeerlessSetup() {
   Shared().m_isOpenSyncPeerless = CSCallLua::SystemSetSys_GetKeyValue("syncPeerless");

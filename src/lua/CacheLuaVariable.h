@@ -5,6 +5,7 @@
 #include "lua/calls/PvpCalls.h"
 #include "schema/enums/BranchPassType.h"
 #include "schema/enums/CardTeamType.h"
+#include "schema/enums/MapKind.h"
 
 namespace brelm {
 
@@ -28,8 +29,9 @@ struct CacheLuaVariable {
 
   // ---- Kinds of maps
 
-  /// The current map is of that kind: "MAINCITY", "ARENA", "LOCKSTEPSERVER" and others that the scripts define. Logs an
-  /// error for a kind that they do not know.
+  /// The current map is of that kind. Logs an error for a kind that the scripts do not define.
+  static bool GetMapTypeState(MapKind kind);
+  /// The same by name, also for kinds that only the scripts know.
   static bool GetMapTypeState(const std::string& mapTypeName);
   /// The number of a type of maps; -1 when the scripts do not know the name.
   static int GetEnPworldMapType(const std::string& mapTypeName);
@@ -103,6 +105,8 @@ struct CacheLuaVariable {
   /// The kinds, each with the numbers of its types, and whether the current map is of that kind.
   OrderedMap<std::string, List<int>> mapTypeLists;
   OrderedMap<std::string, bool> currentMapTypeStates;
+  /// The same for the kinds of `MapKind`, a bit for each: actors ask for them all the time.
+  uint64_t definedKinds = 0, currentKinds = 0;
 };
 
 }  // namespace brelm

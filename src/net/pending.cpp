@@ -1,21 +1,7 @@
 #include "net/CNetSys.h"
-#include "net/LockStepNetMgr.h"
-#include "net/LockStepNetMsgLogic.h"
 #include "net/NetUIMgr.h"
 
 namespace brelm {
-
-int LockStepNetMsgLogic::GetCurServerFrame() {
-  pending("LockStepNetMsgLogic::GetCurServerFrame");
-  return 0;
-}
-
-void LockStepNetMgr::Init() { pending("LockStepNetMgr::Init"); }
-bool LockStepNetMgr::CheckConnected() const {
-  pending("LockStepNetMgr::CheckConnected");
-  return false;
-}
-void LockStepNetMgr::OnDisconnect() { pending("LockStepNetMgr::OnDisconnect"); }
 
 void NetUIMgr::ShowLoading(bool, NetLoadingType, int, bool, const std::string&) { pending("NetUIMgr::ShowLoading"); }
 void NetUIMgr::ClearLoading(NetLoadingType) { pending("NetUIMgr::ClearLoading"); }

@@ -40,7 +40,33 @@ Value listOf(const RecordField& field, const Record& owner) {
   return list;
 }
 
+class SharedRecords : public ValueCollection {
+ public:
+  SharedRecords(const Record& owner, const RecordField& field) : owner_(&owner), field_(field) {}
+  int count() const override { return static_cast<int>(field_.elements(*owner_).size()); }
+  Value at(const Value& key) const override {
+    const int64_t index = key.wholeNumber();
+    if (index < 0 || index >= count()) throwIndexOutOfRange(index, count());
+    return Ptr<Object>(field_.elements(*owner_)[index]);
+  }
+  void each(const Delegate<void(const Value&, const Value&)>& visit) const override {
+    for (int i = 0; i < count(); ++i) visit(i, at(i));
+  }
+
+ private:
+  Ptr<const Record> owner_;
+  const RecordField& field_;
+};
+
 }  // namespace
+
+Value RecordField::sharedList(const Record& owner) const {
+  if (kind == Kind::Record) return make<SharedRecords>(owner, *this);
+  return withType(kind, [&](auto sample) {
+    using T = decltype(sample);
+    return Value(make<SharedList<T>>(&owner, in<List<T>>(owner)));
+  });
+}
 
 Value RecordField::get(const Record& owner) const {
   if (isRepeated()) return listOf(*this, owner);

@@ -29,6 +29,8 @@ struct RecordField {
 
   /// The member as a value that scripts understand: lists as ValueList, a missing record or required text as none.
   Value get(const Record& owner) const;
+  /// The list in place: who holds the value sees it change.
+  Value sharedList(const Record& owner) const;
   /// Puts the value into the member, or at the end of its list. Throws InvalidCast when it does not fit.
   void put(Record& owner, const Value& value) const;
 

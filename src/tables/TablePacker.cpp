@@ -27,27 +27,67 @@ std::string stemOf(const std::string& file, std::initializer_list<std::string_vi
   return "";
 }
 
-/// The encoded parts of one table, each with its rows in the order of the source.
-OrderedMap<std::string, Ptr<Record>> partsOf(const std::string& table, const TextNode& source,
+/// What tells rows apart. Keys that are records go by their members, also those by which no lookup finds a row.
+std::string idOf(const Record& row) {
+  const Value id = row.recordType().field("ID")->get(row);
+  const auto* record = dynamic_cast<const Record*>(id.objectOrNull());
+  return record ? encode(*record) : toText(boxed(id));
+}
+
+/// The encoded parts of one table, each with its rows in the order of the sources.
+OrderedMap<std::string, Ptr<Record>> partsOf(const std::string& table, const List<TextNode>& sources,
                                              const SplitRules& rules) {
   const RecordType* container = TableLoader::ContainerOf(table);
-  if (!container) source.fail(concat("the schema has no table ", table));
-  if (!source.isList()) source.fail("a list of rows is wanted here");
+  if (!container) sources[0].fail(concat("the schema has no table ", table));
   const RecordField& list = *container->field("list");
-  std::unordered_map<TableKey, const TextNode*> keys;
+  const RecordField* id = list.record->field("ID");
+  const bool hasPlainKey = id && id->record && !as<KeyRecord>(id->record->create());
+  if (hasPlainKey && rules.partsOf(table).size() > 1) sources[0].fail(concat("the key of ", table, " cannot split it"));
+  std::unordered_map<std::string, const TextNode*> keys;
   OrderedMap<std::string, Ptr<Record>> parts;
   for (const std::string& part : rules.partsOf(table)) parts[part] = container->create();
-  for (const TextNode& text : source.items) {
-    const Ptr<Record> row = fromText(*list.record, text);
-    if (!text.find("ID")) text.fail("a row without an ID");
-    const TableKey key = keyOf(*row);
-    const auto [known, isNew] = keys.emplace(key, &text);
-    if (!isNew) text.fail(concat("the ID of this row is that of ", known->second->place()));
-    auto& part = parts[rules.partOf(table, key.GetRealID())];
-    if (!part) part = container->create();
-    list.put(*part, row);
+  for (const TextNode& source : sources) {
+    if (!source.isList()) source.fail("a list of rows is wanted here");
+    for (const TextNode& text : source.items) {
+      const Ptr<Record> row = fromText(*list.record, text);
+      if (!text.find("ID")) text.fail("a row without an ID");
+      const auto [known, isNew] = keys.emplace(idOf(*row), &text);
+      if (!isNew) text.fail(concat("the ID of this row is that of ", known->second->place()));
+      auto& part = parts[rules.partOf(table, keyOf(*row).GetRealID())];
+      if (!part) part = container->create();
+      list.put(*part, row);
+    }
   }
   return parts;
+}
+
+/// The files of each table, by their names.
+OrderedMap<std::string, List<std::string>> filesOfTables(const std::string& sources) {
+  OrderedMap<std::string, List<std::string>> tables;
+  List<std::string> files(FileStore::list(sources, true));
+  files.sort();
+  for (const std::string& file : files) {
+    const std::string stem = file == kRules ? "" : stemOf(file, {".yaml", ".json"});
+    if (!stem.empty()) tables[stem.substr(0, stem.find('/'))].add(concat(sources, "/", file));
+  }
+  return tables;
+}
+
+List<TextNode> parsed(const List<std::string>& paths) {
+  List<TextNode> texts;
+  for (const std::string& path : paths) texts.add(parseYaml(FileStore::read(path), path));
+  return texts;
+}
+
+SplitRules rulesOf(const std::string& sources) {
+  const auto text = FileStore::tryRead(concat(sources, "/", kRules));
+  return text ? SplitRules::parse(*text) : SplitRules();
+}
+
+void writeTable(const std::string& table, const List<TextNode>& texts, const SplitRules& rules,
+                const std::string& package) {
+  for (const auto& [part, rows] : partsOf(table, texts, rules))
+    FileStore::write(partPath(package, part), GlobalCrypto::Encrypte(encode(*rows)));
 }
 
 /// The table that the part belongs to, itself when it is the only one.
@@ -85,18 +125,27 @@ std::string sourceOf(const std::string& part, const std::string& enciphered) {
 }  // namespace
 
 void TablePacker::Pack(const std::string& sources, const std::string& package) {
-  SplitRules rules;
-  if (const auto text = FileStore::tryRead(concat(sources, "/", kRules))) {
-    rules = SplitRules::parse(*text);
+  const SplitRules rules = rulesOf(sources);
+  if (const auto text = FileStore::tryRead(concat(sources, "/", kRules)))
     FileStore::write(package + kPackedRules, GlobalCrypto::Encrypte(GlobalCrypto::Compress(*text)));
+  for (const auto& [table, files] : filesOfTables(sources)) writeTable(table, parsed(files), rules, package);
+}
+
+void TablePacker::PackWith(const std::string& sources, const std::string& table, const std::string& rows,
+                           const std::string& package) {
+  List<TextNode> texts = parsed(filesOfTables(sources)[table]);
+  TextNode added = parseYaml(rows, "more rows of " + table);
+  const auto idIn = [&](const TextNode& text) {
+    const RecordType* container = TableLoader::ContainerOf(table);
+    if (!container) text.fail(concat("the schema has no table ", table));
+    return idOf(*fromText(*container->field("list")->record, text));
+  };
+  for (const TextNode& row : added.items) {
+    const std::string id = idIn(row);
+    for (TextNode& text : texts) std::erase_if(text.items, [&](const TextNode& old) { return idIn(old) == id; });
   }
-  for (const std::string& file : FileStore::list(sources)) {
-    const std::string table = file == kRules ? "" : stemOf(file, {".yaml", ".json"});
-    if (table.empty()) continue;
-    const std::string path = concat(sources, "/", file);
-    for (const auto& [part, rows] : partsOf(table, parseYaml(FileStore::read(path), path), rules))
-      FileStore::write(partPath(package, part), GlobalCrypto::Encrypte(encode(*rows)));
-  }
+  texts.add(std::move(added));
+  writeTable(table, texts, rulesOf(sources), package);
 }
 
 void TablePacker::Unpack(const std::string& package, const std::string& sources) {

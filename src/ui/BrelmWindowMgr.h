@@ -13,6 +13,9 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   /// The windows are ready to be opened.
   bool m_InitDone = false;
 
+  /// In the interface's own pixels.
+  int GetScreenWidth() const;
+
   /// Reads the list of all windows, again at every call.
   void InitWindowConfigDic();
   /// Closes all windows but those that stay across scenes.

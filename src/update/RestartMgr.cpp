@@ -3,12 +3,12 @@
 #include "actors/GameActorMgr.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/statistics/CFightInfoSys.h"
-#include "combat/BuffDataMgr.h"
-#include "combat/HitFxMgr.h"
-#include "combat/SummonItemManager.h"
+#include "combat/buffs/BuffDataMgr.h"
+#include "combat/damage/HitFxMgr.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/SkillSys.h"
 #include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/start/GameRoot.h"
@@ -106,7 +106,7 @@ void RestartMgr::ClearBattle() {
   CombineSkillMgr::Instance()->Clear();
   ImpostorSys::Instance()->Clear();
   CFightInfoSys::Instance()->Clear();
-  SummonItemManager::Instance()->Clear();
+  SummonItemManager::Instance()->Clear(/*recycleModels=*/false);
   MoveCameraEvent::UnLoadYunJingTouPrefab();
   BattleSoundCtrlSys::Instance()->Clear();
   TableLoader::Instance()->Release();

@@ -1,13 +1,39 @@
 #pragma once
+#include <string>
+
 #include "core/systems/TCoreSystem.h"
+#include "engine/math/Vector3.h"
 
 namespace brelm {
+
+class SceneActor;
+
+enum class AudioTemplateTypeEnum { COMMON = 0, BUFF = 1 };
 
 /// Plays music, sounds and voices.
 class AudioSys : public TCoreSystem<AudioSys> {
  public:
   void GamePauseSound(bool turnDownMusic);
   void GameResumeSound();
+
+  // ---- Effects
+  void PlayEffect(const std::string& sound, const Vector3& pos, float vol = 1, const Delegate<void()>& cb = nullptr,
+                  float spatialBlend = 1, AudioTemplateTypeEnum templateType = AudioTemplateTypeEnum::COMMON);
+  /// By its id in the table of special sounds.
+  void PlayEffect(int soundId, const Vector3& pos, float vol = 1, const Delegate<void()>& cb = nullptr,
+                  float spatialBlend = 1, AudioTemplateTypeEnum templateType = AudioTemplateTypeEnum::COMMON);
+  /// A sound of the player's own side.
+  void PlayEffectOfPlayer(const std::string& sound, const Vector3& pos, float vol = 1,
+                          const Delegate<void()>& callback = nullptr, SceneActor* actor = nullptr);
+  /// Where the actor is, if it is in view or the player's own.
+  void PlayActorEffect(SceneActor* actor, const std::string& sound, float vol = 1);
+  void PlayBattleNoisy();
+  void PreLoadAudio(const std::string& path, int count);
+
+  // ---- Voices
+  void OnPlayVoiceRefresh(int64_t uid, const std::string& sound, const Vector3& pos, float vol = 1,
+                          const Delegate<void()>& cb = nullptr, bool isPlayer = false);
+  void RemoveStateVoice(SceneActor* actor);
 
   void Init() override;
 };

@@ -6,7 +6,7 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/DeviceQualityMgr.h"
 #include "view/ImpostorSys.h"
-#include "view/QualitySys.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 

@@ -8,8 +8,8 @@
 #include "view/MediaExpandTools.h"
 #include "view/OcclusionCulling.h"
 #include "view/PowerSavingSys.h"
-#include "view/QualitySys.h"
 #include "view/SceneShaderController.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 
@@ -49,11 +49,6 @@ void PowerSavingSys::OnLateUpdate() { pending("PowerSavingSys::OnLateUpdate"); }
 void QualitySys::Init() { pending("QualitySys::Init"); }
 void QualitySys::Clear() { pending("QualitySys::Clear"); }
 void QualitySys::UpdateLoginQualityLevel(QualityType) { pending("QualitySys::UpdateLoginQualityLevel"); }
-std::string QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType, const std::string& normalResourcePath,
-                                                                    bool) {
-  pending("QualitySys::ModifyResourceWithoutSuffixPathByQualitySet");
-  return normalResourcePath;
-}
 
 void SceneShaderController::EnableLoginScene(bool) { pending("SceneShaderController::EnableLoginScene"); }
 void SceneShaderController::EnableMultiLights(bool) { pending("SceneShaderController::EnableMultiLights"); }

@@ -1,16 +1,18 @@
 #pragma once
 #include <chrono>
+#include <filesystem>
 #include <thread>
 
 #include "HouseRoot.h"
-#include "client/ContentPacker.h"
 #include "client/Modules.h"
+#include "core/files/GlobalCrypto.h"
 #include "core/states/GameStateMgr.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/testing/TestStage.h"
+#include "tables/TablePacker.h"
 
 namespace brelm {
 
@@ -19,7 +21,8 @@ struct ClientStage {
   ClientStage() {
     package = FileStore::folder(FileStore::Folder::Package);
     writable = FileStore::folder(FileStore::Folder::Persistent);
-    ContentPacker::Pack(HOUSE_ROOT "/content", package);
+    std::filesystem::copy(HOUSE_BUILD "/package", package, std::filesystem::copy_options::recursive);
+    GlobalCrypto::InitCry(trimText(FileStore::read(package + "/DATA_KEY")));
     Layers::load(FileStore::read(package + "/layers.txt"));
     registerModules();
   }
@@ -27,6 +30,17 @@ struct ClientStage {
   ~ClientStage() {
     Engine::quit();
     stage.frame();
+  }
+
+  /// Rows for this test alone, written as in content/Table. One that has the key of a sample row replaces it. Before
+  /// the table is first read.
+  void addRows(const std::string& table, const std::string& rows) {
+    TablePacker::PackWith(HOUSE_ROOT "/content/Table", table, addedRows[table] += rows + "\n", package);
+  }
+  /// A script for this test alone, or in place of one of the sample game: "Window.Bag".
+  void addScript(const std::string& module, const std::string& text) const {
+    FileStore::write(concat(package, "/Lua/", replaceText(module, ".", "/"), ".lua"),
+                     GlobalCrypto::Encrypte(GlobalCrypto::Compress(text)));
   }
 
   /// Runs until the player can log in. Tells whether it came to that.
@@ -50,6 +64,7 @@ struct ClientStage {
 
   TestStage stage;
   std::string package, writable;
+  OrderedMap<std::string, std::string> addedRows;
 };
 
 }  // namespace brelm

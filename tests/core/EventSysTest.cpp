@@ -11,7 +11,7 @@
 #include "engine/base/Threads.h"
 #include "engine/testing/TestStage.h"
 #include "lua/CLuaSys.h"
-#include "net/LockStepManager.h"
+#include "net/lockstep/LockStepManager.h"
 
 using namespace brelm;
 using testing::ElementsAre;

@@ -6,7 +6,7 @@
 #include "core/time/TimeString.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
-#include "net/LockStepManager.h"
+#include "net/lockstep/LockStepManager.h"
 
 using namespace brelm;
 using testing::ElementsAre;
@@ -21,7 +21,7 @@ struct TimerSysTest : testing::Test {
   /// What was called after so many seconds of real time and as many of game time.
   std::string pass(double real = 0, float game = 0) {
     Clock::advance(real);
-    GameActorMgr::m_fActorTime() += VInt(game);
+    GameActorMgr::SetActorTime(GameActorMgr::m_fActorTime() + VInt(game));
     timers.UpdateLogic(VInt::zero);
     return TestStage::takeCalls();
   }

@@ -55,7 +55,7 @@ struct CacheLuaVariableTest : TableFixture {
 TEST_F(CacheLuaVariableTest, KnowsTheKindOfTheMap) {
   EXPECT_FALSE(is("MAINCITY"));
   EXPECT_EQ(CacheLuaVariable::GetEnPworldMapType("THREE"), -1);
-  GameActorMgr::m_fActorTime() = 5;
+  GameActorMgr::SetActorTime(5);
   enter(3);
   EXPECT_TRUE(is("PVP3V3") && is("BATTLEPVP") && !is("MAINCITY") && !is(""));
   EXPECT_EQ(CacheLuaVariable::GetEnPworldMapType("THREE"), 3);

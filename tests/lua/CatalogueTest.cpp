@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "actors/CCard.h"
 #include "actors/SceneActor.h"
-#include "actors/WeaponCreateParam.h"
+#include "actors/data/CCard.h"
+#include "actors/equipment/WeaponCreateParam.h"
 #include "battle/BaseSceneComponent.h"
 #include "battle/ScenarioHexagonInfo.h"
 #include "core/settings/CAccMgr.h"
@@ -29,7 +29,8 @@ std::string show(const Ptr<ScenarioHexagonInfo>& cell);
 std::string show(bool value) { return value ? "true" : "false"; }
 std::string show(const std::string& value) { return concat("'", value, "'"); }
 template <class T>
-requires std::is_integral_v<T> || std::is_enum_v<T> std::string show(T value) {
+  requires std::is_integral_v<T> || std::is_enum_v<T>
+std::string show(T value) {
   return std::to_string(static_cast<int64_t>(value));
 }
 std::string show(float value) { return concat(value); }

@@ -4,7 +4,7 @@
 
 #include "engine/base/Threads.h"
 #include "lua/CLuaSys.h"
-#include "net/LockStepManager.h"
+#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 
@@ -97,7 +97,10 @@ void EventSys::AddEvent(EventNumber event, const Ptr<Object>& param1, const Ptr<
       return other.number == event.number && other.param1.identity() == event.param1.identity() &&
              other.param2.identity() == event.param2.identity();
     };
-    if (std::none_of(pending.rbegin(), pending.rend(), isSame)) pending.add(std::move(event));
+    // An object that only the caller and this event hold, a fresh box for instance, is in no other event.
+    const auto isFresh = [](const Ptr<Object>& param) { return param.raw() && param.raw()->referenceCount() <= 2; };
+    if (isFresh(event.param1) || isFresh(event.param2) || std::none_of(pending.rbegin(), pending.rend(), isSame))
+      pending.add(std::move(event));
   });
 }
 

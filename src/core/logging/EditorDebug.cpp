@@ -2,8 +2,8 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/scene/Clock.h"
-#include "net/LockStepManager.h"
-#include "net/LockStepNetMsgLogic.h"
+#include "net/lockstep/LockStepManager.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 

@@ -12,7 +12,7 @@ class SceneActor;
 class FileLogEx {
  public:
   /// Where battle code changes an actor's hit points. Nothing is recorded.
-  static void PushHP(const Ptr<SceneActor>&, std::string_view) {}
+  static void PushHP(const SceneActor*, std::string_view) {}
   /// The names of the node and of all below it, indented by one tab for each level.
   static void LogTree(const Ptr<Transform>& root);
 };

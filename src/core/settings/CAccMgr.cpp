@@ -80,7 +80,7 @@ void CAccMgr::InitInfo(const SCLogicAccInfo& Info, bool onlyUserInfo, bool isTru
   if (onlyUserInfo) return;
   EventSys::AddEvent(EEventType::GET_CS_LOGIC_CMD_GET_ACC);
   // The next main city places the hero where this account left it, not where the one before was.
-  GameActorMgr::m_hasLastHeroMainCityPos() = false;
+  if (const auto& actors = GameActorMgr::InstanceIfExists()) actors->m_hasLastHeroMainCityPos = false;
 }
 
 void CAccMgr::SetClock(const SCLogicAccInfo& info) {

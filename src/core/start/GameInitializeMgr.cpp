@@ -6,8 +6,8 @@
 #include "engine/trees/BehaviourWorkspace.h"
 #include "resources/PathUtils.h"
 #include "ui/HeadObjectSys.h"
-#include "view/QualitySys.h"
 #include "view/SceneFogController.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 
@@ -36,8 +36,8 @@ void GameInitializeMgr::Clear() {
 }
 
 bool GameInitializeMgr::CheckFogAreaActive(const Ptr<SceneObject>& go) {
-  const Ptr<BaseSceneActor> actor = GameActorMgr::Instance()->GetActorByGameObject(go);
-  return actor && actor->m_isHero;
+  const BaseSceneActor* actor = GameActorMgr::Instance()->GetActorByGameObject(go);
+  return actor && actor->m_isHero();
 }
 
 }  // namespace brelm

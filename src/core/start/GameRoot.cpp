@@ -23,7 +23,7 @@
 #include "lua/CSCallLua.h"
 #include "lua/interface/WrapSys.h"
 #include "math/RandomMgr.h"
-#include "net/LockStepNetMgr.h"
+#include "net/lockstep/LockStepNetMgr.h"
 #include "resources/BrelmFileUtil.h"
 #include "resources/instances/GBInstanceComponent.h"
 #include "resources/textures/TextureManager.h"
@@ -41,10 +41,10 @@
 #include "view/CharacterLightController.h"
 #include "view/DeviceQualityMgr.h"
 #include "view/PowerSavingSys.h"
-#include "view/QualitySys.h"
 #include "view/SceneShaderController.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/input/FightInput.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 namespace {

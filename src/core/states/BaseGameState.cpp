@@ -1,17 +1,17 @@
 #include "core/states/BaseGameState.h"
 
 #include "actors/GameActorMgr.h"
-#include "actors/MonsterWeaponRule.h"
+#include "actors/equipment/MonsterWeaponRule.h"
 #include "ai/BehaviorUpdateManager.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/statistics/CFightInfoSys.h"
-#include "combat/BuffDataMgr.h"
-#include "combat/HitFxMgr.h"
-#include "combat/SummonItemManager.h"
+#include "combat/buffs/BuffDataMgr.h"
+#include "combat/damage/HitFxMgr.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/SkillSys.h"
 #include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
@@ -51,7 +51,7 @@ void BaseGameState::Leave() {
   });
   guard([this] {
     FinishLeave();
-    GameActorMgr::Instance()->EnableAI(true);
+    GameActorMgr::Instance()->EnableAI = true;
     HeadObjectSys::Instance()->ClearHeadNames();
     BehaviorUpdateManager::Instance()->LeaveScene();
   });

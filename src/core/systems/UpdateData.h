@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Clock.h"
-#include "net/LockStepManager.h"
-#include "net/LockStepNetMsgLogic.h"
+#include "net/lockstep/LockStepManager.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 

@@ -2,8 +2,8 @@
 
 #include "core/start/GameRoot.h"
 #include "engine/scene/Clock.h"
-#include "net/LockStepManager.h"
-#include "net/LockStepNetMsgLogic.h"
+#include "net/lockstep/LockStepManager.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 

@@ -11,7 +11,7 @@
 namespace brelm {
 namespace {
 
-constexpr int64_t kMinute = 60, kHour = 3600, kDay = 86400, kMonth = 30 * kDay, kYear = 365 * kDay;
+constexpr int64_t kMinute = 60, kHour = 3600, kSecondsOfADay = 86400, kMonth = 30 * kSecondsOfADay, kYear = 365 * kSecondsOfADay;
 
 /// A unit of time with the text that stands behind its number.
 struct Unit {
@@ -23,7 +23,7 @@ struct Unit {
 
   std::string TextOf(int64_t time) const { return FormatText(format, time / seconds % wrap) + TextData::GetText(text); }
 };
-constexpr Unit kUnits[] = {{kDay, INT64_MAX, 7760, "{0:D}"},
+constexpr Unit kUnits[] = {{kSecondsOfADay, INT64_MAX, 7760, "{0:D}"},
                            {kHour, 24, 7761, "{0:D2}"},
                            {kMinute, 60, 7762, "{0:D2}"},
                            {1, 60, 7763, "{0:D2}"}};
@@ -40,14 +40,14 @@ std::string unitsOf(int64_t time, int count, int64_t smallest) {
 }
 
 std::string leftPrefix(int64_t time, bool isNeedHead) {
-  return TextData::GetText(time >= kDay ? 2615011 : 2615012) + (isNeedHead ? TextData::GetText(188075) : "");
+  return TextData::GetText(time >= kSecondsOfADay ? 2615011 : 2615012) + (isNeedHead ? TextData::GetText(188075) : "");
 }
 
 }  // namespace
 
 std::string TimeString::ToMinSecondString(int32_t second) { return GetTimeStrMinSec(second); }
 std::string TimeString::ToHourMinSecString(double second) {
-  const double exact = second < kDay ? std::round(second * 1000) / 1000 : second;
+  const double exact = second < kSecondsOfADay ? std::round(second * 1000) / 1000 : second;
   return SecTo_xx_xx_xx(engine::truncateTo<int64_t>(exact));
 }
 std::string TimeString::SecTo_xx_xx_xx(int64_t time) {
@@ -65,7 +65,7 @@ std::string TimeString::GetTimeStrHourMinSec(int64_t time) {
   return FormatText("{0}:{1:D2}:{2:D2}", time / kHour, time % kHour / kMinute, time % kMinute);
 }
 std::string TimeString::GetTimeStrHourMin(int64_t time, bool zero) {
-  const int64_t hour = time % kDay / kHour;
+  const int64_t hour = time % kSecondsOfADay / kHour;
   return FormatText("{0}:{1:D2}", hour == 0 && !zero ? 24 : hour, time % kHour / kMinute);
 }
 
@@ -77,7 +77,7 @@ std::string TimeString::GetTimeStrHour(int64_t time) {
   static constexpr struct {
     int64_t below, unit;
     int32_t text;
-  } kSteps[] = {{kHour, kMinute, 1008039}, {kDay, kHour, 1008040}, {kMonth, kDay, 1008041}, {kYear, kMonth, 1008042}};
+  } kSteps[] = {{kHour, kMinute, 1008039}, {kSecondsOfADay, kHour, 1008040}, {kMonth, kSecondsOfADay, 1008041}, {kYear, kMonth, 1008042}};
   for (const auto& step : kSteps) {
     if (time < step.below) return TextData::GetText(step.text, static_cast<int32_t>(time / step.unit));
   }

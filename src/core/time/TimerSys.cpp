@@ -3,8 +3,8 @@
 #include "actors/GameActorMgr.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Clock.h"
-#include "net/LockStepManager.h"
-#include "net/LockStepNetMsgLogic.h"
+#include "net/lockstep/LockStepManager.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 namespace {

@@ -5,9 +5,10 @@
 #include <functional>
 #include <initializer_list>
 #include <memory>
-#include <unordered_set>
 #include <utility>
 #include <vector>
+
+#include "engine/base/OrderedLinks.h"
 
 namespace engine {
 
@@ -85,35 +86,48 @@ class List : public std::vector<T> {
   }
 };
 
+/// The elements of a list for a loop whose body may change that list: `for (const auto& actor : walk(actors))`.
+///
+/// The count is read once and the elements by index, so what is appended meanwhile waits for the next walk, and after
+/// a removal the walk ends with the list. Each element is a copy: what it refers to is held while the body runs.
+template <class T>
+class ListWalk {
+ public:
+  struct End {};
+  explicit ListWalk(const std::vector<T>& list) : list_(&list), count_(list.size()) {}
+  ListWalk begin() const { return *this; }
+  End end() const { return {}; }
+  bool operator==(End) const { return index_ >= count_ || index_ >= list_->size(); }
+  T operator*() const { return (*list_)[index_]; }
+  void operator++() { ++index_; }
+
+ private:
+  const std::vector<T>* list_;
+  size_t index_ = 0, count_;
+};
+template <class T>
+ListWalk<T> walk(const std::vector<T>& list) {
+  return ListWalk<T>(list);
+}
+/// It would be gone before the loop begins, and nobody can change it anyway.
+template <class T>
+void walk(std::vector<T>&& list) = delete;
+
 /// Common ground of OrderedMap and OrderedSet: entries in the order in which they came, found by hash.
 ///
 /// It may change while it is walked: entries removed meanwhile are skipped, new ones are reached. References to
 /// values stay good until their entry is removed and no walk is under way.
 template <class Key, class Entry, class KeyOf, class Hash, class Equal>
-class OrderedTable {
-  struct Node {
+class OrderedTable : public OrderedLinks {
+  struct Node final : Link {
     template <class... A>
     explicit Node(A&&... args) : entry(std::forward<A>(args)...) {}
     Entry entry;
-    Node* previous = nullptr;
-    Node* next = nullptr;
-    bool removed = false;
-  };
-  struct NodeHash {
-    using is_transparent = void;
-    size_t operator()(const Node* node) const { return Hash()(KeyOf()(node->entry)); }
-    size_t operator()(const Key& key) const { return Hash()(key); }
-  };
-  struct NodeEqual {
-    using is_transparent = void;
-    bool operator()(const Node* a, const Node* b) const { return a == b; }
-    bool operator()(const Key& key, const Node* node) const { return Equal()(key, KeyOf()(node->entry)); }
-    bool operator()(const Node* node, const Key& key) const { return Equal()(key, KeyOf()(node->entry)); }
   };
 
  public:
   template <class Value>
-  class Walk {
+  class Walk : public Place {
    public:
     using iterator_category = std::forward_iterator_tag;
     using value_type = Entry;
@@ -121,38 +135,15 @@ class OrderedTable {
     using pointer = Value*;
     using reference = Value&;
 
-    Walk() = default;
-    Walk(const OrderedTable* table, Node* node) : table_(table), node_(node) { ++table_->walks_; }
-    Walk(const Walk& other) : table_(other.table_), node_(other.node_) {
-      if (table_) ++table_->walks_;
-    }
-    Walk& operator=(Walk other) noexcept {
-      std::swap(table_, other.table_);
-      std::swap(node_, other.node_);
-      return *this;
-    }
-    ~Walk() {
-      if (table_) table_->endWalk();
-    }
-
-    reference operator*() const { return node_->entry; }
-    pointer operator->() const { return &node_->entry; }
-    Walk& operator++() {
-      node_ = skipRemoved(node_->next);
-      return *this;
-    }
+    using Place::Place;
+    reference operator*() const { return static_cast<Node*>(link_)->entry; }
+    pointer operator->() const { return &**this; }
+    Walk& operator++() { return advance(), *this; }
     Walk operator++(int) {
       Walk before = *this;
-      ++*this;
+      advance();
       return before;
     }
-    /// A walk stands at the end until something is added: asking again then goes on.
-    friend bool operator==(const Walk& a, const Walk& b) { return a.node_ == b.node_; }
-
-   private:
-    friend class OrderedTable;
-    const OrderedTable* table_ = nullptr;
-    Node* node_ = nullptr;
   };
   using iterator = Walk<Entry>;
   using const_iterator = Walk<const Entry>;
@@ -163,7 +154,7 @@ class OrderedTable {
       if (!contains(KeyOf()(entry))) append(entry);
     }
   }
-  OrderedTable(const OrderedTable& other) {
+  OrderedTable(const OrderedTable& other) : OrderedLinks() {
     for (const Entry& entry : other) append(entry);
   }
   OrderedTable(OrderedTable&& other) noexcept { take(other); }
@@ -171,99 +162,42 @@ class OrderedTable {
     take(other);
     return *this;
   }
-  ~OrderedTable() {
-    for (Node* node = first_; node;) delete std::exchange(node, node->next);
-  }
 
-  int count() const noexcept { return static_cast<int>(index_.size()); }
-  size_t size() const noexcept { return index_.size(); }
-  bool empty() const noexcept { return index_.empty(); }
-  bool contains(const Key& key) const { return index_.find(key) != index_.end(); }
+  bool contains(const Key& key) const { return nodeOf(key); }
 
-  iterator begin() { return {this, skipRemoved(first_)}; }
+  iterator begin() { return {this, first()}; }
   iterator end() { return {this, nullptr}; }
-  const_iterator begin() const { return {this, skipRemoved(first_)}; }
+  const_iterator begin() const { return {this, first()}; }
   const_iterator end() const { return {this, nullptr}; }
   iterator find(const Key& key) { return {this, nodeOf(key)}; }
   const_iterator find(const Key& key) const { return {this, nodeOf(key)}; }
 
   /// Tells whether there was such an entry.
-  bool remove(const Key& key) {
-    const auto found = index_.find(key);
-    if (found == index_.end()) return false;
-    Node* node = *found;
-    index_.erase(found);
-    discard(node);
-    return true;
-  }
-  void clear() {
-    index_.clear();
-    for (Node* node = first_; node;) discard(std::exchange(node, node->next));
-  }
+  bool remove(const Key& key) { return drop(nodeOf(key)); }
 
  protected:
   Node* nodeOf(const Key& key) const {
-    const auto found = index_.find(key);
-    return found == index_.end() ? nullptr : *found;
+    const size_t hash = Hash()(key);
+    for (Link* link = bucketOf(hash); link; link = link->sameBucket) {
+      if (link->hash == hash && Equal()(key, KeyOf()(static_cast<Node*>(link)->entry))) return static_cast<Node*>(link);
+    }
+    return nullptr;
   }
   template <class... A>
   Node* append(A&&... args) {
-    auto node = std::make_unique<Node>(std::forward<A>(args)...);
-    const auto [place, isNew] = index_.insert(node.get());
-    (void)isNew;
-    node->previous = last_;
-    (last_ ? last_->next : first_) = node.get();
-    return last_ = node.release();
+    Node* node = new Node(std::forward<A>(args)...);
+    adopt(node, Hash()(KeyOf()(node->entry)));
+    return node;
   }
 
  private:
-  static Node* skipRemoved(Node* node) {
-    while (node && node->removed) node = node->next;
-    return node;
-  }
-  void discard(Node* node) {
-    if (walks_ > 0) {
-      if (!std::exchange(node->removed, true)) ++removed_;
-    } else {
-      unlink(node);
-    }
-  }
-  void unlink(Node* node) {
-    (node->previous ? node->previous->next : first_) = node->next;
-    (node->next ? node->next->previous : last_) = node->previous;
-    delete node;
-  }
-  void endWalk() const {
-    if (--walks_ > 0 || removed_ == 0) return;
-    auto* self = const_cast<OrderedTable*>(this);
-    self->removed_ = 0;
-    for (Node* node = first_; node;) {
-      Node* next = node->next;
-      if (node->removed) self->unlink(node);
-      node = next;
-    }
-  }
   void take(OrderedTable& other) noexcept {
-    if (walks_ == 0 && other.walks_ == 0) return swap(other);
+    if (trySwap(other)) return;
     // Whoever walks through one of the tables stands on a node of it: nodes stay, and entries move alone.
     clear();
-    for (Node* node = other.first_; node; node = node->next) {
-      if (!node->removed) append(std::move(node->entry));
-    }
+    for (Entry& entry : other) append(std::move(entry));
     other.clear();
   }
-  void swap(OrderedTable& other) noexcept {
-    index_.swap(other.index_);
-    std::swap(first_, other.first_);
-    std::swap(last_, other.last_);
-    std::swap(removed_, other.removed_);
-  }
-
-  std::unordered_set<Node*, NodeHash, NodeEqual> index_;
-  Node* first_ = nullptr;
-  Node* last_ = nullptr;
-  mutable int walks_ = 0;
-  int removed_ = 0;
 };
 
 namespace detail {

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstring>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -15,12 +16,28 @@ template <class F>
 constexpr bool isDelegate = false;
 template <class Signature>
 constexpr bool isDelegate<Delegate<Signature>> = true;
+
+/// A lambda that is only called while an object's life lasts.
+template <class F>
+struct WhileAlive {
+  template <class... A, class R = std::invoke_result_t<F&, A...>>
+  R operator()(A&&... args) {
+    return owner ? function(std::forward<A>(args)...) : R();
+  }
+  LifePtr<Object> owner;
+  F function;
+};
+template <class F>
+constexpr bool isWhileAlive = false;
+template <class F>
+constexpr bool isWhileAlive<WhileAlive<F>> = true;
 }  // namespace detail
 
 /// Something to call, or a list of such things, that can be compared and taken apart again.
 ///
 ///   bind(target, &Class::method)    equal when target and method are equal; holds the target
-///   weakly(target, &Class::method)  the same, but does nothing once the target is gone
+///   weakly(target, &Class::method)  the same, but does nothing once the target is gone or its pool has it back
+///   weakly(target, lambda)          a lambda that ends with the target in the same way
 ///   a lambda or function object     equal to its own copies only
 ///   a plain function                equal when it is the same function
 ///   a delegate whose parameters     equal when the delegates are
@@ -45,8 +62,9 @@ class Delegate<R(A...)> {
   Delegate() noexcept = default;
   Delegate(std::nullptr_t) noexcept {}
   explicit Delegate(Ptr<Entry> entry) noexcept : entry_(std::move(entry)) {}
-  template <class F, class = std::enable_if_t<!std::is_same_v<std::decay_t<F>, Delegate> &&
-                                              std::is_invocable_r_v<R, std::decay_t<F>&, A...>>>
+  template <class F, class = std::enable_if_t<!std::is_same_v<std::decay_t<F>, Delegate>>,
+            class Result = decltype(std::declval<std::decay_t<F>&>()(std::declval<A>()...)),
+            class = std::enable_if_t<std::is_void_v<R> || std::is_convertible_v<Result, R>>>
   Delegate(F&& function) {
     if constexpr (detail::isDelegate<std::decay_t<F>>) {
       if (!function) return;
@@ -142,6 +160,7 @@ class Delegate<R(A...)> {
     }
     Object* target() const override {
       if constexpr (detail::isDelegate<F>) return function_.target();
+      if constexpr (detail::isWhileAlive<F>) return function_.owner.identity();
       return nullptr;
     }
 
@@ -180,45 +199,82 @@ class Delegate<R(A...)> {
 
 namespace detail {
 
-template <class Method, class T, class R, class... A>
-class BoundMethod : public Delegate<R(A...)>::Entry {
-  using Entry = typename Delegate<R(A...)>::Entry;
-
- public:
-  BoundMethod(Ptr<T> target, Method method, bool weak) : target_(std::move(target)), method_(method), weak_(weak) {}
-
-  R call(A... args) const override {
-    if (weak_ && !target_) return R();
-    return (target_.raw()->*method_)(std::forward<A>(args)...);
+/// Which method of which object, whatever class it was named through: the address of the part of the object that the
+/// method sees, and its code or its place in the table of virtual functions.
+struct MethodKey {
+  template <class C, class Method>
+  MethodKey(C* self, Method method) {
+    // The two words of a pointer to a method on every platform that we build for.
+    uintptr_t words[2];
+    static_assert(sizeof words == sizeof method);
+    std::memcpy(words, &method, sizeof words);
+    code = words[0];
+    part = reinterpret_cast<uintptr_t>(self) + words[1];
   }
-  bool equals(const Entry& other) const override {
-    const auto* same = dynamic_cast<const BoundMethod*>(&other);
-    return same && same->target_.raw() == target_.raw() && same->method_ == method_;
+  bool operator==(const MethodKey&) const = default;
+  uintptr_t part, code;
+};
+
+enum class Hold { Always, ForThisLife };
+
+template <class R, class... A>
+class Bound : public Delegate<R(A...)>::Entry {
+ public:
+  Bound(Object* target, MethodKey key, Hold hold) : target_(target), key_(key), hold_(hold) {}
+
+  /// What a former life has left behind is not what the present one binds.
+  bool equals(const typename Delegate<R(A...)>::Entry& other) const override {
+    const auto* same = dynamic_cast<const Bound*>(&other);
+    return same && same->key_ == key_ && same->life() == life();
   }
   Object* target() const override { return target_.identity(); }
 
+ protected:
+  bool hasEnded() const { return hold_ == Hold::ForThisLife && !target_; }
+
  private:
-  Ptr<T> target_;
-  Method method_;
-  bool weak_;
+  uint32_t life() const { return hold_ == Hold::ForThisLife ? target_.lifeNumber() : target()->lifeNumber(); }
+
+  LifePtr<Object> target_;
+  MethodKey key_;
+  Hold hold_;
 };
 
-template <class Method, class T, class R, class... A>
-Delegate<R(A...)> bindMethod(Ptr<T> target, Method method, bool weak) {
-  if (!target.raw()) throwNullReference(typeid(T).name());
+template <class Method, class C, class R, class... A>
+class BoundMethod : public Bound<R, A...> {
+ public:
+  BoundMethod(Object* target, C* self, Method method, Hold hold)
+      : Bound<R, A...>(target, MethodKey(self, method), hold), self_(self), method_(method) {}
+
+  R call(A... args) const override {
+    if constexpr (!std::is_reference_v<R>) {
+      if (this->hasEnded()) return R();
+    }
+    return (self_->*method_)(std::forward<A>(args)...);
+  }
+
+ private:
+  C* self_;
+  Method method_;
+};
+
+template <class C, class R, class... A, class T, class Method>
+Delegate<R(A...)> bindMethod(T* target, Method method, Hold hold) {
+  if (!target) throwNullReference(typeid(T).name());
+  auto* self = const_cast<std::remove_const_t<T>*>(target);
   return Delegate<R(A...)>(
-      Ptr<typename Delegate<R(A...)>::Entry>(new BoundMethod<Method, T, R, A...>(std::move(target), method, weak)));
+      Ptr<typename Delegate<R(A...)>::Entry>(new BoundMethod<Method, C, R, A...>(self, self, method, hold)));
 }
 
 }  // namespace detail
 
 template <class T, class C, class R, class... A>
 Delegate<R(A...)> bind(T* target, R (C::*method)(A...)) {
-  return detail::bindMethod<R (C::*)(A...), T, R, A...>(target, method, false);
+  return detail::bindMethod<C, R, A...>(target, method, detail::Hold::Always);
 }
 template <class T, class C, class R, class... A>
 Delegate<R(A...)> bind(T* target, R (C::*method)(A...) const) {
-  return detail::bindMethod<R (C::*)(A...) const, T, R, A...>(target, method, false);
+  return detail::bindMethod<C, R, A...>(target, method, detail::Hold::Always);
 }
 template <class T, class Method>
 auto bind(const Ptr<T>& target, Method method) {
@@ -226,11 +282,19 @@ auto bind(const Ptr<T>& target, Method method) {
 }
 template <class T, class C, class R, class... A>
 Delegate<R(A...)> weakly(T* target, R (C::*method)(A...)) {
-  return detail::bindMethod<R (C::*)(A...), T, R, A...>(target, method, true);
+  return detail::bindMethod<C, R, A...>(target, method, detail::Hold::ForThisLife);
+}
+template <class T, class C, class R, class... A>
+Delegate<R(A...)> weakly(T* target, R (C::*method)(A...) const) {
+  return detail::bindMethod<C, R, A...>(target, method, detail::Hold::ForThisLife);
+}
+template <class F, class = std::enable_if_t<std::is_class_v<F>>>
+detail::WhileAlive<F> weakly(const Object* target, F function) {
+  return {const_cast<Object*>(target), std::move(function)};
 }
 template <class T, class Method>
 auto weakly(const Ptr<T>& target, Method method) {
-  return engine::weakly(target.raw(), method);
+  return engine::weakly(target.raw(), std::move(method));
 }
 
 }  // namespace engine

@@ -1,11 +1,33 @@
 #pragma once
-#include <sys/single_threaded.h>
-
 #include <atomic>
+#include <cstddef>
 #include <cstdint>
 #include <utility>
 
 namespace engine {
+
+namespace detail {
+/// The memory in which `make` is building an object on this thread, until that object's `Object` has begun.
+struct Cradle {
+  uintptr_t begin, size;
+};
+inline constinit thread_local Cradle cradle{};
+
+/// The memory of an object that is being built. It is given back unless the constructor comes to its end.
+class Birth {
+ public:
+  explicit Birth(size_t size);
+  ~Birth();
+  Birth(const Birth&) = delete;
+  void* memory() const noexcept { return memory_; }
+  void succeed() noexcept { memory_ = nullptr; }
+
+ private:
+  void* memory_;
+  /// Converting a constructor's arguments may make other objects first.
+  Cradle outer_;
+};
+}  // namespace detail
 
 /// The root of everything that others keep or pass untyped: a reference count, and a life that can end before the
 /// memory does.
@@ -17,8 +39,13 @@ namespace engine {
 ///           -> dead: reaching through a reference throws as well
 class Object {
  public:
-  Object() noexcept = default;
-  Object(const Object&) noexcept {}
+  Object() noexcept {
+    // `make` holds the object from its first moment, so that a constructor may hand out `this`.
+    if (reinterpret_cast<uintptr_t>(this) - detail::cradle.begin >= detail::cradle.size) return;
+    detail::cradle = {};
+    references_.store(1, std::memory_order_relaxed);
+  }
+  Object(const Object&) noexcept : Object() {}
   Object& operator=(const Object&) noexcept { return *this; }
 
   bool isGone() const noexcept { return life_.load(std::memory_order_relaxed) & (kGone | kDead); }
@@ -27,7 +54,8 @@ class Object {
   /// Counts how often a pool has taken this object back; see LifePtr.
   uint32_t lifeNumber() const noexcept { return life_.load(std::memory_order_relaxed) >> 2; }
 
-  void retain() const noexcept;
+  /// Any thread may count, which costs a bus lock each time: hot paths pass plain pointers and references.
+  void retain() const noexcept { references_.fetch_add(1, std::memory_order_relaxed); }
   void release() const noexcept;
   /// For tests and for pools that wonder whether anybody else still holds the object.
   uint32_t referenceCount() const noexcept { return references_.load(std::memory_order_relaxed); }
@@ -46,24 +74,5 @@ class Object {
   mutable std::atomic<uint32_t> references_{0};
   std::atomic<uint32_t> life_{0};
 };
-
-// While the process has only its main thread, counting needs no bus lock.
-inline void Object::retain() const noexcept {
-  if (__libc_single_threaded) {
-    references_.store(references_.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
-  } else {
-    references_.fetch_add(1, std::memory_order_relaxed);
-  }
-}
-
-inline void Object::release() const noexcept {
-  if (__libc_single_threaded) {
-    const uint32_t left = references_.load(std::memory_order_relaxed) - 1;
-    references_.store(left, std::memory_order_relaxed);
-    if (left == 0) delete this;
-  } else if (references_.fetch_sub(1, std::memory_order_acq_rel) == 1) {
-    delete this;
-  }
-}
 
 }  // namespace engine

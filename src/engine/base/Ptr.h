@@ -1,6 +1,7 @@
 #pragma once
 #include <cstddef>
 #include <functional>
+#include <new>
 #include <type_traits>
 #include <typeinfo>
 
@@ -10,6 +11,9 @@ namespace engine {
 
 /// Throws NullReference; out of line so that every arrow stays one comparison.
 [[noreturn]] void throwNullReference(const char* type);
+
+template <class T>
+class LifePtr;
 
 /// A counted reference to a T. It equals nullptr when it is empty and also when its object is gone.
 /// Reaching through none throws NullReference.
@@ -29,6 +33,9 @@ class Ptr {
   Ptr(const Ptr<U>& other) noexcept : Ptr(static_cast<T*>(other.raw())) {}
   template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
   Ptr(Ptr<U>&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+  /// None when that life has ended.
+  template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
+  Ptr(const LifePtr<U>& other) noexcept : Ptr(static_cast<T*>(other.get())) {}
   ~Ptr() {
     if (object_) object_->release();
   }
@@ -55,6 +62,8 @@ class Ptr {
  private:
   template <class U>
   friend class Ptr;
+  template <class U, class... A>
+  friend Ptr<U> make(A&&... args);
   void retain() const noexcept {
     if (object_) object_->retain();
   }
@@ -76,9 +85,15 @@ bool operator==(const Ptr<T>& a, U* b) noexcept {
   return a.identity() == object || (!a && (!object || object->isGone()));
 }
 
+/// A new object. It is held while its constructor runs, which may therefore pass `this` on as a reference.
 template <class T, class... A>
 Ptr<T> make(A&&... args) {
-  return Ptr<T>(new T(std::forward<A>(args)...));
+  static_assert(alignof(T) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
+  detail::Birth birth(sizeof(T));
+  Ptr<T> made;
+  made.object_ = new (birth.memory()) std::remove_const_t<T>(std::forward<A>(args)...);
+  birth.succeed();
+  return made;
 }
 
 /// The same object as a T, or none if it is none or no T. T may be an interface that is no Object itself; the
@@ -94,32 +109,62 @@ auto as(const Ptr<U>& reference) noexcept {
 }
 
 /// A reference to a pooled object that ends with the object's present life: once the pool has taken the object
-/// back this reads none, even while the object serves somebody else.
+/// back this reads none, even while the object serves somebody else. It stands wherever a plain pointer does.
+///
+/// Two of them are equal when they mean the same life of the same object, also after its end: an entry of a list or
+/// map stays removable. T may be incomplete except where a reference is made from a pointer.
 template <class T>
 class LifePtr {
  public:
   LifePtr() noexcept = default;
   LifePtr(std::nullptr_t) noexcept {}
-  LifePtr(T* target) noexcept : LifePtr(Ptr<T>(target)) {}
+  LifePtr(T* target) noexcept
+      : held_(const_cast<std::remove_const_t<T>*>(target)), target_(target), life_(target ? held_.raw()->lifeNumber() : 0) {}
   template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
-  LifePtr(const Ptr<U>& target) noexcept
-      : target_(target), life_(target_.identity() ? target_.identity()->lifeNumber() : 0) {}
+  LifePtr(const Ptr<U>& target) noexcept : LifePtr(static_cast<T*>(target.raw())) {}
+  template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
+  LifePtr(const LifePtr<U>& other) noexcept : held_(other.held_), target_(other.target_), life_(other.life_) {}
 
-  Ptr<T> lock() const noexcept { return *this ? target_ : Ptr<T>(); }
-  T* get() const noexcept { return *this ? target_.get() : nullptr; }
+  explicit operator bool() const noexcept { return held_ && held_.raw()->lifeNumber() == life_; }
+  /// The object, or nullptr when this is none.
+  T* get() const noexcept { return *this ? target_ : nullptr; }
+  operator T*() const noexcept { return get(); }
+  Ptr<T> lock() const noexcept { return get(); }
   T* operator->() const {
     if (!*this) [[unlikely]]
-      throwNullReference(typeid(T).name());
-    return target_.raw();
+      throwNullReference(typeid(T*).name());
+    return target_;
   }
-  explicit operator bool() const noexcept { return target_ && target_.identity()->lifeNumber() == life_; }
-  friend bool operator==(const LifePtr& a, std::nullptr_t) noexcept { return !a; }
-  friend bool operator==(const LifePtr& a, const LifePtr& b) noexcept { return a.get() == b.get(); }
+  T& operator*() const { return *operator->(); }
+
+  /// The object and the life that this means, also when it has ended.
+  Object* identity() const noexcept { return held_.identity(); }
+  uint32_t lifeNumber() const noexcept { return life_; }
 
  private:
-  Ptr<T> target_;
+  template <class U>
+  friend class LifePtr;
+  Ptr<Object> held_;
+  T* target_ = nullptr;
   uint32_t life_ = 0;
 };
+
+template <class T>
+bool operator==(const LifePtr<T>& a, std::nullptr_t) noexcept {
+  return !a;
+}
+template <class T, class U>
+bool operator==(const LifePtr<T>& a, const LifePtr<U>& b) noexcept {
+  return a.identity() == b.identity() && a.lifeNumber() == b.lifeNumber();
+}
+template <class T, class U>
+bool operator==(const LifePtr<T>& a, U* b) noexcept {
+  return a.get() == b;
+}
+template <class T, class U>
+bool operator==(const LifePtr<T>& a, const Ptr<U>& b) noexcept {
+  return a.get() == b.get();
+}
 
 }  // namespace engine
 
@@ -132,5 +177,11 @@ template <class T>
 struct std::equal_to<engine::Ptr<T>> {
   bool operator()(const engine::Ptr<T>& a, const engine::Ptr<T>& b) const noexcept {
     return a.identity() == b.identity();
+  }
+};
+template <class T>
+struct std::hash<engine::LifePtr<T>> {
+  size_t operator()(const engine::LifePtr<T>& key) const noexcept {
+    return std::hash<const void*>()(key.identity()) + key.lifeNumber();
   }
 };

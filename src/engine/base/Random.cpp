@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/base/Error.h"
 #include "engine/base/ProcessState.h"
 
 namespace engine {
@@ -10,9 +11,22 @@ namespace {
 struct RandomState {
   std::mt19937_64 generator{std::random_device()()};
 };
-std::mt19937_64& generator() { return processState<RandomState>().generator; }
+std::mt19937_64& generator() {
+  Random::check();
+  return processState<RandomState>().generator;
+}
+
+thread_local bool isChanceForbidden = false;
 
 }  // namespace
+
+bool Random::forbid(bool isForbidden) { return std::exchange(isChanceForbidden, isForbidden); }
+
+void Random::check() {
+#ifdef HOUSE_CHECKS
+  if (isChanceForbidden) throw InvalidOperation("a logic tick of a shared battle draws from a generator of its own");
+#endif
+}
 
 void Random::seed(uint64_t seed) { generator().seed(seed); }
 

@@ -152,6 +152,15 @@ class TypeInfo : public Object {
   OrderedMap<std::type_index, Ptr<Object>> facets_;
 };
 
+/// A facet for a family of classes that knows its members by name itself, where registering thousands would not pay.
+class NamedMembers : public Object {
+ public:
+  /// None when there is no such member.
+  virtual Value read(Object& owner, const std::string& name) const = 0;
+  /// Throws KeyMissing, and InvalidCast for a value that does not fit.
+  virtual void write(Object& owner, const std::string& name, const Value& value) const = 0;
+};
+
 /// All classes that can be reached by name.
 class TypeRegistry {
  public:
@@ -274,7 +283,7 @@ class TypeBuilder {
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
       info_.create_ = []() -> Ptr<Object> {
         if constexpr (std::is_base_of_v<Object, T>) {
-          return Ptr<Object>(new T());
+          return make<T>();
         } else {
           return box(T());
         }
@@ -302,6 +311,25 @@ class TypeBuilder {
         {std::move(name), [member](Object& self) { return Convert<F>::to(self_(self).*member); },
          [member](Object& self, const Value& value) { self_(self).*member = Convert<F>::from(value); },
          &Convert<F>::fit, &detail::FieldTypeOf<F>::value});
+    return *this;
+  }
+  template <class F, class C>
+  TypeBuilder& readOnly(std::string name, F C::*member) {
+    info_.fields_.push_back({std::move(name),
+                             [member](Object& self) { return Convert<F>::to(self_(self).*member); },
+                             {},
+                             &Convert<F>::fit,
+                             &detail::FieldTypeOf<F>::value});
+    return *this;
+  }
+  /// A list that is read in place instead of being copied at every access.
+  template <class F, class C>
+  TypeBuilder& sharedList(std::string name, List<F> C::*member) {
+    info_.fields_.push_back({std::move(name),
+                             [member](Object& self) { return Value(make<SharedList<F>>(&self, self_(self).*member)); },
+                             {},
+                             &Convert<List<F>>::fit,
+                             &detail::FieldTypeOf<List<F>>::value});
     return *this;
   }
   /// Setter nullptr: read only.

@@ -283,6 +283,13 @@ struct Convert<Ptr<T>> {
   static Value to(const Ptr<T>& value) { return value; }
 };
 
+template <class T>
+struct Convert<LifePtr<T>> {
+  static Fit fit(const Value& value) { return Convert<T*>::fit(value); }
+  static LifePtr<T> from(const Value& value) { return Convert<T*>::from(value); }
+  static Value to(const LifePtr<T>& value) { return Ptr<Object>(value ? value.identity() : nullptr); }
+};
+
 /// Where any object will do, a bool, number or text goes into a box: an integer into that of an int if it fits there.
 Ptr<Object> boxed(const Value& value);
 /// A value in a box as itself if it is a bool, number or text; anything else as it is.
@@ -312,6 +319,22 @@ struct Convert<List<T>> {
     return result;
   }
 };
+/// A list that is a member of an object, as it is at the moment of asking: who holds this sees it change.
+template <class T>
+class SharedList : public ValueCollection {
+ public:
+  SharedList(const Object* owner, const List<T>& list) : owner_(owner), list_(list) {}
+  int count() const override { return list_.count(); }
+  Value at(const Value& key) const override { return Convert<T>::to(list_[key.wholeNumber()]); }
+  void each(const Delegate<void(const Value&, const Value&)>& visit) const override {
+    for (int i = 0; i < list_.count(); ++i) visit(i, Convert<T>::to(list_[i]));
+  }
+
+ private:
+  Ptr<const Object> owner_;
+  const List<T>& list_;
+};
+
 template <class K, class V>
 struct Convert<OrderedMap<K, V>> {
   static Fit fit(const Value& value) { return Convert<ValueCollection*>::fit(value); }

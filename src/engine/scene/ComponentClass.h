@@ -42,7 +42,7 @@ class ComponentClass : public Object {
   int order_ = 0;
   std::vector<const ComponentClass*> needs_;
   bool (*isInstance_)(const Object&) = nullptr;
-  Component* (*create_)() = nullptr;
+  Ptr<Component> (*create_)() = nullptr;
 };
 
 /// Registers a class of components; a TypeBuilder that also knows what only components have:
@@ -119,7 +119,7 @@ ComponentClass& ComponentClass::of() {
       facts->callbacks_ = detail::overriddenCallbacks<T>();
       facts->isInstance_ = &detail::isInstanceOf<T>;
       if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
-        facts->create_ = []() -> Component* { return new T(); };
+        facts->create_ = []() -> Ptr<Component> { return make<T>(); };
       }
     }
   };

@@ -108,6 +108,10 @@ int callCallable(lua_State* lua) {
   });
 }
 
+const NamedMembers* namedMembers(const Handle& handle, const Value& name) {
+  return handle.type && name.kind() == Value::Kind::Text ? handle.type->facet<NamedMembers>() : nullptr;
+}
+
 /// Reads a member: a method from the table of members, the value of a field, an item of a collection, or nil.
 int readMember(lua_State* lua) {
   lua_pushvalue(lua, 2);
@@ -116,9 +120,10 @@ int readMember(lua_State* lua) {
   return serve(lua, [lua, found](ScriptState& state) -> Value {
     const Handle& handle = self(lua);
     if (found != LUA_TNIL) return static_cast<const FieldInfo*>(lua_touserdata(lua, -1))->get(liveObject(handle));
+    const Value key = state.read(lua, 2);
+    if (const auto* members = namedMembers(handle, key)) return members->read(*handle.object, key.text());
     const auto* collection = dynamic_cast<const ValueCollection*>(handle.object);
     if (!collection) return {};
-    const Value key = state.read(lua, 2);
     return key == "Count" ? Value(collection->count()) : collection->at(key);
   });
 }
@@ -140,6 +145,10 @@ int writeMember(lua_State* lua) {
   return serve(lua, [lua](ScriptState& state) -> Value {
     const Handle& handle = self(lua);
     const Value name = state.read(lua, 2);
+    if (const auto* members = namedMembers(handle, name)) {
+      members->write(*handle.object, name.text(), state.read(lua, 3));
+      return {};
+    }
     const FieldInfo* field =
         handle.type && name.kind() == Value::Kind::Text ? handle.type->field(name.text()) : nullptr;
     if (!field) throw KeyMissing(concat("there is no such field: ", memberName(lua, 2)));

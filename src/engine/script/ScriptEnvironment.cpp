@@ -3,6 +3,7 @@
 #include <lua5.4/lua.hpp>
 
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/script/ScriptState.h"
 
 namespace engine {
@@ -26,10 +27,33 @@ int print(lua_State* lua) {
   return 0;
 }
 
-/// Loads a chunk onto the stack. The name is a file's: errors then say "name:line".
+/// Stands before `math.random`, which is its upvalue.
+int checkedRandom(lua_State* lua) {
+  try {
+    Random::check();
+  } catch (const InvalidOperation& error) {
+    lua_pushstring(lua, error.what());
+    lua_error(lua);
+  }
+  lua_pushvalue(lua, lua_upvalueindex(1));
+  lua_insert(lua, 1);
+  lua_call(lua, lua_gettop(lua) - 1, 1);
+  return 1;
+}
+
+void checkChance(lua_State* lua) {
+  lua_getglobal(lua, "math");
+  lua_getfield(lua, -1, "random");
+  lua_pushcclosure(lua, &checkedRandom, 1);
+  lua_setfield(lua, -2, "random");
+  lua_pop(lua, 1);
+}
+
+/// Loads a chunk onto the stack, as text only: Lua trusts compiled chunks blindly.
+/// The name is a file's: errors then say "name:line".
 void load(ScriptState& state, lua_State* lua, std::string_view chunk, const std::string& name) {
   const std::string source = name.empty() ? std::string(chunk) : "@" + name;
-  if (luaL_loadbufferx(lua, chunk.data(), chunk.size(), source.c_str(), nullptr) != LUA_OK) throw state.takeError(lua);
+  if (luaL_loadbufferx(lua, chunk.data(), chunk.size(), source.c_str(), "t") != LUA_OK) throw state.takeError(lua);
 }
 
 /// A chunk with the name in front of its errors, as a function that scripts can call.
@@ -48,6 +72,7 @@ ScriptEnvironment::ScriptEnvironment() : state_(make<ScriptState>()) {
   const ScriptState::Visit lua(*state_);
   luaL_openlibs(lua);
   lua_register(lua, "print", &print);
+  checkChance(lua);
   // Modules come from the loaders alone, never from whatever Lua files the machine may have.
   luaL_dostring(lua, "for i = #package.searchers, 2, -1 do package.searchers[i] = nil end");
 }

@@ -1,7 +1,7 @@
 #include "lua/calls/CardCalls.h"
 
-#include "actors/CCard.h"
-#include "actors/WeaponCreateParam.h"
+#include "actors/data/CCard.h"
+#include "actors/equipment/WeaponCreateParam.h"
 #include "lua/calls/Ask.h"
 #include "math/VInt.h"
 

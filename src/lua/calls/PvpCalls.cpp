@@ -1,7 +1,7 @@
 #include "lua/calls/PvpCalls.h"
 
-#include "actors/CCard.h"
 #include "actors/SceneActor.h"
+#include "actors/data/CCard.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -39,7 +39,7 @@ bool GetAsyncPvpSecKill_Open() { return Ask<v_b>("AsyncPVPSys", "GetSecKill_Open
 
 PvpCamp GetPvpCampByRid(int64_t rid) {
   const CAccMgr& account = *CAccMgr::Instance();
-  if (CacheLuaVariable::GetMapTypeState("BATTLEPVP")) {
+  if (CacheLuaVariable::GetMapTypeState(MapKind::BATTLEPVP)) {
     if (BattleFieldSys_CheckIsTeam(rid)) return account.Camp;
     return account.Camp == PvpCamp::Blue ? PvpCamp::Red : PvpCamp::Blue;
   }
@@ -48,7 +48,7 @@ PvpCamp GetPvpCampByRid(int64_t rid) {
 }
 bool BattleFieldSys_CheckIsTeam(int64_t rid) {
   if (rid == CAccMgr::Instance()->RID) return true;
-  if (CacheLuaVariable::GetMapTypeState("PVP3V3")) return Check3V3IsTeam(rid);
+  if (CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3)) return Check3V3IsTeam(rid);
   return Ask<ltb_l_b>("BattleFieldSys", "CheckIsTeamByRid", false, rid);
 }
 bool Check3V3IsTeam(int64_t rid) {

@@ -15,6 +15,7 @@ struct ResMonsterModelResources;
 namespace brelm {
 
 class MergeBaseComponent;
+enum class QualityLevel : int32_t;
 
 /// What one part brings to a merge: for each texture of its material the file and the shader's name for it.
 struct CMergeData {
@@ -34,7 +35,7 @@ class CMergeRessSys : public TCoreSystem<CMergeRessSys> {
   static std::string GetMergedMonsterResPath(const std::string& modelPath, const std::string& skin, int weaponId);
   static std::string GetMergedMonsterResPath(const brelm_resource::ResMonsterModelResources& model, int weaponId);
   static std::string GetMergedMonsterResPathWithQualitySuffix(const std::string& modelPath, const std::string& skin,
-                                                              int weaponId, int qualityLevel);
+                                                              int weaponId, QualityLevel level);
 
   // ---- Merging, for the pool of instances
 

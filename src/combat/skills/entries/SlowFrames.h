@@ -1,4 +1,5 @@
 #pragma once
+#include "actors/components/ActorComponentEvents.h"
 #include "combat/skills/timeline/BaseEffectHandle.h"
 #include "records/Record.h"
 
@@ -10,15 +11,6 @@ struct ResSkillSlowFrameEffect;
 namespace brelm {
 
 class SceneActor;
-
-/// An effect that a slow has put on its caster.
-class AddFxEventInfo : public Object {
- public:
-  /// It is no longer wanted: if it is still loading, it must not show.
-  bool m_released = false;
-  std::string m_keyword;
-  Ptr<ResSkillSlowFrameEffect> m_effect;
-};
 
 /// A stretch in which a skill runs slower, and then eases back. Meanwhile the caster has buffs, its AI rests, and an
 /// enemy of the hero shows effects.

@@ -7,7 +7,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Clock.h"
 #include "ui/BrelmUITools.h"
-#include "view/QualitySys.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm::BrelmTools {
 namespace {
@@ -30,7 +30,7 @@ struct Flights {
   List<DropMoveFx> m_dropMoveFxList;
 };
 
-Vector3 chestOf(const SceneActor& actor) { return actor.GetPosition(false) + Vector3::up; }
+Vector3 chestOf(const SceneActor& actor) { return actor.GetPosition() + Vector3::up; }
 
 bool DropMoveFx::Move() {
   // A change of scenes takes effect and actor away in mid-flight.

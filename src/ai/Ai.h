@@ -1,0 +1,8 @@
+#pragma once
+
+namespace brelm {
+
+/// Makes the agent, the tree files and all their tasks known.
+void registerAi();
+
+}  // namespace brelm

@@ -1,0 +1,105 @@
+#pragma once
+#include "math/VInt.h"
+#include "records/Record.h"
+#include "schema/enums/BuffEffectType.h"
+
+namespace brelm_resource {
+struct ResBuffEffect;
+}  // namespace brelm_resource
+
+namespace brelm {
+
+class ActorAttributeComponent;
+class ActorBuffComponent;
+class Buff;
+class BuffDisplay;
+class CreatureData;
+class SceneActor;
+
+/// One effect of a buff, made from a row of the effect table. This class keeps its time and its stacks; each kind says
+/// in `Execute` what the stacks not yet applied do, and takes back in `EndExecute` all that it has done.
+///
+/// `Execute` may come many times before the one `EndExecute`: stacks change, intervals pass, triggers fire. An object
+/// of this very class does nothing but show its buff.
+class BaseBuff : public Object {
+ public:
+  BaseBuff();
+  ~BaseBuff() override;
+
+  // ---- For the buff, in the order of a life
+  void InitBuffRes(Buff& ownBuff, const Ptr<ResBuffEffect>& effectRes);
+  /// `nValue` feeds the row's formulas; the smallest number leaves the values as they are.
+  virtual void InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nValue);
+  void BaseStart();
+  void UpdateDelayExecute();
+  void UpdateExecute();
+  void UpdateEndExecute();
+  /// Runs again from now. With `clearExecutedCount` all stacks are applied once more.
+  void ReStart(bool clearExecutedCount);
+  /// With the end of its buff the visual effects go as well.
+  void RequestEndExecute(bool ownerBuffEnd);
+  virtual void Release();
+
+  // ---- What it is
+  const ResBuffEffect& Row() const;
+  Buff& OwnBuff() const { return *m_ownBuff; }
+  /// Of its buff.
+  int m_id() const;
+  int m_buffSeq() const;
+  int m_BuffEffectId() const;
+  BuffEffectType m_effectValueType() const;
+  /// An element of the row's `effectType`, 0 when it has no such.
+  int TypeParam(int index) const;
+  /// A converted element of the row's `effectValue`, 0 when it has no such.
+  VInt ValueAt(int index) const { return index < m_effectValueList.count() ? m_effectValueList[index] : VInt::zero; }
+  bool IsForever() const { return m_duration == VInt::MaxValue; }
+  bool OutlivesBuff() const;
+  /// None while the carrier has none.
+  ActorBuffComponent* m_component() const;
+  BuffDisplay& Display() const;
+
+  LifePtr<SceneActor> m_targetCreature, m_sourceActor;
+  /// The first of `effectType`: the main parameter of most kinds.
+  int m_effectTypeValue = 0;
+  /// The first value, twice; without one they are 0 and 1.
+  VInt m_effectValue, m_effectRadio;
+  int m_nValue = 0;
+  VInt m_startTime, m_delayTime, m_duration;
+  int m_buffStackCount = 0, m_executedStackCount = 0;
+  bool IsEnd = false, m_isDelayEnd = true;
+  /// The one effect of its buff that shows the visual effects and plays the sound.
+  bool m_isShowFx = false;
+
+ protected:
+  virtual void Execute() {}
+  virtual void EndExecute() {}
+
+  /// Negative after stacks were lost.
+  int m_needExecuteStackCount() const { return m_buffStackCount - m_executedStackCount; }
+  /// The row's values are thousandths, not whole numbers.
+  bool IsRatio() const;
+  VInt GetEffectValueFromType(VInt value) const;
+  /// The carrier's; none when it has gone.
+  ActorAttributeComponent* Attributes() const;
+  CreatureData* Creature() const;
+
+  List<VInt> m_effectValueList;
+
+ private:
+  VInt RowDuration() const;
+  void ComputeValues(int nValue);
+  int CardBonus(int formulaId) const;
+  void BaseEffectExecute();
+  void TakeBack();
+
+  Buff* m_ownBuff = nullptr;
+  Ptr<ResBuffEffect> m_resBuffEffect;
+  Ptr<BuffDisplay> m_display;
+  VInt m_intervalTime;
+  /// Of the last execution; -1 when there was none in this run.
+  VInt m_intervalStartTime;
+  /// There is something to take back, and the buff counts this effect as executing.
+  bool m_isApplied = false;
+};
+
+}  // namespace brelm

@@ -1,0 +1,134 @@
+#include "combat/damage/records/CDamageInfoData.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "battle/compete/CardCompeteTeamMgr.h"
+#include "combat/buffs/BuffAddData.h"
+#include "combat/damage/records/CHard.h"
+#include "combat/damage/records/DamageKinds.h"
+#include "combat/damage/records/Thousandths.h"
+#include "combat/skills/ExSkillFormulaMgr.h"
+#include "core/settings/Constants.h"
+#include "math/MathUtil.h"
+#include "math/VInt.h"
+#include "math/VInt2.h"
+#include "schema/tables/damage.h"
+
+namespace brelm {
+namespace {
+
+/// "a,b" as its two numbers; one that is none reads 0.
+std::optional<std::pair<int, int>> NumberPair(std::string_view text) {
+  const std::vector<std::string> parts = splitText(text, ",");
+  if (parts.size() < 2) return std::nullopt;
+  std::pair<int, int> pair;
+  parseNumber(parts[0], pair.first);
+  parseNumber(parts[1], pair.second);
+  return pair;
+}
+
+}  // namespace
+
+CDamageInfoData::CDamageInfoData(const Ptr<ResDamage>& row) : damage(row) {
+  InitCoefficients();
+  InitHardData();
+  InitBuffList();
+  InitScope();
+  m_threatCoef = VInt(row->threatCoef) * Constants::VALUE_RATIO;
+  mPauseFrameTime = FromThousandthsAsFloat(row->pausetime);
+  m_fDelayTime = FromThousandthsAsFloat(row->Delaytime);
+  m_BackPowerCoef = FromThousandthsAsFloat(row->BackReduction);
+  m_VSpeedPowerCoef = FromThousandthsAsFloat(row->VSpeedReduction);
+  const auto range = NumberPair(row->VSpeedReductionRandom);
+  m_vSpeedPowerRandom = range ? VInt2(FromThousandths(range->first), FromThousandths(range->second)) : VInt2::one;
+  m_canRideOff = row->bitRideOff == 1;
+  m_ignoreUpSpring = row->UpSpringSwitch == 1;
+}
+
+void CDamageInfoData::InitCoefficients() {
+  const auto& param = damage->param;
+  m_hasCoefficients = param.count() >= 2 && param[0]->coef.count() >= 2 && param[1]->coef.count() >= 2;
+  if (!m_hasCoefficients) {
+    Log::error(concat("Damage ", damage->ID, " deals none: it needs two entries of param with two coef each"));
+    return;
+  }
+  m_fromFormulaValue = param[0]->coefformula.count() > 1;
+  if (m_fromFormulaValue) {
+    param0Coefformula1 = param[0]->coefformula[1];
+    param0Coef1 = param[0]->coef[1];
+  } else {
+    m_damageParam0Coef = VInt(param[0]->coef[1]) * Constants::VALUE_RATIO;
+  }
+  param1formula = param[1]->formula;
+  m_skillLevelCoef = FromThousandthsAsFloat(param[1]->coef[0]);
+  param1Coef1MulRatio = FromThousandthsAsFloat(param[1]->coef[1]);
+}
+
+void CDamageInfoData::InitHardData() {
+  m_isNoHard = true;
+  const auto convert = [this](const Ptr<ResHardRelatedShape>& shape) {
+    const CHardData hard(shape);
+    if (hard.m_hardType != HitType::HT_None) m_isNoHard = false;
+    return hard;
+  };
+  m_smallHard = convert(damage->small);
+  m_middleHard = convert(damage->middle);
+  m_largeHard = convert(damage->large);
+  m_collapseHard = convert(damage->collapse);
+  m_collapseBossFloatingHard = convert(damage->collapseBossFloating);
+  m_floatingHard = convert(damage->floating);
+  m_PVPHard = convert(damage->PVP);
+  m_floatingPVP = convert(damage->floatingPVP);
+}
+
+void CDamageInfoData::InitBuffList() {
+  m_buffList = BuffAddData::FromRows(damage->Buff);
+  for (BuffAddData& buff : m_buffList) buff.m_bindSkill = false;
+}
+
+void CDamageInfoData::InitScope() {
+  m_damageScopeType = static_cast<DamageScope>(damage->DamageScopeType);
+  m_damageScopeParam1 = FromThousandthsAsFloat(damage->DamageScopeParam1);
+  const bool isLength = m_damageScopeType == DamageScope::Circle || m_damageScopeType == DamageScope::Rectangle;
+  m_damageScopeParam2 = isLength ? FromThousandthsAsFloat(damage->DamageScopeParam2) : VInt(damage->DamageScopeParam2);
+
+  const List<int32_t>& band = damage->DamageYRange;
+  const bool isBounded = band.count() >= 2 && (band[0] != 0 || band[1] != 0);
+  m_heightRange = isBounded ? VInt2(FromThousandths(band[0]), FromThousandths(band[1]))
+                            : VInt2(VInt::Raw(INT64_MIN), VInt::MaxValue);
+  if (const auto offset = NumberPair(damage->DamageDeflection))
+    m_vecDamagePos = {FromThousandthsAsFloat(offset->first), VInt::zero, FromThousandthsAsFloat(offset->second)};
+}
+
+const FormulaValueData& CDamageInfoData::GetFormulaValueData(int formulaValue) {
+  if (const FormulaValueData* known = m_formulaValueDic.get(formulaValue)) return *known;
+  const auto value = [formulaValue](int formula, int source) {
+    return ExSkillFormulaMgr::GetExSkillFormulaValue(formula, formulaValue, VInt(source));
+  };
+  return m_formulaValueDic[formulaValue] = {
+             .m_damageParam0Coef = GetDamageParam0CoefByFormulaValue(formulaValue),
+             .m_PABodyDamage = value(damage->PABodyDamageformula, damage->PABodyDamage),
+             .m_skillAngerBase = value(damage->SkillAngerBaseformula, damage->SkillAngerBase),
+             .m_blockBreakProportion =
+                 value(damage->blockBreakProportionformula, damage->blockBreakProportion).scalari(),
+             .m_nSuperArmorLevel = value(damage->DamageSuperArmorLevelformula, damage->DamageSuperArmorLevel).scalari(),
+         };
+}
+
+VInt CDamageInfoData::GetDamageParam0CoefByFormulaValue(int formulaValue) const {
+  if (!m_fromFormulaValue) return m_damageParam0Coef;
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(param0Coefformula1, formulaValue, VInt(param0Coef1)) *
+         Constants::VALUE_RATIO;
+}
+
+VInt CDamageInfoData::GetBasicDamage(int level) {
+  if (const VInt* known = m_basicDamage.get(level)) return *known;
+  return m_basicDamage[level] =
+             MathUtil::CalculateByFormulaID(param1formula, VInt(level), m_skillLevelCoef, param1Coef1MulRatio);
+}
+
+}  // namespace brelm

@@ -1,0 +1,25 @@
+#pragma once
+#include "core/settings/Constants.h"
+#include "core/settings/ConstantsData.h"
+#include "math/VInt.h"
+
+namespace brelm {
+
+/// A table's thousandths, or its milliseconds, as units. Exact.
+constexpr VInt FromThousandths(int32_t value) { return VInt(value) * Constants::VALUE_RATIO_VINT; }
+
+/// The same by way of a float, which rounds large values. Which of the two a column takes is a rule of the battle.
+constexpr VInt FromThousandthsAsFloat(int32_t value) {
+  return VInt(Constants::VALUE_RATIO * static_cast<float>(value));
+}
+
+/// A tuning constant that is given in thousandths.
+inline VInt ConstantInThousandths(int id) { return FromThousandths(ConstantsData::GetIntValue(id)); }
+
+/// The element of a table's list, 0 where the list is too short.
+template <class T>
+T ElementOrZero(const List<T>& list, int index) {
+  return index < list.count() ? list[index] : T();
+}
+
+}  // namespace brelm
