@@ -1,13 +1,13 @@
 #include "battle/Fight.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
+#include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/states/StateEvents.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
 #include "engine/scene/Clock.h"
-#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 
@@ -19,7 +19,7 @@ void Fight::SetLevel(ELevelStateType state) { GameState::SetLevelStateType(state
 
 VInt Fight::FrameTime() { return VInt(Clock::delta()); }
 
-int64_t Fight::LocalRid() { return CAccMgr::Instance()->RID(); }
+int64_t Fight::LocalRid() { return CAccMgr::Instance()->RID; }
 
 void Fight::EnableAI(bool enable) {
   if (const auto& actors = GameActorMgr::InstanceIfExists()) actors->EnableAI = enable;
@@ -40,7 +40,7 @@ bool Fight::HasHealth(const BaseSceneActor* actor) {
 bool Fight::IsAlive(const SceneActor* actor) { return HasHealth(actor) && actor->StateType != ActorStateType::Dead; }
 
 bool Fight::IsInCombineSkill(const SceneActor* actor) {
-  return actor && actor->attributeComponent && actor->attributeComponent->IsInCombineSkill();
+  return actor && actor->attributeComponent && actor->attributeComponent->IsInCombineSkill;
 }
 
 void Fight::SetInvincible(SceneActor* actor, bool isInvincible) {
@@ -48,7 +48,7 @@ void Fight::SetInvincible(SceneActor* actor, bool isInvincible) {
 }
 
 void Fight::SetIgnoreDamage(SceneActor* actor, bool ignores) {
-  if (actor && actor->attributeComponent) actor->attributeComponent->SetIgnoreDamage(ignores);
+  if (actor && actor->attributeComponent) actor->attributeComponent->IgnoreDamage = ignores;
 }
 
 void Fight::SetInputEnabled(SceneActor* actor, bool isEnabled) {
@@ -57,6 +57,12 @@ void Fight::SetInputEnabled(SceneActor* actor, bool isEnabled) {
 
 void Fight::AddBuff(SceneActor* actor, int buffID) {
   if (actor) actor->HandleAddTargetBuff({.m_targetActor = actor, .m_buffId = buffID});
+}
+
+void Fight::Place(SceneActor& actor, const VInt3& position, const VInt3& forward) {
+  actor.SetLogicPosition(position, true);
+  actor.moveComponent->RotationComponent->SetLockStepForward(forward);
+  actor.moveComponent->SetForword(forward.vec3());
 }
 
 void Fight::GoIdle(SceneActor* actor) {
@@ -69,7 +75,5 @@ void Fight::ForceDeath(SceneActor* actor) {
   event.m_isForce = true;
   actor->TryChangeState(event);
 }
-
-void Fight::LogLockStep(const std::string& line) { LockStepManager::WriteFile("LockStepLog", line); }
 
 }  // namespace brelm

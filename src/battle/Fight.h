@@ -3,13 +3,16 @@
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/data/MonsterData.h"
+#include "actors/states/ActorStateType.h"
 #include "battle/EventArg.h"
 #include "battle/FightType.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "lua/CacheLuaVariable.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/enums/ELevelStateType.h"
+#include "tables/TableLoader.h"
 
 namespace brelm {
 
@@ -27,6 +30,13 @@ struct Fight {
   static ELevelStateType Level();
   /// With its event.
   static void SetLevel(ELevelStateType state);
+
+  template <class Table>
+  static auto Row(const TableKey& key) {
+    return TableLoader::Instance()->GetEntry<Table>(key);
+  }
+  /// A constant that is given in thousandths.
+  static float Thousandths(int constant) { return ConstantsData::GetValue(constant) * 0.001f; }
 
   // ---- Time
 
@@ -65,9 +75,12 @@ struct Fight {
   static void AddBuff(SceneActor* actor, int buffID);
   static void GoIdle(SceneActor* actor);
   static void ForceDeath(SceneActor* actor);
-
-  /// A line for the log of a lockstep battle. Ask `Constants::ENABLE_LOCKSTEP_LOG()` before putting it together.
-  static void LogLockStep(const std::string& line);
+  /// Its health bar appears or goes with the next events.
+  static void ShowHeadBar(SceneActor* actor, bool isShown) {
+    EventSys::AddEvent(EEventType::ActorUpdateShowHeadBar, actor, box(isShown));
+  }
+  /// Logic and view at once.
+  static void Place(SceneActor& actor, const VInt3& position, const VInt3& forward);
 };
 
 }  // namespace brelm

@@ -6,7 +6,7 @@
 #include "core/time/TimeScaleSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Skybox.h"
+#include "engine/render/SkyBox.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/MapTools.h"
@@ -56,7 +56,7 @@ bool drawMonster(ReqMapItem& item, List<int>& candidates, bool isInOrder) {
 }
 
 void showSkyOfScene(const Ptr<SceneObject>& camera) {
-  const auto skybox = camera->componentInChildren<Skybox>();
+  const auto skybox = camera->componentInChildren<SkyBox>();
   const auto sky = skybox ? SceneObject::find("SKYbox") : nullptr;
   const auto renderer = sky ? sky->component<MeshRenderer>() : nullptr;
   if (renderer && !renderer->sharedMaterials().empty()) skybox->material = renderer->sharedMaterials()[0];
