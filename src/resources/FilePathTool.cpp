@@ -130,7 +130,7 @@ bool FilePathTool::SaveFileBytes(const std::string& path, std::string_view bytes
   return guard([&] { FileStore::write(path, bytes); });
 }
 
-Ptr<Record> FilePathTool::LoadFile(std::string_view fileName, const RecordType& type) {
+Ptr<Record> FilePathTool::LoadFile(std::string_view fileName, const RecordClass& type) {
   const std::string path = concat(CachePath(), "/", fileName);
   if (!FileStore::isFile(path)) return {};
   Ptr<Record> record;

@@ -13,7 +13,7 @@ class WebRequest;
 namespace brelm {
 
 class Record;
-class RecordType;
+class RecordClass;
 
 /// Where the files of the game lie, and how they are read and written whole.
 ///
@@ -54,7 +54,7 @@ class FilePathTool {
 
   /// Records that the game keeps for itself in the cache root, framed so that a damaged file is noticed. None when the
   /// file is missing, damaged or of another type.
-  static Ptr<Record> LoadFile(std::string_view fileName, const RecordType& type);
+  static Ptr<Record> LoadFile(std::string_view fileName, const RecordClass& type);
   template <class T>
   static Ptr<T> LoadFile(std::string_view fileName) {
     return as<T>(LoadFile(fileName, T::kType));
