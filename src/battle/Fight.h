@@ -38,6 +38,12 @@ struct Fight {
   /// A constant that is given in thousandths.
   static float Thousandths(int constant) { return ConstantsData::GetValue(constant) * 0.001f; }
 
+  template <class Number>
+  static std::optional<Number> Parse(std::string_view text) {
+    Number number{};
+    return parseNumber(text, number) ? std::optional(number) : std::nullopt;
+  }
+
   // ---- Time
 
   static VInt Time() { return GameActorMgr::m_fActorTime(); }

@@ -4,9 +4,9 @@
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
-#include "PARTICLES.h"
+#include "engine/effects/ParticleSystem.h"
 #include "engine/render/Camera.h"
-#include "MESHRENDERER.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -120,7 +120,7 @@ std::string SceneActorShowCtrlSys::CheckEnableFXPlayType(BaseSceneActor* actor, 
 std::string SceneActorShowCtrlSys::CheckEnableAttackSkillEffect(BaseSceneActor* actor, const std::string& path) {
   if (path.find("hit_effect") != std::string::npos) {
     const bool isRenamed = (Version::CheckIsHalvern() || Version::CheckIsPrePublish()) && path.find("hit_effect_") == std::string::npos;
-    return CheckEnableFXPlayType(actor, FXPlayType::HitFireEffect, isRenamed ? replaced(path, "hit_effect", "hit_effect_") : path);
+    return CheckEnableFXPlayType(actor, FXPlayType::HitFireEffect, isRenamed ? replaceText(path, "hit_effect", "hit_effect_") : path);
   }
   if (!actor || actor->m_isHero() || Fight::IsOn(MapKind::ARENA)) return CheckEnableFXPlayType(actor, FXPlayType::SelfAttackEffect, path);
   if (actor->GetSceneActorType() == ActorType::Player) return CheckEnableFXPlayType(actor, FXPlayType::SelfHurtEffect, path);
@@ -130,8 +130,8 @@ std::string SceneActorShowCtrlSys::CheckEnableAttackSkillEffect(BaseSceneActor* 
 void SceneActorShowCtrlSys::CheckEnableCarryFXEffect(BaseSceneActor* actor, const Ptr<SceneObject>& carried) {
   if (!actor || !carried) return;
   const bool isOn = CheckEnableFXPlayType(actor, actor->m_isHero() ? FXPlayType::SelfCarryEffect : FXPlayType::OtherCarryEffect);
-  for (const auto& particles : carried->findAllInChildren<ParticleSystem>(true)) particles->object()->setActive(isOn);
-  for (const auto& renderer : carried->findAllInChildren<MeshRenderer>(true)) {
+  for (const auto& particles : carried->componentsInChildren<ParticleSystem>(true)) particles->object()->setActive(isOn);
+  for (const auto& renderer : carried->componentsInChildren<MeshRenderer>(true)) {
     if (renderer->object()->name().find("fx_") != std::string::npos) renderer->object()->setActive(isOn);
   }
 }

@@ -43,6 +43,7 @@ class ShowActorRuleInterface : public Object {
 
  protected:
   static constexpr std::array kLowestFirst{EnumActorViewType::Collection, EnumActorViewType::Monster, EnumActorViewType::Drop, EnumActorViewType::Effect, EnumActorViewType::Friend, EnumActorViewType::Elite, EnumActorViewType::Boss};
+  static constexpr std::array kHighestFirst{EnumActorViewType::Boss, EnumActorViewType::Elite, EnumActorViewType::Friend, EnumActorViewType::Effect, EnumActorViewType::Drop, EnumActorViewType::Monster, EnumActorViewType::Collection};
 
   static int CountAll(const ActorViewLists& lists);
   virtual void InitParams() { InitSectorViewRadius(); }

@@ -143,7 +143,7 @@ void SinglePlayerShowActorRule::RemoveInViewActors(bool useTest, const Vector3& 
 }
 
 void SinglePlayerShowActorRule::RemoveAll(const ActorViewLists& leaving) {
-  for (const EnumActorViewType type : kLowestFirst | std::views::reverse) {
+  for (const EnumActorViewType type : kHighestFirst) {
     for (BaseSceneActor* actor : leaving[type]) ActorRemoveFromViewAndDestory(type, actor);
   }
 }
@@ -160,7 +160,7 @@ ActorViewLists SinglePlayerShowActorRule::UpdateReadyToAddList(bool useTest) {
 
 void SinglePlayerShowActorRule::AddActorsToInViewActors(const ActorViewLists& candidates, const Vector3& viewer) {
   int free = m_maxShowActorNum - GetInViewActorsNum(), left = ADD_OR_REMOVE_NUM_PER_FRAME;
-  for (const EnumActorViewType type : kLowestFirst | std::views::reverse) {
+  for (const EnumActorViewType type : kHighestFirst) {
     for (BaseSceneActor* candidate : candidates[type]) {
       if (!candidate->ActorIsInReadyList()) continue;
       if (free > 0) {

@@ -53,8 +53,7 @@ void SceneGuildBossBattleComponent::UpdateLogic(const VInt& deltaTime) {
 // ---- Buffs
 
 void SceneGuildBossBattleComponent::AddBuffItem(int buffId, int startTime) {
-  if (Constants::ENABLE_LOCKSTEP_LOG())
-    Fight::LogLockStep(concat("GuildBossAddBuff buffID:", buffId, " startTime:", startTime));
+  LockStep::Log("GuildBossAddBuff buffID:", buffId, " startTime:", startTime);
   const GuildBossBuffItem item(buffId, startTime);
   if (!m_allBuffList.contains(item)) m_allBuffList.add(item);
 }

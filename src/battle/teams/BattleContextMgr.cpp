@@ -22,6 +22,7 @@
 #include "schema/wire/battle.h"
 #include "schema/wire/cards.h"
 #include "schema/wire/envelope.h"
+#include "schema/wire/shared_cards.h"
 #include "tables/TableHelper.h"
 
 namespace brelm {
@@ -88,7 +89,7 @@ void describeMode(CSGetCardAttrReq& request) {
     params = {GetCurrentRogueLikeChapter(), GetCurrentRogueLikeFloor()};
   } else if (Fight::IsOn(MapKind::XUNLEI)) {
     const auto level = AskTable<ltb_o>("XunleiSystem", "GetCurLevelCfg");
-    if (level && !level->get("ID").isNil()) params = {level->get<int>("ID", 0)};
+    if (level && level->has("ID")) params = {level->get<int>("ID", 0)};
   } else if (Fight::IsOn(MapKind::CARDROLE_BATTLE)) {
     addFirstTwo(CardRoleBattle_GetCurSelectGateInfo1());
   }
@@ -327,7 +328,7 @@ void BattleContextMgr::StoreSelf(const CardAttrInfoMsg& answer, const List<int>&
   info->cards = answer.cards;
   info->pets = answer.pets;
   info->cur_cid = fightIDs.empty() ? 0 : fightIDs[0];
-  if (IGameStart::Instance() && IGameStart::Instance()->IsLogBuff()) {
+  if (Constants::GameStart_Instance().IsLogBuff()) {
     for (const auto& card : info->cards) {
       for (const auto& buff : card->buffs) Log::error(concat("副将ID = ", card->id, "--", buff->id, "--", buff->value));
     }

@@ -13,12 +13,12 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/ActorCreatureComponent.h"
+#include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/SkillKey.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/CCombo.h"
-#include "SYNCPEERLESS.h"
+#include "combat/skills/team/SyncPeerlessSys.h"
 #include "core/text/TextData.h"
 #include "lua/calls/CardCalls.h"
 #include "lua/calls/WindowCalls.h"
@@ -177,7 +177,8 @@ bool BattleTeamMgr::TrySwitchToSpecialCard(int64_t rid, int cardID) {
 void BattleTeamMgr::TrySwitchCameraFollowTarget1() {
   const BattleTeam* team = TeamOf(Fight::LocalRid());
   if (!team || Fight::IsAlive(team->MainCard)) return;
-  for (CardActor* card : team->FightCards() | std::views::drop(1)) {
+  for (int i = 1; i < team->FightCards().count(); ++i) {
+    CardActor* card = team->FightCards()[i];
     if (Fight::HasHealth(card)) return EventSys::AddEventNow(EEventType::MSG_ChangeCameraFollowTarget, card);
   }
 }

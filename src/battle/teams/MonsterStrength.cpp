@@ -30,7 +30,7 @@ struct MonsterStrength {
   void FromMap() {
     if (const auto map = Fight::Actors().sceneDataCenter->GetCurrentMap()) Set(map->monsterlevel, map->difficult);
   }
-  void FromScript(const char* system, const char* function, const char* levelKey, const char* difficultKey) {
+  void FromScript(const LuaName& system, const LuaName& function, const char* levelKey, const char* difficultKey) {
     if (const auto table = CSCallLua::AskTable<CLuaDelegates::ltb_o>(system, function))
       Set(table->get<int>(levelKey, level), table->get<int>(difficultKey, difficult));
   }
