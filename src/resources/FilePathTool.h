@@ -37,6 +37,8 @@ class FilePathTool {
   static std::string GetRealPath(std::string_view path, bool needSeparator = true);
   /// What was fetched on demand lies between the two roots. The flag of the map editor changes nothing.
   static std::string GetMapfilePath(std::string_view mapName, bool isEditMapfile = false);
+  /// The same for any file of the maps' folder, named with its extension.
+  static std::string GetMapDataPath(std::string_view fileName);
   static std::string GetJsonPath(std::string_view path);
   /// The script "ui.main" below `subPath`. `needCry` tells whether its bytes are enciphered: all are but the sources
   /// that a developer's editor reads.
