@@ -3,11 +3,15 @@
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/states/StateEvents.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
 #include "engine/scene/Clock.h"
+#include "map/props/SceneProp.h"
+#include "map/props/ScenePropComponent.h"
+#include "schema/map/map_file.h"
 
 namespace brelm {
 
@@ -16,6 +20,36 @@ FightType Fight::Type() { return CFightInfoSys::Instance()->getFightType(); }
 ELevelStateType Fight::Level() { return GameState::GetLevelStateType(); }
 
 void Fight::SetLevel(ELevelStateType state) { GameState::SetLevelStateType(state, true); }
+
+Ptr<GamePassState> Fight::State() { return Map().m_monsterComponent ? Map().m_monsterComponent->getCurrentState() : nullptr; }
+
+List<int> Fight::ParseList(std::string_view text) {
+  List<int> numbers;
+  for (const std::string& piece : splitText(text, ",")) {
+    if (const auto number = Parse<int>(piece)) numbers.add(*number);
+  }
+  return numbers;
+}
+
+std::optional<Vector3> Fight::ParseVector(std::string_view text) {
+  const auto pieces = splitText(text, ",");
+  Vector3 read;
+  const bool isRead = pieces.size() == 3 && parseNumber(pieces[0], read.x) && parseNumber(pieces[1], read.y) && parseNumber(pieces[2], read.z);
+  return isRead ? std::optional(read) : std::nullopt;
+}
+
+Ptr<ReqVector3> Fight::ToRecord(const Vector3& vector) {
+  const auto record = make<ReqVector3>();
+  record->x = vector.x;
+  record->y = vector.y;
+  record->z = vector.z;
+  return record;
+}
+
+List<Ptr<Object>> Fight::AllProps(PointType type) {
+  const auto* props = Map().m_propComponent ? Map().m_propComponent->GetPropList(type) : nullptr;
+  return props ? List<Ptr<Object>>(props->begin(), props->end()) : List<Ptr<Object>>();
+}
 
 VInt Fight::FrameTime() { return VInt(Clock::delta()); }
 

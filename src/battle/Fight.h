@@ -6,6 +6,7 @@
 #include "actors/states/ActorStateType.h"
 #include "battle/EventArg.h"
 #include "battle/FightType.h"
+#include "battle/GamePassState.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
@@ -15,6 +16,8 @@
 #include "tables/TableLoader.h"
 
 namespace brelm {
+
+struct ReqVector3;
 
 /// The battle that is going on, in the few words that all of this folder needs. Only its sources include this.
 struct Fight {
@@ -44,11 +47,32 @@ struct Fight {
     return parseNumber(text, number) ? std::optional(number) : std::nullopt;
   }
 
+  /// The pieces between commas that are numbers.
+  static List<int> ParseList(std::string_view text);
+  /// "x,y,z"
+  static std::optional<Vector3> ParseVector(std::string_view text);
+  static Ptr<ReqVector3> ToRecord(const Vector3& vector);
+  /// The map's props of that kind.
+  template <class Prop>
+  static List<Ptr<Prop>> Props(PointType type) {
+    List<Ptr<Prop>> found;
+    for (const Ptr<Object>& prop : AllProps(type)) {
+      if (const auto one = as<Prop>(prop)) found.add(one);
+    }
+    return found;
+  }
+  static List<Ptr<Object>> AllProps(PointType type);
+  /// Where the dungeon stands; none on a map without a flow.
+  static Ptr<GamePassState> State();
+
   // ---- Time
 
   static VInt Time() { return GameActorMgr::m_fActorTime(); }
   /// The length of this rendered frame.
   static VInt FrameTime();
+  static VInt Milliseconds(int count) { return VInt(count) * Constants::TIME_RATIO_VINT; }
+  /// Rounded up, as a countdown shows them.
+  static int WholeSeconds(VInt time) { return static_cast<int>(std::ceil(time.scalar())); }
   /// Of the battle, since the card came onto the field last.
   static int64_t MillisecondsInSight(const CardActor& card) {
     return (GameActorMgr::m_fActorBattleTime() - card.InSightTime).L() / VIntConst::PrecisionDiv1000;

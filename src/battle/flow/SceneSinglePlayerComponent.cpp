@@ -3,7 +3,7 @@
 #include "battle/Fight.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/triggers/SceneTriggerComponent.h"
-#include "battle/triggers/kinds/SceneNextStateTrigger.h"
+#include "battle/triggers/kinds/FlowTriggers.h"
 #include "core/time/TimerSys.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

@@ -273,7 +273,7 @@ void BattleTeamMgr::SwitchCardEnterBattle(int64_t leavingSerialID) {
 
 void BattleTeamMgr::MultiActorFightSwitchCard(int64_t rid, int cardID) {
   const Ptr<BattleTeam> team = GetTeamData(rid);
-  if (!team || SyncPeerlessSys::m_isCastingSysncPeerless()) return;
+  if (!team || SyncPeerlessSys::Instance()->m_isCastingSysncPeerless()) return;
   team->SetWillSwitchCard(cardID, {});
   CardActor *leaving = team->MainCard, *incoming = team->GetWillSwitchCard();
   if (!leaving || !Fight::HasHealth(incoming) || !incoming->m_ActorController) return;

@@ -47,7 +47,7 @@ struct MonsterStrength {
     Set(std::max(loaded.level, 1), std::max(loaded.difficult, 1));
   }
   void FromTrial() {
-    const auto basic = Fight::Row<ResScenarioBasicList>({Fight::Map().m_currentMapTableId, 1});
+    const auto basic = Fight::Row<ResScenarioBasicList>(*make<ResScenarioID>(Fight::Map().m_currentMapTableId, 1));
     if (const auto race = basic ? Fight::Row<ResScenarioraceList>(basic->raceid) : nullptr) level = race->monsterlevel;
     difficult = ConstantsData::GetIntValue(kTrialDifficultyConstant);
   }

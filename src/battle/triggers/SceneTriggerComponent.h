@@ -119,7 +119,8 @@ class SceneTriggerComponent : public BaseSceneComponent {
   void AddPointTrigger(const Ptr<ReqMapItem>& item, int difficulty);
   void HandleAddWaveTrigger(const List<int>& waves);
   void HandleBossComing(const Row& row, const Ptr<ReqMapItem>& item);
-  bool HasSoundConditions(const SceneTriggerConfig& config) const;
+  Ptr<BaseSceneTrigger> Construct(const SceneTriggerConfig& config, std::string& complaint) const;
+  std::string CheckConditions(const SceneTriggerConfig& config) const;
 
   bool IsReady(const Ptr<BaseSceneTrigger>& trigger, const Ptr<GamePassState>& state) const;
   void Test(const Ptr<BaseSceneTrigger>& trigger, int kind, EventArg param1, EventArg param2, VInt delay);
@@ -127,6 +128,7 @@ class SceneTriggerComponent : public BaseSceneComponent {
   void DropEnded();
 
   void ClearBossList();
+  /// Nothing that it has made acts any more.
   void ReleaseTriggerInfo();
 
   /// From `Enter` to `Leave`.
