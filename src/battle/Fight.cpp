@@ -9,9 +9,9 @@
 #include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
 #include "engine/scene/Clock.h"
+#include "map/MapDatas.h"
 #include "map/props/SceneProp.h"
 #include "map/props/ScenePropComponent.h"
-#include "schema/map/map_file.h"
 
 namespace brelm {
 
@@ -31,19 +31,23 @@ List<int> Fight::ParseList(std::string_view text) {
   return numbers;
 }
 
+bool Fight::AreSameIDs(std::string_view first, std::string_view second) {
+  const auto these = splitText(first, ","), those = splitText(second, ",");
+  if (these.size() != those.size()) return false;
+  List<std::optional<int>> ours, theirs;
+  for (size_t i = 0; i < these.size(); ++i) {
+    if (these[i].empty()) continue;
+    ours.add(Parse<int>(these[i]));
+    theirs.add(Parse<int>(those[i]));
+  }
+  return !ours.contains(std::nullopt) && std::ranges::is_permutation(ours, theirs);
+}
+
 std::optional<Vector3> Fight::ParseVector(std::string_view text) {
   const auto pieces = splitText(text, ",");
   Vector3 read;
   const bool isRead = pieces.size() == 3 && parseNumber(pieces[0], read.x) && parseNumber(pieces[1], read.y) && parseNumber(pieces[2], read.z);
   return isRead ? std::optional(read) : std::nullopt;
-}
-
-Ptr<ReqVector3> Fight::ToRecord(const Vector3& vector) {
-  const auto record = make<ReqVector3>();
-  record->x = vector.x;
-  record->y = vector.y;
-  record->z = vector.z;
-  return record;
 }
 
 List<Ptr<Object>> Fight::AllProps(PointType type) {
@@ -91,6 +95,11 @@ void Fight::SetInputEnabled(SceneActor* actor, bool isEnabled) {
 
 void Fight::AddBuff(SceneActor* actor, int buffID) {
   if (actor) actor->HandleAddTargetBuff({.m_targetActor = actor, .m_buffId = buffID});
+}
+
+void Fight::PutOnGround(SceneActor& actor, VInt3 position) {
+  position.y = MapDatas::GetMapHeight(position);
+  actor.SetLogicPosition(position, true);
 }
 
 void Fight::Place(SceneActor& actor, const VInt3& position, const VInt3& forward) {

@@ -17,8 +17,6 @@
 
 namespace brelm {
 
-struct ReqVector3;
-
 /// The battle that is going on, in the few words that all of this folder needs. Only its sources include this.
 struct Fight {
   // ---- The map
@@ -49,9 +47,10 @@ struct Fight {
 
   /// The pieces between commas that are numbers.
   static List<int> ParseList(std::string_view text);
+  /// Two such lists have the same numbers in any order. Where the first leaves a place empty, anything may stand.
+  static bool AreSameIDs(std::string_view first, std::string_view second);
   /// "x,y,z"
   static std::optional<Vector3> ParseVector(std::string_view text);
-  static Ptr<ReqVector3> ToRecord(const Vector3& vector);
   /// The map's props of that kind.
   template <class Prop>
   static List<Ptr<Prop>> Props(PointType type) {
@@ -109,7 +108,8 @@ struct Fight {
   static void ShowHeadBar(SceneActor* actor, bool isShown) {
     EventSys::AddEvent(EEventType::ActorUpdateShowHeadBar, actor, box(isShown));
   }
-  /// Logic and view at once.
+  /// These two set logic and view at once.
+  static void PutOnGround(SceneActor& actor, VInt3 position);
   static void Place(SceneActor& actor, const VInt3& position, const VInt3& forward);
 };
 

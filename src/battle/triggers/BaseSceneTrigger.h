@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/EventArg.h"
 #include "battle/triggers/SceneTriggerConfig.h"
+#include "schema/enums/EEventType.h"
 
 namespace brelm {
 
@@ -26,6 +27,7 @@ class BaseSceneTrigger : public Object {
   List<int> triggerConditionType() const;
   /// The component that has made it, until the visit is over.
   SceneTriggerComponent& Owner() const;
+  bool IsVisitOver() const { return !m_owner; }
   int CompareTo(const BaseSceneTrigger& other) const;
 
   // ---- What a kind does

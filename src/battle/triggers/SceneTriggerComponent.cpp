@@ -3,6 +3,7 @@
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/triggers/LuaKinds.h"
 #include "battle/triggers/conditions/ConditionKinds.h"
+#include "battle/triggers/kinds/BorrowedPoint.h"
 #include "battle/triggers/kinds/CameraTriggers.h"
 #include "battle/triggers/kinds/SceneRendezvousTrigger.h"
 #include "battle/triggers/kinds/TriggerKinds.h"
@@ -28,11 +29,6 @@ using ExecuteType = SceneTriggerExecuteType;
 constexpr int kPreparationOnlyRow = 400500;
 constexpr int kDefaultCondition = static_cast<int>(SceneTriggerConditionType::Default);
 
-/// "x,y,z"
-void readVector(const List<std::string>& texts, int index, Ptr<ReqVector3>& vector) {
-  const auto read = index < texts.count() ? Fight::ParseVector(texts[index]) : std::nullopt;
-  if (read) vector = Fight::ToRecord(*read);
-}
 
 }  // namespace
 
@@ -103,7 +99,7 @@ void SceneTriggerComponent::Enter() {
 }
 
 void SceneTriggerComponent::Update() {
-  if (!Fight::IsLockStep()) guarded([this] { UpdateLogic(Fight::FrameTime()); });
+  if (!Fight::IsLockStep()) guard([this] { UpdateLogic(Fight::FrameTime()); });
 }
 
 void SceneTriggerComponent::UpdateLogic(const VInt& deltaTime) {
@@ -126,7 +122,7 @@ void SceneTriggerComponent::Leave() {
   if (const auto& systems = SystemManager::InstanceIfExists()) systems->UnRegisterUpdateLogic(bind(this, &SceneTriggerComponent::UpdateLogic));
   DropEnded();
   for (const Ptr<BaseSceneTrigger>& trigger : Triggers(m_usingSceneTriggers)) {
-    if (trigger->IsUpdate()) guarded([&] { trigger->EndExecute(); });
+    if (trigger->IsUpdate()) guard([&] { trigger->EndExecute(); });
   }
   m_sceneCreatures.clear();
   m_disableTriggers.clear();
@@ -346,11 +342,11 @@ void SceneTriggerComponent::ExecuteTrigger(const Ptr<BaseSceneTrigger>& trigger,
   // The note of an earlier end must not stop this run.
   if (!m_usingSceneTriggers.contains(held)) m_tesmpRemoveList.removeIf([&](const auto& ended) { return ended == held; });
   held->AddParams(param1, param2);
-  {
-    held->m_isExecuting = true;
-    const AtExit done([&] { held->m_isExecuting = false; });
-    if (held->BaseExecute(delay) && held->m_owner && !m_usingSceneTriggers.contains(held)) m_usingSceneTriggers.add(held);
-  }
+  bool runsOn = false;
+  held->m_isExecuting = true;
+  guard([&] { runsOn = held->BaseExecute(delay); });
+  held->m_isExecuting = false;
+  if (runsOn && held->m_owner && !m_usingSceneTriggers.contains(held)) m_usingSceneTriggers.add(held);
   EventSys::AddEventNow(EEventType::SceneTriggerExecute, box(config.ID));
 }
 
@@ -416,8 +412,7 @@ void SceneTriggerComponent::HandleBossComing(const Row& row, const Ptr<ReqMapIte
   if (row.numParam.count() < 2 || m_bosslist.contains(row.numParam[1])) return;
   const int monsterID = item->m_id = row.numParam[1];
   item->m_pointType = static_cast<int>(PointType::PT_BossCome);
-  readVector(row.strParam, 2, item->m_position);
-  readVector(row.strParam, 1, item->m_rotation);
+  BorrowedPoint::Move(*item, row.strParam.count() > 2 ? row.strParam[2] : "", row.strParam.count() > 1 ? row.strParam[1] : "");
   if (SceneActor* boss = Fight::Creator().InitNewMonster(item, 0, m_bossComeRoot)) {
     boss->SetAIEnable(false);
     m_bosslist[monsterID] = boss;

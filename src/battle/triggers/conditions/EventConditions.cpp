@@ -109,18 +109,8 @@ bool CheckTimeCondition::Holds(const Question& q) {
 }
 
 bool CheckBossDoorActiveCondition::Holds(const Question& q) {
-  if (const std::string* ids = argText(q.param1)) m_bossIds = splitText(*ids, ",");
-  const auto wantedIds = splitText(q.Text(0), ",");
-  if (!m_bossIds || m_bossIds->size() != wantedIds.size()) return false;
-  List<int> wanted, given;
-  for (size_t i = 0; i < wantedIds.size(); ++i) {
-    if (wantedIds[i].empty()) continue;
-    const auto one = Fight::Parse<int>(wantedIds[i]), other = Fight::Parse<int>((*m_bossIds)[i]);
-    if (!one || !other) return false;
-    wanted.add(*one);
-    given.add(*other);
-  }
-  if (!std::ranges::is_permutation(wanted, given)) return false;
+  if (const std::string* ids = argText(q.param1)) m_bossIds = *ids;
+  if (!m_bossIds || !Fight::AreSameIDs(q.Text(0), *m_bossIds)) return false;
   if (const int64_t rid = argNumber(q.param2).value_or(0)) EventSys::AddEventNow(EEventType::BossDoorActiveRid, q.param1, box(rid));
   return true;
 }

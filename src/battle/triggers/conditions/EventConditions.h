@@ -44,7 +44,7 @@ class CheckBossDoorActiveCondition : public BaseCondition {
   bool Holds(const Question& q) override;
   void Release() override { m_bossIds.reset(); }
 
-  std::optional<std::vector<std::string>> m_bossIds;
+  std::optional<std::string> m_bossIds;
 };
 
 /// Numbers: milliseconds, the collider, 0 for a main card or 1 for anybody else, and 1 if it must be too late.

@@ -38,6 +38,7 @@ class SceneRendezvousTrigger : public BaseSceneTrigger {
   static Counts& Shared() { return processState<Counts>(); }
 
   bool IsTracking() const { return !m_rendezvousActors.empty() || !m_passDoorActors.empty(); }
+  static int CurrentFrame();
   int CountGroupPoints() const;
   void CountGathering(int groupPoints) const;
   void RendezvousActors();
