@@ -1,6 +1,7 @@
 #pragma once
 #include "core/systems/TCoreSystem.h"
 #include "engine/math/Vector2.h"
+#include "resources/ResourceTypes.h"
 
 namespace engine {
 class SceneObject;
@@ -12,8 +13,6 @@ struct ResMountGene;
 namespace brelm {
 
 class InstanceObject;
-enum class RessStorgeType;
-enum class RessType;
 
 /// What a list of genes looks like: one ready-made model, or parts to be merged and a pattern for the coat.
 struct MountLook {
@@ -65,6 +64,7 @@ class MountSystem : public TCoreSystem<MountSystem> {
   static std::string GetNormalBristlesMaterial();
 
   void Init() override { m_fightMount = {}; }
+  void Release() override;
 
  private:
   struct FightMount {
@@ -80,6 +80,8 @@ class MountSystem : public TCoreSystem<MountSystem> {
     Ptr<InstanceObject> m_instanceObj;
   };
 
+  /// Gives the entry of a load, which ends with that.
+  std::optional<MountAsyncLoadData> TakeLoad(uint32_t loaderID);
   void OnModelLoaded(uint32_t loaderID, const Ptr<InstanceObject>& instance);
   void OnPatternLoaded(uint32_t loaderID, const Ptr<Object>& texture, const std::string& path);
 

@@ -1,16 +1,13 @@
 #pragma once
 #include "Ground.h"
-namespace engine {
-class SceneObject;
-}
+#include "engine/scene/Component.h"
 
 namespace brelm {
 
-/// Keeps the shadow camera and its projector at an offset from the hero.
-class FollowPlayerOffset {
+/// Keeps the shadow camera over the hero.
+class FollowPlayerOffset : public Component {
  public:
   struct State {
-    /// The hero's model.
     Ptr<SceneObject> target;
   };
   static State& Shared() { return processState<State>(); }

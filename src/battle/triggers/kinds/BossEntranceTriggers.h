@@ -9,13 +9,13 @@ class SceneActor;
 /// waits for a combined skill to end. Numbers: milliseconds until his title shows, the boss, the effect. Texts: the
 /// animation, and the copy's rotation and position.
 class BossComingPrepareTrigger : public BaseSceneTrigger {
-  EXEC
-  UPDATE
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
   void PlayEntrance(SceneActor& copy) const;
   void ShowTitleLater() const;
 };
 
 /// Puts everything back. Second number: the boss.
-class BossComingEndTrigger : public BaseSceneTrigger { EXEC };
+class BossComingEndTrigger : public BaseSceneTrigger { bool Execute() override; };
 
 }  // namespace brelm

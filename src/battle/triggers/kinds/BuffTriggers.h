@@ -7,7 +7,7 @@ namespace brelm {
 // Triggers that give and take buffs.
 
 /// Numbers: 1 to give it or else to take it, the monster or 0 for the player's cards, the buff.
-class ChangeBuffTrigger : public BaseSceneTrigger { EXEC };
+class ChangeBuffTrigger : public BaseSceneTrigger { bool Execute() override; };
 
 /// A countdown on the screen, at whose end the bosses get a buff. Numbers: seconds and the buff. Text: the bosses.
 class BossBuffCountdown : public BaseSceneTrigger {
@@ -25,9 +25,9 @@ class BossBuffCountdown : public BaseSceneTrigger {
 
 /// Counts once, in a boss's room, and sets the bosses on who has opened its door. It gives up when the dungeon moves on.
 class BossAddBuffTimerTrigger : public BossBuffCountdown {
-  PREPARE
-  EXEC
-  UPDATE
+  bool Prepare() override;
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
   void Release() override { StopListening(); }
   bool AreMyBosses(EventArg ids) const;
   void HandleActiveBoss() const;
@@ -41,8 +41,8 @@ class BossAddBuffTimerTrigger : public BossBuffCountdown {
 
 /// Counts anew at every stage, and is cleared when a boss loses the buff. The boss -1 is every boss.
 class BaiHuaAddBuffToBossTrigger : public BossBuffCountdown {
-  EXEC
-  UPDATE
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
   void EndExecute() override;
   void HandleEnterNextGuanKa(EventArg, EventArg);
   void ClearBuffInfo(EventArg buff, EventArg actor);

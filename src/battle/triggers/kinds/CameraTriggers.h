@@ -40,8 +40,8 @@ class DungeonMoveMainCameraTrigger : public BaseSceneTrigger {
   };
   static State& Shared() { return processState<State>(); }
 
-  EXEC
-  UPDATE
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
   bool LookAtTarget();
   bool TurnToTarget() const;
   bool Return();
@@ -61,8 +61,8 @@ class DungeonMoveMainCameraTrigger : public BaseSceneTrigger {
 /// Plays a shot, once no combined skill is running. Numbers: 0 on the rig and back, 1 on the rig for good, 10 on the
 /// follow camera unless the second number is 1. Text: the shot.
 class CameraPlayAnimTrigger : public BaseSceneTrigger {
-  EXEC
-  UPDATE
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
   void SkipTrigger() override;
   Ptr<Object> MoveParams() const;
 
@@ -70,8 +70,8 @@ class CameraPlayAnimTrigger : public BaseSceneTrigger {
 };
 
 /// An effect before the lens. Number: its milliseconds. Text: its name.
-class CameraFxTrigger : public BaseSceneTrigger { EXEC };
+class CameraFxTrigger : public BaseSceneTrigger { bool Execute() override; };
 /// Hangs the rig under an object, or the hero. Texts: the tag and the child.
-class CameraSetParentTrigger : public BaseSceneTrigger { EXEC };
+class CameraSetParentTrigger : public BaseSceneTrigger { bool Execute() override; };
 
 }  // namespace brelm

@@ -6,7 +6,7 @@
 #include "core/time/TimeScaleSys.h"
 #include "engine/scene/Clock.h"
 #include "ui/UITempDataPool.h"
-#include "?AudioSys.h"
+#include "view/AudioSys.h"
 
 namespace brelm {
 

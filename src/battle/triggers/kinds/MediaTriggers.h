@@ -7,15 +7,15 @@ namespace brelm {
 
 /// Pauses the level until the dialogue is over. Number: the plot.
 class ScenePlotTrigger : public BaseSceneTrigger {
-  EXEC
+  bool Execute() override;
   void HandleFinishPlot(EventArg plot, EventArg);
 };
 
 /// The boss's music plays near him. That of the scene comes back after three seconds away, or when he is gone.
 /// Numbers: the boss and the radius.
 class PlayFightBossAudio : public BaseSceneTrigger {
-  EXEC
-  UPDATE
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
   bool CanRemove() override { return false; }
 
   std::optional<std::string> sceneBgmName;
@@ -26,19 +26,19 @@ class PlayFightBossAudio : public BaseSceneTrigger {
 
 /// Not in lockstep battles. Numbers: milliseconds of real time, and the time scale in thousandths.
 class BulletTimeTrigger : public BaseSceneTrigger {
-  EXEC
-  UPDATE
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
   void EndExecute() override;
 
   std::optional<float> m_startTime;
 };
 
 /// Number: 1 to loop.
-class PlayAudioEffectTrigger : public BaseSceneTrigger { EXEC };
-class StopAudioEffectTrigger : public BaseSceneTrigger { EXEC };
-class PlayBgMusicTrigger : public BaseSceneTrigger { EXEC };
-class PlayMovieTrigger : public BaseSceneTrigger { EXEC };
+class PlayAudioEffectTrigger : public BaseSceneTrigger { bool Execute() override; };
+class StopAudioEffectTrigger : public BaseSceneTrigger { bool Execute() override; };
+class PlayBgMusicTrigger : public BaseSceneTrigger { bool Execute() override; };
+class PlayMovieTrigger : public BaseSceneTrigger { bool Execute() override; };
 /// Number: the volume.
-class PlayVoiceTrigger : public BaseSceneTrigger { EXEC };
+class PlayVoiceTrigger : public BaseSceneTrigger { bool Execute() override; };
 
 }  // namespace brelm

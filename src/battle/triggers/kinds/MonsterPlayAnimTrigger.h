@@ -29,9 +29,9 @@ class MonsterJumpCurve {
 /// Numbers: the seconds of a jump, the monster, hundredths of a second before the jump, 1 if the camera goes along.
 /// Texts: the animation or those of the jump, and for a jump its start and its end.
 class MonsterPlayAnimTrigger : public BaseSceneTrigger {
-  PREPARE
-  EXEC
-  UPDATE
+  bool Prepare() override;
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
   void EndExecute() override;
   bool IsJump() const { return !Text(1).empty() && !Text(2).empty(); }
   void PlayInPlace(const List<int>& serialIDs);

@@ -8,7 +8,7 @@
 #include "core/tools/BrelmTools/Rendering.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
-#include "?Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/BossCalls.h"

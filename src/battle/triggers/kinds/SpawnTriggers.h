@@ -14,7 +14,7 @@ class CreateMonsterTrigger : public BaseSceneTrigger {
 
  protected:
   bool Prepare() override { return LayOut(0, 2); }
-  EXEC
+  bool Execute() override;
   /// Given where among the numbers the monster and the radius stand.
   bool LayOut(int monsterAt, int radiusAt);
   void CreateGroup(int count) const;
@@ -31,13 +31,13 @@ class CreateMonsterTrigger : public BaseSceneTrigger {
 };
 
 /// Fills the group up again, as long as one of it lives.
-class CreateMonsterMaxNumTrigger : public CreateMonsterTrigger { EXEC };
+class CreateMonsterMaxNumTrigger : public CreateMonsterTrigger { bool Execute() override; };
 
 /// One of the storm's waves, which come in turn: the first once, the others for ever. Numbers: which wave, how many,
 /// how few of the wave before must be left, the monster, the radius.
 class StormCreateMonsterTrigger : public CreateMonsterTrigger {
-  PREPARE
-  EXEC
+  bool Prepare() override;
+  bool Execute() override;
 
   int m_maxTriggerIndex = 0;
 };
@@ -46,7 +46,7 @@ class StormCreateMonsterTrigger : public CreateMonsterTrigger {
 class UpdateInitMonsterTrigger : public BaseSceneTrigger {
   bool Prepare() override { return bool(m_mapItem); }
   bool Execute() override { return true; }
-  UPDATE
+  void Update(VInt deltaTime) override;
   void Release() override { m_lastTime.reset(); }
 
   std::optional<VInt> m_lastTime;
@@ -55,15 +55,15 @@ class UpdateInitMonsterTrigger : public BaseSceneTrigger {
 /// The box that the team's trial has earned; the scripts say which and where. Number: its level.
 class CreateBoxTrigger : public BaseSceneTrigger {
   bool Prepare() override { return bool(m_mapItem); }
-  EXEC
+  bool Execute() override;
 };
 
 /// Announces the next batch of the team's trial, if the scripts allow one.
-class LoopCreateMonsterTrigger : public BaseSceneTrigger { EXEC };
+class LoopCreateMonsterTrigger : public BaseSceneTrigger { bool Execute() override; };
 
 /// Loads a monster's model as a hidden scene creature. Number: the monster. Text: animations other than its own.
 class ScenePreloadMonsterTrigger : public BaseSceneTrigger {
-  EXEC
+  bool Execute() override;
   bool CanSkip() override { return false; }
 };
 
@@ -71,7 +71,7 @@ class ScenePreloadMonsterTrigger : public BaseSceneTrigger {
 /// rotations and positions, each "x,y,z;x,y,z".
 class CreateRangeBuffTrigger : public BaseSceneTrigger {
   bool Prepare() override { return bool(m_mapItem); }
-  EXEC
+  bool Execute() override;
 };
 
 }  // namespace brelm

@@ -11,7 +11,7 @@
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/camera/shots/MoveCameraEvent.h"
-#include "?ShaderControllerDLL.h"
+#include "view/materials/ShaderControllerDLL.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
