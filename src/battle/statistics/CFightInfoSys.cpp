@@ -208,9 +208,10 @@ int CFightInfoSys::GetDamageValueToHero(DamageType damageType, int actorID) cons
 }
 
 void CFightInfoSys::RecordPlayerLastHitTarget(BaseSceneActor* attacker, BaseSceneActor* attacked) {
-  if (!attacked || !Fight::IsOn(MapKind::TEAMPVE_MJ)) return;
-  if (const auto* card = dynamic_cast<CardActor*>(attacker))
-    m_battle.m_playerLastHitTarget[card->Rid()] = attacked->m_SerialID;
+  const auto* card = dynamic_cast<CardActor*>(attacker);
+  if (!card || !attacked) return;
+  m_lastFightTime = Fight::Time();
+  if (Fight::IsOn(MapKind::TEAMPVE_MJ)) m_battle.m_playerLastHitTarget[card->Rid()] = attacked->m_SerialID;
 }
 
 int CFightInfoSys::GetPlayerKillMonsterQualityCount(int quality) const {

@@ -18,6 +18,7 @@
 #include "net/CNetSys.h"
 #include "schema/enums/CS_CMD.h"
 #include "schema/tables/damage.h"
+#include "schema/tables/shared_records.h"
 #include "schema/tables/skills.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/cards.h"

@@ -12,11 +12,7 @@ namespace {
 Ptr<ScriptTable> environmentOf(const Ptr<Object>& owner, const std::string& name, Value (CLuaSys::*require)(const std::string&)) {
   CLuaSys& lua = *CLuaSys::Instance();
   Ptr<ScriptTable> module;
-  try {
-    module = as<ScriptTable>(boxed((lua.*require)(name)));
-  } catch (const Error& error) {
-    Log::error(error.what());
-  }
+  guard([&] { module = as<ScriptTable>(boxed((lua.*require)(name))); });
   if (!module) {
     Log::error("init lua file error " + name);
     return nullptr;

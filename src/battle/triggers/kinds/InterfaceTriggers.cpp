@@ -124,7 +124,7 @@ bool ShowProtectFriendTrigger::Execute() {
 bool PlayerShowTaskGuideTrigger::Execute() {
   const List<CardActor*> cards = BattleTeamMgr::Instance()->GetAllCards();
   if (cards.empty()) Log::error(concat("[触发器]玩家脚下指引箭头触发器配置错误:这个触发器必须在场景加载完后触发 id:", m_config->ID));
-  for (CardActor* card : cards) card->HandleTaskGuide(Flag(0), Flag(1), static_cast<int>(TaskGuideEvent::TaskGuideType::NavPositionIDList), Vector3::zero, 0, Text(0));
+  for (CardActor* card : cards) card->HandleTaskGuide(Flag(0), Flag(1), TaskGuideEvent::TaskGuideType::NavPositionIDList, Vector3::zero, 0, Text(0));
   return false;
 }
 

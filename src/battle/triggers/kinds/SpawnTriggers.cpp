@@ -41,7 +41,7 @@ void hideAsCreature(const Ptr<SceneObject>& model) {
 
 void loadAnimations(const Ptr<SceneObject>& model, const std::string& name) {
   const std::string path = concat(ResourcePathConst::RESOURCE_ROOT_PATH, "Prefab/AnimatorController/Monster/", name, ResourcePathConst::FILE_SUFFIX_PREFAB);
-  PrefabLoaderManager::Instance()->LoadPrefabAsync(path, [model](EventArg asset, EventArg) {
+  PrefabLoaderManager::Instance()->LoadPrefabAsync(path, [model](EventArg asset, const std::string&, EventArg) {
     const Ptr<SceneObject> carrier = as<SceneObject>(asset);
     if (!model || !carrier) return;
     const Ptr<Animator> given = carrier->component<Animator>(), own = model->componentInChildren<Animator>(true);
