@@ -21,7 +21,9 @@ ELevelStateType Fight::Level() { return GameState::GetLevelStateType(); }
 
 void Fight::SetLevel(ELevelStateType state) { GameState::SetLevelStateType(state, true); }
 
-Ptr<GamePassState> Fight::State() { return Map().m_monsterComponent ? Map().m_monsterComponent->getCurrentState() : nullptr; }
+Ptr<GamePassState> Fight::State() {
+  return Map().m_monsterComponent ? Map().m_monsterComponent->getCurrentState() : nullptr;
+}
 
 List<int> Fight::ParseList(std::string_view text) {
   List<int> numbers;
@@ -46,7 +48,8 @@ bool Fight::AreSameIDs(std::string_view first, std::string_view second) {
 std::optional<Vector3> Fight::ParseVector(std::string_view text) {
   const auto pieces = splitText(text, ",");
   Vector3 read;
-  const bool isRead = pieces.size() == 3 && parseNumber(pieces[0], read.x) && parseNumber(pieces[1], read.y) && parseNumber(pieces[2], read.z);
+  const bool isRead = pieces.size() == 3 && parseNumber(pieces[0], read.x) && parseNumber(pieces[1], read.y) &&
+                      parseNumber(pieces[2], read.z);
   return isRead ? std::optional(read) : std::nullopt;
 }
 

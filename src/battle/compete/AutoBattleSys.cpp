@@ -14,7 +14,9 @@ constexpr int kAutoBattleFunction = 9000;
 
 /// The numbers are parted by the full-width comma; without any, all are allowed.
 bool allowsDifficulty(const std::string& list, int difficulty) {
-  return list.empty() || std::ranges::any_of(splitText(list, "，"), [&](const std::string& piece) { return Fight::Parse<int>(piece) == difficulty; });
+  return list.empty() || std::ranges::any_of(splitText(list, "，"), [&](const std::string& piece) {
+           return Fight::Parse<int>(piece) == difficulty;
+         });
 }
 
 }  // namespace

@@ -65,7 +65,8 @@ void CardCompeteTeamMgr::GameOver() const {
 
 void CardCompeteTeamMgr::ReFillBoxItemDic(const List<Ptr<AreaBoxItem>>& dataList) {
   m_room.m_ServerPushBoxDic.clear();
-  for (const Ptr<AreaBoxItem>& pushed : dataList) m_room.m_ServerPushBoxDic[int64_t{pushed->id} * 1000 + pushed->idx] = pushed;
+  for (const Ptr<AreaBoxItem>& pushed : dataList)
+    m_room.m_ServerPushBoxDic[int64_t{pushed->id} * 1000 + pushed->idx] = pushed;
   if (m_room.m_roomState == RoomState::PickBox) LayOutBoxes();
 }
 
@@ -82,7 +83,8 @@ void CardCompeteTeamMgr::CreateBossRoomBox(int64_t key, const AreaBoxItem& pushe
   const Vector3 place = VInt3(VInt::Raw(row->pos[0]), VInt::Raw(row->pos[1]), VInt::Raw(row->pos[2])).vec3();
   Box lying{pushed.idx, Fight::Creator().CreateBattleFieldCollection(row->collectionID, static_cast<int>(key), place)};
   lying.effect = ResourceMgr::CreateInstance(RessType::RT_SkillItem, "Fx_monster_baoxiang");
-  if (lying.effect && lying.effect->m_GameObject) lying.effect->m_GameObject->transform()->setPosition(place + Vector3::up * kGlowHeight);
+  if (lying.effect && lying.effect->m_GameObject)
+    lying.effect->m_GameObject->transform()->setPosition(place + Vector3::up * kGlowHeight);
   m_room.m_boxDic[key] = lying;
 }
 

@@ -16,13 +16,16 @@ int nextTeamID() {
 
 }  // namespace
 
-CardCompeteTeam::CardCompeteTeam(CardType type, int64_t rid, SceneActor* actor) : ID(nextTeamID()), CType(type), Rid(rid), Actor(actor) {}
+CardCompeteTeam::CardCompeteTeam(CardType type, int64_t rid, SceneActor* actor)
+    : ID(nextTeamID()), CType(type), Rid(rid), Actor(actor) {}
 
 bool CardCompeteTeam::IsLocal() const { return CType == CardType::Card && Rid == Fight::LocalRid(); }
 
 std::string CardCompeteTeam::GetActorName() const { return Actor ? Actor->name : ""; }
 
-bool CardCompeteTeam::IsCombiner(int64_t rid) const { return std::ranges::find(MemberList, rid, &CardCompeteTeam::Rid) != MemberList.end(); }
+bool CardCompeteTeam::IsCombiner(int64_t rid) const {
+  return std::ranges::find(MemberList, rid, &CardCompeteTeam::Rid) != MemberList.end();
+}
 
 void CardCompeteTeam::SetActorCamp(CampType camp) const {
   if (CType == CardType::Boss || !Actor || Actor->GetState() <= EnumActorState::EAS_HasDestory) return;

@@ -17,12 +17,15 @@ constexpr int kEnterBuffConstant = 2183001, kFullRoomConstant = 2183002, kOwnerB
 constexpr int kBossTargetSecondsConstant = 2183020, kBoxSecondsConstant = 2183021;
 
 void AddBuffToTarget(SceneActor* actor, int buffId, int count = 0) {
-  if (actor && buffId != 0) actor->HandleAddTargetBuff({.m_targetActor = actor, .m_buffId = buffId, .m_buffStackCount = std::max(count - 1, 0)});
+  if (actor && buffId != 0)
+    actor->HandleAddTargetBuff(
+        {.m_targetActor = actor, .m_buffId = buffId, .m_buffStackCount = std::max(count - 1, 0)});
 }
 
 /// The key of a text of the scripts, with the names that go into it.
 void tip(const std::string& key, const CardCompeteTeam& first, const CardCompeteTeam* second = nullptr) {
-  EventSys::AddEventNow(EEventType::BossRoomTips, box(key), box(first.GetActorName() + (second ? "," + second->GetActorName() : "")));
+  EventSys::AddEventNow(EEventType::BossRoomTips, box(key),
+                        box(first.GetActorName() + (second ? "," + second->GetActorName() : "")));
 }
 
 int64_t ridOf(const CardCompeteTeam* team) { return team ? team->Rid : 0; }
@@ -37,15 +40,20 @@ void CardCompeteTeamMgr::OnEnter() {
   using Self = CardCompeteTeamMgr;
   OnLeave();
   const std::pair<EEventType, void (Self::*)(EventArg, EventArg)> handlers[] = {
-      {EEventType::OnCreateTeamFightActors, &Self::OnPlayerCreated}, {EEventType::OnPlayerOffLine, &Self::OnPlayerOffline},
-      {EEventType::ActorCreate, &Self::OnMonsterCreate}, {EEventType::ActorAttacked, &Self::OnActorAttacked},
-      {EEventType::CardActorFallDown, &Self::OnCardActorFallDown}, {EEventType::LockstepPlayerRevive, &Self::OnPlayerRebirth},
-      {EEventType::OnPlayerCardDeadAll, &Self::OnPlayerDead}, {EEventType::OnPVPBattleStart, &Self::OnBattleStart},
+      {EEventType::OnCreateTeamFightActors, &Self::OnPlayerCreated},
+      {EEventType::OnPlayerOffLine, &Self::OnPlayerOffline},
+      {EEventType::ActorCreate, &Self::OnMonsterCreate},
+      {EEventType::ActorAttacked, &Self::OnActorAttacked},
+      {EEventType::CardActorFallDown, &Self::OnCardActorFallDown},
+      {EEventType::LockstepPlayerRevive, &Self::OnPlayerRebirth},
+      {EEventType::OnPlayerCardDeadAll, &Self::OnPlayerDead},
+      {EEventType::OnPVPBattleStart, &Self::OnBattleStart},
       {EEventType::NPCActorHpZero, &Self::OnNpcDead},
   };
   for (const auto& [event, handler] : handlers) EventSys::AddHandler(event, bind(this, handler));
 
-  if (const int room = CSCallLua::BossRoomGetCurrentRoomId(); room > 0) m_room._currentBossRoomItem = Fight::Row<ResBossRoomList>(room);
+  if (const int room = CSCallLua::BossRoomGetCurrentRoomId(); room > 0)
+    m_room._currentBossRoomItem = Fight::Row<ResBossRoomList>(room);
   m_room._killTimes = CSCallLua::BossRoomGetKillTimes();
   const auto whole = [](int constant) { return static_cast<int>(ConstantsData::GetDoubleValue(constant)); };
   _playerEnterBuffId = whole(kEnterBuffConstant);
@@ -70,9 +78,11 @@ void CardCompeteTeamMgr::UpdateLogic(VInt deltaTime) {
   const RoomState state = m_room.m_roomState;
   if (state != RoomState::Fight && state != RoomState::PickBox) return;
   m_room.m_battleTotalTime -= deltaTime;
-  if (const int seconds = Fight::WholeSeconds(m_room.m_battleTotalTime); std::exchange(m_lastSendEvtSec, seconds) != seconds)
+  if (const int seconds = Fight::WholeSeconds(m_room.m_battleTotalTime);
+      std::exchange(m_lastSendEvtSec, seconds) != seconds)
     EventSys::AddEventNow(EEventType::OnBossRoomTimeCountDown, box(seconds));
-  if (m_room.m_battleTotalTime <= VInt::zero) ChangeRoomState(state == RoomState::Fight ? RoomState::PickBox : RoomState::GameOver);
+  if (m_room.m_battleTotalTime <= VInt::zero)
+    ChangeRoomState(state == RoomState::Fight ? RoomState::PickBox : RoomState::GameOver);
 }
 
 void CardCompeteTeamMgr::SortPlayers() {
@@ -111,14 +121,17 @@ void CardCompeteTeamMgr::AddRoomBuff(SceneActor* actor) const {
 void CardCompeteTeamMgr::OnMonsterCreate(EventArg actor, EventArg) {
   auto* monster = argAs<SceneActor>(actor);
   if (!monster || argAs<CardActor>(actor)) return;
-  if (!m_room.bossTeam) m_room.bossTeam = make<CardCompeteTeam>(CardCompeteTeam::CardType::Boss, monster->m_SerialID, monster);
+  if (!m_room.bossTeam)
+    m_room.bossTeam = make<CardCompeteTeam>(CardCompeteTeam::CardType::Boss, monster->m_SerialID, monster);
   const int kills = m_room._killTimes;
   if (kills == 0 || !m_room._currentBossRoomItem) return;
   const int buff = kills < 0 ? m_room._currentBossRoomItem->debuffID : m_room._currentBossRoomItem->buffID;
-  TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(monster, [=](int) {
-    AddBuffToTarget(monster, buff, std::abs(kills));
-    EventSys::AddEvent(EEventType::UpdateTarget);
-  }), 1);
+  TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(monster,
+                                                      [=](int) {
+                                                        AddBuffToTarget(monster, buff, std::abs(kills));
+                                                        EventSys::AddEvent(EEventType::UpdateTarget);
+                                                      }),
+                                               1);
 }
 
 void CardCompeteTeamMgr::OnPlayerOffline(EventArg rid, EventArg) {
@@ -141,7 +154,8 @@ void CardCompeteTeamMgr::OnPlayerOffline(EventArg rid, EventArg) {
 // ---- What the players want
 
 void CardCompeteTeamMgr::SendBossRoomOperation(int eType, int64_t opPlayer, int64_t targetPlayer) {
-  LockStepNetMsgLogic::SendClientAction(static_cast<LockStepActionType>(eType), LockStepBossRoomFrameData(opPlayer, targetPlayer));
+  LockStepNetMsgLogic::SendClientAction(static_cast<LockStepActionType>(eType),
+                                        LockStepBossRoomFrameData(opPlayer, targetPlayer));
 }
 
 void CardCompeteTeamMgr::SendBossRoomPickUpBox(int box_serial_id) {
@@ -149,12 +163,16 @@ void CardCompeteTeamMgr::SendBossRoomPickUpBox(int box_serial_id) {
 }
 
 void CardCompeteTeamMgr::SendRebirthPlayer() {
-  if (const SceneActor* hero = Fight::Hero()) BattleTeamMgr::Instance()->RequestRevivePlayerCard(Fight::LocalRid(), 0, hero->GetViewPosition(), hero->GetViewForward());
+  if (const SceneActor* hero = Fight::Hero())
+    BattleTeamMgr::Instance()->RequestRevivePlayerCard(Fight::LocalRid(), 0, hero->GetViewPosition(),
+                                                       hero->GetViewForward());
 }
 
 std::optional<CardCompeteTeamMgr::Pair> CardCompeteTeamMgr::PairOf(int64_t own, int64_t other) const {
   CardCompeteTeam *first = GetTeamByRid(own), *second = GetTeamByRid(other);
-  if (m_room.m_roomState != RoomState::Fight || !first || !second || first == second || first->IsEliminated || second->IsEliminated) return std::nullopt;
+  if (m_room.m_roomState != RoomState::Fight || !first || !second || first == second || first->IsEliminated ||
+      second->IsEliminated)
+    return std::nullopt;
   return Pair{*first, *second};
 }
 
@@ -259,14 +277,17 @@ void CardCompeteTeamMgr::OnCardActorFallDown(EventArg killer, EventArg fallen) {
   if (team == BossOwner()) {
     SetBossOwner(leaderOrSelf(victor));
     EventSys::AddEventNow(EEventType::BossRoomOwnerChange);
-    LockStep::Log("CardCompeteOnFallDown target:", uniqueIDOf(BossOwner() ? static_cast<SceneActor*>(BossOwner()->Actor) : nullptr), " killer:", uniqueIDOf(by));
+    LockStep::Log("CardCompeteOnFallDown target:",
+                  uniqueIDOf(BossOwner() ? static_cast<SceneActor*>(BossOwner()->Actor) : nullptr),
+                  " killer:", uniqueIDOf(by));
   }
   m_room._hasOperation = true;
   if (team->IsLocal()) {
     ++m_room._rebirthCount;
     EventSys::AddEvent(EEventType::BossRoomPlayerFallDown, box(true), box(by ? by->name : std::string()));
   }
-  if (victor && victor->IsLocal()) EventSys::AddEventNow(EEventType::BossRoomTips, box(std::string("KillOther")), box(team->Rid));
+  if (victor && victor->IsLocal())
+    EventSys::AddEventNow(EEventType::BossRoomTips, box(std::string("KillOther")), box(team->Rid));
 }
 
 void CardCompeteTeamMgr::OnPlayerRebirth(EventArg card, EventArg) {
@@ -298,7 +319,9 @@ void CardCompeteTeamMgr::OnPlayerDead(EventArg player, EventArg) {
 
 // ---- Questions
 
-CardCompeteTeam* CardCompeteTeamMgr::GetTeamByRid(int64_t rid) const { return m_room.ridTeamMap.valueOr(rid, nullptr).get(); }
+CardCompeteTeam* CardCompeteTeamMgr::GetTeamByRid(int64_t rid) const {
+  return m_room.ridTeamMap.valueOr(rid, nullptr).get();
+}
 
 CardCompeteTeam* CardCompeteTeamMgr::TeamOf(const Object* actor) const {
   const auto* card = dynamic_cast<const CardActor*>(actor);
@@ -342,7 +365,9 @@ int64_t CardCompeteTeamMgr::GetCombineRid(int64_t playerRid) const {
 
 int64_t CardCompeteTeamMgr::GetBossOwnerRid() const { return ridOf(BossOwner()); }
 
-bool CardCompeteTeamMgr::CheckIsCombineTarget(int64_t rid, int64_t targetRid) const { return targetRid != 0 && GetCurTargetRid(GetCombineRid(rid)) == targetRid; }
+bool CardCompeteTeamMgr::CheckIsCombineTarget(int64_t rid, int64_t targetRid) const {
+  return targetRid != 0 && GetCurTargetRid(GetCombineRid(rid)) == targetRid;
+}
 
 bool CardCompeteTeamMgr::IsEliminate(int64_t rid) const { return GetTeamByRid(rid) && GetTeamByRid(rid)->IsEliminated; }
 
@@ -350,7 +375,8 @@ bool CardCompeteTeamMgr::IsMyLeader(int64_t rid) const { return rid != 0 && GetC
 
 float CardCompeteTeamMgr::GetOwnerBuffAdd() const {
   const Ptr<MonsterData> data = BossOwner() && BossOwner()->Actor ? BossOwner()->Actor->GetMonsterData() : nullptr;
-  return data ? data->GetAttributeValue(CreatureAttributeType::MaxHP, CreatureAttributeValueType::BuffScale).scalar() : 0;
+  return data ? data->GetAttributeValue(CreatureAttributeType::MaxHP, CreatureAttributeValueType::BuffScale).scalar()
+              : 0;
 }
 
 bool CardCompeteTeamMgr::IsSameGuild(int64_t opRid, int64_t targetRid) const {

@@ -31,18 +31,23 @@ namespace {
 using ClashTuning = CompetePlay::Tuning;
 
 constexpr std::pair<int, VInt ClashTuning::*> kClashThousandths[] = {
-    {2008185, &ClashTuning::m_checkDistance}, {2008184, &ClashTuning::m_checkAngle}, {2008191, &ClashTuning::m_playerInterval},
-    {2008190, &ClashTuning::m_monsterInterval}, {2008180, &ClashTuning::m_hideAcotrRadius}, {2008188, &ClashTuning::m_actorAngularSpeed},
-    {2008189, &ClashTuning::m_actorLinearSpeed}, {2008174, &ClashTuning::m_minEndTime}, {2008181, &ClashTuning::m_maxEndTime},
-    {2008193, &ClashTuning::m_monsterAddValueInterval}, {2008175, &ClashTuning::m_weakCoefficient}, {2008176, &ClashTuning::m_preponderanceCoefficient},
-    {2008177, &ClashTuning::m_coefficientCrossTime}, {2008178, &ClashTuning::m_coefficientChangeStayTime}, {2008198, &ClashTuning::m_criticalValueX},
-    {2008199, &ClashTuning::m_criticalValueY}, {2008194, &ClashTuning::m_winnerInputTime}, {2008196, &ClashTuning::m_loserInputTime},
-    {2008195, &ClashTuning::m_loserDamageTime}, {2008186, &ClashTuning::m_cameraAngularSpeed}, {2008187, &ClashTuning::m_cameraLinearSpeed},
-    {2171305, &ClashTuning::m_cameraHighViewLinearSpeed}, {2008197, &ClashTuning::m_cameraFollowRadius}, {2008173, &ClashTuning::m_cameraDecreasedHeight},
+    {2008185, &ClashTuning::m_checkDistance},        {2008184, &ClashTuning::m_checkAngle},
+    {2008191, &ClashTuning::m_playerInterval},       {2008190, &ClashTuning::m_monsterInterval},
+    {2008180, &ClashTuning::m_hideAcotrRadius},      {2008188, &ClashTuning::m_actorAngularSpeed},
+    {2008189, &ClashTuning::m_actorLinearSpeed},     {2008174, &ClashTuning::m_minEndTime},
+    {2008181, &ClashTuning::m_maxEndTime},           {2008193, &ClashTuning::m_monsterAddValueInterval},
+    {2008175, &ClashTuning::m_weakCoefficient},      {2008176, &ClashTuning::m_preponderanceCoefficient},
+    {2008177, &ClashTuning::m_coefficientCrossTime}, {2008178, &ClashTuning::m_coefficientChangeStayTime},
+    {2008198, &ClashTuning::m_criticalValueX},       {2008199, &ClashTuning::m_criticalValueY},
+    {2008194, &ClashTuning::m_winnerInputTime},      {2008196, &ClashTuning::m_loserInputTime},
+    {2008195, &ClashTuning::m_loserDamageTime},      {2008186, &ClashTuning::m_cameraAngularSpeed},
+    {2008187, &ClashTuning::m_cameraLinearSpeed},    {2171305, &ClashTuning::m_cameraHighViewLinearSpeed},
+    {2008197, &ClashTuning::m_cameraFollowRadius},   {2008173, &ClashTuning::m_cameraDecreasedHeight},
 };
 constexpr std::pair<int, int ClashTuning::*> kClashNumbers[] = {
-    {2008182, &ClashTuning::m_maxWinValue}, {2008183, &ClashTuning::m_checkWinnerValue}, {2008192, &ClashTuning::m_addValuePerClick},
-    {2007202, &ClashTuning::m_audioID}, {2008171, &ClashTuning::m_winnerBuffID}, {2008172, &ClashTuning::m_loserBuffID},
+    {2008182, &ClashTuning::m_maxWinValue},      {2008183, &ClashTuning::m_checkWinnerValue},
+    {2008192, &ClashTuning::m_addValuePerClick}, {2007202, &ClashTuning::m_audioID},
+    {2008171, &ClashTuning::m_winnerBuffID},     {2008172, &ClashTuning::m_loserBuffID},
 };
 
 /// The push is one animation that runs forwards or backwards, from its middle.
@@ -51,7 +56,8 @@ constexpr int kPushLayer = 2;
 constexpr float kPushMiddle = 0.5f;
 
 Ptr<Animator> animatorOf(const SceneActor* actor) {
-  return actor && actor->m_isInView() && actor->viewComponent ? actor->viewComponent->m_animationComponent->m_animator() : nullptr;
+  return actor && actor->m_isInView() && actor->viewComponent ? actor->viewComponent->m_animationComponent->m_animator()
+                                                              : nullptr;
 }
 
 void setPushSpeed(const Ptr<Animator>& animator, float speed) {
@@ -61,16 +67,20 @@ void setPushSpeed(const Ptr<Animator>& animator, float speed) {
 /// At half the actor's height.
 void flashBefore(const SceneActor& actor, const VInt3& direction, VInt distance, const char* effect, float seconds) {
   if (!actor.viewComponent) return;
-  const Vector3 place = actor.GetViewPosition() + (direction * distance).vec3() + Vector3::up * (actor.viewComponent->m_mainModelComponent->height.scalar() / 2);
+  const Vector3 place = actor.GetViewPosition() + (direction * distance).vec3() +
+                        Vector3::up * (actor.viewComponent->m_mainModelComponent->height.scalar() / 2);
   BrelmTools::AddFxInQualitySet(effect, seconds, nullptr, place, RessType::RT_SkillItem, nullptr, false);
 }
 
 bool faces(const SceneActor& actor, const SceneActor& other) {
-  return VInt(VInt3::Angle(actor.GetLogicForward(), other.GetLogicPosition() - actor.GetLogicPosition())) < CompetePlay::Shared().m_checkAngle;
+  return VInt(VInt3::Angle(actor.GetLogicForward(), other.GetLogicPosition() - actor.GetLogicPosition())) <
+         CompetePlay::Shared().m_checkAngle;
 }
 
 bool isInClashWindow(const SceneActor& monster) {
-  const Ptr<CCombo> combo = monster.StateType == ActorStateType::Skill && monster.comboComponent ? monster.comboComponent->CurrCCombo() : nullptr;
+  const Ptr<CCombo> combo = monster.StateType == ActorStateType::Skill && monster.comboComponent
+                                ? monster.comboComponent->CurrCCombo()
+                                : nullptr;
   return combo && combo->IsAPMFightTime();
 }
 
@@ -88,7 +98,8 @@ void giveBack(Ptr<InstanceObject>& instance) {
 }  // namespace
 
 void CompetePlay::Init() {
-  for (const auto& [id, value] : kClashThousandths) Shared().*value = VInt(ConstantsData::GetIntValue(id)) * Constants::VALUE_RATIO_VINT;
+  for (const auto& [id, value] : kClashThousandths)
+    Shared().*value = VInt(ConstantsData::GetIntValue(id)) * Constants::VALUE_RATIO_VINT;
   for (const auto& [id, value] : kClashNumbers) Shared().*value = ConstantsData::GetIntValue(id);
   EventSys::AddHandler(EEventType::EndCreateScene, bind(this, &CompetePlay::HandleEndCreateScene));
 }
@@ -107,11 +118,14 @@ void CompetePlay::Clear() {
 
 // ---- Finding a partner
 
-bool CompetePlay::IsCoolingDown(const SceneActor& actor) const { return Fight::Time() < m_competeCDDic.valueOr(actor.m_SerialID, VInt::zero); }
+bool CompetePlay::IsCoolingDown(const SceneActor& actor) const {
+  return Fight::Time() < m_competeCDDic.valueOr(actor.m_SerialID, VInt::zero);
+}
 
 SceneActor* CompetePlay::SelectCompeteActor(SceneActor* hero) {
   if (!hero || IsCoolingDown(*hero)) return nullptr;
-  for (BaseSceneActor* near : MapDatas::Instance()->QueryMapActors(hero->GetLogicPosition(), Shared().m_checkDistance)) {
+  for (BaseSceneActor* near :
+       MapDatas::Instance()->QueryMapActors(hero->GetLogicPosition(), Shared().m_checkDistance)) {
     auto* monster = dynamic_cast<SceneActor*>(near);
     if (monster == hero || !CheckCanEnterCompete(hero, monster)) continue;
     m_competeCDDic[hero->m_SerialID] = Fight::Time() + Shared().m_playerInterval;
@@ -126,7 +140,9 @@ bool CompetePlay::CheckCanEnterCompete(SceneActor* hero, SceneActor* monster) {
   if (VInt3::Distance(hero->GetLogicPosition(), monster->GetLogicPosition()) > Shared().m_checkDistance) return false;
   if (monster->StateType & (ActorStateType::Damage | ActorStateType::Dead)) return false;
   if (monster->attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun) return false;
-  if (!CheckForceTrigger(monster, *data) && !(isInClashWindow(*monster) && faces(*hero, *monster) && faces(*monster, *hero))) return false;
+  if (!CheckForceTrigger(monster, *data) &&
+      !(isInClashWindow(*monster) && faces(*hero, *monster) && faces(*monster, *hero)))
+    return false;
   m_competeCDDic[monster->m_SerialID] = Fight::Time() + Shared().m_monsterInterval;
   return true;
 }
@@ -149,7 +165,8 @@ void CompetePlay::StartCompete(SceneActor* player, SceneActor* monster) {
   Staging::EnableInput(false);
   if (monster->PABodyComponent) monster->PABodyComponent->PauseWeaknessPoint(true);
   m_clash = {.isRunning = true, .m_startTime = Fight::Time(), .m_player = player, .m_monster = monster};
-  m_values = {.player = player->GetMonsterData()->m_APMInitialvalue, .monster = monster->GetMonsterData()->m_APMInitialvalue};
+  m_values = {.player = player->GetMonsterData()->m_APMInitialvalue,
+              .monster = monster->GetMonsterData()->m_APMInitialvalue};
   m_values.m_monsterRealValue = m_values.monster;
   m_values.m_playerValueRatio = m_values.PlayerShare();
   SetActorMoveDis();
@@ -174,7 +191,8 @@ void CompetePlay::SetActorMoveDis() {
 
 void CompetePlay::HideRadiusActor(bool hide) {
   if (hide) {
-    for (BaseSceneActor* near : MapDatas::Instance()->QueryMapActors(m_clash.m_player->GetLogicPosition(), Shared().m_hideAcotrRadius)) {
+    for (BaseSceneActor* near :
+         MapDatas::Instance()->QueryMapActors(m_clash.m_player->GetLogicPosition(), Shared().m_hideAcotrRadius)) {
       if (!near->Equals(m_clash.m_player) && !near->Equals(m_clash.m_monster)) m_hideActorList.add(near);
     }
   }
@@ -186,19 +204,22 @@ void CompetePlay::HideRadiusActor(bool hide) {
 
 void CompetePlay::InitFxNode() {
   if (!m_fxNodeInstance) {
-    const std::string path = concat(ResourcePathConst::ENEMY_MONSTER_PATH, "monster_pinzhao_FxNode", ResourcePathConst::FILE_SUFFIX_PREFAB);
-    ResourceMgr::CreateInstanceSync(path, [this](const Ptr<InstanceObject>& node, EventArg) { m_fxNodeInstance = node; });
+    const std::string path =
+        concat(ResourcePathConst::ENEMY_MONSTER_PATH, "monster_pinzhao_FxNode", ResourcePathConst::FILE_SUFFIX_PREFAB);
+    ResourceMgr::CreateInstanceSync(path,
+                                    [this](const Ptr<InstanceObject>& node, EventArg) { m_fxNodeInstance = node; });
   }
   const Ptr<SceneObject> node = m_fxNodeInstance ? m_fxNodeInstance->m_GameObject : nullptr;
   const Ptr<ActorDisplayComponent>& display = m_clash.m_player->viewComponent;
   if (!node || !display || !display->m_mainModelComponent->m_transCacher) return;
   m_fxNodeAni = node->componentInChildren<Animator>(true);
   Staging::Attach(node, display->m_mainModelComponent->m_transCacher->Root_node);
-  ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, "fx_pinzhao_01", weakly(this, [this, node](const Ptr<InstanceObject>& effect, EventArg) {
-    if (!m_state() || m_fxInstance || !node) return ResourceMgr::DestroyInstance(effect);
-    m_fxInstance = effect;
-    Staging::Attach(effect->m_GameObject, BrelmUITools::GetTrans(node->transform(), "pinzhao_Fx"));
-  }));
+  ResourceMgr::CreateInstanceAsync(
+      RessType::RT_SkillItem, "fx_pinzhao_01", weakly(this, [this, node](const Ptr<InstanceObject>& effect, EventArg) {
+        if (!m_state() || m_fxInstance || !node) return ResourceMgr::DestroyInstance(effect);
+        m_fxInstance = effect;
+        Staging::Attach(effect->m_GameObject, BrelmUITools::GetTrans(node->transform(), "pinzhao_Fx"));
+      }));
 }
 
 void CompetePlay::ReleaseFxNode() {
@@ -246,7 +267,8 @@ void CompetePlay::UpdateActorPosAndRotate(VInt deltaTime) {
     m_clash.m_moveDis -= step;
     player.SetPosition(player.GetViewPosition() + (m_clash.m_playerMoveDir * step).vec3());
     monster.SetPosition(monster.GetViewPosition() - (m_clash.m_playerMoveDir * step).vec3());
-  } else if (!player.moveComponent->RotationComponent->isRotating() && !monster.moveComponent->RotationComponent->isRotating()) {
+  } else if (!player.moveComponent->RotationComponent->isRotating() &&
+             !monster.moveComponent->RotationComponent->isRotating()) {
     SetCameraAngle();
   }
 }
@@ -258,15 +280,18 @@ void CompetePlay::SetCameraAngle() {
   Vector3 forward = camera->transform()->forward(), right = m_clash.m_player->GetLogicRight().vec3();
   forward.y = right.y = 0;
   const float angle = Vector3::angle(forward, right) * (Vector3::cross(forward, right).y < 0 ? -1 : 1);
-  EventSys::AddEventNow(EEventType::InputCameraMoveAngle, box(Vector3(angle, Shared().m_cameraFollowRadius.scalar(), Shared().m_cameraDecreasedHeight.scalar())));
+  EventSys::AddEventNow(EEventType::InputCameraMoveAngle, box(Vector3(angle, Shared().m_cameraFollowRadius.scalar(),
+                                                                      Shared().m_cameraDecreasedHeight.scalar())));
 }
 
 void CompetePlay::UpdateCompeteValue(VInt deltaTime) {
   constexpr float kInBalance = 0.02f;
   constexpr VInt m_turnInterval = VInt::Raw(1000);
-  const VInt factor = m_clash.growth.UpdateMonsterFrameAddCoefficient(Shared(), VInt::One - m_values.m_playerValueRatio, deltaTime);
+  const VInt factor =
+      m_clash.growth.UpdateMonsterFrameAddCoefficient(Shared(), VInt::One - m_values.m_playerValueRatio, deltaTime);
   if (Shared().m_monsterAddValueInterval > VInt::zero)
-    m_values.m_monsterRealValue += deltaTime / Shared().m_monsterAddValueInterval * VInt(m_clash.m_monster->GetMonsterData()->m_APMVincrements) * factor;
+    m_values.m_monsterRealValue += deltaTime / Shared().m_monsterAddValueInterval *
+                                   VInt(m_clash.m_monster->GetMonsterData()->m_APMVincrements) * factor;
   m_values.monster = m_values.m_monsterRealValue.scalari();
   m_values.m_playerValueRatio = m_values.PlayerShare();
 
@@ -276,14 +301,16 @@ void CompetePlay::UpdateCompeteValue(VInt deltaTime) {
   const float ahead = m_values.m_playerValueRatio.scalar() - animator->currentState(kPushLayer).normalizedTime;
   if (std::abs(ahead) >= kInBalance) return ChangeBattleForward(ahead > 0);
   m_clash.m_curTurnStayTime += deltaTime;
-  if (m_clash.m_curTurnStayTime >= m_turnInterval) ChangeBattleForward(m_clash.m_balancePlayerForward = !m_clash.m_balancePlayerForward);
+  if (m_clash.m_curTurnStayTime >= m_turnInterval)
+    ChangeBattleForward(m_clash.m_balancePlayerForward = !m_clash.m_balancePlayerForward);
 }
 
 // ---- The end
 
 bool CompetePlay::CheckCompeteEnd() const {
   const VInt elapsed = Fight::Time() - m_clash.m_startTime;
-  return elapsed >= Shared().m_minEndTime && (elapsed > Shared().m_maxEndTime || std::max(m_values.player, m_values.monster) >= Shared().m_maxWinValue);
+  return elapsed >= Shared().m_minEndTime &&
+         (elapsed > Shared().m_maxEndTime || std::max(m_values.player, m_values.monster) >= Shared().m_maxWinValue);
 }
 
 CompetePlay::Result CompetePlay::ActorEndAction() {
@@ -295,7 +322,9 @@ CompetePlay::Result CompetePlay::ActorEndAction() {
   // Whoever leaves the state from here on ends no clash.
   m_clash.isRunning = false;
   if (playerWins) {
-    if (monster.PABodyComponent) monster.PABodyComponent->UpdateHurtPABodyValue(monster.GetMonsterData()->m_currentPABodyValue(), false, false, &player);
+    if (monster.PABodyComponent)
+      monster.PABodyComponent->UpdateHurtPABodyValue(monster.GetMonsterData()->m_currentPABodyValue(), false, false,
+                                                     &player);
     ActorBehaviorTools::AddBuff(&player, Shared().m_winnerBuffID, &player);
     ActorBehaviorTools::AddBuff(&monster, Shared().m_loserBuffID, &player);
   }
@@ -316,9 +345,11 @@ void CompetePlay::EndCompete(Result result) {
   }
   if (ended.m_monster && ended.m_monster->PABodyComponent) ended.m_monster->PABodyComponent->PauseWeaknessPoint(false);
   if (const SceneActor* player = ended.m_player; player && player->m_isInView())
-    flashBefore(*player, player->GetLogicForward(), player->GetMonsterData()->m_APMfightposition, "fx_pinzhao_02", 1.5f);
+    flashBefore(*player, player->GetLogicForward(), player->GetMonsterData()->m_APMfightposition, "fx_pinzhao_02",
+                1.5f);
   HideRadiusActor(false);
-  if (m_fxNodeInstance && m_fxNodeInstance->m_GameObject) m_fxNodeInstance->m_GameObject->transform()->setParent(nullptr);
+  if (m_fxNodeInstance && m_fxNodeInstance->m_GameObject)
+    m_fxNodeInstance->m_GameObject->transform()->setParent(nullptr);
   giveBack(m_fxInstance);
 
   Staging::EnableInput(true);

@@ -17,7 +17,8 @@ void GuildBossObjRefreshPolicy::Init(int areaType) {
 
 bool GuildBossObjRefreshPolicy::CheckCfgValid(const ResObjRefresh& cfg) const {
   const List<int>& wanted = cfg.param;
-  return BaseObjRefreshPolicy::CheckCfgValid(cfg) && wanted.count() >= 3 && wanted[0] == m_chapterID && wanted[1] == m_difficult && wanted[2] == m_line;
+  return BaseObjRefreshPolicy::CheckCfgValid(cfg) && wanted.count() >= 3 && wanted[0] == m_chapterID &&
+         wanted[1] == m_difficult && wanted[2] == m_line;
 }
 
 void TeamPVEObjRefreshPolicy::Init(int areaType) {

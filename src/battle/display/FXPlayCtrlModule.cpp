@@ -25,12 +25,17 @@ int FXPlayCtrlModule::GetFXPlayEffectSet(FXPlayType type) {
   };
   switch (type) {
     case FXPlayType::SelfAttackEffect:
-    case FXPlayType::SelfCarryEffect: return byQuality(1, 1, 2);
-    case FXPlayType::SelfHurtEffect: return ConstantsData::GetIntValue(byQuality(kAttackersLow, kAttackersMedium, kAttackersHigh));
+    case FXPlayType::SelfCarryEffect:
+      return byQuality(1, 1, 2);
+    case FXPlayType::SelfHurtEffect:
+      return ConstantsData::GetIntValue(byQuality(kAttackersLow, kAttackersMedium, kAttackersHigh));
     case FXPlayType::HitFireEffect:
-    case FXPlayType::OtherCarryEffect: return byQuality(0, 1, 1);
-    case FXPlayType::HitWhiteEffect: return 1;
-    default: return 0;
+    case FXPlayType::OtherCarryEffect:
+      return byQuality(0, 1, 1);
+    case FXPlayType::HitWhiteEffect:
+      return 1;
+    default:
+      return 0;
   }
 }
 
@@ -40,7 +45,8 @@ bool FXPlayCtrlModule::CheckEnableFXPlayType(BaseSceneActor* actor, FXPlayType t
 }
 
 std::string FXPlayCtrlModule::CheckEnableFXPlayType(BaseSceneActor* actor, FXPlayType type, const std::string& path) {
-  if (type != FXPlayType::SelfHurtEffect) return QualitySys::ModifyResourcePath(path, QualitySys::GetParticleSet2QualitySuffix());
+  if (type != FXPlayType::SelfHurtEffect)
+    return QualitySys::ModifyResourcePath(path, QualitySys::GetParticleSet2QualitySuffix());
   return CheckEnableFXPlayType(actor, type) ? QualitySys::ModifyResourcePath(path, QualityLevel::Low) : "";
 }
 

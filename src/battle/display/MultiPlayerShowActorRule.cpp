@@ -35,9 +35,10 @@ void MultiPlayerShowActorRule::AddPlayer(BaseSceneActor* actor) {
   const int count = m_playerArray.count(), index = static_cast<int>(place - m_playerArray.begin());
   const bool isFull = count >= m_playerNum, isKnown = index < count && place->uniqueID == id;
   if (!isFull && !isKnown) return m_playerArray.insertAt(index, {actor, id, count, actor->GetLogicPosition()});
-  Log::error(concat("======>>>>>  MultiPlayerShowActorRule.AddPlayerAndSort   isOverMaxPlayer = ", isFull ? "True" : "False",
-                    " :  maxPlayerNum = ", m_playerNum, "   m_currentPlayerNum = ", count, "      actorIsExist = ",
-                    isKnown ? "True" : "False", "  index = ", isKnown ? index : -1, "    m_uniqueID = ", id));
+  Log::error(concat("======>>>>>  MultiPlayerShowActorRule.AddPlayerAndSort   isOverMaxPlayer = ",
+                    isFull ? "True" : "False", " :  maxPlayerNum = ", m_playerNum, "   m_currentPlayerNum = ", count,
+                    "      actorIsExist = ", isKnown ? "True" : "False", "  index = ", isKnown ? index : -1,
+                    "    m_uniqueID = ", id));
 }
 
 // ---- Who sees which monster
@@ -60,7 +61,8 @@ bool MultiPlayerShowActorRule::RemoveActorFromInViewAndReady(EnumActorViewType t
   return ShowActorBaseRule::RemoveActorFromInViewAndReady(type, actor);
 }
 
-const MultiPlayerShowActorRule::MonsterInViewData* MultiPlayerShowActorRule::RefreshMonsterInViewData(BaseSceneActor& monster, bool updateCounts) {
+const MultiPlayerShowActorRule::MonsterInViewData* MultiPlayerShowActorRule::RefreshMonsterInViewData(
+    BaseSceneActor& monster, bool updateCounts) {
   MonsterInViewData now;
   for (const Player& player : m_playerArray) {
     const VInt distance = monster.RefreshLogicDistHeroSqLogic(player.position);
@@ -145,13 +147,15 @@ void MultiPlayerShowActorRule::UpdateInViewActorsHandle(int inViewCount) {
   Spare spare = UpdateCanRemoveActors();
   const int removed = RemoveOutViewActorsFromInViewActors(spare.unseen, ADD_OR_REMOVE_NUM_PER_FRAME);
   AddActorsToInViewActors(spare, inViewCount - removed);
-  if (const SceneActor* followed = FollowCamera::Shared().m_followActor) RefreshActorsShowState(followed->GetViewPosition());
+  if (const SceneActor* followed = FollowCamera::Shared().m_followActor)
+    RefreshActorsShowState(followed->GetViewPosition());
 }
 
 void MultiPlayerShowActorRule::AddActorsToInViewActors(Spare& spare, int inViewCount) {
   const int share = (inViewCount - InView(MONSTER_TYPE_VALUE).count()) / m_playerArray.count();
   int free = m_maxShowActorNum - inViewCount, left = ADD_OR_REMOVE_NUM_PER_FRAME;
-  for (BaseSceneActor* candidate : NextWindow((*m_readyViewActors)[MONSTER_TYPE_VALUE], m_monsterReadyStart, MAX_UPDATE_READY_NUM_IN_VIEW)) {
+  for (BaseSceneActor* candidate :
+       NextWindow((*m_readyViewActors)[MONSTER_TYPE_VALUE], m_monsterReadyStart, MAX_UPDATE_READY_NUM_IN_VIEW)) {
     if (!candidate->ActorIsInReadyList()) continue;
     if (free > 0) {
       --free;
@@ -165,7 +169,8 @@ void MultiPlayerShowActorRule::AddActorsToInViewActors(Spare& spare, int inViewC
   }
 }
 
-BaseSceneActor* MultiPlayerShowActorRule::ChooseReplaced(Spare& spare, const BaseSceneActor& candidate, int share) const {
+BaseSceneActor* MultiPlayerShowActorRule::ChooseReplaced(Spare& spare, const BaseSceneActor& candidate,
+                                                         int share) const {
   if (!spare.unseen.empty()) return takeFirst(spare.unseen);
   Viewers belowShare;
   for (const Player& player : m_playerArray) belowShare[player.bit] = player.seenMonsters < share;
@@ -184,7 +189,8 @@ void MultiPlayerShowActorRule::RefreshActorsShowState(const Vector3& viewer) {
     for (BaseSceneActor* actor : walk(InView(type))) {
       if (auto* one = dynamic_cast<SceneActor*>(actor)) one->ResetLastHeroDistSignFrame();
       actor->RefreshDistSign(viewer);
-      const bool mayShow = actor->GetSceneActorType() == ActorType::Player || actor->m_DistHeroSq < m_sectorViewRadiusInCurrentScene;
+      const bool mayShow =
+          actor->GetSceneActorType() == ActorType::Player || actor->m_DistHeroSq < m_sectorViewRadiusInCurrentScene;
       mayShow ? UpdateActorShowStateHandle(*actor, viewer) : SetActorHide(*actor);
     }
   }

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/display/ShowActorBaseRule.h"
 #include <bitset>
+#include "battle/display/ShowActorBaseRule.h"
 
 namespace brelm {
 
@@ -47,7 +47,9 @@ class MultiPlayerShowActorRule : public ShowActorBaseRule {
   bool InViewActorsAdd(EnumActorViewType type, BaseSceneActor* actor) override;
   void UpdateActorShowStateHandle(BaseSceneActor& actor, const Vector3& viewer) override;
 
-  Viewers ViewersOf(const BaseSceneActor& monster) const { return m_monsterReadyViewDic.valueOr(monster.m_uniqueID, {}).m_viewFlag; }
+  Viewers ViewersOf(const BaseSceneActor& monster) const {
+    return m_monsterReadyViewDic.valueOr(monster.m_uniqueID, {}).m_viewFlag;
+  }
   void CountSeen(Viewers viewers, int change);
   /// Null when nobody sees it.
   const MonsterInViewData* RefreshMonsterInViewData(BaseSceneActor& monster, bool updateCounts);

@@ -22,16 +22,19 @@ namespace brelm {
 
 namespace {
 
-constexpr int kHitVoiceLimit = 2002002, kOtherVoiceLimit = 2002003, kHitFxDensity = 2002010, kBossBarTolerance = 2181316;
+constexpr int kHitVoiceLimit = 2002002, kOtherVoiceLimit = 2002003, kHitFxDensity = 2002010,
+              kBossBarTolerance = 2181316;
 constexpr int kHitFxLimitByQuality[] = {2018012, 2018013, 2018014};
 constexpr float kCounterSeconds = 10;
 
-constexpr int kEliteTimeScale = 2006001, kEliteSeconds = 2006002, kEliteBlurDistance = 2006003, kEliteBlurStrength = 2006004;
+constexpr int kEliteTimeScale = 2006001, kEliteSeconds = 2006002, kEliteBlurDistance = 2006003,
+              kEliteBlurStrength = 2006004;
 constexpr int kEliteBlurMilliseconds = 400;
 constexpr auto kNeverHiddenType = static_cast<MonsterTypeEnum>(3);
 
 void requestEliteTimeScale(float scale, TSTypeState state) {
-  TimeScaleSys::Instance()->SetTimeScale({.m_scaleType = TimeScaleType::EliteDeath, .m_scale = VInt(scale), .m_tsTypeState = state});
+  TimeScaleSys::Instance()->SetTimeScale(
+      {.m_scaleType = TimeScaleType::EliteDeath, .m_scale = VInt(scale), .m_tsTypeState = state});
 }
 
 }  // namespace
@@ -112,25 +115,33 @@ bool SceneActorShowCtrlSys::CheckEnableFXPlayType(BaseSceneActor* actor, FXPlayT
   return !module || module->CheckEnableFXPlayType(actor, type);
 }
 
-std::string SceneActorShowCtrlSys::CheckEnableFXPlayType(BaseSceneActor* actor, FXPlayType type, const std::string& path) {
+std::string SceneActorShowCtrlSys::CheckEnableFXPlayType(BaseSceneActor* actor, FXPlayType type,
+                                                         const std::string& path) {
   const auto module = FXPlayCtrlModuleInstance();
   return module ? module->CheckEnableFXPlayType(actor, type, path) : path + ResourcePathConst::FILE_SUFFIX_PREFAB;
 }
 
 std::string SceneActorShowCtrlSys::CheckEnableAttackSkillEffect(BaseSceneActor* actor, const std::string& path) {
   if (path.find("hit_effect") != std::string::npos) {
-    const bool isRenamed = (Version::CheckIsHalvern() || Version::CheckIsPrePublish()) && path.find("hit_effect_") == std::string::npos;
-    return CheckEnableFXPlayType(actor, FXPlayType::HitFireEffect, isRenamed ? replaceText(path, "hit_effect", "hit_effect_") : path);
+    const bool isRenamed =
+        (Version::CheckIsHalvern() || Version::CheckIsPrePublish()) && path.find("hit_effect_") == std::string::npos;
+    return CheckEnableFXPlayType(actor, FXPlayType::HitFireEffect,
+                                 isRenamed ? replaceText(path, "hit_effect", "hit_effect_") : path);
   }
-  if (!actor || actor->m_isHero() || Fight::IsOn(MapKind::ARENA)) return CheckEnableFXPlayType(actor, FXPlayType::SelfAttackEffect, path);
-  if (actor->GetSceneActorType() == ActorType::Player) return CheckEnableFXPlayType(actor, FXPlayType::SelfHurtEffect, path);
-  return QualitySys::ModifyPlayerResourceWithoutSuffixPathByQualitySet(QualityLevel::Low, path, QualityType::ParticleQuality, QualityLevel::Num);
+  if (!actor || actor->m_isHero() || Fight::IsOn(MapKind::ARENA))
+    return CheckEnableFXPlayType(actor, FXPlayType::SelfAttackEffect, path);
+  if (actor->GetSceneActorType() == ActorType::Player)
+    return CheckEnableFXPlayType(actor, FXPlayType::SelfHurtEffect, path);
+  return QualitySys::ModifyPlayerResourceWithoutSuffixPathByQualitySet(QualityLevel::Low, path,
+                                                                       QualityType::ParticleQuality, QualityLevel::Num);
 }
 
 void SceneActorShowCtrlSys::CheckEnableCarryFXEffect(BaseSceneActor* actor, const Ptr<SceneObject>& carried) {
   if (!actor || !carried) return;
-  const bool isOn = CheckEnableFXPlayType(actor, actor->m_isHero() ? FXPlayType::SelfCarryEffect : FXPlayType::OtherCarryEffect);
-  for (const auto& particles : carried->componentsInChildren<ParticleSystem>(true)) particles->object()->setActive(isOn);
+  const bool isOn =
+      CheckEnableFXPlayType(actor, actor->m_isHero() ? FXPlayType::SelfCarryEffect : FXPlayType::OtherCarryEffect);
+  for (const auto& particles : carried->componentsInChildren<ParticleSystem>(true))
+    particles->object()->setActive(isOn);
   for (const auto& renderer : carried->componentsInChildren<MeshRenderer>(true)) {
     if (renderer->object()->name().find("fx_") != std::string::npos) renderer->object()->setActive(isOn);
   }
@@ -147,28 +158,34 @@ void SceneActorShowCtrlSys::SetActorTransparent(SceneActor* actor, float alpha) 
 // ---- Bosses and elites
 
 void SceneActorShowCtrlSys::ShowBossHPBar(bool show, SceneActor* boss) {
-  const bool isTaken = show && m_showingHPBarActor && m_showingHPBarActor != boss && m_bossHPBarShowTime <= m_timeTolerance;
-  EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_ShowBossHP, box(show), isTaken ? static_cast<SceneActor*>(m_showingHPBarActor) : boss);
+  const bool isTaken =
+      show && m_showingHPBarActor && m_showingHPBarActor != boss && m_bossHPBarShowTime <= m_timeTolerance;
+  EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_ShowBossHP, box(show),
+                                 isTaken ? static_cast<SceneActor*>(m_showingHPBarActor) : boss);
   if (isTaken) return;
   m_isShowingBossHPBar = show;
   m_showingHPBarActor = show ? boss : nullptr;
   m_bossHPBarShowTime = 0;
 }
 
-void SceneActorShowCtrlSys::HandleEliteMonsterDeadCameraEffect(SceneActor* hero, const std::string& cameraAnim, SceneActor* dead) {
+void SceneActorShowCtrlSys::HandleEliteMonsterDeadCameraEffect(SceneActor* hero, const std::string& cameraAnim,
+                                                               SceneActor* dead) {
   if (!hero || m_isBossComing || (hero->IsVehicle() && hero->driveComponent->m_isDriving)) return;
   EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
   EventSys::AddEventNow(EEventType::SwitchCameraEventTarget, hero, box(true));
-  EventSys::AddEventNow(EEventType::MoveCamera, box(cameraAnim), make<MoveCameraEvent::CameraMoveParams>(false, true, false, false));
+  EventSys::AddEventNow(EEventType::MoveCamera, box(cameraAnim),
+                        make<MoveCameraEvent::CameraMoveParams>(false, true, false, false));
   const float scale = ConstantsData::GetValue(kEliteTimeScale);
   requestEliteTimeScale(scale, TSTypeState::Start);
   ActorViewSightContainer::Shared().m_pauseRefreshView = true;
   HideOthersActor(*hero, dead);
-  const auto blur = make<CameraRadialBlur>(0, kEliteBlurMilliseconds, ConstantsData::GetIntValue(kEliteBlurDistance), ConstantsData::GetIntValue(kEliteBlurStrength));
+  const auto blur = make<CameraRadialBlur>(0, kEliteBlurMilliseconds, ConstantsData::GetIntValue(kEliteBlurDistance),
+                                           ConstantsData::GetIntValue(kEliteBlurStrength));
   EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::vary), blur);
   EventSys::AddEventNow(EEventType::EnableControllerInput, box(false));
   EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(false));
-  TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, &SceneActorShowCtrlSys::EndEliteDeath), ConstantsData::GetValue(kEliteSeconds) * scale);
+  TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, &SceneActorShowCtrlSys::EndEliteDeath),
+                                                ConstantsData::GetValue(kEliteSeconds) * scale);
 }
 
 void SceneActorShowCtrlSys::HideOthersActor(SceneActor& hero, SceneActor* dead) {
@@ -177,8 +194,11 @@ void SceneActorShowCtrlSys::HideOthersActor(SceneActor& hero, SceneActor* dead) 
   const Vector3 eye = camera->transform()->position();
   const float reach = Vector3::distance(eye, hero.GetViewPosition()) + 1;
   for (BaseSceneActor* actor : walk(Fight::Actors().GetActorByType(ActorType::NPC))) {
-    if (!actor->m_isInView() || !actor->gameObject() || Vector3::distance(eye, actor->GetViewPosition()) >= reach) continue;
-    if (const auto& data = actor->GetMonsterData(); data && (data->m_type == kNeverHiddenType || Fight::IsMonster(dead, data->m_ID))) continue;
+    if (!actor->m_isInView() || !actor->gameObject() || Vector3::distance(eye, actor->GetViewPosition()) >= reach)
+      continue;
+    if (const auto& data = actor->GetMonsterData();
+        data && (data->m_type == kNeverHiddenType || Fight::IsMonster(dead, data->m_ID)))
+      continue;
     actor->SetAcotrForceHide(true);
     m_hideActors.add(actor);
   }

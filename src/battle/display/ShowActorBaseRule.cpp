@@ -21,7 +21,8 @@ bool prefetchIfNear(BaseSceneActor& actor, const Vector3& viewer, float period, 
   waited = period > 0 ? std::fmod(waited, period) : 0;
   actor.RefreshDistSign(viewer);
   bool needsNextFrame = false;
-  return actor.m_DistHeroSq < policy.m_AssetPrepareRadiusSQ && (actor.PrefetchResource(needsNextFrame) || needsNextFrame);
+  return actor.m_DistHeroSq < policy.m_AssetPrepareRadiusSQ &&
+         (actor.PrefetchResource(needsNextFrame) || needsNextFrame);
 }
 
 }  // namespace
@@ -39,7 +40,9 @@ void ShowActorBaseRule::UpdateQualitySetHandle() {
   m_sectorViewRadiusInCurrentScene = m_sectorViewRadius * ShowOptimizeSys::Instance()->SightRadiusScale;
 }
 
-void ShowActorBaseRule::Init(ActorViewLists& inView, ActorViewLists& ready, ActorViewLists& viewTyped, const ActorPolicies& policies, ActorViewLists& temporary, const DestroyOnlyGameObjectDelegate& destroyDisplay) {
+void ShowActorBaseRule::Init(ActorViewLists& inView, ActorViewLists& ready, ActorViewLists& viewTyped,
+                             const ActorPolicies& policies, ActorViewLists& temporary,
+                             const DestroyOnlyGameObjectDelegate& destroyDisplay) {
   ShowActorRuleInterface::Init(inView, ready, viewTyped, policies, temporary, destroyDisplay);
   m_readyViewActors = &ready;
   m_Policies = &policies;
@@ -110,20 +113,25 @@ void ShowActorBaseRule::SetCameraQua() {
 
 float ShowActorBaseRule::AllowedViewAngle(float distanceSq) const {
   const float half = (m_sectorLargeViewAngle - m_sectorViewAngle) * 0.5f;
-  const auto narrowed = [&](float from, float to) { return half * std::clamp((distanceSq - from) / (to - from), 0.f, 1.f); };
-  return m_sectorLargeViewAngle - narrowed(m_sectorMinDis, m_sectorMiddleDis) - narrowed(m_sectorMiddleDis, m_sectorMaxDis);
+  const auto narrowed = [&](float from, float to) {
+    return half * std::clamp((distanceSq - from) / (to - from), 0.f, 1.f);
+  };
+  return m_sectorLargeViewAngle - narrowed(m_sectorMinDis, m_sectorMiddleDis) -
+         narrowed(m_sectorMiddleDis, m_sectorMaxDis);
 }
 
 ActorViewType ShowActorBaseRule::CheckViewAngleInSight(const BaseSceneActor& actor, const Vector3& viewer) const {
   const Vector3 offset = actor.GetViewPosition() - viewer;
   if (offset == Vector3::zero) return ActorViewType::InView;
   const float angle = AngleFromCamera(offset);
-  if (actor.m_DistHeroSq > m_sectorMinDis && angle > AllowedViewAngle(actor.m_DistHeroSq)) return ActorViewType::InSightButNotInView;
+  if (actor.m_DistHeroSq > m_sectorMinDis && angle > AllowedViewAngle(actor.m_DistHeroSq))
+    return ActorViewType::InSightButNotInView;
   return CheckViewHeightAngle(offset.y, angle);
 }
 
 ActorViewType ShowActorBaseRule::CheckViewHeightAngle(float height, float angle) const {
-  return !CheckHeightDifference(height) || angle < m_heightViewAngle ? ActorViewType::InView : ActorViewType::InSightButNotInView;
+  return !CheckHeightDifference(height) || angle < m_heightViewAngle ? ActorViewType::InView
+                                                                     : ActorViewType::InSightButNotInView;
 }
 
 // ---- A step
@@ -142,7 +150,8 @@ void ShowActorBaseRule::UpdateInViewActors() {
 
 void ShowActorBaseRule::UpdateActorShowStateHandle(BaseSceneActor& actor, const Vector3& viewer) {
   if (actor.m_isMyCard || actor.IsShowInBack()) return;
-  const ActorViewType seen = actor.viewType == ActorViewType::InSight ? CheckViewAngleInSight(actor, viewer) : actor.viewType;
+  const ActorViewType seen =
+      actor.viewType == ActorViewType::InSight ? CheckViewAngleInSight(actor, viewer) : actor.viewType;
   seen == ActorViewType::InView ? actor.SetActorHide(true) : SetActorHide(actor);
 }
 
@@ -152,7 +161,8 @@ void ShowActorBaseRule::PrefetchResource() {
     const BaseActorTypeContainer& container = *Fight::Actors().GetActorTypeContainer(static_cast<ActorType>(kind));
     const Actors& actors = container.GetActorList();
     while (++m_LastCurTypeActorIndex < actors.count()) {
-      if (prefetchIfNear(*actors[m_LastCurTypeActorIndex], viewer, container.ActorUpdateTime, *(*m_Policies)[kind])) return;
+      if (prefetchIfNear(*actors[m_LastCurTypeActorIndex], viewer, container.ActorUpdateTime, *(*m_Policies)[kind]))
+        return;
     }
     m_LastCurTypeActorIndex = -1;
   }

@@ -14,7 +14,8 @@ class ShowActorBaseRule : public ShowActorRuleInterface {
   /// At most so many come into view in one step, and so many leave it.
   static constexpr int ADD_OR_REMOVE_NUM_PER_FRAME = 10;
 
-  void Init(ActorViewLists& inView, ActorViewLists& ready, ActorViewLists& viewTyped, const ActorPolicies& policies, ActorViewLists& temporary, const DestroyOnlyGameObjectDelegate& destroyDisplay) override;
+  void Init(ActorViewLists& inView, ActorViewLists& ready, ActorViewLists& viewTyped, const ActorPolicies& policies,
+            ActorViewLists& temporary, const DestroyOnlyGameObjectDelegate& destroyDisplay) override;
   void Clear() override;
   void UpdateQualitySet() override { UpdateQualitySetHandle(); }
   void Update() override {}
@@ -42,7 +43,9 @@ class ShowActorBaseRule : public ShowActorRuleInterface {
   virtual void UpdateInViewActorsHandle(int inViewCount) = 0;
   /// Its display may go when it leaves the view.
   virtual bool CheckCanOutSightRemove(const BaseSceneActor& actor) const = 0;
-  virtual bool InViewActorsAdd(EnumActorViewType type, BaseSceneActor* actor) { return AddActorToInViewActors(type, actor); }
+  virtual bool InViewActorsAdd(EnumActorViewType type, BaseSceneActor* actor) {
+    return AddActorToInViewActors(type, actor);
+  }
   virtual void UpdateActorShowStateHandle(BaseSceneActor& actor, const Vector3& viewer);
 
   Actors& InView(EnumActorViewType type) const { return (*m_InViewActors)[type]; }
@@ -57,7 +60,9 @@ class ShowActorBaseRule : public ShowActorRuleInterface {
   static bool IsInAction(const BaseSceneActor& actor);
   /// The next stretch of the list; `start` moves on, and back to 0 at the end.
   static Actors NextWindow(const Actors& actors, int& start, int size);
-  float AngleFromCamera(const Vector3& direction) const { return Rotation::angle(Rotation::look(direction), m_tempCameraQua); }
+  float AngleFromCamera(const Vector3& direction) const {
+    return Rotation::angle(Rotation::look(direction), m_tempCameraQua);
+  }
 
   void UpdateInViewActors();
   /// Has the next actor that has come near load its files. The walk goes on where it stopped last time.

@@ -12,12 +12,18 @@ constexpr int kViewRadius = 2000160, kViewHeight = 2000162;
 
 Ptr<ShowActorRuleInterface> constructRule(ShowActorRuleEnum kind) {
   switch (kind) {
-    case ShowActorRuleEnum::MainCity: return make<MainCityShowActorRule>();
-    case ShowActorRuleEnum::Single: return make<SinglePlayerShowActorRule>();
-    case ShowActorRuleEnum::SingleAllInSight: return make<SinglePlayerAllInSightShowActorRule>();
-    case ShowActorRuleEnum::CommonLockStep: return make<CommonLockStepShowActorRule>();
-    case ShowActorRuleEnum::FivePlayer: return make<FivePlayerShowActorRule>();
-    case ShowActorRuleEnum::TwoPlayer: return make<TwoPlayerShowActorRule>();
+    case ShowActorRuleEnum::MainCity:
+      return make<MainCityShowActorRule>();
+    case ShowActorRuleEnum::Single:
+      return make<SinglePlayerShowActorRule>();
+    case ShowActorRuleEnum::SingleAllInSight:
+      return make<SinglePlayerAllInSightShowActorRule>();
+    case ShowActorRuleEnum::CommonLockStep:
+      return make<CommonLockStepShowActorRule>();
+    case ShowActorRuleEnum::FivePlayer:
+      return make<FivePlayerShowActorRule>();
+    case ShowActorRuleEnum::TwoPlayer:
+      return make<TwoPlayerShowActorRule>();
   }
   return nullptr;
 }
@@ -30,7 +36,8 @@ Ptr<ShowActorRuleInterface> ShowActorRuleInterface::Create(ShowActorRuleEnum kin
   return rule;
 }
 
-void ShowActorRuleInterface::Init(ActorViewLists& inView, ActorViewLists&, ActorViewLists& viewTyped, const ActorPolicies&, ActorViewLists&, const DestroyOnlyGameObjectDelegate&) {
+void ShowActorRuleInterface::Init(ActorViewLists& inView, ActorViewLists&, ActorViewLists& viewTyped,
+                                  const ActorPolicies&, ActorViewLists&, const DestroyOnlyGameObjectDelegate&) {
   m_InViewActors = &inView;
   m_ViewTypedActors = &viewTyped;
 }

@@ -33,7 +33,8 @@ ActorViewType SinglePlayerShowActorRule::CheckViewAngle(const BaseSceneActor& ac
   return angle > m_sectorViewAngle ? ActorViewType::NotInSight : CheckViewHeightAngle(offset.y, angle);
 }
 
-ActorViewType SinglePlayerShowActorRule::CheckCanEnterView(const BaseSceneActor& actor, bool useNormalMonsterTest, bool withAngle) const {
+ActorViewType SinglePlayerShowActorRule::CheckCanEnterView(const BaseSceneActor& actor, bool useNormalMonsterTest,
+                                                           bool withAngle) const {
   const bool isNear = actor.m_DistHeroSq < GetSightRadiusByActor(actor);
   const bool isInSector = actor.m_DistHeroSq < m_sectorViewRadiusInCurrentScene;
   const auto* npc = useNormalMonsterTest ? dynamic_cast<const NPCActor*>(&actor) : nullptr;
@@ -46,7 +47,8 @@ bool SinglePlayerShowActorRule::CheckCanEnterViewOnNotInView(BaseSceneActor* act
   return CheckCanEnterView(*actor, true, true) > ActorViewType::InSightButNotInView;
 }
 
-bool SinglePlayerShowActorRule::CheckCanEnterViewAndUpdateActorViewType(BaseSceneActor& actor, bool useTest, bool withAngle) const {
+bool SinglePlayerShowActorRule::CheckCanEnterViewAndUpdateActorViewType(BaseSceneActor& actor, bool useTest,
+                                                                        bool withAngle) const {
   actor.viewType = CheckCanEnterView(actor, useTest, withAngle);
   return actor.viewType > ActorViewType::InSightButNotInView;
 }
@@ -86,13 +88,15 @@ bool SinglePlayerShowActorRule::UpdateReadyViewActor(bool withMonsters) {
     if (type != MONSTER_TYPE_VALUE) {
       hasNew |= RefreshReadyViewActor(all, type, viewer);
     } else if (withMonsters) {
-      hasNew |= RefreshReadyViewActor(NextWindow(all, m_monsterViewTypedStart, MAX_UPDATE_READY_VIEW_NUM), type, viewer);
+      hasNew |=
+          RefreshReadyViewActor(NextWindow(all, m_monsterViewTypedStart, MAX_UPDATE_READY_VIEW_NUM), type, viewer);
     }
   }
   return hasNew;
 }
 
-bool SinglePlayerShowActorRule::RefreshReadyViewActor(const Actors& actors, EnumActorViewType type, const Vector3& viewer) {
+bool SinglePlayerShowActorRule::RefreshReadyViewActor(const Actors& actors, EnumActorViewType type,
+                                                      const Vector3& viewer) {
   bool hasNew = false;
   for (BaseSceneActor* actor : walk(actors)) {
     if (actor->ActorIsInViewList() || actor->m_isHero()) {
@@ -131,7 +135,8 @@ void SinglePlayerShowActorRule::RemoveInViewActors(bool useTest, const Vector3& 
   for (const EnumActorViewType type : kLowestFirst) {
     for (BaseSceneActor* actor : walk(InView(type))) {
       actor->RefreshDistSign(viewer);
-      if (!CheckCanEnterViewAndUpdateActorViewType(*actor, useTest, useTest) && left > 0 && CheckCanRemoveActor(*actor)) {
+      if (!CheckCanEnterViewAndUpdateActorViewType(*actor, useTest, useTest) && left > 0 &&
+          CheckCanRemoveActor(*actor)) {
         leaving[type].add(actor);
         --left;
       } else {
@@ -152,8 +157,10 @@ ActorViewLists SinglePlayerShowActorRule::UpdateReadyToAddList(bool useTest) {
   ActorViewLists candidates;
   for (const EnumActorViewType type : kLowestFirst) {
     const Actors& ready = (*m_readyViewActors)[type];
-    candidates[type] = type == MONSTER_TYPE_VALUE ? NextWindow(ready, m_monsterReadyStart, MAX_UPDATE_READY_NUM_IN_VIEW) : ready;
-    candidates[type].removeIf([&](BaseSceneActor* actor) { return !CheckCanEnterViewAndUpdateActorViewType(*actor, useTest, true); });
+    candidates[type] =
+        type == MONSTER_TYPE_VALUE ? NextWindow(ready, m_monsterReadyStart, MAX_UPDATE_READY_NUM_IN_VIEW) : ready;
+    candidates[type].removeIf(
+        [&](BaseSceneActor* actor) { return !CheckCanEnterViewAndUpdateActorViewType(*actor, useTest, true); });
   }
   return candidates;
 }
@@ -190,7 +197,8 @@ bool SinglePlayerShowActorRule::MakeRoomForMonster(const BaseSceneActor& candida
 }
 
 bool SinglePlayerShowActorRule::MakeRoomBelow(EnumActorViewType type) {
-  const auto lesser = std::ranges::find_if(kLowestFirst, [&](EnumActorViewType one) { return one == type || !InView(one).empty(); });
+  const auto lesser =
+      std::ranges::find_if(kLowestFirst, [&](EnumActorViewType one) { return one == type || !InView(one).empty(); });
   if (*lesser == type) return false;
   RemoveFromViewOnPriorityExchange(*lesser);
   return true;

@@ -17,7 +17,9 @@ class SinglePlayerShowActorRule : public ShowActorBaseRule {
   int GetReadyViewActorsNum() const { return CountAll(*m_readyViewActors); }
 
  protected:
-  bool CheckCanOutSightRemove(const BaseSceneActor& actor) const override { return actor.canRemoveFromView && !IsInAction(actor); }
+  bool CheckCanOutSightRemove(const BaseSceneActor& actor) const override {
+    return actor.canRemoveFromView && !IsInAction(actor);
+  }
   /// At the end of every step.
   virtual void CheckNeedPrefetchResource() {}
 

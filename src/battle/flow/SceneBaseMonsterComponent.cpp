@@ -101,7 +101,8 @@ void SceneBaseMonsterComponent::InitMapData() {
   for (const Ptr<ReqMapItem>& item : map->m_mapItemList) {
     if (item->m_pass < 0 || item->m_batch < 0) continue;
     const int index = IndexOfState({item->m_pass, item->m_batch});
-    Stage& stage = index >= 0 ? m_stateList[index] : m_stateList.emplace_back(Stage{item->m_pass, item->m_batch, {}, {}});
+    Stage& stage =
+        index >= 0 ? m_stateList[index] : m_stateList.emplace_back(Stage{item->m_pass, item->m_batch, {}, {}});
     stage.items.add(item);
     stage.fileIds.add(item->m_id);
   }
@@ -150,9 +151,8 @@ SceneBaseMonsterComponent::MapItems SceneBaseMonsterComponent::GetRandomBossItem
   const MapItems* libraries = MapDatas::Instance()->GetMapItemListOfType(PointType::PT_MonsterLib);
   if (!libraries || libraries->empty()) return items;
 
-  const auto library = std::ranges::find_if(*libraries, [&](const auto& point) {
-    return point->m_pass == state->pass && point->m_batch == state->batch;
-  });
+  const auto library = std::ranges::find_if(
+      *libraries, [&](const auto& point) { return point->m_pass == state->pass && point->m_batch == state->batch; });
   const bool hasLibrary = library != libraries->end();
   const bool isInOrder = hasLibrary && (*library)->m_IsNotRandom;
   MonsterCandidates candidates = candidatesOf(isInOrder    ? m_bossRandomIDlist

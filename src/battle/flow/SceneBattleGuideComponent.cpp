@@ -44,8 +44,10 @@ Ptr<SceneTriggerConditionConfig> SceneBattleGuideComponent::GetTriggerCondition(
     SceneTriggerConditionType kind;
     List<int> sources;
   } prompts[] = {
-      {CheckMonsterNum, {kTarget, 0, 2, 1}}, {SceneTrigger_MonsterHPChange, {kActor, 2, 1}},
-      {CheckAIHasSign, {0, 2}},              {CheckBuffNum, {kActor, 2, 3, 1}},
+      {CheckMonsterNum, {kTarget, 0, 2, 1}},
+      {SceneTrigger_MonsterHPChange, {kActor, 2, 1}},
+      {CheckAIHasSign, {0, 2}},
+      {CheckBuffNum, {kActor, 2, 3, 1}},
       {CheckCollider, {0}},
   };
   if (prompt.type < 1 || prompt.type > std::ssize(prompts)) return make<SceneTriggerConditionConfig>(Default);

@@ -10,10 +10,10 @@ namespace brelm {
 namespace {
 
 constexpr const char* kSpecialKeyNames[] = {
-    "MilitaryATKMax",   "MilitaryATKMin",       "MilitaryCritATKMax",   "MilitaryCritATKMin",    "MilitaryATKTag",
-    "MilitaryATKCount", "MilitaryATKTotal",     "MilitarySkillType",    "MilitarySkillCount",    "MilitarySkillCD",
-    "MilitarySkillTime", "MilitarySkillHitCount", "MilitarySkillMax",   "MilitarySkillMin",      "MilitaryCritSkillMax",
-    "MilitaryCritSkillMin", "MilitarySkillTag", "MilitarySkillDPS",
+    "MilitaryATKMax",       "MilitaryATKMin",        "MilitaryCritATKMax", "MilitaryCritATKMin", "MilitaryATKTag",
+    "MilitaryATKCount",     "MilitaryATKTotal",      "MilitarySkillType",  "MilitarySkillCount", "MilitarySkillCD",
+    "MilitarySkillTime",    "MilitarySkillHitCount", "MilitarySkillMax",   "MilitarySkillMin",   "MilitaryCritSkillMax",
+    "MilitaryCritSkillMin", "MilitarySkillTag",      "MilitarySkillDPS",
 };
 static_assert(std::size(kSpecialKeyNames) == static_cast<size_t>(FightInfoSpecialKey::MilitarySkillDPS) + 1);
 

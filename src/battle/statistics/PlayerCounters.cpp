@@ -125,7 +125,7 @@ const CardRecord& CFightInfoSys::Card(int64_t rid, int cardID) const {
 }
 
 template <class T>
-CardRecord& CFightInfoSys::Add(int64_t rid, int cardID, T CardRecord::*own, T PlayerRecord::*total,
+CardRecord& CFightInfoSys::Add(int64_t rid, int cardID, T CardRecord::* own, T PlayerRecord::* total,
                                std::type_identity_t<T> amount) {
   PlayerRecord& player = m_level.m_playerFightData[rid];
   CardRecord& card = player.m_cardFightData[cardID];

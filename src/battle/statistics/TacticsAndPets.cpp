@@ -21,7 +21,7 @@ constexpr CreatureAttributeType kGaugeMax{58}, kGaugeValue{60}, kGaugeRate{62};
 /// One of the two skills that a card has beside its own.
 struct ExtraSkill {
   const char* key;
-  List<int> CreateCardParam::*combos;
+  List<int> CreateCardParam::* combos;
 
   void CountCast(BaseSceneActor* actor, std::string_view castKey, OrderedMap<int, int>& casts) const {
     if (!actor || !actor->m_isMyCard || castKey != key) return;

@@ -114,7 +114,8 @@ bool isMap() {
 }
 
 bool areAllHeroesDead() {
-  const int dead = std::ranges::count_if(Fight::Actors().GetActorByType(ActorType::Player), std::not_fn(&Fight::HasHealth));
+  const int dead =
+      std::ranges::count_if(Fight::Actors().GetActorByType(ActorType::Player), std::not_fn(&Fight::HasHealth));
   return dead > 0 && dead >= BattleTeamMgr::Instance()->GetFightCardIDList().count();
 }
 
@@ -132,7 +133,9 @@ constexpr DefeatRule kDefeatRules[] = {
     {isMap<MapKind::CARDROLE_BATTLE>, EEventType::CardRoleBattle_End, 2},
     {isMap<MapKind::SEASON_BIOGRAPHY_BATTLE>, EEventType::SeasonBiographyBattle_End, 2},
     {isMap<MapKind::BREAK_BATTLE>, EEventType::BreakBattle_Message, 3},
-    {[] { return isFight<FightType::TYPE_RogueLikeBattle>() && areAllHeroesDead(); }, EEventType::RogueLikeAllHeroDead, {}},
+    {[] { return isFight<FightType::TYPE_RogueLikeBattle>() && areAllHeroesDead(); },
+     EEventType::RogueLikeAllHeroDead,
+     {}},
     {isFight<FightType::TYPE_DropTreasure, FightType::TYPE_RakaiMettle>, EEventType::Dungeon_End, 1},
 };
 
@@ -173,7 +176,8 @@ void BattleContextMgr::Clear() {
 
 // ---- Players
 
-void BattleContextMgr::AddPlayerNetData(const Ptr<AreaDetailInfo>& info, const std::optional<List<int>>& fightIDs, const List<int>& assistIDs, const List<int>& specialIDs) {
+void BattleContextMgr::AddPlayerNetData(const Ptr<AreaDetailInfo>& info, const std::optional<List<int>>& fightIDs,
+                                        const List<int>& assistIDs, const List<int>& specialIDs) {
   const int64_t rid = info->rid;
   FileLog::Push("AddPlayerNetData:", rid);
   if (!m_playerCreateDataMap.contains(rid)) FileLog::Push("AddPlayerNetData,m_playerCreateDataMap.Add:", rid);
@@ -207,7 +211,8 @@ void BattleContextMgr::CreatePlayers() {
     if (!m_newPlayers.remove(rid)) continue;
     m_createdPlayers.add(rid);
     const PlayerCreateData player = m_playerCreateDataMap[rid];
-    Fight::Creator().CreatePlayerByAreaDetailInfo(player.m_areaDetailInfo, player.m_fightTeamIDs, player.m_assistTeamIDs, player.m_specialTeamIDs);
+    Fight::Creator().CreatePlayerByAreaDetailInfo(player.m_areaDetailInfo, player.m_fightTeamIDs,
+                                                  player.m_assistTeamIDs, player.m_specialTeamIDs);
     if (LockStep::IsLogging()) LockStep::Log(rid, " CreatePlayer", FileLog::StackText());
   }
 }
@@ -298,13 +303,16 @@ void BattleContextMgr::Send(const AttributeRequest& request) {
     if (next) next();
   };
   const auto onRefusal = [this, onFailure = request.onFailure, battle = m_battle](const Ptr<SCPackage>& answer) {
-    Log::error(concat("请求武将属性数据错误 cmd:CS_LOGIC_CMD_GET_CARD_ATTR error:", answer && answer->head ? answer->head->errno_ : 0));
+    Log::error(concat("请求武将属性数据错误 cmd:CS_LOGIC_CMD_GET_CARD_ATTR error:",
+                      answer && answer->head ? answer->head->errno_ : 0));
     if (battle == m_battle && onFailure) onFailure();
   };
-  CNetSys::SendNetMsg(static_cast<int>(CS_CMD::CS_LOGIC_CMD_GET_CARD_ATTR), body, weakly(this, onAnswer), weakly(this, onRefusal), false, nullptr);
+  CNetSys::SendNetMsg(static_cast<int>(CS_CMD::CS_LOGIC_CMD_GET_CARD_ATTR), body, weakly(this, onAnswer),
+                      weakly(this, onRefusal), false, nullptr);
 }
 
-void BattleContextMgr::RequestSelfCardAttribute(const List<int>& fightIDs, const List<int>& assistIDs, int playID, const Callback& callback, const Callback& onFailure) {
+void BattleContextMgr::RequestSelfCardAttribute(const List<int>& fightIDs, const List<int>& assistIDs, int playID,
+                                                const Callback& callback, const Callback& onFailure) {
   AttributeRequest request{.callback = callback, .onFailure = onFailure};
   request.message->card_ids = fightIDs;
   request.message->card_ids.addRange(assistIDs);
@@ -339,7 +347,8 @@ void BattleContextMgr::StoreSelf(const CardAttrInfoMsg& answer, const List<int>&
   RefreshPlayerAttributeByNetData(info);
 }
 
-void BattleContextMgr::RequestSingleSelfCardAttribute(int cardID, int playID, const Callback& callback, const Callback& onFailure) {
+void BattleContextMgr::RequestSingleSelfCardAttribute(int cardID, int playID, const Callback& callback,
+                                                      const Callback& onFailure) {
   AttributeRequest request{.callback = callback, .onFailure = onFailure};
   request.message->card_ids = {cardID};
   request.message->play_id = playID;
@@ -354,7 +363,8 @@ void BattleContextMgr::RequestSingleSelfCardAttribute(int cardID, int playID, co
 }
 
 void BattleContextMgr::RequestCardAttributeFromLua(int64_t rid, CardTeamType teamType, bool isOtherPlayer) {
-  const List<int> fightIDs = isOtherPlayer ? CSCallLua::PlayTeamMgr_GetTeamCardIDList(teamType) : CSCallLua::PlayTeamMgr_GetCurTeamCardIDList();
+  const List<int> fightIDs = isOtherPlayer ? CSCallLua::PlayTeamMgr_GetTeamCardIDList(teamType)
+                                           : CSCallLua::PlayTeamMgr_GetCurTeamCardIDList();
   const List<int> assistIDs = CSCallLua::TacticalSystem_GetAssistCardsForCombine(teamType);
   const auto info = make<AreaDetailInfo>();
   info->rid = rid;

@@ -16,7 +16,8 @@ constexpr int kLineUpSpacing = 2;
 
 BattleTeam::Cards cardsIn(EventArg actors) {
   BattleTeam::Cards cards;
-  for (const auto& actor : argList<Ptr<Object>>(actors).value_or(List<Ptr<Object>>())) cards.add(argAs<CardActor>(actor));
+  for (const auto& actor : argList<Ptr<Object>>(actors).value_or(List<Ptr<Object>>()))
+    cards.add(argAs<CardActor>(actor));
   return cards;
 }
 
@@ -98,7 +99,8 @@ void BattleTeamMgr::OnCreateTeamPetActors(EventArg rid, EventArg pets) {
   if (!team) return;
   team->Pets.clear();
   if (!argAs<ValueCollection>(pets)) return;
-  for (const auto& [cardID, pet] : Convert<OrderedMap<int, Ptr<Object>>>::from(pets)) team->Pets[cardID] = argAs<NPCActor>(pet);
+  for (const auto& [cardID, pet] : Convert<OrderedMap<int, Ptr<Object>>>::from(pets))
+    team->Pets[cardID] = argAs<NPCActor>(pet);
 }
 
 void BattleTeamMgr::OnSwitchCardLeaveBattleFinish(EventArg serialID, EventArg) {
@@ -360,7 +362,8 @@ void BattleTeamMgr::MultiActorFightInScenes(int64_t rid, bool resetForceHide) {
   }
 }
 
-void BattleTeamMgr::SetCardPetInScenes(int64_t rid, int cardID, const VInt3& position, const VInt3& direction, const List<int>&, const List<std::string>& strParams) {
+void BattleTeamMgr::SetCardPetInScenes(int64_t rid, int cardID, const VInt3& position, const VInt3& direction,
+                                       const List<int>&, const List<std::string>& strParams) {
   NPCActor* pet = GetCardPet(cardID, rid);
   if (!pet || !Fight::HasHealth(GetMainCard(rid))) return;
   Fight::SetInvincible(pet, false);
@@ -374,7 +377,8 @@ void BattleTeamMgr::SetCardPetInScenes(int64_t rid, int cardID, const VInt3& pos
   Fight::ShowHeadBar(pet, true);
 }
 
-void BattleTeamMgr::SetCardPetOutScenes(int64_t rid, int cardID, const List<int>& intParams, const List<std::string>& strParams) {
+void BattleTeamMgr::SetCardPetOutScenes(int64_t rid, int cardID, const List<int>& intParams,
+                                        const List<std::string>& strParams) {
   NPCActor* pet = GetCardPet(cardID, rid);
   if (!pet || !pet->IsInSight()) return;
   if (intParams.count() < 2 || strParams.count() < 2) return parkPet(*pet);

@@ -208,14 +208,16 @@ void BattleTeamMgr::FetchCard(CardTeamType teamType, int64_t rid, int cardID, co
     BattleContextMgr::Instance()->CreateNewCardMonster(teamType, rid, cardID);
     then();
   };
-  BattleContextMgr::Instance()->RequestSingleSelfCardAttribute(
-      cardID, Fight::Map().m_currentGamePlayID, weakly(this, [arrived] { arrived(true); }), weakly(this, [arrived] { arrived(false); }));
+  BattleContextMgr::Instance()->RequestSingleSelfCardAttribute(cardID, Fight::Map().m_currentGamePlayID,
+                                                               weakly(this, [arrived] { arrived(true); }),
+                                                               weakly(this, [arrived] { arrived(false); }));
 }
 
 void BattleTeamMgr::CreateCombineRelationCard(int cardID, int64_t rid, CardTeamType teamType) {
   const int skillID = CSCallLua::GetCombineSkillIDByCardID(cardID);
   if (skillID == 0) return;
-  if (const auto relation = Fight::Row<ResCardRelationList>(skillID)) FetchMissingCards(teamType, rid, relation->card, 0);
+  if (const auto relation = Fight::Row<ResCardRelationList>(skillID))
+    FetchMissingCards(teamType, rid, relation->card, 0);
 }
 
 void BattleTeamMgr::FetchMissingCards(CardTeamType teamType, int64_t rid, const List<int>& cardIDs, int from) {

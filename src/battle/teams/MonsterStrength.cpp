@@ -79,48 +79,60 @@ struct StrengthRule {
 constexpr StrengthRule kStrengthRules[] = {
     {FightType::TYPE_Fuben, [](MonsterStrength& s) { Fight::Map().m_isFuBenTrial ? s.FromTrial() : s.FromScenario(); }},
     {MapKind::EXPERIENCEFIGHT, [](MonsterStrength& s) { s.FromMap(); }},
-    {MapKind::STORM, [](MonsterStrength& s) {
+    {MapKind::STORM,
+     [](MonsterStrength& s) {
        const auto storm = CSCallLua::StormSys_GetStormMonsterDifficultData();
        s.Set(storm.monsterLevel, storm.difficult);
      }},
-    {MapKind::BAIHUA, [](MonsterStrength& s) {
-       if (const auto data = CSCallLua::GetBaiHuaMonsterData(); data && data->count() >= 2) s.Set((*data)[0], (*data)[1]);
+    {MapKind::BAIHUA,
+     [](MonsterStrength& s) {
+       if (const auto data = CSCallLua::GetBaiHuaMonsterData(); data && data->count() >= 2)
+         s.Set((*data)[0], (*data)[1]);
      }},
-    {MapKind::BREAK_BATTLE, [](MonsterStrength& s) { s.FromScript("BreakBattleSys", "GetCurLevelCfg", "monsterlevel", "monsterdifficult"); }},
+    {MapKind::BREAK_BATTLE,
+     [](MonsterStrength& s) { s.FromScript("BreakBattleSys", "GetCurLevelCfg", "monsterlevel", "monsterdifficult"); }},
     {FightType::TYPE_RakaiMettle, [](MonsterStrength& s) { s.FromLoader(kLoadRakaiMettle); }},
     {FightType::TYPE_DropTreasure, [](MonsterStrength& s) { s.FromLoader(kLoadDropTreasure); }},
-    {FightType::TYPE_Greatsecret, [](MonsterStrength& s) {
+    {FightType::TYPE_Greatsecret,
+     [](MonsterStrength& s) {
        const auto secret = CSCallLua::GetCurGreatsecretData();
        s.Set(secret.monsterLevel, secret.difficult);
      }},
-    {FightType::TYPE_GuildBoss, [](MonsterStrength& s) {
+    {FightType::TYPE_GuildBoss,
+     [](MonsterStrength& s) {
        const auto boss = CSCallLua::GuildBossSystem_GetCurBossInfo();
        s.Set(boss.level, boss.difficult);
      }},
-    {FightType::TYPE_WorldBoss, [](MonsterStrength& s) {
+    {FightType::TYPE_WorldBoss,
+     [](MonsterStrength& s) {
        const auto boss = CSCallLua::GetWorldBossDifficultData();
        s.Set(boss.level, boss.difficult);
        s.SetMonster(boss.monsterId);
      }},
     {FightType::TYPE_SevenDay, [](MonsterStrength& s) { s.FromMap(); }},
-    {FightType::TYPE_TeamPVEMijing, [](MonsterStrength& s) {
+    {FightType::TYPE_TeamPVEMijing,
+     [](MonsterStrength& s) {
        s.FromMap();
        const auto realm = CSCallLua::TeamMysterySys_GetCurMonsterlevel();
        s.Set(realm.level > 0 ? realm.level : s.level, realm.difficult > 0 ? realm.difficult : s.difficult);
      }},
-    {FightType::TYPE_RogueLikeBattle, [](MonsterStrength& s) {
+    {FightType::TYPE_RogueLikeBattle,
+     [](MonsterStrength& s) {
        s.FromMap();
        s.level = CSCallLua::GetCurrentRogueLikeMonsterLevel();
      }},
     {FightType::TYPE_FubenTeach, [](MonsterStrength& s) { s.FromItemAndMap(); }},
-    {MapKind::CARDCOMPETE, [](MonsterStrength& s) {
+    {MapKind::CARDCOMPETE,
+     [](MonsterStrength& s) {
        s.FromMap();
        s.level = CSCallLua::GetCurrentBossRoomLevel();
        s.SetMonster(CSCallLua::GetCurrentBossRoomBossId());
      }},
-    {MapKind::XUNLEI, [](MonsterStrength& s) { s.FromScript("XunleiSystem", "GetCurLevelCfg", "monsterlevel", "monsterdifficult"); }},
+    {MapKind::XUNLEI,
+     [](MonsterStrength& s) { s.FromScript("XunleiSystem", "GetCurLevelCfg", "monsterlevel", "monsterdifficult"); }},
     {MapKind::CARDROLE_BATTLE, [](MonsterStrength& s) { s.FromItemAndMap(); }},
-    {MapKind::SEASON_BIOGRAPHY_BATTLE, [](MonsterStrength& s) {
+    {MapKind::SEASON_BIOGRAPHY_BATTLE,
+     [](MonsterStrength& s) {
        s.FromItemAndMap();
        s.FromScript("SeasonBiographySys", "GetCurMonsterLevelCfg", "monsterLevel", "difficult");
      }},

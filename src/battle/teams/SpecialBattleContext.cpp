@@ -37,11 +37,13 @@ void SpecialBattleContext::SetSpecificCardInBattle(List<Ptr<cardItem>>& cards, L
   AddSpecificCardInBattle(cards, cardIDs, heroes, scenario->monsterlevel);
 }
 
-void SpecialBattleContext::SetSpecificCardInBattle_WenJiuZhanMorrek(List<Ptr<cardItem>>& cards, List<int>& cardIDs, int level) {
+void SpecialBattleContext::SetSpecificCardInBattle_WenJiuZhanMorrek(List<Ptr<cardItem>>& cards, List<int>& cardIDs,
+                                                                    int level) {
   lendCard(cards, cardIDs, static_cast<int>(ConstantsData::GetValue(kWarmWineCardConstant)), level);
 }
 
-void SpecialBattleContext::AddSpecificCardInBattle(List<Ptr<cardItem>>& cards, List<int>& cardIDs, const List<int>& targetIDs, int level) {
+void SpecialBattleContext::AddSpecificCardInBattle(List<Ptr<cardItem>>& cards, List<int>& cardIDs,
+                                                   const List<int>& targetIDs, int level) {
   for (const int id : targetIDs) {
     const Ptr<cardItem> card = lendCard(cards, cardIDs, id, level);
     if (card->m_cardData) card->c1 = card->m_cardData->m_c1;

@@ -34,8 +34,12 @@ class BaseCondition : public Object, public ITriggerCondition {
     EventArg param1, param2;
 
     // The kinds' table says how many parameters a row must have; what lies beyond is `otherwise`, or empty.
-    int Number(int index, int otherwise = 0) const { return index < config.NumParam.count() ? config.NumParam[index] : otherwise; }
-    std::string_view Text(int index) const { return index < config.StrParam.count() ? config.StrParam[index] : std::string_view(); }
+    int Number(int index, int otherwise = 0) const {
+      return index < config.NumParam.count() ? config.NumParam[index] : otherwise;
+    }
+    std::string_view Text(int index) const {
+      return index < config.StrParam.count() ? config.StrParam[index] : std::string_view();
+    }
     int TriggerID() const { return trigger.m_resSceneTrigger()->ID; }
     bool HasEvent() const { return param1 || param2; }
     /// Asks the event, or without one those that have come for this kind in that state; in any state for none.

@@ -20,7 +20,9 @@ void BaseSceneTrigger::EndExecute() {
   if (m_owner) m_owner->RemoveTrigger(this);
 }
 
-bool BaseSceneTrigger::CanRemove() { return m_config->m_limitExcuteTime >= 0 && m_excuteTime >= m_config->m_limitExcuteTime; }
+bool BaseSceneTrigger::CanRemove() {
+  return m_config->m_limitExcuteTime >= 0 && m_excuteTime >= m_config->m_limitExcuteTime;
+}
 
 bool BaseSceneTrigger::IsCDTime() const {
   return m_config->m_excuteInterval > VInt::zero && Excuted() && m_nextExcuteTime > Fight::Time();
@@ -51,7 +53,9 @@ void BaseSceneTrigger::BaseUpdate(VInt deltaTime) {
   if (m_isUpdate && m_owner) Update(deltaTime);
 }
 
-void BaseSceneTrigger::BaseSkipTrigger(VInt seconds) { seconds <= VInt::zero || m_isUpdate ? SkipTrigger() : BaseUpdate(seconds); }
+void BaseSceneTrigger::BaseSkipTrigger(VInt seconds) {
+  seconds <= VInt::zero || m_isUpdate ? SkipTrigger() : BaseUpdate(seconds);
+}
 
 void BaseSceneTrigger::UpdateTaskKillCount(int killCount, int taskID) const {
   if (taskID == 0) taskID = m_config->m_taskID;

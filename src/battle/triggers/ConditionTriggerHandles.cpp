@@ -11,7 +11,9 @@
 
 namespace brelm {
 
-void BaseConditionTriggerHandle::Init() { EventSys::AddHandler(EEventType::Dungeon_End, bind(this, &BaseConditionTriggerHandle::HandleDungeonEnd)); }
+void BaseConditionTriggerHandle::Init() {
+  EventSys::AddHandler(EEventType::Dungeon_End, bind(this, &BaseConditionTriggerHandle::HandleDungeonEnd));
+}
 
 void BaseConditionTriggerHandle::ClearTimer() {
   for (const int timer : std::exchange(m_timerList, {})) {
@@ -32,8 +34,10 @@ void BaseConditionTriggerHandle::Process(const ConditionTriggerConfig& row, Base
 
 void BaseConditionTriggerHandle::Execute(const ConditionTriggerConfig& row, BaseSceneActor* target) {
   constexpr int kBubbleOfTarget = 1, kBubbleOfHero = 2, kMonsterNotice = 3, kNoticeStyle = 3;
-  if (row->eventType == kBubbleOfTarget) EventSys::AddEventNow(EEventType::PlotBubble, box(row->eventTypeParam), target);
-  if (row->eventType == kBubbleOfHero) EventSys::AddEventNow(EEventType::PlotBubble, box(row->eventTypeParam), Fight::Hero());
+  if (row->eventType == kBubbleOfTarget)
+    EventSys::AddEventNow(EEventType::PlotBubble, box(row->eventTypeParam), target);
+  if (row->eventType == kBubbleOfHero)
+    EventSys::AddEventNow(EEventType::PlotBubble, box(row->eventTypeParam), Fight::Hero());
   if (row->eventType != kMonsterNotice) return;
   const auto monster = TableHelper::GetResMonster(row->eventTypeParam);
   if (!monster) return Log::error(concat("monster not exist, id:", row->eventTypeParam));
@@ -46,13 +50,15 @@ bool BaseConditionTriggerHandle::HasFlow() {
   return bool(Fight::State());
 }
 
-List<BaseConditionTriggerHandle::ConditionTriggerConfig> BaseConditionTriggerHandle::RowsOfThisState(bool minusOneIsAny) const {
+List<BaseConditionTriggerHandle::ConditionTriggerConfig> BaseConditionTriggerHandle::RowsOfThisState(
+    bool minusOneIsAny) const {
   if (!HasFlow() || !Fight::IsOn(MapKind::SINGLEDUNGEON)) return {};
   const auto fits = [&](int wanted, int current) { return wanted == current || (minusOneIsAny && wanted == -1); };
   List<ConditionTriggerConfig> rows = m_TypeResInfo;
   rows.removeIf([&](const ConditionTriggerConfig& row) {
     const List<int>& wanted = row->conditionParam;
-    return wanted[0] != Fight::Map().m_currentMapId || !fits(wanted[1], Fight::State()->pass) || !fits(wanted[2], Fight::State()->batch);
+    return wanted[0] != Fight::Map().m_currentMapId || !fits(wanted[1], Fight::State()->pass) ||
+           !fits(wanted[2], Fight::State()->batch);
   });
   return rows;
 }
@@ -65,13 +71,15 @@ void EnterSingleFubenHandle::EventHandler(EventArg, EventArg) {
 
 void SingleFubenMeetMonsterHandle::EventHandler(EventArg actor, EventArg) {
   for (const auto& row : RowsOfThisState(false)) {
-    if (auto* monster = argAs<BaseSceneActor>(actor); Fight::IsMonster(monster, row->conditionParam[3])) Process(row, monster);
+    if (auto* monster = argAs<BaseSceneActor>(actor); Fight::IsMonster(monster, row->conditionParam[3]))
+      Process(row, monster);
   }
 }
 
 void SingleFubenMonsterDeadHandle::EventHandler(EventArg actor, EventArg) {
   for (const auto& row : RowsOfThisState(true)) {
-    if (auto* monster = argAs<SceneActor>(actor); Fight::IsMonster(monster, row->conditionParam[3])) Process(row, monster);
+    if (auto* monster = argAs<SceneActor>(actor); Fight::IsMonster(monster, row->conditionParam[3]))
+      Process(row, monster);
   }
 }
 
@@ -79,8 +87,10 @@ void SingleFubenMonsterHpChangeHandle::EventHandler(EventArg actor, EventArg) {
   auto* monster = argAs<BaseSceneActor>(actor);
   for (const auto& row : RowsOfThisState(true)) {
     if (!Fight::IsMonster(monster, row->conditionParam[3])) continue;
-    const int64_t health = monster->GetMonsterData()->m_currentHP(), most = monster->GetMonsterData()->m_maxHP().scalarL();
-    const bool isLow = most > 0 && 100.0 * static_cast<double>(health) / static_cast<double>(most) < row->conditionParam[4];
+    const int64_t health = monster->GetMonsterData()->m_currentHP(),
+                  most = monster->GetMonsterData()->m_maxHP().scalarL();
+    const bool isLow =
+        most > 0 && 100.0 * static_cast<double>(health) / static_cast<double>(most) < row->conditionParam[4];
     if (isLow && m_CantShowActorSeq.emplace(monster->m_SerialID, row->ID).second) Process(row, monster);
   }
 }

@@ -1,7 +1,7 @@
 #pragma once
+#include <set>
 #include "battle/EventArg.h"
 #include "schema/enums/EEventType.h"
-#include <set>
 namespace brelm_resource {
 struct ResConditionTrigger;
 }
@@ -41,12 +41,22 @@ class BaseConditionTriggerHandle : public Object {
   List<int> m_timerList;
 };
 
-struct EnterSingleFubenHandle : BaseConditionTriggerHandle { void EventHandler(EventArg, EventArg) override; };
-struct SingleFubenMeetMonsterHandle : BaseConditionTriggerHandle { void EventHandler(EventArg actor, EventArg) override; };
-struct SingleFubenMonsterDeadHandle : BaseConditionTriggerHandle { void EventHandler(EventArg actor, EventArg) override; };
-struct SingleFubenChangeBatchPass : BaseConditionTriggerHandle { void EventHandler(EventArg, EventArg) override; };
+struct EnterSingleFubenHandle : BaseConditionTriggerHandle {
+  void EventHandler(EventArg, EventArg) override;
+};
+struct SingleFubenMeetMonsterHandle : BaseConditionTriggerHandle {
+  void EventHandler(EventArg actor, EventArg) override;
+};
+struct SingleFubenMonsterDeadHandle : BaseConditionTriggerHandle {
+  void EventHandler(EventArg actor, EventArg) override;
+};
+struct SingleFubenChangeBatchPass : BaseConditionTriggerHandle {
+  void EventHandler(EventArg, EventArg) override;
+};
 /// No kind of row has it. Its first parameter is a monster, or -1 for anybody.
-struct FengYaoBossGetOwner : BaseConditionTriggerHandle { void EventHandler(EventArg actor, EventArg) override; };
+struct FengYaoBossGetOwner : BaseConditionTriggerHandle {
+  void EventHandler(EventArg actor, EventArg) override;
+};
 
 class SingleFubenMonsterHpChangeHandle : public BaseConditionTriggerHandle {
   void EventHandler(EventArg actor, EventArg) override;

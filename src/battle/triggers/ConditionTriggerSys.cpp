@@ -21,11 +21,16 @@ struct HandleKind {
 
 constexpr HandleKind kHandleKinds[] = {
     {ConditionTriggerType::EnterSingleFuben, createHandle<EnterSingleFubenHandle>, 1, EEventType::CloseSceneLoading},
-    {ConditionTriggerType::SingleFubenMeetMonster, createHandle<SingleFubenMeetMonsterHandle>, 4, EEventType::OnCreateMonster},
-    {ConditionTriggerType::SingleFubenMonsterDead, createHandle<SingleFubenMonsterDeadHandle>, 4, EEventType::SceneMonsterDeath},
-    {ConditionTriggerType::SingleFubenMonsterHpChange, createHandle<SingleFubenMonsterHpChangeHandle>, 5, EEventType::UI_Msg_UpdateCreatureHP},
-    {ConditionTriggerType::SingleFubenMoveToNextState, createHandle<SingleFubenChangeBatchPass>, 3, EEventType::SceneMoveToNextState},
-    {ConditionTriggerType::SingleFubenDeathCount, createHandle<SingleFubenDeathCountHandle>, 2, EEventType::UI_Msg_KillMonsterAdd},
+    {ConditionTriggerType::SingleFubenMeetMonster, createHandle<SingleFubenMeetMonsterHandle>, 4,
+     EEventType::OnCreateMonster},
+    {ConditionTriggerType::SingleFubenMonsterDead, createHandle<SingleFubenMonsterDeadHandle>, 4,
+     EEventType::SceneMonsterDeath},
+    {ConditionTriggerType::SingleFubenMonsterHpChange, createHandle<SingleFubenMonsterHpChangeHandle>, 5,
+     EEventType::UI_Msg_UpdateCreatureHP},
+    {ConditionTriggerType::SingleFubenMoveToNextState, createHandle<SingleFubenChangeBatchPass>, 3,
+     EEventType::SceneMoveToNextState},
+    {ConditionTriggerType::SingleFubenDeathCount, createHandle<SingleFubenDeathCountHandle>, 2,
+     EEventType::UI_Msg_KillMonsterAdd},
 };
 
 }  // namespace
@@ -52,7 +57,8 @@ void ConditionTriggerSys::HandleGotoMap() {
     handle->ClearTimer();
     handle->m_TypeResInfo.clear();
     for (const auto& row : rows) {
-      const bool fits = row->conditionType == static_cast<int>(type) && row->conditionParam.count() >= handle->m_ConditionParamCount;
+      const bool fits =
+          row->conditionType == static_cast<int>(type) && row->conditionParam.count() >= handle->m_ConditionParamCount;
       if (fits && row->conditionParam[0] == Fight::Map().m_currentMapId) handle->m_TypeResInfo.add(row);
     }
     const auto listener = bind(handle, &BaseConditionTriggerHandle::EventHandler);

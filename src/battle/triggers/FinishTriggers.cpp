@@ -12,16 +12,32 @@ namespace {
 using ConditionType = SceneTriggerConditionType;
 
 /// What a dungeon asks: the row's `Totaltype` and `passtype`.
-enum class DungeonGoal { None, Free, KillInTime, Reach, ReachInTime, AvoidHits, Purge, DefendKill, DefendPoint, KillOne };
+enum class DungeonGoal {
+  None,
+  Free,
+  KillInTime,
+  Reach,
+  ReachInTime,
+  AvoidHits,
+  Purge,
+  DefendKill,
+  DefendPoint,
+  KillOne
+};
 
 constexpr int kDefenceType = 3;
 constexpr int kVictoryResult = 0, kFailureResult = 1;
 
 DungeonGoal goalOf(const ResMapType& type) {
   using enum DungeonGoal;
-  constexpr std::tuple<int, int, DungeonGoal> kGoals[] = {
-      {1, 1, Free}, {1, 2, KillInTime}, {1, 3, Reach}, {1, 4, ReachInTime}, {1, 5, AvoidHits}, {1, 7, Purge},
-      {kDefenceType, 1, DefendKill}, {kDefenceType, 2, DefendPoint}};
+  constexpr std::tuple<int, int, DungeonGoal> kGoals[] = {{1, 1, Free},
+                                                          {1, 2, KillInTime},
+                                                          {1, 3, Reach},
+                                                          {1, 4, ReachInTime},
+                                                          {1, 5, AvoidHits},
+                                                          {1, 7, Purge},
+                                                          {kDefenceType, 1, DefendKill},
+                                                          {kDefenceType, 2, DefendPoint}};
   for (const auto& [total, pass, goal] : kGoals) {
     if (type.Totaltype == total && type.passtype == pass) return goal;
   }
@@ -31,7 +47,8 @@ DungeonGoal goalOf(const ResMapType& type) {
 /// A trigger in the making. Without a condition it never fires, so it is not added.
 class FinishRule {
  public:
-  FinishRule(const ResMapType& type, SceneTriggerExecuteType kind, List<int> numbers, int index = 0, int delay = 0) : m_type(type) {
+  FinishRule(const ResMapType& type, SceneTriggerExecuteType kind, List<int> numbers, int index = 0, int delay = 0)
+      : m_type(type) {
     config->type = static_cast<int>(kind);
     config->numParam = std::move(numbers);
     config->index = index;
@@ -45,7 +62,9 @@ class FinishRule {
   }
   int Number(int index) const { return index < m_type.numParam.count() ? m_type.numParam[index] : 0; }
 
-  void When(ConditionType kind, List<int> numbers) { config->condition.add(make<SceneTriggerConditionConfig>(kind, std::move(numbers))); }
+  void When(ConditionType kind, List<int> numbers) {
+    config->condition.add(make<SceneTriggerConditionConfig>(kind, std::move(numbers)));
+  }
   void WhenGoal(ConditionType kind, const List<int>& more = {}) {
     List<int> numbers = GoalNumbers();
     numbers.addRange(more);
@@ -58,7 +77,8 @@ class FinishRule {
   }
   /// The ways to win that also stop the fight.
   void WhenAchieved(DungeonGoal goal) {
-    if (goal == DungeonGoal::KillInTime || goal == DungeonGoal::DefendKill) WhenGoal(ConditionType::CheckKilledNumInTime, {0});
+    if (goal == DungeonGoal::KillInTime || goal == DungeonGoal::DefendKill)
+      WhenGoal(ConditionType::CheckKilledNumInTime, {0});
     if (goal == DungeonGoal::Reach) WhenGoal(ConditionType::CheckCollider);
     if (goal == DungeonGoal::ReachInTime) WhenGoal(ConditionType::CheckColliderInTime, {0, 0});
   }
@@ -88,7 +108,8 @@ void SceneTriggerComponent::HandleAddWaveTrigger(const List<int>& waves) {
 }
 
 void SceneTriggerComponent::HandleAddFinishTrigger() {
-  const auto type = Fight::IsOn(MapKind::SINGLEDUNGEON) ? Fight::Actors().sceneDataCenter->GetCurrentMapResMapType() : nullptr;
+  const auto type =
+      Fight::IsOn(MapKind::SINGLEDUNGEON) ? Fight::Actors().sceneDataCenter->GetCurrentMapResMapType() : nullptr;
   if (!type) return;
   HandleAddSucTrigger(type);
   HandleAddFailTrigger(type);
@@ -98,7 +119,8 @@ void SceneTriggerComponent::HandleAddFinishTrigger() {
 
 void SceneTriggerComponent::HandleAddSucTrigger(const Ptr<ResMapType>& type) {
   constexpr int kMonsterText = 3;
-  FinishRule rule(*type, SceneTriggerExecuteType::SceneFinishTrigger, {kVictoryResult}, type->settlementpriority, type->delay);
+  FinishRule rule(*type, SceneTriggerExecuteType::SceneFinishTrigger, {kVictoryResult}, type->settlementpriority,
+                  type->delay);
   const DungeonGoal goal = goalOf(*type);
   rule.WhenAchieved(goal);
   if (goal == DungeonGoal::DefendPoint) rule.WhenTimeIsUp();
@@ -113,7 +135,8 @@ void SceneTriggerComponent::HandleAddSucTrigger(const Ptr<ResMapType>& type) {
 
 void SceneTriggerComponent::HandleAddFailTrigger(const Ptr<ResMapType>& type) {
   using enum DungeonGoal;
-  FinishRule rule(*type, SceneTriggerExecuteType::SceneFinishTrigger, {kFailureResult}, type->settlementpriority, type->delay);
+  FinishRule rule(*type, SceneTriggerExecuteType::SceneFinishTrigger, {kFailureResult}, type->settlementpriority,
+                  type->delay);
   const DungeonGoal goal = goalOf(*type);
   if (goal == KillInTime || goal == ReachInTime || goal == DefendKill) rule.WhenTimeIsUp();
   if (goal == Reach) rule.WhenKilled(rule.Number(0));

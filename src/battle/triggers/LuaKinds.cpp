@@ -9,7 +9,8 @@ namespace brelm {
 namespace {
 
 /// None, and an error, unless the module is a table.
-Ptr<ScriptTable> environmentOf(const Ptr<Object>& owner, const std::string& name, Value (CLuaSys::*require)(const std::string&)) {
+Ptr<ScriptTable> environmentOf(const Ptr<Object>& owner, const std::string& name,
+                               Value (CLuaSys::*require)(const std::string&)) {
   CLuaSys& lua = *CLuaSys::Instance();
   Ptr<ScriptTable> module;
   guard([&] { module = as<ScriptTable>(boxed((lua.*require)(name))); });
@@ -61,7 +62,8 @@ Ptr<LuaCondition> LuaCondition::Load(const std::string& module) {
 }
 
 bool LuaCondition::CheckCondition(const Ptr<BaseSceneTrigger>& trigger, EventArg param1, EventArg param2, int index) {
-  return callIn(m_scriptEnv, "CheckCondition", trigger, param1, param2, trigger->m_resSceneTrigger(), index).value_or(true);
+  return callIn(m_scriptEnv, "CheckCondition", trigger, param1, param2, trigger->m_resSceneTrigger(), index)
+      .value_or(true);
 }
 
 void LuaCondition::Release() { callIn(m_scriptEnv, "Release"); }

@@ -29,7 +29,6 @@ using ExecuteType = SceneTriggerExecuteType;
 constexpr int kPreparationOnlyRow = 400500;
 constexpr int kDefaultCondition = static_cast<int>(SceneTriggerConditionType::Default);
 
-
 }  // namespace
 
 SceneTriggerComponent::SceneTriggerComponent() = default;
@@ -42,7 +41,8 @@ SceneTriggerComponent::~SceneTriggerComponent() {
 
 void SceneTriggerComponent::Init() {
   EventSys::RemoveHander(this);
-  for (const ConditionKind& kind : ConditionKind::All()) AddCondition(static_cast<int>(kind.type), static_cast<uint32_t>(kind.eventID), kind.create());
+  for (const ConditionKind& kind : ConditionKind::All())
+    AddCondition(static_cast<int>(kind.type), static_cast<uint32_t>(kind.eventID), kind.create());
   InitLua();
   EventSys::AddHandler(EEventType::AddSceneTrigger, bind(this, &SceneTriggerComponent::HandleAddSceneTrigger));
   EventSys::AddHandler(EEventType::DisableSceneTrigger, bind(this, &SceneTriggerComponent::HandleDisableTrigger));
@@ -54,19 +54,23 @@ void SceneTriggerComponent::AddCondition(int kind, uint32_t event, const Ptr<Bas
   if (const auto replaced = std::exchange(m_eventTriggerConditions[kind], condition)) replaced->Dispose();
   // A kind that the scripts take over no longer hears its former event.
   EventSys::AddHandler(event, weakly(this, [this, kind, mine = condition.raw()](EventArg param1, EventArg param2) {
-    if (m_eventTriggerConditions.valueOr(kind, nullptr).raw() == mine) HandleTrigger(kind, param1, param2);
-  }));
+                         if (m_eventTriggerConditions.valueOr(kind, nullptr).raw() == mine)
+                           HandleTrigger(kind, param1, param2);
+                       }));
 }
 
 void SceneTriggerComponent::InitLua() {
   CLuaSys::Instance()->RequireFile("LuaSys.SceneTrigger.SceneTriggerType");
   const CSCallLua::Fields kinds(CLuaSys::Instance()->GetGlobalTablePath("SceneTriggerTable"));
-  if (const auto triggers = kinds.Table("TriggerTypes")) m_luaTriggerTypes = Convert<OrderedMap<int, std::string>>::from(toValue(triggers));
+  if (const auto triggers = kinds.Table("TriggerTypes"))
+    m_luaTriggerTypes = Convert<OrderedMap<int, std::string>>::from(toValue(triggers));
   const auto conditions = kinds.Table("ConditionTypes");
   if (!conditions) return;
   // By number: a table of the scripts has no order that all clients share.
   std::map<int, Ptr<ScriptTable>> entries;
-  conditions->each([&](const Value& kind, const Value& entry) { entries[Convert<int>::from(kind)] = as<ScriptTable>(entry.object()); });
+  conditions->each([&](const Value& kind, const Value& entry) {
+    entries[Convert<int>::from(kind)] = as<ScriptTable>(entry.object());
+  });
   for (const auto& [kind, entry] : entries)
     AddCondition(kind, entry->get<int>("eventType"), LuaCondition::Load(entry->get<std::string>("luaFileName")));
 }
@@ -91,7 +95,8 @@ void SceneTriggerComponent::Enter() {
   }
   HandleAddWaveTrigger(map->m_editWaveList);
   HandleAddFinishTrigger();
-  for (auto& [kind, waiting] : m_sceneTriggers) waiting.sort([](const auto& a, const auto& b) { return a->CompareTo(*b) > 0; });
+  for (auto& [kind, waiting] : m_sceneTriggers)
+    waiting.sort([](const auto& a, const auto& b) { return a->CompareTo(*b) > 0; });
 
   const auto step = bind(this, &SceneTriggerComponent::UpdateLogic);
   SystemManager::Instance()->UnRegisterUpdateLogic(step);
@@ -107,7 +112,8 @@ void SceneTriggerComponent::UpdateLogic(const VInt& deltaTime) {
   const int visit = m_visit;
   for (const Ptr<BaseSceneTrigger>& trigger : Triggers(m_usingSceneTriggers)) {
     if (m_visit != visit) return;
-    if (!m_disableTriggers.contains(trigger->m_config->ID) && !m_tesmpRemoveList.contains(trigger)) trigger->BaseUpdate(deltaTime);
+    if (!m_disableTriggers.contains(trigger->m_config->ID) && !m_tesmpRemoveList.contains(trigger))
+      trigger->BaseUpdate(deltaTime);
   }
   DropEnded();
 }
@@ -119,7 +125,8 @@ void SceneTriggerComponent::DropEnded() {
 
 void SceneTriggerComponent::Leave() {
   if (!std::exchange(m_isUsing, false)) return ReleaseTriggerInfo();
-  if (const auto& systems = SystemManager::InstanceIfExists()) systems->UnRegisterUpdateLogic(bind(this, &SceneTriggerComponent::UpdateLogic));
+  if (const auto& systems = SystemManager::InstanceIfExists())
+    systems->UnRegisterUpdateLogic(bind(this, &SceneTriggerComponent::UpdateLogic));
   DropEnded();
   for (const Ptr<BaseSceneTrigger>& trigger : Triggers(m_usingSceneTriggers)) {
     if (trigger->IsUpdate()) guard([&] { trigger->EndExecute(); });
@@ -196,22 +203,29 @@ void SceneTriggerComponent::AddPointTrigger(const Ptr<ReqMapItem>& item, int dif
 
 void SceneTriggerComponent::HandleAddSceneTrigger(EventArg id, EventArg taskID) {
   const auto number = argNumber(id);
-  if (const Ptr<Row> row = number ? Fight::Row<ResSceneTriggerList>(*number) : nullptr) AddSceneTrigger(row, nullptr, static_cast<int>(argNumber(taskID).value_or(0)));
+  if (const Ptr<Row> row = number ? Fight::Row<ResSceneTriggerList>(*number) : nullptr)
+    AddSceneTrigger(row, nullptr, static_cast<int>(argNumber(taskID).value_or(0)));
 }
 
 void SceneTriggerComponent::HandleDisableTrigger(EventArg ids, EventArg isDisabled) {
   const std::string* list = argText(ids);
   if (!list) return;
-  for (const int id : Fight::ParseList(*list)) argFlag(isDisabled) == true ? m_disableTriggers.add(id) : m_disableTriggers.remove(id);
+  for (const int id : Fight::ParseList(*list))
+    argFlag(isDisabled) == true ? m_disableTriggers.add(id) : m_disableTriggers.remove(id);
 }
 
 void SceneTriggerComponent::AddSceneTrigger(const Ptr<Row>& row, const Ptr<ReqMapItem>& item, int taskID) {
   AddSceneTrigger(make<SceneTriggerConfig>(*row, taskID), item);
 }
 
-void SceneTriggerComponent::AddSceneTrigger_Lua(int, const Ptr<Row>& row, const Ptr<ReqMapItem>& item, int taskID) { AddSceneTrigger(row, item, taskID); }
+void SceneTriggerComponent::AddSceneTrigger_Lua(int, const Ptr<Row>& row, const Ptr<ReqMapItem>& item, int taskID) {
+  AddSceneTrigger(row, item, taskID);
+}
 
-void SceneTriggerComponent::AddSceneTrigger_Lua(int, const Ptr<SceneTriggerConfig>& config, const Ptr<ReqMapItem>& item) { AddSceneTrigger(config, item); }
+void SceneTriggerComponent::AddSceneTrigger_Lua(int, const Ptr<SceneTriggerConfig>& config,
+                                                const Ptr<ReqMapItem>& item) {
+  AddSceneTrigger(config, item);
+}
 
 void SceneTriggerComponent::AddSceneTrigger(const Ptr<SceneTriggerConfig>& config, const Ptr<ReqMapItem>& item) {
   const Ptr<BaseSceneTrigger> trigger = CreateSceneTrigger(config, item);
@@ -222,7 +236,8 @@ void SceneTriggerComponent::AddSceneTrigger(const Ptr<SceneTriggerConfig>& confi
   }
 }
 
-Ptr<BaseSceneTrigger> SceneTriggerComponent::CreateSceneTrigger(const Ptr<SceneTriggerConfig>& config, const Ptr<ReqMapItem>& item) {
+Ptr<BaseSceneTrigger> SceneTriggerComponent::CreateSceneTrigger(const Ptr<SceneTriggerConfig>& config,
+                                                                const Ptr<ReqMapItem>& item) {
   std::string complaint = CheckConditions(*config);
   if (const Ptr<BaseSceneTrigger> trigger = complaint.empty() ? Construct(*config, complaint) : nullptr) {
     trigger->m_owner = this;
@@ -233,12 +248,14 @@ Ptr<BaseSceneTrigger> SceneTriggerComponent::CreateSceneTrigger(const Ptr<SceneT
     if (trigger->Prepare()) return trigger;
     complaint = "its parameters or its point do not give its kind what it needs";
   }
-  Log::error(concat("Scene trigger ", config->ID, " \"", config->name, "\" of kind ", config->type, " is left out: ", complaint));
+  Log::error(concat("Scene trigger ", config->ID, " \"", config->name, "\" of kind ", config->type,
+                    " is left out: ", complaint));
   return nullptr;
 }
 
 Ptr<BaseSceneTrigger> SceneTriggerComponent::Construct(const SceneTriggerConfig& config, std::string& complaint) const {
-  if (const std::string* module = config.IsLuaKind() ? m_luaTriggerTypes.get(config.type) : nullptr) return make<LuaSceneTrigger>(*module);
+  if (const std::string* module = config.IsLuaKind() ? m_luaTriggerTypes.get(config.type) : nullptr)
+    return make<LuaSceneTrigger>(*module);
   const TriggerKind* kind = TriggerKind::Find(config.type);
   complaint = kind ? kind->needs.Complain(config.numParam, config.strParam) : "there is no such kind";
   return complaint.empty() ? kind->create() : nullptr;
@@ -250,7 +267,8 @@ std::string SceneTriggerComponent::CheckConditions(const SceneTriggerConfig& con
     const Ptr<BaseCondition> known = m_eventTriggerConditions.valueOr(condition->type, nullptr);
     if (!known) return concat("there is no condition of kind ", condition->type);
     if (as<LuaCondition>(known)) continue;
-    const std::string lack = ConditionKind::Find(condition->type)->needs.Complain(condition->NumParam, condition->StrParam);
+    const std::string lack =
+        ConditionKind::Find(condition->type)->needs.Complain(condition->NumParam, condition->StrParam);
     if (!lack.empty()) return concat("for its condition of kind ", condition->type, " ", lack);
   }
   return "";
@@ -274,7 +292,9 @@ void SceneTriggerComponent::RemoveTriggerWithoutUsing(const Ptr<BaseSceneTrigger
 
 // ---- Firing
 
-void SceneTriggerComponent::HandleStateFinish(EventArg, EventArg) { TriggerCondition(kDefaultCondition, nullptr, nullptr); }
+void SceneTriggerComponent::HandleStateFinish(EventArg, EventArg) {
+  TriggerCondition(kDefaultCondition, nullptr, nullptr);
+}
 
 void SceneTriggerComponent::HandleTrigger(int kind, EventArg param1, EventArg param2, VInt delay) {
   const Ptr<GamePassState> state = Fight::State();
@@ -292,16 +312,19 @@ void SceneTriggerComponent::TriggerCondition(int kind, EventArg param1, EventArg
   const int visit = m_visit;
   const Triggers candidates = *waiting;
   for (int i = candidates.count() - 1; i >= 0 && m_visit == visit; --i) {
-    if (IsReady(candidates[i], state) && m_sceneTriggers[kind].contains(candidates[i])) Test(candidates[i], kind, param1, param2, delay);
+    if (IsReady(candidates[i], state) && m_sceneTriggers[kind].contains(candidates[i]))
+      Test(candidates[i], kind, param1, param2, delay);
   }
 }
 
 bool SceneTriggerComponent::IsReady(const Ptr<BaseSceneTrigger>& trigger, const Ptr<GamePassState>& state) const {
   if (trigger->m_mapItem && !ActiveInCurState(trigger->m_mapItem->GetState(), state, false)) return false;
-  return !trigger->m_isExecuting && !m_disableTriggers.contains(trigger->m_config->ID) && !m_usingSceneTriggers.contains(trigger) && !trigger->IsCDTime();
+  return !trigger->m_isExecuting && !m_disableTriggers.contains(trigger->m_config->ID) &&
+         !m_usingSceneTriggers.contains(trigger) && !trigger->IsCDTime();
 }
 
-void SceneTriggerComponent::Test(const Ptr<BaseSceneTrigger>& trigger, int kind, EventArg param1, EventArg param2, VInt delay) {
+void SceneTriggerComponent::Test(const Ptr<BaseSceneTrigger>& trigger, int kind, EventArg param1, EventArg param2,
+                                 VInt delay) {
   const Ptr<Object> none;
   const int visit = m_visit;
   bool allHold = true, isEventTaken = false, lastSawEvent = false;
@@ -311,7 +334,8 @@ void SceneTriggerComponent::Test(const Ptr<BaseSceneTrigger>& trigger, int kind,
     if (type == SceneTriggerConditionConfig::kNone) continue;
     lastSawEvent = type == kind && !std::exchange(isEventTaken, true);
     const Ptr<BaseCondition> condition = m_eventTriggerConditions.valueOr(type, nullptr);
-    if (condition && condition->CheckCondition(trigger, lastSawEvent ? param1 : none, lastSawEvent ? param2 : none, i)) continue;
+    if (condition && condition->CheckCondition(trigger, lastSawEvent ? param1 : none, lastSawEvent ? param2 : none, i))
+      continue;
     allHold = false;
     if (m_useTriggerLog) m_log.Of(trigger->m_mapItem, trigger->m_config->ID).NoteFailure(i);
   }
@@ -326,21 +350,26 @@ void SceneTriggerComponent::Fire(const Ptr<BaseSceneTrigger>& trigger, EventArg 
   if (runsOnce && trigger->Excuted()) return;
   ExecuteTrigger(trigger, param1, param2, delay);
 
-  const bool belongsToLoop = item && (config.Is(ExecuteType::NextStateTrigger) || config.Is(ExecuteType::PlayFightBossAudio)) && checkIsLoopCreateMonster(item->m_batch, item->m_pass);
+  const bool belongsToLoop = item &&
+                             (config.Is(ExecuteType::NextStateTrigger) || config.Is(ExecuteType::PlayFightBossAudio)) &&
+                             checkIsLoopCreateMonster(item->m_batch, item->m_pass);
   if (trigger->m_owner && (runsOnce ? !belongsToLoop : trigger->CanRemove())) RemoveTriggerWithoutUsing(trigger, false);
 }
 
-void SceneTriggerComponent::ExecuteTrigger(const Ptr<BaseSceneTrigger>& trigger, EventArg param1, EventArg param2, VInt delay) {
+void SceneTriggerComponent::ExecuteTrigger(const Ptr<BaseSceneTrigger>& trigger, EventArg param1, EventArg param2,
+                                           VInt delay) {
   const Ptr<BaseSceneTrigger> held = trigger;
   if (!held->m_owner) return;
   const SceneTriggerConfig& config = *held->m_config;
   if (LockStep::IsLogging()) {
     constexpr int kStackDepth = 15;
     const BaseSceneTrigger& kind = *held;
-    LockStep::Log("ExecuteTrigger Type:", readableName(typeid(kind).name()), " id:", config.ID, " intType:", config.type, BrelmTools::GetStackInfo(kStackDepth));
+    LockStep::Log("ExecuteTrigger Type:", readableName(typeid(kind).name()), " id:", config.ID,
+                  " intType:", config.type, BrelmTools::GetStackInfo(kStackDepth));
   }
   // The note of an earlier end must not stop this run.
-  if (!m_usingSceneTriggers.contains(held)) m_tesmpRemoveList.removeIf([&](const auto& ended) { return ended == held; });
+  if (!m_usingSceneTriggers.contains(held))
+    m_tesmpRemoveList.removeIf([&](const auto& ended) { return ended == held; });
   held->AddParams(param1, param2);
   bool runsOn = false;
   held->m_isExecuting = true;
@@ -356,7 +385,8 @@ void SceneTriggerComponent::HandleTriggerLog() const {
 
 // ---- For triggers and conditions
 
-bool SceneTriggerComponent::ActiveInCurState(const Ptr<GamePassState>& triggerState, const Ptr<GamePassState>& curState, bool canExcuteAfter) {
+bool SceneTriggerComponent::ActiveInCurState(const Ptr<GamePassState>& triggerState, const Ptr<GamePassState>& curState,
+                                             bool canExcuteAfter) {
   constexpr int kAny = -1;
   if (!triggerState || !curState) return false;
   if (canExcuteAfter || Fight::Map().m_currentMapIsOnline) return *triggerState <= *curState;
@@ -377,7 +407,8 @@ bool SceneTriggerComponent::CheckHaveMainCameraTrigger() const {
   constexpr int kOpeningMove = 3;
   for (const auto& [kind, waiting] : m_sceneTriggers) {
     for (const auto& trigger : waiting) {
-      if (trigger->m_config->Is(ExecuteType::DungeonMoveMainCameraTrigger) && trigger->Number(3) == kOpeningMove) return true;
+      if (trigger->m_config->Is(ExecuteType::DungeonMoveMainCameraTrigger) && trigger->Number(3) == kOpeningMove)
+        return true;
     }
   }
   return false;
@@ -396,7 +427,9 @@ void SceneTriggerComponent::AddSceneCreature(const Ptr<InstanceObject>& instance
   creature->m_id = id;
 }
 
-Ptr<SceneTriggerComponent::SceneTriggerCreature> SceneTriggerComponent::GetSceneCreature(int id) const { return m_sceneCreatures.valueOr(id, nullptr); }
+Ptr<SceneTriggerComponent::SceneTriggerCreature> SceneTriggerComponent::GetSceneCreature(int id) const {
+  return m_sceneCreatures.valueOr(id, nullptr);
+}
 
 void SceneTriggerComponent::After(float seconds, const Delegate<void()>& action) {
   m_timers.add(TimerSys::Instance()->AddTimerEventByLeftTime([action](int) { action(); }, seconds, true));
@@ -412,7 +445,8 @@ void SceneTriggerComponent::HandleBossComing(const Row& row, const Ptr<ReqMapIte
   if (row.numParam.count() < 2 || m_bosslist.contains(row.numParam[1])) return;
   const int monsterID = item->m_id = row.numParam[1];
   item->m_pointType = static_cast<int>(PointType::PT_BossCome);
-  BorrowedPoint::Move(*item, row.strParam.count() > 2 ? row.strParam[2] : "", row.strParam.count() > 1 ? row.strParam[1] : "");
+  BorrowedPoint::Move(*item, row.strParam.count() > 2 ? row.strParam[2] : "",
+                      row.strParam.count() > 1 ? row.strParam[1] : "");
   if (SceneActor* boss = Fight::Creator().InitNewMonster(item, 0, m_bossComeRoot)) {
     boss->SetAIEnable(false);
     m_bosslist[monsterID] = boss;

@@ -34,7 +34,8 @@ void TriggerLog::Write(const GamePassState& state) const {
   Log::error(concat("Cur State : Pass: ", state.pass, " Batch: ", state.batch));
   std::string untried = "NOUSED Trigger ID : ";
   for (const auto& [key, place] : m_triggerInfoTable) {
-    const bool isEverywhere = place.pass == kNowhere || place.batch == kNowhere || (place.pass == -1 && place.batch == -1);
+    const bool isEverywhere =
+        place.pass == kNowhere || place.batch == kNowhere || (place.pass == -1 && place.batch == -1);
     if (!isEverywhere && key != state.GetHashCode()) continue;
     for (const auto& [id, info] : place.triggers) {
       if (info.m_type == TriggerInfo::Outcome::Untried) {

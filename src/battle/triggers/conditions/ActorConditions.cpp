@@ -29,18 +29,22 @@ List<SceneActor*> realMonsters(int monsterID) {
 }
 
 bool standsBy(const SceneActor* monster) {
-  return !(monster->behaviorComponent && monster->behaviorComponent->EnableAI()) && monster->attrCompCamp() == CampType::WhiteCamp;
+  return !(monster->behaviorComponent && monster->behaviorComponent->EnableAI()) &&
+         monster->attrCompCamp() == CampType::WhiteCamp;
 }
 
 VInt perCent(int number) { return VInt(number) / VInt(100); }
 
 }  // namespace
 
-bool CheckActorInSightCondition::Holds(const Question& q) { return Fight::IsMonster(argAs<SceneActor>(q.param1), q.Number(0)); }
+bool CheckActorInSightCondition::Holds(const Question& q) {
+  return Fight::IsMonster(argAs<SceneActor>(q.param1), q.Number(0));
+}
 
 bool ActorIsMonsterCondition::Holds(const Question& q) {
   if (!q.HasEvent()) return !Fight::Monsters(q.Number(0)).empty();
-  return Fight::IsMonster(argAs<NPCActor>(q.param1), q.Number(0)) || Fight::IsMonster(argAs<CardActor>(q.param1), q.Number(0));
+  return Fight::IsMonster(argAs<NPCActor>(q.param1), q.Number(0)) ||
+         Fight::IsMonster(argAs<CardActor>(q.param1), q.Number(0));
 }
 
 bool ActorIsNPCCondition::Holds(const Question& q) {
@@ -52,7 +56,9 @@ bool ActorIsNPCCondition::Holds(const Question& q) {
 
 bool CheckMonsterHPCondition::Holds(const Question& q) {
   const auto comparison = static_cast<Operation>(q.Number(2, static_cast<int>(Operation::LessThanOrEqualTo)));
-  const auto matches = [&](const SceneActor* actor) { return actor && ActorBehaviorTools::Compare(actor->HPRatio(), perCent(q.Number(1)), comparison); };
+  const auto matches = [&](const SceneActor* actor) {
+    return actor && ActorBehaviorTools::Compare(actor->HPRatio(), perCent(q.Number(1)), comparison);
+  };
   if (q.Number(0) == kTheHero) return matches(heroUnlessLockStep());
   const List<SceneActor*> monsters = realMonsters(q.Number(0));
   if (!monsters.empty()) return std::ranges::any_of(monsters, matches);
@@ -61,10 +67,13 @@ bool CheckMonsterHPCondition::Holds(const Question& q) {
 
 bool CheckMonsterState::Holds(const Question& q) {
   if (q.config.Is(SceneTriggerConditionType::MonsterAlive))
-    return std::ranges::any_of(realMonsters(q.Number(0)), Fight::IsAlive) && std::ranges::none_of(Fight::Monsters(q.Number(1)), Fight::IsAlive);
+    return std::ranges::any_of(realMonsters(q.Number(0)), Fight::IsAlive) &&
+           std::ranges::none_of(Fight::Monsters(q.Number(1)), Fight::IsAlive);
   if (q.config.Is(SceneTriggerConditionType::MonsterFinishPatrol)) {
     const List<SceneActor*> monsters = Fight::Monsters(q.Number(0));
-    return !monsters.empty() && std::ranges::all_of(monsters, [](const SceneActor* one) { return one->GetMonsterData()->m_patrolType == 0; });
+    return !monsters.empty() && std::ranges::all_of(monsters, [](const SceneActor* one) {
+      return one->GetMonsterData()->m_patrolType == 0;
+    });
   }
   List<SceneActor*> monsters;
   for (const int id : q.config.NumParam) {

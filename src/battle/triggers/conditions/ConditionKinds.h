@@ -1,8 +1,8 @@
 #pragma once
+#include <span>
 #include "battle/triggers/ParameterCount.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/SceneTriggerConditionType.h"
-#include <span>
 
 namespace brelm {
 

@@ -21,7 +21,8 @@ const BaseSceneActor* monsterIn(EventArg arg) {
 
 int countEnemies(const List<SceneActor*>& actors, bool settlementOnly) {
   return static_cast<int>(std::ranges::count_if(actors, [&](const SceneActor* actor) {
-    return actor->pointType() == PointType::PT_Monster && (!settlementOnly || (actor->GetMonsterData() && actor->GetMonsterData()->m_SettlementMonster));
+    return actor->pointType() == PointType::PT_Monster &&
+           (!settlementOnly || (actor->GetMonsterData() && actor->GetMonsterData()->m_SettlementMonster));
   }));
 }
 
@@ -29,7 +30,8 @@ std::map<int, int> readStormWaves() {
   constexpr int kMonster = 3;
   std::map<int, int> waves;
   for (const auto& row : TableLoader::Instance()->GetTable<ResSceneTriggerList>()) {
-    if (row->type == static_cast<int>(SceneTriggerExecuteType::StormCreateMonsterTrigger) && row->numParam.count() > kMonster)
+    if (row->type == static_cast<int>(SceneTriggerExecuteType::StormCreateMonsterTrigger) &&
+        row->numParam.count() > kMonster)
       waves.emplace(row->numParam[0], row->numParam[kMonster]);
   }
   return waves;
@@ -72,7 +74,9 @@ void CheckKillNumMonsterConditionNew::CountKillObj::Release() {
   EventSys::RemoveHander(this);
 }
 
-void CheckKillNumMonsterConditionNew::CountKillObj::OnDungeonStart(EventArg, EventArg) { Fight::IsOn(MapKind::STORM) ? CleanStormData() : Release(); }
+void CheckKillNumMonsterConditionNew::CountKillObj::OnDungeonStart(EventArg, EventArg) {
+  Fight::IsOn(MapKind::STORM) ? CleanStormData() : Release();
+}
 
 void CheckKillNumMonsterConditionNew::Release() {
   for (const auto& [id, counter] : std::exchange(m_diffTriggerKillDic, {})) counter->Release();
@@ -93,7 +97,8 @@ bool CheckKillNumMonsterConditionNew::Holds(const Question& q) {
   const int count = counter->kills.Count(quality, !q.Text(0).empty());
   if (dead && task > 0) {
     q.trigger.UpdateTaskKillCount(count, task);
-    const auto event = quality != 0 ? EEventType::Trigger_KillMonsterNum_Msg : EEventType::Trigger_KillAllMonsterNum_Msg;
+    const auto event =
+        quality != 0 ? EEventType::Trigger_KillMonsterNum_Msg : EEventType::Trigger_KillAllMonsterNum_Msg;
     EventSys::AddEventNow(event, box(Vector3(float(count), float(quality), float(task))));
   }
   if (dead && bar > 0) EventSys::AddEventNow(EEventType::UI_Msg_UpdateProgressBarKillCount, box(count), box(bar));
@@ -122,7 +127,8 @@ std::optional<int> CheckEnemyNumCondition::LimitOf(const Question& q, bool isRen
   const List<int>& numbers = isRendezvous ? q.trigger.reqMapItem()->m_customInts : q.config.NumParam;
   if (const int index = isRendezvous ? 1 : 0; index < numbers.count()) return numbers[index];
   if (!std::exchange(m_isNoticedError, true)) {
-    Log::error(concat("CheckEnemyNumCondition::CheckCondition()_", isRendezvous ? 0 : 1, " 配置错误!!! triggerID:", q.TriggerID(), " mapID:", Fight::Map().m_currentMapId));
+    Log::error(concat("CheckEnemyNumCondition::CheckCondition()_", isRendezvous ? 0 : 1,
+                      " 配置错误!!! triggerID:", q.TriggerID(), " mapID:", Fight::Map().m_currentMapId));
   }
   return std::nullopt;
 }
@@ -135,7 +141,8 @@ bool CheckEnemyNumCondition::Holds(const Question& q) {
 
   const bool settlementOnly = !q.Text(0).empty();
   int count = q.Number(1) == 0 ? countEnemies(Fight::Actors().GetEnemys(players[0]), settlementOnly) : 0;
-  for (int i = 1; q.Number(i) != 0; ++i) count += countEnemies(Fight::Actors().GetActorsByMonsterID(q.Number(i)), settlementOnly);
+  for (int i = 1; q.Number(i) != 0; ++i)
+    count += countEnemies(Fight::Actors().GetActorsByMonsterID(q.Number(i)), settlementOnly);
   return count - (isRendezvous ? SceneRendezvousTrigger::rendezvoused() : 0) <= *limit;
 }
 
@@ -147,7 +154,8 @@ bool StormCreateMonsterCondition::Holds(const Question& q) {
   Log::error(concat("暴风Condition Index = ", wave));
   if (!m_stormWaves) m_stormWaves = readStormWaves();
   const auto isThin = [&](int index) {
-    const int alive = m_stormWaves->contains(index) ? Fight::Actors().GetActorsByMonsterID(m_stormWaves->at(index)).count() : 0;
+    const int alive =
+        m_stormWaves->contains(index) ? Fight::Actors().GetActorsByMonsterID(m_stormWaves->at(index)).count() : 0;
     return alive > 0 && alive <= own.numParam[2];
   };
   return (wave == kFirstOfCycle && !m_stormWaves->empty() && isThin(m_stormWaves->rbegin()->first)) || isThin(wave - 1);
@@ -155,24 +163,32 @@ bool StormCreateMonsterCondition::Holds(const Question& q) {
 
 bool CheckHuixingBatchCondition::Holds(const Question& q) {
   const List<int>& numbers = q.trigger.m_resSceneTrigger()->condition[0]->NumParam;
-  return !numbers.empty() && Fight::Hero() && countEnemies(Fight::Actors().GetEnemys(Fight::Hero()), false) <= numbers[0];
+  return !numbers.empty() && Fight::Hero() &&
+         countEnemies(Fight::Actors().GetEnemys(Fight::Hero()), false) <= numbers[0];
 }
 
 bool CheckMonsterNumCondition::Holds(const Question& q) {
   constexpr int kMonsters = 2;
   const int id = q.Number(1);
-  const int count = q.Number(0) == kMonsters ? Fight::Actors().GetActorsByMonsterID(id).count() : Fight::Actors().GetCollectByID(id).count();
+  const int count = q.Number(0) == kMonsters ? Fight::Actors().GetActorsByMonsterID(id).count()
+                                             : Fight::Actors().GetCollectByID(id).count();
   return ActorBehaviorTools::Compare(count, q.Number(2), static_cast<Operation>(q.Number(3)));
 }
 
 bool CheckPlayerBeHitTimes::Holds(const Question& q) { return statistics().GetPlayerBeHitTimes() >= q.Number(0); }
 
-bool CheckCastSkillCondition::Holds(const Question& q) { return statistics().GetPassCastSkillTimes(q.Number(0)) >= q.Number(1); }
+bool CheckCastSkillCondition::Holds(const Question& q) {
+  return statistics().GetPassCastSkillTimes(q.Number(0)) >= q.Number(1);
+}
 
-bool CheckDamageBlockSuccTimesCondition::Holds(const Question& q) { return statistics().GetPassDamageBlockSuccessTimes(q.Number(1)) >= q.Number(0); }
+bool CheckDamageBlockSuccTimesCondition::Holds(const Question& q) {
+  return statistics().GetPassDamageBlockSuccessTimes(q.Number(1)) >= q.Number(0);
+}
 
 bool CheckGuardCountCondition::Holds(const Question& q) { return statistics().GetPassGuardCount() >= q.Number(0); }
 
-bool CheckPlayerKillQualityNumCondition::Holds(const Question& q) { return statistics().GetPlayerKillMonsterQualityCount(q.Number(0)) >= q.Number(1); }
+bool CheckPlayerKillQualityNumCondition::Holds(const Question& q) {
+  return statistics().GetPlayerKillMonsterQualityCount(q.Number(0)) >= q.Number(1);
+}
 
 }  // namespace brelm

@@ -83,18 +83,32 @@ class StormCreateMonsterCondition : public BaseCondition {
 };
 
 /// How many enemies may be left is the first number of the trigger's first condition.
-class CheckHuixingBatchCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckHuixingBatchCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Numbers: 2 for monsters or else collections, their id, a number, the comparison.
-class CheckMonsterNumCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckMonsterNumCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Number: hits that the player has taken.
-class CheckPlayerBeHitTimes : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckPlayerBeHitTimes : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Numbers: a skill, and its casts in this pass.
-class CheckCastSkillCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckCastSkillCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Numbers: blocks in this pass, and of which damage.
-class CheckDamageBlockSuccTimesCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckDamageBlockSuccTimesCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Number: guards in this pass.
-class CheckGuardCountCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckGuardCountCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Numbers: a quality, and the player's kills of it.
-class CheckPlayerKillQualityNumCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckPlayerKillQualityNumCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 
 }  // namespace brelm

@@ -30,7 +30,8 @@ bool CheckParamIsZeroOrEqualsCondition::Holds(const Question& q) {
     });
   }
   return q.EventOrHistory(Fight::State(), [&](EventArg collider, EventArg actor) {
-    return argNumber(collider) == q.Number(1) && argNumber(actor) && Fight::IsMonster(Fight::Actors().GetActorByID(*argNumber(actor)), q.Number(0));
+    return argNumber(collider) == q.Number(1) && argNumber(actor) &&
+           Fight::IsMonster(Fight::Actors().GetActorByID(*argNumber(actor)), q.Number(0));
   });
 }
 
@@ -39,7 +40,8 @@ bool CheckNumEventArgs2Condition::Holds(const Question& q) {
   if (wanted.size() != 2) return true;
   const auto& point = q.trigger.reqMapItem();
   return q.EventOrHistory(point ? point->GetState() : nullptr, [&](EventArg pass, EventArg batch) {
-    return argNumber(pass) == Fight::Parse<int>(wanted[0]).value_or(0) && argNumber(batch) == Fight::Parse<int>(wanted[1]).value_or(0);
+    return argNumber(pass) == Fight::Parse<int>(wanted[0]).value_or(0) &&
+           argNumber(batch) == Fight::Parse<int>(wanted[1]).value_or(0);
   });
 }
 
@@ -67,7 +69,8 @@ bool CheckClearMonsterByIDCondition::Holds(const Question& q) {
 }
 
 bool CheckSceneMarkTrigger::Holds(const Question& q) {
-  return std::ranges::all_of(q.config.NumParam, [](int id) { return id == 0 || CFightInfoSys::Instance()->CheckSceneMarkTriggerByID(id); });
+  return std::ranges::all_of(
+      q.config.NumParam, [](int id) { return id == 0 || CFightInfoSys::Instance()->CheckSceneMarkTriggerByID(id); });
 }
 
 bool CheckSceneObjectStateCondition::Holds(const Question& q) {
@@ -86,7 +89,9 @@ bool CheckSceneObjectStateCondition::Holds(const Question& q) {
   });
 }
 
-bool TeamPVESLBatchCondition::Holds(const Question& q) { return CSCallLua::TeamPVEFightView_GetCurBatch() - 1 == q.Number(0); }
+bool TeamPVESLBatchCondition::Holds(const Question& q) {
+  return CSCallLua::TeamPVEFightView_GetCurBatch() - 1 == q.Number(0);
+}
 
 bool TeamPVESLOwnScoreCondition::Holds(const Question& q) {
   if (CSCallLua::TeamPVEFightView_GetCurOwnScore() < q.Number(0)) return false;
@@ -111,7 +116,8 @@ bool CheckTimeCondition::Holds(const Question& q) {
 bool CheckBossDoorActiveCondition::Holds(const Question& q) {
   if (const std::string* ids = argText(q.param1)) m_bossIds = *ids;
   if (!m_bossIds || !Fight::AreSameIDs(q.Text(0), *m_bossIds)) return false;
-  if (const int64_t rid = argNumber(q.param2).value_or(0)) EventSys::AddEventNow(EEventType::BossDoorActiveRid, q.param1, box(rid));
+  if (const int64_t rid = argNumber(q.param2).value_or(0))
+    EventSys::AddEventNow(EEventType::BossDoorActiveRid, q.param1, box(rid));
   return true;
 }
 
@@ -123,7 +129,8 @@ bool CheckColliderInTimeCondition::Holds(const Question& q) {
     const auto actor = argNumber(q.param2);
     if (!actor || argNumber(q.param1) != q.Number(1)) return false;
     if (q.Number(2) != (BattleTeamMgr::Instance()->CheckIsMainCard(*actor) ? 0 : 1)) return false;
-    if (!colliderTimes.contains(arrival)) return ((colliderTimes[arrival] = CSCallLua::ScenarioSys_GetFubenTime()) < limit) != mustBeLate;
+    if (!colliderTimes.contains(arrival))
+      return ((colliderTimes[arrival] = CSCallLua::ScenarioSys_GetFubenTime()) < limit) != mustBeLate;
   }
   return colliderTimes.contains(arrival) && (colliderTimes[arrival] <= limit) != mustBeLate;
 }

@@ -9,27 +9,49 @@ namespace brelm {
 class InitCondition : public BaseCondition {};
 
 /// Numbers: the collider, 0 for any; or a monster and the collider that it has entered.
-class CheckParamIsZeroOrEqualsCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckParamIsZeroOrEqualsCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Text: "pass;batch". Anything else stands for any.
-class CheckNumEventArgs2Condition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckNumEventArgs2Condition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Something of this name has finished playing. A number other than 0 must match too.
-class CheckNameCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckNameCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Numbers: the event's two, and how many of them must match.
-class IntEqualCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class IntEqualCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Number: the event's. No kind has it.
-class CheckParam1IntCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckParam1IntCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Number: the monster that has been cleared away.
-class CheckClearMonsterByIDCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckClearMonsterByIDCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Numbers: the marks, all of which have been used.
-class CheckSceneMarkTrigger : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckSceneMarkTrigger : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Number: 1 for an object that is on. Texts: its tag, and its name or those of its children.
-class CheckSceneObjectStateCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class CheckSceneObjectStateCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Number: the batch of the team's trial that has just been brought.
-class TeamPVESLBatchCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class TeamPVESLBatchCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Number: the own score, which also names the box that it earns.
-class TeamPVESLOwnScoreCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class TeamPVESLOwnScoreCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 /// Number: the team's score that opens the next layer.
-class TeamPVESLScoreCondition : public BaseCondition { bool Holds(const Question& q) override; };
+class TeamPVESLScoreCondition : public BaseCondition {
+  bool Holds(const Question& q) override;
+};
 
 /// The fight's countdown has run out.
 class CheckTimeCondition : public BaseCondition {

@@ -4,9 +4,14 @@
 namespace brelm {
 
 BorrowedPoint::BorrowedPoint(const Ptr<ReqMapItem>& point, PointType as)
-    : m_point(point), m_type(std::exchange(point->m_pointType, static_cast<int>(as))), m_id(point->m_id), m_level(point->m_level) {}
+    : m_point(point),
+      m_type(std::exchange(point->m_pointType, static_cast<int>(as))),
+      m_id(point->m_id),
+      m_level(point->m_level) {}
 
-BorrowedPoint::~BorrowedPoint() { std::tie(m_point->m_pointType, m_point->m_id, m_point->m_level) = std::tie(m_type, m_id, m_level); }
+BorrowedPoint::~BorrowedPoint() {
+  std::tie(m_point->m_pointType, m_point->m_id, m_point->m_level) = std::tie(m_type, m_id, m_level);
+}
 
 SceneActor* BorrowedPoint::Create() const { return Fight::Creator().InitNewMonster(m_point); }
 

@@ -16,6 +16,8 @@ class BossComingPrepareTrigger : public BaseSceneTrigger {
 };
 
 /// Puts everything back. Second number: the boss.
-class BossComingEndTrigger : public BaseSceneTrigger { bool Execute() override; };
+class BossComingEndTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 
 }  // namespace brelm

@@ -40,7 +40,9 @@ bool BossBuffCountdown::CountDown(VInt deltaTime) {
   return leftTime <= VInt::zero;
 }
 
-void BossBuffCountdown::Show() const { EventSys::AddEvent(EEventType::UI_Msg_BossAddBuffCountDown, box(countDown), box(static_cast<float>(Number(0)))); }
+void BossBuffCountdown::Show() const {
+  EventSys::AddEvent(EEventType::UI_Msg_BossAddBuffCountDown, box(countDown), box(static_cast<float>(Number(0))));
+}
 
 // ---- Once
 
@@ -50,7 +52,9 @@ bool BossAddBuffTimerTrigger::Prepare() {
   return true;
 }
 
-bool BossAddBuffTimerTrigger::AreMyBosses(EventArg ids) const { return argText(ids) && Fight::AreSameIDs(*argText(ids), Text(0)); }
+bool BossAddBuffTimerTrigger::AreMyBosses(EventArg ids) const {
+  return argText(ids) && Fight::AreSameIDs(*argText(ids), Text(0));
+}
 
 void BossAddBuffTimerTrigger::HandleStopCountDown(EventArg ids, EventArg) {
   if (AreMyBosses(ids)) EndExecute();
@@ -77,7 +81,8 @@ void BossAddBuffTimerTrigger::HandleActiveBoss() const {
   auto* opener = dynamic_cast<SceneActor*>(Fight::Actors().GetLockStepActorByUniqueID(rid));
   for (const int id : Fight::ParseList(Text(0))) {
     for (const SceneActor* boss : Fight::Monsters(id)) {
-      if (BrBehaviorTree* agent = boss->behaviorComponent ? boss->behaviorComponent->AIAgent() : nullptr) agent->SetTarget(opener);
+      if (BrBehaviorTree* agent = boss->behaviorComponent ? boss->behaviorComponent->AIAgent() : nullptr)
+        agent->SetTarget(opener);
     }
   }
 }
@@ -99,8 +104,10 @@ void BossAddBuffTimerTrigger::CountDownReached() {
 
 bool BaiHuaAddBuffToBossTrigger::Execute() {
   using Self = BaiHuaAddBuffToBossTrigger;
-  for (const EEventType event : {EEventType::EnterNextGuanKa, EEventType::UI_Msg_BaiHuaReStartEnterNextState}) Listen(event, &Self::HandleEnterNextGuanKa);
-  for (const EEventType event : {EEventType::FinshLastGuanKa, EEventType::UI_Msg_BaiHuaClearBossInfo}) Listen(event, &Self::ForceClearBuffInfo);
+  for (const EEventType event : {EEventType::EnterNextGuanKa, EEventType::UI_Msg_BaiHuaReStartEnterNextState})
+    Listen(event, &Self::HandleEnterNextGuanKa);
+  for (const EEventType event : {EEventType::FinshLastGuanKa, EEventType::UI_Msg_BaiHuaClearBossInfo})
+    Listen(event, &Self::ForceClearBuffInfo);
   Listen(EEventType::UI_Msg_RemoveBuff, &Self::ClearBuffInfo);
   return true;
 }
@@ -114,7 +121,8 @@ void BaiHuaAddBuffToBossTrigger::Update(VInt deltaTime) {
   if (curStateIsOver || !CountDown(deltaTime)) return;
   curStateIsOver = true;
   for (const int id : Fight::ParseList(Number(1) != 0 ? Text(0) : "")) {
-    for (SceneActor* boss : id == kEveryBoss ? Fight::Actors().GetAllBossEnemys(CampType::RedCamp) : Fight::Monsters(id)) {
+    for (SceneActor* boss :
+         id == kEveryBoss ? Fight::Actors().GetAllBossEnemys(CampType::RedCamp) : Fight::Monsters(id)) {
       if (!isEntranceCopy(boss)) Fight::AddBuff(boss, Number(1));
     }
     m_hasGivenBuff |= id != 0;
@@ -125,7 +133,8 @@ void BaiHuaAddBuffToBossTrigger::ClearBuffInfo(EventArg buff, EventArg actor) {
   const auto* lost = argAs<BuffBaseData>(buff);
   if (!m_hasGivenBuff || !lost || lost->m_id != Number(1)) return;
   const List<int> bosses = Fight::ParseList(Text(0));
-  if (bosses.contains(kEveryBoss) || bosses.contains(Fight::MonsterID(argAs<BaseSceneActor>(actor)))) ForceClearBuffInfo(nullptr, nullptr);
+  if (bosses.contains(kEveryBoss) || bosses.contains(Fight::MonsterID(argAs<BaseSceneActor>(actor))))
+    ForceClearBuffInfo(nullptr, nullptr);
 }
 
 void BaiHuaAddBuffToBossTrigger::ForceClearBuffInfo(EventArg, EventArg) {

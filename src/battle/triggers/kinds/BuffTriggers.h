@@ -7,7 +7,9 @@ namespace brelm {
 // Triggers that give and take buffs.
 
 /// Numbers: 1 to give it or else to take it, the monster or 0 for the player's cards, the buff.
-class ChangeBuffTrigger : public BaseSceneTrigger { bool Execute() override; };
+class ChangeBuffTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 
 /// A countdown on the screen, at whose end the bosses get a buff. Numbers: seconds and the buff. Text: the bosses.
 class BossBuffCountdown : public BaseSceneTrigger {
@@ -23,7 +25,8 @@ class BossBuffCountdown : public BaseSceneTrigger {
   int countDown = 0;
 };
 
-/// Counts once, in a boss's room, and sets the bosses on who has opened its door. It gives up when the dungeon moves on.
+/// Counts once, in a boss's room, and sets the bosses on who has opened its door. It gives up when the dungeon moves
+/// on.
 class BossAddBuffTimerTrigger : public BossBuffCountdown {
   bool Prepare() override;
   bool Execute() override;

@@ -46,7 +46,8 @@ VehicleNuPao* drivenCrossbow(const SceneActor& hero) {
 
 VInt lengthOfShot(const std::string& name) {
   struct Lengths {
-    AnimationMoveExportTool::Lengths ms_animationLengthDic = AnimationMoveExportTool::LoadYunJingAnimationLengthData(AnimationMoveExportTool::LENGTH_FILE);
+    AnimationMoveExportTool::Lengths ms_animationLengthDic =
+        AnimationMoveExportTool::LoadYunJingAnimationLengthData(AnimationMoveExportTool::LENGTH_FILE);
   };
   constexpr VInt kUnknownLength = 4;
   return processState<Lengths>().ms_animationLengthDic.valueOr(name, kUnknownLength);
@@ -65,7 +66,8 @@ bool DungeonMoveMainCameraTrigger::Execute() {
   if (!carrier) return false;
   Shared().m_mainCameraGBTrans = carrier;
   if (const BaseSceneTrigger* owner = Shared().trigger; owner && owner != this) {
-    Log::error(concat("DungeonMoveMainCameraTrigger::Execute() 同时触发了多个副本运镜 oldTriggerID:", owner->m_resSceneTrigger()->ID, " newTriggerID:", m_config->ID));
+    Log::error(concat("DungeonMoveMainCameraTrigger::Execute() 同时触发了多个副本运镜 oldTriggerID:",
+                      owner->m_resSceneTrigger()->ID, " newTriggerID:", m_config->ID));
   }
   SetStrParamState();
 
@@ -105,7 +107,8 @@ void DungeonMoveMainCameraTrigger::SetStrParamState() const {
 Ptr<Transform> DungeonMoveMainCameraTrigger::GetTargetTrans() const {
   const Ptr<SceneObject> tagged = SceneObject::findByTag(Text(1));
   if (!tagged) {
-    Log::error(concat("DungeonMoveMainCameraTrigger ", m_config->ID, " \"", m_config->name, "\" finds nothing with the tag ", Text(1)));
+    Log::error(concat("DungeonMoveMainCameraTrigger ", m_config->ID, " \"", m_config->name,
+                      "\" finds nothing with the tag ", Text(1)));
     return nullptr;
   }
   if (Text(0).empty() || Text(0) == tagged->name()) return tagged->transform();
@@ -127,7 +130,8 @@ bool DungeonMoveMainCameraTrigger::LookAtTarget() {
   }
   Vector3 look = flattened(target->right());
   if (!Flag(2) && Vector3::dot(look, viewer - target->position()) > 0) look = -look;
-  m_targetPos = target->position() - look.normalized() * Fight::Thousandths(kLookDistanceConstant) + Vector3::up * Fight::Thousandths(kLookHeightConstant);
+  m_targetPos = target->position() - look.normalized() * Fight::Thousandths(kLookDistanceConstant) +
+                Vector3::up * Fight::Thousandths(kLookHeightConstant);
   m_quaternion = Rotation::look(Flag(2) ? target->right() : look);
   Start(look);
   shared.m_lastPos = carrier->position();
@@ -149,7 +153,8 @@ bool DungeonMoveMainCameraTrigger::TurnToTarget() const {
   if (!target || !hero) return false;
   const Vector3 fromTarget = flattened(Shared().m_mainCameraGBTrans->position() - target->position());
   const float angle = Vector3::angle(hero->GetViewForward(), fromTarget);
-  EventSys::AddEventNow(EEventType::SetCameraAngle, box(Vector3::dot(fromTarget, hero->GetViewRight()) < 0 ? 360 - angle : angle));
+  EventSys::AddEventNow(EEventType::SetCameraAngle,
+                        box(Vector3::dot(fromTarget, hero->GetViewRight()) < 0 ? 360 - angle : angle));
   Staging::HidePlayUI(true);
   return true;
 }
@@ -191,14 +196,17 @@ bool DungeonMoveMainCameraTrigger::Glide() const {
   Transform& carrier = *shared.m_mainCameraGBTrans;
   const bool isBack = Number(0) == kReturn;
   // In a lockstep battle other triggers wait for the end, which must come in the same tick on all clients.
-  const float share = std::min(kGlideRate * (Fight::IsLockStep() ? LockStepNetMsgLogic::m_fLockStepTime.scalar() : Clock::delta()), 1.f);
+  const float share = std::min(
+      kGlideRate * (Fight::IsLockStep() ? LockStepNetMsgLogic::m_fLockStepTime.scalar() : Clock::delta()), 1.f);
 
   if (const Ptr<Camera> camera = Camera::main(); camera && isBack && shared.m_fireCameraFiedView) {
     const float left = (*shared.m_fireCameraFiedView - camera->fieldOfView) * (1 - share);
     camera->fieldOfView = *shared.m_fireCameraFiedView - (std::abs(left) < kNearFieldOfView ? 0 : left);
   }
-  const Vector3 way = (isBack && shared.m_returnEndPos != Vector3::zero ? shared.m_returnEndPos : m_targetPos) - carrier.position();
-  const bool isThere = way.lengthSquared() <= kNearSquared, isTurned = Rotation::angle(carrier.rotation(), m_quaternion) <= kNearDegrees;
+  const Vector3 way =
+      (isBack && shared.m_returnEndPos != Vector3::zero ? shared.m_returnEndPos : m_targetPos) - carrier.position();
+  const bool isThere = way.lengthSquared() <= kNearSquared,
+             isTurned = Rotation::angle(carrier.rotation(), m_quaternion) <= kNearDegrees;
   carrier.setPosition(isThere ? m_targetPos : carrier.position() + way * share);
   carrier.setRotation(isTurned ? m_quaternion : Rotation::lerp(carrier.rotation(), m_quaternion, share));
   if (isThere && isBack) shared.m_returnEndPos = Vector3::zero;
@@ -225,7 +233,9 @@ void DungeonMoveMainCameraTrigger::OnEndUpdate() {
 
 // ---- Shots
 
-Ptr<Object> CameraPlayAnimTrigger::MoveParams() const { return make<MoveCameraEvent::CameraMoveParams>(false, Number(0) == 0, false, false); }
+Ptr<Object> CameraPlayAnimTrigger::MoveParams() const {
+  return make<MoveCameraEvent::CameraMoveParams>(false, Number(0) == 0, false, false);
+}
 
 bool CameraPlayAnimTrigger::Execute() {
   constexpr int kFollowCamera = 10;
@@ -258,10 +268,12 @@ void CameraPlayAnimTrigger::SkipTrigger() {
 bool CameraFxTrigger::Execute() {
   const Ptr<Camera> camera = FollowCamera::Shared().m_Camera;
   if (!camera || Text(0).empty()) return false;
-  Staging::Load(*this, ResourcePathConst::SKILL_ITEM_PATH + Text(0), [camera, life = Fight::Milliseconds(Number(0))](const Ptr<InstanceObject>& effect) {
-    BrelmTools::GetOrAddComponent<ActorEffectController>(effect->m_GameObject)->Init({.instance = effect, .destroyTime = life});
-    if (camera) Staging::Attach(effect->m_GameObject, camera->transform());
-  });
+  Staging::Load(*this, ResourcePathConst::SKILL_ITEM_PATH + Text(0),
+                [camera, life = Fight::Milliseconds(Number(0))](const Ptr<InstanceObject>& effect) {
+                  BrelmTools::GetOrAddComponent<ActorEffectController>(effect->m_GameObject)
+                      ->Init({.instance = effect, .destroyTime = life});
+                  if (camera) Staging::Attach(effect->m_GameObject, camera->transform());
+                });
   return false;
 }
 

@@ -70,8 +70,12 @@ class CameraPlayAnimTrigger : public BaseSceneTrigger {
 };
 
 /// An effect before the lens. Number: its milliseconds. Text: its name.
-class CameraFxTrigger : public BaseSceneTrigger { bool Execute() override; };
+class CameraFxTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Hangs the rig under an object, or the hero. Texts: the tag and the child.
-class CameraSetParentTrigger : public BaseSceneTrigger { bool Execute() override; };
+class CameraSetParentTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 
 }  // namespace brelm

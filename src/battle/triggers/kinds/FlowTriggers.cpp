@@ -15,7 +15,8 @@ namespace {
 constexpr int kLayerSecondsConstant = 2022006;
 
 void moveDungeonOn(bool toNextPass) {
-  if (const Ptr<SceneBaseMonsterComponent> flow = Fight::Map().m_monsterComponent) toNextPass ? flow->NextPass() : flow->NextState();
+  if (const Ptr<SceneBaseMonsterComponent> flow = Fight::Map().m_monsterComponent)
+    toNextPass ? flow->NextPass() : flow->NextState();
 }
 
 }  // namespace
@@ -60,7 +61,9 @@ bool SlPVEStartNextLayerTrigger::Prepare() {
   return true;
 }
 
-void SlPVEStartNextLayerTrigger::Show(int seconds) const { EventSys::AddEvent(EEventType::UI_Msg_SlTeamPVECountDown, box(seconds)); }
+void SlPVEStartNextLayerTrigger::Show(int seconds) const {
+  EventSys::AddEvent(EEventType::UI_Msg_SlTeamPVECountDown, box(seconds));
+}
 
 void SlPVEStartNextLayerTrigger::CountDownReached(bool isReached) {
   if (isReached) {
@@ -81,7 +84,8 @@ bool SceneFinishTrigger::Prepare() {
 
 bool SceneFinishTrigger::Execute() {
   // The time limit of a dungeon that has been won runs out all the same.
-  if (Fight::Level() == ELevelStateType::Level_CountDown || Fight::Level() == ELevelStateType::Level_Complete) return false;
+  if (Fight::Level() == ELevelStateType::Level_CountDown || Fight::Level() == ELevelStateType::Level_Complete)
+    return false;
   isStop = false;
   EventSys::AddEvent(EEventType::Dungeon_End_OpenAchieve);
   EventSys::AddEvent(EEventType::UI_Msg_SceneFinishStopFightTime, box(Number(0)));
@@ -104,7 +108,8 @@ bool SceneFinishTrigger::Execute() {
 
 void SceneFinishTrigger::Update(VInt deltaTime) {
   if (!b_Pause) leftTime -= deltaTime;
-  if (const int seconds = Fight::WholeSeconds(leftTime); seconds != countDown) EventSys::AddEvent(EEventType::UI_Msg_SceneFinishTimerCutdown, box(countDown = seconds));
+  if (const int seconds = Fight::WholeSeconds(leftTime); seconds != countDown)
+    EventSys::AddEvent(EEventType::UI_Msg_SceneFinishTimerCutdown, box(countDown = seconds));
   if (leftTime <= VInt::zero) CountDownReached();
 }
 
@@ -146,7 +151,9 @@ void AddTimeTrigger::Update(VInt deltaTime) {
   Show(seconds);
 }
 
-void AddTimeTrigger::Show(int seconds) { EventSys::AddEventNow(EEventType::FightTimeTrigger_UI, box(oldCD = seconds), box(Number(1))); }
+void AddTimeTrigger::Show(int seconds) {
+  EventSys::AddEventNow(EEventType::FightTimeTrigger_UI, box(oldCD = seconds), box(Number(1)));
+}
 
 // ---- Moving at once
 
@@ -181,7 +188,8 @@ bool SceneEnmyNumTrigger::Execute() {
 }
 
 bool SceneSkipStateTrigger::Execute() {
-  if (const Ptr<SceneBaseMonsterComponent> flow = Fight::Map().m_monsterComponent) flow->SkipState(Number(0), Number(1));
+  if (const Ptr<SceneBaseMonsterComponent> flow = Fight::Map().m_monsterComponent)
+    flow->SkipState(Number(0), Number(1));
   return false;
 }
 

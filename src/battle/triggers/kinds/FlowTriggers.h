@@ -75,17 +75,31 @@ class SceneNextStateTrigger : public BaseSceneTrigger {
 };
 
 /// Number: 1 for the next pass, else the next state.
-class SceneEnmyNumTrigger : public BaseSceneTrigger { bool Execute() override; };
+class SceneEnmyNumTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Numbers: pass and batch.
-class SceneSkipStateTrigger : public BaseSceneTrigger { bool Execute() override; };
+class SceneSkipStateTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Number: 1 lets the monsters fight, else they stand by.
-class SceneLevelNormalTrigger : public BaseSceneTrigger { bool Execute() override; };
-class SceneMonsterStandby : public BaseSceneTrigger { bool Execute() override; };
+class SceneLevelNormalTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+class SceneMonsterStandby : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Numbers: the marks.
-class SceneMarkEndTrigger : public BaseSceneTrigger { bool Execute() override; };
+class SceneMarkEndTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// The next state after as many seconds as its first condition's first number. No kind has it.
-class InitTimerTrigger : public BaseSceneTrigger { bool Execute() override; };
+class InitTimerTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Numbers: 1 and the switch for all AI; or 0, and the fight is over.
-class StopMonsterDamageTrigger : public BaseSceneTrigger { bool Execute() override; };
+class StopMonsterDamageTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 
 }  // namespace brelm

@@ -84,7 +84,9 @@ bool ShowActorsViewTrigger::Execute() {
   SceneActor* centre = ActorBehaviorTools::GetActorByMonsterID(Number(0));
   if (!centre || !centre->behaviorComponent || !centre->behaviorComponent->AIAgent()) return false;
   List<SceneActor*> around = Fight::Actors().GetAllActors();
-  around.removeIf([&](SceneActor* actor) { return ActorBehaviorTools::GetDisToTarget(actor, centre) >= VInt(Number(1)) * Constants::VALUE_RATIO_VINT; });
+  around.removeIf([&](SceneActor* actor) {
+    return ActorBehaviorTools::GetDisToTarget(actor, centre) >= VInt(Number(1)) * Constants::VALUE_RATIO_VINT;
+  });
   Fight::Actors().ShowSpecifiedActors(around, Number(2) * 0.001f);
   return false;
 }
@@ -123,8 +125,11 @@ bool ShowProtectFriendTrigger::Execute() {
 
 bool PlayerShowTaskGuideTrigger::Execute() {
   const List<CardActor*> cards = BattleTeamMgr::Instance()->GetAllCards();
-  if (cards.empty()) Log::error(concat("[触发器]玩家脚下指引箭头触发器配置错误:这个触发器必须在场景加载完后触发 id:", m_config->ID));
-  for (CardActor* card : cards) card->HandleTaskGuide(Flag(0), Flag(1), TaskGuideEvent::TaskGuideType::NavPositionIDList, Vector3::zero, 0, Text(0));
+  if (cards.empty())
+    Log::error(concat("[触发器]玩家脚下指引箭头触发器配置错误:这个触发器必须在场景加载完后触发 id:", m_config->ID));
+  for (CardActor* card : cards)
+    card->HandleTaskGuide(Flag(0), Flag(1), TaskGuideEvent::TaskGuideType::NavPositionIDList, Vector3::zero, 0,
+                          Text(0));
   return false;
 }
 
@@ -139,7 +144,8 @@ bool BaoFengProgressTrigger::Execute() {
 }
 
 void BaoFengProgressTrigger::RegisterBaoFengProgress() {
-  if (!BrelmWindowMgr::Instance()->CheckWindowOpen("PlayUIWindow")) return Owner().After(1, weakly(this, &BaoFengProgressTrigger::RegisterBaoFengProgress));
+  if (!BrelmWindowMgr::Instance()->CheckWindowOpen("PlayUIWindow"))
+    return Owner().After(1, weakly(this, &BaoFengProgressTrigger::RegisterBaoFengProgress));
   EventSys::AddEvent(EEventType::AddBaoFengProgressShow, toValue(m_config->strParam).object());
 }
 
@@ -149,7 +155,8 @@ bool PrepareBeginScenarioTrigger::Execute() {
   if (!Flag(0) || Number(1) != kAvoidHits || Text(0).empty()) return false;
   const auto vector = [this](int text) { return Fight::ParseVector(Text(text)).value_or(Vector3::zero); };
   for (CardActor* card : BattleTeamMgr::Instance()->GetFightCards())
-    Staging::Load(*this, ResourcePathConst::ENEMY_MONSTER_PATH + Text(0), ProtectParam{card, Text(1), vector(2), vector(3)});
+    Staging::Load(*this, ResourcePathConst::ENEMY_MONSTER_PATH + Text(0),
+                  ProtectParam{card, Text(1), vector(2), vector(3)});
   return false;
 }
 

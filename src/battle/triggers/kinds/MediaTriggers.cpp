@@ -15,7 +15,8 @@ namespace {
 void playSceneMusic(const std::string& name) { AudioSys::Instance()->PlayMusic(name, false); }
 
 void requestSlowMotion(VInt scale, TSTypeState state) {
-  TimeScaleSys::PublicSetTimeScale({.m_scaleType = TimeScaleType::SceneTrigger, .m_scale = scale, .m_tsTypeState = state});
+  TimeScaleSys::PublicSetTimeScale(
+      {.m_scaleType = TimeScaleType::SceneTrigger, .m_scale = scale, .m_tsTypeState = state});
 }
 
 }  // namespace
@@ -24,7 +25,8 @@ bool ScenePlotTrigger::Execute() {
   if (SceneActor* hero = Fight::Hero(); hero && Number(0) != 0) hero->ClearAttack(true);
   Fight::SetLevel(ELevelStateType::Level_Pause);
   EventSys::AddEventNow(EEventType::GamePause, box(true));
-  if (const CardActor* card = BattleTeamMgr::Instance()->GetMainCard()) UITempDataPool::InsetData(EnumUITempData::ETD_CardStateID, box(card->m_cardID));
+  if (const CardActor* card = BattleTeamMgr::Instance()->GetMainCard())
+    UITempDataPool::InsetData(EnumUITempData::ETD_CardStateID, box(card->m_cardID));
   // First: a window may be done as soon as it opens.
   Listen(EEventType::NPC_TALK_FINISH, &ScenePlotTrigger::HandleFinishPlot);
   Staging::SetWindow("PlotUIWindow", true, Number(0));
@@ -104,7 +106,9 @@ bool PlayMovieTrigger::Execute() {
 }
 
 bool PlayVoiceTrigger::Execute() {
-  if (!Text(0).empty()) AudioSys::Instance()->PlayEffect(Text(0), Fight::Actors().GetControlActorViewPos(), static_cast<float>(Number(0, 1)));
+  if (!Text(0).empty())
+    AudioSys::Instance()->PlayEffect(Text(0), Fight::Actors().GetControlActorViewPos(),
+                                     static_cast<float>(Number(0, 1)));
   return true;
 }
 

@@ -34,11 +34,21 @@ class BulletTimeTrigger : public BaseSceneTrigger {
 };
 
 /// Number: 1 to loop.
-class PlayAudioEffectTrigger : public BaseSceneTrigger { bool Execute() override; };
-class StopAudioEffectTrigger : public BaseSceneTrigger { bool Execute() override; };
-class PlayBgMusicTrigger : public BaseSceneTrigger { bool Execute() override; };
-class PlayMovieTrigger : public BaseSceneTrigger { bool Execute() override; };
+class PlayAudioEffectTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+class StopAudioEffectTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+class PlayBgMusicTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+class PlayMovieTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Number: the volume.
-class PlayVoiceTrigger : public BaseSceneTrigger { bool Execute() override; };
+class PlayVoiceTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 
 }  // namespace brelm

@@ -27,9 +27,15 @@ void showFightInterface(bool isShown) {
 
 }  // namespace
 
-MonsterJumpCurve::MonsterJumpCurve(SceneActor* actor, const Vector3& from, const Vector3& to, float seconds, std::vector<std::string> animations)
-    : m_vecForward((to - from).normalized()), m_VecActorPos(to), m_fAnimTimes(seconds), m_fVerticalSpeed(Constants::gravity * seconds * 0.5f),
-      m_fHorizonSpeed(Vector3(to.x - from.x, 0, to.z - from.z).length() / seconds), m_fAnimBeginTime(Fight::Time().scalar()), m_landing(animations[2]) {
+MonsterJumpCurve::MonsterJumpCurve(SceneActor* actor, const Vector3& from, const Vector3& to, float seconds,
+                                   std::vector<std::string> animations)
+    : m_vecForward((to - from).normalized()),
+      m_VecActorPos(to),
+      m_fAnimTimes(seconds),
+      m_fVerticalSpeed(Constants::gravity * seconds * 0.5f),
+      m_fHorizonSpeed(Vector3(to.x - from.x, 0, to.z - from.z).length() / seconds),
+      m_fAnimBeginTime(Fight::Time().scalar()),
+      m_landing(animations[2]) {
   if (!actor || !actor->behaviorComponent) return;
   m_actor = actor;
   actor->HandleAIEvent(false);
@@ -40,7 +46,8 @@ MonsterJumpCurve::MonsterJumpCurve(SceneActor* actor, const Vector3& from, const
 
 void MonsterJumpCurve::Update(float deltaTime) {
   if (!m_actor) return;
-  if (Fight::Time().scalar() - m_fAnimBeginTime >= m_fAnimTimes || m_fAnimTotleDis >= m_fAnimTimes * m_fHorizonSpeed) return Land();
+  if (Fight::Time().scalar() - m_fAnimBeginTime >= m_fAnimTimes || m_fAnimTotleDis >= m_fAnimTimes * m_fHorizonSpeed)
+    return Land();
   m_fAnimTotleDis += m_fHorizonSpeed * deltaTime;
   const Vector3 step = (Vector3::up * m_fVerticalSpeed + m_vecForward * m_fHorizonSpeed) * deltaTime;
   m_actor->SetLogicPosition(m_actor->GetLogicPosition() + VInt3(step), true);
@@ -61,7 +68,8 @@ void MonsterJumpCurve::Land() {
 bool MonsterPlayAnimTrigger::Prepare() {
   const auto animations = splitText(Text(0), ",");
   m_playAnim = animations.empty() ? "" : animations[0];
-  return !IsJump() || (Number(0) > 0 && animations.size() >= 3 && Fight::ParseVector(Text(1)) && Fight::ParseVector(Text(2)));
+  return !IsJump() ||
+         (Number(0) > 0 && animations.size() >= 3 && Fight::ParseVector(Text(1)) && Fight::ParseVector(Text(2)));
 }
 
 bool MonsterPlayAnimTrigger::Execute() {
@@ -75,11 +83,13 @@ void MonsterPlayAnimTrigger::PlayInPlace(const List<int>& serialIDs) {
   for (int i = 0; i < serialIDs.count(); ++i) {
     SceneActor* monster = Fight::ActorByID(serialIDs[i]);
     if (!monster || !monster->gameObject()) {
-      Log::error(concat("MonsterPlayAnimTrigger ", m_config->ID, ": monster ", Number(1), ", number ", i + 1, " of its kind, is not shown"));
+      Log::error(concat("MonsterPlayAnimTrigger ", m_config->ID, ": monster ", Number(1), ", number ", i + 1,
+                        " of its kind, is not shown"));
       continue;
     }
     monster->RemoveMonoActorController();
-    if (m_playAnim.find("chibi") != std::string::npos) BrelmTools::GetOrAddComponent<MonoChiBiAnimMoveController>(monster->gameObject())->AttachActor(monster);
+    if (m_playAnim.find("chibi") != std::string::npos)
+      BrelmTools::GetOrAddComponent<MonoChiBiAnimMoveController>(monster->gameObject())->AttachActor(monster);
     playOn(monster, m_playAnim);
     m_playAnimActors.add(monster);
   }
@@ -88,13 +98,15 @@ void MonsterPlayAnimTrigger::PlayInPlace(const List<int>& serialIDs) {
 void MonsterPlayAnimTrigger::BeginJump(const List<int>& serialIDs) {
   if (Flag(3)) {
     Staging::HangCameraRigUnder(Fight::ActorByID(serialIDs[0]));
-    EventSys::AddEventNow(EEventType::MoveCamera, box(std::string("chibi_tiaoyue_camera")), make<MoveCameraEvent::CameraMoveParams>(false, true, true, false));
+    EventSys::AddEventNow(EEventType::MoveCamera, box(std::string("chibi_tiaoyue_camera")),
+                          make<MoveCameraEvent::CameraMoveParams>(false, true, true, false));
     showFightInterface(false);
   }
   Owner().After(Number(2) * 0.01f, weakly(this, [this, serialIDs] {
-    for (const int id : serialIDs)
-      m_JumpCurve.emplace_back(Fight::ActorByID(id), *Fight::ParseVector(Text(1)), *Fight::ParseVector(Text(2)), float(Number(0)), splitText(Text(0), ","));
-  }));
+                  for (const int id : serialIDs)
+                    m_JumpCurve.emplace_back(Fight::ActorByID(id), *Fight::ParseVector(Text(1)),
+                                             *Fight::ParseVector(Text(2)), float(Number(0)), splitText(Text(0), ","));
+                }));
 }
 
 void MonsterPlayAnimTrigger::Update(VInt deltaTime) {
@@ -126,7 +138,8 @@ void MonsterPlayAnimTrigger::UpdateJumps(VInt deltaTime) {
 void MonsterPlayAnimTrigger::EndExecute() {
   for (MonsterJumpCurve& curve : std::exchange(m_JumpCurve, {})) curve.Land();
   m_playAnimActors.clear();
-  if (!IsJump() && !IsVisitOver() && Owner().IsUsing()) EventSys::AddEvent(EEventType::SceneTrigger_MonsterPlayAnim_Finish, box(m_playAnim), box(Number(1)));
+  if (!IsJump() && !IsVisitOver() && Owner().IsUsing())
+    EventSys::AddEvent(EEventType::SceneTrigger_MonsterPlayAnim_Finish, box(m_playAnim), box(Number(1)));
   BaseSceneTrigger::EndExecute();
 }
 

@@ -10,7 +10,8 @@ class SceneActor;
 class MonsterJumpCurve {
  public:
   /// The animations are those of take-off, flight and landing.
-  MonsterJumpCurve(SceneActor* actor, const Vector3& from, const Vector3& to, float seconds, std::vector<std::string> animations);
+  MonsterJumpCurve(SceneActor* actor, const Vector3& from, const Vector3& to, float seconds,
+                   std::vector<std::string> animations);
 
   void Update(float deltaTime);
   void Land();

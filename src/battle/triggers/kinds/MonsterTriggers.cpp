@@ -41,7 +41,8 @@ bool DestoryMonsterTrigger::Execute() {
   if (monsterID == 0) {
     for (BaseSceneActor* one : Fight::Actors().GetActorByType(ActorType::NPC)) {
       const PointType type = static_cast<SceneActor*>(one)->pointType();
-      const bool isSpared = type == PointType::PT_CardCreature || type == PointType::PT_Pet || (type == PointType::PT_NPC && Flag(0));
+      const bool isSpared =
+          type == PointType::PT_CardCreature || type == PointType::PT_Pet || (type == PointType::PT_NPC && Flag(0));
       if (!isSpared) doomed.add(static_cast<SceneActor*>(one));
     }
   }
@@ -76,7 +77,8 @@ bool SceneMonsterCollideDeath::Execute() {
       continue;
     }
     const Ptr<MonsterData> data = victim->GetMonsterData();
-    if (data && data->m_type != MonsterTypeEnum::InvincibleTrap && data->m_type != MonsterTypeEnum::Drop) EventSys::AddEventNow(EEventType::UpdateHuiXingJF, box(data->m_quality));
+    if (data && data->m_type != MonsterTypeEnum::InvincibleTrap && data->m_type != MonsterTypeEnum::Drop)
+      EventSys::AddEventNow(EEventType::UpdateHuiXingJF, box(data->m_quality));
     dieBy(*victim, nullptr);
     EventSys::AddEvent(EEventType::SceneHuixingCount);
   }
@@ -156,7 +158,8 @@ bool ChangePatrolParamTrigger::Execute() {
   for (const SceneActor* monster : Fight::Monsters(Number(3))) {
     if (!Fight::HasHealth(monster) || !(hasPoints || monster->behaviorComponent)) continue;
     BrBehaviorTree* agent = monster->behaviorComponent ? monster->behaviorComponent->AIAgent() : nullptr;
-    agent ? agent->ResetPatrolGroup(Number(2), activeIds) : ChangeMonsterPatrol(*monster->GetMonsterData(), Number(2), activeIds);
+    agent ? agent->ResetPatrolGroup(Number(2), activeIds)
+          : ChangeMonsterPatrol(*monster->GetMonsterData(), Number(2), activeIds);
   }
   return false;
 }

@@ -8,21 +8,37 @@ class MonsterData;
 // Triggers that change or remove the monsters that are there.
 
 /// Numbers: 1 spares NPCs; as the third the monster, or 0 for all but what belongs to players.
-class DestoryMonsterTrigger : public BaseSceneTrigger { bool Execute() override; };
+class DestoryMonsterTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Numbers: 0 to stand still or 1 to lose control; as the third the monster, or 0 for the hero.
-class MonsterStateTrigger : public BaseSceneTrigger { bool Execute() override; };
+class MonsterStateTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Number: the monster, which stops and takes no side.
-class ChangeMonsterToStandByTrigger : public BaseSceneTrigger { bool Execute() override; };
+class ChangeMonsterToStandByTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Numbers: 1 for the players' side or else the other, and the monster.
-class ChangeMonsterTeamTrigger : public BaseSceneTrigger { bool Execute() override; };
+class ChangeMonsterTeamTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// They flee. Numbers: their group on the small map or 0 for all ordinary ones, and millimetres from the hero.
-class MonsterDispersedTrigger : public BaseSceneTrigger { bool Execute() override; };
+class MonsterDispersedTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Numbers: the monster, 1 to follow, and the two parameters of that.
-class ChangeMonsterToFollowTrigger : public BaseSceneTrigger { bool Execute() override; };
+class ChangeMonsterToFollowTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Numbers: the monster, and 0 if hits no longer stagger it.
-class ChangeIngoreHardTrigger : public BaseSceneTrigger { bool Execute() override; };
+class ChangeIngoreHardTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 /// Numbers: the vehicle, its driver, the distance of its hint, 2 if a player cannot be hurt in it.
-class ChangeVehicleControlTypeTrigger : public BaseSceneTrigger { bool Execute() override; };
+class ChangeVehicleControlTypeTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 
 /// Numbers: 3, or 2 and 2 without active points; as the third the patrol group; the monster. Text: the active points.
 class ChangePatrolParamTrigger : public BaseSceneTrigger {

@@ -22,7 +22,8 @@ bool PlayerParentTrigger::Execute() {
   const Ptr<Transform> seat = Staging::Part(tagged, Text(1));
   if (Number(0) != 0) {
     const auto creature = Owner().GetSceneCreature(Number(0));
-    if (creature && creature->m_instance && creature->m_instance->m_GameObject) Staging::Attach(creature->m_instance->m_GameObject, seat);
+    if (creature && creature->m_instance && creature->m_instance->m_GameObject)
+      Staging::Attach(creature->m_instance->m_GameObject, seat);
   } else if (SceneActor* hero = Fight::Hero(); hero && hero->viewComponent) {
     Fight::SetInputEnabled(hero, false);
     hero->viewComponent->HideShadow(true);
@@ -36,7 +37,8 @@ bool PlayerReturnRootTrigger::Execute() {
   SceneActor* actor = Staging::MonsterOrHero(Number(2));
   if (!actor || !actor->viewComponent) return false;
   if (Number(2) == 0) Fight::SetInputEnabled(actor, true);
-  const auto root = Fight::Actors().GetActorParentRootByType(actor->GetSceneActorType() == ActorType::Player ? ActorType::Player : ActorType::NPC);
+  const auto root = Fight::Actors().GetActorParentRootByType(
+      actor->GetSceneActorType() == ActorType::Player ? ActorType::Player : ActorType::NPC);
   actor->viewComponent->SetParent(root ? root->transform() : nullptr);
   EventSys::AddEventNow(EEventType::CameraReset);
   if (Flag(0)) Fight::GoIdle(actor);
@@ -79,7 +81,8 @@ bool ClearDoorTrigger::Execute() {
 bool EnableTalkNPCTrigger::Execute() {
   const Ptr<ScenePropComponent> props = Fight::Map().m_propComponent;
   if (!props) return false;
-  for (SceneActor* actor : Number(0) <= 0 ? props->GetAllNpc() : List<SceneActor*>{props->GetSceneTableData(Number(0))}) {
+  for (SceneActor* actor :
+       Number(0) <= 0 ? props->GetAllNpc() : List<SceneActor*>{props->GetSceneTableData(Number(0))}) {
     if (auto* npc = dynamic_cast<NPCActor*>(actor)) npc->SetNeedShowActionUI(Flag(1));
   }
   return false;
@@ -89,7 +92,8 @@ bool MoveNpcPositionTrigger::Execute() {
   constexpr int kFollowers = 1;
   for (int i = 0; i < std::min(m_config->numParam.count(), m_config->strParam.count()); ++i) {
     if (Number(i) == kFollowers) ActorBehaviorTools::ChangeFollowCardsState();
-    SceneActor* actor = Number(i) != 0 && Number(i) != kFollowers ? ActorBehaviorTools::GetActorByMonsterID(Number(i)) : nullptr;
+    SceneActor* actor =
+        Number(i) != 0 && Number(i) != kFollowers ? ActorBehaviorTools::GetActorByMonsterID(Number(i)) : nullptr;
     const auto fields = splitText(Text(i), ",");
     Vector3 place;
     if (!actor || fields.size() < 2 || !parseNumber(fields[0], place.x) || !parseNumber(fields[1], place.z)) continue;

@@ -17,7 +17,8 @@ bool ScenePlayAnimTrigger::Execute() {
     if (!found) found = Text(1).empty() ? object->transform() : Staging::Part(object, Text(1));
   }
   if (!found) {
-    if (!tagged.empty()) Log::error(concat("ScenePlayAnimTrigger  ID : ", m_config->ID, "  can't find  Tag tans:  ", Text(2)));
+    if (!tagged.empty())
+      Log::error(concat("ScenePlayAnimTrigger  ID : ", m_config->ID, "  can't find  Tag tans:  ", Text(2)));
     return false;
   }
   Staging::EnsureShaderController(found);
@@ -33,7 +34,8 @@ bool ScenePlayAnimTrigger::Execute() {
 void ScenePlayAnimTrigger::Update(VInt) {
   constexpr float kOver = 0.98f;
   if (!m_aimator) return EndExecute();
-  if (const AnimatorStateInfo state = m_aimator->currentState(); state.isName(Text(0)) && state.normalizedTime > kOver) EndExecute();
+  if (const AnimatorStateInfo state = m_aimator->currentState(); state.isName(Text(0)) && state.normalizedTime > kOver)
+    EndExecute();
 }
 
 void ScenePlayAnimTrigger::EndExecute() {
@@ -47,12 +49,14 @@ void ScenePlayAnimTrigger::JudgePlayDoor() const {
   constexpr std::string_view kGate = "Gate";
   const std::string& name = Text(1);
   if (name.find(kGate) == std::string::npos) {
-    if (name.find("EditBuilding_") != std::string::npos) EventSys::AddEventNow(EEventType::SetSceneDoorState, nullptr, box(true));
+    if (name.find("EditBuilding_") != std::string::npos)
+      EventSys::AddEventNow(EEventType::SetSceneDoorState, nullptr, box(true));
     return;
   }
   const auto id = Fight::Parse<int>(name.substr(kGate.size()));
   const Ptr<ReqMapItem> door = id ? MapDatas::Instance()->GetDoorStateByID(*id) : nullptr;
-  if (door && (Text(0) == "open" || Text(0) == "close")) EventSys::AddEventNow(EEventType::SetSceneDoorState, door, box(Text(0) == "open"));
+  if (door && (Text(0) == "open" || Text(0) == "close"))
+    EventSys::AddEventNow(EEventType::SetSceneDoorState, door, box(Text(0) == "open"));
   if (!m_aimator) return;
   const Ptr<SceneObject> gate = m_aimator->object();
   gate->setActive(false);

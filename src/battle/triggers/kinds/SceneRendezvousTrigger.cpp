@@ -30,10 +30,13 @@ bool waitsForKills(const BaseSceneTrigger& trigger) {
   return !conditions.empty() && conditions[0]->Is(SceneTriggerConditionType::SceneTrigger_Kill_Monster);
 }
 
-bool isActiveNow(const BaseSceneTrigger& trigger) { return SceneTriggerComponent::ActiveInCurState(trigger.reqMapItem()->GetState(), Fight::State(), false); }
+bool isActiveNow(const BaseSceneTrigger& trigger) {
+  return SceneTriggerComponent::ActiveInCurState(trigger.reqMapItem()->GetState(), Fight::State(), false);
+}
 
 void Nav(SceneActor* monster, const VInt3& destination) {
-  ActorBehaviorTools::SetNavState(monster, destination, EMoveType::Run, VInt::zero, Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT, SceneNavType::AutoFight);
+  ActorBehaviorTools::SetNavState(monster, destination, EMoveType::Run, VInt::zero,
+                                  Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT, SceneNavType::AutoFight);
 }
 
 void NavEnd(SceneActor& monster) { monster.HandleAIEvent(true, EAIStateType::AS_Vigilant); }
@@ -47,14 +50,17 @@ bool isClearOfDoors(SceneActor& monster) {
 }
 
 bool isBlocked(const VInt3& centre, VInt radius, int side) {
-  if (!Fight::IsLockStep()) return BrelmTools::CheckHasCollider(centre.vec3(), static_cast<float>((side + 1) * radius.scalari()), LayerConstants::BuildingLayerMask());
+  if (!Fight::IsLockStep())
+    return BrelmTools::CheckHasCollider(centre.vec3(), static_cast<float>((side + 1) * radius.scalari()),
+                                        LayerConstants::BuildingLayerMask());
   const VInt3 corner(radius * VInt(side + 1), VInt::zero, radius * VInt(side + 1));
   return MapCollision::Instance()->Check(centre + corner, centre - corner);
 }
 
 }  // namespace
 
-void SceneRendezvousTrigger::CalcPos(const VInt3& rotation, const VInt3& centre, VInt radius, int count, List<VInt3>& points) {
+void SceneRendezvousTrigger::CalcPos(const VInt3& rotation, const VInt3& centre, VInt radius, int count,
+                                     List<VInt3>& points) {
   const int side = static_cast<int>(std::sqrt(std::max(count, 0)));
   if (isBlocked(centre, radius, side)) radius = VInt::zero;
   const VInt shift = VInt::Raw((radius * VInt(side)).L() >> 1);
@@ -68,9 +74,13 @@ void SceneRendezvousTrigger::CalcPos(const VInt3& rotation, const VInt3& centre,
   for (int row = 0; row < count - side * side; ++row) add(side, row);
 }
 
-int SceneRendezvousTrigger::CurrentFrame() { return Fight::IsLockStep() ? LockStepNetMsgLogic::GetCurServerFrame() : static_cast<int>(Clock::frameCount()); }
+int SceneRendezvousTrigger::CurrentFrame() {
+  return Fight::IsLockStep() ? LockStepNetMsgLogic::GetCurServerFrame() : static_cast<int>(Clock::frameCount());
+}
 
-int SceneRendezvousTrigger::rendezvoused() { return Shared().lastGetCountFrame == CurrentFrame() ? Shared().rendezvoused : 0; }
+int SceneRendezvousTrigger::rendezvoused() {
+  return Shared().lastGetCountFrame == CurrentFrame() ? Shared().rendezvoused : 0;
+}
 
 bool SceneRendezvousTrigger::Prepare() {
   if (!m_mapItem) return false;
@@ -78,7 +88,9 @@ bool SceneRendezvousTrigger::Prepare() {
   return m_mapItem->m_customInts.count() > kGroupSize;
 }
 
-int SceneRendezvousTrigger::GetLeftRendezvousNum() const { return std::max(m_mapItem->m_customInts[kGatherings] - m_rendezvousNum, 0); }
+int SceneRendezvousTrigger::GetLeftRendezvousNum() const {
+  return std::max(m_mapItem->m_customInts[kGatherings] - m_rendezvousNum, 0);
+}
 
 /// It comes after every gathering, so the point stays for those that are left.
 void SceneRendezvousTrigger::Release() {
@@ -101,10 +113,12 @@ bool SceneRendezvousTrigger::Execute() {
 }
 
 int SceneRendezvousTrigger::CountGroupPoints() const {
-  const auto* waiting = Owner().GetSceneTrigger().get(static_cast<int>(SceneTriggerConditionType::SceneTrigger_Kill_Monster));
+  const auto* waiting =
+      Owner().GetSceneTrigger().get(static_cast<int>(SceneTriggerConditionType::SceneTrigger_Kill_Monster));
   if (!waiting) return 0;
   return static_cast<int>(std::ranges::count_if(*waiting, [this](const Ptr<BaseSceneTrigger>& other) {
-    return as<SceneRendezvousTrigger>(other) && waitsForKills(*other) && isActiveNow(*other) && other->reqMapItem()->m_customInts[kGroup] == m_mapItem->m_customInts[kGroup];
+    return as<SceneRendezvousTrigger>(other) && waitsForKills(*other) && isActiveNow(*other) &&
+           other->reqMapItem()->m_customInts[kGroup] == m_mapItem->m_customInts[kGroup];
   }));
 }
 
@@ -124,8 +138,10 @@ void SceneRendezvousTrigger::RendezvousActors() {
     SceneActor* monster = BorrowedPoint(m_mapItem).Create();
     if (!monster) continue;
     if (starts.empty()) {
-      CalcPos(fixed(m_mapItem->m_rendezvouFromPosRotate), monster->GetLogicPosition(), monster->GetViewRadius(), count, starts);
-      CalcPos(fixed(m_mapItem->m_rendezvouToPosRotate), fixed(m_mapItem->m_rendezvouToPos), monster->GetViewRadius(), count, destinations);
+      CalcPos(fixed(m_mapItem->m_rendezvouFromPosRotate), monster->GetLogicPosition(), monster->GetViewRadius(), count,
+              starts);
+      CalcPos(fixed(m_mapItem->m_rendezvouToPosRotate), fixed(m_mapItem->m_rendezvouToPos), monster->GetViewRadius(),
+              count, destinations);
     }
     monster->HandleAIEvent(false);
     monster->SetLogicPosition(starts[i], true);
@@ -169,7 +185,8 @@ void SceneRendezvousTrigger::HandleNPCActorPassDoor(EventArg actor, EventArg) {
 
 void SceneRendezvousTrigger::HandlePlayAnimator(EventArg actor, EventArg) {
   auto* monster = argAs<SceneActor>(actor);
-  if (const VInt3* destination = monster ? m_rendezvousActors.get(monster->m_SerialID) : nullptr) Nav(monster, VInt3(*destination));
+  if (const VInt3* destination = monster ? m_rendezvousActors.get(monster->m_SerialID) : nullptr)
+    Nav(monster, VInt3(*destination));
 }
 
 void SceneRendezvousTrigger::HandleNavEnd(EventArg hasArrived, EventArg actor) {

@@ -40,7 +40,8 @@ void hideAsCreature(const Ptr<SceneObject>& model) {
 }
 
 void loadAnimations(const Ptr<SceneObject>& model, const std::string& name) {
-  const std::string path = concat(ResourcePathConst::RESOURCE_ROOT_PATH, "Prefab/AnimatorController/Monster/", name, ResourcePathConst::FILE_SUFFIX_PREFAB);
+  const std::string path = concat(ResourcePathConst::RESOURCE_ROOT_PATH, "Prefab/AnimatorController/Monster/", name,
+                                  ResourcePathConst::FILE_SUFFIX_PREFAB);
   PrefabLoaderManager::Instance()->LoadPrefabAsync(path, [model](EventArg asset, const std::string&, EventArg) {
     const Ptr<SceneObject> carrier = as<SceneObject>(asset);
     if (!model || !carrier) return;
@@ -57,7 +58,8 @@ bool CreateMonsterTrigger::LayOut(int monsterAt, int radiusAt) {
   constexpr float kMostFilled = 0.7f;
   const int count = Number(1);
   if (!m_mapItem || count <= 0) {
-    Log::error(concat(m_mapItem ? "刷怪触发器配置错误 id:" : "刷怪触发器依赖地图编辑器编辑点，不能直接通过任务添加 id:", m_config->ID));
+    Log::error(concat(m_mapItem ? "刷怪触发器配置错误 id:" : "刷怪触发器依赖地图编辑器编辑点，不能直接通过任务添加 id:",
+                      m_config->ID));
     return false;
   }
   m_mapItem->m_id = Number(monsterAt);
@@ -70,7 +72,8 @@ bool CreateMonsterTrigger::LayOut(int monsterAt, int radiusAt) {
     for (int ring = 1; ring < edge; ++ring) {
       for (int step = 0; step < ring; ++step) cells.add({ring, step});
     }
-    for (int i = 0; i < cells.count(); ++i) std::swap(cells[i], cells[RandomMgr::Instance()->GetRandom(i, cells.count(), true)]);
+    for (int i = 0; i < cells.count(); ++i)
+      std::swap(cells[i], cells[RandomMgr::Instance()->GetRandom(i, cells.count(), true)]);
   }
   return true;
 }
@@ -80,7 +83,9 @@ VInt3 CreateMonsterTrigger::GetBornPosition(int idx) const {
   if (idx == 0) return centre;
   const int sector = idx % kSectors;
   const Cell& cell = m_randomList[sector][(idx - 1) / kSectors];
-  const auto along = [&](int edge, int cells) { return VInt3::forward.RotateY(kSectorDegrees * edge) * m_unitEdgeLen * VInt(cells); };
+  const auto along = [&](int edge, int cells) {
+    return VInt3::forward.RotateY(kSectorDegrees * edge) * m_unitEdgeLen * VInt(cells);
+  };
   return centre + along(sector + 2, cell.step) - along(sector + 1, cell.ring);
 }
 
@@ -107,7 +112,8 @@ bool CreateMonsterMaxNumTrigger::Execute() {
 bool StormCreateMonsterTrigger::Prepare() {
   if (!LayOut(3, 4)) return false;
   for (const auto& row : TableLoader::Instance()->GetTable<ResSceneTriggerList>()) {
-    if (row->type == m_config->type && !row->numParam.empty()) m_maxTriggerIndex = std::max(m_maxTriggerIndex, row->numParam[0]);
+    if (row->type == m_config->type && !row->numParam.empty())
+      m_maxTriggerIndex = std::max(m_maxTriggerIndex, row->numParam[0]);
   }
   CSCallLua::StormSys_SetTriggerIndex(1);
   return true;
@@ -131,7 +137,9 @@ void UpdateInitMonsterTrigger::Update(VInt) {
   for (int i = 0; i < Number(0); ++i) {
     SceneActor* monster = point.Create();
     if (!monster) continue;
-    if (places.empty()) SceneRendezvousTrigger::CalcPos(VInt3(vectorOf(m_mapItem->m_rotation)), VInt3(vectorOf(m_mapItem->m_position)), monster->GetViewRadius(), Number(0), places);
+    if (places.empty())
+      SceneRendezvousTrigger::CalcPos(VInt3(vectorOf(m_mapItem->m_rotation)), VInt3(vectorOf(m_mapItem->m_position)),
+                                      monster->GetViewRadius(), Number(0), places);
     monster->SetLogicPosition(places[i], true);
   }
 }
@@ -146,7 +154,8 @@ bool CreateBoxTrigger::Execute() {
   m_mapItem->m_level = Number(0);
   const std::string position = CSCallLua::TeamPVESys_GetBoxPos();
   BorrowedPoint::Move(*m_mapItem, position, CSCallLua::TeamPVESys_GetBoxRot());
-  if (const SceneActor* chest = point.Create()) CSCallLua::TeamPVESys_SetCurBoxScoreRecord(m_mapItem->m_id, chest->m_uniqueID);
+  if (const SceneActor* chest = point.Create())
+    CSCallLua::TeamPVESys_SetCurBoxScoreRecord(m_mapItem->m_id, chest->m_uniqueID);
   return false;
 }
 
@@ -165,11 +174,12 @@ bool ScenePreloadMonsterTrigger::Execute() {
   const auto monster = Number(0) != 0 ? TableHelper::GetResMonster(Number(0)) : nullptr;
   const auto model = monster ? Fight::Row<ResMonsterModelResourcesList>(monster->monsterModelResourcesID) : nullptr;
   if (!model) return false;
-  Staging::Load(*this, ResourcePathConst::ENEMY_MONSTER_PATH + model->modelPath, [this, model](const Ptr<InstanceObject>& instance) {
-    hideAsCreature(instance->m_GameObject);
-    Owner().AddSceneCreature(instance, Number(0));
-    loadAnimations(instance->m_GameObject, Text(0).empty() ? model->modelPath.str() : Text(0));
-  });
+  Staging::Load(*this, ResourcePathConst::ENEMY_MONSTER_PATH + model->modelPath,
+                [this, model](const Ptr<InstanceObject>& instance) {
+                  hideAsCreature(instance->m_GameObject);
+                  Owner().AddSceneCreature(instance, Number(0));
+                  loadAnimations(instance->m_GameObject, Text(0).empty() ? model->modelPath.str() : Text(0));
+                });
   return false;
 }
 
@@ -186,7 +196,8 @@ bool CreateRangeBuffTrigger::Execute() {
   BorrowedPoint::Move(*m_mapItem, positions[place], rotates[place]);
 
   for (BaseSceneActor* actor : walk(Fight::Actors().GetActorByType(ActorType::NPC))) {
-    if (static_cast<SceneActor*>(actor)->pointType() == PointType::PT_RANGE_BUFF) Fight::Creator().Destroy(actor->m_SerialID);
+    if (static_cast<SceneActor*>(actor)->pointType() == PointType::PT_RANGE_BUFF)
+      Fight::Creator().Destroy(actor->m_SerialID);
   }
   point.Create();
   return false;

@@ -31,7 +31,9 @@ class CreateMonsterTrigger : public BaseSceneTrigger {
 };
 
 /// Fills the group up again, as long as one of it lives.
-class CreateMonsterMaxNumTrigger : public CreateMonsterTrigger { bool Execute() override; };
+class CreateMonsterMaxNumTrigger : public CreateMonsterTrigger {
+  bool Execute() override;
+};
 
 /// One of the storm's waves, which come in turn: the first once, the others for ever. Numbers: which wave, how many,
 /// how few of the wave before must be left, the monster, the radius.
@@ -59,7 +61,9 @@ class CreateBoxTrigger : public BaseSceneTrigger {
 };
 
 /// Announces the next batch of the team's trial, if the scripts allow one.
-class LoopCreateMonsterTrigger : public BaseSceneTrigger { bool Execute() override; };
+class LoopCreateMonsterTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
 
 /// Loads a monster's model as a hidden scene creature. Number: the monster. Text: animations other than its own.
 class ScenePreloadMonsterTrigger : public BaseSceneTrigger {

@@ -25,10 +25,13 @@ void Staging::SetWindow(const std::string& name, bool isOpen, int parameter) {
 }
 
 void Staging::HangCameraRigUnder(const SceneActor* actor) {
-  if (const Ptr<SceneObject> model = actor ? actor->gameObject() : nullptr) MoveCameraEvent::SetMoveCameraParent(model->transform());
+  if (const Ptr<SceneObject> model = actor ? actor->gameObject() : nullptr)
+    MoveCameraEvent::SetMoveCameraParent(model->transform());
 }
 
-bool Staging::IsAnyPlayerInCombineSkill() { return std::ranges::any_of(BattleTeamMgr::Instance()->GetAllPlayerMainCards(), Fight::IsInCombineSkill); }
+bool Staging::IsAnyPlayerInCombineSkill() {
+  return std::ranges::any_of(BattleTeamMgr::Instance()->GetAllPlayerMainCards(), Fight::IsInCombineSkill);
+}
 
 Ptr<Transform> Staging::Part(const Ptr<SceneObject>& object, std::string_view name) {
   return object->name() == name ? object->transform() : BrelmUITools::GetTrans(object->transform(), name);
@@ -43,7 +46,8 @@ void Staging::Attach(const Ptr<SceneObject>& object, const Ptr<Transform>& paren
 }
 
 void Staging::EnsureShaderController(const Ptr<Transform>& model) {
-  if (const Ptr<Transform> mesh = BrelmUITools::GetTrans(model, "MeshRenderer")) BrelmTools::GetOrAddComponent<ShaderControllerDLL>(mesh->object());
+  if (const Ptr<Transform> mesh = BrelmUITools::GetTrans(model, "MeshRenderer"))
+    BrelmTools::GetOrAddComponent<ShaderControllerDLL>(mesh->object());
 }
 
 void Staging::RefreshBlock(const Ptr<SceneObject>& object, const Ptr<SceneObject>& otherwise) {
@@ -56,12 +60,19 @@ SceneActor* Staging::MonsterOrHero(int monsterID) {
   return monsterID == 0 || serialIDs.empty() ? Fight::Hero() : Fight::ActorByID(serialIDs[0]);
 }
 
-void Staging::Load(BaseSceneTrigger& trigger, const std::string& path, const Delegate<void(const Ptr<InstanceObject>&)>& use) {
-  const InitializeInstanceCallback arrived = [use, asker = Ptr<BaseSceneTrigger>(&trigger)](const Ptr<InstanceObject>& instance, EventArg) {
-    if (instance && instance->m_GameObject) asker->IsVisitOver() ? GameActorMgrHelper::DestroyInstance(instance) : use(instance);
+void Staging::Load(BaseSceneTrigger& trigger, const std::string& path,
+                   const Delegate<void(const Ptr<InstanceObject>&)>& use) {
+  const InitializeInstanceCallback arrived = [use, asker = Ptr<BaseSceneTrigger>(&trigger)](
+                                                 const Ptr<InstanceObject>& instance, EventArg) {
+    if (instance && instance->m_GameObject)
+      asker->IsVisitOver() ? GameActorMgrHelper::DestroyInstance(instance) : use(instance);
   };
-  const auto loadPlain = [arrived, path](const std::string&, EventArg) { ResourceMgr::CreateInstanceAsync(path + ResourcePathConst::FILE_SUFFIX_PREFAB, arrived); };
-  ResourceMgr::CreateInstanceAsync(QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, path, true), arrived, nullptr, loadPlain);
+  const auto loadPlain = [arrived, path](const std::string&, EventArg) {
+    ResourceMgr::CreateInstanceAsync(path + ResourcePathConst::FILE_SUFFIX_PREFAB, arrived);
+  };
+  ResourceMgr::CreateInstanceAsync(
+      QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, path, true), arrived, nullptr,
+      loadPlain);
 }
 
 }  // namespace brelm

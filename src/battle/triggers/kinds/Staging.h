@@ -3,7 +3,7 @@
 namespace engine {
 class SceneObject;
 class Transform;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -32,7 +32,8 @@ struct Staging {
 
   /// Makes an instance of the prefab, which is named without its suffix: in the player's quality or, failing that,
   /// plain. One that comes after the trigger's visit is given back unseen.
-  static void Load(BaseSceneTrigger& trigger, const std::string& path, const Delegate<void(const Ptr<InstanceObject>&)>& use);
+  static void Load(BaseSceneTrigger& trigger, const std::string& path,
+                   const Delegate<void(const Ptr<InstanceObject>&)>& use);
 };
 
 }  // namespace brelm

@@ -1,7 +1,7 @@
 #pragma once
+#include <span>
 #include "battle/triggers/ParameterCount.h"
 #include "schema/enums/SceneTriggerExecuteType.h"
-#include <span>
 
 namespace brelm {
 
