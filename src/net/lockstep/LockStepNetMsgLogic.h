@@ -22,7 +22,6 @@ struct SCPackage;
 /// replayed unseen and unheard. Main thread only, but for `SendAttack`.
 class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpdateable {
  public:
-  static constexpr int m_serverFPS = 30;
   /// The length of a logic frame in seconds.
   static constexpr VInt m_fLockStepTime = VInt::Raw(333);
   /// So many frames may always run within one rendered frame.
