@@ -120,7 +120,7 @@ TEST_F(Following, IsPulledInBeforeAWallAndThenSwingsAlongIt) {
 
 TEST_F(Following, KeepsALockedEnemyInView) {
   const SceneActor* enemy = spawn(kSoldier, {6, 0, -3});
-  script(concat("BattleFieldSys = {GetLockTarget = function() return classes.WrapSys.GetActorByID(", enemy->m_SerialID, ") end}"));
+  script(concat("BattleFieldSys = {GetLockTarget = function() return classes.GameActorMgr.Instance:GetActorByID(", enemy->m_SerialID, ") end}"));
   run(2);
   const Vector3 seen = camera().worldToViewport(enemy->GetPosition());
   EXPECT_TRUE(seen.z > 0 && seen.x > 0.5f && seen.x < 0.8f) << seen.x;
