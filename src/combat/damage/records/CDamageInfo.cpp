@@ -84,8 +84,7 @@ void CDamageInfo::InitFromRow(const ResDamage& row) {
     m_adsorbUpdatePos = static_cast<DamageAdsorbUpdateType>(row.Adsorbent->PointUpdate);
   }
   // No text is the label 0.
-  for (const std::string& part : splitText(row.BreakPABodyLabel, ","))
-    parseNumber(part, m_breakPABodyLabel.emplace_back());
+  m_breakPABodyLabel = NumbersOf(row.BreakPABodyLabel);
 }
 
 void CDamageInfo::AddDamageTrigger(int type, const std::string& strParam, int intParam, const std::string& target) {
