@@ -85,6 +85,7 @@ set(HOUSE_GAME_GROUND
     <schema/enums/EnumConstants.h> <tables/TableLoader.h>)
 house_precompiled(game_ground "${CMAKE_SOURCE_DIR}/src" ${HOUSE_GAME_GROUND})
 house_precompiled(test_ground "${CMAKE_SOURCE_DIR}/src" ${HOUSE_GAME_GROUND} <gmock/gmock.h>)
+target_compile_definitions(test_ground PRIVATE GTEST_HAS_PTHREAD=1)
 add_dependencies(game_ground schema_files)
 add_dependencies(test_ground schema_files)
 

@@ -9,6 +9,7 @@ local modules = {'LuaEvent', 'LuaNetWork', 'LuaTableSys', 'MapManager', 'UIFrame
 local isReady = false
 
 function GameManager.Init()
+  classes.CLuaSys.Instance:RegisterPBFlie('Records')
   for _, module in ipairs(modules) do require(module) end
   isReady = true
 end

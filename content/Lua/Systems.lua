@@ -22,9 +22,7 @@ local names = [[
   TaskSys TeamMysterySys TeamPVEFightView TeamPVESys TestPVP1V1Example UITools UpdatePackageSys WeaponSys
   WheelWarSystem WorldBossSystem WorldEventSys
 ]]
-for name in names:gmatch('%S+') do
-  -- One that this game does have is a file in Systems/.
-  local load = package.searchers[#package.searchers]('Systems.' .. name)
-  if type(load) == 'function' then require('Systems.' .. name) end
-  _G[name] = _G[name] or {}
-end
+for name in names:gmatch('%S+') do _G[name] = _G[name] or {} end
+
+-- Those that this game does have fill their tables, each in its file of Systems/.
+for _, name in ipairs(require 'Systems.Index') do require('Systems.' .. name) end

@@ -1,5 +1,6 @@
 #include "client/ContentPacker.h"
 
+#include "HouseRoot.h"
 #include "client/BundlePacker.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/data/Yaml.h"
@@ -34,6 +35,21 @@ std::string packedMap(const std::string& text, const std::string& path) {
   return encode(*fromText(ReqMap::kType, parseYaml(text, path)));
 }
 
+void writeEnciphered(const std::string& path, std::string_view text) {
+  FileStore::write(path, GlobalCrypto::Encrypte(GlobalCrypto::Compress(text)));
+}
+
+/// What scripts need and nobody should keep by hand: the names of their systems, and the schema.
+void writeMadeScripts(const std::string& sources, const std::string& package) {
+  List<std::string> systems;
+  eachFile(sources + "/Lua/Systems", [&](const std::string& file, const std::string&) {
+    systems.add(concat("'", file.substr(0, file.rfind('.')), "'"));
+  });
+  systems.sort();
+  writeEnciphered(package + "/Lua/Systems/Index.lua", concat("return {", joinText(systems, ", "), "}"));
+  writeEnciphered(package + "/Lua/Records.lua", FileStore::read(HOUSE_BUILD "/generated/schema/records.pb"));
+}
+
 }  // namespace
 
 void ContentPacker::Pack(const std::string& sources, const std::string& package) {
@@ -44,9 +60,13 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
   GlobalCrypto::InitCry(trimText(FileStore::read(package + kKeyFile)));
   for (const char* folder : {"/Lua", "/Json"}) {
     eachFile(sources + folder, [&](const std::string& file, const std::string& text) {
-      FileStore::write(concat(package, folder, "/", file), GlobalCrypto::Encrypte(GlobalCrypto::Compress(text)));
+      writeEnciphered(concat(package, folder, "/", file), text);
     });
   }
+  writeMadeScripts(sources, package);
+  eachFile(sources + "/Autoplay", [&](const std::string& file, const std::string& text) {
+    FileStore::write(concat(package, "/Autoplay/", file), text);
+  });
   BundlePacker::Pack(sources + "/AssetBundle", package);
   TablePacker::Pack(sources + "/Table", package);
   eachFile(sources + "/MapFile", [&](const std::string& file, const std::string& text) {
