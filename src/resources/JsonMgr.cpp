@@ -2,6 +2,7 @@
 
 #include "core/files/GlobalCrypto.h"
 #include "engine/device/DeviceFacts.h"
+#include "engine/device/FileStore.h"
 #include "resources/FilePathTool.h"
 
 namespace brelm {
@@ -13,6 +14,13 @@ std::string JsonMgr::GetJsonStrByFileName(std::string_view fileName) {
   // The editor reads the sources, not the package.
   if (DeviceFacts::current().platform == Platform::WindowsEditor) return *bytes;
   return GlobalCrypto::Decompress(GlobalCrypto::Decrypte(*bytes));
+}
+
+Json JsonMgr::FindResourceJson(std::string_view fileName) {
+  Json found;
+  if (FileStore::isFile(FilePathTool::GetJsonPath(concat("Json/Resources/", fileName))))
+    guard([&] { found = GetResourceJsonByFileName(fileName); });
+  return found;
 }
 
 std::string JsonMgr::GetStrValue(const Json& data, std::string_view key) {

@@ -17,6 +17,8 @@ class JsonMgr {
   static Json GetResourceJsonByFileName(std::string_view fileName) {
     return GetJsonObByFileName(concat("Resources/", fileName));
   }
+  /// The same for a file that the game can do without: null when it is missing or, with a line in the log, damaged.
+  static Json FindResourceJson(std::string_view fileName);
   static Json GetJsonObByStr(std::string_view text) { return Json::parse(text); }
 
   static bool JsonDataContainsKey(const Json& data, std::string_view key) { return data.has(key); }

@@ -1,10 +1,19 @@
 #include "resources/Resources.h"
 
 #include "core/systems/RegisterSystem.h"
+#include "engine/scene/ComponentClass.h"
 #include "resources/LoadingSys.h"
+#include "resources/ResourceMgr.h"
+#include "resources/instances/PrefabRef.h"
 
 namespace brelm {
 
-void registerResources() { RegisterSystem<LoadingSys>(); }
+void registerResources() {
+  RegisterSystem<ResourceMgr>();
+  RegisterSystem<LoadingSys>();
+  registerComponent<PrefabRef>("PrefabRef")
+      .field("resourcePath", &PrefabRef::resourcePath)
+      .field("isPrefabDisabled", &PrefabRef::isPrefabDisabled);
+}
 
 }  // namespace brelm

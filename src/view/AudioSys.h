@@ -28,7 +28,12 @@ class AudioSys : public TCoreSystem<AudioSys> {
   /// Where the actor is, if it is in view or the player's own.
   void PlayActorEffect(SceneActor* actor, const std::string& sound, float vol = 1);
   void PlayBattleNoisy();
-  void PreLoadAudio(const std::string& path, int count);
+  void PreLoadAudio(const std::string& path, int count, const Delegate<void(const std::string&)>& callBack = nullptr,
+                    bool isSync = false);
+  /// Fills the pool of playing sounds for the map that is being entered.
+  void PreWarmAudioPlayItem();
+  /// Stops all sounds and lets go of their clips.
+  void Clear();
 
   // ---- Voices
   void OnPlayVoiceRefresh(int64_t uid, const std::string& sound, const Vector3& pos, float vol = 1,

@@ -18,6 +18,7 @@ class SceneShaderController : public Component {
   static void EnableGrayEffect(bool enable, float x, float y, float z, float w);
   /// Puts the scene's own light maps in force.
   void ModifyLightMap();
+  void ClearLightMap();
 
  private:
   struct Current {

@@ -17,7 +17,7 @@ class ActorInstanceCallbackParam : public Object {
   int64_t m_ActorSerialID = 0;
   /// The model goes below it.
   Ptr<SceneObject> m_ActorRootGameObj;
-  Ptr<IActorBuilder> m_ActorBuilder;
+  const IActorBuilder* m_ActorBuilder = nullptr;
   /// The actor has a model already, which this one replaces.
   bool m_IsChangePrefab = false;
   Ptr<SceneActorPrefabInfo> m_prefabInfo;

@@ -34,6 +34,12 @@ void LocationManager::Init() {
 
 LANGUAGE LocationManager::GetCurrentLanguage() { return processState<Languages>().current; }
 
+std::string LocationManager::NameOf(LANGUAGE language) {
+  static constexpr const char* kNames[] = {"CHINESE", "ENGLISH", "CHINESE_HK", "MAS"};
+  const size_t index = static_cast<size_t>(language) - 1;
+  return index < std::size(kNames) ? kNames[index] : concat(language);
+}
+
 void LocationManager::ChangeLanguage(int language) {
   auto& languages = processState<Languages>();
   if (!tableOf(LANGUAGE{language})) return;

@@ -13,6 +13,8 @@ class LocationManager {
 
   static LANGUAGE GetCurrentLanguage();
   static bool CheckIsCHINESE() { return GetCurrentLanguage() == LANGUAGE::CHINESE; }
+  /// "ENGLISH": what the variants of resources in that language are marked with.
+  static std::string NameOf(LANGUAGE language);
   /// Tells all listeners, in the order in which they came. A language without a table changes nothing.
   static void ChangeLanguage(int language);
   /// An owner's first listener stays until the owner removes it.

@@ -14,6 +14,8 @@ class SkinnedRenderer : public Renderer {
   Ptr<Transform> rootBone;
   /// Relative to the root bone. Those of the mesh unless set.
   std::optional<Bounds> localBounds;
+  /// A wish to the graphics device, for a mesh that casts a shadow into the picture: here bones are always followed.
+  bool updatesWhenUnseen = false;
 
   /// For each bone the way from the mesh at rest to the world now. Empty without bones or bind poses; a missing bone
   /// leaves its part of the mesh at the object.

@@ -44,7 +44,7 @@ class ResLoaderManager : public TSingleton<ResLoaderManager> {
   /// went. One that has begun runs on, and its end is still told when nobody else wants the asset: somebody has to let
   /// it go.
   bool CancelLoadingJob(const std::string& resourcePath, const Object* owner = nullptr);
-  void UnloadAssetBundleAsset(const std::string& resourcePath);
+  static void UnloadAssetBundleAsset(const std::string& resourcePath);
   bool CheckRessIsLoading(const std::string& resourcePath) const;
   bool LoadingQueueIsEmpty() const { return m_LoadingResources.empty(); }
 
@@ -60,8 +60,6 @@ class ResLoaderManager : public TSingleton<ResLoaderManager> {
 
   // ---- Housekeeping
 
-  /// A game state is left. What is loaded stays: the loaders of each kind decide about that.
-  void Clear();
   /// Drops all jobs and what the loaders hold; nobody is told.
   void RestartClear();
   void Dispose() override;

@@ -112,7 +112,7 @@ class BaseModelLoader : public Object {
   /// Begins a new generation. Kinds add their builder.
   virtual Param CreateActorInstanceCallbackParam();
   /// The same with the template.
-  virtual Param GetActorInstanceCallbackParam();
+  Param GetActorInstanceCallbackParam();
   /// Sends for the main instance of a load that has a template.
   virtual void LoadModelHandle(bool isDynamic, const Param& actorParam);
   virtual bool PrefetchResourceHandle(const std::string& resPath);
@@ -152,6 +152,8 @@ class BaseModelLoader : public Object {
     Ptr<InstanceObject> instance;
     Param param;
   };
+  /// One that an earlier load has left there goes back to the pool.
+  void Park(const Ptr<InstanceObject>& instance, const Param& param);
   Parked TakeParked() { return std::exchange(m_parked, {}); }
 
   SceneActor* const m_actor;
@@ -183,6 +185,8 @@ class BaseModelLoader : public Object {
   int m_loaderUniqueID = 0;
   uint32_t m_currentAsyncLoaderID = 0;
   bool m_hadPrefetch = false;
+  /// What is parked waits in the registry's queue.
+  bool m_waitsForTurn = false;
   Ptr<ActorLodController> m_lodController;
   OrderedMap<int, Ptr<AppearanceResourceData>> m_appearanceResourceDatas;
   List<Ptr<Renderer>> m_bodyRenderers;

@@ -24,7 +24,7 @@ class CardModelLoader : public ModelWeaponLoader {
   Param CreateActorInstanceCallbackParam() override;
   void LoadModelHandle(bool isDynamic, const Param& actorParam) override;
   bool PrefetchResourceHandle(const std::string& resPath) override;
-  Ptr<WeaponCreateParam> GetWeaponCreateParam(int loaderUniqueID) const override;
+  WeaponCreateParam GetWeaponCreateParam(int loaderUniqueID) const override;
 
   int m_suitId = 0;
 };

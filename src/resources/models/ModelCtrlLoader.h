@@ -4,6 +4,7 @@
 namespace brelm {
 
 class MonsterData;
+enum class MonsterAnimType;
 
 /// Adds a step to each chain: the weapon decides how a body moves, so the model gets the animator controller of the
 /// actor's weapon. Its holder stays with the model as a part. A controller that cannot be loaded leaves the model with
@@ -11,6 +12,9 @@ class MonsterData;
 class ModelCtrlLoader : public BaseModelLoader {
  public:
   using BaseModelLoader::BaseModelLoader;
+
+  /// Bodies and weapons have other controllers in the main city.
+  static MonsterAnimType GetMonsterAnimType();
 
   void ClearLod() override;
 

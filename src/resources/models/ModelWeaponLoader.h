@@ -4,7 +4,7 @@
 namespace brelm {
 
 class WeaponAttach;
-class WeaponCreateParam;
+struct WeaponCreateParam;
 
 /// Adds a step after the controller: the model is armed before the actor sees it. The normal and the low model each
 /// have an attachment of their own.
@@ -30,13 +30,14 @@ class ModelWeaponLoader : public ModelCtrlLoader {
   void LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param,
                                         bool isSync) override;
 
-  virtual Ptr<WeaponCreateParam> GetWeaponCreateParam(int loaderUniqueID) const;
+  virtual WeaponCreateParam GetWeaponCreateParam(int loaderUniqueID) const;
+  /// Prefetches what a weapon brings: the body's controller and, unless it is part of the model, its own templates.
+  void PrefetchWeapon(int weaponId, bool isPlayerModel, bool isPartOfModel, bool hasQualityVariants);
 
  private:
   void Attach(WeaponAttach& attach, const Ptr<InstanceObject>& instance, int loaderUniqueID, bool hideEffect,
               bool isSync, const Delegate<void()>& done);
   WeaponAttach& FreshLodAttach();
-  void WeaponChangeComplete();
 
   Ptr<WeaponAttach> m_weaponAttach, m_lodWeaponAttach;
   /// The other model, while it is being armed.

@@ -1,6 +1,10 @@
 #pragma once
 #include "resources/models/ModelWeaponLoader.h"
 
+namespace brelm_resource {
+struct ResMonsterModelResources;
+}
+
 namespace brelm {
 
 /// For monsters and NPCs. Foot soldiers come merged: body, weapon and skin are one mesh.
@@ -8,9 +12,12 @@ class NpcModelLoader : public ModelWeaponLoader {
  public:
   using ModelWeaponLoader::ModelWeaponLoader;
 
-  /// As the id of a model: there is no monster, and `param`, the row of a scene's object, names it.
+  /// As the id of a model: there is no monster, and the row of a scene's NPC names the model.
   static constexpr uint32_t kSceneDataModel = INT32_MAX;
-  /// The plain template of a monster or of such a row, without its suffix. Empty when a row is missing.
+  /// None when a row is missing.
+  static Ptr<brelm_resource::ResMonsterModelResources> GetModelRow(uint32_t monsterId);
+  /// The plain template without its suffix; empty when a row is missing. `param` is the SceneTableData, or a
+  /// CreateMonsterParam that has it.
   static std::string GetSourcePath(uint32_t id, const Ptr<Object>& param);
 
   Ptr<SceneActorPrefabInfo> GetSceneActorPrefabInfo(uint32_t id, const Ptr<Object>& param, bool needCheckQualtiySet,

@@ -6,6 +6,7 @@
 
 namespace brelm {
 
+enum class QualityLevel : int32_t;
 enum class QualityType : int32_t;
 
 /// Finds out once for each model and level of quality which of its templates exists. Without the check of the quality
@@ -21,7 +22,9 @@ class SceneActorPrefabInfoMgr : public TSingleton<SceneActorPrefabInfoMgr> {
   void Clear() { m_SceneActorPrefabInfoDic.clear(); }
 
  private:
-  std::map<std::pair<std::string, int>, Ptr<SceneActorPrefabInfo>> m_SceneActorPrefabInfoDic;
+  Ptr<SceneActorPrefabInfo> Find(const std::string& srcPath, QualityType type, QualityLevel level, bool checkMergeMesh);
+
+  std::map<std::pair<std::string, QualityLevel>, Ptr<SceneActorPrefabInfo>> m_SceneActorPrefabInfoDic;
 };
 
 }  // namespace brelm

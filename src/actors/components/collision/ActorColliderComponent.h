@@ -6,8 +6,6 @@
 
 namespace brelm {
 
-class ActorColliderBase;
-
 /// Its owner's place in the crowd. Every tick it finds the actors around, and among them those that block it: those
 /// whose priority is above 0 and at least its own. It answers whether, and how, the owner can move between them. When
 /// something is missing for that, it can.
@@ -65,8 +63,8 @@ class ActorColliderComponent : public SceneActorComponent, public IActorInstComp
   bool CheckIsBlockMonster() const;
   void UpdateBlockPriority();
   bool CheckIsIgnoreBlock() const;
-  List<SceneActor*> FilterColliders();
-  const ActorColliderBase* BlockedShape(bool isLogic) const;
+  bool FilterColliders();
+  bool IsHemmedIn() const;
 
   bool m_isCollideHero = false;
   /// It never looks around.
@@ -75,7 +73,8 @@ class ActorColliderComponent : public SceneActorComponent, public IActorInstComp
   int m_staticBlockPriority = NO_BLOCK;
   /// Of those around it, in their order.
   int64_t m_listHashCode = 0;
-  bool m_hasCollideActors = false;
+  /// Good only within the tick; those who block are asked for later too.
+  List<SceneActor*> m_collideActors;
   List<LifePtr<SceneActor>> m_collideBlocks;
   LowQualityRaycastTool m_raycastTool;
 };

@@ -99,8 +99,6 @@ class ActorMoveComponent : public SceneActorCompositeComponent {
   bool m_isMonsterJump = false;
 
  private:
-  void Place(const CreateActorParam& param);
-  void PlaceHeroAtFirstLogin();
   void InitColliderData(const MonsterData* monsterData, const Vector3& scale);
   void StoreColliders();
   VInt3 GetDeltaPosition(VInt deltaTime, VInt3 delta, bool isLogic);

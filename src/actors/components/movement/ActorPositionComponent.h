@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "actors/components/SceneActorComponent.h"
 #include "math/VInt3.h"
 
@@ -69,14 +71,13 @@ class ActorPositionComponent : public SceneActorComponent {
 
  private:
   void ReloginTeamHandle(const Ptr<Object>&, const Ptr<Object>&);
-  bool LimitStep(VInt3& moveDelta) const;
+  void ReportCutStep(const VInt3& step) const;
   void _ApplyMove(VInt3 moveDelta, VInt3 nowPos, bool isLogic);
   bool SlideOnGrid(const VInt3& dir, VInt length, const VInt3& nowPos, VInt3& newPos);
   bool SlideOnWalls(VInt3 dir, VInt length, const VInt3& nowPos, VInt3& newPos);
   float ChaseFactor(float deltaTime);
   float CardChaseFactor(float deltaTime);
-  bool HasOwnGround() const;
-  VInt GroundUnderView(bool isMonsterJump) const;
+  std::optional<VInt> GroundUnderView(bool isMonsterJump) const;
 
   Vector3 _position;
   /// The same point.

@@ -71,6 +71,9 @@ class ActorRotationComponent : public SceneActorComponent {
   /// Only actors that the AI drives turn by ticks.
   void UpdateRotationLogic(VInt deltaTime);
 
+  static float ViewSpeed(VInt speed) {
+    return VInt::IsNaN(speed) ? std::numeric_limits<float>::infinity() : speed.scalar();
+  }
   static bool CheckEulerIsUseful(const VInt3& dir) { return dir.x.v() != 0 || dir.z.v() != 0; }
   bool CheckCanRotateByActorControllState() const;
   /// Nor while it follows a path.

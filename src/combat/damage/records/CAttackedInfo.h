@@ -10,6 +10,7 @@
 namespace brelm {
 
 class ActorAttributeComponent;
+class CAttackedInfo;
 class CDamageInfo;
 class CFx;
 class SceneActor;

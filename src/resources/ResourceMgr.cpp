@@ -1,0 +1,302 @@
+#include "resources/ResourceMgr.h"
+
+#include "actors/SceneActor.h"
+#include "actors/presentation/ActorTransformCacher.h"
+#include "battle/display/SceneActorShowCtrlSys.h"
+#include "core/text/LocationManager.h"
+#include "core/tools/BrelmTools/Scene.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/widgets/UiRoot.h"
+#include "resources/ResourcePathConst.h"
+#include "resources/instances/PrefabLoaderManager.h"
+#include "resources/instances/PrefabRef.h"
+#include "resources/loaders/AssetLoaderManager.h"
+#include "resources/loaders/AudioLoaderManager.h"
+#include "resources/loaders/MaterialLoadManager.h"
+#include "resources/loaders/ResLoaderManager.h"
+#include "resources/loaders/TextureLoaderManager.h"
+#include "view/AudioSys.h"
+#include "view/quality/QualitySys.h"
+
+namespace brelm {
+namespace {
+
+struct RessFolder {
+  RessType type;
+  const char* folder;
+  /// Its templates may have a variant for each language.
+  bool isLocalised = false;
+};
+
+constexpr RessFolder kRessFolders[] = {
+    {RessType::RT_UIItem, "BrelmUI/Item/", true},
+    {RessType::RT_EffectPrefab, "Prefab/effect/"},
+    {RessType::RT_MonsterPrefab, "Prefab/monster/"},
+    {RessType::RT_SkillItem, "Prefab/SkillItem/", true},
+    {RessType::RT_MapElement, "Prefab/MapElement/"},
+    {RessType::RT_Weanpon, "Prefab/Weapon/"},
+    {RessType::RT_WeaponAnimController, "Prefab/AnimatorController/weapon/"},
+    {RessType::RT_MonsterAnimController, "Prefab/AnimatorController/Monster/"},
+    {RessType::RT_Uifx, "Prefab/UIFx/", true},
+    {RessType::RT_Mount, "Prefab/mount/"},
+    {RessType::RT_Weaponfx, "Prefab/WeaponFx/"},
+    {RessType::RT_UIView, "BrelmUI/View/", true},
+    {RessType::RT_MapEditItem, "Prefab/MapEditor/"},
+    {RessType::RT_UiScene, "Prefab/UIscene/"},
+    {RessType::RT_BuildingElement, "Prefab/Buildings/"},
+    {RessType::RT_Timeline, "Prefab/CGTimeline/"},
+    {RessType::RT_MonsterUIPrefab, "Prefab/monster/"},
+    {RessType::RT_MountUIPrefab, "Prefab/mount/mergedMount/"},
+    {RessType::RT_VerUpdateUIPrefab, "BrelmUI/VerUpdate/"},
+};
+
+const RessFolder* folderOf(RessType type) {
+  const auto found = std::ranges::find(kRessFolders, type, &RessFolder::type);
+  return found == std::end(kRessFolders) ? nullptr : found;
+}
+
+const Ptr<PrefabLoaderManager>& prefabs() { return PrefabLoaderManager::Instance(); }
+
+InitializeInstanceCallback withObject(const ResourceMgr::ObjectParamCallback& callback) {
+  return [callback](const Ptr<InstanceObject>& instance, const Ptr<Object>& param) {
+    if (callback) callback(instance->m_GameObject, param);
+  };
+}
+
+InitializeInstanceCallback withObjectAlone(const ResourceMgr::ObjectCallback& callback) {
+  return [callback](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+    if (callback) callback(instance->m_GameObject);
+  };
+}
+
+InitializeInstanceFailCallback withErrorAlone(const ResourceMgr::ErrorCallback& callback) {
+  if (!callback) return nullptr;
+  return [callback](const std::string& error, const Ptr<Object>&) { callback(error); };
+}
+
+std::string effectPathFor(SceneActor* actor, const std::string& resPath) {
+  const std::string variant = SceneActorShowCtrlSys::Instance()->CheckEnableAttackSkillEffect(actor, resPath);
+  const bool isThere = !variant.empty() && ResLoaderManager::Instance()->ContaintsResources(variant);
+  return isThere ? variant : resPath + ResourcePathConst::FILE_SUFFIX_PREFAB;
+}
+
+}  // namespace
+
+// Before the scripts, which load from their first line on.
+ResourceMgr::ResourceMgr() { SetExecuteOrder(SystemModuleType::Initializeable, -200); }
+
+void ResourceMgr::Init() {
+  ResLoaderManager::Instance()->Init();
+  PrefabRef::objectInstantiateFunc() = [](const std::string& path) -> Ptr<SceneObject> {
+    const Ptr<InstanceObject> instance = prefabs()->CreateInstance(path, RessStorgeType::RST_ChangeScene);
+    return instance ? instance->m_GameObject : nullptr;
+  };
+}
+
+// ---- Paths
+
+std::string ResourceMgr::GetAssetPathByType(RessType ressType) {
+  if (const RessFolder* known = folderOf(ressType)) return concat(ResourcePathConst::RESOURCE_ROOT_PATH, known->folder);
+  Log::warning(concat("[invalid ress type]", ressType));
+  return concat(ressType);
+}
+
+bool ResourceMgr::CheckContainLocalPath(RessType rt, const std::string& rn, const std::string& suffix,
+                                        std::string& localPrefabPath) {
+  const RessFolder* known = folderOf(rt);
+  if (LocationManager::CheckIsCHINESE() || !known || !known->isLocalised) return false;
+  localPrefabPath = concat(GetAssetPathByType(rt), "Local/",
+                           LocationManager::NameOf(LocationManager::GetCurrentLanguage()), "/", rn, suffix);
+  return ResLoaderManager::Instance()->ContaintsResources(localPrefabPath);
+}
+
+std::string ResourceMgr::GetRessTypePath(RessType rt, const std::string& rn) {
+  return GetRessTypePathWithoutSuffix(rt, rn) + ResourcePathConst::FILE_SUFFIX_PREFAB;
+}
+
+std::string ResourceMgr::GetRessTypePathWithoutSuffix(RessType rt, const std::string& rn) {
+  const std::string suffix = ResourcePathConst::FILE_SUFFIX_PREFAB;
+  std::string local;
+  return CheckContainLocalPath(rt, rn, suffix, local) ? local.substr(0, local.size() - suffix.size())
+                                                      : GetAssetPathByType(rt) + rn;
+}
+
+// ---- Instances at once
+
+Ptr<InstanceObject> ResourceMgr::CreateInstance(RessType ressType, const std::string& ressName,
+                                                RessStorgeType storeType, const Ptr<Transform>& parentTrans) {
+  return prefabs()->CreateInstance(GetRessTypePath(ressType, ressName), storeType, parentTrans);
+}
+
+Ptr<SceneObject> ResourceMgr::GetInstantiateAsset(RessType ressType, const std::string& ressName,
+                                                  RessStorgeType storeType, const Ptr<Transform>& parentTrans,
+                                                  const ObjectCallback& initCallBack) {
+  const bool isForWindows = ressType == RessType::RT_UIView || ressType == RessType::RT_UIItem;
+  if (isForWindows && storeType != RessStorgeType::RST_Always) storeType = RessStorgeType::RST_Use;
+  const Ptr<InstanceObject> instance = CreateInstance(ressType, ressName, storeType, parentTrans);
+  if (!instance) {
+    Log::error("get insObj is null. ressName: " + ressName);
+    return nullptr;
+  }
+  const Ptr<SceneObject> gb = instance->m_GameObject;
+  if (initCallBack) initCallBack(gb);
+  return gb;
+}
+
+void ResourceMgr::CreateInstanceSync(const std::string& fullName, const InitializeInstanceCallback& initCallback,
+                                     const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack,
+                                     RessStorgeType storeType) {
+  prefabs()->CreateInstance(fullName, initCallback, storeType, param, failCallBack);
+}
+
+void ResourceMgr::CreateInstanceSync(const std::string& fullName, const ObjectCallback& initCallback,
+                                     RessStorgeType storeType, const ErrorCallback& initFailBack) {
+  const Ptr<InstanceObject> instance = prefabs()->CreateInstance(fullName, storeType);
+  if (!instance) {
+    if (initFailBack) initFailBack("Create Instance failed");
+  } else if (initCallback) {
+    initCallback(instance->m_GameObject);
+  }
+}
+
+void ResourceMgr::CreateInstanceSyncInQualtiySet(SceneActor* actor, QualityType, const std::string& resPath,
+                                                 const InitializeInstanceCallback& initCall, const Ptr<Object>& param,
+                                                 RessStorgeType storeType,
+                                                 const InitializeInstanceFailCallback& failCallBack) {
+  CreateInstanceSync(effectPathFor(actor, resPath), initCall, param, failCallBack, storeType);
+}
+
+// ---- Instances when they are ready
+
+uint32_t ResourceMgr::CreateInstanceAsync(const std::string& fullName, const InitializeInstanceCallback& initCallback,
+                                          const Ptr<Object>& param, const InitializeInstanceFailCallback& failCallBack,
+                                          RessStorgeType storeType, const Ptr<Transform>& parentTrans) {
+  return prefabs()->CreateInstanceAsync(fullName, initCallback, storeType, param, failCallBack, JobPriority::Normal,
+                                        parentTrans);
+}
+
+uint32_t ResourceMgr::CreateInstanceAsync(RessType ressType, const std::string& ressName,
+                                          const InitializeInstanceCallback& initCallback, const Ptr<Object>& param,
+                                          const InitializeInstanceFailCallback& failCallBack, RessStorgeType storeType,
+                                          const Ptr<Transform>& parentTrans) {
+  return CreateInstanceAsync(GetRessTypePath(ressType, ressName), initCallback, param, failCallBack, storeType,
+                             parentTrans);
+}
+
+uint32_t ResourceMgr::CreateInstanceAsync(const std::string& fullName, const ObjectParamCallback& initCallback,
+                                          RessStorgeType storeType, JobPriority jobPriority,
+                                          const ErrorCallback& initFailBack, const Ptr<Object>& param) {
+  return prefabs()->CreateInstanceAsync(fullName, withObject(initCallback), storeType, param,
+                                        withErrorAlone(initFailBack), jobPriority);
+}
+
+uint32_t ResourceMgr::CreateInstanceAsync(RessType ressType, const std::string& ressName,
+                                          const ObjectParamCallback& initCallback, RessStorgeType storeType,
+                                          JobPriority jobPriority, const ErrorCallback& initFailBack,
+                                          const Ptr<Object>& param) {
+  return CreateInstanceAsync(GetRessTypePath(ressType, ressName), initCallback, storeType, jobPriority, initFailBack,
+                             param);
+}
+
+uint32_t ResourceMgr::CreateInstanceAsyncInQualtiySet(SceneActor* actor, QualityType, const std::string& resPath,
+                                                      const InitializeInstanceCallback& initCall,
+                                                      const Ptr<Object>& param, RessStorgeType storeType,
+                                                      const InitializeInstanceFailCallback& failCallBack) {
+  return CreateInstanceAsync(effectPathFor(actor, resPath), initCall, param, failCallBack, storeType);
+}
+
+uint32_t ResourceMgr::CreateMergeInstanceAsync(const InitializeInstanceCallback& initCallback, const Ptr<Object>& param,
+                                               const InitializeInstanceFailCallback& failCallBack,
+                                               EnumMergeType mergeType, RessStorgeType storeType,
+                                               const List<std::string>& pathArray) {
+  return prefabs()->CreateMergeMonsterInstance(initCallback, storeType, param, mergeType, failCallBack, pathArray);
+}
+
+uint32_t ResourceMgr::CreateMergeInstanceAsync(const ObjectCallback& initCallback, EnumMergeType mergeType,
+                                               RessStorgeType storeType, JobPriority, const ErrorCallback& initFailBack,
+                                               const List<std::string>& pathArray) {
+  return CreateMergeInstanceAsync(withObjectAlone(initCallback), nullptr, withErrorAlone(initFailBack), mergeType,
+                                  storeType, pathArray);
+}
+
+// ---- Models for windows
+
+uint32_t ResourceMgr::CreateUIModelInstanceAsync(const std::string& path, const ObjectCallback& initCallback,
+                                                 RessStorgeType ressType) {
+  const auto arrived = [path, initCallback](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+    instance->SetAnimatorCullingModeToAlways();
+    ResetUIModel(instance->m_GameObject, QualitySys::IsUIQualityModel(path));
+    if (initCallback) initCallback(instance->m_GameObject);
+  };
+  return prefabs()->CreateInstanceAsync(path, arrived, ressType, nullptr, nullptr, JobPriority::UI_High);
+}
+
+uint32_t ResourceMgr::CreateUIModelMergeInstanceAsync(const ObjectCallback& initCallback, RessStorgeType ressType,
+                                                      EnumMergeType mergeType, const List<std::string>& pathArray) {
+  const auto arrived = [pathArray, initCallback](const Ptr<SceneObject>& gb) {
+    for (const std::string& path : pathArray) ResetUIModel(gb, QualitySys::IsUIQualityModel(path));
+    if (initCallback) initCallback(gb);
+  };
+  return CreateMergeInstanceAsync(arrived, mergeType, ressType, JobPriority::UI_High, nullptr, pathArray);
+}
+
+void ResourceMgr::ResetUIModel(const Ptr<SceneObject>& gb, bool isUIModel) {
+  if (isUIModel || !gb) return;
+  if (const Ptr<ActorTransformCacher> nodes = gb->componentInChildren<ActorTransformCacher>()) {
+    BrelmTools::SetActive(nodes->CachedMeshRendererTrans(), true);
+    BrelmTools::SetActive(nodes->Root_node, true);
+    return;
+  }
+  for (const char* name : {"MeshRenderer", "Root_node"})
+    BrelmTools::SetActive(ActorTransformCacher::GetTrans(gb->transform(), name), true);
+}
+
+// ---- Templates ahead of their use
+
+void ResourceMgr::PreloadResourceAsync(RessType ressType, const std::string& ressName) {
+  prefabs()->PreLoadPrefabAsync(GetRessTypePath(ressType, ressName), nullptr);
+}
+
+bool ResourceMgr::PrefetchResource(const std::string& resourcePrefabPath, bool bSyncLoad, RessStorgeType storeType) {
+  return prefabs()->PrefetchResource(resourcePrefabPath, bSyncLoad, storeType);
+}
+
+// ---- The end of instances
+
+void ResourceMgr::DestroyInstance(const Ptr<InstanceObject>& instanceObject) {
+  if (instanceObject) prefabs()->RecycleInstance(instanceObject);
+}
+void ResourceMgr::DestroyInstance(const Ptr<SceneObject>& gb) { DestroyInstance(InstanceObject::Of(gb)); }
+void ResourceMgr::RecycleInstances(const Ptr<SceneObject>& gb) {
+  if (gb) prefabs()->RecycleInstances(gb);
+}
+void ResourceMgr::DestoryResource(const Ptr<SceneObject>& gb) {
+  if (gb) prefabs()->DestroyInstance(gb);
+}
+
+// ---- Housekeeping
+
+void ResourceMgr::ClearNoUse() { prefabs()->ClearNoUse(); }
+
+void ResourceMgr::CancelLoadingRes() {
+  MaterialLoadManager::Instance()->CancelLoadingRes();
+  prefabs()->CancelLoadingRes();
+  AudioLoaderManager::Instance()->CancelLoadingRes();
+  TextureLoaderManager::Instance()->CancelLoadingRes();
+  AssetLoaderManager::Instance()->CancelLoadingRes();
+}
+
+void ResourceMgr::Clear() {
+  guard([] {
+    // Their controllers and clips are about to go.
+    for (const Ptr<Animator>& animator : SceneObject::findComponents<Animator>()) {
+      if (!animator->object()->componentInParents<UiRoot>()) animator->setEnabled(false);
+    }
+    MaterialLoadManager::Instance()->Clear();
+    prefabs()->Clear();
+    if (const auto& audio = AudioSys::InstanceIfExists()) audio->Clear();
+  });
+}
+
+}  // namespace brelm

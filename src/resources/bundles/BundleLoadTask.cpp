@@ -1,0 +1,76 @@
+#include "resources/bundles/BundleLoadTask.h"
+
+#include "engine/device/FileStore.h"
+#include "resources/FilePathTool.h"
+#include "resources/PathUtils.h"
+#include "resources/bundles/AssetBundleManager.h"
+#include "resources/bundles/AsyncLoadTask.h"
+#include "resources/bundles/Bundle.h"
+
+namespace brelm {
+
+BundleLoadTask::BundleLoadTask(int32_t hash)
+    : m_hash(hash), m_key(AssetBundleManager::Instance()->GetBundleKeyByHash(hash)) {}
+
+Ptr<Bundle> BundleLoadTask::LoadNow(int32_t hash) {
+  const Ptr<AssetBundleManager> bundles = AssetBundleManager::Instance();
+  if (const Ptr<Bundle> loaded = bundles->GetLoadedBundle(hash)) return loaded;
+  if (const Ptr<BundleAsyncLoadTask> loading = bundles->GetLoadingBundle(hash)) return loading->SyncLoadBundle();
+  const Ptr<BundleLoadTask> task = make<BundleLoadTask>(hash);
+  return task->Enter(BundleFile::open(task->GetAssetBundlePath()));
+}
+
+std::string BundleLoadTask::GetAssetBundlePath() const {
+  const std::string name = m_key.ToString();
+  for (const std::string& path : {PathUtils::AssetBundlePersistPath() + name,
+                                  concat(FilePathTool::CachePath(), "/StreammingPkg/AssetBundle/", name)}) {
+    if (FileStore::isFile(path)) return path;
+  }
+  return PathUtils::AssetBundlePath() + name;
+}
+
+Ptr<Bundle> BundleLoadTask::Enter(const Ptr<BundleFile>& file) const {
+  return AssetBundleManager::Instance()->AddLoadedBundle(make<Bundle>(m_key, m_hash, file));
+}
+
+// ---- In the background
+
+void BundleAsyncLoadTask::Load() {
+  AssetBundleManager::Instance()->AddLoadingBundle(m_hash, this);
+  m_abcr = BundleFile::openLater(GetAssetBundlePath());
+  m_onCompleted = [this](const Ptr<Request>&) { BundleLoadCompleteHandle(m_abcr->bundle()); };
+  m_abcr->addCompleted(m_onCompleted);
+}
+
+Ptr<Bundle> BundleAsyncLoadTask::SyncLoadBundle() {
+  m_abcr->removeCompleted(m_onCompleted);
+  return BundleLoadCompleteHandle(m_abcr->bundle());
+}
+
+Ptr<Bundle> BundleAsyncLoadTask::BundleLoadCompleteHandle(const Ptr<BundleFile>& file) {
+  const Ptr<BundleAsyncLoadTask> self = this;
+  DropRequest();
+  const Ptr<Bundle> bundle = Enter(file);
+  AssetBundleManager::Instance()->RemoveLoadingBundle(m_hash);
+
+  // What one waiter sets off may end another, and must not close the bundle before all have had it.
+  bundle->AddReferenceCount(1);
+  while (!m_loadedCallBacks.empty()) {
+    const Ptr<AssetAsyncLoadTask> waiter = m_loadedCallBacks.front();
+    m_loadedCallBacks.removeAt(0);
+    guard([&] { waiter->BundleAsyncLoadComplete(self, bundle); });
+  }
+  bundle->SubReferenceCount(1);
+  return bundle;
+}
+
+void BundleAsyncLoadTask::Dispose() {
+  m_loadedCallBacks.clear();
+  DropRequest();
+}
+
+void BundleAsyncLoadTask::DropRequest() {
+  if (const Ptr<BundleRequest> request = std::exchange(m_abcr, nullptr)) request->removeCompleted(m_onCompleted);
+}
+
+}  // namespace brelm

@@ -1,0 +1,179 @@
+#include "resources/instances/InstanceObject.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/animation/BakedPlayer.h"
+#include "engine/scene/Transform.h"
+#include "resources/instances/GBInstanceComponent.h"
+#include "resources/instances/InstanceObjectModelParams.h"
+#include "resources/instances/PrefabLoaderManager.h"
+
+namespace brelm {
+namespace {
+
+using PartID = InstanceObjectParamsID;
+
+constexpr PartID kWeaponParts[] = {PartID::LeftWeapon, PartID::RightWeapon};
+constexpr PartID kControllerParts[] = {PartID::MonsterAnim, PartID::WeaponAnim};
+
+}  // namespace
+
+InstanceObject::InstanceObject() = default;
+InstanceObject::~InstanceObject() = default;
+
+void GBInstanceComponent::AddGBInstanceComponent(const Ptr<InstanceObject>& instance) {
+  if (instance && instance->m_GameObject) instance->m_GameObject->addComponent<GBInstanceComponent>()->Init(instance);
+}
+
+Ptr<InstanceObject> InstanceObject::Of(const Ptr<SceneObject>& gb) {
+  const Ptr<GBInstanceComponent> mark = gb ? gb->component<GBInstanceComponent>() : nullptr;
+  return mark ? mark->GetInstanceObj() : nullptr;
+}
+
+void InstanceObject::Recycle() {
+  if (m_eState == State::Instantiated) PrefabLoaderManager::Instance()->RecycleInstance(Ptr<InstanceObject>(this));
+}
+
+void InstanceObject::SetGoParent(const Ptr<Transform>& parentTrans) {
+  Transform& place = *m_GameObject->transform();
+  place.setParent(parentTrans, !parentTrans);
+  if (parentTrans) {
+    place.setLocalPosition({});
+    place.setLocalScale(Vector3::one);
+    place.setLocalRotation({});
+  }
+  m_GameObject->setActive(true);
+}
+
+// ---- Animation
+
+const Ptr<Animator>& InstanceObject::GetAnimator() {
+  if (!m_animator && m_GameObject) m_animator = m_GameObject->component<Animator>();
+  return m_animator;
+}
+
+const Ptr<BakedPlayer>& InstanceObject::GetGPUSkinningPlayer() {
+  if (!m_gpuSkinningPlayer && m_GameObject) m_gpuSkinningPlayer = m_GameObject->component<BakedPlayer>();
+  return m_gpuSkinningPlayer;
+}
+
+void InstanceObject::SetAnimator(const Ptr<SceneObject>& gb, const Ptr<Animator>& animator) {
+  if (const Ptr<InstanceObject> instance = Of(gb)) instance->m_animator = animator;
+}
+
+void InstanceObject::InitAnimator(InstanceObjectParamsID id) {
+  if (id == PartID::MonsterAnim) GetAnimator();
+}
+
+const Ptr<Animator>& InstanceObject::InitAnimatorSetting() {
+  GetAnimator()->updateMode = Animator::UpdateMode::Normal;
+  if (m_cullingModeSave == kNoneSaved) {
+    m_animator->cullingMode = CullingMode::CullUpdateTransforms;
+  } else {
+    m_cullingModeSave = static_cast<int>(CullingMode::CullUpdateTransforms);
+  }
+  return m_animator;
+}
+
+void InstanceObject::SetAnimatorCullingModeToAlways() {
+  if (GetAnimator())
+    m_cullingModeSave = static_cast<int>(std::exchange(m_animator->cullingMode, CullingMode::AlwaysAnimate));
+}
+
+void InstanceObject::RevertAnimatorCullingMode() {
+  const int saved = std::exchange(m_cullingModeSave, kNoneSaved);
+  if (saved == kNoneSaved) return;
+  if (m_animator) {
+    m_animator->cullingMode = static_cast<CullingMode>(saved);
+  } else {
+    Log::error(concat("=========>>>>>>>>>       InstanceObject RevertAnimatorCullingMode m_animator == null : ",
+                      m_ResourcePrefabPath, "     m_GameObject == null is ", !m_GameObject));
+  }
+}
+
+void InstanceObject::EnableAnimator(bool enable) {
+  if (m_animator) EnableAnimatorHandle(enable);
+}
+
+void InstanceObject::EnableAnimatorHandle(bool enable) {
+  m_animator->setEnabled(enable);
+  if (GetGPUSkinningPlayer()) m_gpuSkinningPlayer->setEnabled(enable);
+  SetWeaponAnimatorEnable(enable);
+}
+
+void InstanceObject::SetWeaponAnimatorEnable(bool enable) {
+  if (!m_param || !(*m_param)[PartID::WeaponAnim]) return;
+  for (const PartID id : kWeaponParts) {
+    const Ptr<InstanceObject>& weapon = (*m_param)[id];
+    if (weapon && weapon->GetAnimator()) weapon->m_animator->setEnabled(enable);
+  }
+}
+
+bool InstanceObject::AnimatorDisableWhenRecycle() {
+  m_instanceID = 0;
+  if (!m_animator) return false;
+  RevertAnimatorCullingMode();
+  m_animator->speed = 1;
+  EnableAnimatorHandle(false);
+  return true;
+}
+
+bool InstanceObject::AnimatorEnableWhenReuse() {
+  EnableAnimator(true);
+  return m_animator != nullptr;
+}
+
+// ---- Parts
+
+void InstanceObject::SetDependObject(InstanceObjectParamsID id, const Ptr<InstanceObject>& obj) {
+  if (!m_param) m_param = std::make_unique<InstanceObjectModelParams>();
+  InitAnimator(id);
+  const Ptr<PrefabLoaderManager> prefabs = PrefabLoaderManager::Instance();
+  const Ptr<InstanceObject> before = std::exchange((*m_param)[id], obj);
+  if (before != obj) prefabs->RecycleInstance(before);
+  if (obj && (id == PartID::MonsterAnim || id == PartID::WeaponAnim))
+    prefabs->SetAnimatorToUsingCache(obj->m_GameObject);
+}
+
+void InstanceObject::SetDependObject(InstanceObjectParamsID id, const Ptr<SceneObject>& gb) {
+  SetDependObject(id, Of(gb));
+}
+
+Ptr<SceneObject> InstanceObject::GetPart(InstanceObjectParamsID id) const {
+  return m_param && (*m_param)[id] ? (*m_param)[id]->m_GameObject : nullptr;
+}
+
+bool InstanceObject::HadPart(InstanceObjectParamsID id, const std::string& path) {
+  // A part whose object has gone, or that was given back by itself, has to be loaded anew.
+  if (!GetPart(id)) return false;
+  const InstanceObject& part = *(*m_param)[id];
+  if (part.m_eState != State::Instantiated || part.m_ResourcePrefabPath != path) return false;
+  return id != PartID::MonsterAnim || (GetAnimator() && m_animator->controller());
+}
+
+void InstanceObject::ReleasePart(InstanceObjectParamsID id) {
+  if (m_param) PrefabLoaderManager::Instance()->RecycleInstance(std::exchange((*m_param)[id], nullptr));
+}
+
+void InstanceObject::ReleaseWeapon() {
+  for (const PartID id : {PartID::LeftWeapon, PartID::RightWeapon, PartID::WeaponAnim}) ReleasePart(id);
+}
+
+void InstanceObject::Release() {
+  ReleaseWeapon();
+  ReleasePart(PartID::MonsterAnim);
+  m_param = nullptr;
+}
+
+void InstanceObject::Destroy() {
+  const std::unique_ptr<InstanceObjectModelParams> parts = std::move(m_param);
+  if (!parts) return;
+  for (const PartID id : kControllerParts) PrefabLoaderManager::Instance()->DestroySingleInstance((*parts)[id]);
+}
+
+void InstanceObject::ExceptionDestroyHandle() {
+  m_cullingModeSave = kNoneSaved;
+  Destroy();
+}
+
+}  // namespace brelm
