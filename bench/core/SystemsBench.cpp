@@ -48,8 +48,7 @@ void sendEvent(benchmark::State& state) {
     targets.add(make<Target>());
     EventSys::AddHandler(EEventType::GamePause, bind(targets.back(), &Target::handle));
   }
-  compare(
-      state, [] { EventSys::AddEventNow(EEventType::GamePause); }, [&] { callAll(targets); });
+  compare(state, [] { EventSys::AddEventNow(EEventType::GamePause); }, [&] { callAll(targets); });
 }
 
 template <int number>
@@ -73,8 +72,7 @@ void updatePass(benchmark::State& state) {
   manager->OnInit(SysInitOption::GameInit);
   List<Ptr<Target>> targets;
   for (int i = 0; i < kSystems; ++i) targets.add(make<Target>());
-  compare(
-      state, [&] { manager->OnUpdate(); }, [&] { callAll(targets); });
+  compare(state, [&] { manager->OnUpdate(); }, [&] { callAll(targets); });
 }
 
 BENCHMARK(sendEvent)->UseManualTime();

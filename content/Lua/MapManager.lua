@@ -3,7 +3,7 @@
 MapManager = {}
 
 -- The types of maps, and the kinds that the system asks about, each with the types that belong to it.
-local types = {UNKNOW = 0, MAIN_CITY = 1, DUNGEON = 2, ARENA = 3, PVP_3V3 = 4, GUILD_BOSS = 5}
+local types = {UNKNOW = 0, MAIN_CITY = 1, DUNGEON = 2, ARENA = 3, PVP_3V3 = 4, GUILD_BOSS = 5, ELSEWHERE = 99}
 local kinds = {
   MAINCITY = {types.MAIN_CITY},
   CITY = {types.MAIN_CITY},
@@ -20,7 +20,7 @@ local absent = [[
   ROGUELIKEBATTLE EXPERIENCEFIGHT SEASON_BIOGRAPHY_BATTLE NUMERICALPEAKEDNESS NUMERICALPEAKEDNESS_READYAREA GREATSECRET
   FUBEN_TEACH CARDROLE_BATTLE XUNLEI BREAK_BATTLE SEVENDAY RAKAI_METTLE DROP_TREASURE
 ]]
-for kind in absent:gmatch('%S+') do kinds[kind] = {} end
+for kind in absent:gmatch('%S+') do kinds[kind] = {types.ELSEWHERE} end
 
 local current = {id = -1, type = types.UNKNOW, play = -1, isSafe = false}
 

@@ -14,6 +14,7 @@
 #include "engine/render/Render.h"
 #include "engine/ui/Ui.h"
 #include "lua/Lua.h"
+#include "map/Map.h"
 #include "math/Registration.h"
 #include "records/EnumerationTypes.h"
 #include "records/RecordScripts.h"
@@ -49,6 +50,7 @@ void registerModules() {
   registerActors();
   registerCombat();
   registerBattle();
+  registerMap();
   registerUi();
   registerView();
   registerSdk();

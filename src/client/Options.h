@@ -15,7 +15,9 @@ struct Options {
   bool help = false;
   /// Ends after so many frames; without it when the player quits.
   std::optional<int> frames;
-  std::string package = "build/content";
+  std::string package = "build/play/package";
+  /// The script that plays; empty for a person.
+  std::string autoplay;
   /// Empty: a folder that goes with the process.
   std::string data;
   /// Where a picture of the last frame goes; empty for none.

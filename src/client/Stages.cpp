@@ -30,6 +30,8 @@ constexpr int kStageCount = std::size(kStages);
 
 bool Stages::AreDone() const { return m_reached == kStageCount; }
 
+std::string Stages::Last() const { return m_reached ? kStages[m_reached - 1].text : "Nothing is open."; }
+
 List<std::string> Stages::Look() {
   int reached = kStageCount;
   while (reached > 0 && !kStages[reached - 1].isReached()) --reached;

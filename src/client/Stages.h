@@ -12,6 +12,8 @@ class Stages {
   List<std::string> Look();
   /// The last stage was reached, as of the last look.
   bool AreDone() const;
+  /// The line of the last stage that was reached.
+  std::string Last() const;
 
  private:
   int m_reached = 0;

@@ -128,6 +128,9 @@ void registerComponents() {
 
 void registerCore() {
   RegisterSystem<GameStateMgr>();
+  TypeBuilder<GameStateMgr>("GameStateMgr")
+      .staticProperty("Instance", &GameStateMgr::Instance)
+      .method("GetCurStateType", &GameStateMgr::GetCurStateType);
   RegisterSystem<GameInitializeMgr>();
   // The numbers of a battle stand below all that knows which map it is fought on.
   LockStepQuery::Install(&LockStepManager::isLockStepServer);

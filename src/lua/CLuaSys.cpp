@@ -6,6 +6,7 @@
 #include "core/text/LocationManager.h"
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptEnvironment.h"
+#include "lua/CLuaSystemManager.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/PBDLL.h"
 #include "lua/calls/BridgeCalls.h"
@@ -54,6 +55,7 @@ void CLuaSys::RestartLuaEnv() { DropEnvironment(); }
 void CLuaSys::DropEnvironment() {
   LocationManager::RemoveOnLuangeChange(this);
   CacheLuaVariable::ForgetMapTypes();
+  if (const auto& manager = CLuaSystemManager::InstanceIfExists()) manager->ForgetFunctions();
   m_luaWindowFilePath.clear();
   m_global = nullptr;
   m_luaEnv = nullptr;
@@ -64,7 +66,8 @@ const Ptr<ScriptTable>& CLuaSys::Global() {
   return m_global;
 }
 
-Ptr<ScriptTable> CLuaSys::NewLuaTable() { return m_luaEnv->newTable(); }
+Ptr<ScriptTable> CLuaSys::NewLuaTable() { return m_luaEnv ? m_luaEnv->newTable() : nullptr; }
+Ptr<ScriptTable> CLuaSys::NewTableIfRunning() { return InstanceIfExists() ? Instance()->NewLuaTable() : nullptr; }
 
 std::optional<std::string> CLuaSys::LoadFile(const std::string& filePath) {
   if (LogUIMgr::IsIntrannet() && !Constants::RELEASE()) {
@@ -92,7 +95,7 @@ std::string CLuaSys::GetChunkName(const std::string& chunkName) {
 }
 
 Value CLuaSys::DoString(std::string_view chunk, const std::string& chunkName) {
-  return m_luaEnv->run(chunk, GetChunkName(chunkName));
+  return m_luaEnv ? m_luaEnv->run(chunk, GetChunkName(chunkName)) : Value();
 }
 
 Value CLuaSys::DoFile(const std::string& moduleName) {
@@ -101,9 +104,12 @@ Value CLuaSys::DoFile(const std::string& moduleName) {
   return DoString(*text, moduleName);
 }
 
-Value CLuaSys::GetRequireFile(const std::string& moduleName) { return m_luaEnv->require(moduleName); }
+Value CLuaSys::GetRequireFile(const std::string& moduleName) {
+  return m_luaEnv ? m_luaEnv->require(moduleName) : Value();
+}
 
 Value CLuaSys::RequireWindowFile(const std::string& name) {
+  if (!m_luaEnv) return {};
   auto known = m_luaWindowFilePath.find(name);
   if (known == m_luaWindowFilePath.end()) {
     known = m_luaWindowFilePath.emplace(name, "Window." + CSCallLua::GetUIWindowPath(name)).first;

@@ -35,6 +35,8 @@ class CLuaSys : public TCoreSystem<CLuaSys>, public IUpdateable, public IResetab
   const Ptr<ScriptEnvironment>& LuaEnv() const { return m_luaEnv; }
   const Ptr<ScriptTable>& Global();
   Ptr<ScriptTable> NewLuaTable();
+  /// The same, and none also when this system is gone.
+  static Ptr<ScriptTable> NewTableIfRunning();
 
   // ---- Files
   /// The plain text of a module's file; none, and a line in the log, when it cannot be read.

@@ -60,6 +60,10 @@ void CLuaSystemManager::Release() {
   m_updateFunc = m_fixedUpdateFunc = {};
   m_scriptEnv = nullptr;
   processState<TableHandOver>().m_luaTableDecodeFunc = {};
+  ForgetFunctions();
+}
+
+void CLuaSystemManager::ForgetFunctions() {
   m_luaFuncCache.clear();
   m_recentFuncs = {};
   m_luaSysCache.clear();

@@ -67,6 +67,9 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
   /// The table of a system; none while there are no scripts. Throws KeyMissing when they have no such system.
   Ptr<ScriptTable> FindSystem(std::string_view name);
 
+  /// Their scripts have ended.
+  void ForgetFunctions();
+
   // ---- Windows and reloads
 
   /// Throws NullReference when the module lacks "DestoryWindow".

@@ -88,26 +88,30 @@ using Messages = std::unordered_map<std::string, Message>;
 
 // ---- Descriptor sets
 
+// The reader trusts its caller to ask for the type that is there.
+constexpr uint32_t bytesAt(uint32_t tag) { return protozero::tag_and_type(tag, pbf_wire_type::length_delimited); }
+constexpr uint32_t numberAt(uint32_t tag) { return protozero::tag_and_type(tag, pbf_wire_type::varint); }
+
 Field readField(pbf_reader data) {
   Field field;
   while (data.next()) {
-    switch (data.tag()) {
-      case 1:
+    switch (data.tag_and_type()) {
+      case bytesAt(1):
         field.name = data.get_string();
         break;
-      case 3:
+      case numberAt(3):
         field.tag = data.get_int32();
         break;
-      case 4:
+      case numberAt(4):
         field.rule = data.get_enum();
         break;
-      case 5:
+      case numberAt(5):
         field.type = static_cast<Type>(data.get_enum());
         break;
-      case 6:
+      case bytesAt(6):
         field.typeName = data.get_string().substr(1);  // begins with a dot
         break;
-      case 7:
+      case bytesAt(7):
         field.initial = data.get_string();
         break;
       default:
@@ -117,25 +121,27 @@ Field readField(pbf_reader data) {
   return field;
 }
 
-void readMessage(Messages& messages, const std::string& package, pbf_reader data) {
+void readMessage(Messages& messages, const std::string& package, pbf_reader data, int depth = 0) {
+  constexpr int kDeepest = 32;
+  if (depth > kDeepest) throw FormatError("descriptions of messages are nested too deep");
   Message message;
   std::vector<pbf_reader> nested;
   while (data.next()) {
-    switch (data.tag()) {
-      case 1:
+    switch (data.tag_and_type()) {
+      case bytesAt(1):
         message.name = package + data.get_string();
         break;
-      case 2:
+      case bytesAt(2):
         message.fields.push_back(readField(data.get_message()));
         break;
-      case 3:
+      case bytesAt(3):
         nested.push_back(data.get_message());
         break;
       default:
         data.skip();
     }
   }
-  for (const pbf_reader& inner : nested) readMessage(messages, message.name + ".", inner);
+  for (const pbf_reader& inner : nested) readMessage(messages, message.name + ".", inner, depth + 1);
   messages[message.name] = std::move(message);
 }
 
@@ -143,9 +149,9 @@ void readFile(Messages& messages, pbf_reader data) {
   std::string package;
   std::vector<pbf_reader> found;
   while (data.next()) {
-    if (data.tag() == 2) {
+    if (data.tag_and_type() == bytesAt(2)) {
       package = data.get_string() + ".";
-    } else if (data.tag() == 4) {
+    } else if (data.tag_and_type() == bytesAt(4)) {
       found.push_back(data.get_message());
     } else {
       data.skip();
@@ -412,7 +418,7 @@ int load(lua_State* lua) {
   const std::string bytes = text(lua, 1);
   Messages found;
   pbf_reader data(bytes);
-  while (data.next(1)) readFile(found, data.get_message());
+  while (data.next(1, pbf_wire_type::length_delimited)) readFile(found, data.get_message());
   if (found.empty()) throw FormatError("these are no descriptions of messages");
   lua_pushinteger(lua, static_cast<lua_Integer>(found.size()));
   for (auto& [name, message] : found) messagesOf(lua)[name] = std::move(message);

@@ -64,6 +64,7 @@ class AdditiveSceneMgr : public TCoreSystem<AdditiveSceneMgr> {
  private:
   Routine LoadingAdditiveScene(std::string sceneName, Delegate<void(bool loaded)> done);
   void OnLoadEnd(const Ptr<AdditiveScene>& scene, bool loaded);
+  void ShowTop();
   void ReleaseScene(const Ptr<AdditiveScene>& scene);
   void OnSceneUnloading(const Ptr<Object>& sceneName, const Ptr<Object>&);
   static void InnerShowAdditiveScene(AdditiveScene& scene);

@@ -59,6 +59,11 @@ class MapDatas : public TCoreSystem<MapDatas>, public IUpdateable, public IReset
 
   /// In file order; nullptr when the map has none of the kind.
   const Points* GetMapItemListOfType(PointType type) const { return m_reqMapItemDic.get(type); }
+  /// The same for scripts.
+  std::optional<Points> CopyMapItemListOfType(PointType type) const {
+    const Points* points = GetMapItemListOfType(type);
+    return points ? std::optional(*points) : std::nullopt;
+  }
   Ptr<ReqMapItem> GetFirstMapItemOfType(PointType type) const;
   /// Zero when the map has no birth point.
   Vector3 GetPlayBornPos() const;

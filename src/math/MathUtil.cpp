@@ -100,9 +100,10 @@ Vector3 MathUtil::GetPosInRange(const Vector3& center, float radius, AxleType ig
       return center + Vector3(0, across, along);
     case AxleType::y:
       return center + Vector3(across, 0, along);
-    default:
+    case AxleType::z:
       return center + Vector3(across, along, 0);
   }
+  return center;
 }
 
 bool MathUtil::LineBoxIntersection(const Bounds& box, const Vector3& start, const Vector3& end,

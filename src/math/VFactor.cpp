@@ -3,7 +3,8 @@
 namespace brelm {
 
 void VFactor::strip() {
-  while ((nom & mask_) > upper_ && (den & mask_) > upper_) {
+  // Under the mask every negative number counts as large, also the -1 at which halving leaves it.
+  while ((nom & mask_) > upper_ && (den & mask_) > upper_ && (nom >= 0 || den >= 0 || std::max(nom, den) < -upper_)) {
     nom >>= 1;
     den >>= 1;
   }

@@ -44,7 +44,7 @@ class FieldFinder {
 /// Reads records from encoded bytes. `at` is the next byte to read.
 class Reader {
  public:
-  static void record(Record& record, const RecordType& type, std::string_view bytes, int depth) {
+  static void record(Record& record, const RecordClass& type, std::string_view bytes, int depth) {
     if (depth > kDeepestRecord) throw FormatError(concat(type.name(), ": records are embedded too deep"));
     FieldFinder fields(type.fields());
     const char* const end = bytes.data() + bytes.size();
@@ -60,10 +60,28 @@ class Reader {
 
  private:
   static const char* afterUnknown(const char* start, const char* end) {
-    protozero::pbf_reader unknown(start, static_cast<size_t>(end - start));
-    unknown.next();
-    unknown.skip();
-    return unknown.data().data();
+    // By hand: the library's reader refuses the tags that schemas may not use, but a peer may still send.
+    const uint64_t key = varint(start, end);
+    if (key >> 3 == 0 || key >> 32) throw protozero::invalid_tag_exception();
+    uint64_t size = 0;
+    switch (static_cast<pbf_wire_type>(key & 7)) {
+      case pbf_wire_type::varint:
+        varint(start, end);
+        break;
+      case pbf_wire_type::fixed64:
+        size = 8;
+        break;
+      case pbf_wire_type::fixed32:
+        size = 4;
+        break;
+      case pbf_wire_type::length_delimited:
+        size = varint(start, end);
+        break;
+      default:
+        throw protozero::unknown_pbf_wire_type_exception();
+    }
+    if (size > static_cast<uint64_t>(end - start)) throw protozero::end_of_buffer_exception();
+    return start + size;
   }
 
   // ---- Pieces
@@ -162,7 +180,7 @@ class Reader {
 class BackwardWriter {
  public:
   std::string write(const Record& whole) {
-    char* at = record(end_, whole, whole.recordType(), 1);
+    char* at = record(end_, whole, whole.recordClass(), 1);
     std::string result;
     result.reserve(written(at));
     result.append(at, end_);
@@ -241,7 +259,7 @@ class BackwardWriter {
     return lengthAndKey(at, field, written(at) - before);
   }
 
-  char* record(char* at, const Record& record, const RecordType& type, int depth) {
+  char* record(char* at, const Record& record, const RecordClass& type, int depth) {
     if (depth > kDeepestRecord) throw InvalidArgument(concat(type.name(), ": records are embedded too deep"));
     if (!record.extension().empty()) at = bytes(at, record.extension());
     for (const RecordField& field : type.fields() | std::views::reverse)
@@ -299,7 +317,7 @@ std::string encode(const Record& record) {
   return writer.write(record);
 }
 
-Ptr<Record> decode(const RecordType& type, std::string_view bytes) {
+Ptr<Record> decode(const RecordClass& type, std::string_view bytes) {
   const Ptr<Record> record = type.create();
   try {
     Reader::record(*record.raw(), type, bytes, 1);

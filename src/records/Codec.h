@@ -1,5 +1,5 @@
 #pragma once
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 
 /// Records as Protocol Buffers messages, for the server, the data tables and the map files.
 ///
@@ -20,7 +20,7 @@ constexpr int kDeepestRecord = 100;
 std::string encode(const Record& record);
 
 /// Throws FormatError for bytes that are no such record.
-Ptr<Record> decode(const RecordType& type, std::string_view bytes);
+Ptr<Record> decode(const RecordClass& type, std::string_view bytes);
 template <class T>
 Ptr<T> decode(std::string_view bytes) {
   return static_cast<T*>(decode(T::kType, bytes).raw());

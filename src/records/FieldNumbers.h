@@ -1,5 +1,5 @@
 #pragma once
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 
 namespace brelm {
 

@@ -1,17 +1,17 @@
 #pragma once
 #include <cstddef>
 
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 
 namespace brelm {
 
 /// For the tables that are made from the schema.
 template <class T>
-constexpr RecordType::Operations operationsOf() {
+constexpr RecordClass::Operations operationsOf() {
   return {[]() -> Record* { return new T; }};
 }
 template <class T>
-constexpr RecordType::Operations listOperationsOf() {
+constexpr RecordClass::Operations listOperationsOf() {
   return {[]() -> Record* { return new T; },
           [](void* list, Record* record) { static_cast<List<Ptr<T>>*>(list)->push_back(static_cast<T*>(record)); },
           [](const void* list) {
@@ -22,6 +22,6 @@ constexpr RecordType::Operations listOperationsOf() {
 }
 
 /// One list of types for each schema file.
-extern const std::span<const std::span<const RecordType* const>* const> kSchemaFiles;
+extern const std::span<const std::span<const RecordClass* const>* const> kSchemaFiles;
 
 }  // namespace brelm

@@ -3,7 +3,7 @@
 
 namespace brelm {
 
-class RecordType;
+class RecordClass;
 
 /// The base of everything that is exchanged, loaded from tables or kept in map files. The structs themselves are made
 /// from the schema: `schema/wire/chat.proto` becomes "schema/wire/chat.h", and so on.
@@ -12,7 +12,7 @@ class RecordType;
 /// record or text that is not there is none; see "records/Codec.h" for what travels when.
 class Record : public Object {
  public:
-  virtual const RecordType& recordType() const noexcept = 0;
+  virtual const RecordClass& recordClass() const noexcept = 0;
 
   /// The encoded fields that the schema does not know, in the order in which they came: a newer server or file may
   /// send more than this client knows, and gets it back. None while there are none, unless they are to be made.
@@ -41,7 +41,7 @@ class KeyRecord : public Record {
 namespace brelm_resource {
 using brelm::KeyRecord;
 using brelm::Record;
-using brelm::RecordType;
+using brelm::RecordClass;
 using engine::List;
 using engine::MaybeText;
 using engine::Object;

@@ -60,7 +60,7 @@ Value valueOf(const RecordField& field, const TextNode& text) {
 
 Json toJson(const Record& record) {
   Json json = Json::object();
-  for (const RecordField& field : record.recordType().fields()) {
+  for (const RecordField& field : record.recordClass().fields()) {
     const Value value = field.get(record);
     if (field.isRepeated()) {
       Json list = Json::list();
@@ -73,7 +73,7 @@ Json toJson(const Record& record) {
   return json;
 }
 
-Ptr<Record> fromText(const RecordType& type, const TextNode& text) {
+Ptr<Record> fromText(const RecordClass& type, const TextNode& text) {
   if (!text.isMap()) text.fail(concat("the members of a ", type.name(), " are wanted here"));
   const Ptr<Record> record = type.create();
   for (const auto& [name, member] : text.members) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/TextNode.h"
 #include "engine/data/Json.h"
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 
 namespace brelm {
 
@@ -11,6 +11,6 @@ Json toJson(const Record& record);
 
 /// A record from readable text, YAML or JSON. What has no place in it, an unknown member or a value of another type,
 /// throws FormatError with file, line and name.
-Ptr<Record> fromText(const RecordType& type, const TextNode& text);
+Ptr<Record> fromText(const RecordClass& type, const TextNode& text);
 
 }  // namespace brelm

@@ -99,7 +99,11 @@ std::string FilePathTool::GetRealPath(std::string_view path, bool needSeparator)
 }
 
 std::string FilePathTool::GetMapfilePath(std::string_view mapName, bool) {
-  const std::string file = concat("/MapFile/", mapName, ".mapFile");
+  return GetMapDataPath(concat(mapName, ".mapFile"));
+}
+
+std::string FilePathTool::GetMapDataPath(std::string_view fileName) {
+  const std::string file = concat("/MapFile/", fileName);
   return firstFile({CachePath() + file, CachePath() + "/StreammingPkg" + file, StreamPath() + file});
 }
 
@@ -130,7 +134,7 @@ bool FilePathTool::SaveFileBytes(const std::string& path, std::string_view bytes
   return guard([&] { FileStore::write(path, bytes); });
 }
 
-Ptr<Record> FilePathTool::LoadFile(std::string_view fileName, const RecordType& type) {
+Ptr<Record> FilePathTool::LoadFile(std::string_view fileName, const RecordClass& type) {
   const std::string path = concat(CachePath(), "/", fileName);
   if (!FileStore::isFile(path)) return {};
   Ptr<Record> record;

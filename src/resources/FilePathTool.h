@@ -13,7 +13,7 @@ class WebRequest;
 namespace brelm {
 
 class Record;
-class RecordType;
+class RecordClass;
 
 /// Where the files of the game lie, and how they are read and written whole.
 ///
@@ -37,6 +37,8 @@ class FilePathTool {
   static std::string GetRealPath(std::string_view path, bool needSeparator = true);
   /// What was fetched on demand lies between the two roots. The flag of the map editor changes nothing.
   static std::string GetMapfilePath(std::string_view mapName, bool isEditMapfile = false);
+  /// The same for any file of the maps' folder, named with its extension.
+  static std::string GetMapDataPath(std::string_view fileName);
   static std::string GetJsonPath(std::string_view path);
   /// The script "ui.main" below `subPath`. `needCry` tells whether its bytes are enciphered: all are but the sources
   /// that a developer's editor reads.
@@ -54,7 +56,7 @@ class FilePathTool {
 
   /// Records that the game keeps for itself in the cache root, framed so that a damaged file is noticed. None when the
   /// file is missing, damaged or of another type.
-  static Ptr<Record> LoadFile(std::string_view fileName, const RecordType& type);
+  static Ptr<Record> LoadFile(std::string_view fileName, const RecordClass& type);
   template <class T>
   static Ptr<T> LoadFile(std::string_view fileName) {
     return as<T>(LoadFile(fileName, T::kType));

@@ -1,11 +1,55 @@
 #include "resources/JsonMgr.h"
 
 #include "core/files/GlobalCrypto.h"
+#include "engine/base/TypeRegistry.h"
+#include "engine/data/Yaml.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
 #include "resources/FilePathTool.h"
 
 namespace brelm {
+
+namespace {
+
+Value valueOfType(const TextNode& text, const FieldType& type);
+
+Ptr<Object> objectOfClass(const TextNode& text, const std::type_info& type) {
+  const TypeInfo* info = TypeRegistry::find(type);
+  if (!info || !text.isMap()) text.fail(concat("this is no ", readableName(type.name())));
+  const Ptr<Object> object = info->create();
+  for (const auto& [name, member] : text.members) {
+    const FieldInfo* field = info->field(name);
+    if (field && field->set && !member.isNone()) field->set(*object, valueOfType(member, *field->type));
+  }
+  return object;
+}
+
+Value valueOfType(const TextNode& text, const FieldType& type) {
+  if (text.isMap()) return objectOfClass(text, *type.type);
+  if (text.isList() && type.item) {
+    const auto list = make<ValueList>();
+    for (const TextNode& item : text.items) list->items.add(valueOfType(item, *type.item));
+    return list;
+  }
+  const Value value = text.value();
+  if (type.fit(value) == Fit::No) text.fail(concat("this is no ", readableName(type.type->name())));
+  return value;
+}
+
+}  // namespace
+
+bool JsonMgr::HasFile(std::string_view fileName) {
+  return FilePathTool::ReadFile(FilePathTool::GetJsonPath(concat("Json/", fileName))).has_value();
+}
+
+Json JsonMgr::GetJsonObByFileName(std::string_view fileName) {
+  return Json::parse(GetJsonStrByFileName(fileName), std::string(fileName));
+}
+
+Ptr<Object> JsonMgr::ReadObject(std::string_view fileName, const std::type_info& type) {
+  // JSON is YAML, whose reader knows the line of each member.
+  return objectOfClass(parseYaml(GetJsonStrByFileName(fileName), std::string(fileName)), type);
+}
 
 std::string JsonMgr::GetJsonStrByFileName(std::string_view fileName) {
   const std::string path = FilePathTool::GetJsonPath(concat("Json/", fileName));

@@ -12,7 +12,14 @@ class JsonMgr {
  public:
   /// The text of the file. A missing, damaged or foreign file throws.
   static std::string GetJsonStrByFileName(std::string_view fileName);
-  static Json GetJsonObByFileName(std::string_view fileName) { return GetJsonObByStr(GetJsonStrByFileName(fileName)); }
+  static Json GetJsonObByFileName(std::string_view fileName);
+  /// The same as a new object of a registered class: members go into the fields of their names, groups and lists into
+  /// the classes of those fields. Members without a field are passed over; one that does not fit throws FormatError.
+  template <class T>
+  static Ptr<T> GetJsonObByFileName(std::string_view fileName) {
+    return as<T>(ReadObject(fileName, typeid(T)));
+  }
+  static bool HasFile(std::string_view fileName);
   /// From the folder Json/Resources.
   static Json GetResourceJsonByFileName(std::string_view fileName) {
     return GetJsonObByFileName(concat("Resources/", fileName));
@@ -29,6 +36,9 @@ class JsonMgr {
   static bool TryGetJsonInt(const Json& data, std::string_view key, int& value);
   /// Whether there is the member; the value is whether it reads "true", in letters of any case.
   static bool TryGetJsonBool(const Json& data, std::string_view key, bool& value);
+
+ private:
+  static Ptr<Object> ReadObject(std::string_view fileName, const std::type_info& type);
 };
 
 }  // namespace brelm

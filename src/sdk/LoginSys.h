@@ -8,6 +8,7 @@ class LoginSys : public TCoreSystem<LoginSys> {
  public:
   /// Begins with the intro or the login window. The parameters mean nothing.
   void InLogin(const Ptr<Object>& param1, const Ptr<Object>& param2);
+  void OutLogin();
 
   void Init() override;
 };

@@ -28,6 +28,8 @@ class SDKManager {
   static void SetPLIXVipLevel(const std::string& vipLevel);
   static void OnLanguageChange();
 
+  /// The device is an emulator of a phone.
+  static bool CheckEmulator();
   /// The package does not come from a store.
   static bool IsOutPackage();
   using CaptureCallback = Delegate<void(const std::string& filePath, const Ptr<Texture>& texture)>;

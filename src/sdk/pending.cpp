@@ -42,6 +42,10 @@ void NativeUtils::OnSavePhotoResult(bool) { pending("NativeUtils::OnSavePhotoRes
 void NativeUtils::ReqMicPermissionCb() { pending("NativeUtils::ReqMicPermissionCb"); }
 void NativeUtils::ReqStoragePermissionCb() { pending("NativeUtils::ReqStoragePermissionCb"); }
 
+bool SDKManager::CheckEmulator() {
+  pending("SDKManager::CheckEmulator");
+  return false;
+}
 void SDKManager::InitTrevlySDK(const std::string&) { pending("SDKManager::InitTrevlySDK"); }
 void SDKManager::SetTrevlyUserId(const std::string&) { pending("SDKManager::SetTrevlyUserId"); }
 void SDKManager::SetUserid(const std::string&) { pending("SDKManager::SetUserid"); }

@@ -1,11 +1,11 @@
 #include "tables/MonsterProperty.h"
 
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 
 namespace brelm {
 
 int64_t GetProperty(const Record& row, MonsterDataPropertyHelper attribute) {
-  const RecordField* field = row.recordType().field(nameOf(attribute));
+  const RecordField* field = row.recordClass().field(nameOf(attribute));
   return field ? field->get(row).integer() : 0;
 }
 

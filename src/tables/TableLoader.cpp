@@ -27,8 +27,8 @@ struct Current {
   std::atomic<uint32_t> generation{1};
 };
 
-const RecordType* knownContainer(std::string_view tableName) {
-  const RecordType* container = TableLoader::ContainerOf(tableName);
+const RecordClass* knownContainer(std::string_view tableName) {
+  const RecordClass* container = TableLoader::ContainerOf(tableName);
   if (!container) Log::error(concat("GetTable Null, tableName is :", tableName, " language is :", 0));
   return container;
 }
@@ -70,20 +70,25 @@ uint32_t TableLoader::Generation() { return processState<Current>().generation; 
 // ---- Rows
 
 Ptr<Record> TableLoader::GetEntry(const TableKey& key, std::string_view tableName) {
-  const auto rows = GetTable(tableName, &key);
-  return rows ? rows->find(key) : nullptr;
+  const RecordClass* container = knownContainer(tableName);
+  return container ? GetEntry(key, tableName, *container) : nullptr;
 }
-Ptr<Record> TableLoader::GetEntry(const TableKey& key, std::string_view tableName, const RecordType& container) {
+Ptr<Record> TableLoader::GetEntry(const TableKey& key, std::string_view tableName, const RecordClass& container) {
+  {
+    const std::lock_guard lock(m_lock);
+    const auto* loaded = Find(tableName);
+    if (Ptr<Record> row = loaded ? (*loaded)->find(key) : nullptr) return row;
+  }
   const auto rows = GetTable(container, tableName, &key);
   return rows ? rows->find(key) : nullptr;
 }
 
 Ptr<const TableRows> TableLoader::GetTable(std::string_view tableName, const TableKey* key) {
-  const RecordType* container = knownContainer(tableName);
+  const RecordClass* container = knownContainer(tableName);
   return container ? GetTable(*container, tableName, key) : nullptr;
 }
 
-Ptr<const TableRows> TableLoader::GetTable(const RecordType& container, std::string_view tableName,
+Ptr<const TableRows> TableLoader::GetTable(const RecordClass& container, std::string_view tableName,
                                            const TableKey* key) {
   Ptr<const TableRows> rows;
   {
@@ -108,7 +113,7 @@ const Ptr<const TableRows>* TableLoader::Find(std::string_view tableName) const 
 }
 
 void TableLoader::LoadFullConfig(std::string_view tableName) {
-  const RecordType* container = knownContainer(tableName);
+  const RecordClass* container = knownContainer(tableName);
   const std::lock_guard lock(m_lock);
   if (!container || m_hasLoadFullTable.contains(tableName)) return;
   const std::string name(tableName);
@@ -118,12 +123,12 @@ void TableLoader::LoadFullConfig(std::string_view tableName) {
 }
 
 bool TableLoader::InitCSharpTable(const std::string& partName, const std::string& tableName,
-                                  const RecordType& container) {
+                                  const RecordClass& container) {
   if (m_hasLoadTable.contains(partName)) return true;
   // A file that is just being replaced may read well the second time.
   for (int attempt = 1; attempt <= 2; ++attempt) {
     const auto bytes = LoadAndCache(partName);
-    if (!bytes || !InitTable(*bytes, tableName, container, attempt)) continue;
+    if (!bytes || !InitTable(*bytes, tableName, partName, container, attempt)) continue;
     m_hasLoadTable.insert(partName);
     return true;
   }
@@ -131,11 +136,12 @@ bool TableLoader::InitCSharpTable(const std::string& partName, const std::string
   return false;
 }
 
-bool TableLoader::InitTable(const std::string& bytes, const std::string& tableName, const RecordType& container,
-                            int attempt) {
+bool TableLoader::InitTable(const std::string& bytes, const std::string& tableName, const std::string& partName,
+                            const RecordClass& container, int attempt) {
   try {
     const auto* before = Find(tableName);
-    m_systemMap[tableName] = make<TableRows>(before ? before->raw() : nullptr, *decode(container, bytes));
+    const int part = List<std::string>(m_rules.partsOf(tableName)).indexOf(partName);
+    m_systemMap[tableName] = make<TableRows>(before ? before->raw() : nullptr, decode(container, bytes), part);
     return true;
   } catch (const std::exception& error) {
     ThreadDebug::LogError(
@@ -168,8 +174,8 @@ void TableLoader::UnLoadAllTable() {
 
 // ---- Parts
 
-const RecordType* TableLoader::ContainerOf(std::string_view tableName) {
-  const RecordType* type = RecordType::find(concat("brelm_resource.", tableName.substr(0, tableName.find('_'))));
+const RecordClass* TableLoader::ContainerOf(std::string_view tableName) {
+  const RecordClass* type = RecordClass::find(concat("brelm_resource.", tableName.substr(0, tableName.find('_'))));
   return type && type->field("list") ? type : nullptr;
 }
 
@@ -188,7 +194,7 @@ void TableLoader::InitConfigRule(bool) {
     m_hasLoadFullTable.clear();
     m_rules = {};
     // Without rules no table is split.
-    guard([&] { m_rules = SplitRules::parse(JsonMgr::GetJsonStrByFileName("ConfigRule.bytes")); });
+    guard([&] { m_rules = SplitRules::parse(M2Util::GetJsonStrByFileName("ConfigRule.bytes")); });
   }
   if (const auto materials = MaterialLoadManager::InstanceIfExists()) materials->Dispose();
   if (const auto bundles = AssetBundleManager::InstanceIfExists()) bundles->Dispose();
@@ -198,7 +204,7 @@ void TableLoader::InitConfigRule(bool) {
 void TableLoader::InitPreLoadConfig() {
   guard([&] {
     PreLoadConfig config;
-    const Json list = JsonMgr::GetJsonObByFileName("PreLoadTable.json");
+    const Json list = Json::parse(M2Util::GetJsonStrByFileName("PreLoadTable.json"), "PreLoadTable.json");
     for (const Json& name : list["Table"].items()) config.Table.push_back(name.text());
     const std::lock_guard lock(m_lock);
     m_preLoadConfig = std::move(config);

@@ -68,7 +68,7 @@ class TableLoader : public Object {
   }
   /// The type of the record that a table's file holds: it bears the name before the first underscore. nullptr when the
   /// schema has no such table.
-  static const RecordType* ContainerOf(std::string_view tableName);
+  static const RecordClass* ContainerOf(std::string_view tableName);
   /// The table of a part.
   static std::string GetStructNameByFullName(std::string_view partName) {
     return std::string(partName.substr(0, partName.find("_s")));
@@ -126,11 +126,12 @@ class TableLoader : public Object {
   };
   using Names = std::unordered_set<std::string, NameHash, std::equal_to<>>;
 
-  Ptr<Record> GetEntry(const TableKey& key, std::string_view tableName, const RecordType& container);
-  Ptr<const TableRows> GetTable(const RecordType& container, std::string_view tableName, const TableKey* key);
+  Ptr<Record> GetEntry(const TableKey& key, std::string_view tableName, const RecordClass& container);
+  Ptr<const TableRows> GetTable(const RecordClass& container, std::string_view tableName, const TableKey* key);
   const Ptr<const TableRows>* Find(std::string_view tableName) const;
-  bool InitCSharpTable(const std::string& partName, const std::string& tableName, const RecordType& container);
-  bool InitTable(const std::string& bytes, const std::string& tableName, const RecordType& container, int attempt);
+  bool InitCSharpTable(const std::string& partName, const std::string& tableName, const RecordClass& container);
+  bool InitTable(const std::string& bytes, const std::string& tableName, const std::string& partName,
+                 const RecordClass& container, int attempt);
   std::optional<std::string> LoadAndCache(const std::string& partName) const;
 
   const std::string m_persistPath, m_streamAssets;

@@ -29,7 +29,7 @@ std::string stemOf(const std::string& file, std::initializer_list<std::string_vi
 
 /// What tells rows apart. Keys that are records go by their members, also those by which no lookup finds a row.
 std::string idOf(const Record& row) {
-  const Value id = row.recordType().field("ID")->get(row);
+  const Value id = row.recordClass().field("ID")->get(row);
   const auto* record = dynamic_cast<const Record*>(id.objectOrNull());
   return record ? encode(*record) : toText(boxed(id));
 }
@@ -37,7 +37,7 @@ std::string idOf(const Record& row) {
 /// The encoded parts of one table, each with its rows in the order of the sources.
 OrderedMap<std::string, Ptr<Record>> partsOf(const std::string& table, const List<TextNode>& sources,
                                              const SplitRules& rules) {
-  const RecordType* container = TableLoader::ContainerOf(table);
+  const RecordClass* container = TableLoader::ContainerOf(table);
   if (!container) sources[0].fail(concat("the schema has no table ", table));
   const RecordField& list = *container->field("list");
   const RecordField* id = list.record->field("ID");
@@ -99,8 +99,8 @@ std::string tableOf(const std::string& part, const SplitRules& rules) {
 
 void refuseUnknown(const Record& record, const std::string& part) {
   if (!record.extension().empty())
-    throw FormatError(concat(part, " has members of ", record.recordType().name(), " that the schema does not know"));
-  for (const RecordField& field : record.recordType().fields()) {
+    throw FormatError(concat(part, " has members of ", record.recordClass().name(), " that the schema does not know"));
+  for (const RecordField& field : record.recordClass().fields()) {
     if (field.kind != RecordField::Kind::Record) continue;
     if (field.isRepeated()) {
       for (const Object* element : field.elements(record)) refuseUnknown(*static_cast<const Record*>(element), part);
@@ -112,7 +112,7 @@ void refuseUnknown(const Record& record, const std::string& part) {
 
 /// A row to a line, so that changes of rows show as changes of lines.
 std::string sourceOf(const std::string& part, const std::string& enciphered) {
-  const RecordType* container = TableLoader::ContainerOf(part);
+  const RecordClass* container = TableLoader::ContainerOf(part);
   if (!container) throw FormatError(concat("the schema has no table for ", part));
   const Ptr<Record> table = decode(*container, GlobalCrypto::Decrypte(enciphered));
   refuseUnknown(*table, part);
@@ -136,7 +136,7 @@ void TablePacker::PackWith(const std::string& sources, const std::string& table,
   List<TextNode> texts = parsed(filesOfTables(sources)[table]);
   TextNode added = parseYaml(rows, "more rows of " + table);
   const auto idIn = [&](const TextNode& text) {
-    const RecordType* container = TableLoader::ContainerOf(table);
+    const RecordClass* container = TableLoader::ContainerOf(table);
     if (!container) text.fail(concat("the schema has no table ", table));
     return idOf(*fromText(*container->field("list")->record, text));
   };

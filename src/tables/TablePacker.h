@@ -7,7 +7,8 @@ namespace brelm {
 ///
 /// A folder of sources has a file for each table, `ResTextList.yaml` (or .json), with a list of rows:
 ///   - {ID: 51, text: "Hello"}
-/// or a folder of that name with several such files, taken in the order of their names; and, if tables are to be split, their rules in `ConfigRule.json`. The cipher must have its key.
+/// or a folder of that name with several such files, taken in the order of their names; and, if tables are to be split,
+/// their rules in `ConfigRule.json`. The cipher must have its key.
 class TablePacker {
  public:
   /// Writes Table/*.bytes and the rules into the package. Throws FormatError with file and line for a row that does not

@@ -1,8 +1,9 @@
 #pragma once
+#include <map>
 #include <unordered_map>
 #include <vector>
 
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 #include "tables/TableKey.h"
 
 namespace brelm {
@@ -14,9 +15,10 @@ TableKey keyOf(const Record& row);
 /// stays good after the table was dropped.
 class TableRows : public Object {
  public:
-  /// The rows of `before`, if any, and of the decoded table file; a later row takes the place of an earlier one with
-  /// the same key. Throws FormatError for a row without a key.
-  TableRows(const TableRows* before, const Record& container);
+  /// The rows of `before`, if any, and of one more decoded part. They stand in the order of the parts' numbers and
+  /// within a part as in its file, whichever part was needed first: all players of a battle walk them alike. A later
+  /// row takes the place of an earlier one with the same key. Throws FormatError for a row without a key.
+  TableRows(const TableRows* before, const Ptr<Record>& container, int part);
 
   const std::vector<Ptr<Record>>& rows() const noexcept { return rows_; }
   /// None when there is no such row.
@@ -24,6 +26,9 @@ class TableRows : public Object {
   bool contains(const TableKey& key) const { return places_.contains(key); }
 
  private:
+  void append(const Record& container);
+
+  std::map<int, Ptr<Record>> parts_;
   std::vector<Ptr<Record>> rows_;
   std::unordered_map<TableKey, size_t> places_;
 };

@@ -10,6 +10,9 @@ namespace brelm {
 /// What windows and effects do with widgets again and again.
 class BrelmUITools {
  public:
+  /// The child of that name or path, else the first that this finds below a child; the parent itself for an empty name.
+  /// None without a parent.
+  static Ptr<Transform> GetTrans(const Ptr<Transform>& parentTrans, std::string_view needTransName);
   /// Plays the tweens of the object, and of all below it if asked for, from their beginning.
   static void PlayTweens(const Ptr<Transform>& trans, bool isForward, bool playOrNot, bool includeChidren);
   /// Empties what the widgets share.

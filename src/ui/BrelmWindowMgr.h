@@ -20,6 +20,9 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   void InitWindowConfigDic();
   /// Closes all windows but those that stay across scenes.
   void ClearWindow(bool isMainCity);
+  /// Hides every open window but those named.
+  void HiddenWindow(const List<std::string>& names);
+  int GetTopBarWinCount() const;
   bool CheckWindowOpen(const std::string& name) const;
   /// Opens or closes a window. What `state` and `parameters` mean is up to the window.
   void SetWindowStatus(const std::string& name, bool open, int state, const Ptr<Object>& parameters,

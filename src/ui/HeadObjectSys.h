@@ -3,6 +3,25 @@
 
 namespace brelm {
 
+class SceneActor;
+
+/// A sign over an actor's head.
+enum class HeadTipEnum {
+  None = 0,
+  TaskCanAccept = 1,
+  TaskAccepted = 2,
+  TaskFinished = 3,
+  TaskCommited = 4,
+  Branch_TaskCanAccept = 5,
+  Branch_TaskAccepted = 6,
+  Branch_TaskFinished = 7,
+  Branch_TaskCommited = 8,
+  TaskMax = 10,
+  CardStation = 11,
+  BuildingCollect = 15,
+  BuildingCanUp = 16,
+};
+
 /// Names, bars and bubbles over the heads of actors.
 class HeadObjectSys : public TCoreSystem<HeadObjectSys> {
  public:
@@ -10,6 +29,8 @@ class HeadObjectSys : public TCoreSystem<HeadObjectSys> {
   bool SelfLateUpdate = false;
 
   void ClearHeadNames();
+  void AddOrUpdateHeadTip(SceneActor* actor, HeadTipEnum headTip);
+  void RemoveActorTipEnum(SceneActor* actor);
 
   void Init() override;
 };

@@ -20,6 +20,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "lua/CLuaSys.h"
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
 #include "resources/bundles/CoroutineJobQueue.h"
@@ -97,20 +98,20 @@ void RestartMgr::ShowTransition() {
 }
 
 void RestartMgr::ClearBattle() {
-  AutoBattleSys::Instance()->ResetState();
-  HitFxMgr::Instance()->Clear();
-  GameActorMgr::Instance()->ClearAll(true);
-  SkillSys::Instance()->Clear();
-  BuffDataMgr::Instance()->Clear();
-  AttackComboMgr::Instance()->Clear();
-  CombineSkillMgr::Instance()->Clear();
-  ImpostorSys::Instance()->Clear();
-  CFightInfoSys::Instance()->Clear();
-  SummonItemManager::Instance()->Clear(/*recycleModels=*/false);
-  MoveCameraEvent::UnLoadYunJingTouPrefab();
-  BattleSoundCtrlSys::Instance()->Clear();
-  TableLoader::Instance()->Release();
-  NetUIMgr::ClearLoading(NetLoadingType::None);
+  guardEach([] { AutoBattleSys::Instance()->ResetState(); },                        //
+            [] { HitFxMgr::Instance()->Clear(); },                                  //
+            [] { GameActorMgr::Instance()->ClearAll(true); },                       //
+            [] { SkillSys::Instance()->Clear(); },                                  //
+            [] { BuffDataMgr::Instance()->Clear(); },                               //
+            [] { AttackComboMgr::Instance()->Clear(); },                            //
+            [] { CombineSkillMgr::Instance()->Clear(); },                           //
+            [] { ImpostorSys::Instance()->Clear(); },                               //
+            [] { CFightInfoSys::Instance()->Clear(); },                             //
+            [] { SummonItemManager::Instance()->Clear(/*recycleModels=*/false); },  //
+            [] { MoveCameraEvent::UnLoadYunJingTouPrefab(); },                      //
+            [] { BattleSoundCtrlSys::Instance()->Clear(); },                        //
+            [] { TableLoader::Instance()->Release(); },                             //
+            [] { NetUIMgr::ClearLoading(NetLoadingType::None); });
 }
 
 void RestartMgr::Destroy_DontDestroyGameObjects() {
@@ -133,6 +134,18 @@ void RestartMgr::Destroy_DontDestroyGameObjects() {
   if (root) destroyNow(root);
   AssetStore::unloadUnused();
   SceneLoaderManager::Instance()->LoadScene("GameRoot", &RestartMgr::HandleRootSceneLoaded, true, true);
+}
+
+void RestartMgr::ClearSceneObjects() {
+  if (const Ptr<SceneObject> start = Constants::GameStart_Instance().GetGameObject()) destroyNow(start);
+  if (GameRoot::Instance()) destroyNow(GameRoot::Instance()->object());
+  SystemManager::Instance()->ReleaseMgrs();
+  for (const auto& kept : BrelmTools::GetDontDestroyOnLoadGameObjects()) {
+    if (kept) destroyNow(kept->object());
+  }
+  if (const auto& scripts = CLuaSys::InstanceIfExists()) scripts->RestartLuaEnv();
+  for (const char* scene : {"Dummy", "GameRoot"})
+    SceneLoaderManager::Instance()->LoadScene(scene, [](auto&&...) {}, true, true);
 }
 
 void RestartMgr::HandleRootSceneLoaded(const std::string&, const std::string&, float, bool isDone) {

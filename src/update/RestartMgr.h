@@ -21,6 +21,9 @@ class RestartMgr {
   /// Whether the last restart, also that of an earlier process, has logged the account out.
   static bool HasLogout();
 
+  /// The short way back to the first scene, which waits for nothing and spares nobody. The restart does not take it.
+  static void ClearSceneObjects();
+
  private:
   struct State {
     bool restarting = false, _isRestarted = false;

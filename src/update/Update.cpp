@@ -2,6 +2,7 @@
 
 #include "core/systems/ByName.h"
 #include "engine/scene/Component.h"
+#include "update/RestartMgr.h"
 #include "update/SmallPkgManager.h"
 #include "update/Version.h"
 #include "update/VersionUpdateManager.h"
@@ -9,6 +10,10 @@
 namespace brelm {
 
 void registerUpdate() {
+  TypeBuilder<RestartMgr>("RestartMgr")
+      .function("ReStart", &RestartMgr::ReStart)
+      .function("HasLogout", &RestartMgr::HasLogout)
+      .staticProperty("Restarting", &RestartMgr::Restarting);
   TypeBuilder<Version>("Version")
       .staticProperty("Instance", &Version::Instance)
       .method("SetPlatformID", &Version::SetPlatformID)

@@ -15,6 +15,8 @@ class AudioSys : public TCoreSystem<AudioSys> {
  public:
   void GamePauseSound(bool turnDownMusic);
   void GameResumeSound();
+  void ResetGroupsVolume();
+  void ClearPlayingMusic();
 
   // ---- Effects
   void PlayEffect(const std::string& sound, const Vector3& pos, float vol = 1, const Delegate<void()>& cb = nullptr,

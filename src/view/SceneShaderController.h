@@ -14,6 +14,7 @@ class SceneShaderController : public Component {
 
   static void EnableLoginScene(bool enable);
   static void EnableMultiLights(bool enable);
+  static bool IsEnableRealtimeLight();
   /// Tints the whole picture: a colour and its strength.
   static void EnableGrayEffect(bool enable, float x, float y, float z, float w);
   /// Puts the scene's own light maps in force.

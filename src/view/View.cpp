@@ -6,6 +6,7 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/DeviceQualityMgr.h"
 #include "view/ImpostorSys.h"
+#include "view/lighting/CWeatherSys.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
@@ -13,6 +14,7 @@ namespace brelm {
 void registerView() {
   RegisterSystem<ImpostorSys>();
   RegisterSystem<QualitySys>();
+  RegisterSystem<CWeatherSys>();
   RegisterSystem<AudioSys>();
   RegisterSystem<BattleSoundCtrlSys>();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")

@@ -7,6 +7,7 @@
 #include "client/Modules.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/states/GameStateMgr.h"
+#include "core/systems/SystemManager.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Layers.h"
@@ -30,6 +31,8 @@ struct ClientStage {
   ~ClientStage() {
     Engine::quit();
     stage.frame();
+    // Services and scripts hold each other. As at a restart, their release ends that; what leaks then is a fault.
+    SystemManager::Instance()->ReleaseMgrs();
   }
 
   /// Rows for this test alone, written as in content/Table. One that has the key of a sample row replaces it. Before

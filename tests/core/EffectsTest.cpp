@@ -94,8 +94,9 @@ TEST_F(EffectsTest, AFlightEndsWhateverHappens) {
 
 TEST_F(EffectsTest, AFailingEndCallbackIsCalledOnce) {
   BrelmTools::StartFlight(fx->m_GameObject, {4, 1, 0}, actor, [] { throw InvalidOperation("no room"); });
-  EXPECT_THROW(BrelmTools::MoveUpdate(), InvalidOperation);
-  EXPECT_NO_THROW(BrelmTools::MoveUpdate());
+  BrelmTools::MoveUpdate();
+  BrelmTools::MoveUpdate();
+  EXPECT_EQ(TestStage::takeErrors(), std::vector<std::string>{"InvalidOperation: no room"});
 }
 
 TEST_F(EffectsTest, RandomTextCallsBackAfterItsFrames) {

@@ -41,7 +41,11 @@ struct FileLogTest : testing::Test {
 
 TEST_F(FileLogTest, StaysSilentUntilItIsSwitchedOn) {
   FileLog::Push("nothing");
-  EXPECT_FALSE(FileStore::isFile(FilePathTool::CachePath() + "/FileLog.txt"));
+  // The writer takes entries in their order: had it got the first, that would stand before this one.
+  Constants::Shared().m_pre_EnableFileLog = true;
+  FileLog::Instance();
+  FileLog::Push("end");
+  EXPECT_THAT(written(), testing::Not(testing::HasSubstr("nothing")));
 }
 
 TEST_F(FileLogTest, WritesEntriesInTheirOrder) {

@@ -14,6 +14,8 @@
 #include "engine/scene/Clock.h"
 #include "sdk/OverSeaSDKMgr.h"
 #include "sdk/QVSDKMgr.h"
+#include "update/DownloadFileSizeThreadRequest.h"
+#include "update/SmallPkgManager.h"
 #include "update/VersionUpdateManager.h"
 
 using namespace brelm;
@@ -37,13 +39,16 @@ struct GameRootTest : testing::Test {
 TEST_F(GameRootTest, ATestDeviceChangesTheConfiguration) {
   FileStore::write(preConfig(), R"({"updateUrl": "http://here", "GM": "TRUE", "UpdateMaxDownloadNum": 0,
                                     "SmallPkgMaxDownloadNum": "many", "QVAppId": "app", "UseGetRangeFirst": 1})");
-  const int downloads = VersionUpdateManager::m_maxDownloadNum();
+  const int downloads = VersionUpdateManager::m_maxDownloadNum(), small = SmallPkgManager::m_maxDownloadNum();
+  DownloadFileSizeThreadRequest::Shared().USE_GET_RANGE_FIRST = true;
   GameRoot::InitGameConstants();
   EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://here");
   EXPECT_EQ(ClientConfig::Shared().UPDATE_URL_TEST, "http://here");
   EXPECT_EQ(ClientConfig::Shared().NOTICE_URL, "http://localhost:8082/notice") << "as the package has it";
   EXPECT_TRUE(Constants::Shared().m_pre_isShowGM);
   EXPECT_EQ(VersionUpdateManager::m_maxDownloadNum(), downloads);
+  EXPECT_EQ(SmallPkgManager::m_maxDownloadNum(), small) << "a number that does not parse counts as missing";
+  EXPECT_FALSE(DownloadFileSizeThreadRequest::Shared().USE_GET_RANGE_FIRST) << "only \"true\" is true";
   EXPECT_EQ(Constants::Shared().m_pre_QVAppId, "YXBw");
   FileStore::write(preConfig(), R"({"updateUrl": "http://there"})");
   GameRoot::InitGameConstants();
@@ -125,7 +130,7 @@ TEST_F(GameRootTest, KeepsTheTokenToItself) {
   for (const char* result : {"10", "1", "100"}) tell("SdkPayCallback", result);
   EXPECT_EQ(TestStage::takeCalls(), "paid unpaid unpaid");
 
-  tell("SdkLoginCallback", R"(1;{"userID": "me", "appID": "app", "token": "secret"})");
+  tell("SdkLoginCallback", R"(1;{"userID": "me", "appID": "app", "token": "secret"};)");
   EXPECT_THAT(pendingCalls(), Contains("BrSDKMgr::LoginCallBack"));
   clearPendingCalls();
   tell("SdkLoginCallback", R"(1;{"token": "secret")");

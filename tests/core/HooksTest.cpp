@@ -26,7 +26,7 @@ TEST_F(HooksTest, HaveAnAnswerOfTheirOwnUntilSomebodyGivesOne) {
   EXPECT_FALSE(M2Util::IsInLoginState() || M2Util::IsMemoryNotEnough() || M2Util::IsHeroInCombineSkill());
   EXPECT_EQ(M2Util::GetFollowCamera(), nullptr);
   EXPECT_EQ(BrUtil::LinkString({box("a"), nullptr, box(1)}), "a1");
-  EXPECT_THROW(M2Util::GetJsonStrByFileName("x.json"), NullReference);
+  EXPECT_THROW(M2Util::GetJsonStrByFileName("x.json"), IoError);
 
   M2Util::Shared().m_getShaderCb = [=](const std::string&) { return rich; };
   M2Util::Shared().m_isInLoginStateCb = [] { return true; };

@@ -69,4 +69,10 @@ TEST_F(TimeScaleSysTest, CountsDownOnTheChosenClock) {
   EXPECT_EQ(standard.Value(), 4);
 }
 
+TEST_F(TimeScaleSysTest, ARefusedBaseChangesNothing) {
+  system.SetBaseTimeScale(-1);
+  EXPECT_EQ(system.BaseTimeScale(), VInt::One);
+  EXPECT_TRUE(ask(TSTypeState::Start, TimeScaleType::SkillBullet, 0.5f));
+}
+
 }  // namespace

@@ -1,4 +1,6 @@
 #pragma once
+#include <filesystem>
+
 #include "HouseRoot.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/settings/Constants.h"
@@ -35,11 +37,10 @@ struct LuaStage {
   }
   /// The scripts of the sample game.
   static void writeSample() {
-    const std::string folder = HOUSE_ROOT "/content/Lua";
-    for (const std::string& file : FileStore::list(folder, true)) {
-      if (file.ends_with(".lua"))
-        write(replaceText(file.substr(0, file.size() - 4), "/", "."), FileStore::read(folder + "/" + file));
-    }
+    GlobalCrypto::InitCry(trimText(FileStore::read(HOUSE_BUILD "/package/DATA_KEY")));
+    std::filesystem::create_directories(FilePathTool::StreamPath());
+    std::filesystem::copy(HOUSE_BUILD "/package/Lua", FilePathTool::StreamPath() + "/Lua",
+                          std::filesystem::copy_options::recursive);
   }
 
   /// Creates and initialises the two systems of the scripts.

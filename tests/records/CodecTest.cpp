@@ -16,8 +16,8 @@ namespace {
 TEST(Codec, AgreesWithTheStandardLibraryOnEveryRecord) {
   const Judge judge;
   std::mt19937 random(1);
-  EXPECT_GT(RecordType::all().size(), 3800u);
-  for (const RecordType* type : RecordType::all()) {
+  EXPECT_GT(RecordClass::all().size(), 3800u);
+  for (const RecordClass* type : RecordClass::all()) {
     for (int i = 0; i < 3; ++i) {
       const std::string bytes = judge.randomRecord(*type, random);
       ASSERT_EQ(encode(*decode(*type, bytes)), bytes) << type->fullName();
@@ -37,6 +37,7 @@ TEST(Codec, HasRulesOfItsOwnForWhatIsWritten) {
       {"optional ones are not written at 0", std::string("\x08\1\x10\2\x18\0", 6), "\x08\1\x10\2"},
       {"the last value counts", "\x08\1\x08\5\x10\2", "\x08\5\x10\2"},
       {"another wire type makes a field unknown", "\x0a\1x\x10\2", std::string("\x08\0\x10\2\x0a\1x", 7)},
+      {"tags that no schema may use are kept", "\x08\1\x10\2\xc0\xa3\x09\1", "\x08\1\x10\2\xc0\xa3\x09\1"},
       {"unknown fields keep their order, at the end", "\x50\1\x08\1\x48\2\x10\2", "\x08\1\x10\2\x50\1\x48\2"},
   };
   for (const Case& one : cases) EXPECT_EQ(encode(*decode<CSPackageHead>(one.bytes)), one.again) << one.what;
@@ -86,10 +87,10 @@ TEST(Codec, RefusesRecordsThatAreEmbeddedTooDeep) {
 TEST(Codec, SurvivesDamagedInput) {
   const Judge judge;
   std::mt19937 random(2);
-  const auto types = RecordType::all();
+  const auto types = RecordClass::all();
   int refused = 0;
   for (int i = 0; i < 20000; ++i) {
-    const RecordType& type = *types[random() % types.size()];
+    const RecordClass& type = *types[random() % types.size()];
     std::string bytes = judge.randomRecord(type, random);
     for (int damages = 1 + static_cast<int>(random() % 3); damages > 0 && !bytes.empty(); --damages) {
       const size_t at = random() % bytes.size();

@@ -19,7 +19,7 @@ Judge::Judge() {
   for (const auto& file : set.file()) pool_.BuildFile(file);
 }
 
-std::string Judge::randomRecord(const brelm::RecordType& type, std::mt19937& random) const {
+std::string Judge::randomRecord(const brelm::RecordClass& type, std::mt19937& random) const {
   const auto* descriptor = pool_.FindMessageTypeByName(type.fullName());
   if (!descriptor) throw std::runtime_error(std::string("no schema for ") + type.fullName());
   const std::unique_ptr<Message> message(factory_.GetPrototype(descriptor)->New());

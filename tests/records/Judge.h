@@ -4,7 +4,7 @@
 
 #include <random>
 
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 
 /// The schema as libprotobuf understands it, for comparison.
 class Judge {
@@ -12,7 +12,7 @@ class Judge {
   Judge();
 
   /// An encoded record with random content, in just the form in which this system would write it.
-  std::string randomRecord(const brelm::RecordType& type, std::mt19937& random) const;
+  std::string randomRecord(const brelm::RecordClass& type, std::mt19937& random) const;
 
  private:
   void fill(google::protobuf::Message& message, std::mt19937& random, int depth) const;

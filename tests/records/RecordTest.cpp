@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "records/EnumerationTypes.h"
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 #include "schema/enums/CS_CMD.h"
 #include "schema/enums/ConstString.h"
 #include "schema/enums/GVGStage.h"
@@ -26,7 +26,7 @@ TEST(KeyRecord, ComparesAndHashesItsMembers) {
 }
 
 TEST(RecordField, ReachesMembersByTheNameOfTheSchema) {
-  const RecordType* type = RecordType::find("brelm.Mount");
+  const RecordClass* type = RecordClass::find("brelm.Mount");
   ASSERT_EQ(type, &Mount::kType);
   const Ptr<Record> mount = type->create();
   type->field("new")->put(*mount, true);

@@ -68,7 +68,8 @@ TEST_F(FilePathToolTest, KeepsRecordsInAFrame) {
   ASSERT_TRUE(FilePathTool::SaveFile("x", record));
   EXPECT_EQ(FilePathTool::LoadFile<SCKickoff>("x")->why_id, 7);
   const std::string good = FileStore::read(cache + "/x");
-  for (const std::string& bad : {std::string(), good.substr(0, good.size() - 1), std::string("\x11\x11\x11\x11\xFF\x11\x11\x11\x11")}) {
+  for (const std::string& bad :
+       {std::string(), good.substr(0, good.size() - 1), std::string("\x11\x11\x11\x11\xFF\x11\x11\x11\x11")}) {
     FileStore::write(cache + "/x", bad);
     EXPECT_FALSE(FilePathTool::LoadFile<SCKickoff>("x"));
   }

@@ -48,7 +48,7 @@ TEST_F(TableLoaderTest, LoadsOnlyThePartThatHoldsTheRow) {
   EXPECT_EQ(TestStage::takeErrors(), std::vector<std::string>());
   std::string all;
   for (const auto& row : loader()->GetTable<ResTextList>()) all += row->text + " ";
-  EXPECT_EQ(all, "ten ONE two twenty ");
+  EXPECT_EQ(all, "ONE two ten twenty ") << "in the order of the parts, not of their loading";
 }
 
 TEST_F(TableLoaderTest, TriesAFailedPartAgain) {
@@ -114,7 +114,7 @@ TEST_F(TableLoaderTest, DropsAllTablesWhenMemoryRunsShort) {
   M2Util::Shared().IsMemoryNotEnoughFunc = [] { return true; };
   TableLoader::ForLua().m_luaClearHandle = [] { TestStage::note("Clear"); };
   int loaded = 0;
-  for (const RecordType* type : RecordType::all()) {
+  for (const RecordClass* type : RecordClass::all()) {
     if (!type->name().starts_with("Res") || !type->name().ends_with("List") || !type->field("list")) continue;
     writeFile(concat("Table/", type->name(), ".bytes"), "");
     loader()->GetTable(type->name());

@@ -62,4 +62,10 @@ TEST_F(TablePackerTest, LosesNothingThatTheSchemaDoesNotKnow) {
   EXPECT_THROW(TablePacker::Unpack(package, sources), FormatError);
 }
 
+TEST_F(TablePackerTest, RefusesADoubledKeyAcrossFilesAndOfPlainRecords) {
+  writeSource("ResShopList/a.yaml", "- {ID: {id: 1, idx: 1}}");
+  writeSource("ResShopList/b.yaml", "- {ID: {id: 1, idx: 2}}\n- {ID: {id: 1, idx: 1}}");
+  EXPECT_EQ(failureOf("[]"), "ResShopList/b.yaml:2: the ID of this row is that of ResShopList/a.yaml:1");
+}
+
 }  // namespace

@@ -64,8 +64,9 @@ std::string textHeader(const Enumeration& list) {
       join({head(list), "\nnamespace brelm {\n\n", comment(list.remark, ""), "struct ", list.name, " {\n"});
   for (const Member& member : list.members) {
     // The file writes backslashes and line feeds as C++ does.
-    text += join({"  static constexpr char ", identifier(member.name), "[] = \"", member.value, "\";",
-                  member.meaning.empty() ? "" : "  ///< ", member.meaning, "\n"});
+    const bool isCharacter = member.name.ends_with("_CHAR");
+    text += join({"  static constexpr char ", identifier(member.name), isCharacter ? " = '" : "[] = \"", member.value,
+                  isCharacter ? "';" : "\";", member.meaning.empty() ? "" : "  ///< ", member.meaning, "\n"});
   }
   return text + "};\n\n}  // namespace brelm\n";
 }

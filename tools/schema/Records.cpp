@@ -134,7 +134,8 @@ std::string structOf(const Descriptor& record) {
   std::stable_sort(fields.begin(), fields.end(), [&](auto* a, auto* b) { return width(a) > width(b); });
   for (const FieldDescriptor* field : fields) text += member(*field);
   for (const std::string& line : texts(options, kLocal)) text += join({"  ", line, "\n"});
-  return text + "\n  static const RecordType kType;\n  const RecordType& recordType() const noexcept override;\n};\n";
+  return text +
+         "\n  static const RecordClass kType;\n  const RecordClass& recordClass() const noexcept override;\n};\n";
 }
 
 /// Records of other files, and those that a struct of this file names before their turn, are only declared: a header
@@ -201,9 +202,9 @@ std::string tableOf(const Descriptor& record, bool isListed) {
     }
     text += "};\n";
   }
-  return join({text, "constinit const RecordType ", type, "::kType{", literal(record.full_name()), ", ", table,
-               isListed ? ", listOperationsOf<" : ", operationsOf<", type, ">()};\nconst RecordType& ", type,
-               "::recordType() const noexcept { return kType; }\n\n"});
+  return join({text, "constinit const RecordClass ", type, "::kType{", literal(record.full_name()), ", ", table,
+               isListed ? ", listOperationsOf<" : ", operationsOf<", type, ">()};\nconst RecordClass& ", type,
+               "::recordClass() const noexcept { return kType; }\n\n"});
 }
 
 /// The symbol that holds the types of one schema file.
@@ -230,19 +231,19 @@ std::string tables(const FileDescriptor& file, const std::set<const Descriptor*>
   for (int i = 0; i < file.message_type_count(); ++i) {
     text += tableOf(*file.message_type(i), listed.count(file.message_type(i)));
   }
-  return text + join({"static constexpr const RecordType* kAll[] = {\n", types,
-                      "};\nextern const std::span<const RecordType* const> ", listOf(file), "{kAll};\n"});
+  return text + join({"static constexpr const RecordClass* kAll[] = {\n", types,
+                      "};\nextern const std::span<const RecordClass* const> ", listOf(file), "{kAll};\n"});
 }
 
 std::string index(const std::vector<const FileDescriptor*>& files) {
   std::string lists, names;
   for (const FileDescriptor* file : files) {
-    lists += join({"extern const std::span<const RecordType* const> ", listOf(*file), ";\n"});
+    lists += join({"extern const std::span<const RecordClass* const> ", listOf(*file), ";\n"});
     names += join({"    &", listOf(*file), ",\n"});
   }
-  return join({"#include \"records/Operations.h\"\n\nusing brelm::RecordType;\n\n", lists,
-               "\nstatic constexpr const std::span<const RecordType* const>* kFiles[] = {\n", names,
-               "};\nconst std::span<const std::span<const RecordType* const>* const> brelm::kSchemaFiles{kFiles};\n"});
+  return join({"#include \"records/Operations.h\"\n\nusing brelm::RecordClass;\n\n", lists,
+               "\nstatic constexpr const std::span<const RecordClass* const>* kFiles[] = {\n", names,
+               "};\nconst std::span<const std::span<const RecordClass* const>* const> brelm::kSchemaFiles{kFiles};\n"});
 }
 
 }  // namespace

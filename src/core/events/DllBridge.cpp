@@ -11,7 +11,7 @@ struct Hooks {
 };
 
 template <class Callback>
-void put(Callback Hooks::*hook, const Callback& callback) {
+void put(Callback Hooks::* hook, const Callback& callback) {
   if (callback) processState<Hooks>().*hook = callback;
 }
 

@@ -13,14 +13,14 @@ struct Waiting {
   std::deque<std::string> m_logList, m_errorList;
 };
 
-void push(std::deque<std::string> Waiting::*list, std::string_view message) {
+void push(std::deque<std::string> Waiting::* list, std::string_view message) {
   auto& waiting = processState<Waiting>();
   std::string text = std::string(message) + FileLog::StackText();
   const std::lock_guard hold(waiting.lock);
   (waiting.*list).push_back(std::move(text));
 }
 
-std::string take(std::deque<std::string> Waiting::*list) {
+std::string take(std::deque<std::string> Waiting::* list) {
   auto& waiting = processState<Waiting>();
   const std::lock_guard hold(waiting.lock);
   if ((waiting.*list).empty()) return {};

@@ -16,18 +16,18 @@ struct Known {
 };
 
 template <class T, class Ask>
-const T& remembered(std::optional<T> Known::*fact, Ask ask) {
+const T& remembered(std::optional<T> Known::* fact, Ask ask) {
   std::optional<T>& known = processState<Known>().*fact;
   if (!known) known = ask();
   return *known;
 }
 
 template <class T>
-const T& remembered(std::optional<T> Known::*fact, T DeviceFacts::*source) {
+const T& remembered(std::optional<T> Known::* fact, T DeviceFacts::* source) {
   return remembered(fact, [=] { return DeviceFacts::current().*source; });
 }
 
-const std::string& remembered(std::optional<std::string> Known::*fact, FileStore::Folder folder) {
+const std::string& remembered(std::optional<std::string> Known::* fact, FileStore::Folder folder) {
   return remembered(fact, [=] { return FileStore::folder(folder); });
 }
 

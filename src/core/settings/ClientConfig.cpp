@@ -6,6 +6,8 @@
 namespace brelm {
 namespace {
 
+constexpr char kShippedFile[] = "ResClientImportValueList.json";
+
 constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
     {"PROXY_URL", &ClientConfig::PROXY_URL},
     {"TREVLY_APPID", &ClientConfig::TREVLY_APPID},
@@ -21,8 +23,9 @@ constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
 }  // namespace
 
 void ClientConfig::InitValue() {
+  if (!JsonMgr::HasFile(kShippedFile)) return;
   guard([this] {
-    const Json shipped = JsonMgr::GetJsonObByFileName("ResClientImportValueList.json");
+    const Json shipped = JsonMgr::GetJsonObByFileName(kShippedFile);
     for (const auto& [key, field] : kShipped) {
       if (JsonMgr::JsonDataContainsKey(shipped, key)) this->*field = JsonMgr::GetStrValue(shipped, key);
     }

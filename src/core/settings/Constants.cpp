@@ -11,7 +11,7 @@ namespace {
 
 /// Red, green and blue follow each other in the table, 0 to 255.
 struct ColorEntry {
-  Color Constants::*field;
+  Color Constants::* field;
   int firstId;
 };
 constexpr ColorEntry kColors[] = {
@@ -27,7 +27,7 @@ constexpr ColorEntry kColors[] = {
 };
 
 struct NumberEntry {
-  float Constants::*field;
+  float Constants::* field;
   int id;
   float scale = 1;
 };

@@ -39,6 +39,8 @@ struct Constants {
 
   /// Lockstep logging is switched on and the current battle is a lockstep battle.
   static bool ENABLE_LOCKSTEP_LOG();
+  /// The switch alone, on any map.
+  static bool _ENABLE_LOCKSTEP_LOG() { return Shared().m_lockStepLog; }
   static void SetENABLE_LOCKSTEP_LOG(bool on) { Shared().m_lockStepLog = on; }
 
   /// The memory of the device in megabytes, found out once. Throws IoError when an Android device does not tell.

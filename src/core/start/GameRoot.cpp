@@ -16,6 +16,7 @@
 #include "engine/assets/AssetStore.h"
 #include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
@@ -120,6 +121,7 @@ Routine GameRoot::StartDemo() {
 
 void GameRoot::SetUpSceneShading() {
   SceneShaderController::m_runGame() = true;
+  GraphicsDevice::current().screenSpaceShadows = GraphicsDevice::ShaderChoice::BuiltIn;
   if (const auto& shading = SceneShaderController::Instance()) shading->ModifyLightMap();
   SceneShaderController::EnableLoginScene(false);
   SceneShaderController::EnableMultiLights(false);
@@ -264,7 +266,8 @@ void GameRoot::onApplicationFocus(bool focused) {
 }
 
 void GameRoot::onBackPressed() {
-  CSCallLua::ShowPopupsWindow(TextData::GetText(1005001), TextData::GetText(11113804), &SDKManager::QuitGame, nullptr);
+  CSCallLua::ShowPopupsWindow(TextData::GetText(kNoticeText), TextData::GetText(kQuitQuestionText),
+                              &SDKManager::QuitGame, nullptr);
 }
 
 void GameRoot::onLowMemory() {

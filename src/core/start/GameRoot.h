@@ -18,6 +18,9 @@ class CLoadThread;
 /// There is one at a time. A restart destroys it, and the start-up that follows brings a new one.
 class GameRoot : public BrMonobehaviour {
  public:
+  /// Title and text of the question whether to quit.
+  static constexpr int kNoticeText = 1005001, kQuitQuestionText = 11113804;
+
   GameRoot();
   /// Makes the component and its messages known by name.
   static void Register();

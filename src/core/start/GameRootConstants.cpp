@@ -8,6 +8,7 @@
 #include "resources/BrelmFileUtil.h"
 #include "resources/FilePathTool.h"
 #include "resources/JsonMgr.h"
+#include "sdk/SDKManager.h"
 #include "update/DownloadFileSizeThreadRequest.h"
 #include "update/FileSizeChecker.h"
 #include "update/SmallPkgManager.h"
@@ -18,6 +19,8 @@ namespace brelm {
 namespace {
 
 using Text = const std::string&;
+
+constexpr int kDownloadsOfAnEmulator = 2;
 
 bool isTrue(Text value) { return lowerText(value) == "true"; }
 
@@ -68,6 +71,8 @@ void GameRoot::InitGameConstants() {
   if (std::exchange(Shared().hasInitGameConstants, true)) return;
   ClientConfig::Shared().InitValue();
   Debugger::mEnableLog() = ClientConfig::Shared().Debugger();
+  if (SDKManager::CheckEmulator())
+    VersionUpdateManager::m_maxDownloadNum() = SmallPkgManager::m_maxDownloadNum() = kDownloadsOfAnEmulator;
   guard([] {
     const Json settings = readPreConfig();
     for (const auto& [key, apply] : kPreSettings) {

@@ -1,4 +1,5 @@
 #include "core/logging/Debugger.h"
+#include "core/start/GameRoot.h"
 #include "core/start/GameStart.h"
 #include "core/text/TextData.h"
 #include "engine/data/Json.h"
@@ -49,10 +50,10 @@ void GameStart::SdkInitCallback(const std::string& text) {
 
 void GameStart::SdkLoginCallback(const std::string& text) {
   note("Login=> ", withoutToken(text));
-  const size_t end = text.find(';');
-  const std::string result = text.substr(0, end);
+  const auto fields = splitText(text, ";");
+  const std::string& result = fields[0];
   Json account;
-  if (end != std::string::npos) guard([&] { account = JsonMgr::GetJsonObByStr(text.substr(end + 1)); });
+  if (fields.size() > 1) guard([&] { account = JsonMgr::GetJsonObByStr(fields[1]); });
   const std::string userId = JsonMgr::GetStrValue(account, "userID");
   const std::string appId = JsonMgr::GetStrValue(account, "appID");
   const std::string info = concat(result, ";", userId, ";", appId, ";");
@@ -72,7 +73,8 @@ void GameStart::SdkLogoutCallback(const std::string& text) {
 
 void GameStart::SdkExitGameCallback(const std::string& text) {
   note("ExitGame => ", text);
-  CSCallLua::ShowPopupsWindow(TextData::GetText(1005001), TextData::GetText(11113804), &Engine::quit, nullptr);
+  CSCallLua::ShowPopupsWindow(TextData::GetText(GameRoot::kNoticeText), TextData::GetText(GameRoot::kQuitQuestionText),
+                              &Engine::quit, nullptr);
 }
 
 void GameStart::SdkPayCallback(const std::string& text) {

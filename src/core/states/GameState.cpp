@@ -92,9 +92,9 @@ void GameState::NotifyEndCreateScene() {
 // ---- Out
 
 void GameState::Leave() {
-  BrelmWindowMgr::Instance()->ClearWindow(false);
-  AutoBattleSys::Instance()->ResetState();
-  CompetePlay::Instance()->Clear();
+  guard([] { BrelmWindowMgr::Instance()->ClearWindow(false); });
+  guard([] { AutoBattleSys::Instance()->ResetState(); });
+  guard([] { CompetePlay::Instance()->Clear(); });
   if (needLoadingUI) {
     BaseGameState::Leave();
   } else {

@@ -108,10 +108,10 @@ void MainCityState::BeforeUnLoadScene() {
 }
 
 void MainCityState::Leave() {
-  BrelmWindowMgr::Instance()->ClearWindow(true);
-  MainCitySoundManager::Instance()->ReleaseSounds();
-  CSM::ReleaseQuadTree(false);
-  OcclusionCulling::SetMeshGoInitializeState(false);
+  guard([] { BrelmWindowMgr::Instance()->ClearWindow(true); });
+  guard([] { MainCitySoundManager::Instance()->ReleaseSounds(); });
+  guard([] { CSM::ReleaseQuadTree(false); });
+  guard([] { OcclusionCulling::SetMeshGoInitializeState(false); });
   BaseGameState::Leave();
   CSCallLua::CallVoidMapFuncByName("MapManager", "LeaveMainCity");
   Shader::disableKeyword("_RAIN_WEATHER");

@@ -35,8 +35,7 @@ void RegisterSystem() {
 /// Enters a system that does not stand in the table; its phase creates it after all that do.
 template <class T>
 void RegisterSystem(SysInitOption phase) {
-  SystemRegistry::Enter(
-      typeid(T), []() -> Ptr<ICoreSystem> { return make<T>(); }, &phase);
+  SystemRegistry::Enter(typeid(T), []() -> Ptr<ICoreSystem> { return make<T>(); }, &phase);
 }
 
 }  // namespace brelm

@@ -23,6 +23,9 @@ class FormatArgument {
   FormatArgument(const std::string& text) : m_text(text) {}
   FormatArgument(const MaybeText& text) : m_text(text.str()) {}
   FormatArgument(const char* text) : m_text(text) {}
+  template <class T>
+    requires requires(const T& value) { value.ToString(); }
+  FormatArgument(const T& value) : m_text(value.ToString()) {}
   /// The text or number in a box; none leaves its place empty.
   FormatArgument(const Ptr<Object>& object);
 

@@ -35,6 +35,7 @@ bool TimeScaleSys::SetTimeScale(const TimeScaleEvent& request) {
 
 void TimeScaleSys::SetBaseTimeScale(VInt scale) {
   if (scale == VInt::zero) return Log::error(" BaseTimeScale Error Set zero ");
+  if (scale < VInt::zero) return Log::error(concat("BaseTimeScale cannot be ", scale));
   m_baseTimeScale = scale;
   Apply();
 }

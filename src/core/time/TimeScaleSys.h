@@ -13,7 +13,7 @@ class TimeScaleSys : public TCoreSystem<TimeScaleSys> {
   TimeScaleType ScaleType() const { return m_scaleType; }
 
   VInt BaseTimeScale() const { return m_baseTimeScale; }
-  /// Zero is refused with an error.
+  /// Zero and less are refused with an error.
   void SetBaseTimeScale(VInt scale);
   /// Base times coefficient, as the engine has it.
   VInt TimeScale() const { return m_TimeScale; }

@@ -11,7 +11,8 @@
 namespace brelm {
 namespace {
 
-constexpr int64_t kMinute = 60, kHour = 3600, kSecondsOfADay = 86400, kMonth = 30 * kSecondsOfADay, kYear = 365 * kSecondsOfADay;
+constexpr int64_t kMinute = 60, kHour = 3600, kSecondsOfADay = 86400, kMonth = 30 * kSecondsOfADay,
+                  kYear = 365 * kSecondsOfADay;
 
 /// A unit of time with the text that stands behind its number.
 struct Unit {
@@ -77,7 +78,10 @@ std::string TimeString::GetTimeStrHour(int64_t time) {
   static constexpr struct {
     int64_t below, unit;
     int32_t text;
-  } kSteps[] = {{kHour, kMinute, 1008039}, {kSecondsOfADay, kHour, 1008040}, {kMonth, kSecondsOfADay, 1008041}, {kYear, kMonth, 1008042}};
+  } kSteps[] = {{kHour, kMinute, 1008039},
+                {kSecondsOfADay, kHour, 1008040},
+                {kMonth, kSecondsOfADay, 1008041},
+                {kYear, kMonth, 1008042}};
   for (const auto& step : kSteps) {
     if (time < step.below) return TextData::GetText(step.text, static_cast<int32_t>(time / step.unit));
   }

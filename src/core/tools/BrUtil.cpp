@@ -8,8 +8,9 @@ namespace brelm {
 
 Ptr<Shader> BrUtil::FindShader(const std::string& shadername) {
   const auto& hook = Shared().m_getShaderCb;
-  return hook ? hook(shadername) : Shader::find(shadername);
+  return hook ? hook(shadername) : FindByName(shadername);
 }
+Ptr<Shader> BrUtil::FindByName(const std::string& shadername) { return Shader::find(shadername); }
 
 std::string BrUtil::LinkString(const List<Ptr<Object>>& objs) {
   if (const auto& hook = Shared().m_linkStringCb) return hook(objs);

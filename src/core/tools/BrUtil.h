@@ -17,12 +17,13 @@ struct BrUtil {
 
   /// By name alone, unless the game knows more shaders.
   static Ptr<Shader> FindShader(const std::string& shadername);
+  static Ptr<Shader> FindByName(const std::string& shadername);
   /// The texts of the objects, one behind the other; an absent object is no text.
   static std::string LinkString(const List<Ptr<Object>>& objs);
   /// The point is in pixels of the screen, whatever part of it the camera fills.
   static Ray ScreenPointToRay(const Ptr<Camera>& cam, const Vector3& point);
 
-  Delegate<Ptr<Shader>(const std::string& shadername)> m_getShaderCb;
+  Delegate<Ptr<Shader>(const std::string& shadername)> m_getShaderCb = &FindByName;
   Delegate<std::string(const List<Ptr<Object>>& objs)> m_linkStringCb;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/render/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "resources/JsonMgr.h"
 
 namespace brelm {
 namespace {
@@ -18,14 +19,19 @@ R answer(const Delegate<R()>& hook) {
 
 Ptr<Shader> M2Util::FindShader(const std::string& shadername) {
   const auto& hook = Shared().m_getShaderCb;
-  return hook ? hook(shadername) : Shader::find(shadername);
+  return hook ? hook(shadername) : FindByName(shadername);
 }
+Ptr<Shader> M2Util::FindByName(const std::string& shadername) { return Shader::find(shadername); }
 
 bool M2Util::IsHeroInCombineSkill() { return answer(Shared().m_isHeroInCombineSkillCb); }
 bool M2Util::IsInLoginState() { return answer(Shared().m_isInLoginStateCb); }
 bool M2Util::IsMemoryNotEnough() { return answer(Shared().IsMemoryNotEnoughFunc); }
 Ptr<Transform> M2Util::GetFollowCamera() { return answer(Shared().GetFollowCameraFunc); }
-std::string M2Util::GetJsonStrByFileName(const std::string& name) { return Shared().m_getJsonStrByFileName(name); }
+std::string M2Util::GetJsonStrByFileName(const std::string& name) {
+  // The tables' rules are read before there is a window manager.
+  const auto& hook = Shared().m_getJsonStrByFileName;
+  return hook ? hook(name) : JsonMgr::GetJsonStrByFileName(name);
+}
 
 PixelFormat M2Util::GetLutFormat() {
   const GraphicsDevice& device = GraphicsDevice::current();

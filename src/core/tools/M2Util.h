@@ -2,6 +2,7 @@
 #include <string>
 
 #include "Ground.h"
+#include "engine/math/Bounds.h"
 #include "engine/render/PixelFormat.h"
 
 namespace engine {
@@ -21,10 +22,11 @@ struct M2Util {
 
   /// By name alone, unless the game knows more shaders.
   static Ptr<Shader> FindShader(const std::string& shadername);
+  static Ptr<Shader> FindByName(const std::string& shadername);
   static bool IsHeroInCombineSkill();
   static bool IsInLoginState();
   static Ptr<Transform> GetFollowCamera();
-  /// The text of a JSON configuration file. Throws NullReference while the game has not said how to read it.
+  /// The text of a JSON configuration file. Throws for a file that is missing or damaged.
   static std::string GetJsonStrByFileName(const std::string& name);
 
   /// The format of what post effects draw into.
@@ -35,11 +37,14 @@ struct M2Util {
   static bool IsLowMemoryDevice(bool includeEditor);
   static bool IsMemoryNotEnough();
 
-  Delegate<Ptr<Shader>(const std::string& shadername)> m_getShaderCb;
+  Delegate<Ptr<Shader>(const std::string& shadername)> m_getShaderCb = &FindByName;
   /// Gives the renderers in the camera's view within the distance; the static ones only when asked for.
   Delegate<void(const Ptr<Camera>& cullingCamera, List<Ptr<Renderer>>& staticObjects,
                 List<Ptr<Renderer>>& dynamicObjects, float distance, bool cullStaticObjects)>
       m_cullingWithCameraCb;
+  Delegate<bool(const Bounds& box, const Vector3& start, const Vector3& end, const Vector3& startToEnd,
+                const Vector3& oneOverStartToEnd)>
+      m_lineBoxIntersectionCb;
   Delegate<bool()> m_isHeroInCombineSkillCb, m_isInLoginStateCb;
   Delegate<std::string(const std::string& name)> m_getJsonStrByFileName;
   Delegate<bool()> IsMemoryNotEnoughFunc;

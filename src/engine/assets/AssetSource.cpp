@@ -8,9 +8,30 @@
 namespace engine {
 
 void logFault(const std::string& file, const std::string& place) {
-  const ErrorReport fault = currentError();
-  Log::error(fault.message.starts_with(file + ":") ? fault.message : concat(place, ": ", fault.message));
+  const std::string message = currentErrorMessage();
+  Log::error(message.starts_with(file + ":") ? message : concat(place, ": ", message));
 }
+
+namespace {
+
+/// An asset that names another loads it inside its own load.
+class LoadDepth {
+ public:
+  LoadDepth() {
+    if (depth() == kDeepest) throw FormatError(concat("assets name each other more than ", kDeepest, " deep"));
+    ++depth();
+  }
+  ~LoadDepth() { --depth(); }
+
+ private:
+  static constexpr int kDeepest = 48;
+  struct State {
+    int depth = 0;
+  };
+  static int& depth() { return processState<State>().depth; }
+};
+
+}  // namespace
 
 bool AssetSource::has(const std::string& path) const { return items_.contains(path) || byShortPath_.contains(path); }
 
@@ -41,6 +62,7 @@ Ptr<Asset> AssetSource::load(const std::string& path, Test test) {
 Ptr<Asset> AssetSource::load(const std::string& path, Item& item) {
   if (item.asset || item.isPinned) return item.asset;
   try {
+    const LoadDepth depth;
     const std::string bytes = read(item.entry);
     const auto create = AssetKind::find(AssetPath::extension(path));
     if (!create) throw FormatError("no kind of assets has this extension");

@@ -79,6 +79,7 @@ class FieldReader {
     if (node.isMap()) return group(node, type, std::move(current));
     if (isReference(node) && !wantsText(type)) return reference(node, type);
     const Value natural = node.value();
+    node.checkMember(natural, *type.type);
     if (type.fit(natural) != Fit::No) return natural;
     if (node.isScalar() && type.fit(Value(node.text)) != Fit::No) return node.text;
     node.fail(concat("this is no ", nameOf(*type.type)));

@@ -14,7 +14,7 @@ class BundleFile::Content : public AssetSource {
  public:
   explicit Content(std::string file) : file_(std::move(file)), archive_(ZipArchive::open(file_)) {
     if (!archive_.has("manifest.txt")) throw FormatError("the bundle has no manifest.txt");
-    const auto lines = splitText(archive_.read("manifest.txt"), "\n");
+    const auto lines = splitText(archive_.read("manifest.txt", kLargestManifest), "\n");
     for (size_t i = 0; i < lines.size(); ++i) {
       if (!lines[i].empty()) addLine(lines[i], static_cast<int>(i) + 1);
     }
@@ -24,10 +24,14 @@ class BundleFile::Content : public AssetSource {
   int users = 0;
 
  private:
+  static constexpr size_t kLargestManifest = 2 << 20;
+
   // One asset a line: its path, its kind and the entry of the archive.
   void addLine(const std::string& line, int number) {
     const auto parts = splitText(line, "\t");
     if (parts.size() == 3 && archive_.has(parts[2])) {
+      // Each name would hold a copy of its own.
+      if (!named_.add(parts[2])) throw FormatError(concat("the manifest names the entry ", parts[2], " twice"));
       add(lowerText(parts[0]), {parts[2], nullptr});
     } else {
       Log::error(
@@ -39,6 +43,7 @@ class BundleFile::Content : public AssetSource {
 
   std::string file_;
   ZipArchive archive_;
+  OrderedSet<std::string> named_;
 };
 
 BundleFile::BundleFile(std::string path, Ptr<Content> content) : path_(std::move(path)), content_(std::move(content)) {

@@ -9,6 +9,21 @@
 namespace engine {
 namespace {
 
+// Templates made of templates multiply: ten lines can ask for more objects than there is memory.
+constexpr int kMostObjects = 20'000, kDeepestTree = 200;
+
+struct Extent {
+  int objects = 1, depth = 1;
+};
+Extent extentOf(const Transform& root) {
+  Extent extent;
+  for (int i = 0; i < root.childCount(); ++i) {
+    const Extent below = extentOf(*root.child(i));
+    extent = {extent.objects + below.objects, std::max(extent.depth, below.depth + 1)};
+  }
+  return extent;
+}
+
 void readLayer(SceneObject& object, const TextNode& text) {
   const Value value = text.value();
   const int number = value.isNumber() ? text.as<int>() : Layers::number(text.as<std::string>());
@@ -47,6 +62,9 @@ Ptr<SceneObject> TreeReader::read(const TextNode& text) {
   const TextNode* base = text.find("template");
   const Ptr<Template> original = base ? AssetText::asset<Template>(*base) : nullptr;
   if (original && !original->object()) base->fail("a template cannot contain itself");
+  const Extent extent = original ? extentOf(*original->object()->transform()) : Extent();
+  if (extent.depth >= kDeepestTree) text.fail(concat("objects are nested more than ", kDeepestTree, " deep"));
+  if ((objects_ += extent.objects) > kMostObjects) text.fail(concat("more than ", kMostObjects, " objects"));
   const Ptr<SceneObject> object = original ? original->object()->cloneAsleep() : SceneObject::createAsleep();
   if (original) object->setName(original->object()->name());
   for (const auto& [name, node] : text.members) {

@@ -27,6 +27,7 @@ class TreeReader {
   std::vector<std::pair<Ptr<Component>, const TextNode*>> fields_;
   /// Components that the text has named already.
   std::unordered_set<const Component*> named_;
+  int objects_ = 0;
 };
 
 }  // namespace engine

@@ -75,6 +75,7 @@ class Boxed final : public Box {
       return value;
     } else {
       if constexpr (ValueTraits<T>::isNumber) return ValueTraits<T>::toText(value);
+      if constexpr (requires { value.ToString(); }) return value.ToString();
       throwWrongBox("text", this);
     }
   }

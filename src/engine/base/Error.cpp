@@ -65,6 +65,16 @@ ErrorReport currentError() noexcept {
   }
 }
 
+std::string currentErrorMessage() noexcept {
+  try {
+    throw;
+  } catch (const Error& error) {
+    return error.message();
+  } catch (...) {
+    return currentError().message;
+  }
+}
+
 void throwNullReference(const char* type) { throw NullReference("there is no " + readableName(type) + " here"); }
 
 void throwIndexOutOfRange(int64_t index, size_t size) {

@@ -65,5 +65,7 @@ struct ErrorReport {
 };
 /// Reports the exception that is being handled; call it inside a catch block.
 ErrorReport currentError() noexcept;
+/// Its message alone: looking up the calls takes milliseconds.
+std::string currentErrorMessage() noexcept;
 
 }  // namespace engine

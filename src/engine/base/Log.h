@@ -46,4 +46,10 @@ bool guard(F&& function, Ptr<Object> context = nullptr) {
   }
 }
 
+/// Steps of a clean-up, in their order: each runs whatever those before it have thrown.
+template <class... Steps>
+void guardEach(Steps&&... steps) {
+  (guard(steps), ...);
+}
+
 }  // namespace engine

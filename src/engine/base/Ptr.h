@@ -119,7 +119,9 @@ class LifePtr {
   LifePtr() noexcept = default;
   LifePtr(std::nullptr_t) noexcept {}
   LifePtr(T* target) noexcept
-      : held_(const_cast<std::remove_const_t<T>*>(target)), target_(target), life_(target ? held_.raw()->lifeNumber() : 0) {}
+      : held_(const_cast<std::remove_const_t<T>*>(target)),
+        target_(target),
+        life_(target ? held_.raw()->lifeNumber() : 0) {}
   template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
   LifePtr(const Ptr<U>& target) noexcept : LifePtr(static_cast<T*>(target.raw())) {}
   template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>

@@ -7,8 +7,9 @@ namespace engine {
 /// own that all clients share.
 class Random {
  public:
-  /// While one of these lives, the logic runs that all players of a battle must compute alike: in the build with checks,
-  /// a draw from here or by a script then throws InvalidOperation. `ForTheView` lifts that for what is only seen or heard.
+  /// While one of these lives, the logic runs that all players of a battle must compute alike: in the build with
+  /// checks, a draw from here or by a script then throws InvalidOperation. `ForTheView` lifts that for what is only
+  /// seen or heard.
   template <bool kForbids>
   class Scope {
    public:

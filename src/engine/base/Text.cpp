@@ -24,7 +24,9 @@ template <class Number>
 std::string floatingText(Number value) {
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
-  return charsOf(value);
+  // Left to itself the library writes whichever form is shorter: 1e+05.
+  const bool isOrdinary = value == 0 || (std::abs(value) >= 1e-7 && std::abs(value) < 1e15);
+  return isOrdinary ? charsOf(value, std::chars_format::fixed) : charsOf(value);
 }
 
 void appendUtf8(std::string& out, char32_t character) {

@@ -36,9 +36,14 @@ void appendPiece(std::string& out, T value) {
     out += numberText(static_cast<int64_t>(value));
   }
 }
+template <class T>
+  requires requires(const T& value) { value.ToString(); }
+void appendPiece(std::string& out, const T& value) {
+  out += value.ToString();
+}
 }  // namespace detail
 
-/// Texts and numbers, one behind the other.
+/// Texts, numbers and whatever has a `ToString`, one behind the other.
 template <class... Pieces>
 std::string concat(const Pieces&... pieces) {
   std::string out;

@@ -44,6 +44,7 @@ Value TextNode::value(bool asText) const {
 void TextNode::assignTo(Object& target, const FieldInfo& field) const {
   if (!field.set) fail(concat("\"", field.name, "\" cannot be set"));
   const Value natural = value();
+  checkMember(natural, *field.type->type);
   try {
     field.set(target, natural);
   } catch (const InvalidCast&) {
@@ -58,6 +59,15 @@ void TextNode::assignTo(Object& target, const FieldInfo& field) const {
   const Value stored = field.get(target);
   if (stored.kind() == Value::Kind::Integer && stored.number() != natural.number())
     fail(concat("\"", field.name, "\" takes whole numbers"));
+}
+
+void TextNode::checkMember(const Value& number, const std::type_info& enumeration) const {
+  const TypeInfo* info = number.isNumber() ? TypeRegistry::find(enumeration) : nullptr;
+  if (!info || !info->isEnumeration()) return;
+  for (const auto& [name, member] : info->constants()) {
+    if (member == number) return;
+  }
+  fail(concat(text, " is no member of ", info->shortName()));
 }
 
 std::string TextNode::place() const { return concat(file ? *file : std::string(), ":", line); }

@@ -52,6 +52,9 @@ class TextNode {
     return found ? found->as<T>() : std::move(other);
   }
 
+  /// Fails if the type is a registered enumeration and the value a number that is none of its members.
+  void checkMember(const Value& number, const std::type_info& enumeration) const;
+
   /// "door.prefab:12"
   std::string place() const;
   /// Throws FormatError with the place in front.
@@ -69,6 +72,7 @@ struct TextNode::Member {
 
 template <class T>
 T TextNode::as() const {
+  if constexpr (std::is_enum_v<T>) checkMember(value(), typeid(T));
   const Value natural = value();
   if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
     // Numbers that would lose something on their way are mistakes here, whatever a script may do with them.

@@ -109,6 +109,7 @@ class TypeInfo : public Object {
   /// Whether the object is of this class, a derived one or an implementer.
   bool isInstance(const Object* object) const { return object && isInstance_(*object); }
 
+  bool isEnumeration() const { return isEnumeration_; }
   bool canCreate() const { return create_; }
   /// Throws InvalidOperation for abstract classes.
   Ptr<Object> create() const;
@@ -141,6 +142,7 @@ class TypeInfo : public Object {
   friend class TypeBuilder;
 
   std::string name_, shortName_;
+  bool isEnumeration_ = false;
   const TypeInfo* base_ = nullptr;
   std::vector<const TypeInfo*> interfaces_;
   bool (*isInstance_)(const Object&) = nullptr;
@@ -279,6 +281,7 @@ template <class T>
 class TypeBuilder {
  public:
   explicit TypeBuilder(std::string name) : info_(TypeRegistry::add(typeid(T), std::move(name))) {
+    info_.isEnumeration_ = std::is_enum_v<T>;
     info_.isInstance_ = &detail::isInstanceOf<T>;
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
       info_.create_ = []() -> Ptr<Object> {
@@ -306,7 +309,7 @@ class TypeBuilder {
   }
 
   template <class F, class C>
-  TypeBuilder& field(std::string name, F C::*member) {
+  TypeBuilder& field(std::string name, F C::* member) {
     info_.fields_.push_back(
         {std::move(name), [member](Object& self) { return Convert<F>::to(self_(self).*member); },
          [member](Object& self, const Value& value) { self_(self).*member = Convert<F>::from(value); },
@@ -314,7 +317,7 @@ class TypeBuilder {
     return *this;
   }
   template <class F, class C>
-  TypeBuilder& readOnly(std::string name, F C::*member) {
+  TypeBuilder& readOnly(std::string name, F C::* member) {
     info_.fields_.push_back({std::move(name),
                              [member](Object& self) { return Convert<F>::to(self_(self).*member); },
                              {},
@@ -324,7 +327,7 @@ class TypeBuilder {
   }
   /// A list that is read in place instead of being copied at every access.
   template <class F, class C>
-  TypeBuilder& sharedList(std::string name, List<F> C::*member) {
+  TypeBuilder& sharedList(std::string name, List<F> C::* member) {
     info_.fields_.push_back({std::move(name),
                              [member](Object& self) { return Value(make<SharedList<F>>(&self, self_(self).*member)); },
                              {},

@@ -48,6 +48,8 @@ Image readJpeg(std::string_view file) {
   int width = 0, height = 0, sampling = 0, colors = 0;
   check(tjDecompressHeader3(reader.get(), bytes, file.size(), &width, &height, &sampling, &colors));
   checkSize(width, height);
+  // Even a blank block of 8 by 8 pixels takes a bit of the file.
+  if (size_t{1} * width * height / 64 > file.size() * 8) throw FormatError("JPEG file: too short for its picture");
   Image image{width, height, std::vector<uint8_t>(size_t{4} * width * height), false};
   check(tjDecompress2(reader.get(), bytes, file.size(), image.pixels.data(), width, 0, height, TJPF_RGBA, 0));
   return image;

@@ -60,6 +60,12 @@ void WebRequest::abort() {
   if (client_) client_->abort();
 }
 
+void WebRequest::dispose() {
+  abort();
+  completeNow();
+  std::string().swap(body_);
+}
+
 bool WebRequest::poll() {
   if (!worker_) readFile();
   return !worker_ || worker_->isDone();

@@ -26,6 +26,8 @@ class WebRequest : public Request {
 
   /// Ends the request with an error.
   void abort();
+  /// The same, and lets go of the body: it reads as empty from now on.
+  void dispose();
 
  protected:
   bool poll() override;

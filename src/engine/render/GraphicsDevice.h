@@ -24,6 +24,10 @@ class GraphicsDevice {
   bool hasReversedDepth = false;
   int largestTexture = 8192;
 
+  /// Who gathers the shadows of the whole screen: nobody, the platform's shader, or one of the game.
+  enum class ShaderChoice { Disabled, BuiltIn, Custom };
+  ShaderChoice screenSpaceShadows = ShaderChoice::Disabled;
+
   bool supports(PixelFormat format) const { return !missing_.contains(format); }
   void setSupported(PixelFormat format, bool supported);
 

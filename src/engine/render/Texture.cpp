@@ -233,7 +233,10 @@ void Texture::readBytes(const std::string& bytes) {
 void Texture::readText(const TextNode& text) {
   const Vector2 size = text.get("size", Vector2(4, 4));
   shape_ = text.get("shape", Shape::Flat);
-  content_.resize(shape_ == Shape::Cube ? 6 : std::max(text.get("layers", 1), 1));
+  constexpr int kMostLayers = 2048;
+  const int layers = shape_ == Shape::Cube ? 6 : std::max(text.get("layers", 1), 1);
+  if (layers > kMostLayers) text.fail(concat("a texture has at most ", kMostLayers, " layers"));
+  content_.resize(layers);
   blank_ = text.get("color", Color::white);
   resize(truncateTo<int>(size.x), truncateTo<int>(size.y), text.get("format", PixelFormat::Rgba32),
          text.get("mipmaps", false));

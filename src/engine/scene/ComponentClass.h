@@ -89,8 +89,7 @@ namespace detail {
 
 /// Naming an inherited member gives a pointer to a member of the class that wrote it. A member that cannot be named,
 /// because it is private or overloaded, was certainly written anew.
-#define ENGINE_IS_INHERITED(NAME) \
-  requires { requires std::is_same_v<decltype(&T::NAME), decltype(&Component::NAME)>; }
+#define ENGINE_IS_INHERITED(NAME) requires { requires std::is_same_v<decltype(&T::NAME), decltype(&Component::NAME)>; }
 
 /// One bit for each Callback, in its order.
 template <class T>

@@ -31,7 +31,7 @@ bool CheckNpcCanShow(int npcId, int taskId) { return Ask<i_i_b>("TaskSys", "Chec
 void PlayNPCStory(const Ptr<Object>& parameter) { Tell<o_v>("NPCStorySys", "PlayNPCStory", parameter); }
 
 int NpcTalkSys_GetCurrentInActionNPC() { return Ask<ltb_i>("NpcTalkSys", "GetCurrentInActorNPCID", -1); }
-void NpcTalkSys_Reset() { Tell<ltb_i>("NpcTalkSys", "Reset"); }
+void NpcTalkSys_Reset() { Tell<ltb_v>("NpcTalkSys", "Reset"); }
 void NPC_Reset() { Tell<v_v>("NpcMgr", "Reset"); }
 void NPC_InitNpcByID(int npcId) { Tell<i_v>("NpcMgr", "InitNpcByID", npcId); }
 

@@ -84,7 +84,8 @@ std::string GetCurEnemyNameColor() {
   return Ask<s_s>("BattleSwitchHeroUIWindow", "GetCurEnemyNameColor", "", std::string());
 }
 void BattlePVPSys_SetUFightTitle(const Ptr<Transform>& root, int cardId, const CardUFightTitleItem& title) {
-  const Ptr<ScriptTable> table = CLuaSys::Instance()->NewLuaTable();
+  const Ptr<ScriptTable> table = CLuaSys::NewTableIfRunning();
+  if (!table) return;
   table->set("title_rank", title.title_rank);
   table->set("title_type", title.title_type);
   table->set("title_zid", title.title_zid);

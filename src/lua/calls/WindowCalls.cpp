@@ -27,17 +27,26 @@ void TellWindows(const LuaName& function, const A&... arguments) {
 /// What a window with one or two buttons is opened with. What is missing gets no key.
 Ptr<ScriptTable> Question(const MaybeText& title, const MaybeText& tips, const Delegate<void()>& rightCB,
                           const Delegate<void()>& leftCB) {
-  const Ptr<ScriptTable> table = CLuaSys::Instance()->NewLuaTable();
+  const Ptr<ScriptTable> table = CLuaSys::NewTableIfRunning();
+  if (!table) return nullptr;
   table->set("title", title);
   table->set("tips", tips);
   table->set("rightCB", rightCB);
   table->set("leftCB", leftCB);
   return table;
 }
-void OpenQuestion(const char* caller, const std::string& window, const Ptr<ScriptTable>& question, bool hasOneButton) {
-  FileLog::Push(concat("CSCallLua.", caller), window, "show");
-  BrelmWindowMgr::Instance()->SetWindowStatus(window, true, hasOneButton ? 1 : 0, question, nullptr, false);
+/// The scripts of these windows call what a button has without asking whether there is something.
+Delegate<void()> OrNothing(const Delegate<void()>& callback) {
+  return callback ? callback : [] {};
 }
+enum class Buttons { One, Two };
+void OpenQuestion(const char* caller, const std::string& window, const Ptr<ScriptTable>& question, Buttons buttons) {
+  if (!question) return;
+  FileLog::Push(concat("CSCallLua.", caller), window, "show");
+  BrelmWindowMgr::Instance()->SetWindowStatus(window, true, buttons == Buttons::One ? 1 : 0, question, nullptr, false);
+}
+
+constexpr int kUpdateTitleText = 11014630, kMustUpdateText = 11014629, kMayUpdateText = 11014628;
 
 void RestartWithoutLogout() { RestartMgr_Restart(false); }
 
@@ -79,23 +88,27 @@ void AddHintTips(const std::string& text) {
 }
 
 void ShowPopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& callback) {
-  OpenQuestion("ShowPopupsWindow1", "Popupswindow", Question(title, tips, callback, nullptr), true);
+  OpenQuestion("ShowPopupsWindow1", "Popupswindow", Question(title, tips, OrNothing(callback), nullptr), Buttons::One);
 }
 void ShowPopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& rightCB,
                       const Delegate<void()>& leftCB) {
-  OpenQuestion("ShowPopupsWindow2", "Popupswindow", Question(title, tips, rightCB, leftCB), false);
+  OpenQuestion("ShowPopupsWindow2", "Popupswindow", Question(title, tips, OrNothing(rightCB), OrNothing(leftCB)),
+               Buttons::Two);
 }
 void ShowHotUpdatePopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& callback) {
-  OpenQuestion("HotUpdatePopupswindow", "HotUpdatePopupswindow", Question(title, tips, callback, nullptr), true);
+  OpenQuestion("HotUpdatePopupswindow", "HotUpdatePopupswindow", Question(title, tips, OrNothing(callback), nullptr),
+               Buttons::One);
 }
 void ShowHotUpdatePopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& rightCB,
                                const Delegate<void()>& leftCB) {
-  OpenQuestion("HotUpdatePopupswindow2", "HotUpdatePopupswindow", Question(title, tips, rightCB, leftCB), false);
+  OpenQuestion("HotUpdatePopupswindow2", "HotUpdatePopupswindow",
+               Question(title, tips, OrNothing(rightCB), OrNothing(leftCB)), Buttons::Two);
 }
 
 void ShowNetPopupsWindow(const MaybeText& title, const MaybeText& tips, const MaybeText& rightLabel,
                          const Delegate<void()>& rightCB, const MaybeText& leftLabel, const Delegate<void()>& leftCB) {
   const Ptr<ScriptTable> question = Question(title, tips, rightCB, leftCB);
+  if (!question) return;
   question->set("rightLabel", rightLabel);
   question->set("leftLabel", leftLabel);
   BrelmUIManager::Instance()->OpenUI("NetPopupsCtrl", question);
@@ -104,11 +117,12 @@ void ShowNetPopupsWindow(const MaybeText& title, const MaybeText& tips, const Ma
 void ShowUpdateTips(bool isForced, const std::string& version) {
   guard([&] {
     if (isForced) {
-      return ShowHotUpdatePopupsWindow(TextData::GetText(11014630), TextData::GetText(11014629), &RestartWithoutLogout);
+      return ShowHotUpdatePopupsWindow(TextData::GetText(kUpdateTitleText), TextData::GetText(kMustUpdateText),
+                                       &RestartWithoutLogout);
     }
     if (Version::Instance()->CheckSkipUpdateVersion(version)) return;
-    ShowHotUpdatePopupsWindow(TextData::GetText(11014630), TextData::GetText(11014628), &RestartWithoutLogout,
-                              [version] { Version::Instance()->AddSkipUpdateVersion(version); });
+    ShowHotUpdatePopupsWindow(TextData::GetText(kUpdateTitleText), TextData::GetText(kMayUpdateText),
+                              &RestartWithoutLogout, [version] { Version::Instance()->AddSkipUpdateVersion(version); });
   });
 }
 

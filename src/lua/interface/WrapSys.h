@@ -15,6 +15,11 @@ class WrapSys : public WrapBasics, public WrapQuality {
   WrapSys() = delete;
   static void Register();
 
+  /// Mounts or dismounts as the button does; nothing on a lockstep map.
+  static void RideOnMount();
+  /// Turns the NPC back to the way it faced when it was born.
+  static void RotateBackNpc(int npcID);
+
   /// Callbacks that scripts pass.
   using OnValueChangeCb = void(float value);
   using TypewriteCB = void();

@@ -18,7 +18,7 @@ class BoundsQuadTree {
   BoundsQuadTree(VInt initialWorldSize, const VInt2& initialWorldPos, VInt minNodeSize, VInt looseness);
   ~BoundsQuadTree();
 
-  /// For an actor that is not in the tree. One that is more than 10,000 metres away is left out.
+  /// In place of where it was. One that is more than 10,000 metres away is left out.
   void Add(BaseSceneActor* actor, const VRect& bounds);
   bool Remove(BaseSceneActor* actor);
   /// Moves or adds.
@@ -44,7 +44,6 @@ class BoundsQuadTree {
   void Split(Node& node);
   void Merge(Node& node);
   void Shrink();
-  bool Remove(int64_t serialID);
 
   const VInt initialSize, minSize, looseness;
   const VInt2 initialCenter;

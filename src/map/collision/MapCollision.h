@@ -55,7 +55,7 @@ class MapCollision : public ICollideInfo {
 
   bool CheckMapBlock(int x, int z) const;
   /// The cell belongs to a one-way door.
-  bool CheckDoorsWithoutDir(int x, int z) const { return m_oneDirDoor.contains({x, z}); }
+  bool CheckDoorsWithoutDir(int x, int z) const { return !m_data.IsEmpty() && m_oneDirDoor.contains({x, z}); }
   /// It does, and is entered from (sx, sz) more than 22.5 degrees off the door's way.
   bool CheckDoors(int x, int z, int sx, int sz) const;
   bool CheckBlock(int x, int z) const { return CheckMapBlock(x, z) || CheckDoorsWithoutDir(x, z); }

@@ -35,6 +35,7 @@ class SceneArea : public SceneProp {
  private:
   void OnLoadRes() override;
   void OnEnable() override;
+  void OnDisable() override;
   void OnUnLoadRes() override;
   void OnRideSwitch(const Ptr<Object>& isRiding, const Ptr<Object>&);
   void Uncount(SceneActor* actor);

@@ -51,12 +51,14 @@ class SceneDoor : public SceneProp {
   bool beClear = false;
 
  private:
+  void OnLoadRes() override;
   void OnEnable() override;
   void OnDisable() override;
   void OnUnLoadRes() override;
 
   Kind kind() const;
   bool StopsHero(const SceneActor& actor, const ScenePropTrigger& trigger) const;
+  Ptr<SceneObject> Child(std::string_view name) const;
   void SetSolid(bool solid);
   void ShowFence(std::string_view name, bool show) const;
   void HideFences() const;
@@ -70,6 +72,8 @@ class SceneDoor : public SceneProp {
 
   Ptr<BoxCollider> m_collider;
   List<Ptr<Collider>> m_colliders;
+  /// Whether the asset shows each.
+  OrderedMap<std::string, bool> m_assetFences;
   bool m_isUnidirection = false, m_isPassed = false;
 };
 

@@ -40,8 +40,8 @@ class SceneProp : public Object {
   Ptr<SceneObject> gameObject() const;
   // Of the loaded asset, else of the map point
   virtual Vector3 position() const;
-  virtual Vector3 forward() const;
-  virtual Vector3 right() const;
+  virtual Vector3 forward() const { return Turned(Vector3::forward); }
+  virtual Vector3 right() const { return Turned(Vector3::right); }
   Vector3 scale() const;
   /// That of its collider, else 2.
   float height() const;
@@ -103,6 +103,7 @@ class SceneProp : public Object {
   void CreateInstance(bool show);
   void _CreateActorInstanceCallback(const Ptr<InstanceObject>& instance, bool show);
   void RemoveTriggers();
+  Vector3 Turned(const Vector3& axis) const;
 
   LoadLevel m_loadLevel = LoadLevel::Nothing;
   bool m_isLoading = false;

@@ -32,7 +32,7 @@ class ScenePropComponent : public BaseSceneComponent {
   void QuickEnter() override { Enter(); }
   void Leave() override { Clear(); }
   void Update() override;
-  void UpdateLogic(VInt deltaTime);
+  void UpdateLogic(const VInt& deltaTime);
   void BeforeUnLoadScene() override;
   bool isUpdate() const override { return true; }
 
@@ -40,6 +40,11 @@ class ScenePropComponent : public BaseSceneComponent {
 
   /// In the order of the map's points; nullptr when it has none of the kind.
   const Props* GetPropList(PointType pointType) const { return m_props.get(pointType); }
+  /// The same for scripts.
+  std::optional<Props> CopyPropList(PointType pointType) const {
+    const Props* props = GetPropList(pointType);
+    return props ? std::optional(*props) : std::nullopt;
+  }
   Ptr<SceneDoor> GetNearestDoor(SceneActor* actor) const;
   Ptr<SceneProp> GetSkilAreaByID(int skillId) const { return m_skillArea.valueOr(skillId, nullptr); }
   /// Throws InvalidArgument for a skill that has one.

@@ -33,6 +33,8 @@ class ScenePropTrigger : public Component {
   Ptr<GamePassState> m_activeState;
 
  private:
+  Ptr<SceneProp> PropOfPhysics() const { return m_isLogicCollider ? Ptr<SceneProp>() : m_scenProp; }
+
   Ptr<SceneProp> m_scenProp;
   Ptr<ColliderData2D> m_collider;
   VInt3 m_pos;

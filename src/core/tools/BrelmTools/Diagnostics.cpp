@@ -70,8 +70,13 @@ std::string GetStackInfo(int maxStack, bool bForce) {
   for (const std::string& frame : callStack(1)) {
     if (maxStack-- <= 0) break;
     const auto names = namesOf(replaceText(frame, "[abi:cxx11]", ""));
-    // A frame without a symbol, or the entry of a lockstep battle's tick.
-    if (names.size() < 2 || names[names.size() - 2] == "LockStepNetMsgLogic") break;
+    // Lambdas and functions that are local to a file have no symbol.
+    if (names.size() < 2) {
+      text += "\n\t(local)() line=0";
+      continue;
+    }
+    // The entry of a lockstep battle's tick.
+    if (names[names.size() - 2] == "LockStepNetMsgLogic") break;
     // Compiled code knows no lines.
     text += concat("\n\t", names[names.size() - 2], "::", names.back(), "() line=0");
   }
@@ -102,6 +107,7 @@ Ptr<Texture> CompressTex(const Ptr<WebRequest>& www) {
   const bool isMobile = DeviceFacts::current().isMobile();
   const auto texture = make<Texture>(1, 1, isMobile ? PixelFormat::Astc8x8 : PixelFormat::Dxt1);
   texture->loadImage(www->bytes());
+  www->dispose();
   AssetStore::unloadUnused();
   return texture;
 }

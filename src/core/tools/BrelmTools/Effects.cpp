@@ -155,8 +155,8 @@ void MoveUpdate() {
     // Out of the list first: a callback that fails must not be called again.
     const DropMoveFx ended = flights[i];
     flights.removeAt(i);
+    guard([&] { call(ended.m_moveEndCallback); });
     if (ended.m_fxGo) ResourceMgr::DestroyInstance(ended.m_fxGo);
-    call(ended.m_moveEndCallback);
   }
 }
 
@@ -167,6 +167,14 @@ Routine RandomText(int times, Delegate<void()> callback) {
 }
 void StartRandomText(int times, const Delegate<void()>& callback) {
   GameRoot::StartMonoCoroutine(RandomText(times, callback));
+}
+
+Routine RandomText(const Ptr<Transform>&, const List<Ptr<Object>>&, int times, int, Delegate<void()> callback) {
+  return RandomText(times, std::move(callback));
+}
+void StartRandomText(const Ptr<Transform>&, const List<Ptr<Object>>&, int times, int,
+                     const Delegate<void()>& callback) {
+  StartRandomText(times, callback);
 }
 
 }  // namespace brelm::BrelmTools

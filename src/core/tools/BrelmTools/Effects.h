@@ -59,6 +59,11 @@ void MoveUpdate();
 Routine RandomText(int times, Delegate<void()> callback);
 /// The same, run by the game root.
 void StartRandomText(int times, const Delegate<void()>& callback);
+/// The same under the arguments of the time when it rolled texts on a label: only the count and the callback are used.
+Routine RandomText(const Ptr<Transform>& trans, const List<Ptr<Object>>& strList, int times, int deltaTime,
+                   Delegate<void()> callback);
+void StartRandomText(const Ptr<Transform>& trans, const List<Ptr<Object>>& strList, int times, int deltaTime,
+                     const Delegate<void()>& callback);
 
 }  // namespace BrelmTools
 }  // namespace brelm

@@ -16,7 +16,7 @@ void setLayer(const Ptr<Transform>& trans, int layer, bool setChildren, const Or
 using Place = const Vector3& (Transform::*)() const;
 using SetPlace = void (Transform::*)(const Vector3&);
 
-void setCoordinate(const Ptr<Transform>& trans, Place get, SetPlace set, float Vector3::*coordinate, float value) {
+void setCoordinate(const Ptr<Transform>& trans, Place get, SetPlace set, float Vector3::* coordinate, float value) {
   Vector3 place = ((*trans).*get)();
   place.*coordinate = value;
   ((*trans).*set)(place);

@@ -23,7 +23,7 @@ struct RecordField {
   /// On members of key records.
   int32_t hashWeight = 0;
   /// The type of an embedded record.
-  const RecordType* record = nullptr;
+  const RecordClass* record = nullptr;
 
   bool isRepeated() const noexcept { return rule == Rule::Repeated; }
 
@@ -51,7 +51,7 @@ struct RecordField {
 };
 
 /// What there is to know about one type of records.
-class RecordType {
+class RecordClass {
  public:
   /// Work that needs the C++ type.
   struct Operations {
@@ -61,7 +61,7 @@ class RecordType {
     std::span<Object* const> (*elements)(const void* list) = nullptr;
   };
 
-  constexpr RecordType(const char* fullName, std::span<const RecordField> fields, Operations operations)
+  constexpr RecordClass(const char* fullName, std::span<const RecordField> fields, Operations operations)
       : fullName_(fullName), fields_(fields), operations_(operations) {}
 
   /// With the package, "brelm_resource.ResDamage", and without.
@@ -76,8 +76,8 @@ class RecordType {
   const Operations& operations() const noexcept { return operations_; }
 
   /// The type of that full name, or nullptr.
-  static const RecordType* find(std::string_view fullName);
-  static std::vector<const RecordType*> all();
+  static const RecordClass* find(std::string_view fullName);
+  static std::vector<const RecordClass*> all();
 
  private:
   const char* fullName_;

@@ -1,4 +1,4 @@
-#include "records/RecordType.h"
+#include "records/RecordClass.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -85,8 +85,8 @@ Value RecordField::get(const Record& owner) const {
 void RecordField::put(Record& owner, const Value& value) const {
   if (kind == Kind::Record) {
     const Ptr<Record> embedded = Convert<Ptr<Record>>::from(value);
-    if (embedded.raw() && &embedded->recordType() != record)
-      throw InvalidCast(concat("wanted ", record->name(), ", found ", embedded->recordType().name()));
+    if (embedded.raw() && &embedded->recordClass() != record)
+      throw InvalidCast(concat("wanted ", record->name(), ", found ", embedded->recordClass().name()));
     if (isRepeated()) {
       record->operations().add(&in<char>(owner), embedded.raw());
     } else {
@@ -107,20 +107,20 @@ void RecordField::adopt(Record& owner, const Ptr<Record>& embedded) const {
   if (Object* before = std::exchange(in<Object*>(owner), embedded.raw())) before->release();
 }
 
-std::string_view RecordType::name() const noexcept {
+std::string_view RecordClass::name() const noexcept {
   const std::string_view name = fullName_;
   return name.substr(name.rfind('.') + 1);
 }
 
-const RecordField* RecordType::field(std::string_view name) const noexcept {
+const RecordField* RecordClass::field(std::string_view name) const noexcept {
   const auto found = std::ranges::find(fields_, name, &RecordField::name);
   return found == fields_.end() ? nullptr : &*found;
 }
 
-const RecordType* RecordType::find(std::string_view fullName) {
-  struct Index : std::unordered_map<std::string_view, const RecordType*> {
+const RecordClass* RecordClass::find(std::string_view fullName) {
+  struct Index : std::unordered_map<std::string_view, const RecordClass*> {
     Index() {
-      for (const RecordType* type : all()) emplace(type->fullName(), type);
+      for (const RecordClass* type : all()) emplace(type->fullName(), type);
     }
   };
   const auto& index = processState<Index>();
@@ -128,8 +128,8 @@ const RecordType* RecordType::find(std::string_view fullName) {
   return found == index.end() ? nullptr : found->second;
 }
 
-std::vector<const RecordType*> RecordType::all() {
-  std::vector<const RecordType*> types;
+std::vector<const RecordClass*> RecordClass::all() {
+  std::vector<const RecordClass*> types;
   for (const auto* file : kSchemaFiles) types.insert(types.end(), file->begin(), file->end());
   return types;
 }

@@ -1,0 +1,3 @@
+-- The way back to the start, after a logout or an update.
+
+function RestartMgr.Restart(_, needLogout) classes.RestartMgr.ReStart(needLogout == true) end

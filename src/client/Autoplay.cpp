@@ -1,0 +1,84 @@
+#include "client/Autoplay.h"
+
+#include <chrono>
+
+#include "engine/device/FileStore.h"
+#include "engine/device/Input.h"
+#include "engine/picture/FramePicture.h"
+#include "engine/scene/Clock.h"
+#include "engine/script/ScriptEnvironment.h"
+#include "lua/CLuaSys.h"
+
+namespace brelm {
+namespace {
+
+Key keyNamed(const std::string& name) {
+  constexpr std::pair<const char*, Key> kNamed[] = {
+      {"Left", Key::Left},   {"Right", Key::Right},   {"Up", Key::Up},         {"Down", Key::Down},  {"Tab", Key::Tab},
+      {"Space", Key::Space}, {"Return", Key::Return}, {"Escape", Key::Escape}, {"Shift", Key::Shift}};
+  const auto after = [&](Key first, char base) { return static_cast<Key>(static_cast<int>(first) + name[0] - base); };
+  if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') return after(Key::A, 'A');
+  if (name.size() == 1 && name[0] >= '0' && name[0] <= '9') return after(Key::Digit0, '0');
+  for (const auto& [known, key] : kNamed) {
+    if (name == known) return key;
+  }
+  throw InvalidArgument("there is no key " + name);
+}
+
+double secondsOfTheMachine() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+/// What a script has in place of hands and eyes.
+void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Say& say) {
+  using Text = const std::string&;
+  host.set("say", say);
+  host.set("press", Delegate<void(Text)>([](Text key) { Input::press(keyNamed(key)); }));
+  host.set("release", Delegate<void(Text)>([](Text key) { Input::release(keyNamed(key)); }));
+  host.set("touch", Delegate<void(int, TouchPhase, float, float)>(
+                        [](int finger, TouchPhase phase, float x, float y) { Input::touch(finger, phase, {x, y}); }));
+  host.set("time", Delegate<double()>(&Clock::unscaledTime));
+  host.set("machineTime", Delegate<double()>(&secondsOfTheMachine));
+  host.set("game", Delegate<Value(Text)>([](Text chunk) {
+             const auto& scripts = CLuaSys::InstanceIfExists();
+             return scripts ? scripts->DoString(chunk) : Value();
+           }));
+  host.set("picture", Delegate<void(Text)>([picture](Text name) {
+             if (!picture.empty()) FramePicture::save(concat(picture.substr(0, picture.rfind('.')), "-", name, ".png"));
+           }));
+}
+
+}  // namespace
+
+List<std::string> Autoplay::Names(const std::string& package) {
+  List<std::string> names;
+  for (const std::string& file : FileStore::list(package + "/Autoplay")) {
+    if (file.ends_with(".lua")) names.add(file.substr(0, file.rfind('.')));
+  }
+  names.sort();
+  return names;
+}
+
+Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say)
+    : m_scripts(make<ScriptEnvironment>()) {
+  if (const auto names = Names(package); !names.contains(name))
+    throw InvalidArgument(concat("there is no script ", name, ", only ", joinText(names, ", ")));
+  m_scripts->addLoader([package](const std::string& module) {
+    auto text = FileStore::tryRead(concat(package, "/Autoplay/", replaceText(module, ".", "/"), ".lua"));
+    return text ? MaybeText(std::move(*text)) : MaybeText();
+  });
+  const Ptr<ScriptTable> host = m_scripts->newTable();
+  offerHost(*host, picture, say);
+  m_scripts->globals()->set("host", host);
+  const Ptr<ScriptTable> player = Convert<Ptr<ScriptTable>>::from(m_scripts->require("lib.Player"));
+  m_step = player->findFunction("begin")->invoke<Ptr<Callable>>(name);
+}
+
+Autoplay::~Autoplay() = default;
+
+bool Autoplay::Step() {
+  m_scripts->tick();
+  return m_step->invoke<bool>();
+}
+
+}  // namespace brelm

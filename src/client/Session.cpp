@@ -1,0 +1,117 @@
+#include "client/Session.h"
+
+#include <csignal>
+#include <cstdio>
+#include <thread>
+
+#include "client/Modules.h"
+#include "engine/base/Threads.h"
+#include "engine/device/Device.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/device/FileStore.h"
+#include "engine/picture/FramePicture.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/Engine.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/Scene.h"
+
+namespace brelm {
+namespace {
+
+volatile std::sig_atomic_t isInterrupted = 0;
+
+/// A start that has logged an error and stands still for so long has failed.
+constexpr auto kPatience = std::chrono::seconds(3);
+
+void say(const std::string& line) {
+  std::printf("%s\n", line.c_str());
+  std::fflush(stdout);
+}
+void sayWithFrame(const std::string& line) { say(concat("Frame ", Clock::frameCount(), ": ", line)); }
+
+}  // namespace
+
+Session::Session(const Options& options)
+    : m_options(options), m_listener([this](const Log::Line& line) { Note(line); }) {
+  MainThread::claim();
+  FileStore::setFolder(FileStore::Folder::Package, options.package);
+  // A script always finds the client as it was installed.
+  if (!options.data.empty() && options.autoplay.empty())
+    FileStore::setFolder(FileStore::Folder::Persistent, options.data);
+  Layers::load(FileStore::read(options.package + "/layers.txt"));
+  registerScene();
+  registerDevice();
+  registerModules();
+  if (!options.autoplay.empty()) {
+    Clock::manual();
+    m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame);
+  }
+  if (!options.picture.empty()) FramePicture::prepare();
+  if (!SceneSet::open("GameRoot")) throw IoError("The package in " + options.package + " has no first scene");
+  Log::addListener(m_listener);
+}
+
+Session::~Session() { Log::removeListener(m_listener); }
+
+void Session::Interrupt() { isInterrupted = 1; }
+
+int Session::Run() {
+  m_lastProgress = m_nextFrame = std::chrono::steady_clock::now();
+  while (!Engine::hasQuit() && !isInterrupted && m_frames != m_options.frames && RunFrame()) PassTime();
+  say(concat("The client ends after ", m_frames, " frames."));
+  if (!m_options.picture.empty()) FramePicture::save(m_options.picture);
+  // Whoever still works beside the frames has to end before the program does.
+  if (!Engine::hasQuit()) {
+    Engine::quit();
+    Engine::frame();
+  }
+  if (const std::string missing = pendingSummary(); !missing.empty()) say("Called, but not built yet:\n" + missing);
+  const std::string verdict = Verdict();
+  if (!verdict.empty()) say(verdict);
+  return verdict.empty() ? 0 : 1;
+}
+
+bool Session::RunFrame() {
+  Engine::frame();
+  ++m_frames;
+  for (const std::string& stage : m_stages.Look()) {
+    m_lastProgress = std::chrono::steady_clock::now();
+    if (!m_autoplay) sayWithFrame(stage);
+  }
+  if (HasStartFailed()) return false;
+  m_hasStarted |= m_stages.AreDone();
+  if (!m_autoplay) return true;
+  return guard([&] { m_hasPlayedToTheEnd = !m_autoplay->Step(); }) && !m_hasPlayedToTheEnd;
+}
+
+/// Until the next frame is due at the rate that the game wants.
+void Session::PassTime() {
+  const int wanted = DeviceFacts::current().targetFrameRate, rate = wanted > 0 ? wanted : 60;
+  if (m_autoplay) return Clock::advance(1.0 / rate);
+  m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), std::chrono::steady_clock::now());
+  std::this_thread::sleep_until(m_nextFrame);
+}
+
+void Session::Note(const Log::Line& line) {
+  if (line.kind != Log::Kind::Error && line.kind != Log::Kind::Exception) return;
+  const std::lock_guard lock(m_lock);
+  if (m_errors++ == 0) m_firstError = line.text.substr(0, line.text.find('\n'));
+}
+
+bool Session::HasStartFailed() const {
+  const std::lock_guard lock(m_lock);
+  if (m_errors == 0 || m_hasStarted) return false;
+  return m_stages.AreDone() || std::chrono::steady_clock::now() - m_lastProgress > kPatience;
+}
+
+std::string Session::Verdict() const {
+  const std::lock_guard lock(m_lock);
+  const std::string first = m_errors ? concat("; the first error: ", m_firstError) : "";
+  const bool isChecked = m_options.frames || m_autoplay;
+  if (!m_hasStarted && (m_errors || isChecked))
+    return concat("The start has failed (last stage: \"", m_stages.Last(), "\")", first);
+  if (m_autoplay && !m_hasPlayedToTheEnd) return concat("The script has not come to its end", first);
+  return isChecked && m_errors ? concat(m_errors, " errors were logged", first) : "";
+}
+
+}  // namespace brelm

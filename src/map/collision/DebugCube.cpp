@@ -1,0 +1,23 @@
+#include "map/collision/DebugCube.h"
+
+#include "core/tools/M2Util.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+
+namespace brelm {
+
+Ptr<SceneObject> makeDebugCube(const std::string& name, const Vector3& position) {
+  const Ptr<SceneObject> cube = SceneObject::create(name);
+  cube->transform()->setPosition(position);
+  const auto material = make<Material>(M2Util::FindShader("Transparent/Diffuse"));
+  material->setColor(Color(1, 0.5f, 0.5f, 0.4f));
+  const auto renderer = cube->addComponent<MeshRenderer>();
+  renderer->setSharedMesh(Mesh::shape(Mesh::Shape::Cube));
+  renderer->setMaterial(material);
+  return cube;
+}
+
+}  // namespace brelm
