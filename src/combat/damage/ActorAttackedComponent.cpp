@@ -8,7 +8,7 @@
 #include "actors/CampType.h"
 #include "actors/CardActor.h"
 #include "actors/SceneActor.h"
-#include "actors/components/ActorAttributeComponent.h"  // guard, controls and what buffs have left there
+#include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/SceneActorComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/CreatureData.h"
@@ -35,7 +35,7 @@
 #include "combat/damage/records/DamageInfo.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/HurtInfo.h"
-#include "combat/damage/state/ActorCreatureComponent.h"  // hears of every blow
+#include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/damage/state/ActorShieldComponent.h"
 #include "combat/skills/SkillKey.h"
 #include "core/events/EventSys.h"

@@ -3,10 +3,10 @@
 #include "actors/CampType.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
-#include "actors/components/ActorAttributeComponent.h"  // who cannot be hit
+#include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
-#include "actors/data/MonsterData.h"  // the quality limit
-#include "combat/damage/ActorAttackedComponent.h"  // where hurts go
+#include "actors/data/MonsterData.h"
+#include "combat/damage/ActorAttackedComponent.h"
 #include "combat/damage/DamageTrigger.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/Strike.h"

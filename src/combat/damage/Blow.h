@@ -1,5 +1,7 @@
 #pragma once
 #include "Ground.h"
+#include "combat/damage/records/HurtInfo.h"
+#include "ui/hud/DamagePopupInfo.h"
 
 namespace brelm {
 

@@ -9,7 +9,7 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "combat/damage/Blow.h"
-#include "combat/damage/Fighter.h"  // who is who
+#include "combat/damage/Fighter.h"
 #include "combat/damage/records/SkillNumber.h"
 #include "core/events/EventSys.h"
 #include "math/VInt.h"

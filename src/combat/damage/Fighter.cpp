@@ -8,7 +8,7 @@
 #include "actors/CardActor.h"
 #include "actors/NPCActor.h"
 #include "actors/SceneActor.h"
-#include "actors/components/ActorAttributeComponent.h"  // controls and super armour
+#include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/EActorControllState.h"
 #include "actors/data/CreatureData.h"
 #include "actors/data/MonsterData.h"

@@ -30,6 +30,8 @@ bool IsEliteNpc(BaseSceneActor* actor);
 bool IsOfType(const BaseSceneActor* actor, std::initializer_list<MonsterTypeEnum> types);
 int ShapeOf(const SceneActor* actor);
 
+/// Rounded, halves to even, without the detour through a float.
+int64_t WholePoints(VInt value);
 /// In whole points, exact at any size; 0 without creature data.
 int64_t Health(const BaseSceneActor* actor);
 bool IsInvincible(const SceneActor* actor);

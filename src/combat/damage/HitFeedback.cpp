@@ -6,7 +6,7 @@
 #include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
-#include "actors/components/ActorAttributeComponent.h"  // who shows hits
+#include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
@@ -21,7 +21,7 @@
 #include "core/settings/ConstantsData.h"
 #include "engine/base/Random.h"
 #include "engine/math/Vector3.h"
-#include "engine/render/Camera.h"  // where the camera stands
+#include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -29,8 +29,8 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/damage.h"
-#include "schema/tables/monsters.h"  // sounds and the box switch
-#include "schema/tables/weapons.h"  // the landing voice
+#include "schema/tables/monsters.h"
+#include "schema/tables/weapons.h"
 #include "tables/TableHelper.h"
 #include "ui/hud/DamagePopupInfo.h"
 #include "ui/hud/DamagePopupMgr.h"

@@ -13,11 +13,13 @@
 #include "core/settings/ConstantsData.h"
 #include "core/systems/ICoreSystem.h"
 #include "core/tools/BrelmTools/Effects.h"
+#include "core/tools/BrelmTools/Scene.h"
 #include "engine/data/Json.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Clock.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/Integers.h"
@@ -46,7 +48,7 @@ void HitFxMgr::Init() {
   SetExecuteOrder(SystemModuleType::Updateable, kHitFxExecuteOrder);
   if (!m_rootTrans) {
     const Ptr<SceneObject> root = SceneObject::create("HitFxRoot");
-    root->keepAcrossScenes();
+    SceneSet::keep(root);
     m_rootTrans = root->transform();
   }
   m_fxNameSet.clear();

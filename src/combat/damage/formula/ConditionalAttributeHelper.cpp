@@ -3,15 +3,17 @@
 #include <algorithm>
 
 #include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterData.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/formula/ConditionalAttributeData.h"
 #include "combat/damage/reactions/DamageState.h"
-#include "combat/damage/records/CAttackedInfo.h"  // the skill's priority
+#include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
+#include "combat/damage/records/HurtInfo.h"
 #include "combat/damage/records/TableLists.h"
-#include "combat/damage/state/ActorPABodyComponent.h"  // the collapse
+#include "combat/damage/state/ActorPABodyComponent.h"
 #include "core/settings/Constants.h"
 #include "net/lockstep/LockStep.h"
 #include "schema/enums/PointType.h"

@@ -7,6 +7,7 @@
 #include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/SkillNumber.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/CSkillHelper.h"
 #include "math/MathUtil.h"

@@ -1,15 +1,9 @@
 #include "combat/damage/records/CDamageInfoData.h"
 
-#include <optional>
-#include <string>
-#include <string_view>
-#include <utility>
-#include <vector>
-
-#include "battle/compete/CardCompeteTeamMgr.h"
 #include "combat/buffs/BuffAddData.h"
 #include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/ExSkillFormulaMgr.h"
 #include "core/settings/Constants.h"
