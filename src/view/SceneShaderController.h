@@ -20,6 +20,11 @@ class SceneShaderController : public Component {
   /// Puts the scene's own light maps in force.
   void ModifyLightMap();
   void ClearLightMap();
+  /// While it is on, `m_LightStrength` holds over the scene's own.
+  void SetOverrideLightStrength(bool isOverride);
+  void SetFog(bool enable);
+
+  float m_LightStrength = 1;
 
  private:
   struct Current {

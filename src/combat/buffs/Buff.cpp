@@ -15,6 +15,7 @@
 #include "combat/buffs/conditions/BuffConditionBase.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/buffs/effects/BuffDisplay.h"
+#include "combat/buffs/effects/BuffFactory.h"
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/Thousandths.h"

@@ -3,6 +3,7 @@
 
 #include "actors/components/EActorControllState.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "math/VInt.h"
 
 namespace brelm {
 

@@ -13,7 +13,7 @@ namespace brelm {
 
 class ActorGhostEffect;
 class ActorHitShakeEffect;
-class AddFxEvent;
+struct AddFxEvent;
 class InstanceObject;
 struct AddHitFxEvent;
 
@@ -36,7 +36,7 @@ class ActorFxComponent : public SceneActorComponent,
   // ---- Effects by name
 
   /// One that comes before the model waits for it. One under a keyword ends the one that had it.
-  void HandleAddFx(const Ptr<AddFxEvent>& evt);
+  void HandleAddFx(const AddFxEvent& evt);
   /// Also while it is loading.
   void HandleRemoveFx(const std::string& keyWord);
   void SetFxGray(const std::string& keyWord, bool gray);

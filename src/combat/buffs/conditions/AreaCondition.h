@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 #include "combat/buffs/conditions/BuffConditionBase.h"
 #include "combat/damage/records/Thousandths.h"
 #include "math/VInt.h"

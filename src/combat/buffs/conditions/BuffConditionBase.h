@@ -2,6 +2,7 @@
 #include <string>
 #include <utility>
 
+#include "Ground.h"
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/damage/Fighter.h"

@@ -2,6 +2,7 @@
 #include <deque>
 #include <span>
 
+#include "Ground.h"
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/conditions/BuffConditionBase.h"
 #include "combat/damage/records/Thousandths.h"

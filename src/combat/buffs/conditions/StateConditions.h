@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/conditions/BuffConditionBase.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "Ground.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "math/VInt.h"
 #include "schema/enums/CreatureAttributeType.h"

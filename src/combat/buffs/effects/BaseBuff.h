@@ -1,6 +1,7 @@
 #pragma once
 #include "math/VInt.h"
 #include "records/Record.h"
+#include "records/Record.h"
 #include "schema/enums/BuffEffectType.h"
 
 namespace brelm_resource {

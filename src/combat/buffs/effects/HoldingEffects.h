@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "Ground.h"
 #include "actors/components/EActorControllState.h"
 #include "combat/buffs/SharedHolds.h"
 #include "combat/buffs/effects/BaseBuff.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 #include "combat/buffs/effects/BaseBuff.h"
 
 namespace brelm {
