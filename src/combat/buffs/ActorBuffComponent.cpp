@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <initializer_list>
+#include <ranges>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -23,6 +24,7 @@
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/Fighter.h"
 #include "core/events/EventSys.h"
+#include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "core/start/GameRoot.h"
 #include "core/start/IGameStart.h"
@@ -124,8 +126,7 @@ void ActorBuffComponent::AddToOwner(int buffId) { HandleAddTargetBuff({.m_target
 void ActorBuffComponent::AddCardBonusBuffs() {
   const CardActor* card = Fighter::AsCard(GetOwner());
   const Ptr<ScriptTable> ids = card ? CSCallLua::CardSkillSys_GetExSkillBuffList(card->m_cardID) : nullptr;
-  if (!ids) return;
-  for (const auto& [index, id] : ids->entries()) AddToOwner(fromValue<int>(id));
+  if (ids) ids->each([this](const Value&, const Value& id) { AddToOwner(Convert<int>::from(id)); });
 }
 
 void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
@@ -159,8 +160,8 @@ void ActorBuffComponent::UpdateLogic(VInt deltaTime) {
 
   const AtWork working(*this);
   m_firedBuffs.clear();
-  for (int i = m_buffList.count() - 1; i >= 0; --i) UpdateBuff(Ptr<Buff>(m_buffList[i]), deltaTime);
-  for (const Ptr<Buff>& buff : std::exchange(m_firedBuffs, {}) | std::views::reverse) buff->TriggerBuff(buff->m_addToOtherStackCount);
+ for (int i = m_buffList.count() - 1; i >= 0; --i) UpdateBuff(Ptr<Buff>(m_buffList[i]), deltaTime);
+  for (const Ptr<Buff>& buff : m_firedBuffs | std::views::reverse) buff->TriggerBuff(buff->m_addToOtherStackCount);
 }
 
 void ActorBuffComponent::UpdateBuff(const Ptr<Buff>& buff, VInt deltaTime) {
@@ -325,7 +326,7 @@ List<SceneActor*> ActorBuffComponent::GetHeroActorsByCountryIndex(int countryInd
 // ---- For developers
 
 void ActorBuffComponent::CheckLogAttribute() {
-  if (std::exchange(m_isNeedLogAttrib, false) && GameRoot::GameStart_Instance().IsWriteBattleData())
+  if (std::exchange(m_isNeedLogAttrib, false) && Constants::GameStart_Instance().IsWriteBattleData())
     TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, &ActorBuffComponent::LogAttributes), 1, true);
 }
 

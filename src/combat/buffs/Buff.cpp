@@ -1,6 +1,7 @@
 #include "combat/buffs/Buff.h"
 
 #include <algorithm>
+#include <ranges>
 #include <string>
 #include <utility>
 

@@ -1,4 +1,5 @@
 #include <array>
+#include <ranges>
 
 #include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"

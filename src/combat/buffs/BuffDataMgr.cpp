@@ -40,7 +40,7 @@ void PreloadBuffAssets(const ResBuff& row, const BuffFxCacheData& shown, Preload
   if (!row.buffIco.empty()) TextureManager::Instance()->LoadTextureAsync(row.buffIco.str(), nullptr);
   for (const auto& sound : row.buffsound) {
     if (sound.empty()) continue;
-    collector ? collector->PreLoadSound(sound.str()) : AudioSys::Instance()->PreLoadAudio(sound.str(), 1);
+    collector ? collector->PreLoadSound(sound) : AudioSys::Instance()->PreLoadAudio(sound, 1);
   }
   for (const CBuffFx& fx : shown.m_buffFxList) {
     warm(ResourceMgr::GetRessTypePath(RessType::RT_SkillItem, fx.m_fxName));

@@ -21,9 +21,7 @@ BuffTrigger::BuffTrigger(const BuffAddData& data)
 }
 
 void BuffTriggerHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  for (const Ptr<BuffAddData>& data : skill.m_buffList) {
-    if (data->m_id == 0) continue;
-    const Ptr<BuffTrigger> trigger = make<BuffTrigger>(*data);
+  for (const BuffAddData& data : skill.m_buffList) { if (data.m_id == 0) continue; const Ptr<BuffTrigger> trigger = make<BuffTrigger>(data);
     trigger->m_SkillStartPlayTime = GameActorMgr::m_fActorTime();
     trigger->m_skillSeq = skillSeq;
     fightLogic.QueueEffect(trigger);

@@ -307,7 +307,7 @@ void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
   const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp);
   if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) AskFormula(blow);
   if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) blow.damage = 0;
-  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero()) CFightInfoSys::Instance()->HandelHeroFight();
+  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero()) CFightInfoSys::Instance()->m_lastFightTime = GameActorMgr::m_fActorTime();
   if (CanExemptDamge(blow.attacker, blow.victim)) {
     blow.damage = 0;
     if (blow.popup) blow.popup->mDamage = 0;

@@ -59,9 +59,10 @@ int ShapeOf(const SceneActor* actor) {
   return actor && actor->GetMonsterData() ? actor->GetMonsterData()->m_shape : kShapeless;
 }
 
+int64_t WholePoints(VInt value) { return RoundHalfEven(static_cast<double>(value.i) / VIntConst::Precision); }
+
 int64_t Health(const BaseSceneActor* actor) {
-  if (!actor || !actor->GetCreatureData()) return 0;
-  return RoundHalfEven(static_cast<double>(actor->GetCreatureData()->m_currentHPVint().i) / VIntConst::Precision);
+  return actor && actor->GetCreatureData() ? WholePoints(actor->GetCreatureData()->m_currentHPVint()) : 0;
 }
 
 bool IsInvincible(const SceneActor* actor) {

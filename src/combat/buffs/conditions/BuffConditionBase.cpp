@@ -25,7 +25,7 @@ void BuffConditionBase::Init() {
 int BuffConditionBase::ParameterCount() const { return m_buff.Row().condition[0]->value.count(); }
 
 std::string BuffConditionBase::Text(int number) const {
-  return number <= ParameterCount() ? m_buff.Row().condition[0]->value[number - 1].str() : std::string();
+  return number <= ParameterCount() ? m_buff.Row().condition[0]->value[number - 1] : std::string();
 }
 
 int BuffConditionBase::ParseInt(int number, int absent) const {

@@ -86,7 +86,7 @@ void ShowMaterial(SceneActor& actor, const ResBuffEffect& row, float time, int b
 
 BuffDisplay::BuffDisplay(BaseBuff& effect, const ResBuff& buff)
     : m_effect(effect), m_fx(BuffDataMgr::Instance()->GetBuffFxData(buff)),
-      m_soundEffect(buff.buffsound.empty() ? TextData::GetText(kDefaultBuffSoundText) : buff.buffsound[0].str()),
+      m_soundEffect(buff.buffsound.empty() ? TextData::GetText(kDefaultBuffSoundText) : buff.buffsound[0]),
       m_areaCenterType(FromThousandths(buff.areacenterType).scalar()) {}
 
 void BuffDisplay::Reset() {
@@ -216,7 +216,7 @@ void BuffDisplay::ShowFxItem(const CBuffFx& fx) {
 bool BuffDisplay::CheckHasAddFx(const Transform& parent, const CBuffFx& fx) {
   for (int i = parent.childCount() - 1; i >= 0; --i) {
     const Ptr<SceneObject> child = parent.child(i)->object();
-    const Ptr<ActorEffectController> shown = child->name() == fx.m_fxName ? child->getComponent<ActorEffectController>() : nullptr;
+    const Ptr<ActorEffectController> shown = child->name() == fx.m_fxName ? child->component<ActorEffectController>() : nullptr;
     if (!shown) continue;
     const bool isInUse = shown->destroyTime() != VInt::zero;
     Prolong(*shown, fx.LifeTime());
@@ -237,7 +237,7 @@ void BuffDisplay::ShowConnectFxItem(const CBuffFx& fx) {
 
   CreateFx(fx, [this, from, to, time = fx.LifeTime()](const Ptr<InstanceObject>& instance) {
     if (m_effect.IsEnd || !from.node || !to.node) return ResourceMgr::DestroyInstance(instance);
-    const Ptr<RepeateConstructor> line = instance->m_GameObject->getOrAddComponent<RepeateConstructor>();
+    const Ptr<RepeateConstructor> line = BrelmTools::GetOrAddComponent<RepeateConstructor>(instance->m_GameObject);
     const Ptr<ActorEffectController> shown = Control(instance, time, true);
     line->Init(from.node, to.node, from.offset, to.offset);
     shown->DisbaleCallBack += [line](ActorEffectController*) {
@@ -248,7 +248,7 @@ void BuffDisplay::ShowConnectFxItem(const CBuffFx& fx) {
 
 bool BuffDisplay::CheckHasAddConnectFx(const Anchor& from, const Anchor& to, VInt time) const {
   for (const Ptr<ActorEffectController>& shown : walk(m_effectList)) {
-    const Ptr<RepeateConstructor> line = shown ? shown->object()->getComponent<RepeateConstructor>() : nullptr;
+    const Ptr<RepeateConstructor> line = shown ? shown->object()->component<RepeateConstructor>() : nullptr;
     if (!line || line->from != from.node || line->to != to.node) continue;
     Prolong(*shown, time);
     return true;
@@ -270,7 +270,7 @@ void BuffDisplay::CreateFx(const CBuffFx& fx, const Arrival& arrive) {
 
 Ptr<ActorEffectController> BuffDisplay::Control(const Ptr<InstanceObject>& instance, VInt time, bool eraseAfterDie) {
   ShowOnEffectLayer(instance->m_GameObject);
-  const Ptr<ActorEffectController> shown = instance->m_GameObject->getOrAddComponent<ActorEffectController>();
+  const Ptr<ActorEffectController> shown = BrelmTools::GetOrAddComponent<ActorEffectController>(instance->m_GameObject);
   shown->Init({.owner = m_effect.m_component(), .instance = instance, .destroyTime = time, .behit = true, .eraseAfterDie = eraseAfterDie});
   shown->m_buffReUseNum = 0;
   AddActorEffect(shown);

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/CBuffFx.h"
 #include "engine/math/Vector3.h"
 #include "math/VInt.h"
 #include "records/Record.h"

@@ -207,8 +207,9 @@ void BuffActorRelive::Execute() {
 
   CardActor* card = Fighter::AsCard(m_targetCreature);
   if (!card) return;
-  if (const Ptr<BattleTeam> team = BattleTeamMgr::Instance()->GetTeamData(card->Rid()))
-    BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), team->IndexOf(card), health, card->GetLogicPosition(), card->GetLogicForward());
+  const Ptr<BattleTeam> team = BattleTeamMgr::Instance()->GetTeamData(card->Rid());
+  if (const int index = team ? team->FightCardsID().indexOf(card->m_cardID) : -1; index >= 0)
+    BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), index, health, card->GetLogicPosition(), card->GetLogicForward());
   FightRecords::TellCardHealth(card);
 }
 

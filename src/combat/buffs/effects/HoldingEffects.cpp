@@ -215,7 +215,7 @@ bool BuffCoolingReduction::Hold() {
 }
 
 void BuffCoolingReduction::Change(VInt amount) const {
-  m_targetCreature->AddComboCD(Row().effecttext[0].str(), IsRatio() ? amount : amount * Constants::VALUE_RATIO, !IsRatio(), IsRatio());
+  m_targetCreature->AddComboCD(Row().effecttext[0], IsRatio() ? amount : amount * Constants::VALUE_RATIO, !IsRatio(), IsRatio());
 }
 
 }  // namespace brelm

@@ -57,7 +57,7 @@ void BuffCastSkill::EndExecute() {
 }
 
 void BuffSkillCDReduce::Execute() {
-  if (!Row().effecttext.empty() && !m_effectValueList.empty()) m_targetCreature->ReduceSkillCD(Row().effecttext[0].str(), m_effectValue * Constants::VALUE_RATIO_VINT);
+  if (!Row().effecttext.empty() && !m_effectValueList.empty()) m_targetCreature->ReduceSkillCD(Row().effecttext[0], m_effectValue * Constants::VALUE_RATIO_VINT);
 }
 
 Ptr<SkillAdjustData> BuffSkillAdjust::Adjustments() const { return Fighter::AsCard(m_targetCreature) ? Attributes()->m_skillAdjustData() : nullptr; }

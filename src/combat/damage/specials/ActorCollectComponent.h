@@ -19,7 +19,8 @@ class ActorCollectComponent : public SceneActorComponent {
   /// Those that touch it now.
   void HandleCollideActors(const List<SceneActor*>& actors);
 
-  void Update(float deltaTime) override;
+  void Initialize() override;
+void Update(float deltaTime) override;
   void UpdateLogic(VInt deltaTime) override;
   void OnActorInSight() override;
   void OnActorOutSight() override;

@@ -44,7 +44,8 @@ class ActorDriveComponent : public ActorCreatureComponent, public IActorInstComp
   Ptr<VehicleBase> m_vehicle;
 
  private:
-  void CheckTipRange();
+  void SetDriverDown();
+void CheckTipRange();
   void ShowTips(bool getOn, bool getOff);
   void OnHidePlayUI(const Ptr<Object>& hidden, const Ptr<Object>&);
   void OnBossComing(const Ptr<Object>& coming, const Ptr<Object>&);
