@@ -60,7 +60,8 @@ struct BuffLog {
 bool IsPeacefulMap() { return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && !LockStep::IsOn(); }
 
 bool WaitsForItsEnd(const Buff& buff) {
-  return std::ranges::any_of(buff.Row().condition, [](const auto& one) { return TriggerBuffType{one->type} == TriggerBuffType::BuffEnd; });
+  return std::ranges::any_of(buff.Row().condition,
+                             [](const auto& one) { return TriggerBuffType{one->type} == TriggerBuffType::BuffEnd; });
 }
 
 }  // namespace
@@ -68,7 +69,8 @@ bool WaitsForItsEnd(const Buff& buff) {
 // ---- The actor's life
 
 void ActorBuffComponent::Initialize() {
-  if (Fighter::AsCard(GetOwner())) EventSys::AddHandler(EEventType::SwitchCardSuccess, bind(this, &ActorBuffComponent::OnSwitchActor));
+  if (Fighter::AsCard(GetOwner()))
+    EventSys::AddHandler(EEventType::SwitchCardSuccess, bind(this, &ActorBuffComponent::OnSwitchActor));
   m_holds = {};
   m_DicExSkillFormual.clear();
   m_masks.Dirty();
@@ -99,7 +101,8 @@ void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
   SceneActor* owner = GetOwner();
   for (const Ptr<BuffItem>& item : monsterData->m_birthBuffId) {
     m_DicExSkillFormual[item->id] = item->value;
-    HandleAddTargetBuff({.m_targetActor = owner, .m_sourceActor = owner, .m_buffId = item->id, .m_nFormulaValue = item->value});
+    HandleAddTargetBuff(
+        {.m_targetActor = owner, .m_sourceActor = owner, .m_buffId = item->id, .m_nFormulaValue = item->value});
   }
   AddCardBonusBuffs();
   m_isBirthBuffWorked = !monsterData->m_birthBuffId.empty();
@@ -110,8 +113,10 @@ void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
     return;
   }
   const VInt armour = monsterData->m_maxPABodyValue();
-  const bool isArmoured = armour < VInt::zero || (armour > VInt::zero && monsterData->m_currentPABodyValue() > VInt::zero);
-  if (isArmoured && !(Fighter::AsCard(owner) && monsterData->m_isCardCombo)) AddToOwner(ConstantsData::GetIntValue(kSuperArmourBuffConstant));
+  const bool isArmoured =
+      armour < VInt::zero || (armour > VInt::zero && monsterData->m_currentPABodyValue() > VInt::zero);
+  if (isArmoured && !(Fighter::AsCard(owner) && monsterData->m_isCardCombo))
+    AddToOwner(ConstantsData::GetIntValue(kSuperArmourBuffConstant));
   if (CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) AddToOwner(kArenaBuff);
 }
 
@@ -121,7 +126,9 @@ void ActorBuffComponent::ResetBirthBuff() {
   SendBirthBuff(GetOwner()->GetMonsterData());
 }
 
-void ActorBuffComponent::AddToOwner(int buffId) { HandleAddTargetBuff({.m_targetActor = GetOwner(), .m_buffId = buffId}); }
+void ActorBuffComponent::AddToOwner(int buffId) {
+  HandleAddTargetBuff({.m_targetActor = GetOwner(), .m_buffId = buffId});
+}
 
 void ActorBuffComponent::AddCardBonusBuffs() {
   const CardActor* card = Fighter::AsCard(GetOwner());
@@ -136,8 +143,13 @@ void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
   for (const Ptr<Buff>& buff : walk(m_buffList)) {
     const BuffSwitchMode mode{buff->Row().changetype};
     if (mode == BuffSwitchMode::Move) {
-      carried.add({.m_targetActor = incoming, .m_sourceActor = buff->m_sourceActor, .m_buffId = buff->m_id, .m_startTime = buff->m_startTime(), .m_buffStackCount = buff->m_buffStackCount() - 1});
-    } else if (mode == BuffSwitchMode::StayUnseen && !LockStep::IsOn() && GetOwner() == GameActorMgr::Instance()->GetHero()) {
+      carried.add({.m_targetActor = incoming,
+                   .m_sourceActor = buff->m_sourceActor,
+                   .m_buffId = buff->m_id,
+                   .m_startTime = buff->m_startTime(),
+                   .m_buffStackCount = buff->m_buffStackCount() - 1});
+    } else if (mode == BuffSwitchMode::StayUnseen && !LockStep::IsOn() &&
+               GetOwner() == GameActorMgr::Instance()->GetHero()) {
       EventSys::AddEventNow(EEventType::UI_Msg_RemoveBuff, buff->m_baseData, GetOwner());
     } else if (mode == BuffSwitchMode::End && WaitsForItsEnd(*buff)) {
       buff->m_isBuffEndExecute = true;
@@ -160,14 +172,15 @@ void ActorBuffComponent::UpdateLogic(VInt deltaTime) {
 
   const AtWork working(*this);
   m_firedBuffs.clear();
- for (int i = m_buffList.count() - 1; i >= 0; --i) UpdateBuff(Ptr<Buff>(m_buffList[i]), deltaTime);
+  for (int i = m_buffList.count() - 1; i >= 0; --i) UpdateBuff(Ptr<Buff>(m_buffList[i]), deltaTime);
   for (const Ptr<Buff>& buff : m_firedBuffs | std::views::reverse) buff->TriggerBuff(buff->m_addToOtherStackCount);
 }
 
 void ActorBuffComponent::UpdateBuff(const Ptr<Buff>& buff, VInt deltaTime) {
   if (buff->m_isEnd()) return RemoveBuff(buff);
   buff->Update(deltaTime);
-  if (buff->m_conditionCheckResult && buff->m_areaConditionCanCheck && !buff->m_areaConditionCheckValue && Fighter::IsHero(GetOwner())) {
+  if (buff->m_conditionCheckResult && buff->m_areaConditionCanCheck && !buff->m_areaConditionCheckValue &&
+      Fighter::IsHero(GetOwner())) {
     buff->m_areaConditionCanCheck = false;
     ReportArea(*buff);
   }
@@ -178,11 +191,14 @@ void ActorBuffComponent::ReportArea(const Buff& buff) {
   const CardActor* card = Fighter::AsCard(GetOwner());
   if (!card) return;
   const int64_t rid = BattleTeamMgr::Instance()->GetPlayerRIDByCard(card->m_SerialID);
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::eMonster_Generate, LockStepMonsterGenerateData::BuffAreaReached(rid, card->m_cardID, buff.m_id));
+  LockStepNetMsgLogic::SendClientAction(LockStepActionType::eMonster_Generate,
+                                        LockStepMonsterGenerateData::BuffAreaReached(rid, card->m_cardID, buff.m_id));
 }
 
-void ActorBuffComponent::SendTriggerEvent(TriggerBuffType type, std::initializer_list<int> parameters, SceneActor* other) {
-  if (GetOwner() && GetOwner()->IsInSight()) GetOwner()->SendActorComponentEvent(BuffTriggerEvent(type, {parameters.begin(), parameters.size()}, other));
+void ActorBuffComponent::SendTriggerEvent(TriggerBuffType type, std::initializer_list<int> parameters,
+                                          SceneActor* other) {
+  if (GetOwner() && GetOwner()->IsInSight())
+    GetOwner()->SendActorComponentEvent(BuffTriggerEvent(type, {parameters.begin(), parameters.size()}, other));
 }
 
 // ---- Removing
@@ -224,11 +240,14 @@ void ActorBuffComponent::RemoveStacks(int stackCount, Test matches) {
 }
 
 void ActorBuffComponent::RemoveBuffByID(int id, SceneActor* source, int stackCount) {
-  RemoveStacks(stackCount, [=](const Buff& buff) { return buff.m_id == id && (!source || buff.m_sourceActor.get() == source); });
+  RemoveStacks(stackCount,
+               [=](const Buff& buff) { return buff.m_id == id && (!source || buff.m_sourceActor.get() == source); });
 }
 
 void ActorBuffComponent::RemoveBuffByBuffTypeId(int type, SceneActor* source, int stackCount) {
-  RemoveStacks(stackCount, [=](const Buff& buff) { return buff.m_buffTypeList().contains(type) && (!source || buff.m_sourceActor.get() == source); });
+  RemoveStacks(stackCount, [=](const Buff& buff) {
+    return buff.m_buffTypeList().contains(type) && (!source || buff.m_sourceActor.get() == source);
+  });
 }
 
 void ActorBuffComponent::RemoveBuffByBuffKindId(int kind) {
@@ -335,12 +354,16 @@ void ActorBuffComponent::LogAttributes(int) {
   const MonsterData* data = GetOwner() ? GetOwner()->GetMonsterData().get() : nullptr;
   if (!data) return;
   const CardActor* card = Fighter::AsCard(GetOwner());
-  std::string line = concat(card ? card->Rid() : 0, "  ", data->m_ID, "  ", data->m_name, "  ", data->m_currentHP(), "  ");
-  for (const auto type : {PhysicalAttack, Defense, Crit, CritResist, CritDmg, CritDmgResist, Penetration}) line += concat(data->GetTotal(type), "  ");
+  std::string line =
+      concat(card ? card->Rid() : 0, "  ", data->m_ID, "  ", data->m_name, "  ", data->m_currentHP(), "  ");
+  for (const auto type : {PhysicalAttack, Defense, Crit, CritResist, CritDmg, CritDmgResist, Penetration})
+    line += concat(data->GetTotal(type), "  ");
   BrelmTools::WriteFile("RoleAttributeData.json", line + "\n");
 }
 
-void ActorBuffComponent::AppendLog(std::string_view text) { processState<BuffLog>().text += concat(text, text.ends_with('\n') ? "" : " "); }
+void ActorBuffComponent::AppendLog(std::string_view text) {
+  processState<BuffLog>().text += concat(text, text.ends_with('\n') ? "" : " ");
+}
 void ActorBuffComponent::AppendLog(int64_t number) { AppendLog(concat(number)); }
 void ActorBuffComponent::AppendLineLog(std::string_view text) { AppendLog(concat(text, "\n")); }
 std::string ActorBuffComponent::GetLogStr() { return std::exchange(processState<BuffLog>().text, {}); }

@@ -155,8 +155,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   template <class Test>
   List<Ptr<Buff>> BuffsWhere(Test matches) const;
   template <class Test>
-Ptr<BaseBuff> FirstEffectWhere(Test matches) const;
-Masks GatherMasks() const;
+  Ptr<BaseBuff> FirstEffectWhere(Test matches) const;
+  Masks GatherMasks() const;
   void FlushRemovals();
   void CheckLogAttribute();
   void LogAttributes(int timer);
@@ -176,8 +176,8 @@ Masks GatherMasks() const;
   List<Ptr<BaseBuff>> m_inEffectAdjustBuffList;
   OrderedMap<int, int> m_DicExSkillFormual;
   bool m_isBirthBuffWorked = false, m_isNeedUpdate = false, m_isNeedLogAttrib = false;
-/// The actor goes: what the end of a buff would add is refused.
-bool m_isClosing = false;
+  /// The actor goes: what the end of a buff would add is refused.
+  bool m_isClosing = false;
 };
 
 }  // namespace brelm

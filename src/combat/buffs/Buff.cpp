@@ -57,7 +57,9 @@ int Buff::m_buffKind() const { return Row().buffkind; }
 const List<int>& Buff::m_buffTypeList() const { return Row().bufftype; }
 bool Buff::m_isDeathRemoveBuff() const { return Row().DeathRemove == 1; }
 int Buff::ConditionTypeOf(const ResBuff& row) { return row.condition.empty() ? 0 : row.condition[0]->type; }
-bool Buff::IsAreaMode() const { return TriggerBuffType{ConditionTypeOf(Row())} == TriggerBuffType::Area && LockStep::IsOn(); }
+bool Buff::IsAreaMode() const {
+  return TriggerBuffType{ConditionTypeOf(Row())} == TriggerBuffType::Area && LockStep::IsOn();
+}
 
 // ---- A life
 
@@ -72,7 +74,8 @@ void Buff::Init(int seq, int buffId, const ActorBuffAddEvent& add, int nValue) {
 
   buffEffectList.clear();
   for (const int effectId : Row().buffEffect) {
-    if (const Ptr<BaseBuff> effect = effectId != 0 ? BuffFactory::GetBuffByType(*this, effectId) : nullptr) buffEffectList.add(effect);
+    if (const Ptr<BaseBuff> effect = effectId != 0 ? BuffFactory::GetBuffByType(*this, effectId) : nullptr)
+      buffEffectList.add(effect);
   }
   if (!buffEffectList.empty()) buffEffectList[0]->m_isShowFx = buffEffectList[0]->Display().HasFx();
   if (add.m_buffId != 0) AttachPlayerData(seq, add, nValue, true);
@@ -95,7 +98,8 @@ void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, b
   if (forceSet || m_exValue != nValue) {
     m_exValue = nValue;
     m_resEffectRate = ExSkillFormulaMgr::GetExSkillFormulaValue(Row().effectRateformula, nValue, Row().effectRate);
-    m_buffLastTime = ExSkillFormulaMgr::GetExSkillFormulaValue(Row().Lasttimeformula, nValue, Row().Lasttime) * Constants::VALUE_RATIO_VINT;
+    m_buffLastTime = ExSkillFormulaMgr::GetExSkillFormulaValue(Row().Lasttimeformula, nValue, Row().Lasttime) *
+                     Constants::VALUE_RATIO_VINT;
   }
   const VInt duration = add.m_duration != VInt::zero ? add.m_duration : m_buffLastTime;
   ActorBuffComponent* container = m_targetActor ? m_targetActor->buffComponent.get() : nullptr;
@@ -106,7 +110,8 @@ void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, b
 }
 
 void Buff::AttachCondition(bool isTriggerRun) {
-  if (!isTriggerRun && !m_buffCondition) m_buffCondition = BuffConditionFactory::GetBuffConditionByType(*this, ConditionTypeOf(Row()));
+  if (!isTriggerRun && !m_buffCondition)
+    m_buffCondition = BuffConditionFactory::GetBuffConditionByType(*this, ConditionTypeOf(Row()));
   m_isTriggerBuff = !isTriggerRun && m_buffCondition && m_targetActor;
   m_isExecuteEffect = !m_isTriggerBuff;
   if (m_isTriggerBuff) m_buffCondition->Init();
@@ -208,7 +213,8 @@ bool Buff::Fire() {
       effect->ReStart(true);
     }
   }
-  if (std::ranges::all_of(Row().effecttarget, [](int target) { return target == kNone || target == kSelf; })) return true;
+  if (std::ranges::all_of(Row().effecttarget, [](int target) { return target == kNone || target == kSelf; }))
+    return true;
   m_addToOtherStackCount = stacks;
   return false;
 }
@@ -232,7 +238,11 @@ void Buff::UpdateEffects() {
 
 void Buff::TriggerBuff(int buffStackCount) {
   if (!m_targetActor) return;
-  m_targetActor->HandleAddTargetBuff({.m_targetActor = m_targetActor, .m_sourceActor = m_sourceActor, .m_buffId = m_id, .m_isTriggerRun = true, .m_buffStackCount = buffStackCount - 1});
+  m_targetActor->HandleAddTargetBuff({.m_targetActor = m_targetActor,
+                                      .m_sourceActor = m_sourceActor,
+                                      .m_buffId = m_id,
+                                      .m_isTriggerRun = true,
+                                      .m_buffStackCount = buffStackCount - 1});
 }
 
 // ---- Stacks and time
@@ -288,7 +298,8 @@ int Buff::StartFrameSeq() const {
 }
 
 void Buff::MarkResistanceClass(bool isOver) const {
-  if (m_targetActor && m_targetActor->attributeComponent) m_targetActor->attributeComponent->AddBuffKangXingType(m_kangXingType, isOver);
+  if (m_targetActor && m_targetActor->attributeComponent)
+    m_targetActor->attributeComponent->AddBuffKangXingType(m_kangXingType, isOver);
 }
 
 // ---- What is seen
@@ -300,7 +311,8 @@ void Buff::ResumeEffect() {
 void Buff::showBuffTips() const {
   if (Row().tipText.empty() || !Fighter::WantsPopups(m_targetActor)) return;
   const Ptr<DamagePopupInfo> tip = FightRecords::TextPopup(Row().tipText.str());
-  tip->buffPopColor = List<std::string>(splitText(Row().tipTextColor.empty() ? kDefaultBuffPopColor : Row().tipTextColor.str(), ","));
+  tip->buffPopColor =
+      List<std::string>(splitText(Row().tipTextColor.empty() ? kDefaultBuffPopColor : Row().tipTextColor.str(), ","));
   EventSys::AddEventNow(EEventType::UI_Msg_UpdateDamagePopup, GameActorMgr::Instance()->GetHero(), tip);
 }
 
@@ -310,7 +322,8 @@ void Buff::AddEventNowUI_Msg_UpdateBuff() {
 
 void Buff::TellInterface(EEventType event) const {
   const NPCActor* npc = Fighter::AsNpc(m_targetActor);
-  if (m_targetActor && !(npc && npc->CheckIsNormalMonster())) EventSys::AddEventNow(event, m_baseData, m_targetActor.get());
+  if (m_targetActor && !(npc && npc->CheckIsNormalMonster()))
+    EventSys::AddEventNow(event, m_baseData, m_targetActor.get());
 }
 
 }  // namespace brelm

@@ -57,9 +57,12 @@ void RecordControlBuff(SceneActor* owner, const Buff& buff) {
   const CardActor* card = Fighter::AsMyCard(owner);
   if (!card) return;
   const int type = ElementOrZero(buff.m_buffTypeList(), 0);
-  if (type == KnownBuffType::Electric) FightRecords::RecordSpell(FightInfoKey::MilitaryElectricityCount, *card, buff.m_buffRealLastTime());
-  if (type == KnownBuffType::Stun) FightRecords::RecordSpell(FightInfoKey::MilitaryVertigoCount, *card, buff.m_buffRealLastTime());
-  if (!buff.m_buffEffectList().empty() && buff.m_buffEffectList()[0]->m_effectValueType() == BuffEffectType::BUF_SuperArmor)
+  if (type == KnownBuffType::Electric)
+    FightRecords::RecordSpell(FightInfoKey::MilitaryElectricityCount, *card, buff.m_buffRealLastTime());
+  if (type == KnownBuffType::Stun)
+    FightRecords::RecordSpell(FightInfoKey::MilitaryVertigoCount, *card, buff.m_buffRealLastTime());
+  if (!buff.m_buffEffectList().empty() &&
+      buff.m_buffEffectList()[0]->m_effectValueType() == BuffEffectType::BUF_SuperArmor)
     FightRecords::RecordSpell(FightInfoKey::MilitaryHgmBodyCount, *card, buff.m_buffRealLastTime());
 }
 
@@ -88,7 +91,12 @@ void ActorBuffComponent::Spread(const ResBuff& row, const ActorBuffAddEvent& add
     }
   }
   for (SceneActor* target : targets) {
-    target->HandleAddTargetBuff({.m_targetActor = target, .m_sourceActor = owner, .m_buffId = add.m_buffId, .m_isSecond = true, .m_isTriggerRun = add.m_isTriggerRun, .m_nFormulaValue = add.m_nFormulaValue});
+    target->HandleAddTargetBuff({.m_targetActor = target,
+                                 .m_sourceActor = owner,
+                                 .m_buffId = add.m_buffId,
+                                 .m_isSecond = true,
+                                 .m_isTriggerRun = add.m_isTriggerRun,
+                                 .m_nFormulaValue = add.m_nFormulaValue});
   }
 }
 
@@ -109,7 +117,8 @@ void ActorBuffComponent::HandleAddBuff(const ActorBuffAddEvent& add) {
 
   RecordControlBuff(GetOwner(), *buff);
   buff->showBuffTips();
-  if (LockStep::IsLogging()) LockStep::Log(GetOwner()->m_uniqueID, " AddBuff buffID:", add.m_buffId, BrelmTools::GetStackInfo(15, false));
+  if (LockStep::IsLogging())
+    LockStep::Log(GetOwner()->m_uniqueID, " AddBuff buffID:", add.m_buffId, BrelmTools::GetStackInfo(15, false));
   if (!MergeWithStanding(buff)) StartNewBuff(buff, add.m_startTime);
 }
 
@@ -117,7 +126,8 @@ bool ActorBuffComponent::CheckCanAddBuff(const Buff& buff) {
   if (!BuffUtil::IsInRate(buff.m_effectRate()) || !m_isCanBuffEffect) return false;
   if (buff.m_cooldown == VInt::zero) return true;
   if (buff.Row().playershare == 1) return CheckBuffNoCD(m_shareBuffCDDic, buff.m_id, buff.m_cooldown);
-  return buff.m_sourceActor && CheckBuffNoCD(m_buffCDDic[buff.m_id], buff.m_sourceActor->GetHashCode(), buff.m_cooldown);
+  return buff.m_sourceActor &&
+         CheckBuffNoCD(m_buffCDDic[buff.m_id], buff.m_sourceActor->GetHashCode(), buff.m_cooldown);
 }
 
 bool ActorBuffComponent::CheckBuffNoCD(Cooldowns& cooldowns, int key, VInt cooldown) {
@@ -169,7 +179,8 @@ bool ActorBuffComponent::MergeWithStanding(const Ptr<Buff>& buff) {
 
 void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standing, const Ptr<Buff>& buff) {
   using enum BuffStackType;
-  if (type == BuffStackAndRefreshTime || type == BuffStackNotRefreshTime || type == RefreshTimeOnly) DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
+  if (type == BuffStackAndRefreshTime || type == BuffStackNotRefreshTime || type == RefreshTimeOnly)
+    DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
 
   if (type == BuffStackAndRefreshTime || type == RefreshTimeOnly) {
     if (type == BuffStackAndRefreshTime) standing->AddBuffStackCount(buff->m_buffStackCount());
@@ -195,7 +206,8 @@ void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standi
 
 void ActorBuffComponent::HandleGroupBuff(const Ptr<Buff>& standing, const Ptr<Buff>& buff) {
   const ResBuff& row = buff->Row();
-  if (standing->Row().buffgrouplevel < row.buffgrouplevel) return ReplaceBuff(ReplacementBy(row.buffgroupstacktype), standing, buff);
+  if (standing->Row().buffgrouplevel < row.buffgrouplevel)
+    return ReplaceBuff(ReplacementBy(row.buffgroupstacktype), standing, buff);
 
   const GroupRule rule{row.buffgroupstacktype};
   if (rule == GroupRule::StackAndRefresh || rule == GroupRule::Stack) {

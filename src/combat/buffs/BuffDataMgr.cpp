@@ -121,8 +121,10 @@ void BuffDataMgr::PreloadNested(const Buff& sample, int depth, PreloadResourceCo
       nested(id, 1);
       continue;
     }
-    const auto rows = effect->m_effectTypeValue == 1 ? BuffsOfAdjustment<ResSkillDisplayAdjustList>(id) : BuffsOfAdjustment<ResDamageAdjustList>(id);
-    for (const BuffAddData& added : BuffAddData::FromRows(rows)) PreloadBuff(added.m_id, kCrowdPoolSize, depth + 1, collector);
+    const auto rows = effect->m_effectTypeValue == 1 ? BuffsOfAdjustment<ResSkillDisplayAdjustList>(id)
+                                                     : BuffsOfAdjustment<ResDamageAdjustList>(id);
+    for (const BuffAddData& added : BuffAddData::FromRows(rows))
+      PreloadBuff(added.m_id, kCrowdPoolSize, depth + 1, collector);
     return;
   }
 }

@@ -21,7 +21,8 @@ namespace {
 
 struct ResistanceClass {
   ResistanceClass(int index)
-      : buffTypes(NumbersIn(TextData::GetText(11014000 + index))), refusal(TextData::GetText(11014010 + index)),
+      : buffTypes(NumbersIn(TextData::GetText(11014000 + index))),
+        refusal(TextData::GetText(11014010 + index)),
         shortestTime(ConstantInThousandths(2008120 + index)) {}
 
   static List<int> NumbersIn(const std::string& text) {
@@ -57,8 +58,11 @@ BuffKangXingType ActorBuffComponent::GetBuffKangXingTypeByBuff(const List<int>& 
 VInt ActorBuffComponent::GetBuffKangXingValueByEnumType(BuffKangXingType type) const {
   CreatureData* data = GetOwner()->GetCreatureData().get();
   if (!data) return VInt::One;
-  const auto share = [](VInt resistance, VInt reduction) { return VInt::Clamp01(VInt::One - resistance * Constants::VALUE_RATIO_VINT - reduction); };
-  if (type == BuffKangXingType::BEF_Disability) return share(data->m_vnStrDisabilityRes(), data->m_vnStrDisabilityReduce());
+  const auto share = [](VInt resistance, VInt reduction) {
+    return VInt::Clamp01(VInt::One - resistance * Constants::VALUE_RATIO_VINT - reduction);
+  };
+  if (type == BuffKangXingType::BEF_Disability)
+    return share(data->m_vnStrDisabilityRes(), data->m_vnStrDisabilityReduce());
   if (type == BuffKangXingType::BEF_VertigoRes) return share(data->m_vnVertigoRes(), data->m_vnVertigoReduce());
   if (type == BuffKangXingType::BEF_ElectricRes) return share(data->m_vnElectricRes(), data->m_vnElectricReduce());
   return VInt::One;
@@ -69,7 +73,8 @@ VInt ActorBuffComponent::GetLastTimeByTime(VInt time, BuffKangXingType type) {
   const ResistanceClass& resisted = ResistanceClassOf(type);
   time *= GetBuffKangXingValueByEnumType(type);
   m_isCanBuffEffect = time > resisted.shortestTime;
-  if (!m_isCanBuffEffect && !resisted.refusal.empty() && Fighter::WantsPopups(GetOwner()) && DamagePopupMgr::Instance()->CheckDamagePopupEnable(GetOwner()))
+  if (!m_isCanBuffEffect && !resisted.refusal.empty() && Fighter::WantsPopups(GetOwner()) &&
+      DamagePopupMgr::Instance()->CheckDamagePopupEnable(GetOwner()))
     FightRecords::PopUp(GetOwner(), FightRecords::TextPopup(resisted.refusal));
   return time;
 }

@@ -37,15 +37,19 @@ namespace BuffUtil {
 namespace {
 
 /// Types of one family follow each other: this is the number within it, from 1.
-int NumberFrom(BuffTargetType first, BuffTargetType type) { return static_cast<int>(type) - static_cast<int>(first) + 1; }
+int NumberFrom(BuffTargetType first, BuffTargetType type) {
+  return static_cast<int>(type) - static_cast<int>(first) + 1;
+}
 
-List<SceneActor*> Candidates(SceneActor& owner, SceneActor& carrier, BuffTargetType type, const VInt3& center, VInt radius) {
+List<SceneActor*> Candidates(SceneActor& owner, SceneActor& carrier, BuffTargetType type, const VInt3& center,
+                             VInt radius) {
   using enum BuffTargetType;
   const GameActorMgr& actors = *GameActorMgr::Instance();
   if (type == BTT_Enemy) return actors.GetEnemys(&carrier);
   if (type == BTT_Friends) return actors.GetFriends(&carrier);
   if (type == BTT_AllCreature) return AllActors();
-  if (type >= BTT_MeleeFriends && type <= BTT_BossFriends) return actors.GetSceneActorByCampAndShape(&carrier, NumberFrom(BTT_MeleeFriends, type));
+  if (type >= BTT_MeleeFriends && type <= BTT_BossFriends)
+    return actors.GetSceneActorByCampAndShape(&carrier, NumberFrom(BTT_MeleeFriends, type));
 
   List<SceneActor*> found;
   if (type == BTT_FriendsExcludeSelf) {
@@ -100,7 +104,8 @@ bool CheckIsInCircle(const VInt3& center, const SceneActor& target, VInt radius)
   return target.moveComponent && target.moveComponent->GetDistanceToView(center) < radius;
 }
 
-bool CheckIsRectangleArea(const VInt3& position, const VInt3& forward, const SceneActor& target, const CBuffArea& area) {
+bool CheckIsRectangleArea(const VInt3& position, const VInt3& forward, const SceneActor& target,
+                          const CBuffArea& area) {
   if (!target.moveComponent) return false;
   const VInt3 right = position + forward.RotateY(90) * area.m_areaattr.x * VInt::PointFive;
   const VInt3 left = position + forward.RotateY(-90) * area.m_areaattr.x * VInt::PointFive;
@@ -110,7 +115,8 @@ bool CheckIsRectangleArea(const VInt3& position, const VInt3& forward, const Sce
 
 bool CheckIsInAngle(const VInt3& position, const VInt3& forward, const SceneActor& target, const CBuffArea& area) {
   const VInt3 way = target.GetLogicPosition() - position;
-  return target.moveComponent && way.Magnitude() < area.m_areaattr.x && VInt(VInt3::Angle(way, forward)) < area.m_areaattr.y;
+  return target.moveComponent && way.Magnitude() < area.m_areaattr.x &&
+         VInt(VInt3::Angle(way, forward)) < area.m_areaattr.y;
 }
 
 bool IsInRect(const VInt3& point, const VInt3& a, const VInt3& b, const VInt3& c, const VInt3& d) {
@@ -126,7 +132,8 @@ List<SceneActor*> AllActors() {
   return all;
 }
 
-void HandleArea(List<SceneActor*>& targets, SceneActor& owner, SceneActor& carrier, BuffTargetType type, const ResBuff& row) {
+void HandleArea(List<SceneActor*>& targets, SceneActor& owner, SceneActor& carrier, BuffTargetType type,
+                const ResBuff& row) {
   const CBuffArea area(row);
   if (area.m_type != BuffAreaType::BAT_None) {
     const VInt3 forward = carrier.GetLogicForward();

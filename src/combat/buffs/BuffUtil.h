@@ -44,7 +44,8 @@ bool IsInRect(const VInt3& point, const VInt3& a, const VInt3& b, const VInt3& c
 /// Everybody, in an order on which the clients of a lockstep battle agree.
 List<SceneActor*> AllActors();
 /// Adds those of that type in the row's area around the carrier, and then cuts the whole list to the row's number.
-void HandleArea(List<SceneActor*>& targets, SceneActor& owner, SceneActor& carrier, BuffTargetType type, const ResBuff& row);
+void HandleArea(List<SceneActor*>& targets, SceneActor& owner, SceneActor& carrier, BuffTargetType type,
+                const ResBuff& row);
 
 }  // namespace BuffUtil
 

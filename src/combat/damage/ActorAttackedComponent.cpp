@@ -7,6 +7,7 @@
 
 #include "actors/CampType.h"
 #include "actors/CardActor.h"
+#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/SceneActorComponent.h"
@@ -92,12 +93,16 @@ void AskFormula(Blow& blow) {
 
 void AnnounceDamage(const Blow& blow) {
   SceneActor* const attacker = blow.attacker;
-  if (Fighter::AsCard(attacker)) attacker->attributeComponent->m_attackedEnemyDic[blow.victim->m_SerialID] = blow.victim;
+  if (Fighter::AsCard(attacker))
+    attacker->attributeComponent->m_attackedEnemyDic[blow.victim->m_SerialID] = blow.victim;
   if (Fighter::IsHero(attacker)) {
-    if (IsMap(MapKind::GUILDBOSS)) EventSys::AddEventNow(EEventType::CardActorDamageCollection, blow.victim, box(blow.damage));
-    if (IsMap(MapKind::WHEELWAR)) EventSys::AddEventNow(EEventType::ActorDamageByAttackActor, attacker, box(blow.damage));
+    if (IsMap(MapKind::GUILDBOSS))
+      EventSys::AddEventNow(EEventType::CardActorDamageCollection, blow.victim, box(blow.damage));
+    if (IsMap(MapKind::WHEELWAR))
+      EventSys::AddEventNow(EEventType::ActorDamageByAttackActor, attacker, box(blow.damage));
   }
-  if (IsMap(MapKind::TEAMPVE_MJ)) EventSys::AddEventNow(EEventType::MiJingDamageActorAttacked, attacker, box<int64_t>(blow.damage));
+  if (IsMap(MapKind::TEAMPVE_MJ))
+    EventSys::AddEventNow(EEventType::MiJingDamageActorAttacked, attacker, box<int64_t>(blow.damage));
   EventSys::AddEventNow(EEventType::ActorAttacked, attacker, blow.victim);
 }
 
@@ -111,7 +116,8 @@ void CountCombo(const Blow& blow, bool victimLived) {
   } else if (victimLived && blow.victim->m_isHero()) {
     EventSys::AddEventNow(EEventType::ComboAdd, box(true));
   }
-  if (isSkill && attacker->m_isPlayer() && hasCombos) CFightInfoSys::Instance()->PlayerComboAdd(attacker->m_SerialID, isWild);
+  if (isSkill && attacker->m_isPlayer() && hasCombos)
+    CFightInfoSys::Instance()->PlayerComboAdd(attacker->m_SerialID, isWild);
 }
 
 void AnnounceHit(const Blow& blow) {
@@ -174,10 +180,12 @@ void TriggerAttackerBuffs(const Blow& blow) {
   const CAttackedInfo& entry = *blow.hurt->m_attackInfo;
   SendTrigger(blow.victim, TriggerBuffType::DurationDamageValue, {blow.applied});
   if (blow.IsCrit())
-    SendTrigger(blow.attacker, TriggerBuffType::Crit, {entry.m_skillSeq, entry.m_groupID, entry.m_repeatIndex}, blow.victim);
+    SendTrigger(blow.attacker, TriggerBuffType::Crit, {entry.m_skillSeq, entry.m_groupID, entry.m_repeatIndex},
+                blow.victim);
   const Ptr<MonsterData>& monster = blow.victim->GetMonsterData();
   SendTrigger(blow.attacker, TriggerBuffType::Hit,
-              {Fighter::ShapeOf(blow.victim), monster ? monster->m_faction : 0, entry.m_skillSeq, entry.m_groupID, entry.m_repeatIndex},
+              {Fighter::ShapeOf(blow.victim), monster ? monster->m_faction : 0, entry.m_skillSeq, entry.m_groupID,
+               entry.m_repeatIndex},
               blow.victim);
 }
 
@@ -202,9 +210,12 @@ void ExchangeBuffs(const Blow& blow) {
   if (blow.IsBlocked()) return;
   for (const BuffAddData& buff : walk(blow.Record().m_buffList)) {
     if (buff.m_id == 0) continue;
-    blow.victim->HandleAddTargetBuff(ActorBuffAddEvent{.m_targetActor = blow.victim, .m_sourceActor = blow.attacker, .m_buffId = buff.m_id,
-                                      .m_effectRate = buff.m_effectRate, .m_duration = buff.m_duration,
-                                      .m_nFormulaValue = buff.m_formulaValue});
+    blow.victim->HandleAddTargetBuff(ActorBuffAddEvent{.m_targetActor = blow.victim,
+                                                       .m_sourceActor = blow.attacker,
+                                                       .m_buffId = buff.m_id,
+                                                       .m_effectRate = buff.m_effectRate,
+                                                       .m_duration = buff.m_duration,
+                                                       .m_nFormulaValue = buff.m_formulaValue});
   }
 }
 
@@ -216,7 +227,9 @@ void ActorAttackedComponent::Initialize() {
   m_feedback = {};
 }
 
-void ActorAttackedComponent::InitData(const Ptr<CreateActorParam>&) { m_feedback.InitData(GetOwner()->GetMonsterData().get()); }
+void ActorAttackedComponent::InitData(const Ptr<CreateActorParam>&) {
+  m_feedback.InitData(GetOwner()->GetMonsterData().get());
+}
 
 void ActorAttackedComponent::UnInitialize() {
   SceneActorComponent::UnInitialize();
@@ -246,7 +259,8 @@ bool ActorAttackedComponent::CanExemptDamge(SceneActor* attacker, SceneActor* vi
   const Ptr<MonsterData>& monster = victim->GetMonsterData();
   if ((monster && monster->m_isInvincible) || Fighter::IsDriving(victim)) return true;
   if (!attacker || !attacker->GetMonsterData() || !monster || !monster->m_openExempt) return false;
-  const bool isListed = monster->m_exemptInts.contains(attacker->m_isHero() ? kHeroKey : attacker->GetMonsterData()->m_ID);
+  const bool isListed =
+      monster->m_exemptInts.contains(attacker->m_isHero() ? kHeroKey : attacker->GetMonsterData()->m_ID);
   return static_cast<ExemptType>(monster->m_exemptType) == (isListed ? ExemptType::Listed : ExemptType::AllButListed);
 }
 
@@ -266,10 +280,12 @@ void ActorAttackedComponent::UpdateLogic(VInt) {
   m_isKillDamage = false;
   const Batch batch{.startHP = Fighter::Health(victim),
                     .canReceiveHard = victim->attributeComponent && victim->attributeComponent->canReceiveHard(),
-                    .isCaught = DamageState::IsCaught(victim), .isInvincible = Fighter::IsInvincible(victim)};
+                    .isCaught = DamageState::IsCaught(victim),
+                    .isInvincible = Fighter::IsInvincible(victim)};
   for (const Ptr<HurtInfo>& hurt : walk(m_hurtList)) {
     guard([&] {
-      if (!batch.isInvincible || hurt->m_damageInfo()->m_damageScopeType == DamageScope::ListedTargets) HandleDamage(hurt, batch);
+      if (!batch.isInvincible || hurt->m_damageInfo()->m_damageScopeType == DamageScope::ListedTargets)
+        HandleDamage(hurt, batch);
     });
   }
   m_hurtList.clear();
@@ -307,7 +323,8 @@ void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
   const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp);
   if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) AskFormula(blow);
   if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) blow.damage = 0;
-  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero()) CFightInfoSys::Instance()->m_lastFightTime = GameActorMgr::m_fActorTime();
+  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero())
+    CFightInfoSys::Instance()->m_lastFightTime = GameActorMgr::m_fActorTime();
   if (CanExemptDamge(blow.attacker, blow.victim)) {
     blow.damage = 0;
     if (blow.popup) blow.popup->mDamage = 0;
@@ -338,7 +355,8 @@ void ActorAttackedComponent::HandleGuardAndShield(const Blow& blow) {
   const Ptr<CreatureData> creature = victim.GetCreatureData();
   if (const int64_t loss = blow.popup->mBlockValueReduce; loss > 0) {
     ActorAttributeComponent& attributes = *victim.attributeComponent;
-    if (!attributes.m_isAntiSkill()) creature->SetBlockValue(VInt::Max(creature->m_blockValue() - VInt(loss), VInt::zero));
+    if (!attributes.m_isAntiSkill())
+      creature->SetBlockValue(VInt::Max(creature->m_blockValue() - VInt(loss), VInt::zero));
     attributes.RefreshSucBlock(true);
     attributes.m_actorBlockAttacked = blow.attacker;
     if (attributes.m_isAntiSkill() && blow.popup->m_nAntiSkill == 0) victim.CastSkill(SkillKey::AntiSkill);
@@ -365,16 +383,20 @@ void ActorAttackedComponent::HandleDamageValue(const Blow& blow) {
   const int64_t trueDamage = std::min(damage, before), minHP = victim.attributeComponent->MinHP();
   const int64_t after = std::max(before - trueDamage, minHP);
   creature->SetCurrentHP(after);
-  FightRecords::RecordHealthLoss(blow.attacker, &victim, trueDamage, trueDamage > 0 ? blow.Record().m_damageParam0Coef.v() : 0);
+  FightRecords::RecordHealthLoss(blow.attacker, &victim, trueDamage,
+                                 trueDamage > 0 ? blow.Record().m_damageParam0Coef.v() : 0);
 
-  if (after < 1 && !m_hasCountKillComb && victim.GetMonsterData() && !Fighter::IsOfType(&victim, {MonsterTypeEnum::Item}))
+  if (after < 1 && !m_hasCountKillComb && victim.GetMonsterData() &&
+      !Fighter::IsOfType(&victim, {MonsterTypeEnum::Item}))
     HandleDeathBlow(blow);
   if (after == minHP && Fighter::IsEnemyBoss(blow.attacker))
     FightInfoReportHelper::Instance()->AddReportDataValue(FightInfoKey::BOSSKillCount, 1);
   if (!LockStep::IsLogging()) return;
-  LockStep::Log(victim.m_uniqueID, " HandleDmg oldhp:", before, " curHP:", after, " atk:", creature->m_physicalAttack().ToString(),
-                " damage:", damage, " blockVal:", creature->m_blockValue().ToString(), " blockReduce:",
-                blow.popup ? blow.popup->mBlockValueReduce : 0, " dmgID:", blow.hurt->m_attackInfo->m_attackedInfoid,
+  LockStep::Log(victim.m_uniqueID, " HandleDmg oldhp:", before, " curHP:", after,
+                " atk:", creature->m_physicalAttack().ToString(), " damage:", damage,
+                " blockVal:", creature->m_blockValue().ToString(),
+                " blockReduce:", blow.popup ? blow.popup->mBlockValueReduce : 0,
+                " dmgID:", blow.hurt->m_attackInfo->m_attackedInfoid,
                 " atker:", blow.attacker ? blow.attacker->m_uniqueID : 0);
 }
 
@@ -418,7 +440,8 @@ void ActorAttackedComponent::HandleTriggerBuff(const Blow& blow) const {
   if (!blow.attacker) return Log::error("HandleTriggerBuff. defenserActor or attackActor is null");
   if (!blow.popup) return;
   if (blow.applied <= 0) {
-    if (blow.IsBlocked()) SendTrigger(blow.victim, TriggerBuffType::EnterState, {static_cast<int>(BuffWatchedState::BlockSuccess)});
+    if (blow.IsBlocked())
+      SendTrigger(blow.victim, TriggerBuffType::EnterState, {static_cast<int>(BuffWatchedState::BlockSuccess)});
     return;
   }
   if (blow.attacker->buffComponent) TriggerAttackerBuffs(blow);

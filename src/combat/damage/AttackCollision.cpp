@@ -14,7 +14,8 @@ void AttackCollision::Init(int disappearType) {
 }
 
 void AttackCollision::onTriggerEnter(const Ptr<Collider>& other) {
-  if (m_disappearType == kDisappearOnGround && other->object()->layer() == LayerConstants::Ground()) m_isColliderGround = true;
+  if (m_disappearType == kDisappearOnGround && other->object()->layer() == LayerConstants::Ground())
+    m_isColliderGround = true;
 }
 
 void AttackCollision::onTriggerExit(const Ptr<Collider>& other) {

@@ -48,8 +48,8 @@ bool IsQueuedByCast(const CAttackedInfo& entry) {
          scope != DamageScope::Elsewhere;
 }
 
-/// An entry of an earlier cast that still runs keeps itself and its victims; the skill goes on with a copy, and its whole
-/// group with a new hit set.
+/// An entry of an earlier cast that still runs keeps itself and its victims; the skill goes on with a copy, and its
+/// whole group with a new hit set.
 void LeaveLiveEntries(List<Ptr<CAttackedInfo>>& entries) {
   for (Ptr<CAttackedInfo>& entry : entries) {
     if (!entry->IsLive() || !IsQueuedByCast(*entry)) continue;
@@ -64,11 +64,13 @@ void LeaveLiveEntries(List<Ptr<CAttackedInfo>>& entries) {
 
 bool CanHit(SceneActor& attacker, SceneActor& victim, const CAttackedInfo& entry) {
   if (victim.attributeComponent && victim.attributeComponent->IgnoreDamage) return false;
-  if ((attacker.m_isHero() && !victim.CanExecuteLogic()) || (victim.m_isHero() && !attacker.CanExecuteLogic())) return false;
+  if ((attacker.m_isHero() && !victim.CanExecuteLogic()) || (victim.m_isHero() && !attacker.CanExecuteLogic()))
+    return false;
   return entry.m_qualityLimit <= 0 || Fighter::QualityOf(&victim) <= entry.m_qualityLimit;
 }
 
-Ptr<HurtInfo> MakeHurt(SceneActor& attacker, const VInt3& victimPos, const VInt3& hitPos, const Ptr<CAttackedInfo>& entry) {
+Ptr<HurtInfo> MakeHurt(SceneActor& attacker, const VInt3& victimPos, const VInt3& hitPos,
+                       const Ptr<CAttackedInfo>& entry) {
   const auto hurt = make<HurtInfo>();
   hurt->m_attackInfo = entry;
   hurt->m_attacker = &attacker;
@@ -104,7 +106,8 @@ void PlacePullPoint(CDamageInfo& record, const HurtInfo& hurt) {
 
 bool MayTouch(SceneActor& attacker, SceneActor& attacked) {
   const CampType camp = attacked.attrCompCamp();
-  return camp != attacker.attrCompCamp() && camp != CampType::WhiteCamp && (camp != CampType::BlackCamp || Fighter::AsCard(&attacker));
+  return camp != attacker.attrCompCamp() && camp != CampType::WhiteCamp &&
+         (camp != CampType::BlackCamp || Fighter::AsCard(&attacker));
 }
 
 }  // namespace
@@ -139,25 +142,28 @@ void AttackInfoHandle::Update(ActorFightLogicComponent& fightLogic, BaseEffectIn
   UpdateSkillDamage(dynamic_cast<CAttackedInfo*>(&info), &fightLogic, nullptr, true);
 }
 
-void AttackInfoHandle::UpdateSkillDamage(const Ptr<CAttackedInfo>& info, ActorFightLogicComponent* fightLogic, HitList* hits,
-                                         bool isUpdate) {
+void AttackInfoHandle::UpdateSkillDamage(const Ptr<CAttackedInfo>& info, ActorFightLogicComponent* fightLogic,
+                                         HitList* hits, bool isUpdate) {
   SceneActor* const attacker = fightLogic ? fightLogic->GetOwner() : nullptr;
-  if (!info || !info->m_attInfo || !attacker || !attacker->moveComponent || info->RunTime <= info->m_lastExecuteTime) return;
+  if (!info || !info->m_attInfo || !attacker || !attacker->moveComponent || info->RunTime <= info->m_lastExecuteTime)
+    return;
   if (!isUpdate && !info->m_repeatMutex && info->m_repeatTime > 1) info->OnRepeat();
 
   Strike strike(info, *attacker);
   const VInt3 place = strike.FromAttacker();
   if (LockStep::IsLogging()) {
-    LockStep::Log(attacker->m_uniqueID, " SkillDmg dmgID:", info->m_attackedInfoid, " pos:", info->AttackerPos().GetHashCodeString(),
-                  " fwd:", info->AttackerForward().GetHashCodeString(), " hitCnt:", strike.Hits().count(), "\n\t", " dmgType:",
-                  info->m_attInfo->m_damageScopeType, " dmgPos:", place.GetHashCodeString());
+    LockStep::Log(attacker->m_uniqueID, " SkillDmg dmgID:", info->m_attackedInfoid,
+                  " pos:", info->AttackerPos().GetHashCodeString(),
+                  " fwd:", info->AttackerForward().GetHashCodeString(), " hitCnt:", strike.Hits().count(), "\n\t",
+                  " dmgType:", info->m_attInfo->m_damageScopeType, " dmgPos:", place.GetHashCodeString());
   }
   strike.Conclude();
   info->m_lastExecuteTime = info->RunTime;
   if (hits) *hits = strike.Hits();
 }
 
-void AttackInfoHandle::UpdateSkillDamage(const Ptr<CAttackedInfo>& info, SummonAI* bullet, HitList* hits, const VInt3& hitPos) {
+void AttackInfoHandle::UpdateSkillDamage(const Ptr<CAttackedInfo>& info, SummonAI* bullet, HitList* hits,
+                                         const VInt3& hitPos) {
   SceneActor* const attacker = bullet ? bullet->m_actor() : nullptr;
   if (!info || !info->m_attInfo || !attacker) return;
   if (!attacker->moveComponent || !attacker->fightLogicComponent || !attacker->buffComponent) return;
@@ -166,8 +172,9 @@ void AttackInfoHandle::UpdateSkillDamage(const Ptr<CAttackedInfo>& info, SummonA
   Strike strike(info, *attacker);
   strike.FromBullet(origin, forward);
   if (LockStep::IsLogging()) {
-    LockStep::Log(attacker->m_uniqueID, " SkillDmg skillID:", info->m_skillId, " dmgID", info->m_attackedInfoid, " pos:",
-                  origin.GetHashCodeString(), " fwd:", forward.GetHashCodeString(), " hitCnt:", strike.Hits().count());
+    LockStep::Log(attacker->m_uniqueID, " SkillDmg skillID:", info->m_skillId, " dmgID", info->m_attackedInfoid,
+                  " pos:", origin.GetHashCodeString(), " fwd:", forward.GetHashCodeString(),
+                  " hitCnt:", strike.Hits().count());
   }
   strike.Conclude();
   if (hits) *hits = strike.Hits();
@@ -182,10 +189,12 @@ void AttackInfoHandle::HandleAttackDamage(const Ptr<CAttackedInfo>& info, SceneA
   if (!DoSkillDamage(attacker->moveComponent.get(), body, info->AttackerPos(), info)) return;
   // All share one key: only the first of them fires.
   for (const DamageInfoTrigger& trigger : info->m_attInfo->m_triggers)
-    DamageTrigger::Instance()->TriggerEffect(info->m_skillSeq, trigger, attacker, {attacked}, ActorAttackedComponent::GetHurtInfo(info));
+    DamageTrigger::Instance()->TriggerEffect(info->m_skillSeq, trigger, attacker, {attacked},
+                                             ActorAttackedComponent::GetHurtInfo(info));
 }
 
-void AttackInfoHandle::HandleDirectCircleAttack(const Ptr<CAttackedInfo>& info, SceneActor* attacker, const VInt3& hitPos) {
+void AttackInfoHandle::HandleDirectCircleAttack(const Ptr<CAttackedInfo>& info, SceneActor* attacker,
+                                                const VInt3& hitPos) {
   if (!info || !attacker || info->m_attInfo->m_damageScopeType != DamageScope::EffectCircle) return;
   const Ptr<CAttackedInfo> copy = info->Clone();
   copy->m_FxShowPosition = hitPos;
@@ -201,7 +210,8 @@ bool AttackInfoHandle::DoSkillDamage(ActorMoveComponent* attackerBody, ActorMove
   if (!CanHit(*attacker, *victim, *info)) return false;
 
   info->m_DefenserCreatureDataList->Add(attacked);
-  if (!info->m_bulletAttack) BulletDamageMgr::Instance()->UpdateAttackedCreatureData(attacker, attacked, info->m_DamageIndex);
+  if (!info->m_bulletAttack)
+    BulletDamageMgr::Instance()->UpdateAttackedCreatureData(attacker, attacked, info->m_DamageIndex);
   const Ptr<HurtInfo> hurt = MakeHurt(*attacker, attacked->GetLogicPosition(), pos, info);
   if (victim->attackedComponent) victim->attackedComponent->PushHurt(hurt);
 
@@ -218,7 +228,8 @@ AttackInfoHandle::HitList AttackInfoHandle::ChooseTargetList(SceneActor* owner) 
     chosen = {LockStep::Frame(), owner->attrCompCamp(), {}};
     for (SceneActor* enemy : GameActorMgr::Instance()->GetEnemys(owner)) {
       const Ptr<ActorAttributeComponent>& attributes = enemy->attributeComponent;
-      if (enemy->CanExecuteLogic() && attributes && !attributes->m_isInvincible() && !attributes->IsInPeerless && !attributes->IsInCombineSkill)
+      if (enemy->CanExecuteLogic() && attributes && !attributes->m_isInvincible() && !attributes->IsInPeerless &&
+          !attributes->IsInCombineSkill)
         chosen.m_tempEnemyLs.add(enemy);
     }
   }

@@ -30,15 +30,18 @@ constexpr int kFirstTriggeredFxIndex = 10000;
 /// The places of effects that are not tied to an actor: these appear where the target stands.
 constexpr int kFreeFxPositions[] = {0, 7};
 
-void CastComboKey(SceneActor& attacker, const DamageInfoTrigger& trigger, const TriggerTargets& targets, const HurtInfo&) {
+void CastComboKey(SceneActor& attacker, const DamageInfoTrigger& trigger, const TriggerTargets& targets,
+                  const HurtInfo&) {
   List<int64_t> ids;
   for (const LifePtr<SceneActor>& target : targets) {
     if (target) ids.add(LockStep::IsOn() ? target->m_uniqueID : target->m_SerialID);
   }
-  if (attacker.m_ActorController) attacker.m_ActorController->CastSkill(trigger.m_strParam, false, true, box(std::move(ids)));
+  if (attacker.m_ActorController)
+    attacker.m_ActorController->CastSkill(trigger.m_strParam, false, true, box(std::move(ids)));
 }
 
-void SpawnFxDamage(SceneActor& attacker, const DamageInfoTrigger&, const TriggerTargets& targets, const HurtInfo& hurt) {
+void SpawnFxDamage(SceneActor& attacker, const DamageInfoTrigger&, const TriggerTargets& targets,
+                   const HurtInfo& hurt) {
   const Ptr<CAttackedInfo::FXTriggerList> following = hurt.m_attackInfo->m_fxTriggerDataList;
   if (!following) return;
   const auto queue = [&attacker](const Ptr<BaseEffectInfo>& entry) {
@@ -61,14 +64,19 @@ void SpawnFxDamage(SceneActor& attacker, const DamageInfoTrigger&, const Trigger
 using TriggerHandler = void (*)(SceneActor&, const DamageInfoTrigger&, const TriggerTargets&, const HurtInfo&);
 
 TriggerHandler HandlerOf(int type) {
-  return type == DamageTriggerType::TriggerComboKey ? &CastComboKey : type == DamageTriggerType::TriggerFXDamage ? &SpawnFxDamage : nullptr;
+  return type == DamageTriggerType::TriggerComboKey   ? &CastComboKey
+         : type == DamageTriggerType::TriggerFXDamage ? &SpawnFxDamage
+                                                      : nullptr;
 }
 
 bool IsFilteredOut(int filter, SceneActor* attacker, SceneActor* candidate, const HurtInfo& hurt) {
-  const auto leavesOut = [&](int bit, CreatuerShape shape) { return (filter & bit) && Fighter::ShapeOf(candidate) == static_cast<int>(shape); };
+  const auto leavesOut = [&](int bit, CreatuerShape shape) {
+    return (filter & bit) && Fighter::ShapeOf(candidate) == static_cast<int>(shape);
+  };
   return ((filter & TargetFilter::NotStunFree) && candidate->isNotNeedHard()) ||
          ((filter & TargetFilter::NotArmored) && Fighter::ArmourHolds(attacker, *hurt.m_damageInfo(), candidate)) ||
-         leavesOut(TargetFilter::NotSmall, CreatuerShape::Small) || leavesOut(TargetFilter::NotMiddle, CreatuerShape::Middle) ||
+         leavesOut(TargetFilter::NotSmall, CreatuerShape::Small) ||
+         leavesOut(TargetFilter::NotMiddle, CreatuerShape::Middle) ||
          leavesOut(TargetFilter::NotLarge, CreatuerShape::Large);
 }
 
@@ -98,7 +106,8 @@ void DamageTrigger::TriggerEffect(int hashID, const DamageInfoTrigger& trigger, 
   });
   if (allGuard) return;
   TimerSys::Instance()->AddFrameEvtByLeftFrame(
-      [handler, trigger, hurt, caster = LifePtr<SceneActor>(attacker), kept = TriggerTargets(selected.begin(), selected.end())](int) {
+      [handler, trigger, hurt, caster = LifePtr<SceneActor>(attacker),
+       kept = TriggerTargets(selected.begin(), selected.end())](int) {
         if (caster) handler(*caster.get(), trigger, kept, *hurt);
       },
       1);
@@ -116,8 +125,10 @@ List<SceneActor*> DamageTrigger::GetTargetList(SceneActor* attacker, const List<
                                                const DamageInfoTrigger& trigger, const HurtInfo& hurt) {
   const int filter = GetFilterType(trigger.m_targetType);
   List<SceneActor*> selected = candidates;
-  selected.removeIf([&](SceneActor* candidate) { return !candidate || IsFilteredOut(filter, attacker, candidate, hurt); });
-  if ((filter & TargetFilter::OnlyBest) && !selected.empty()) return {GameActorMgr::GetBestQualifiedActor(attacker, selected, filter)};
+  selected.removeIf(
+      [&](SceneActor* candidate) { return !candidate || IsFilteredOut(filter, attacker, candidate, hurt); });
+  if ((filter & TargetFilter::OnlyBest) && !selected.empty())
+    return {GameActorMgr::GetBestQualifiedActor(attacker, selected, filter)};
   return selected;
 }
 

@@ -149,7 +149,8 @@ void RecordSpell(FightInfoKey countKey, const CardActor& card, VInt seconds) {
 }
 
 void TellCardHealth(SceneActor* actor) {
-  if (Fighter::AsCard(actor)) EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(actor->HPRatio().scalar()));
+  if (Fighter::AsCard(actor))
+    EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(actor->HPRatio().scalar()));
 }
 
 Ptr<DamagePopupInfo> BuffPopup(int64_t value, bool heals) {
@@ -167,7 +168,8 @@ Ptr<DamagePopupInfo> TextPopup(std::string text) {
 }
 
 void PopUp(SceneActor* actor, const Ptr<DamagePopupInfo>& popup) {
-  if (!LockStepNetMsgLogic::IsInStartingPhase()) EventSys::AddEventNow(EEventType::UI_Msg_UpdateDamagePopup, actor, popup);
+  if (!LockStepNetMsgLogic::IsInStartingPhase())
+    EventSys::AddEventNow(EEventType::UI_Msg_UpdateDamagePopup, actor, popup);
 }
 
 }  // namespace FightRecords

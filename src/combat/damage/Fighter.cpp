@@ -46,7 +46,9 @@ int QualityOf(const BaseSceneActor* actor) {
   return actor && actor->GetMonsterData() ? actor->GetMonsterData()->m_quality : 0;
 }
 
-bool IsEnemyBoss(const BaseSceneActor* actor) { return QualityOf(actor) >= Constants::BOSS_MIN_QUALITY && actor->m_isEnemy; }
+bool IsEnemyBoss(const BaseSceneActor* actor) {
+  return QualityOf(actor) >= Constants::BOSS_MIN_QUALITY && actor->m_isEnemy;
+}
 
 bool IsEliteNpc(BaseSceneActor* actor) { return AsNpc(actor) && QualityOf(actor) >= Constants::ELITE_MIN_QULITY; }
 
@@ -90,15 +92,20 @@ Ptr<CCombo> CurrentCombo(const SceneActor* actor) {
   return static_cast<const SkillState*>(actor->ActiveState())->CurrentCombo();
 }
 
-bool IsRiding(const BaseSceneActor* actor) { return actor && actor->viewComponent && actor->viewComponent->m_isOnMount(); }
+bool IsRiding(const BaseSceneActor* actor) {
+  return actor && actor->viewComponent && actor->viewComponent->m_isOnMount();
+}
 
-bool IsDriving(const BaseSceneActor* actor) { return actor && actor->viewComponent && actor->viewComponent->m_isDriving; }
+bool IsDriving(const BaseSceneActor* actor) {
+  return actor && actor->viewComponent && actor->viewComponent->m_isDriving;
+}
 
 bool WantsPopups(const SceneActor* actor) { return actor && actor->CheckNeedDamagePopup(); }
 
 void AddBuff(SceneActor* carrier, int buffId, SceneActor* source) {
   if (!carrier || buffId < 1) return;
-  carrier->HandleAddTargetBuff(ActorBuffAddEvent{.m_targetActor = carrier, .m_sourceActor = source, .m_buffId = buffId});
+  carrier->HandleAddTargetBuff(
+      ActorBuffAddEvent{.m_targetActor = carrier, .m_sourceActor = source, .m_buffId = buffId});
 }
 
 }  // namespace Fighter

@@ -72,9 +72,11 @@ bool DrawsVoice(int weight) {
 }  // namespace
 
 void HitFeedback::InitData(const MonsterData* monster) {
-  const Ptr<ResWeapon> weapon = monster && monster->m_weaponID != 0 ? TableHelper::GetResWeapon(monster->m_weaponID) : nullptr;
+  const Ptr<ResWeapon> weapon =
+      monster && monster->m_weaponID != 0 ? TableHelper::GetResWeapon(monster->m_weaponID) : nullptr;
   if (!weapon) return;
-  const auto voice = std::ranges::find_if(weapon->intervalMoveVoice, [](const auto& one) { return one->state == kFloatingVoiceState; });
+  const auto voice = std::ranges::find_if(weapon->intervalMoveVoice,
+                                          [](const auto& one) { return one->state == kFloatingVoiceState; });
   if (voice != weapon->intervalMoveVoice.end()) m_floatingVoice = (*voice)->path.str();
 }
 
@@ -86,7 +88,8 @@ void HitFeedback::DamagePop(const Blow& blow, const Ptr<DamagePopupInfo>& popup)
   if (!DamagePopupMgr::Instance()->CheckDamagePopupEnable(victim)) return;
   if (!victim->GetMonsterData() || Fighter::IsOfType(victim, {MonsterTypeEnum::Item})) return;
 
-  popup->m_isKnockOff = victim->m_isHero() && blow.Record().IsCriticalDamage() && !popup->mIsBlock && popup->m_shieldDamage == 0;
+  popup->m_isKnockOff =
+      victim->m_isHero() && blow.Record().IsCriticalDamage() && !popup->mIsBlock && popup->m_shieldDamage == 0;
   if (const int prefix = blow.Record().GetDamagePrefix(); prefix > 0) popup->m_prefix = prefix;
   victim->m_isBoss = Fighter::IsEnemyBoss(victim);
   FightRecords::PopUp(victim, popup);
@@ -94,13 +97,16 @@ void HitFeedback::DamagePop(const Blow& blow, const Ptr<DamagePopupInfo>& popup)
 
 void HitFeedback::ShowHit(const Blow& blow, bool isKill) {
   const SceneActor* victim = blow.victim;
-  if (LockStepNetMsgLogic::IsInStartingPhase() || !victim->m_isInView() || Fighter::IsOfType(victim, {kUnmarkedMonsterType})) return;
+  if (LockStepNetMsgLogic::IsInStartingPhase() || !victim->m_isInView() ||
+      Fighter::IsOfType(victim, {kUnmarkedMonsterType}))
+    return;
   if (victim->attributeComponent->needHitLight()) AddHitLight(blow, isKill);
   if (victim->attributeComponent->needHitFx()) AddHitFx(blow, isKill);
 }
 
 void HitFeedback::AddHitLight(const Blow& blow, bool isKill) {
-  if (IsDue(m_nextAddHitLightTime)) HitFxMgr::Instance()->AddHitLight(blow.victim, blow.attacker, isKill, blow.IsBlocked());
+  if (IsDue(m_nextAddHitLightTime))
+    HitFxMgr::Instance()->AddHitLight(blow.victim, blow.attacker, isKill, blow.IsBlocked());
 }
 
 void HitFeedback::AddHitFx(const Blow& blow, bool isKill) {
@@ -120,7 +126,8 @@ std::string HitFeedback::HitFxName(const Blow& blow, bool isKill) {
   const ResDamage& row = *blow.Record().m_resDamage;
   if (isKill) return row.KillEffect.str();
   if (blow.IsBlocked()) return HitFxMgr::kBlockFx;
-  if (blow.BreaksBlock() && Fighter::QualityOf(blow.victim) >= Constants::ELITE_MIN_QULITY) return HitFxMgr::kBlockBreakFx;
+  if (blow.BreaksBlock() && Fighter::QualityOf(blow.victim) >= Constants::ELITE_MIN_QULITY)
+    return HitFxMgr::kBlockBreakFx;
   if (!IsDue(m_nextAddHitFxTime)) return {};
   const Ptr<MonsterData>& monster = blow.victim->GetMonsterData();
   const bool isBox = monster && monster->resMonsterBattleData && monster->resMonsterBattleData->BoxSwitch == 1;
@@ -129,7 +136,8 @@ std::string HitFeedback::HitFxName(const Blow& blow, bool isKill) {
 
 void HitFeedback::playHitAndVoice(SceneActor& victim, bool playHitShout, const Ptr<ResDamage>& damage) {
   const Ptr<MonsterData>& monster = victim.GetMonsterData();
-  if (!damage || !playHitShout || !monster || monster->bPlayedDeadVoide || LockStepNetMsgLogic::IsInStartingPhase()) return;
+  if (!damage || !playHitShout || !monster || monster->bPlayedDeadVoide || LockStepNetMsgLogic::IsInStartingPhase())
+    return;
   if (victim.IsDead()) {
     monster->bPlayedDeadVoide = true;
     if (!monster->m_deadVoise.empty()) BattleSoundCtrlSys::Instance()->Play(monster->m_deadVoise, victim.GetPosition());
@@ -138,7 +146,9 @@ void HitFeedback::playHitAndVoice(SceneActor& victim, bool playHitShout, const P
   if (!sounds) return;
   if (sounds->IsBanSound != 1) PlayHitSound(victim, *damage);
   if (!DrawsVoice(damage->HitnoisyWeight)) return;
-  const MaybeText& voice = damage->Hitnoisy == 2 ? sounds->hitVoice2 : damage->Hitnoisy == 1 ? sounds->hitVoice1 : sounds->hitVoice;
+  const MaybeText& voice = damage->Hitnoisy == 2   ? sounds->hitVoice2
+                           : damage->Hitnoisy == 1 ? sounds->hitVoice1
+                                                   : sounds->hitVoice;
   if (!voice.empty()) PlayHitVoiceHandle(victim, voice);
 }
 
@@ -149,8 +159,8 @@ void HitFeedback::PlayHitSound(SceneActor& victim, const ResDamage& damage) {
     return;
   }
   if (!sound.empty()) {
-    victim.m_isMyCard && victim.m_isPlayer() ? AudioSys::Instance()->PlayEffectOfPlayer(sound, Vector3::zero)
-                                             : AudioSys::Instance()->PlayEffect(sound, victim.GetPosition());
+    victim.m_isMyCard&& victim.m_isPlayer() ? AudioSys::Instance()->PlayEffectOfPlayer(sound, Vector3::zero)
+                                            : AudioSys::Instance()->PlayEffect(sound, victim.GetPosition());
   }
   if (victim.m_isHero())
     EventSys::AddEventNow(EEventType::ShakeCamera, make<ShakeCamera>(kHeroShakeTime, kHeroShakeStrength), box(false));
@@ -165,8 +175,11 @@ void HitFeedback::PlayHitVoiceHandle(SceneActor& victim, const std::string& voic
 }
 
 void HitFeedback::PlayFloatingAudio(SceneActor& victim) const {
-  if (m_floatingVoice.empty() || Fighter::AsCard(&victim) || !victim.m_isInView() || LockStepNetMsgLogic::IsInStartingPhase()) return;
-  BattleSoundCtrlSys::Instance()->Play(m_floatingVoice, victim.GetPosition(), ConstantsData::GetValue(kFloatingVoiceVolume));
+  if (m_floatingVoice.empty() || Fighter::AsCard(&victim) || !victim.m_isInView() ||
+      LockStepNetMsgLogic::IsInStartingPhase())
+    return;
+  BattleSoundCtrlSys::Instance()->Play(m_floatingVoice, victim.GetPosition(),
+                                       ConstantsData::GetValue(kFloatingVoiceVolume));
 }
 
 void HitFeedback::HandleEliteMonsterDead(const Blow& blow) {
@@ -174,7 +187,8 @@ void HitFeedback::HandleEliteMonsterDead(const Blow& blow) {
   if (CacheLuaVariable::Shared().m_isPeakednessPVP || Fighter::QualityOf(dead) < Constants::ELITE_MIN_QULITY) return;
   if (dead->IsFriend() || Fighter::IsOfType(dead, {MonsterTypeEnum::SmashDoor, MonsterTypeEnum::Ballista})) return;
   SceneActor* const hero = GameActorMgr::Instance()->GetHero();
-  if (!hero || !Fighter::IsHero(blow.attacker) || Fighter::IsRiding(hero) || hero->attributeComponent->IsInCombineSkill) return;
+  if (!hero || !Fighter::IsHero(blow.attacker) || Fighter::IsRiding(hero) || hero->attributeComponent->IsInCombineSkill)
+    return;
   if (const CardActor* card = Fighter::AsCard(hero); card && card->IsNuPao()) return;
   if (const Ptr<CCombo> combo = Fighter::CurrentCombo(hero); combo && combo->m_disableDeathCamera) return;
   const Ptr<Camera>& camera = FollowCamera::Shared().m_Camera;
@@ -187,7 +201,8 @@ void HitFeedback::HandleEliteMonsterDead(const Blow& blow) {
 const char* HitFeedback::KillCameraAnimation(const Vector3& camera, const Vector3& cameraRight, const Vector3& hero,
                                              const Vector3& dead) {
   const bool isRight = MathUtil::Vector3Dot(dead - camera, cameraRight) >= 0;
-  if (MathUtil::Vector3Dot(camera - hero, dead - hero) <= 0) return isRight ? "zhansha_camera_anim_1" : "zhansha_camera_anim_2";
+  if (MathUtil::Vector3Dot(camera - hero, dead - hero) <= 0)
+    return isRight ? "zhansha_camera_anim_1" : "zhansha_camera_anim_2";
   return isRight ? "zhansha_camera_anim_3" : "zhansha_camera_anim_4";
 }
 

@@ -84,7 +84,8 @@ void HitFxMgr::OnLoaded(const Ptr<InstanceObject>& instance, const std::string& 
 }
 
 int HitFxMgr::CellOf(const Vector3& position) const {
-  return RoundHalfEven<int32_t>(position.x / m_grildSize) << 16 | (RoundHalfEven<int32_t>(position.z / m_grildSize) & 0xFFFF);
+  return RoundHalfEven<int32_t>(position.x / m_grildSize) << 16 |
+         (RoundHalfEven<int32_t>(position.z / m_grildSize) & 0xFFFF);
 }
 
 void HitFxMgr::AddHitFx(const std::string& name, const Vector3& position, const Rotation& rotation, bool forceAdd) {

@@ -12,8 +12,8 @@
 
 namespace brelm {
 
-void NoPlayerDamageTrick::Init(SceneActor* sourceActor, int damageID, VInt clearTargetTime, int qualityLimit, int skillID,
-                               CanDamageCheck canDamageCheck, OnHitActor onHitActor) {
+void NoPlayerDamageTrick::Init(SceneActor* sourceActor, int damageID, VInt clearTargetTime, int qualityLimit,
+                               int skillID, CanDamageCheck canDamageCheck, OnHitActor onHitActor) {
   m_sourceActor = sourceActor;
   m_clearTargetTime = clearTargetTime;
   m_canDamageCheck = std::move(canDamageCheck);

@@ -32,8 +32,12 @@ constexpr VInt kVictimHeight = VInt::Two;
 }  // namespace
 
 Strike::Strike(const Ptr<CAttackedInfo>& entry, SceneActor& attacker)
-    : m_entry(entry), m_record(*entry->m_attInfo), m_attacker(attacker), m_position(entry->AttackerPos()),
-      m_param1(m_record.m_damageScopeParam1), m_param2(m_record.m_damageScopeParam2) {
+    : m_entry(entry),
+      m_record(*entry->m_attInfo),
+      m_attacker(attacker),
+      m_position(entry->AttackerPos()),
+      m_param1(m_record.m_damageScopeParam1),
+      m_param2(m_record.m_damageScopeParam2) {
   if (!attacker.buffComponent) return;
   if (const Ptr<BaseBuff> range = attacker.buffComponent->GetValidBuff(BuffEffectType::BUF_AttackRange)) {
     m_param1 += m_param1 * range->m_effectRadio;
@@ -106,12 +110,13 @@ VInt3 Strike::Placement(const VInt3& forward, const VInt3& right) const {
 template <class Test>
 void Strike::Sweep(const VRect& bounds, const char* logLabel, const VInt3& center, const VInt3& hitPos, Test isInside) {
   GameActorMgr::Actors candidates;
-  for (SceneActor* victim : GameActorMgr::Instance()->GetCanAttackEnemys(&m_attacker, bounds, candidates, m_record.m_hitTeamType)) {
+  for (SceneActor* victim :
+       GameActorMgr::Instance()->GetCanAttackEnemys(&m_attacker, bounds, candidates, m_record.m_hitTeamType)) {
     if (!IsFresh(victim)) continue;
     const ActorMoveComponent& body = *victim->moveComponent;
     if (LockStep::IsLogging()) {
-      LockStep::Log(m_attacker.m_uniqueID, logLabel, victim->m_uniqueID, " pos:", body.GetLogicPosition().GetHashCodeString(),
-                    " height:", body.actuallyYPos().ToString());
+      LockStep::Log(m_attacker.m_uniqueID, logLabel, victim->m_uniqueID,
+                    " pos:", body.GetLogicPosition().GetHashCodeString(), " height:", body.actuallyYPos().ToString());
     }
     if (!isInside(body)) continue;
     m_entry->m_rotationCenterVec = center;
@@ -120,22 +125,27 @@ void Strike::Sweep(const VRect& bounds, const char* logLabel, const VInt3& cente
 }
 
 void Strike::Circle(const VInt3& center, VInt height) {
-  Sweep(Collision2DUtil::GetCircleRect(center, m_param1), " CircleDmg defenser:", center, m_position, [&](const ActorMoveComponent& body) {
-    return IsLevelWith(body, height) && Collision2DUtil::CheckCircleCircle(body.GetLogicPosition(), body.radius(), center, m_param1);
-  });
+  Sweep(Collision2DUtil::GetCircleRect(center, m_param1), " CircleDmg defenser:", center, m_position,
+        [&](const ActorMoveComponent& body) {
+          return IsLevelWith(body, height) &&
+                 Collision2DUtil::CheckCircleCircle(body.GetLogicPosition(), body.radius(), center, m_param1);
+        });
 }
 
 void Strike::CircleForFx(const VInt3& center) {
-  Sweep(Collision2DUtil::GetCircleRect(center, m_param1), " CircleDmg defenser:", center, m_position, [&](const ActorMoveComponent& body) {
-    return AttackInfoHandle::CheckHightLimitWithHeight(body.actuallyYPos(), center.y, kVictimHeight, m_record.m_heightRange) &&
-           Collision2DUtil::CheckCircleCircle(body.GetLogicPosition(), body.radius(), center, m_param1);
-  });
+  Sweep(Collision2DUtil::GetCircleRect(center, m_param1), " CircleDmg defenser:", center, m_position,
+        [&](const ActorMoveComponent& body) {
+          return AttackInfoHandle::CheckHightLimitWithHeight(body.actuallyYPos(), center.y, kVictimHeight,
+                                                             m_record.m_heightRange) &&
+                 Collision2DUtil::CheckCircleCircle(body.GetLogicPosition(), body.radius(), center, m_param1);
+        });
 }
 
 void Strike::Sector(const VInt3& apex, const VInt3& forward) {
   VInt opening = m_param2, turn = m_record.m_damageScopeParam5;
   const VInt2 window = m_entry->m_time;
-  if (const VInt length = window.y - window.x; m_record.m_damageScopeType == DamageScope::SweepingSector && length > VInt::zero) {
+  if (const VInt length = window.y - window.x;
+      m_record.m_damageScopeType == DamageScope::SweepingSector && length > VInt::zero) {
     // Only the slice that the blade has passed since the last execution.
     const VInt time = VInt::Min(m_entry->RunTime, window.y);
     opening = (time - m_entry->m_lastExecuteTime) / length * m_param2;
@@ -143,25 +153,30 @@ void Strike::Sector(const VInt3& apex, const VInt3& forward) {
     turn += m_record.m_damageScopeParam4 > VInt::zero ? middle : -middle;
   }
   const VInt3 axis = forward.RotateY(turn.scalari());
-  Sweep(Collision2DUtil::GetSectorRect(apex, m_param1, axis, opening), " CircleDmg defenser:", apex, apex, [&](const ActorMoveComponent& body) {
-    return IsLevelWith(body, m_position.y) &&
-           Collision2DUtil::CheckCircleSector(body.GetLogicPosition(), body.radius(), apex, m_param1, axis, opening);
-  });
+  Sweep(Collision2DUtil::GetSectorRect(apex, m_param1, axis, opening), " CircleDmg defenser:", apex, apex,
+        [&](const ActorMoveComponent& body) {
+          return IsLevelWith(body, m_position.y) &&
+                 Collision2DUtil::CheckCircleSector(body.GetLogicPosition(), body.radius(), apex, m_param1, axis,
+                                                    opening);
+        });
 }
 
 void Strike::Rectangle(const VInt3& start, const VInt3& forward, const VInt3& bulletCenter) {
   const VInt halfWidth = m_param1 >> 1, halfLength = m_param2 >> 1;
   const VInt3 center = start + forward * halfLength, hitPos = m_entry->m_bulletAttack ? bulletCenter : m_position;
-  Sweep(Collision2DUtil::GetObbRect(center, forward, halfWidth, halfLength), " RectDmg defenser:", hitPos, hitPos, [&](const ActorMoveComponent& body) {
-    return IsLevelWith(body, m_position.y) &&
-           Collision2DUtil::CheckCircleObb(body.GetLogicPosition(), body.radius(), center, forward, halfWidth, halfLength);
-  });
+  Sweep(Collision2DUtil::GetObbRect(center, forward, halfWidth, halfLength), " RectDmg defenser:", hitPos, hitPos,
+        [&](const ActorMoveComponent& body) {
+          return IsLevelWith(body, m_position.y) &&
+                 Collision2DUtil::CheckCircleObb(body.GetLogicPosition(), body.radius(), center, forward, halfWidth,
+                                                 halfLength);
+        });
 }
 
 void Strike::ListedTargets(const VInt3& bulletCenter) {
   const GameActorMgr& actors = *GameActorMgr::Instance();
   for (const int64_t id : m_entry->m_targetedCreatures) {
-    auto* victim = dynamic_cast<SceneActor*>(LockStep::IsOn() ? actors.GetLockStepActorByUniqueID(id) : actors.GetActorByID(id));
+    auto* victim =
+        dynamic_cast<SceneActor*>(LockStep::IsOn() ? actors.GetLockStepActorByUniqueID(id) : actors.GetActorByID(id));
     if (!IsFresh(victim)) continue;
     m_entry->m_rotationCenterVec = m_entry->m_bulletAttack ? bulletCenter : m_position;
     Hit(*victim, m_entry->m_rotationCenterVec);
@@ -184,7 +199,8 @@ bool Strike::IsLevelWith(const ActorMoveComponent& victim, VInt height) const {
 }
 
 void Strike::Hit(SceneActor& victim, const VInt3& hitPos) {
-  if (AttackInfoHandle::DoSkillDamage(m_attacker.moveComponent.get(), victim.moveComponent.get(), hitPos, m_entry)) m_hits.add(&victim);
+  if (AttackInfoHandle::DoSkillDamage(m_attacker.moveComponent.get(), victim.moveComponent.get(), hitPos, m_entry))
+    m_hits.add(&victim);
 }
 
 }  // namespace brelm

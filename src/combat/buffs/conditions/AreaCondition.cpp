@@ -41,13 +41,16 @@ int AreaCondition::CountActors() const {
   const bool isBox = m_radiusParam[0] == kBox;
   const VInt halfLength = size(1) >> 1, halfWidth = size(2) >> 1;
 
-  const VRect bounds = isBox ? Collision2DUtil::GetObbRect(center, direction, halfWidth, halfLength) : Collision2DUtil::GetSectorRect(center, size(1), direction, size(2) * 2);
-  return static_cast<int>(std::ranges::count_if(MapDatas::Instance()->QueryMapActors(bounds), [&](BaseSceneActor* near) {
-    auto* actor = dynamic_cast<SceneActor*>(near);
-    if (!actor || CheckActorCanRemove(*actor)) return false;
-    return isBox ? Collision2DUtil::CheckPointObb(actor->GetLogicPosition(), center, direction, halfWidth, halfLength)
-                 : Collision2DUtil::CheckPointSector(actor->GetLogicPosition(), center, size(1), direction, size(2));
-  }));
+  const VRect bounds = isBox ? Collision2DUtil::GetObbRect(center, direction, halfWidth, halfLength)
+                             : Collision2DUtil::GetSectorRect(center, size(1), direction, size(2) * 2);
+  return static_cast<int>(
+      std::ranges::count_if(MapDatas::Instance()->QueryMapActors(bounds), [&](BaseSceneActor* near) {
+        auto* actor = dynamic_cast<SceneActor*>(near);
+        if (!actor || CheckActorCanRemove(*actor)) return false;
+        return isBox
+                   ? Collision2DUtil::CheckPointObb(actor->GetLogicPosition(), center, direction, halfWidth, halfLength)
+                   : Collision2DUtil::CheckPointSector(actor->GetLogicPosition(), center, size(1), direction, size(2));
+      }));
 }
 
 bool AreaCondition::CheckTargetType(SceneActor& actor) const {
@@ -56,16 +59,20 @@ bool AreaCondition::CheckTargetType(SceneActor& actor) const {
     if (!Fighter::AsCard(&actor) && !(npc && npc->CheckIsEliteOrBoss())) return false;
   }
   const CampType camp = Target().attrCompCamp();
-  if (m_target == Sort::Enemy || m_target == Sort::StrongEnemy) return GameActorMgr::Instance()->GetAttackEnemyCampByCamp(camp).contains(actor.attrCompCamp());
+  if (m_target == Sort::Enemy || m_target == Sort::StrongEnemy)
+    return GameActorMgr::Instance()->GetAttackEnemyCampByCamp(camp).contains(actor.attrCompCamp());
   return (m_target != Sort::Friend && m_target != Sort::StrongFriend) || actor.attrCompCamp() == camp;
 }
 
 bool AreaCondition::CheckActorCanRemove(SceneActor& actor) const {
   if (!CheckTargetType(actor)) return true;
-  if ((m_hpGreater > VInt::zero && actor.HPRatio() < m_hpGreater) || (m_hpLess > VInt::zero && actor.HPRatio() > m_hpLess)) return true;
+  if ((m_hpGreater > VInt::zero && actor.HPRatio() < m_hpGreater) ||
+      (m_hpLess > VInt::zero && actor.HPRatio() > m_hpLess))
+    return true;
   if (!actor.buffComponent) return false;
   const List<int>& types = actor.buffComponent->GetMasks().types;
-  return (!m_buffType1.empty() && !SharesAny(m_buffType1, types)) || !std::ranges::all_of(m_buffType2, [&types](int type) { return types.contains(type); });
+  return (!m_buffType1.empty() && !SharesAny(m_buffType1, types)) ||
+         !std::ranges::all_of(m_buffType2, [&types](int type) { return types.contains(type); });
 }
 
 }  // namespace brelm

@@ -15,7 +15,9 @@
 namespace brelm {
 
 BuffConditionBase::BuffConditionBase(const Buff& buff)
-    : m_buff(buff), m_type(TriggerBuffType{Buff::ConditionTypeOf(buff.Row())}), m_defaultStackCount(std::max(0, ParseInt(8))) {}
+    : m_buff(buff),
+      m_type(TriggerBuffType{Buff::ConditionTypeOf(buff.Row())}),
+      m_defaultStackCount(std::max(0, ParseInt(8))) {}
 
 void BuffConditionBase::Init() {
   m_targetActor = m_buff.m_targetActor;
@@ -40,7 +42,9 @@ VInt BuffConditionBase::ParseFloat(int number) const {
   return VInt(value);
 }
 
-List<int> BuffConditionBase::ParseIntList(int number) const { return Text(number).empty() ? List<int>() : NumbersOf(Text(number)); }
+List<int> BuffConditionBase::ParseIntList(int number) const {
+  return Text(number).empty() ? List<int>() : NumbersOf(Text(number));
+}
 
 List<int> BuffConditionBase::AllInts() const {
   List<int> values;

@@ -68,13 +68,15 @@ void BuffCritCondition::OnEvent(const BuffTriggerEvent& event) {
 
 void BuffHitSpecificCondition::OnEvent(const BuffTriggerEvent& event) {
   if (!event.Is(TriggerBuffType::Hit, 5) || m_buff.CheckIsInterval()) return;
-  if ((m_shape != 0 && m_shape != event.m_conditions[0]) || (m_faction != 0 && m_faction != event.m_conditions[1])) return;
+  if ((m_shape != 0 && m_shape != event.m_conditions[0]) || (m_faction != 0 && m_faction != event.m_conditions[1]))
+    return;
   if ((m_buffID <= 0 || CarriesBuff(event.m_param1)) && IsNewBlow(event.m_conditions.subspan(2))) ++m_triggerNum;
 }
 
 bool BuffHitSpecificCondition::CarriesBuff(const SceneActor* victim) const {
   if (!victim || !victim->buffComponent) return false;
-  return m_buffID < kFirstBuffId ? victim->buffComponent->GetMasks().types.contains(m_buffID) : victim->buffComponent->Constains(m_buffID);
+  return m_buffID < kFirstBuffId ? victim->buffComponent->GetMasks().types.contains(m_buffID)
+                                 : victim->buffComponent->Constains(m_buffID);
 }
 
 // ---- Being hurt
@@ -104,7 +106,8 @@ bool BuffCheckDamageCondition::Check() {
 }
 
 void BuffCheckDamageCondition::OnEvent(const BuffTriggerEvent& event) {
-  if (event.Is(TriggerBuffType::DurationDamageValue, 1)) m_damageInfos.push_back({GameActorMgr::m_fActorTime(), event.m_conditions[0]});
+  if (event.Is(TriggerBuffType::DurationDamageValue, 1))
+    m_damageInfos.push_back({GameActorMgr::m_fActorTime(), event.m_conditions[0]});
 }
 
 // ---- Kills and buffs

@@ -39,7 +39,9 @@ class BuffSpecialAttackedCondition : public BuffAttackCondition {
   using BuffAttackCondition::BuffAttackCondition;
 
  protected:
-  bool Matches(const BuffTriggerEvent& event) const override { return event.Is(m_type, 1) && event.m_conditions[0] == m_conditionVal; }
+  bool Matches(const BuffTriggerEvent& event) const override {
+    return event.Is(m_type, 1) && event.m_conditions[0] == m_conditionVal;
+  }
 
  private:
   const int m_conditionVal = Required(1);

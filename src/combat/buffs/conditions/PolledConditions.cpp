@@ -29,15 +29,18 @@ bool BuffDeathCondition::Check() { return IsInState(ActorStateType::Dead); }
 bool BuffEndCondition::Check() { return m_buff.m_isBuffEndExecute; }
 
 bool BuffIDExistCondition::Check() {
-  return Target().buffComponent && std::ranges::any_of(Target().buffComponent->BuffList(), [this](const Ptr<Buff>& buff) {
-    return buff->m_id == m_buffID && buff->m_buffStackCount() >= m_stackCount && (!m_checkSource || buff->m_sourceActor.get() == m_buff.m_sourceActor.get());
-  });
+  return Target().buffComponent &&
+         std::ranges::any_of(Target().buffComponent->BuffList(), [this](const Ptr<Buff>& buff) {
+           return buff->m_id == m_buffID && buff->m_buffStackCount() >= m_stackCount &&
+                  (!m_checkSource || buff->m_sourceActor.get() == m_buff.m_sourceActor.get());
+         });
 }
 
 bool BuffTypeExistCondition::HasType(bool fromOwnSource) const {
   return Target().buffComponent && std::ranges::any_of(Target().buffComponent->BuffList(), [&](const Ptr<Buff>& buff) {
-    return SharesAny(buff->m_buffTypeList(), buffTypeArr) && (!fromOwnSource || buff->m_sourceActor.get() == m_buff.m_sourceActor.get());
-  });
+           return SharesAny(buff->m_buffTypeList(), buffTypeArr) &&
+                  (!fromOwnSource || buff->m_sourceActor.get() == m_buff.m_sourceActor.get());
+         });
 }
 
 void BuffHPCondition::Init() {
@@ -52,7 +55,8 @@ bool BuffHPCondition::Check() {
   return std::exchange(m_prevHP, health) == health;
 }
 
-BuffTimeCondition::BuffTimeCondition(const Buff& buff) : BuffConditionBase(buff), m_loopTime(ParseFloat(1) * Constants::TIME_RATIO_VINT) {
+BuffTimeCondition::BuffTimeCondition(const Buff& buff)
+    : BuffConditionBase(buff), m_loopTime(ParseFloat(1) * Constants::TIME_RATIO_VINT) {
   Required(1, false);
 }
 
@@ -93,7 +97,8 @@ void BuffSkillReleaseCondition::Init() {
 bool BuffSkillReleaseCondition::Check() {
   const Ptr<CCombo> combo = Fighter::CurrentCombo(m_targetActor);
   const int sign = combo ? combo->m_initFrame : -1;
-  return std::exchange(m_comboSign, sign) != sign && combo && combo->m_skill && m_skillKinds.contains(combo->m_skill->m_skillPri);
+  return std::exchange(m_comboSign, sign) != sign && combo && combo->m_skill &&
+         m_skillKinds.contains(combo->m_skill->m_skillPri);
 }
 
 void BuffComboCondition::Init() {
@@ -122,6 +127,8 @@ void BuffActorShapeCondition::Init() {
   m_canTrigger = Target().GetCreatureData() && AllInts().contains(Fighter::ShapeOf(m_targetActor));
 }
 
-bool BuffCheckRideState::Check() { return (Target().mountComponent && Target().mountComponent->IsMounting()) == m_checkRideOn; }
+bool BuffCheckRideState::Check() {
+  return (Target().mountComponent && Target().mountComponent->IsMounting()) == m_checkRideOn;
+}
 
 }  // namespace brelm

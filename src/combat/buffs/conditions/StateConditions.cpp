@@ -17,15 +17,24 @@ namespace brelm {
 bool StateWatchingCondition::IsIn(BuffWatchedState state) const {
   const DamageState* damage = DamageState::Of(m_targetActor);
   switch (state) {
-    case BuffWatchedState::FullSpeedRun: return Target().attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
-    case BuffWatchedState::BeatenDown: return damage && damage->IsBeatenDown();
-    case BuffWatchedState::BlockValue: return Target().GetCreatureData()->m_blockValue() < Target().GetCreatureData()->m_maxBlockValue();
-    case BuffWatchedState::Blocking: return IsInState(ActorStateType::Block);
-    case BuffWatchedState::Recovery: return damage && damage->m_process() == DamageState::EHardProcess::H_ReCovering;
-    case BuffWatchedState::Floating: return damage && damage->IsFloating();
-    case BuffWatchedState::RollUp: return IsInState(ActorStateType::RollUp);
-    case BuffWatchedState::Moving: return IsInState(ActorStateType::Move);
-    default: return false;
+    case BuffWatchedState::FullSpeedRun:
+      return Target().attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
+    case BuffWatchedState::BeatenDown:
+      return damage && damage->IsBeatenDown();
+    case BuffWatchedState::BlockValue:
+      return Target().GetCreatureData()->m_blockValue() < Target().GetCreatureData()->m_maxBlockValue();
+    case BuffWatchedState::Blocking:
+      return IsInState(ActorStateType::Block);
+    case BuffWatchedState::Recovery:
+      return damage && damage->m_process() == DamageState::EHardProcess::H_ReCovering;
+    case BuffWatchedState::Floating:
+      return damage && damage->IsFloating();
+    case BuffWatchedState::RollUp:
+      return IsInState(ActorStateType::RollUp);
+    case BuffWatchedState::Moving:
+      return IsInState(ActorStateType::Move);
+    default:
+      return false;
   }
 }
 
@@ -33,7 +42,8 @@ void BuffEnterStateCondition::Init() {
   using enum BuffWatchedState;
   StateWatchingCondition::Init();
   // These two fire for a carrier that is in them already.
-  m_wasIn = m_stateType != BeatenDown && m_stateType != Moving && IsIn(m_stateType == Recovery ? Floating : m_stateType);
+  m_wasIn =
+      m_stateType != BeatenDown && m_stateType != Moving && IsIn(m_stateType == Recovery ? Floating : m_stateType);
 }
 
 bool BuffEnterStateCondition::Check() {
@@ -51,7 +61,8 @@ bool BuffEnterStateCondition::Check() {
 }
 
 bool BuffEnterStateCondition::Matches(const BuffTriggerEvent& event) const {
-  return event.Is(TriggerBuffType::EnterState, 1) && BuffWatchedState{event.m_conditions[0]} == BuffWatchedState::BlockSuccess;
+  return event.Is(TriggerBuffType::EnterState, 1) &&
+         BuffWatchedState{event.m_conditions[0]} == BuffWatchedState::BlockSuccess;
 }
 
 void BuffExitStateCondition::Init() {
@@ -63,7 +74,8 @@ bool BuffExitStateCondition::Check() {
   using enum BuffWatchedState;
   const bool isIn = IsIn(m_stateType);
   if (m_stateType == BlockValue) return isIn;
-  if (m_stateType == FullSpeedRun || m_stateType == BeatenDown || m_stateType == Floating) return std::exchange(m_wasIn, isIn) && !isIn;
+  if (m_stateType == FullSpeedRun || m_stateType == BeatenDown || m_stateType == Floating)
+    return std::exchange(m_wasIn, isIn) && !isIn;
   if (m_stateType != Blocking && m_stateType != Recovery) return true;
   if (m_stateType == Recovery && !IsInState(ActorStateType::Damage)) return false;
   m_wasIn = m_wasIn || isIn;

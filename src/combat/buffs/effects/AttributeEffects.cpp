@@ -74,7 +74,8 @@ std::optional<CreatureAttributeType> SourcedEffect::AttributeOf(int serverId, bo
 void SourcedEffect::CreditKill() const {
   if (!m_sourceActor || !m_targetCreature) return;
   if (m_targetCreature->attackedComponent) m_targetCreature->attackedComponent->SetKiller(m_sourceActor);
-  if (m_sourceActor->buffComponent) m_sourceActor->buffComponent->SendTriggerEvent(TriggerBuffType::KillType, {Fighter::ShapeOf(m_targetCreature)});
+  if (m_sourceActor->buffComponent)
+    m_sourceActor->buffComponent->SendTriggerEvent(TriggerBuffType::KillType, {Fighter::ShapeOf(m_targetCreature)});
 }
 
 // ---- Attributes
@@ -91,7 +92,8 @@ void BuffAttributeChangeByType::Execute() {
   const VInt value = m_effectValue * m_needExecuteStackCount();
   if (value > VInt::zero) RecordBoost(*type, value);
   if (IsDamageLimit(*type)) return HoldDamageLimit(*type, value);
-  if (IsOnCurrentValue() || IsAlwaysCurrent(*type)) return ChangeCurrent(*type, *AttributeOf(m_effectTypeValue, false), value);
+  if (IsOnCurrentValue() || IsAlwaysCurrent(*type))
+    return ChangeCurrent(*type, *AttributeOf(m_effectTypeValue, false), value);
 
   // Converted before it is summed up, so that the end takes back exactly as much.
   const VInt change = IsRatioAttribute() && !IsRatio() ? value * Constants::VALUE_RATIO_VINT : value;
@@ -104,13 +106,16 @@ void BuffAttributeChangeByType::EndExecute() {
   if (!type || !Creature()) return;
   if (m_applied != VInt::zero) ChangeLasting(*type, -std::exchange(m_applied, VInt::zero));
   if (!std::exchange(m_holdsLimit, false) || !m_component()) return;
-  if (const auto original = m_component()->Holds().LetGo(HoldOfLimit(*type))) Creature()->SetValueOnly(*type, AttributeColumn::Total, original->first);
+  if (const auto original = m_component()->Holds().LetGo(HoldOfLimit(*type)))
+    Creature()->SetValueOnly(*type, AttributeColumn::Total, original->first);
 }
 
 bool BuffAttributeChangeByType::IsRatioAttribute() const {
   using enum CreatureAttributeType;
-  const AttributeTypeMapData& entry = *MonsterCreatureTemplateMgr::Instance()->GetAttributeTypeMapData(m_effectTypeValue);
-  const List<CreatureAttributeType> neverRatios{MaxHP, MaxBlockValue, PaBodyValue, StrDisabilityRes, VertigoRes, ElectricRes};
+  const AttributeTypeMapData& entry =
+      *MonsterCreatureTemplateMgr::Instance()->GetAttributeTypeMapData(m_effectTypeValue);
+  const List<CreatureAttributeType> neverRatios{MaxHP,      MaxBlockValue, PaBodyValue, StrDisabilityRes,
+                                                VertigoRes, ElectricRes};
   return entry.m_serverAttribRatio != VInt::One && !neverRatios.contains(entry.m_attribType);
 }
 
@@ -129,27 +134,37 @@ void BuffAttributeChangeByType::ChangeLasting(CreatureAttributeType type, VInt v
     FightRecords::TellCardHealth(m_targetCreature);
   } else if (type == MaxBlockValue || type == PaBodyValue) {
     const CreatureAttributeType current = GetAttributeSpecialType(type);
-    data.SetValueOnly(current, AttributeColumn::Total, VInt::Clamp(data.GetTotal(current) + after - before, VInt::zero, after));
+    data.SetValueOnly(current, AttributeColumn::Total,
+                      VInt::Clamp(data.GetTotal(current) + after - before, VInt::zero, after));
   }
 }
 
-void BuffAttributeChangeByType::ChangeAttributeCommon(CreatureAttributeType type, VInt value, bool isRatioAttribute) const {
-  Creature()->AddAttrValue(type, IsRatio() && !isRatioAttribute ? AttributeColumn::BuffScale : AttributeColumn::BuffEffect, value);
+void BuffAttributeChangeByType::ChangeAttributeCommon(CreatureAttributeType type, VInt value,
+                                                      bool isRatioAttribute) const {
+  Creature()->AddAttrValue(
+      type, IsRatio() && !isRatioAttribute ? AttributeColumn::BuffScale : AttributeColumn::BuffEffect, value);
   Announce(type, VInt::Abs(value) * (m_effectValue < VInt::zero ? -1 : 1));
 }
 
-void BuffAttributeChangeByType::ChangeCurrent(CreatureAttributeType type, CreatureAttributeType base, VInt value) const {
+void BuffAttributeChangeByType::ChangeCurrent(CreatureAttributeType type, CreatureAttributeType base,
+                                              VInt value) const {
   using enum CreatureAttributeType;
   CreatureData& data = *Creature();
   const VInt share = IsRatio() ? value : value * Constants::VALUE_RATIO_VINT;
   switch (type) {
-    case CurrentHP: return ChangeCurrentHP(value);
-    case StrDisabilityRes: return data.SetVnStrDisabilityReduce(data.m_vnStrDisabilityReduce() + share);
-    case VertigoRes: return data.SetVnVertigoReduce(data.m_vnVertigoReduce() + share);
-    case ElectricRes: return data.SetVnElectricReduce(data.m_vnElectricReduce() + share);
-    case FeatureResCurrent: return Attributes()->FeatureRes().OnValueChange(value);
+    case CurrentHP:
+      return ChangeCurrentHP(value);
+    case StrDisabilityRes:
+      return data.SetVnStrDisabilityReduce(data.m_vnStrDisabilityReduce() + share);
+    case VertigoRes:
+      return data.SetVnVertigoReduce(data.m_vnVertigoReduce() + share);
+    case ElectricRes:
+      return data.SetVnElectricReduce(data.m_vnElectricReduce() + share);
+    case FeatureResCurrent:
+      return Attributes()->FeatureRes().OnValueChange(value);
     case CurrentPeerless:
-      if (m_targetCreature->RageComponent) m_targetCreature->RageComponent->AddRageValue(IsRatio() ? value * data.m_maxPeerless() : value);
+      if (m_targetCreature->RageComponent)
+        m_targetCreature->RageComponent->AddRageValue(IsRatio() ? value * data.m_maxPeerless() : value);
       return;
     default:
       if (IsRatioAttribute()) value = share;
@@ -159,8 +174,10 @@ void BuffAttributeChangeByType::ChangeCurrent(CreatureAttributeType type, Creatu
 }
 
 void BuffAttributeChangeByType::Announce(CreatureAttributeType type, VInt value) const {
-  if (type == CreatureAttributeType::MaxHP) EventSys::AddEvent(EEventType::CardActorMaxHPChange, m_targetCreature.get(), box(value.scalar()));
-  if (type == CreatureAttributeType::MoveSpeedAdd) EventSys::AddEvent(EEventType::CardMoveSpeedAdd, m_targetCreature.get(), box(value.scalar()));
+  if (type == CreatureAttributeType::MaxHP)
+    EventSys::AddEvent(EEventType::CardActorMaxHPChange, m_targetCreature.get(), box(value.scalar()));
+  if (type == CreatureAttributeType::MoveSpeedAdd)
+    EventSys::AddEvent(EEventType::CardMoveSpeedAdd, m_targetCreature.get(), box(value.scalar()));
   if (type == CreatureAttributeType::BlockValue) Attributes()->RefreshSucBlock(false);
 }
 
@@ -172,7 +189,8 @@ void BuffAttributeChangeByType::HoldDamageLimit(CreatureAttributeType type, VInt
 
 void BuffAttributeChangeByType::ChangeCurrentHP(VInt value) const {
   SceneActor* target = m_targetCreature;
-  const int64_t before = Fighter::Health(target), most = Fighter::WholePoints(Creature()->m_maxHP()), least = Attributes()->MinHP();
+  const int64_t before = Fighter::Health(target), most = Fighter::WholePoints(Creature()->m_maxHP()),
+                least = Attributes()->MinHP();
   if (!m_sourceMonsterData || before < 1) return;
   const VInt change = IsRatio() ? value * most : value;
   const int64_t after = std::max(least, std::min(most, Fighter::WholePoints(VInt(before) + change)));
@@ -183,8 +201,10 @@ void BuffAttributeChangeByType::ChangeCurrentHP(VInt value) const {
   Creature()->SetCurrentHP(after);
   if (after < 1) CreditKill();
   FightRecords::TellCardHealth(target);
-  if (const NPCActor* npc = Fighter::AsNpc(target); npc && npc->CheckIsEliteOrBoss()) GameActorMgr::Instance()->NotifyUIMsgUpdateBossHpByBuff(target);
-  if (trueDamage != 0 && (Fighter::WantsPopups(target) || Fighter::WantsPopups(m_sourceActor))) FightRecords::PopUp(target, FightRecords::BuffPopup(trueDamage, trueDamage < 0));
+  if (const NPCActor* npc = Fighter::AsNpc(target); npc && npc->CheckIsEliteOrBoss())
+    GameActorMgr::Instance()->NotifyUIMsgUpdateBossHpByBuff(target);
+  if (trueDamage != 0 && (Fighter::WantsPopups(target) || Fighter::WantsPopups(m_sourceActor)))
+    FightRecords::PopUp(target, FightRecords::BuffPopup(trueDamage, trueDamage < 0));
   if (trueDamage > 0) FightRecords::RecordHealthLoss(m_sourceActor, target, trueDamage);
   if (trueDamage < 0 && Fighter::AsCard(m_sourceActor)) FightRecords::RecordHealing(m_sourceActor, target, -trueDamage);
   LockStep::Log(target->m_uniqueID, " BuffChangeCurrentHP value:", trueDamage, " curHP:", after, " minHP:", least);
@@ -193,10 +213,14 @@ void BuffAttributeChangeByType::ChangeCurrentHP(VInt value) const {
 void BuffAttributeChangeByType::RecordBoost(CreatureAttributeType type, VInt value) const {
   constexpr double kEndless = 9999999;
   // Each has three keys in a row: count, greatest percentage, longest time.
-  constexpr std::pair<CreatureAttributeType, int> kFirstKeys[] = {{CreatureAttributeType::PhysicalAttack, 0}, {CreatureAttributeType::Defense, 3}, {CreatureAttributeType::MoveSpeedAdd, 6}};
+  constexpr std::pair<CreatureAttributeType, int> kFirstKeys[] = {{CreatureAttributeType::PhysicalAttack, 0},
+                                                                  {CreatureAttributeType::Defense, 3},
+                                                                  {CreatureAttributeType::MoveSpeedAdd, 6}};
   for (const auto& [boosted, offset] : kFirstKeys) {
     if (boosted != type) continue;
-    const auto key = [first = static_cast<int>(FightInfoKey::MilitaryAtkBuffCount) + offset](int index) { return static_cast<FightInfoKey>(first + index); };
+    const auto key = [first = static_cast<int>(FightInfoKey::MilitaryAtkBuffCount) + offset](int index) {
+      return static_cast<FightInfoKey>(first + index);
+    };
     FightInfoReportHelper& report = *FightInfoReportHelper::Instance();
     report.AddReportDataValue(key(0), 1);
     if (IsRatio()) report.UpdateForMaxValue(key(1), (value * 100).scalar());
@@ -226,13 +250,18 @@ void BuffConditionalAttributeChange::Execute() {
   const ConditionalAttributeType type{m_effectTypeValue};
   const ConditionalAttributeCheckType check = ConditionalAttributeHelper::GetCheckType(type);
   const int64_t parameter = check == ConditionalAttributeCheckType::Mask ? static_cast<int64_t>(mask) : TypeParam(1);
-  m_conditionAttribID = check == ConditionalAttributeCheckType::Contains ? store.AddValue(type, members, Row().effectCondition, amount) : store.AddValue(type, parameter, Row().effectCondition, amount);
+  m_conditionAttribID = check == ConditionalAttributeCheckType::Contains
+                            ? store.AddValue(type, members, Row().effectCondition, amount)
+                            : store.AddValue(type, parameter, Row().effectCondition, amount);
 }
 
 void BuffConditionalAttributeChange::EndExecute() {
-  if (const auto id = std::exchange(m_conditionAttribID, std::nullopt)) Attributes()->m_conditionalAttribs->RemoveValue(*id);
+  if (const auto id = std::exchange(m_conditionAttribID, std::nullopt))
+    Attributes()->m_conditionalAttribs->RemoveValue(*id);
 }
 
-void BuffChangeFeature::Execute() { Attributes()->FeatureRes().SetFeatureType(m_effectTypeValue, m_effectValue.scalari()); }
+void BuffChangeFeature::Execute() {
+  Attributes()->FeatureRes().SetFeatureType(m_effectTypeValue, m_effectValue.scalari());
+}
 
 }  // namespace brelm

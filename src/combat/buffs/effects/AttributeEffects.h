@@ -17,10 +17,10 @@ class SourcedEffect : public BaseBuff {
   void InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nValue) override;
   void Release() override;
 
- /// The attribute with that id of the server, or the current value that belongs to it.
-static std::optional<CreatureAttributeType> AttributeOf(int serverId, bool current);
+  /// The attribute with that id of the server, or the current value that belongs to it.
+  static std::optional<CreatureAttributeType> AttributeOf(int serverId, bool current);
 
-protected:
+ protected:
   /// The source is the killer, and its buffs hear of it.
   void CreditKill() const;
 

@@ -40,12 +40,18 @@ BuffEffectType BaseBuff::m_effectValueType() const { return static_cast<BuffEffe
 int BaseBuff::TypeParam(int index) const { return ElementOrZero(Row().effectType, index); }
 bool BaseBuff::OutlivesBuff() const { return Row().interrelatebufftime == 2; }
 bool BaseBuff::IsRatio() const { return Row().effectChangeType == 0; }
-VInt BaseBuff::GetEffectValueFromType(VInt value) const { return IsRatio() ? value * Constants::VALUE_RATIO_VINT : value; }
+VInt BaseBuff::GetEffectValueFromType(VInt value) const {
+  return IsRatio() ? value * Constants::VALUE_RATIO_VINT : value;
+}
 VInt BaseBuff::RowDuration() const { return Row().duration == -1 ? VInt::MaxValue : FromThousandths(Row().duration); }
 ActorBuffComponent* BaseBuff::m_component() const { return m_container; }
 BuffDisplay& BaseBuff::Display() const { return *m_display; }
-ActorAttributeComponent* BaseBuff::Attributes() const { return m_targetCreature ? m_targetCreature->attributeComponent.get() : nullptr; }
-CreatureData* BaseBuff::Creature() const { return m_targetCreature ? m_targetCreature->GetCreatureData().get() : nullptr; }
+ActorAttributeComponent* BaseBuff::Attributes() const {
+  return m_targetCreature ? m_targetCreature->attributeComponent.get() : nullptr;
+}
+CreatureData* BaseBuff::Creature() const {
+  return m_targetCreature ? m_targetCreature->GetCreatureData().get() : nullptr;
+}
 
 // ---- A life
 
@@ -91,9 +97,11 @@ void BaseBuff::ComputeValues(int nValue) {
 }
 
 int BaseBuff::CardBonus(int formulaId) const {
-  const auto* card = m_targetCreature ? dynamic_cast<CreateCardParam*>(m_targetCreature->GetCreateActorParamData().get()) : nullptr;
+  const auto* card =
+      m_targetCreature ? dynamic_cast<CreateCardParam*>(m_targetCreature->GetCreateActorParamData().get()) : nullptr;
   if (!card || card->m_cardID <= 0) return 0;
-  const auto& ask = CLuaSystemManager::Instance()->GetLuaSysFunction<int(const std::string&)>("CardRakaiSys", "GetCacheCardRakaiInfo");
+  const auto& ask = CLuaSystemManager::Instance()->GetLuaSysFunction<int(const std::string&)>("CardRakaiSys",
+                                                                                              "GetCacheCardRakaiInfo");
   return ask ? ask(concat(card->m_rid, ",", card->m_cardID, ",", formulaId)) : 0;
 }
 
@@ -124,8 +132,9 @@ void BaseBuff::UpdateDelayExecute() {
 
 void BaseBuff::UpdateExecute() {
   const VInt now = GameActorMgr::m_fActorTime();
-  const bool hasRun = m_intervalTime == VInt::zero ? m_intervalStartTime >= VInt::zero
-                                                   : m_intervalStartTime != VInt::zero && now - m_intervalStartTime < m_intervalTime;
+  const bool hasRun = m_intervalTime == VInt::zero
+                          ? m_intervalStartTime >= VInt::zero
+                          : m_intervalStartTime != VInt::zero && now - m_intervalStartTime < m_intervalTime;
   if (hasRun) return;
   m_intervalStartTime = now;
   BaseEffectExecute();
@@ -148,7 +157,8 @@ void BaseBuff::BaseEffectExecute() {
 
 void BaseBuff::UpdateEndExecute() {
   if (IsForever()) return;
-  if (Fighter::IsInState(m_targetCreature, ActorStateType::Dead) || GameActorMgr::m_fActorTime() - m_startTime >= m_duration + m_delayTime)
+  if (Fighter::IsInState(m_targetCreature, ActorStateType::Dead) ||
+      GameActorMgr::m_fActorTime() - m_startTime >= m_duration + m_delayTime)
     RequestEndExecute(false);
 }
 

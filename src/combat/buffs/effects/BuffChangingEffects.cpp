@@ -28,7 +28,11 @@ namespace {
 
 /// With the effect's formula value.
 void PassOnBuff(const BaseBuff& effect, SceneActor* target, SceneActor* source, int buffId, int extraStacks) {
-  target->HandleAddTargetBuff(ActorBuffAddEvent{.m_targetActor = target, .m_sourceActor = source, .m_buffId = buffId, .m_buffStackCount = extraStacks, .m_nFormulaValue = effect.m_nValue});
+  target->HandleAddTargetBuff(ActorBuffAddEvent{.m_targetActor = target,
+                                                .m_sourceActor = source,
+                                                .m_buffId = buffId,
+                                                .m_buffStackCount = extraStacks,
+                                                .m_nFormulaValue = effect.m_nValue});
 }
 
 }  // namespace
@@ -67,16 +71,19 @@ void BuffStackCountChange::Execute() {
   const BuffConditionBase* condition = m_effectValue == kAsCounted ? OwnBuff().m_buffCondition.get() : nullptr;
   if (!buff) {
     if (m_effectValue <= VInt::One || condition)
-      PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue, (condition ? condition->m_buffStackCount : m_effectValue.scalari()) - 1);
+      PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue,
+                 (condition ? condition->m_buffStackCount : m_effectValue.scalari()) - 1);
     return;
   }
-  if (m_effectValue == kRaiseToTwo && buff->m_buffStackCount() < 2) buff->AddBuffStackCount(2 - buff->m_buffStackCount());
+  if (m_effectValue == kRaiseToTwo && buff->m_buffStackCount() < 2)
+    buff->AddBuffStackCount(2 - buff->m_buffStackCount());
   if (condition) buff->SetBuffStackCount(condition->m_buffStackCount);
   if (ValueAt(1) == VInt::One) buff->RefreshTime();
 }
 
 void BuffSkillCastAddBuff::Execute() {
-  if (!std::exchange(m_registed, true)) m_targetCreature->RegisterComponentEvent<BuffTriggerEvent>(bind(this, &BuffSkillCastAddBuff::OnSkillCast));
+  if (!std::exchange(m_registed, true))
+    m_targetCreature->RegisterComponentEvent<BuffTriggerEvent>(bind(this, &BuffSkillCastAddBuff::OnSkillCast));
   LockStep::Log(m_targetCreature->m_uniqueID, " BuffSkillCastAddBuff start BuffID:", m_id());
 }
 
@@ -91,7 +98,8 @@ void BuffSkillCastAddBuff::Release() {
 }
 
 void BuffSkillCastAddBuff::StopListening() {
-  if (std::exchange(m_registed, false) && m_targetCreature) m_targetCreature->UnRegisterComponentEvent<BuffTriggerEvent>(bind(this, &BuffSkillCastAddBuff::OnSkillCast));
+  if (std::exchange(m_registed, false) && m_targetCreature)
+    m_targetCreature->UnRegisterComponentEvent<BuffTriggerEvent>(bind(this, &BuffSkillCastAddBuff::OnSkillCast));
 }
 
 void BuffSkillCastAddBuff::OnSkillCast(const BuffTriggerEvent& event) {
@@ -100,8 +108,10 @@ void BuffSkillCastAddBuff::OnSkillCast(const BuffTriggerEvent& event) {
   if (!m_targetCreature) return Log::error("-----------[m_targetCreature]=为空=报错-------------");
   if (!Fighter::IsInState(m_targetCreature, ActorStateType::Skill)) return;
   const Ptr<CCombo> combo = Fighter::CurrentCombo(m_targetCreature);
-  if (m_effectTypeValue != kAnySkill && !(combo && combo->m_skill && combo->m_skill->m_skillPri == m_effectTypeValue)) return;
-  if (RandomMgr::Instance()->GetRandom(VInt::zero, VInt::One, true) < m_effectRadio) PassOnBuff(*this, event.m_param1, m_targetCreature, TypeParam(1), ValueAt(1).scalari());
+  if (m_effectTypeValue != kAnySkill && !(combo && combo->m_skill && combo->m_skill->m_skillPri == m_effectTypeValue))
+    return;
+  if (RandomMgr::Instance()->GetRandom(VInt::zero, VInt::One, true) < m_effectRadio)
+    PassOnBuff(*this, event.m_param1, m_targetCreature, TypeParam(1), ValueAt(1).scalari());
 }
 
 void BuffAddTime::Execute() {
@@ -123,7 +133,8 @@ void BuffAddTime::Execute() {
 
 List<Ptr<Buff>> BuffAddTime::StandingBuffs() const {
   if (m_effectTypeValue >= 1 && m_effectTypeValue <= 9) return m_component()->GetBuffByBuffKind(m_effectTypeValue);
-  if (m_effectTypeValue >= 10 && m_effectTypeValue < kFirstBuffId) return m_component()->GetBuffByBuffType(m_effectTypeValue);
+  if (m_effectTypeValue >= 10 && m_effectTypeValue < kFirstBuffId)
+    return m_component()->GetBuffByBuffType(m_effectTypeValue);
   if (const Ptr<Buff> buff = m_component()->GetBuffById(m_effectTypeValue)) return {buff};
   return {};
 }

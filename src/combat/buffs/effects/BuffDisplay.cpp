@@ -85,7 +85,8 @@ void ShowMaterial(SceneActor& actor, const ResBuffEffect& row, float time, int b
 }  // namespace
 
 BuffDisplay::BuffDisplay(BaseBuff& effect, const ResBuff& buff)
-    : m_effect(effect), m_fx(BuffDataMgr::Instance()->GetBuffFxData(buff)),
+    : m_effect(effect),
+      m_fx(BuffDataMgr::Instance()->GetBuffFxData(buff)),
       m_soundEffect(buff.buffsound.empty() ? TextData::GetText(kDefaultBuffSoundText) : buff.buffsound[0]),
       m_areaCenterType(FromThousandths(buff.areacenterType).scalar()) {}
 
@@ -95,7 +96,8 @@ void BuffDisplay::Reset() {
 }
 
 bool BuffDisplay::IsSkipped() const {
-  return !m_effect.m_targetCreature || (LockStepNetMsgLogic::IsInStartingPhase() && m_effect.OwnBuff().m_buffRealLastTime() > VInt::zero);
+  return !m_effect.m_targetCreature ||
+         (LockStepNetMsgLogic::IsInStartingPhase() && m_effect.OwnBuff().m_buffRealLastTime() > VInt::zero);
 }
 
 void BuffDisplay::ResumeEffect() {
@@ -131,19 +133,26 @@ void BuffDisplay::HandleSpecialEffectType(bool isBegin) const {
   const float time = m_effect.m_duration.scalar();
   const int id = m_effect.m_id();
   const auto remove = [&actor](int part, int buffId) {
-    actor.HandleRemoveHighLightEvent(static_cast<int>(RemoveHighLightEvent::RemoveHighLightCauseType::Buff), part, buffId);
+    actor.HandleRemoveHighLightEvent(static_cast<int>(RemoveHighLightEvent::RemoveHighLightCauseType::Buff), part,
+                                     buffId);
   };
   const auto glow = [&](int part, int type, int priority, int buffId) {
     isBegin ? Highlight(actor, part, type, priority, time, buffId) : remove(part, buffId);
   };
 
   switch (ModelEffect{m_effect.Row().matEffect}) {
-    case ModelEffect::WeaponGlow: return glow(HighLightEvent::Weapon, kGlow, 2, id);
-    case ModelEffect::BodyGlow: return glow(HighLightEvent::Body, kGlow, 300, id);
-    case ModelEffect::Fury: return glow(HighLightEvent::Body, kFuryGlow, 1, 0);
-    case ModelEffect::Trail: return actor.HandleShowGhost(isBegin, static_cast<int>(GhostType::SPEED_BUFF), time, 10);
-    case ModelEffect::Material: return isBegin ? ShowMaterial(actor, m_effect.Row(), time, id) : remove(HighLightEvent::Body, id);
-    case ModelEffect::Ghost: return actor.SetGhostLightEffect(isBegin);
+    case ModelEffect::WeaponGlow:
+      return glow(HighLightEvent::Weapon, kGlow, 2, id);
+    case ModelEffect::BodyGlow:
+      return glow(HighLightEvent::Body, kGlow, 300, id);
+    case ModelEffect::Fury:
+      return glow(HighLightEvent::Body, kFuryGlow, 1, 0);
+    case ModelEffect::Trail:
+      return actor.HandleShowGhost(isBegin, static_cast<int>(GhostType::SPEED_BUFF), time, 10);
+    case ModelEffect::Material:
+      return isBegin ? ShowMaterial(actor, m_effect.Row(), time, id) : remove(HighLightEvent::Body, id);
+    case ModelEffect::Ghost:
+      return actor.SetGhostLightEffect(isBegin);
     case ModelEffect::Frost:
       if (!Fighter::IsUnder(&actor, EActorControllState::C_Frozen)) actor.SetFrozenEffect(isBegin);
   }
@@ -156,7 +165,9 @@ void BuffDisplay::UpdateTint() {
     m_tint = Tint::On;
     TellTint(true);
   }
-  if (row.lightTime > 0 && GameActorMgr::m_fActorTime() - m_effect.m_startTime >= FromThousandths(row.lightTime) + m_effect.m_delayTime) EndTint();
+  if (row.lightTime > 0 &&
+      GameActorMgr::m_fActorTime() - m_effect.m_startTime >= FromThousandths(row.lightTime) + m_effect.m_delayTime)
+    EndTint();
 }
 
 void BuffDisplay::EndTint() {
@@ -176,22 +187,26 @@ void BuffDisplay::ShowFX() {
   std::optional<int> draw;
   for (const CBuffFx& fx : m_fx->m_buffFxList) {
     if (fx.m_limitShape > 0 && !draw) draw = Random::range(0, 1000);
-    if (fx.m_limitShape > 0 && fx.m_limitShape >= Fighter::ShapeOf(m_effect.m_targetCreature) && fx.m_limitRate < *draw) continue;
+    if (fx.m_limitShape > 0 && fx.m_limitShape >= Fighter::ShapeOf(m_effect.m_targetCreature) && fx.m_limitRate < *draw)
+      continue;
     if (fx.m_target == CBuffFx::Target::Carrier) ShowFxItem(fx);
-    if (fx.m_target == CBuffFx::Target::LineToSource || fx.m_target == CBuffFx::Target::LineFromSource) ShowConnectFxItem(fx);
+    if (fx.m_target == CBuffFx::Target::LineToSource || fx.m_target == CBuffFx::Target::LineFromSource)
+      ShowConnectFxItem(fx);
     m_isInitBuffFx = true;
   }
   SetStartTime(m_effect.m_startTime);
 }
 
-BuffDisplay::Anchor BuffDisplay::GetFxDisplayParam(BuffDisplayPos position, const std::string& boneName, const SceneActor* actor) const {
+BuffDisplay::Anchor BuffDisplay::GetFxDisplayParam(BuffDisplayPos position, const std::string& boneName,
+                                                   const SceneActor* actor) const {
   using enum BuffDisplayPos;
   if (!actor || !actor->viewComponent || position < BDP_Head || position > BDP_PlayerStartPos) return {};
   const ActorMainModelComponent& model = *actor->viewComponent->m_mainModelComponent;
   Anchor anchor{model.GetTrans(""), {0, 0, m_areaCenterType}};
   if (position == BDP_Head) anchor.offset.y = model.height.scalar();
   if (position == BDP_Body) anchor.offset.y = model.height.scalar() / 2;
-  if (position == BDP_Bonus || (position == BDP_PlayerStartPos && model.GetTrans(boneName))) anchor.node = model.GetTrans(boneName);
+  if (position == BDP_Bonus || (position == BDP_PlayerStartPos && model.GetTrans(boneName)))
+    anchor.node = model.GetTrans(boneName);
   return anchor;
 }
 
@@ -216,7 +231,8 @@ void BuffDisplay::ShowFxItem(const CBuffFx& fx) {
 bool BuffDisplay::CheckHasAddFx(const Transform& parent, const CBuffFx& fx) {
   for (int i = parent.childCount() - 1; i >= 0; --i) {
     const Ptr<SceneObject> child = parent.child(i)->object();
-    const Ptr<ActorEffectController> shown = child->name() == fx.m_fxName ? child->component<ActorEffectController>() : nullptr;
+    const Ptr<ActorEffectController> shown =
+        child->name() == fx.m_fxName ? child->component<ActorEffectController>() : nullptr;
     if (!shown) continue;
     const bool isInUse = shown->destroyTime() != VInt::zero;
     Prolong(*shown, fx.LifeTime());
@@ -260,18 +276,25 @@ void BuffDisplay::CreateFx(const CBuffFx& fx, const Arrival& arrive) {
   SceneActor* viewer = Fighter::IsHero(m_effect.m_sourceActor) ? m_effect.m_sourceActor : m_effect.m_targetCreature;
   if (fx.m_fxsign == kFxSignHeroOnly && !viewer->m_isHero()) return;
   // The buff may have ended, and even serve another actor, when the instance comes.
-  const auto onLoaded = [buff = Ptr<Buff>(&m_effect.OwnBuff()), seq = m_effect.m_buffSeq(), arrive](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+  const auto onLoaded = [buff = Ptr<Buff>(&m_effect.OwnBuff()), seq = m_effect.m_buffSeq(), arrive](
+                            const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     if (!instance || !instance->m_GameObject) return;
     const bool isWanted = buff->m_buffSeq() == seq && buff->m_targetActor && !buff->m_isEnd();
     isWanted ? arrive(instance) : ResourceMgr::DestroyInstance(instance);
   };
-  ResourceMgr::CreateInstanceAsyncInQualtiySet(viewer, QualityType::ParticleQuality, ResourceMgr::GetRessTypePathWithoutSuffix(RessType::RT_SkillItem, fx.m_fxName), onLoaded);
+  ResourceMgr::CreateInstanceAsyncInQualtiySet(
+      viewer, QualityType::ParticleQuality,
+      ResourceMgr::GetRessTypePathWithoutSuffix(RessType::RT_SkillItem, fx.m_fxName), onLoaded);
 }
 
 Ptr<ActorEffectController> BuffDisplay::Control(const Ptr<InstanceObject>& instance, VInt time, bool eraseAfterDie) {
   ShowOnEffectLayer(instance->m_GameObject);
   const Ptr<ActorEffectController> shown = BrelmTools::GetOrAddComponent<ActorEffectController>(instance->m_GameObject);
-  shown->Init({.owner = m_effect.m_component(), .instance = instance, .destroyTime = time, .behit = true, .eraseAfterDie = eraseAfterDie});
+  shown->Init({.owner = m_effect.m_component(),
+               .instance = instance,
+               .destroyTime = time,
+               .behit = true,
+               .eraseAfterDie = eraseAfterDie});
   shown->m_buffReUseNum = 0;
   AddActorEffect(shown);
   return shown;

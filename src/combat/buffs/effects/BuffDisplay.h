@@ -6,7 +6,6 @@
 #include "engine/math/Vector3.h"
 #include "math/VInt.h"
 #include "records/Record.h"
-#include "records/Record.h"
 
 namespace engine {
 class Transform;

@@ -9,6 +9,7 @@
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
+#include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
 #include "actors/states/ActorStateType.h"
@@ -67,7 +68,8 @@ void BuffHurtAttack::Execute() {
   SceneActor* carrier = m_targetCreature;
   const int64_t before = Fighter::Health(carrier), least = Attributes()->MinHP();
   if (Row().effectType.empty() || !m_sourceMonsterData || !carrier->GetMonsterData() || before < 1) return;
-  if (Fighter::IsInvincible(carrier) || Fighter::IsOfType(carrier, {Provisions, StoneThrower, Ballista, Building})) return;
+  if (Fighter::IsInvincible(carrier) || Fighter::IsOfType(carrier, {Provisions, StoneThrower, Ballista, Building}))
+    return;
   const std::optional<VInt> base = BaseHurt();
   if (!base) return;
 
@@ -77,7 +79,8 @@ void BuffHurtAttack::Execute() {
   const int64_t after = std::max(before - hurt, least);
   Creature()->SetCurrentHP(after);
   if (after <= 0) {
-    if (m_sourceActor && !Fighter::IsInState(carrier, ActorStateType::Damage)) ActorBehaviorTools::SendBuffDeathDamage(m_sourceActor, carrier);
+    if (m_sourceActor && !Fighter::IsInState(carrier, ActorStateType::Damage))
+      ActorBehaviorTools::SendBuffDeathDamage(m_sourceActor, carrier);
     CreditKill();
   }
   ShowHurt(hurt, after == least);
@@ -88,11 +91,15 @@ void BuffHurtAttack::Execute() {
 std::optional<VInt> BuffHurtAttack::BaseHurt() const {
   const MonsterData& source = *m_sourceMonsterData;
   switch (HurtBase{m_effectTypeValue}) {
-    case HurtBase::SourceAttack: return source.m_physicalAttack() * m_effectRadio;
-    case HurtBase::SourceHealth: return source.m_maxHP() * m_effectRadio;
-    case HurtBase::SourceDefense: return source.GetTotal(CreatureAttributeType::Defense) * m_effectRadio;
+    case HurtBase::SourceAttack:
+      return source.m_physicalAttack() * m_effectRadio;
+    case HurtBase::SourceHealth:
+      return source.m_maxHP() * m_effectRadio;
+    case HurtBase::SourceDefense:
+      return source.GetTotal(CreatureAttributeType::Defense) * m_effectRadio;
     case HurtBase::CarrierHealth:
-      return VInt::Min(Creature()->m_maxHP() * m_effectRadio, m_effectValueList.count() == 2 ? source.m_physicalAttack() * ValueAt(1) : VInt::MaxValue);
+      return VInt::Min(Creature()->m_maxHP() * m_effectRadio,
+                       m_effectValueList.count() == 2 ? source.m_physicalAttack() * ValueAt(1) : VInt::MaxValue);
     case HurtBase::SourceAttribute: {
       const auto type = AttributeOf(TypeParam(3), TypeParam(2) == 0);
       if (m_effectValueList.count() < 3 || !type) return std::nullopt;
@@ -105,9 +112,11 @@ std::optional<VInt> BuffHurtAttack::BaseHurt() const {
 VInt BuffHurtAttack::GetBuffDamageAdd(VInt hurt) const {
   VInt extra;
   for (const Ptr<BuffDamageAdd>& add : Attributes()->m_buffDamageAddList) {
-    const bool isMeant = add->damageType < kFirstBuffId ? OwnBuff().m_buffTypeList().contains(add->damageType) : add->damageType == m_id();
+    const bool isMeant = add->damageType < kFirstBuffId ? OwnBuff().m_buffTypeList().contains(add->damageType)
+                                                        : add->damageType == m_id();
     const bool isFromSource = !add->sourceActor || add->sourceActor->get() == m_sourceActor.get();
-    if (add->damageType == 0 || (isMeant && isFromSource)) extra += add->isPercent ? hurt * add->damageValue : add->damageValue;
+    if (add->damageType == 0 || (isMeant && isFromSource))
+      extra += add->isPercent ? hurt * add->damageValue : add->damageValue;
   }
   return extra;
 }
@@ -115,8 +124,12 @@ VInt BuffHurtAttack::GetBuffDamageAdd(VInt hurt) const {
 void BuffHurtAttack::ShowHurt(int64_t hurt, bool isAtMinimum) const {
   SceneActor* carrier = m_targetCreature;
   if (!carrier) return;
-  const auto tellHealth = [carrier] { EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, Fighter::AsCard(carrier), box(carrier->HPRatio().scalar())); };
-  if ((Fighter::WantsPopups(carrier) || Fighter::WantsPopups(m_sourceActor)) && (isAtMinimum || DamagePopupMgr::Instance()->CheckDamagePopupEnable(carrier))) {
+  const auto tellHealth = [carrier] {
+    EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, Fighter::AsCard(carrier),
+                          box(carrier->HPRatio().scalar()));
+  };
+  if ((Fighter::WantsPopups(carrier) || Fighter::WantsPopups(m_sourceActor)) &&
+      (isAtMinimum || DamagePopupMgr::Instance()->CheckDamagePopupEnable(carrier))) {
     const Ptr<DamagePopupInfo> popup = FightRecords::BuffPopup(hurt, false);
     popup->m_prefix = TypeParam(4);
     FightRecords::PopUp(carrier, popup);
@@ -126,7 +139,8 @@ void BuffHurtAttack::ShowHurt(int64_t hurt, bool isAtMinimum) const {
     if (carrier->m_isHero()) tellHealth();
   } else if (Fighter::WantsPopups(carrier)) {
     tellHealth();
-    EventSys::AddEvent(EEventType::DamageStatistics, make<DamageInfo>(DamageType::Buff, m_id(), static_cast<int>(hurt)));
+    EventSys::AddEvent(EEventType::DamageStatistics,
+                       make<DamageInfo>(DamageType::Buff, m_id(), static_cast<int>(hurt)));
   } else if (const int quality = Fighter::QualityOf(carrier); quality >= 3 && quality <= 5) {
     GameActorMgr::Instance()->NotifyUIMsgUpdateBossHpByBuff(carrier);
   }
@@ -136,9 +150,12 @@ void BuffHurtAttack::RecordHurt(int64_t trueDamage) const {
   SceneActor* carrier = m_targetCreature;
   if (!carrier) return;
   FightRecords::RecordHealthLoss(m_sourceActor, carrier, trueDamage);
-  if (Fighter::AsCard(m_sourceActor) && carrier->creatureComponent) carrier->creatureComponent->UpdateBuffHurt(m_sourceActor);
-  if (const CardActor* card = Fighter::AsMyCard(carrier)) FightRecords::RecordSeries(FightInfoKey::MilitaryDamageHPCount, *card, static_cast<double>(trueDamage));
-  if (Fighter::WantsPopups(m_sourceActor)) EventSys::AddEventNow(EEventType::CardActorDamageCollection, carrier, box(static_cast<int32_t>(trueDamage)));
+  if (Fighter::AsCard(m_sourceActor) && carrier->creatureComponent)
+    carrier->creatureComponent->UpdateBuffHurt(m_sourceActor);
+  if (const CardActor* card = Fighter::AsMyCard(carrier))
+    FightRecords::RecordSeries(FightInfoKey::MilitaryDamageHPCount, *card, static_cast<double>(trueDamage));
+  if (Fighter::WantsPopups(m_sourceActor))
+    EventSys::AddEventNow(EEventType::CardActorDamageCollection, carrier, box(static_cast<int32_t>(trueDamage)));
 }
 
 void BuffAddDamageByBuffAttack::Execute() {
@@ -152,12 +169,15 @@ void BuffAddDamageByBuffAttack::Execute() {
 }
 
 void BuffAddDamageByBuffAttack::EndExecute() {
-  for (const Ptr<BuffDamageAdd>& add : std::exchange(m_buffDamageAdds, {})) Attributes()->m_buffDamageAddList.remove(add);
+  for (const Ptr<BuffDamageAdd>& add : std::exchange(m_buffDamageAdds, {}))
+    Attributes()->m_buffDamageAddList.remove(add);
 }
 
 void BuffDamageAndHard::Execute() {
   if (!m_sourceActor || !m_sourceActor->moveComponent || !m_targetCreature->moveComponent) return;
-  AttackInfoHandle::DoSkillDamage(m_sourceActor->moveComponent.get(), m_targetCreature->moveComponent.get(), m_sourceActor->GetLogicPosition(), AttackOfBuff(m_effectTypeValue, -1, *m_sourceActor));
+  AttackInfoHandle::DoSkillDamage(m_sourceActor->moveComponent.get(), m_targetCreature->moveComponent.get(),
+                                  m_sourceActor->GetLogicPosition(),
+                                  AttackOfBuff(m_effectTypeValue, -1, *m_sourceActor));
 }
 
 void BuffExplode::Execute() {
@@ -166,7 +186,8 @@ void BuffExplode::Execute() {
   if (radius <= VInt::zero) return;
   const Ptr<CAttackedInfo> attack = AttackOfBuff(kExplosionDamage, 0, *carrier);
   for (SceneActor* actor : BuffUtil::AllActors()) {
-    if (BuffUtil::CheckIsInCircle(carrier->GetLogicPosition(), *actor, radius)) actor->TryChangeState(DamageEvent(HurtInfo::Between(carrier, actor, attack)));
+    if (BuffUtil::CheckIsInCircle(carrier->GetLogicPosition(), *actor, radius))
+      actor->TryChangeState(DamageEvent(HurtInfo::Between(carrier, actor, attack)));
   }
 }
 
@@ -175,7 +196,8 @@ void BuffExplode::Execute() {
 void BuffHealing::Execute() {
   SceneActor* carrier = m_targetCreature;
   if (!m_sourceMonsterData || Fighter::Health(carrier) <= 0) return;
-  const VInt heal = HealingValue() * (m_sourceActor ? Attributes()->GetHealingScale(m_sourceActor, m_sourceMonsterData) : VInt::One);
+  const VInt heal =
+      HealingValue() * (m_sourceActor ? Attributes()->GetHealingScale(m_sourceActor, m_sourceMonsterData) : VInt::One);
   const VInt before = Creature()->m_currentHPVint(), after = VInt::Min(before + heal, Creature()->m_maxHP());
   const int64_t actual = Fighter::WholePoints(after - before);
   Creature()->SetCurrentHPVint(after);
@@ -185,7 +207,8 @@ void BuffHealing::Execute() {
     FightRecords::RecordHealing(m_sourceActor, carrier, actual);
     FightRecords::RecordSeries(FightInfoKey::MilitaryHealHPCount, *card, static_cast<double>(actual));
   }
-  if (heal != VInt::zero && (Fighter::WantsPopups(carrier) || Fighter::WantsPopups(m_sourceActor))) FightRecords::PopUp(carrier, FightRecords::BuffPopup(Fighter::WholePoints(heal), true));
+  if (heal != VInt::zero && (Fighter::WantsPopups(carrier) || Fighter::WantsPopups(m_sourceActor)))
+    FightRecords::PopUp(carrier, FightRecords::BuffPopup(Fighter::WholePoints(heal), true));
   LockStep::Log(carrier->m_uniqueID, "  BuffHealing val:", actual, " oldHP:", before, " curHP:", after);
 }
 
@@ -194,14 +217,16 @@ VInt BuffHealing::HealingValue() const {
     const VInt stacked = ValueAt(index) * m_buffStackCount;
     return IsRatio() ? stacked : stacked * Constants::VALUE_RATIO_VINT;
   };
-  if (m_effectTypeValue != 0) return VInt::Min(share(0) * Creature()->m_maxHP(), share(1) * m_sourceMonsterData->m_physicalAttack());
+  if (m_effectTypeValue != 0)
+    return VInt::Min(share(0) * Creature()->m_maxHP(), share(1) * m_sourceMonsterData->m_physicalAttack());
   const auto type = Row().effectType.count() >= 3 ? AttributeOf(TypeParam(2), TypeParam(1) == 0) : std::nullopt;
   return type ? m_sourceMonsterData->GetTotal(*type) * share(0) : VInt::zero;
 }
 
 void BuffActorRelive::Execute() {
   if (!Creature() || Fighter::Health(m_targetCreature) > 0) return;
-  const int64_t health = Fighter::WholePoints(Creature()->m_maxHP() * (m_effectRadio > VInt::zero ? m_effectRadio : VInt::One));
+  const int64_t health =
+      Fighter::WholePoints(Creature()->m_maxHP() * (m_effectRadio > VInt::zero ? m_effectRadio : VInt::One));
   Creature()->SetCurrentHP(health);
   m_targetCreature->HandleClearRage();
 
@@ -209,7 +234,8 @@ void BuffActorRelive::Execute() {
   if (!card) return;
   const Ptr<BattleTeam> team = BattleTeamMgr::Instance()->GetTeamData(card->Rid());
   if (const int index = team ? team->FightCardsID().indexOf(card->m_cardID) : -1; index >= 0)
-    BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), index, health, card->GetLogicPosition(), card->GetLogicForward());
+    BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), index, health, card->GetLogicPosition(),
+                                               card->GetLogicForward());
   FightRecords::TellCardHealth(card);
 }
 
@@ -228,7 +254,8 @@ void BuffChangeShield::Execute() {
   };
   const std::optional<VInt> amount = Amount();
   if (!amount) return;
-  if (m_shieldIDs.empty()) m_targetCreature->RegisterComponentEvent<ActorShieldBrokenEvent>(bind(this, &BuffChangeShield::ShieldBroken));
+  if (m_shieldIDs.empty())
+    m_targetCreature->RegisterComponentEvent<ActorShieldBrokenEvent>(bind(this, &BuffChangeShield::ShieldBroken));
   m_shieldIDs.add(++processState<ShieldIds>().m_IDCount);
   m_targetCreature->HandleAddShield(m_shieldIDs.back(), *amount, ValueAt(1));
 }

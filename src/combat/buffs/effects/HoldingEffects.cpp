@@ -64,7 +64,9 @@ void HoldingEffect::SetControl(EActorControllState control, bool isHeld) const {
 // ---- Controls
 
 bool BuffDizziness::Hold() {
-  const auto holds = [this] { return Attributes() ? CountHolds(Attributes()->m_actorStateSnapshot, Control(), m_BuffEffectId()) : 0; };
+  const auto holds = [this] {
+    return Attributes() ? CountHolds(Attributes()->m_actorStateSnapshot, Control(), m_BuffEffectId()) : 0;
+  };
   const int before = holds();
   UnControlEvent event;
   event.m_isfirstEnter = true;
@@ -81,7 +83,9 @@ bool BuffFreezing::Hold() {
   constexpr VInt kLoss{0.7f};
   const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
   const VInt speed = Creature()->m_moveSpeed();
-  if (TakeShared(HeldValue::Speed, {speed, view ? view->m_animationComponent->m_rootMotion.m_animationSpeedLogic : VInt::One})) Creature()->SetMoveSpeed(speed - speed * kLoss);
+  if (TakeShared(HeldValue::Speed,
+                 {speed, view ? view->m_animationComponent->m_rootMotion.m_animationSpeedLogic : VInt::One}))
+    Creature()->SetMoveSpeed(speed - speed * kLoss);
   SetControl(EActorControllState::C_Freezing, true);
   return true;
 }
@@ -89,19 +93,22 @@ bool BuffFreezing::Hold() {
 void BuffFreezing::LetGo() {
   if (const auto original = LetGoShared(HeldValue::Speed)) {
     Creature()->SetMoveSpeed(original->first);
-    if (m_targetCreature->viewComponent) m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(original->second, true);
+    if (m_targetCreature->viewComponent)
+      m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(original->second, true);
   }
   SetControl(EActorControllState::C_Freezing, false);
 }
 
 bool BuffSilence::Hold() {
   Attributes()->m_actorStateSnapshot.AddControll(EActorControllState::C_Slience, m_effectTypeValue);
-  if (m_targetCreature->m_isHero()) EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(true));
+  if (m_targetCreature->m_isHero())
+    EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(true));
   return true;
 }
 
 void BuffSilence::LetGo() {
-  if (m_targetCreature->m_isHero()) EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(false));
+  if (m_targetCreature->m_isHero())
+    EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(false));
   Attributes()->m_actorStateSnapshot.CleanControll(EActorControllState::C_Slience, m_effectTypeValue);
 }
 
@@ -209,13 +216,16 @@ bool BuffAddBuffByAttacked::Hold() {
 void BuffAddBuffByAttacked::LetGo() { Attributes()->m_addBuffToAttackEnemy.remove({m_effectValue, m_effectTypeValue}); }
 
 bool BuffCoolingReduction::Hold() {
-  if (Row().effecttext.empty() || m_effectValueList.empty() || Fighter::IsOfType(m_targetCreature, {MonsterTypeEnum::StoneThrower, MonsterTypeEnum::Ballista})) return false;
+  if (Row().effecttext.empty() || m_effectValueList.empty() ||
+      Fighter::IsOfType(m_targetCreature, {MonsterTypeEnum::StoneThrower, MonsterTypeEnum::Ballista}))
+    return false;
   Change(-m_effectValue);
   return true;
 }
 
 void BuffCoolingReduction::Change(VInt amount) const {
-  m_targetCreature->AddComboCD(Row().effecttext[0], IsRatio() ? amount : amount * Constants::VALUE_RATIO, !IsRatio(), IsRatio());
+  m_targetCreature->AddComboCD(Row().effecttext[0], IsRatio() ? amount : amount * Constants::VALUE_RATIO, !IsRatio(),
+                               IsRatio());
 }
 
 }  // namespace brelm

@@ -48,8 +48,10 @@ void FadeWeaponOut(SceneActor& actor) {
 void BuffCastSkill::Execute() {
   const WeaponCode code{m_effectTypeValue};
   if (code == WeaponCode::FadeOut) return FadeWeaponOut(*m_targetCreature);
-  if (code >= WeaponCode::Normal && code <= WeaponCode::SuperForTheTime) return SwitchWeapon(*m_targetCreature, code != WeaponCode::Normal);
-  if (m_targetCreature->m_ActorController) m_targetCreature->m_ActorController->CastSkillByID(m_effectTypeValue, false, nullptr, TypeParam(1) == 1);
+  if (code >= WeaponCode::Normal && code <= WeaponCode::SuperForTheTime)
+    return SwitchWeapon(*m_targetCreature, code != WeaponCode::Normal);
+  if (m_targetCreature->m_ActorController)
+    m_targetCreature->m_ActorController->CastSkillByID(m_effectTypeValue, false, nullptr, TypeParam(1) == 1);
 }
 
 void BuffCastSkill::EndExecute() {
@@ -57,10 +59,13 @@ void BuffCastSkill::EndExecute() {
 }
 
 void BuffSkillCDReduce::Execute() {
-  if (!Row().effecttext.empty() && !m_effectValueList.empty()) m_targetCreature->ReduceSkillCD(Row().effecttext[0], m_effectValue * Constants::VALUE_RATIO_VINT);
+  if (!Row().effecttext.empty() && !m_effectValueList.empty())
+    m_targetCreature->ReduceSkillCD(Row().effecttext[0], m_effectValue * Constants::VALUE_RATIO_VINT);
 }
 
-Ptr<SkillAdjustData> BuffSkillAdjust::Adjustments() const { return Fighter::AsCard(m_targetCreature) ? Attributes()->m_skillAdjustData() : nullptr; }
+Ptr<SkillAdjustData> BuffSkillAdjust::Adjustments() const {
+  return Fighter::AsCard(m_targetCreature) ? Attributes()->m_skillAdjustData() : nullptr;
+}
 
 void BuffSkillAdjust::Execute() {
   const Ptr<SkillAdjustData> adjustments = Adjustments();
@@ -86,12 +91,15 @@ void BuffWeaponFadeOut::Execute() { FadeWeaponOut(*m_targetCreature); }
 
 void BuffChangeRideAttribute::Execute() {
   if (const CardActor* card = Fighter::AsCard(m_targetCreature))
-    CSCallLua::MountRideAttributeChange({VInt(card->m_cardID), VInt(m_effectTypeValue), VInt(TypeParam(1)), VInt(Row().effectChangeType), m_effectValue});
+    CSCallLua::MountRideAttributeChange({VInt(card->m_cardID), VInt(m_effectTypeValue), VInt(TypeParam(1)),
+                                         VInt(Row().effectChangeType), m_effectValue});
 }
 
 void BuffChangeThreat::Execute() {
-  BrBehaviorTree* agent = m_targetCreature->behaviorComponent ? m_targetCreature->behaviorComponent->AIAgent() : nullptr;
-  if (agent && m_sourceActor) agent->BehaviorThreatFunc().ChangeThreatByBuff(m_sourceActor, m_effectValue.scalari(), m_effectTypeValue);
+  BrBehaviorTree* agent =
+      m_targetCreature->behaviorComponent ? m_targetCreature->behaviorComponent->AIAgent() : nullptr;
+  if (agent && m_sourceActor)
+    agent->BehaviorThreatFunc().ChangeThreatByBuff(m_sourceActor, m_effectValue.scalari(), m_effectTypeValue);
 }
 
 // ---- The screen
@@ -99,30 +107,40 @@ void BuffChangeThreat::Execute() {
 void BuffScreenEffect::Show(bool isOn) const {
   if (LockStepNetMsgLogic::IsInStartingPhase()) return;
   switch (ScreenEffectType{Row().screentype}) {
-    case ScreenEffectType::GrayEffect: return ShowGray(isOn);
-    case ScreenEffectType::CorrectEffect: return ShowCorrection(isOn);
-    case ScreenEffectType::CameraRadialBlur: return ShowBlur(isOn);
+    case ScreenEffectType::GrayEffect:
+      return ShowGray(isOn);
+    case ScreenEffectType::CorrectEffect:
+      return ShowCorrection(isOn);
+    case ScreenEffectType::CameraRadialBlur:
+      return ShowBlur(isOn);
   }
 }
 
-float BuffScreenEffect::Part(int index, float whole) const { return static_cast<float>(Row().screenValue[index]) / whole; }
+float BuffScreenEffect::Part(int index, float whole) const {
+  return static_cast<float>(Row().screenValue[index]) / whole;
+}
 
 void BuffScreenEffect::ShowGray(bool isOn) const {
-  if (Row().screenValue.count() >= 4) SceneShaderController::EnableGrayEffect(isOn, Part(0, 255), Part(1, 255), Part(2, 255), Part(3));
+  if (Row().screenValue.count() >= 4)
+    SceneShaderController::EnableGrayEffect(isOn, Part(0, 255), Part(1, 255), Part(2, 255), Part(3));
 }
 
 void BuffScreenEffect::ShowCorrection(bool isOn) const {
   if (Row().screenValue.count() < (isOn ? 4 : 5)) return;
   // Red, green, blue, the time to get there, and whether it is the way back.
-  EventSys::AddEvent(EEventType::ScreenCorrectEffect, box(isOn ? List<float>{Part(0), Part(1), Part(2), Part(3), 0} : List<float>{1, 1, 1, Part(4), 1}));
+  EventSys::AddEvent(EEventType::ScreenCorrectEffect,
+                     box(isOn ? List<float>{Part(0), Part(1), Part(2), Part(3), 0} : List<float>{1, 1, 1, Part(4), 1}));
 }
 
 void BuffScreenEffect::ShowBlur(bool isOn) const {
   constexpr int kBuildUpMs = 100;
   const List<int>& values = Row().screenValue;
-  if (!isOn) return EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::reduce), make<CameraRadialBlur>());
+  if (!isOn)
+    return EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::reduce), make<CameraRadialBlur>());
   if (values.count() < 2 || !m_targetCreature->gameObject()) return;
-  EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::enhance), make<CameraRadialBlur>(0, kBuildUpMs, values[1], values[0], m_targetCreature->gameObject()->transform()));
+  EventSys::AddEventNow(
+      EEventType::RadialBlur, box(RadialBlurType::enhance),
+      make<CameraRadialBlur>(0, kBuildUpMs, values[1], values[0], m_targetCreature->gameObject()->transform()));
 }
 
 }  // namespace brelm

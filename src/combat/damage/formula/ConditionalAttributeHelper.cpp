@@ -29,15 +29,15 @@ Answer Always(const BlowFacts&) { return {1}; }
 
 Answer IsCollapsedElite(const BlowFacts& hit) {
   const SceneActor* victim = hit.defender.GetOwner();
-  return {victim->PABodyComponent && victim->PABodyComponent->isInCollapse && hit.defender.pointType == PointType::PT_Monster &&
-          Fighter::QualityOf(victim) >= Constants::ELITE_MIN_QULITY};
+  return {victim->PABodyComponent && victim->PABodyComponent->isInCollapse &&
+          hit.defender.pointType == PointType::PT_Monster && Fighter::QualityOf(victim) >= Constants::ELITE_MIN_QULITY};
 }
 
 Answer ArmourHoldsAgainst(const BlowFacts& hit) {
   return {Fighter::ArmourHolds(hit.attacker.GetOwner(), *hit.hurt.m_damageInfo(), hit.defender.GetOwner())};
 }
 
-template <List<int> ActorBuffComponent::Masks::*present>
+template <List<int> ActorBuffComponent::Masks::* present>
 Answer BuffsOfVictim(const BlowFacts& hit) {
   const Ptr<ActorBuffComponent>& buffs = hit.defender.GetOwner()->buffComponent;
   return {.members = buffs ? &(buffs->GetMasks().*present) : nullptr};
@@ -58,7 +58,9 @@ Answer OfAttacker(const BlowFacts& hit) {
   return {hit.attacker.monsterData ? *hit.attacker.monsterData.*trait : 0};
 }
 
-bool AreBothCards(const BlowFacts& hit) { return Fighter::AsCard(hit.attacker.GetOwner()) && Fighter::AsCard(hit.defender.GetOwner()); }
+bool AreBothCards(const BlowFacts& hit) {
+  return Fighter::AsCard(hit.attacker.GetOwner()) && Fighter::AsCard(hit.defender.GetOwner());
+}
 
 Answer SkillPriority(const BlowFacts& hit) { return {hit.hurt.m_attackInfo->m_skillPri}; }
 Answer HealthOfVictim(const BlowFacts& hit) { return {(hit.defender.GetOwner()->HPRatio() * 1000).scalari()}; }
@@ -66,7 +68,9 @@ Answer IsVictimFloating(const BlowFacts& hit) { return {DamageState::FloatingOf(
 Answer LevelLead(const BlowFacts& hit) { return {hit.defender.level() - hit.attacker.level()}; }
 Answer PowerLead(const BlowFacts& hit) { return {hit.defender.m_fight - hit.attacker.m_fight}; }
 Answer LabelsOfBlow(const BlowFacts& hit) { return {.members = &hit.hurt.m_damageInfo()->m_breakPABodyLabel}; }
-Answer StandsBehind(const BlowFacts& hit) { return {AreBothCards(hit) && hit.attacker.m_position > hit.defender.m_position}; }
+Answer StandsBehind(const BlowFacts& hit) {
+  return {AreBothCards(hit) && hit.attacker.m_position > hit.defender.m_position};
+}
 
 Answer IsPlayerJuggled(const BlowFacts& hit) {
   return {AreBothCards(hit) && LockStep::IsOn() && IsVictimFloating(hit).number != 0 &&
@@ -136,7 +140,8 @@ Answer ConditionalAttributeHelper::GetConditionValue(ConditionalAttributeType ty
   return rule ? rule->ask(hit) : Answer();
 }
 
-bool ConditionalAttributeHelper::CheckConditionValue(const ConditionalAttributeItem& item, const ConditionValue& value) {
+bool ConditionalAttributeHelper::CheckConditionValue(const ConditionalAttributeItem& item,
+                                                     const ConditionValue& value) {
   switch (item.m_checkType) {
     case Check::TrueOrFalse:
       return value.number == 1;

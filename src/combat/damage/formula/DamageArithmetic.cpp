@@ -99,10 +99,10 @@ DamageResult DamageCalculate::CalculateDamageValueForUpdate(const DamageInputs& 
 }
 
 int64_t DamageCalculate::AfterDefense(const DamageInputs& in, int64_t base) {
-  const int64_t ratio = RatioCalculateFunction(
-      in.dfser.DefenseRatioUpperLimit, in.dfser.DefenseRatioFloorLimit,
-      std::max<int64_t>(in.dfser.Defense, 0) + in.dfser.DefenseBase, in.atker.Penetration + in.atker.PenetrationBase,
-      in.dfser.DefenseRatio, in.atker.PenetrationRatio, in.rules.defenseCalcCoef, false);
+  const int64_t ratio = RatioCalculateFunction(in.dfser.DefenseRatioUpperLimit, in.dfser.DefenseRatioFloorLimit,
+                                               std::max<int64_t>(in.dfser.Defense, 0) + in.dfser.DefenseBase,
+                                               in.atker.Penetration + in.atker.PenetrationBase, in.dfser.DefenseRatio,
+                                               in.atker.PenetrationRatio, in.rules.defenseCalcCoef, false);
   return Round((1.0f - Factor(ratio)) * Single(base));
 }
 

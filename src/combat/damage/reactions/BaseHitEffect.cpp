@@ -50,7 +50,8 @@ const char* NameOf(HitEffectProcess process) {
 
 // ---- Beginning
 
-void BaseHitEffect::InitEffectByHard(DamageState& state, BeHitPos side, const Ptr<CHard>& hard, const Ptr<HurtInfo>& hurt) {
+void BaseHitEffect::InitEffectByHard(DamageState& state, BeHitPos side, const Ptr<CHard>& hard,
+                                     const Ptr<HurtInfo>& hurt) {
   m_process = HitEffectProcess::Init;
   m_isValid = true;
   m_targetState = &state;
@@ -88,7 +89,8 @@ void BaseHitEffect::InitPower(VInt distance) {
   const auto weakened = [distance](VInt coefficient) { return VInt::One - coefficient * distance * distance; };
   m_vSpeedPowerDesc = m_powerDescHorizonDis = VInt::One;
   if (IsLaunch(m_hitType)) {
-    const VInt chance = RandomMgr::Instance()->GetRandom(damage.m_vSpeedPowerRandom.x, damage.m_vSpeedPowerRandom.y, true);
+    const VInt chance =
+        RandomMgr::Instance()->GetRandom(damage.m_vSpeedPowerRandom.x, damage.m_vSpeedPowerRandom.y, true);
     m_vSpeedPowerDesc = VInt::Max(weakened(damage.m_VSpeedPowerCoef) * chance, VInt::zero);
   } else {
     m_powerDescHorizonDis = VInt::Max(weakened(damage.m_BackPowerCoef), VInt::zero);
@@ -172,7 +174,8 @@ void BaseHitEffect::HandleMove(VInt deltaTime) {
   if (way > VInt::zero) Victim().moveComponent->AddDeltaLogicPosition(m_moveDir * way);
 
   if (LockStep::IsLogging() && (m_physical.m_height > VInt::zero || way > VInt::zero))
-    LockStep::Log(Victim().m_uniqueID, " DmgMove st:", ClassName(), " p:", (m_moveDir * way).GetHashCodeString(), " h:", m_physical.m_height.ToString());
+    LockStep::Log(Victim().m_uniqueID, " DmgMove st:", ClassName(), " p:", (m_moveDir * way).GetHashCodeString(),
+                  " h:", m_physical.m_height.ToString());
 }
 
 void BaseHitEffect::FollowCurveUp(VInt deltaTime) {
@@ -257,7 +260,8 @@ bool BaseHitEffect::IsAniEnd(VInt endTime) const {
   if (m_process < HitEffectProcess::Effecting || !Animation()) return true;
   const VInt time = Animation()->GetNormalizedTime();
   if (LockStep::IsLogging())
-    LockStep::Log(Victim().m_uniqueID, " IsAniEnd t:", time.ToString(), " proc:", NameOf(m_process), " type:", ClassName());
+    LockStep::Log(Victim().m_uniqueID, " IsAniEnd t:", time.ToString(), " proc:", NameOf(m_process),
+                  " type:", ClassName());
   return time >= endTime;
 }
 

@@ -61,7 +61,10 @@ constexpr int kAnimationKinds = static_cast<int>(DamageAnimType::max) + 1, kSide
 
 struct DamageAnimationNames {
   DamageAnimationNames() {
-    const char* const kinds[kAnimationKinds] = {"None", "hit", "Knockdown", "floating_up", "floating_loop", "hitground", "standup", "normal_float", "floating_up_zhong", "floating_loop_zhong", "hitground_zhong", "largeHit", "max"};
+    const char* const kinds[kAnimationKinds] = {
+        "None",    "hit",          "Knockdown",         "floating_up",         "floating_loop",   "hitground",
+        "standup", "normal_float", "floating_up_zhong", "floating_loop_zhong", "hitground_zhong", "largeHit",
+        "max"};
     const char* const sides[kSides] = {"None", "F", "R", "B", "L", "max"};
     for (int i = 0; i < kAnimationKinds * kSides; ++i) names[i] = concat(kinds[i / kSides], "_", sides[i % kSides]);
   }
@@ -75,7 +78,8 @@ bool CarriesFlag(const SceneActor* actor) { return Fighter::IsOfType(actor, {Mon
 // ---- Asking
 
 DamageState* DamageState::Of(const SceneActor* actor) {
-  return actor && actor->StateType == ActorStateType::Damage ? dynamic_cast<DamageState*>(actor->ActiveState()) : nullptr;
+  return actor && actor->StateType == ActorStateType::Damage ? dynamic_cast<DamageState*>(actor->ActiveState())
+                                                             : nullptr;
 }
 
 BaseHitEffect* DamageState::EffectOf(const SceneActor* actor) {
@@ -88,14 +92,17 @@ bool DamageState::IsCaught(const SceneActor* actor) { return Of(actor) && Of(act
 bool DamageState::IsFloating() const { return dynamic_cast<HitFloating*>(m_effect.get()); }
 bool DamageState::IsCaught() const { return m_effect && m_effect->IsCatchHard(); }
 bool DamageState::IsBeatenDown() const { return m_effect && m_effect->m_hitType == HitType::HT_BeatDown; }
-DamageAnimType DamageState::m_damageAnimType() const { return m_effect ? m_effect->m_damageAniType : DamageAnimType::None; }
+DamageAnimType DamageState::m_damageAnimType() const {
+  return m_effect ? m_effect->m_damageAniType : DamageAnimType::None;
+}
 SceneActor* DamageState::m_sceneActor() const { return m_Owner(); }
 
 // ---- The stagger and its side
 
 Ptr<CHard> DamageState::GetDamageHard(const CDamageInfo& damage) const {
   const SceneActor* owner = m_Owner();
-  const bool isOffBalance = m_isCastingWeakSkill || IsFloating() || (m_effect && m_effect->m_hitType == HitType::HT_LargeBeatBack) ||
+  const bool isOffBalance = m_isCastingWeakSkill || IsFloating() ||
+                            (m_effect && m_effect->m_hitType == HitType::HT_LargeBeatBack) ||
                             Fighter::IsUnder(owner, EActorControllState::C_Dizziness);
   const auto either = [isOffBalance](const Ptr<CHard>& standing, const Ptr<CHard>& floating) {
     const Ptr<CHard>& hard = isOffBalance ? floating : standing;
@@ -111,15 +118,18 @@ Ptr<CHard> DamageState::GetDamageHard(const CDamageInfo& damage) const {
   if (shape != CreatuerShape::Middle && shape != CreatuerShape::Large) return make<CHard>();
   if (Fighter::Health(owner) < 1 || (owner->PABodyComponent && owner->PABodyComponent->isInCollapse))
     return either(damage.m_collapseHard, damage.m_collapseBossFloatingHard);
-  return shape == CreatuerShape::Middle ? either(damage.m_middleHard, damage.m_floatingHard) : either(damage.m_largeHard, damage.m_collapseBossFloatingHard);
+  return shape == CreatuerShape::Middle ? either(damage.m_middleHard, damage.m_floatingHard)
+                                        : either(damage.m_largeHard, damage.m_collapseBossFloatingHard);
 }
 
-BeHitPos DamageState::CaculateBeHitDir(const HurtInfo* hurt, SkillDir skillDir, HitType hitType, bool ignoreSide) const {
+BeHitPos DamageState::CaculateBeHitDir(const HurtInfo* hurt, SkillDir skillDir, HitType hitType,
+                                       bool ignoreSide) const {
   using enum BeHitPos;
   if (!hurt) return None;
   const SceneActor* owner = m_Owner();
   if (skillDir == SkillDir::RANDOM) {
-    const auto seed = static_cast<int32_t>(static_cast<uint32_t>(GameActorMgr::Instance()->m_gameFrame) - static_cast<uint32_t>(owner->m_SerialID));
+    const auto seed = static_cast<int32_t>(static_cast<uint32_t>(GameActorMgr::Instance()->m_gameFrame) -
+                                           static_cast<uint32_t>(owner->m_SerialID));
     constexpr BeHitPos kAnySide[] = {F, R, B, L}, kFrontOrBack[] = {F, F, B, B};
     return (ignoreSide ? kFrontOrBack : kAnySide)[std::abs(seed % 4)];
   }
@@ -127,7 +137,8 @@ BeHitPos DamageState::CaculateBeHitDir(const HurtInfo* hurt, SkillDir skillDir, 
   const VInt3 toAttacker = -hurt->m_dirFromAttToDefenser, forward = owner->GetLogicForward();
   const VInt forwardDot = VInt3::Dot2D(toAttacker, forward);
   if (ignoreSide) return forwardDot >= VInt::zero ? F : B;
-  const int bearing = CaculateBearing(forwardDot, VInt3::Dot2D(toAttacker, {forward.z, VInt::zero, -forward.x}), owner->GetFrameRandom());
+  const int bearing = CaculateBearing(forwardDot, VInt3::Dot2D(toAttacker, {forward.z, VInt::zero, -forward.x}),
+                                      owner->GetFrameRandom());
   if (hitType == HitType::HT_BeatFloating || hitType == HitType::HT_CircleBeatFloating) skillDir = SkillDir::GOFRONT;
   const Ptr<ResBeHitDir> row = TableHelper::GetResBeHitDir(bearing, static_cast<int>(skillDir));
   return row && row->bHitPos >= 0 && row->bHitPos < kSides ? BeHitPos{row->bHitPos} : F;
@@ -145,7 +156,8 @@ const std::string& DamageState::GetDamageAniString(DamageAnimType type, BeHitPos
   return processState<DamageAnimationNames>().names.at(static_cast<size_t>(type) * kSides + static_cast<size_t>(side));
 }
 
-void DamageState::PlayDamageAnim(DamageAnimType type, BeHitPos side, float startProcess, float speed, float fade) const {
+void DamageState::PlayDamageAnim(DamageAnimType type, BeHitPos side, float startProcess, float speed,
+                                 float fade) const {
   if (ActorAnimationComponent* animation = OwnerAnimation())
     animation->PlayAnimator(GetDamageAniString(type, side), speed, {.process = startProcess, .fade = fade});
   if (type == DamageAnimType::hitground || type == DamageAnimType::hitground_zhong) m_Owner()->PlayFloatingAudio();
@@ -200,18 +212,21 @@ void DamageState::OverrideForVictim(CHard& hard) const {
   if (const MonsterData* monster = owner->GetMonsterData().get()) {
     if (hard.m_hardType() == HitType::HT_None && Fighter::Health(owner) <= 0)
       hard.OverrideHardType(Fighter::IsRiding(owner) ? HitType::HT_BeatFloating : HitType::HT_BeatDown);
-    if (IsLaunch(hard.m_hardType()) && monster->m_ignoreFloatingHard) hard.OverrideHardType(HitType::HT_ShowAttackedAnim);
+    if (IsLaunch(hard.m_hardType()) && monster->m_ignoreFloatingHard)
+      hard.OverrideHardType(HitType::HT_ShowAttackedAnim);
   }
   // Catching a caught actor lets it go.
   if (!IsCatchHard(hard.m_hardType()) || !IsCaught()) return;
-  if (const auto config = TableLoader::Instance()->GetEntry<ResProgramAniConfigList>(m_effect->m_hurtInfo->m_damageInfo()->m_damageID))
+  if (const auto config =
+          TableLoader::Instance()->GetEntry<ResProgramAniConfigList>(m_effect->m_hurtInfo->m_damageInfo()->m_damageID))
     hard.OverrideHardType(HitType{config->releaseHardType});
 }
 
 bool DamageState::OfferEffect(const Ptr<CHard>& hard) {
   const Ptr<BaseHitEffect> effect = HitEffectFactory::Instance()->Fetch(hard->m_hardType());
   if (!effect) return true;
-  const BeHitPos side = CaculateBeHitDir(m_hurt.get(), m_hurt->m_damageInfo()->m_skillDir, hard->m_hardType(), m_Owner()->attributeComponent->m_ignoreSideHit());
+  const BeHitPos side = CaculateBeHitDir(m_hurt.get(), m_hurt->m_damageInfo()->m_skillDir, hard->m_hardType(),
+                                         m_Owner()->attributeComponent->m_ignoreSideHit());
   effect->InitEffectByHard(*this, side, hard, m_hurt);
 
   const bool isValid = effect->IsValid();
@@ -222,18 +237,21 @@ bool DamageState::OfferEffect(const Ptr<CHard>& hard) {
   DropEffect();
   m_effect = effect;
   effect->PlayEffect();
-  if (IsCaught() && !std::exchange(m_lateUpdateRun, true)) SystemManager::Instance()->RegisterLateUpdate(bind(this, &DamageState::LateUpdate));
+  if (IsCaught() && !std::exchange(m_lateUpdateRun, true))
+    SystemManager::Instance()->RegisterLateUpdate(bind(this, &DamageState::LateUpdate));
   return true;
 }
 
 void DamageState::OnEffectEntered() {
   SceneActor* owner = m_Owner();
-  if (IsFloating() && m_hurt->m_damageInfo()->m_canRideOff && Fighter::IsRiding(owner)) owner->mountComponent->Dismount();
+  if (IsFloating() && m_hurt->m_damageInfo()->m_canRideOff && Fighter::IsRiding(owner))
+    owner->mountComponent->Dismount();
   if (!m_effect || m_effect->m_hitType != HitType::SP_PeerlessPreControll) HandleAudio(true);
   if (!m_effect) return;
 
   if (m_hardProcess != EHardProcess::H_Playing) m_hardProcess = EHardProcess::H_PrePlay;
-  if (Fighter::AsNpc(owner) && OwnerAnimation()) OwnerAnimation()->m_AnimationContext()->SetAnimatorCullMode(CullingMode::AlwaysAnimate);
+  if (Fighter::AsNpc(owner) && OwnerAnimation())
+    OwnerAnimation()->m_AnimationContext()->SetAnimatorCullMode(CullingMode::AlwaysAnimate);
   const bool isFelled = m_damageAnimType() == DamageAnimType::Knockdown || IsAirborne(m_damageAnimType());
   if (isFelled && CarriesFlag(owner) && !owner->m_isHero()) owner->HandleHideWeaponEvent(true, kWeaponDropped);
 }
@@ -252,7 +270,8 @@ void DamageState::UpdateLogic(VInt deltaTime) {
   SceneActor* owner = m_Owner();
   if (Fighter::IsUnder(owner, EActorControllState::C_Dizziness)) {
     owner->attributeComponent->m_actorStateSnapshot.CleanControll(EActorControllState::C_Dizziness, 0);
-    if (const Ptr<BaseBuff> stun = owner->buffComponent ? owner->buffComponent->GetValidBuff(BuffEffectType::BUF_Dizziness) : nullptr)
+    if (const Ptr<BaseBuff> stun =
+            owner->buffComponent ? owner->buffComponent->GetValidBuff(BuffEffectType::BUF_Dizziness) : nullptr)
       owner->buffComponent->RemoveBuffByID(stun->m_id());
   }
 
@@ -271,7 +290,9 @@ bool DamageState::IsStateEnded(VInt) {
   if (!m_isStateEnd) return false;
   SceneActor* owner = m_Owner();
   const int64_t health = owner->GetCreatureData() ? Fighter::Health(owner) : 1;
-  if (LockStep::IsLogging()) LockStep::Log(owner->m_uniqueID, " DmgStateEnd proc:H_None type:", m_effect ? m_effect->ClassName() : "null", " hp:", health);
+  if (LockStep::IsLogging())
+    LockStep::Log(owner->m_uniqueID, " DmgStateEnd proc:H_None type:", m_effect ? m_effect->ClassName() : "null",
+                  " hp:", health);
   if (health < 1 || !m_preCollapse) return health > 0;
   owner->TryChangeState(CollapseEvent::Default());
   return false;
@@ -279,19 +300,22 @@ bool DamageState::IsStateEnded(VInt) {
 
 void DamageState::LeaveState(BaseState* nextState) {
   SceneActor* owner = m_Owner();
-  if (std::exchange(m_lateUpdateRun, false)) SystemManager::Instance()->UnRegisterLateUpdate(bind(this, &DamageState::LateUpdate));
+  if (std::exchange(m_lateUpdateRun, false))
+    SystemManager::Instance()->UnRegisterLateUpdate(bind(this, &DamageState::LateUpdate));
   DropEffect();
   owner->attributeComponent->m_actorStateSnapshot.CleanControll(EActorControllState::C_Hard, 0);
   if (nextState && nextState->GetStateType() != ActorStateType::RollUp) BaseHitEffect::SetHeight(*owner, VInt::zero);
 
   const ActorWeaponControllerComponent* weapons = owner->weaponControllerComponent.get();
-  if (CarriesFlag(owner) && weapons && !weapons->IsShowWeapon() && Fighter::Health(owner) > 0) owner->HandleHideWeaponEvent(false, kWeaponDropped);
+  if (CarriesFlag(owner) && weapons && !weapons->IsShowWeapon() && Fighter::Health(owner) > 0)
+    owner->HandleHideWeaponEvent(false, kWeaponDropped);
   if (Fighter::AsNpc(owner) && OwnerAnimation()) {
     OwnerAnimation()->ResetAnimationMode();
     OwnerAnimation()->m_AnimationContext()->SetAnimatorCullMode(CullingMode::CullUpdateTransforms);
   }
   if (Fighter::AsCard(owner))
-    EventSys::AddEvent(EEventType::OnPlayerCardEndDamage, owner, box((GameActorMgr::m_fActorBattleTime() - m_enterStateTime).L() / VIntConst::PrecisionDiv1000));
+    EventSys::AddEvent(EEventType::OnPlayerCardEndDamage, owner,
+                       box((GameActorMgr::m_fActorBattleTime() - m_enterStateTime).L() / VIntConst::PrecisionDiv1000));
 }
 
 void DamageState::DropEffect() {

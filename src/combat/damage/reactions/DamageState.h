@@ -69,10 +69,10 @@ class DamageState : public ActorState {
  private:
   // The guards; DamageStateGuards.cpp
   bool CanEnterDamage(BaseState* preState, const IStateEvent& event);
-  bool CanLeaveToOther( const IStateEvent& event);
-  bool CanCastSkill( const IStateEvent& event);
-  bool CanLeaveToDeath( const IStateEvent& event);
-  bool CanCastRollUp( const IStateEvent& event);
+  bool CanLeaveToOther(const IStateEvent& event);
+  bool CanCastSkill(const IStateEvent& event);
+  bool CanLeaveToDeath(const IStateEvent& event);
+  bool CanCastRollUp(const IStateEvent& event);
   bool BreaksThrough(const HurtInfo& hurt);
   void ShrugOff(const HurtInfo& hurt) const;
   void DamageShake() const;

@@ -49,7 +49,8 @@ bool DamageState::CanEnterDamage(BaseState* preState, const IStateEvent& event) 
   const SceneActor* owner = m_Owner();
   if (Fighter::IsInvincible(owner)) return IsCaught();
   if (!owner->GetMonsterData()) return false;
-  if (Fighter::Health(owner) < 1 && preState != this) return !Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot});
+  if (Fighter::Health(owner) < 1 && preState != this)
+    return !Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot});
   if (owner->isNotNeedHard() || Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot, MonsterTypeEnum::Ballista})) {
     DamageShake();
     return false;
@@ -80,7 +81,8 @@ void DamageState::ShrugOff(const HurtInfo& hurt) const {
   SceneActor* owner = m_Owner();
   const Ptr<ResMonsterBattle>& battle = owner->GetMonsterData()->resMonsterBattleData;
   if (battle && battle->LocalHit == 1 && owner->comboComponent && owner->comboComponent->CheckIsInParitcalHitTime()) {
-    const BeHitPos side = CaculateBeHitDir(&hurt, hurt.m_damageInfo()->m_skillDir, HitType::HT_None, owner->attributeComponent->m_ignoreSideHit());
+    const BeHitPos side = CaculateBeHitDir(&hurt, hurt.m_damageInfo()->m_skillDir, HitType::HT_None,
+                                           owner->attributeComponent->m_ignoreSideHit());
     owner->OnActorParticialHit(1, 1, static_cast<int>(side));
   }
   DamageShake();

@@ -41,7 +41,9 @@ void HitEffectFactory::InitHitEffectPool() {
   add({{HT_ShowAttackedAnim}, CreateHitEffectFactory<HitEffect>, 4});
   add({{HT_BeatDown}, CreateHitEffectFactory<HitBeatDown>, 4});
   add({{HT_BeatBack, HT_CircleBeatBack}, CreateHitEffectFactory<HitBeatBack>, 32});
-  add({{HT_BeatFloating, HT_CircleBeatFloating, HT_FloatingZhong, HT_CircleBeatFloatingZhong, HT_Adsorption}, CreateHitEffectFactory<HitFloating>, 64});
+  add({{HT_BeatFloating, HT_CircleBeatFloating, HT_FloatingZhong, HT_CircleBeatFloatingZhong, HT_Adsorption},
+       CreateHitEffectFactory<HitFloating>,
+       64});
   add({{HT_Rotate}, CreateHitEffectFactory<HitRotating>, 32});
   add({{HT_AdsorptionGround}, CreateHitEffectFactory<HitAdsorptionGround>, 4});
   add({{SP_PeerlessPreControll}, CreateHitEffectFactory<PeerlessPreControll>, 4, 32});

@@ -37,14 +37,17 @@ namespace {
 struct JuggleTuning {
   // A landing faster than this bounces, with these shares of its speeds and at least these speeds.
   VInt m_heavyGroundSpeed = ConstantInThousandths(2008004);
-  VInt m_heavyUpVerticalPowerDesc = ConstantInThousandths(2008006), m_heavyUpHorizonPowerDesc = ConstantInThousandths(2008007);
-  VInt m_heavyUpVerticalMinSpeed = ConstantInThousandths(2008008), m_heavyUpHorizonMinSpeed = ConstantInThousandths(2008009);
+  VInt m_heavyUpVerticalPowerDesc = ConstantInThousandths(2008006),
+       m_heavyUpHorizonPowerDesc = ConstantInThousandths(2008007);
+  VInt m_heavyUpVerticalMinSpeed = ConstantInThousandths(2008008),
+       m_heavyUpHorizonMinSpeed = ConstantInThousandths(2008009);
   // Lying: open to blows, then invincible.
   VInt m_normalGroundTime = ConstantInThousandths(2008005);
   VInt m_fullGroundMinTime = ConstantInThousandths(2008016), m_fullGroundMaxTime = ConstantInThousandths(2008017);
   VInt m_cardFloatInvincibleTime{ConstantsData::GetValue(2008000) * Constants::VALUE_RATIO};
   // A body in flight knocks others up.
-  VInt m_hitOtherFloatMinHorizonSpeed = ConstantInThousandths(2008020), m_hitOtherFloatMaxVerticalHeight = ConstantInThousandths(2008021);
+  VInt m_hitOtherFloatMinHorizonSpeed = ConstantInThousandths(2008020),
+       m_hitOtherFloatMaxVerticalHeight = ConstantInThousandths(2008021);
   VInt m_hitOtherFloatAngle = VInt::CosByDegreeFast(ConstantsData::GetIntValue(2008022));
   VInt m_hitOtherFloatSectorRadius = ConstantInThousandths(2008023), m_hitOtherFloatSectorOffset = VInt::PointFive;
   VInt m_hitOtherFloatSelfSpeedDown = ConstantInThousandths(2008024);
@@ -120,7 +123,8 @@ void HitFloating::Relaunch(const BaseHitEffect& next) {
     LeavePeerlessControl();
   }
 
-  DamageAnimType animation = !lifts && LogicHeight() <= VInt::Num0_1 ? DamageAnimType::hitground : DamageAnimType::floating_up;
+  DamageAnimType animation =
+      !lifts && LogicHeight() <= VInt::Num0_1 ? DamageAnimType::hitground : DamageAnimType::floating_up;
   if (IsHeavyLaunch(next.m_hitType)) animation = DamageAnimType::floating_up_zhong;
   PlayAnimation(animation, m_juggle.m_curAnimaSpeed);
 }
@@ -145,7 +149,8 @@ void HitFloating::SetCurveSpeed(VInt speed, bool hangs) {
 // ---- The flight and the landing
 
 void HitFloating::UpdateEffect(VInt deltaTime) {
-  if (VInt& left = m_juggle.m_leftPeerlessCtrlTime; left > VInt::zero && (left -= deltaTime) <= VInt::zero) LeavePeerlessControl();
+  if (VInt& left = m_juggle.m_leftPeerlessCtrlTime; left > VInt::zero && (left -= deltaTime) <= VInt::zero)
+    LeavePeerlessControl();
   if (ActorController* controller = Victim().m_ActorController.get()) {
     if (controller->height() < VInt::zero) controller->SetHeight(VInt::zero);
     controller->m_HeightLogic = VInt::Max(controller->m_HeightLogic, VInt::zero);
@@ -161,7 +166,8 @@ void HitFloating::UpdateEffect(VInt deltaTime) {
 
 void HitFloating::UpdateAirborne() {
   const bool hasBounced = m_damageAniType == DamageAnimType::hitground_zhong;
-  const bool isRising = m_damageAniType == DamageAnimType::floating_up || m_damageAniType == DamageAnimType::floating_up_zhong;
+  const bool isRising =
+      m_damageAniType == DamageAnimType::floating_up || m_damageAniType == DamageAnimType::floating_up_zhong;
   if ((!hasBounced && !isRising) || !IsAniEnd(VInt::PointNine)) return;
   if (IsHeavyLaunch(m_hard->m_hardType())) return PlayAnimation(DamageAnimType::floating_loop_zhong);
   if (hasBounced) CoverHitDirZhongJi();
@@ -188,9 +194,10 @@ void HitFloating::UpdateGrounded() {
 void HitFloating::Bounce() {
   const JuggleTuning& tuning = Juggling();
   m_juggle.m_groundTimes = 1;
-  m_physical.UpdateSpeed(VInt::Max(-m_physical.m_verticalSpeed * tuning.m_heavyUpVerticalPowerDesc, tuning.m_heavyUpVerticalMinSpeed),
-                         VInt::Max(m_physical.m_horizonSpeed * tuning.m_heavyUpHorizonPowerDesc, tuning.m_heavyUpHorizonMinSpeed),
-                         IgnoresHitMove());
+  m_physical.UpdateSpeed(
+      VInt::Max(-m_physical.m_verticalSpeed * tuning.m_heavyUpVerticalPowerDesc, tuning.m_heavyUpVerticalMinSpeed),
+      VInt::Max(m_physical.m_horizonSpeed * tuning.m_heavyUpHorizonPowerDesc, tuning.m_heavyUpHorizonMinSpeed),
+      IgnoresHitMove());
   PlayAnimation(DamageAnimType::hitground_zhong);
 }
 
@@ -210,15 +217,23 @@ void HitFloating::CoverHitDirZhongJi() { m_hitPos = m_hitPos == BeHitPos::B ? Be
 
 bool HitFloating::CanHitOtherFloat(SceneActor* other) {
   const JuggleTuning& tuning = Juggling();
-  if (!Fighter::AsNpc(other) || !other->GetMonsterData() || other->GetMonsterData()->m_isPhantom || DamageState::FloatingOf(other)) return false;
-  if (m_juggle.m_hitOtherCount > tuning.m_hitOtherFloatCountLimit || m_physical.m_horizonSpeed < tuning.m_hitOtherFloatMinHorizonSpeed ||
-      m_physical.m_height > tuning.m_hitOtherFloatMaxVerticalHeight) return false;
+  if (!Fighter::AsNpc(other) || !other->GetMonsterData() || other->GetMonsterData()->m_isPhantom ||
+      DamageState::FloatingOf(other))
+    return false;
+  if (m_juggle.m_hitOtherCount > tuning.m_hitOtherFloatCountLimit ||
+      m_physical.m_horizonSpeed < tuning.m_hitOtherFloatMinHorizonSpeed ||
+      m_physical.m_height > tuning.m_hitOtherFloatMaxVerticalHeight)
+    return false;
   const VInt3 direction = m_moveDir.normalized();
-  if (!MathUtil::IsPositionInSector(other->GetLogicPosition(), Victim().GetLogicPosition() - direction * tuning.m_hitOtherFloatSectorOffset,
-        direction, tuning.m_hitOtherFloatAngle, tuning.m_hitOtherFloatSectorRadius + tuning.m_hitOtherFloatSectorOffset)) return false;
+  if (!MathUtil::IsPositionInSector(other->GetLogicPosition(),
+                                    Victim().GetLogicPosition() - direction * tuning.m_hitOtherFloatSectorOffset,
+                                    direction, tuning.m_hitOtherFloatAngle,
+                                    tuning.m_hitOtherFloatSectorRadius + tuning.m_hitOtherFloatSectorOffset))
+    return false;
 
   ++m_juggle.m_hitOtherCount;
-  m_physical.UpdateSpeed(m_physical.m_verticalSpeed * tuning.m_hitOtherFloatSelfSpeedDown, m_physical.m_horizonSpeed * tuning.m_hitOtherFloatSelfSpeedDown);
+  m_physical.UpdateSpeed(m_physical.m_verticalSpeed * tuning.m_hitOtherFloatSelfSpeedDown,
+                         m_physical.m_horizonSpeed * tuning.m_hitOtherFloatSelfSpeedDown);
   return true;
 }
 
@@ -253,7 +268,8 @@ void HitFloating::CheckEndFullGround() {
 bool HitFloating::CanRollUp() const {
   if (!m_targetActor || !m_targetActor->IsInSight() || Fighter::Health(m_targetActor) <= 0) return false;
   const VInt sinceLanding = GameActorMgr::m_fActorTime() - m_juggle.m_beginCanRollUpTime;
-  return m_juggle.m_hitTimes >= Juggling().m_autoRallUpHitTime || (sinceLanding >= VInt::zero && sinceLanding <= Juggling().m_rollUpLimitTime);
+  return m_juggle.m_hitTimes >= Juggling().m_autoRallUpHitTime ||
+         (sinceLanding >= VInt::zero && sinceLanding <= Juggling().m_rollUpLimitTime);
 }
 
 void HitFloating::PrepareLeave() {

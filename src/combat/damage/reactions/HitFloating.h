@@ -45,8 +45,8 @@ class HitFloating : public BaseHitEffect {
     VInt m_beginCanRollUpTime;
     VInt m_leftPeerlessCtrlTime;
     VInt m_curAnimaSpeed = VInt::One;
-/// What this juggle has to undo.
-bool isInvincible = false, hidesShadow = false;
+    /// What this juggle has to undo.
+    bool isInvincible = false, hidesShadow = false;
   };
 
   void Relaunch(const BaseHitEffect& next);
@@ -58,7 +58,7 @@ bool isInvincible = false, hidesShadow = false;
   VInt m_totalHitGroundTime() const;
   void SetCurveSpeed(VInt speed, bool hangs);
   void EndInvincibility();
-void SetHitPosFloatingZhong();
+  void SetHitPosFloatingZhong();
   void CoverHitDirZhongJi();
 
   Juggle m_juggle;

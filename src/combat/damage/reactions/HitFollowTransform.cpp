@@ -74,19 +74,24 @@ void HitFollowTransform::InitEffect() {
 // Not before: a catch that is refused must leave the victim where it is.
 void HitFollowTransform::PlayEffectDeltail() {
   m_isCarried = true;
-  if (SceneActor* attacker = m_Attacker(); attacker && attacker->m_isInView() && Victim().m_isInView()) TakeHold(*attacker);
+  if (SceneActor* attacker = m_Attacker(); attacker && attacker->m_isInView() && Victim().m_isInView())
+    TakeHold(*attacker);
   Victim().OnActorEnableCorrectHeight(false);
 }
 
-Ptr<Transform> HitFollowTransform::FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude, const char* complaint) const {
+Ptr<Transform> HitFollowTransform::FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude,
+                                            const char* complaint) const {
   Ptr<Transform> bone = actor.viewComponent->m_mainModelComponent->GetTrans(name, exclude);
-  if (!bone) Log::error(concat(complaint, name, " CatchConfig ID : ", Damage().m_damageID, " m_attacker :", m_Attacker()->name));
+  if (!bone)
+    Log::error(concat(complaint, name, " CatchConfig ID : ", Damage().m_damageID, " m_attacker :", m_Attacker()->name));
   return bone;
 }
 
 void HitFollowTransform::TakeHold(SceneActor& attacker) {
-  const Ptr<Transform> held = FindBone(Victim(), m_config->nodeName.str(), "baked_node", "擒技配置错误，找不到擒技跟随骨骼节点 节点名 : ");
-  const Ptr<Transform> hand = FindBone(attacker, m_config->nodeParent.str(), {}, "擒技配置错误，找不到擒技挂载骨骼节点 节点名 : ");
+  const Ptr<Transform> held =
+      FindBone(Victim(), m_config->nodeName.str(), "baked_node", "擒技配置错误，找不到擒技跟随骨骼节点 节点名 : ");
+  const Ptr<Transform> hand =
+      FindBone(attacker, m_config->nodeParent.str(), {}, "擒技配置错误，找不到擒技挂载骨骼节点 节点名 : ");
   if (!held || !hand) return;
 
   ActorDisplayComponent& view = *Victim().viewComponent;
@@ -159,7 +164,8 @@ void HitFollowTransform::TLateUpdateEffect(VInt deltaTime) {
     const Vector3 bone = grip.m_followNodeTrans->position();
     target = bone + (target - bone).normalized() * grip.m_curOffset.scalar();
   } else {
-    if (std::exchange(grip.m_setSpringBoneSys, false)) SpringBones()->SetEnable(ParseSpringType(m_config->activeBone.str()), false);
+    if (std::exchange(grip.m_setSpringBoneSys, false))
+      SpringBones()->SetEnable(ParseSpringType(m_config->activeBone.str()), false);
     // The logic of a lockstep battle must not depend on what is rendered.
     if (!LockStep::IsOn()) SetHeight(VInt::zero);
     if (victim.m_ActorController) victim.m_ActorController->SetHeight(VInt::zero);
@@ -175,8 +181,9 @@ void HitFollowTransform::TLateUpdateEffect(VInt deltaTime) {
 bool HitFollowTransform::ReciveNewHitEffect(BaseHitEffect& next) {
   if (!IsDuringEffect()) return true;
   BaseHitEffect::ReciveNewHitEffect(next);
-  const bool releases = static_cast<int>(next.m_hitType) == m_config->releaseHardType && !next.IsCatchHard() && m_Attacker() &&
-                        next.m_Attacker() == m_Attacker() && next.m_hurtInfo->m_damageInfo()->m_damageScopeType == DamageScope::ListedTargets;
+  const bool releases = static_cast<int>(next.m_hitType) == m_config->releaseHardType && !next.IsCatchHard() &&
+                        m_Attacker() && next.m_Attacker() == m_Attacker() &&
+                        next.m_hurtInfo->m_damageInfo()->m_damageScopeType == DamageScope::ListedTargets;
   if (releases) Release(next);
   return releases;
 }
@@ -193,8 +200,12 @@ void HitFollowTransform::Release(const BaseHitEffect& next) {
 
 VInt3 HitFollowTransform::GetFixedPositionOutWall(const VInt3& target, const VInt3& attacker, bool keepHeight) const {
   if (LockStep::IsOn()) return MapCollision::Instance()->Check(target, attacker) ? attacker : target;
-  const int walls = LayerConstants::BuildingLayerMask() | LayerConstants::GroundLayerMask() | LayerConstants::DoorLayerMask() | (1 << LayerConstants::IgnoreRaycast());
-  if (PhysicsQuery::overlapSphere(target.vec3() + Vector3::up, Victim().moveComponent->radius().scalar(), {static_cast<uint32_t>(walls), true}, 1).empty()) return target;
+  const int walls = LayerConstants::BuildingLayerMask() | LayerConstants::GroundLayerMask() |
+                    LayerConstants::DoorLayerMask() | (1 << LayerConstants::IgnoreRaycast());
+  if (PhysicsQuery::overlapSphere(target.vec3() + Vector3::up, Victim().moveComponent->radius().scalar(),
+                                  {static_cast<uint32_t>(walls), true}, 1)
+          .empty())
+    return target;
   VInt3 fixed = attacker + (target - attacker).normalized() * VInt::Num0_0001;
   if (keepHeight) fixed.y = target.y;
   return fixed;

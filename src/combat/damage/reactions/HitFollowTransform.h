@@ -7,7 +7,6 @@
 #include "math/VInt.h"
 #include "math/VInt3.h"
 #include "records/Record.h"
-#include "records/Record.h"
 #include "view/effects/SpringBoneSys.h"
 
 namespace engine {
@@ -62,7 +61,8 @@ class HitFollowTransform : public BaseHitEffect {
   };
 
   void TakeHold(SceneActor& attacker);
-  Ptr<Transform> FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude, const char* complaint) const;
+  Ptr<Transform> FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude,
+                          const char* complaint) const;
   void LetGo();
   bool IsStillHeld() const;
   void Release(const BaseHitEffect& next);

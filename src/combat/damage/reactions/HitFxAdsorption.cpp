@@ -71,7 +71,8 @@ void HitFxAdsorption::Fall(VInt deltaTime) {
 
 void HitFxAdsorption::HandleMove(VInt deltaTime) {
   m_moveDir = m_hold.m_center - Victim().GetLogicPosition();
-  if (m_physical.m_height > kHoldHeight || m_physical.m_verticalSpeed > VInt::zero || m_hold.state == TAdState::Ending) {
+  if (m_physical.m_height > kHoldHeight || m_physical.m_verticalSpeed > VInt::zero ||
+      m_hold.state == TAdState::Ending) {
     m_moveDir.y = VInt::zero;
     BaseHitEffect::HandleMove(deltaTime);
   } else {
@@ -81,7 +82,8 @@ void HitFxAdsorption::HandleMove(VInt deltaTime) {
     MoveDir(m_moveDir, VInt::Min(m_physical.m_horizonSpeed * deltaTime, m_moveDir.magnitude()));
   }
 
-  if (m_hold.state == TAdState::Fly && VInt3::DistanceSqr2D(Victim().GetLogicPosition(), m_hold.m_center) <= kHoldRadius * kHoldRadius) {
+  if (m_hold.state == TAdState::Fly &&
+      VInt3::DistanceSqr2D(Victim().GetLogicPosition(), m_hold.m_center) <= kHoldRadius * kHoldRadius) {
     m_hold.state = TAdState::OnFace;
     m_physical.AddSpeed(VInt::zero, -m_physical.m_horizonSpeed);
   }
@@ -119,7 +121,8 @@ void HitFxAdsorption::SetLook(bool isHeld) const {
   SetSpringBones(isHeld ? kAllLimp : m_hold.m_oldType);
   ShowShadow(!isHeld);
   Victim().HandleHideWeaponEvent(isHeld);
-  if (Victim().viewComponent) Victim().viewComponent->SetLayer(isHeld ? LayerConstants::HitFloat() : LayerConstants::Enemy());
+  if (Victim().viewComponent)
+    Victim().viewComponent->SetLayer(isHeld ? LayerConstants::HitFloat() : LayerConstants::Enemy());
 }
 
 void HitFxAdsorption::SetSpringBones(ESpringManagerType parts) const {

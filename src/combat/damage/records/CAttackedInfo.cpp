@@ -24,13 +24,20 @@ struct DamageSequence {
 
 CAttackedInfo::CAttackedInfo() = default;
 
-CAttackedInfo::CAttackedInfo(int damageId, const List<int>& time, int skillLevel, int index, int repeatTime, int skillId,
-                             int skillNumber, int damageType, int cardId, bool repeatMutex, int skillPri, int groupId,
-                             int formulaValue, int canStayTime)
-    : RepeatableEffectInfo(repeatTime, time), m_attackedInfoid(damageId),
-      m_attInfo(make<CDamageInfo>(damageId, skillLevel, cardId, skillNumber, formulaValue)), m_skillId(skillId),
-      m_skillNumber(skillNumber), m_skillPri(skillPri), m_damageType(damageType), m_DamageIndex(index), m_groupID(groupId),
-      m_canStayTime(VInt(canStayTime) * Constants::TIME_RATIO), m_repeatMutex(repeatMutex) {}
+CAttackedInfo::CAttackedInfo(int damageId, const List<int>& time, int skillLevel, int index, int repeatTime,
+                             int skillId, int skillNumber, int damageType, int cardId, bool repeatMutex, int skillPri,
+                             int groupId, int formulaValue, int canStayTime)
+    : RepeatableEffectInfo(repeatTime, time),
+      m_attackedInfoid(damageId),
+      m_attInfo(make<CDamageInfo>(damageId, skillLevel, cardId, skillNumber, formulaValue)),
+      m_skillId(skillId),
+      m_skillNumber(skillNumber),
+      m_skillPri(skillPri),
+      m_damageType(damageType),
+      m_DamageIndex(index),
+      m_groupID(groupId),
+      m_canStayTime(VInt(canStayTime) * Constants::TIME_RATIO),
+      m_repeatMutex(repeatMutex) {}
 
 Ptr<CAttackedInfo> CAttackedInfo::OfDamageRow(int damageId, ActorAttributeComponent* attacker) {
   const auto entry = make<CAttackedInfo>();
@@ -79,10 +86,12 @@ void CAttackedInfo::OnRepeat() {
 
 int CAttackedInfo::GenDamageSeq() { return processState<DamageSequence>().ms_damageSeqDistribute++; }
 
-void CAttackedInfo::AddFXDamageTrigger(const Ptr<CFx>& fx, const Ptr<CAttackedInfo>& atkInfo, const std::string& dmgType) {
+void CAttackedInfo::AddFXDamageTrigger(const Ptr<CFx>& fx, const Ptr<CAttackedInfo>& atkInfo,
+                                       const std::string& dmgType) {
   if (!m_fxTriggerDataList) m_fxTriggerDataList = make<FXTriggerList>();
   m_fxTriggerDataList->items.add({fx, atkInfo});
-  if (m_fxTriggerDataList->items.count() == 1) m_attInfo->AddDamageTrigger(DamageTriggerType::TriggerFXDamage, "", 0, dmgType);
+  if (m_fxTriggerDataList->items.count() == 1)
+    m_attInfo->AddDamageTrigger(DamageTriggerType::TriggerFXDamage, "", 0, dmgType);
 }
 
 SceneActor* CAttackedInfo::AttackerActor() const { return m_attacker ? m_attacker->GetOwner() : nullptr; }

@@ -25,7 +25,7 @@ CDamageInfoData::CDamageInfoData(const Ptr<ResDamage>& row) : damage(row) {
   m_BackPowerCoef = FromThousandthsAsFloat(row->BackReduction);
   m_VSpeedPowerCoef = FromThousandthsAsFloat(row->VSpeedReduction);
   const List<int> range = NumbersOf(row->VSpeedReductionRandom);
- m_vSpeedPowerRandom = range.count() >= 2 ? VInt2(FromThousandths(range[0]), FromThousandths(range[1])) : VInt2::one;
+  m_vSpeedPowerRandom = range.count() >= 2 ? VInt2(FromThousandths(range[0]), FromThousandths(range[1])) : VInt2::one;
   m_canRideOff = row->bitRideOff == 1;
   m_ignoreUpSpring = row->UpSpringSwitch == 1;
 }
@@ -82,7 +82,7 @@ void CDamageInfoData::InitScope() {
   m_heightRange = isBounded ? VInt2(FromThousandths(band[0]), FromThousandths(band[1]))
                             : VInt2(VInt::Raw(INT64_MIN), VInt::MaxValue);
   if (const List<int> offset = NumbersOf(damage->DamageDeflection); offset.count() >= 2)
- m_vecDamagePos = {FromThousandthsAsFloat(offset[0]), VInt::zero, FromThousandthsAsFloat(offset[1])};
+    m_vecDamagePos = {FromThousandthsAsFloat(offset[0]), VInt::zero, FromThousandthsAsFloat(offset[1])};
 }
 
 const FormulaValueData& CDamageInfoData::GetFormulaValueData(int formulaValue) {

@@ -12,7 +12,8 @@ Ptr<HurtInfo> HurtInfo::Between(SceneActor* attacker, SceneActor* victim, const 
   hurt->m_attacker = attacker;
   if (!attacker || !victim) return hurt;
   hurt->m_attackPos = attacker->GetLogicPosition();
-  hurt->m_attackDir = hurt->m_dirFromAttToDefenser = OnGround(victim->GetLogicPosition() - hurt->m_attackPos).normalized();
+  hurt->m_attackDir = hurt->m_dirFromAttToDefenser =
+      OnGround(victim->GetLogicPosition() - hurt->m_attackPos).normalized();
   return hurt;
 }
 

@@ -20,6 +20,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
 #include "net/lockstep/LockStep.h"
+#include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepObjRefreshManager.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/MapKind.h"
@@ -38,7 +39,9 @@ const CollectionData* CollectionOf(SceneActor* owner) {
 
 }  // namespace
 
-Ptr<ResCollectionItem> ActorCollectComponent::Row() { return CollectionOf(GetOwner()) ? CollectionOf(GetOwner())->m_collectionTable : nullptr; }
+Ptr<ResCollectionItem> ActorCollectComponent::Row() {
+  return CollectionOf(GetOwner()) ? CollectionOf(GetOwner())->m_collectionTable : nullptr;
+}
 
 void ActorCollectComponent::Initialize() { m_collectingActors.clear(); }
 void ActorCollectComponent::OnActorInSight() { m_heroCollecting = m_showBreath = false; }
@@ -50,7 +53,8 @@ void ActorCollectComponent::HandleCollideActors(const List<SceneActor*>& actors)
   for (SceneActor* actor : actors) {
     CardActor* card = Fighter::AsCard(actor);
     if (!card) continue;
-    const auto known = std::ranges::find_if(gone, [card](const ActorCollectData& one) { return one.m_sceneActor.get() == card; });
+    const auto known =
+        std::ranges::find_if(gone, [card](const ActorCollectData& one) { return one.m_sceneActor.get() == card; });
     if (known != gone.end()) {
       m_collectingActors.add(*known);
       gone.erase(known);
@@ -60,7 +64,8 @@ void ActorCollectComponent::HandleCollideActors(const List<SceneActor*>& actors)
     }
   }
   for (const ActorCollectData& left : gone) {
-    if (left.m_sceneActor) LockStep::Log(GetOwner()->m_uniqueID, " ActorStopCollect collectActor:", left.m_sceneActor->m_uniqueID);
+    if (left.m_sceneActor)
+      LockStep::Log(GetOwner()->m_uniqueID, " ActorStopCollect collectActor:", left.m_sceneActor->m_uniqueID);
     if (Fighter::IsHero(left.m_sceneActor)) ReportHero(false, VInt::zero);
   }
   if (wasTouched == m_collectingActors.empty()) ShowCollectable(!wasTouched);
@@ -85,7 +90,8 @@ void ActorCollectComponent::UpdateLogic(VInt deltaTime) {
       m_showBreath = false;
       // First: the success is the end of this actor.
       ReportHero(false, VInt::zero);
-      return LockStepObjRefreshManager::Instance()->OnPvpCollectSuccess(card, static_cast<int>(GetOwner()->m_SerialID));
+      return LockStepManager::Instance()->m_objRefresh->OnPvpCollectSuccess(card,
+                                                                            static_cast<int>(GetOwner()->m_SerialID));
     }
     if (card->m_isHero()) heroTime = time;
   }
@@ -102,7 +108,8 @@ void ActorCollectComponent::ReportHero(bool isCollecting, VInt time) {
   }
   if (!LockStep::IsOn()) return;
   if (isCollecting) {
-    EventSys::AddEventNow(EEventType::UI_Msg_UpdatePvpCollectSlider, box(true), box(VInt::Clamp01(time / need).scalar()));
+    EventSys::AddEventNow(EEventType::UI_Msg_UpdatePvpCollectSlider, box(true),
+                          box(VInt::Clamp01(time / need).scalar()));
   } else if (hasChanged) {
     EventSys::AddEventNow(EEventType::UI_Msg_UpdatePvpCollectSlider, box(false), box(0));
   }
@@ -116,7 +123,8 @@ void ActorCollectComponent::ShowCollectable(bool show) {
     m_showBreath = show;
     m_showBreathTime = 0;
     view->m_shaderComponent->EnableRimlight(show);
-  } else if (const Ptr<Transform> marker = look == CollectLook::Marker ? view->m_mainModelComponent->GetTrans("select") : nullptr) {
+  } else if (const Ptr<Transform> marker =
+                 look == CollectLook::Marker ? view->m_mainModelComponent->GetTrans("select") : nullptr) {
     marker->object()->setActive(show);
   }
 }
@@ -126,7 +134,8 @@ void ActorCollectComponent::Update(float deltaTime) {
   if (!m_showBreath || !GetOwner()->viewComponent) return;
   m_showBreathTime += deltaTime * kBreathsPerSecond;
   const float depth = 1 - std::abs(std::fmod(m_showBreathTime, 2.f) - 1);
-  GetOwner()->viewComponent->m_shaderComponent->SetRimlightParam(std::lerp(0.4f, 0.45f, depth), std::lerp(0.6f, 0.23f, depth));
+  GetOwner()->viewComponent->m_shaderComponent->SetRimlightParam(std::lerp(0.4f, 0.45f, depth),
+                                                                 std::lerp(0.6f, 0.23f, depth));
 }
 
 }  // namespace brelm

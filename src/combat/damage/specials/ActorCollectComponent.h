@@ -20,7 +20,7 @@ class ActorCollectComponent : public SceneActorComponent {
   void HandleCollideActors(const List<SceneActor*>& actors);
 
   void Initialize() override;
-void Update(float deltaTime) override;
+  void Update(float deltaTime) override;
   void UpdateLogic(VInt deltaTime) override;
   void OnActorInSight() override;
   void OnActorOutSight() override;

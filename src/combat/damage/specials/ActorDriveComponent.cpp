@@ -4,17 +4,20 @@
 #include <utility>
 
 #include "actors/GameActorMgr.h"
+#include "actors/GameActorMgrHelper.h"
 #include "actors/SceneActor.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
 #include "actors/equipment/VehicleBase.h"
+#include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorTools.h"
+#include "combat/damage/Fighter.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "core/events/EventSys.h"
+#include "core/settings/ConstantsData.h"
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
-#include "lua/interface/WrapSys.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 #include "schema/enums/EEventType.h"
@@ -26,7 +29,7 @@ void ActorDriveComponent::InitData(const Ptr<CreateActorParam>& data) {
   m_driverActor = nullptr;
   m_vehicleType = VehicleType::None;
   m_isDriving = m_isStayRange = false;
-  if (!is<CreateMonsterParam>(data)) return Log::error("monsterParam == null");
+  if (!as<CreateMonsterParam>(data)) return Log::error("monsterParam == null");
   const MonsterData* monster = GetOwner()->GetMonsterData().get();
   if (!monster) return Log::error("monsterData == null");
   if (!monster->m_canDrive) return;
@@ -70,7 +73,7 @@ void ActorDriveComponent::HandleDeath() {
 }
 
 void ActorDriveComponent::SetDriverDown() {
-  if (m_driverActor) WrapSys::SetActorDrive(m_driverActor.get(), GetOwner(), false);
+  if (m_driverActor) SetActorDrive(*m_driverActor, *GetOwner(), false);
   EventSys::AddEventNow(EEventType::UI_Msg_VehicleDead, GetOwner());
   ShowTips(false, false);
 }
@@ -85,13 +88,28 @@ void ActorDriveComponent::UpdateLogic(VInt deltaTime) {
 
 void ActorDriveComponent::CheckTipRange() {
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
-  const bool isNear = hero && !hero->IsDead() && (hero->GetPosition() - GetOwner()->GetPosition()).length() <= m_vehicle->m_showControlTipDis;
+  const bool isNear = hero && !hero->IsDead() &&
+                      (hero->GetPosition() - GetOwner()->GetPosition()).length() <= m_vehicle->m_showControlTipDis;
   if (std::exchange(m_isStayRange, isNear) != isNear) {
     ShowTips(isNear, false);
     isNear ? m_vehicle->OnEnterRange() : m_vehicle->OnExitRange();
   } else if (isNear) {
     m_vehicle->OnStayRange();
   }
+}
+
+void ActorDriveComponent::SetActorDrive(SceneActor& driver, SceneActor& vehicle, bool isDriving) {
+  constexpr int kDriveBuffConstant = 2003317;
+  SceneActor& steered = isDriving ? vehicle : driver;
+  driver.ChangeDisplayDriveState(isDriving);
+  vehicle.HandleVehicleDrive(&driver, isDriving);
+  GameActorMgrHelper::Instance()->ControllActorEnter(&steered, /*isPlay=*/false);
+  ActorBehaviorTools::SetIdleState(&driver);
+  EventSys::AddEventNow(EEventType::CardDriveVehicle, &driver, box(isDriving));
+  EventSys::AddEventNow(EEventType::MSG_ChangeCameraFollowTarget, steered.viewComponent, box(false));
+  EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
+  const int buffID = ConstantsData::GetIntValue(kDriveBuffConstant);
+  isDriving ? Fighter::AddBuff(&driver, buffID) : driver.HanleRemoveBuff(buffID);
 }
 
 void ActorDriveComponent::HandleDrive(SceneActor* driver, bool isDriving) {
@@ -104,7 +122,8 @@ void ActorDriveComponent::HandleDrive(SceneActor* driver, bool isDriving) {
   if (!isDriving) ActorBehaviorTools::SetIdleState(owner);
 
   if (m_vehicleType == VehicleType::HuZhanChe || m_vehicleType == VehicleType::NuPao)
-    EventSys::AddEvent(EEventType::ActorUpdateShowHeadBar, owner, box(m_vehicleType == VehicleType::HuZhanChe || !isDriving));
+    EventSys::AddEvent(EEventType::ActorUpdateShowHeadBar, owner,
+                       box(m_vehicleType == VehicleType::HuZhanChe || !isDriving));
   ShowTips(!isDriving, isDriving);
   m_vehicle->HandleShowFireCamera(isDriving);
   driver->HanleHideGhostByLayer(isDriving);

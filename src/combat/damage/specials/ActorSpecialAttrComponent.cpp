@@ -12,7 +12,9 @@
 
 namespace brelm {
 
-void ActorSpecialAttrComponent::Initialize() { GetOwner()->RegisterComponentEvent<HitEvent>(bind(this, &ActorSpecialAttrComponent::HandleAttacked)); }
+void ActorSpecialAttrComponent::Initialize() {
+  GetOwner()->RegisterComponentEvent<HitEvent>(bind(this, &ActorSpecialAttrComponent::HandleAttacked));
+}
 
 void ActorSpecialAttrComponent::UnInitialize() {
   ReleaseAttr();
@@ -22,7 +24,8 @@ void ActorSpecialAttrComponent::UnInitialize() {
 void ActorSpecialAttrComponent::OnActorInSight() {
   SceneActor* owner = GetOwner();
   if (m_attr || !owner->GetMonsterData()) return;
-  const Ptr<BaseSpecialAttr> attr = m_attr = SpecialAttrFactory::CreateAttr(owner->GetMonsterData()->m_type, owner->m_reqMapItem);
+  const Ptr<BaseSpecialAttr> attr = m_attr =
+      SpecialAttrFactory::CreateAttr(owner->GetMonsterData()->m_type, owner->m_reqMapItem);
   if (!attr) return;
   attr->Init(owner);
   // The model may have been there first.

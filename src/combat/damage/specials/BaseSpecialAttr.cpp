@@ -16,7 +16,9 @@ void BaseSpecialAttr::Init(SceneActor* actor) {
   AttrInit();
 }
 
-Ptr<Transform> BaseSpecialAttr::ModelRoot() const { return m_actor && m_actor->gameObject() ? m_actor->gameObject()->transform() : nullptr; }
+Ptr<Transform> BaseSpecialAttr::ModelRoot() const {
+  return m_actor && m_actor->gameObject() ? m_actor->gameObject()->transform() : nullptr;
+}
 
 void BaseSpecialAttr::PlayOnce(std::string_view state, const Delegate<void()>& onEnd) const {
   if (m_actor->viewComponent) m_actor->viewComponent->m_animationComponent->PlayAnimator(state, 1, {.callback = onEnd});

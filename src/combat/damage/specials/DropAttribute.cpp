@@ -19,6 +19,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/render/Material.h"
+#include "engine/render/SkinnedRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "math/VInt.h"
@@ -35,7 +36,8 @@ struct DropTuning {
 };
 
 bool MayDropsFly() {
-  return !GameState::CheckHasGameOver() && !HeadObjectSys::Instance()->SelfLateUpdate && !SceneActorShowCtrlSys::Instance()->GetIsBossComingState();
+  return !GameState::CheckHasGameOver() && !HeadObjectSys::Instance()->SelfLateUpdate &&
+         !SceneActorShowCtrlSys::Instance()->GetIsBossComingState();
 }
 
 }  // namespace
@@ -74,7 +76,8 @@ void DropAttribute::Update(VInt deltaTime) {
     if (m_life.isFxFlyTime) Fly(deltaTime.scalar());
     if (m_life.m_hasBeCollect) return;
   }
-  if (Age() <= (m_md->m_dropStartTime >= 1 ? static_cast<float>(m_md->m_dropStartTime) : tuning.DefaultWeakenTime)) return;
+  if (Age() <= (m_md->m_dropStartTime >= 1 ? static_cast<float>(m_md->m_dropStartTime) : tuning.DefaultWeakenTime))
+    return;
   if (!std::exchange(m_life.isWeakened, true)) ShowWeakened(true);
   if (Age() > m_md->GetDropEndTime()) Collect(nullptr);
 }
@@ -84,16 +87,20 @@ void DropAttribute::Fly(float deltaTime) {
   const DropTuning& tuning = processState<DropTuning>();
   SceneActor* hero = GameActorMgr::Instance()->GetHero();
   const Vector3 position = m_actor->GetLogicPosition().vec3();
-  const Vector3 way = (hero ? hero->GetLogicPosition().vec3() : Vector3::zero) + Vector3::up * tuning.HeroTopOffsetConst - position;
+  const Vector3 way =
+      (hero ? hero->GetLogicPosition().vec3() : Vector3::zero) + Vector3::up * tuning.HeroTopOffsetConst - position;
   if (hero && way.length() < fx_dispear_radius) return Collect(hero);
   m_life.fx_followhero_vec += tuning.FollowHeroAcclConst * deltaTime;
   // A longer step would swing past the hero for ever.
-  m_actor->SetLogicPosition(VInt3(position + way.normalized() * std::min(m_life.fx_followhero_vec * deltaTime, way.length())), true);
+  m_actor->SetLogicPosition(
+      VInt3(position + way.normalized() * std::min(m_life.fx_followhero_vec * deltaTime, way.length())), true);
 }
 
 void DropAttribute::OnTriggerEnter(const List<SceneActor*>& actors, bool) {
   if (m_life.m_hasBeCollect || Age() <= FromThousandths(m_md->m_dropAnimTime).scalar()) return;
-  const auto collector = std::ranges::find_if(actors, [this](SceneActor* actor) { return ActorBehaviorTools::CheckTargetTriggerType(m_actor, actor, m_md->m_collectType); });
+  const auto collector = std::ranges::find_if(actors, [this](SceneActor* actor) {
+    return ActorBehaviorTools::CheckTargetTriggerType(m_actor, actor, m_md->m_collectType);
+  });
   if (collector != actors.end()) Collect(*collector);
 }
 
@@ -129,7 +136,7 @@ void DropAttribute::ShowWeakened(bool isWeakened) const {
   const Look& look = isWeakened ? kFaint : kSolid;
   if (!ModelRoot()) return;
   for (const Ptr<Transform>& child : ModelRoot()->children()) {
-    const Ptr<SkinnedMeshRenderer> renderer = child->object()->component<SkinnedMeshRenderer>();
+    const Ptr<SkinnedRenderer> renderer = child->object()->component<SkinnedRenderer>();
     const Ptr<Material> material = renderer ? renderer->material() : nullptr;
     if (!material) continue;
     material->setFloat("_SrcBlend", look.srcBlend);

@@ -33,7 +33,8 @@ class SpecialAttrPools {
   template <class T>
   void Add(int size) {
     constexpr int kExpansionLimit = 50000;
-    m_specialAttrPoolDic.try_emplace(typeid(T), size, kExpansionLimit, []() -> Ptr<BaseSpecialAttr> { return make<T>(); });
+    m_specialAttrPoolDic.try_emplace(typeid(T), size, kExpansionLimit,
+                                     []() -> Ptr<BaseSpecialAttr> { return make<T>(); });
   }
 
   std::map<std::type_index, ObjectPool<BaseSpecialAttr>> m_specialAttrPoolDic;
@@ -43,15 +44,20 @@ class SpecialAttrPools {
 
 Ptr<BaseSpecialAttr> SpecialAttrFactory::CreateAttr(MonsterTypeEnum type, const Ptr<ReqMapItem>& mapItem) {
   static constexpr std::pair<MonsterTypeEnum, const std::type_info*> kClasses[] = {
-      {MonsterTypeEnum::RewardBox, &typeid(RewardBoxAttribute)}, {MonsterTypeEnum::Stone, &typeid(StoneAttribute)},
-      {MonsterTypeEnum::Door, &typeid(StoneAttribute)}, {MonsterTypeEnum::TriggerDamage, &typeid(StoneAttribute)},
-      {MonsterTypeEnum::HingeDoor, &typeid(HingeDoorAttribute)}, {MonsterTypeEnum::Cavalry, &typeid(CavalryAttribute)},
+      {MonsterTypeEnum::RewardBox, &typeid(RewardBoxAttribute)},
+      {MonsterTypeEnum::Stone, &typeid(StoneAttribute)},
+      {MonsterTypeEnum::Door, &typeid(StoneAttribute)},
+      {MonsterTypeEnum::TriggerDamage, &typeid(StoneAttribute)},
+      {MonsterTypeEnum::HingeDoor, &typeid(HingeDoorAttribute)},
+      {MonsterTypeEnum::Cavalry, &typeid(CavalryAttribute)},
       {MonsterTypeEnum::Drop, &typeid(DropAttribute)},
   };
   for (const auto& [one, attribute] : kClasses) {
     if (one == type) return processState<SpecialAttrPools>().Of(*attribute).Fetch();
   }
-  return mapItem && mapItem->IsAddMemElite ? processState<SpecialAttrPools>().Of(typeid(AddMemberEliteAttribute)).Fetch() : nullptr;
+  return mapItem && mapItem->IsAddMemElite
+             ? processState<SpecialAttrPools>().Of(typeid(AddMemberEliteAttribute)).Fetch()
+             : nullptr;
 }
 
 void SpecialAttrFactory::StoreSpecialAttr(const Ptr<BaseSpecialAttr>& attr) {

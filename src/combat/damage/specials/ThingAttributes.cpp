@@ -19,6 +19,7 @@
 #include "combat/damage/DamageEvents.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/Thousandths.h"
+#include "combat/damage/specials/BaseSpecialAttr.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
@@ -51,8 +52,11 @@ class BoxCoins : public Object {
   void Show() {
     const std::string plain = ResourceMgr::GetRessTypePathWithoutSuffix(RessType::RT_SkillItem, "fx_jinbi");
     const InitializeInstanceCallback arrive = bind(this, &BoxCoins::OnLoaded);
-    ResourceMgr::CreateInstanceAsync(QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, plain, false), arrive, nullptr, RessStorgeType::RST_Never,
-        [plain, arrive](const std::string&, const Ptr<Object>&) { ResourceMgr::CreateInstanceAsync(plain + ResourcePathConst::FILE_SUFFIX_PREFAB, arrive); });
+    ResourceMgr::CreateInstanceAsync(
+        QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, plain, false), arrive,
+        nullptr, [plain, arrive](const std::string&, const Ptr<Object>&) {
+          ResourceMgr::CreateInstanceAsync(plain + ResourcePathConst::FILE_SUFFIX_PREFAB, arrive);
+        });
   }
 
   void End() {
@@ -77,7 +81,8 @@ class BoxCoins : public Object {
 void DropReward(SceneActor* chest) {
   if (!chest || !chest->GetMonsterData()) return;
   EventSys::AddEvent(EEventType::MonsterDrop, chest, chest->GetMonsterData());
-  if (CFightInfoSys::Instance()->getFightType() == FightType::TYPE_RogueLikeBattle) EventSys::AddEvent(EEventType::RogueLikeBoxIsKill, box(chest->GetMonsterData()->m_ID));
+  if (CFightInfoSys::Instance()->getFightType() == FightType::TYPE_RogueLikeBattle)
+    EventSys::AddEvent(EEventType::RogueLikeBoxIsKill, box(chest->GetMonsterData()->m_ID));
 }
 
 }  // namespace
@@ -87,7 +92,8 @@ void DropReward(SceneActor* chest) {
 void StoneAttribute::AttrInit() {
   EventSys::AddHandler(EEventType::CGG_CHECK_NAV_SUCCESSFUL, bind(this, &StoneAttribute::OnNavEnd));
   if (m_md->m_nearSkillOrder.empty()) return;
-  ActorBehaviorTools::PlayMonsterSkill(m_actor, m_md->m_type == MonsterTypeEnum::Door ? "A" : m_md->m_nearSkillOrder[0], true);
+  ActorBehaviorTools::PlayMonsterSkill(m_actor, m_md->m_type == MonsterTypeEnum::Door ? "A" : m_md->m_nearSkillOrder[0],
+                                       true);
   TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, [this](int) { StartPatrol(); }), 1);
 }
 
@@ -95,13 +101,15 @@ void StoneAttribute::StartPatrol() {
   if (!m_actor) return;
   List<VInt3> route;
   for (const Ptr<PatrolPosData>& point : ActorBehaviorTools::GetPatrolList(m_actor, m_md)) route.add(point->m_pos);
-  if (!route.empty()) ActorBehaviorTools::SetMutiPosNav(m_actor, route, Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT, EMoveType::Run);
+  if (!route.empty())
+    ActorBehaviorTools::SetMutiPosNav(m_actor, route, Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT, EMoveType::Run);
 }
 
 void StoneAttribute::OnNavEnd(const Ptr<Object>&, const Ptr<Object>& actor) {
   SceneActor* stone = m_actor;
   if (!stone || !stone->Equals(as<BaseSceneActor>(actor).get())) return;
-  const Delegate<void()> vanish = weakly(stone, [stone] { GameActorMgrHelper::Destroy(stone->m_SerialID); });
+  const Delegate<void()> vanish =
+      weakly(stone, [stone] { GameActorMgrHelper::Instance()->Destroy(stone->m_SerialID); });
   ActorBehaviorTools::SetIdleState(stone);
   if (!stone->viewComponent || !stone->viewComponent->m_isShow) return vanish();
   if (stone->fightLogicComponent) stone->fightLogicComponent->RemoveEffect();
@@ -120,7 +128,8 @@ void HingeDoorAttribute::AttrInit() {
 }
 
 void HingeDoorAttribute::OnInst() {
-  constexpr std::pair<const char*, const char*> kNodesAndStates[] = {{"changjing@monster_jiguankaiqi", "monster_jiguankaiqi_attack"}, {"ChengDouZhiZhan_MEN", "open"}};
+  constexpr std::pair<const char*, const char*> kNodesAndStates[] = {
+      {"changjing@monster_jiguankaiqi", "monster_jiguankaiqi_attack"}, {"ChengDouZhiZhan_MEN", "open"}};
   if (!m_isOpening || !ModelRoot()) return;
   for (const auto& [name, state] : kNodesAndStates) {
     const Ptr<Transform> node = ModelRoot()->find(name);
@@ -161,13 +170,17 @@ void RewardBoxAttribute::HandleAttacked(const HitEvent&) {
   constexpr float FX_ANIM_TIME = 2;
   if (std::exchange(m_alreadyAttacked, true)) return;
   PlayOnce("open", nullptr);
-  if (m_md->resMonsterSoundData) AudioSys::Instance()->PlayEffect(m_md->resMonsterSoundData->deadvoise.str(), m_actor->GetPosition(), 1, nullptr, 1, AudioTemplateTypeEnum::BUFF);
+  if (m_md->resMonsterSoundData)
+    AudioSys::Instance()->PlayEffect(m_md->resMonsterSoundData->deadvoise.str(), m_actor->GetPosition(), 1, nullptr, 1,
+                                     AudioTemplateTypeEnum::BUFF);
   const Ptr<BoxCoins> coins = make<BoxCoins>(m_actor->GetLogicPosition().vec3() + Vector3::up * 0.1f);
   coins->Show();
-  TimerSys::Instance()->AddTimerEventByLeftTime([chest = m_actor, coins](int) {
-    DropReward(chest);
-    coins->End();
-  }, FX_ANIM_TIME, true);
+  TimerSys::Instance()->AddTimerEventByLeftTime(
+      [chest = m_actor, coins](int) {
+        DropReward(chest);
+        coins->End();
+      },
+      FX_ANIM_TIME, true);
 }
 
 void RewardBoxAttribute::OnRelease() {

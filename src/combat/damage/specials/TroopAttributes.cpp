@@ -35,7 +35,8 @@ namespace {
 struct CavalryTuning {
   int m_rushHitQuality = ConstantsData::GetIntValue(2008095), m_rushHitDamageID = ConstantsData::GetIntValue(2008096);
   VInt m_rushHitInterval = ConstantInThousandths(2008097);
-  int m_intoScareHitTimes = ConstantsData::GetIntValue(2008098), m_intoScareDamageID = ConstantsData::GetIntValue(2008099);
+  int m_intoScareHitTimes = ConstantsData::GetIntValue(2008098),
+      m_intoScareDamageID = ConstantsData::GetIntValue(2008099);
 };
 
 constexpr char kEliteMarker[] = "fx_zengyuan";
@@ -55,8 +56,10 @@ void CavalryAttribute::AttrInit() {
   m_rushHitCount = 0;
   m_damageTrick = make<NoPlayerDamageTrick>();
   m_damageTrick->OnEnable();
-  m_damageTrick->Init(m_actor, tuning.m_rushHitDamageID, tuning.m_rushHitInterval, tuning.m_rushHitQuality, -1,
-      [rider = m_actor] { return rider && rider->attributeComponent->m_moveData.m_moveType() == EMoveType::Run; }, weakly(this, &CavalryAttribute::OnHitActors));
+  m_damageTrick->Init(
+      m_actor, tuning.m_rushHitDamageID, tuning.m_rushHitInterval, tuning.m_rushHitQuality, -1,
+      [rider = m_actor] { return rider && rider->attributeComponent->m_moveData.m_moveType() == EMoveType::Run; },
+      weakly(this, &CavalryAttribute::OnHitActors));
 }
 
 void CavalryAttribute::Update(VInt deltaTime) { Ptr<NoPlayerDamageTrick>(m_damageTrick)->Update(deltaTime); }
@@ -66,7 +69,8 @@ void CavalryAttribute::OnHitActors(const List<SceneActor*>& victims) {
   m_rushHitCount += victims.count();
   if (m_rushHitCount < tuning.m_intoScareHitTimes) return;
   m_rushHitCount = 0;
-  m_actor->TryChangeState(DamageEvent(HurtInfo::Between(m_actor, m_actor, CAttackedInfo::OfDamageRow(tuning.m_intoScareDamageID, m_actor->attributeComponent.get()))));
+  m_actor->TryChangeState(DamageEvent(HurtInfo::Between(
+      m_actor, m_actor, CAttackedInfo::OfDamageRow(tuning.m_intoScareDamageID, m_actor->attributeComponent.get()))));
 }
 
 void AddMemberEliteAttribute::AttrInit() {
@@ -81,7 +85,8 @@ void AddMemberEliteAttribute::OnInst() {
   m_headFx = ModelRoot()->find(kEliteMarker);
   if (m_headFx) return m_headFx->object()->setActive(true);
 
-  const InitializeInstanceCallback arrive = [self = LifePtr<AddMemberEliteAttribute>(this)](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+  const InitializeInstanceCallback arrive = [self = LifePtr<AddMemberEliteAttribute>(this)](
+                                                const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     if (!instance || !instance->m_GameObject) return;
     if (!self || !self->ModelRoot() || self->m_headFx) return ResourceMgr::DestroyInstance(instance);
     const Ptr<Transform> marker = self->m_headFx = instance->m_GameObject->transform();
@@ -96,13 +101,16 @@ void AddMemberEliteAttribute::OnInst() {
 
 void AddMemberEliteAttribute::Update(VInt) {
   const int missing = m_point->AddMemNum - m_memActors.count();
-  if (missing > 0 && !m_point->m_customInts.empty() && GameActorMgr::m_fActorTime() - m_lastAddTime >= VInt(m_point->AddMemInterval)) AddMembers(missing);
+  if (missing > 0 && !m_point->m_customInts.empty() &&
+      GameActorMgr::m_fActorTime() - m_lastAddTime >= VInt(m_point->AddMemInterval))
+    AddMembers(missing);
 }
 
 void AddMemberEliteAttribute::AddMembers(int count) {
   const VInt3 forward = m_actor->GetLogicForward();
   List<VInt3> places;
-  SceneRendezvousTrigger::CalcPos(forward, m_actor->GetLogicPosition(), m_actor->moveComponent->radius() * 2, count, places);
+  SceneRendezvousTrigger::CalcPos(forward, m_actor->GetLogicPosition(), m_actor->moveComponent->radius() * 2, count,
+                                  places);
   for (const VInt3& place : places | std::views::take(count)) {
     const Ptr<ReqMapItem> point = make<ReqMapItem>();
     point->m_pointType = static_cast<int>(PointType::PT_Monster);
@@ -111,7 +119,8 @@ void AddMemberEliteAttribute::AddMembers(int count) {
     point->m_scale = PointVector(Vector3::one);
     point->m_position = PointVector(place.vec3());
     point->m_rotation = PointVector(forward.vec3());
-    if (const SceneActor* member = GameActorMgrHelper::InitNewMonster(point)) m_memActors.add(member->m_SerialID);
+    if (const SceneActor* member = GameActorMgrHelper::Instance()->InitNewMonster(point))
+      m_memActors.add(member->m_SerialID);
   }
   m_lastAddTime = GameActorMgr::m_fActorTime();
 }

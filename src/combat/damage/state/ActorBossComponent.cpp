@@ -10,6 +10,7 @@
 #include "combat/damage/state/ActorNPCComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "engine/render/Environment.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/MapKind.h"
@@ -19,7 +20,8 @@ namespace brelm {
 
 void ActorBossComponent::OnActorInSight() {
   SceneActor* owner = GetOwner();
-  if (owner && owner->StateType != ActorStateType::Dead && owner->pointType() != PointType::PT_Table_NPC) GameActorMgr::Instance()->AddCurrentBossList(owner);
+  if (owner && owner->StateType != ActorStateType::Dead && owner->pointType() != PointType::PT_Table_NPC)
+    GameActorMgr::Instance()->AddCurrentBossList(owner);
 }
 
 void ActorBossComponent::OnActorOutSight() { LeaveBossList(); }
@@ -35,7 +37,8 @@ void ActorBossComponent::OnUpdateHurt(SceneActor* attacker, const Ptr<HurtInfo>&
   const bool hasBar = !owner->IsVehicle() || !CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE);
   if (hasBar && owner == GameActorMgr::Instance()->CurrentTargetBoss()) {
     EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_UpdateBossHP, owner);
-  } else if (hasBar && Fighter::IsHero(attacker) && attacker->behaviorComponent && !attacker->behaviorComponent->IsHaveAttackTarget()) {
+  } else if (hasBar && Fighter::IsHero(attacker) && attacker->behaviorComponent &&
+             !attacker->behaviorComponent->IsHaveAttackTarget()) {
     GameActorMgr::Instance()->SetCurrentTargetBoss(owner);
     SceneActorShowCtrlSys::Instance()->ShowBossHPBar(true, owner);
   }
@@ -44,7 +47,7 @@ void ActorBossComponent::OnUpdateHurt(SceneActor* attacker, const Ptr<HurtInfo>&
 
 void ActorBossComponent::HandleDeath() {
   ActorNPCComponent::HandleDeath();
-  RenderSettings::current().fog = true;
+  Environment::current().fog = true;
   if (Fighter::QualityOf(GetOwner()) >= Constants::BOSS_MIN_QUALITY) {
     EventSys::AddEvent(EEventType::SceneBossDeath, GetOwner());
     GetOwner()->EndCollapse();

@@ -49,7 +49,8 @@ void ActorCreatureComponent::HandleCountKillMsg(SceneActor* killer, const Ptr<Hu
   if (!card) return;
 
   EventSys::AddEventNow(EEventType::KillComboAdd, GetOwner(), card);
-  if (const CardActor* fallen = Fighter::AsMyCard(GetOwner())) FightInfoReportHelper::Instance()->AddReportCardDataValue(FightInfoKey::MonsterKillCount, fallen->m_cardID, 1);
+  if (const CardActor* fallen = Fighter::AsMyCard(GetOwner()))
+    FightInfoReportHelper::Instance()->AddReportCardDataValue(FightInfoKey::MonsterKillCount, fallen->m_cardID, 1);
   if (card->m_isMyCard) ReportPlayerKill(*card, skillNumber);
 }
 

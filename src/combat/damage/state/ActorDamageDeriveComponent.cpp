@@ -38,9 +38,11 @@ void ActorDamageDeriveComponent::HandleDamageDeriveEvent(int dmgSeq, int damageI
   m_curDmgSeq = dmgSeq;
   if (damage < 1) return;
 
-  if (const VInt leech = m_creatureData->GetTotal(CreatureAttributeType::LeechRatio); leech > VInt::zero) Gather(m_leechHPDic, damageID, leech * damage);
+  if (const VInt leech = m_creatureData->GetTotal(CreatureAttributeType::LeechRatio); leech > VInt::zero)
+    Gather(m_leechHPDic, damageID, leech * damage);
   const CreatureData* other = victim ? victim->GetCreatureData().get() : nullptr;
-  if (const VInt rebound = other ? other->GetTotal(CreatureAttributeType::ReboundDmgRatio) : VInt::zero; rebound > VInt::zero) {
+  if (const VInt rebound = other ? other->GetTotal(CreatureAttributeType::ReboundDmgRatio) : VInt::zero;
+      rebound > VInt::zero) {
     Gather(m_reboundDmgDic, damageID, rebound * damage);
     m_lastSourceActor = victim;
   }
@@ -92,10 +94,14 @@ void ActorDamageDeriveComponent::ApplyRebound() {
   }
   if (hurt <= VInt::zero) return;
 
-  m_creatureData->SetCurrentHPVint(VInt::Max(m_creatureData->m_currentHPVint() - hurt, owner->attributeComponent->MinHP()));
+  m_creatureData->SetCurrentHPVint(
+      VInt::Max(m_creatureData->m_currentHPVint() - hurt, owner->attributeComponent->MinHP()));
   const CardActor *card = Fighter::AsCard(owner), *source = Fighter::AsCard(m_lastSourceActor);
-  if (card && source) CFightInfoSys::Instance()->AddPlayerCardAttackPlayerDamage(card->Rid(), card->m_cardID, source->Rid(), source->m_cardID, Fighter::WholePoints(hurt));
-  if (Fighter::WantsPopups(m_lastSourceActor) || Fighter::WantsPopups(owner)) FightRecords::PopUp(owner, FightRecords::BuffPopup(Fighter::WholePoints(hurt), false));
+  if (card && source)
+    CFightInfoSys::Instance()->AddPlayerCardAttackPlayerDamage(card->Rid(), card->m_cardID, source->Rid(),
+                                                               source->m_cardID, Fighter::WholePoints(hurt));
+  if (Fighter::WantsPopups(m_lastSourceActor) || Fighter::WantsPopups(owner))
+    FightRecords::PopUp(owner, FightRecords::BuffPopup(Fighter::WholePoints(hurt), false));
 }
 
 }  // namespace brelm

@@ -38,8 +38,10 @@ void ActorDealForHeroComponent::Initialize() {
   _lastRuningTime = 0;
   IsFightLoading = !GetOwner()->m_isMyCard;
   if (IsFightLoading) return;
-  for (const EEventType begin : {UI_Msg_PeerlessBegin, SceneTrigger_PlayerPlayAnim_Start}) EventSys::AddHandler(begin, bind(this, &Self::HideArrow));
-  for (const EEventType end : {UI_Msg_PeerlessEnd, SceneTrigger_PlayerPlayAnim_Finish}) EventSys::AddHandler(end, bind(this, &Self::ShowArrow));
+  for (const EEventType begin : {UI_Msg_PeerlessBegin, SceneTrigger_PlayerPlayAnim_Start})
+    EventSys::AddHandler(begin, bind(this, &Self::HideArrow));
+  for (const EEventType end : {UI_Msg_PeerlessEnd, SceneTrigger_PlayerPlayAnim_Finish})
+    EventSys::AddHandler(end, bind(this, &Self::ShowArrow));
   EventSys::AddHandler(ChangeToFullSpeedRun, bind(this, &Self::HandleChangeToFullSpeed));
   EventSys::AddHandler(EnterMap, bind(this, &Self::LoadingEnder));
   EventSys::AddHandler(UI_Msg_LoadingComplete, bind(this, &Self::LoadingLeave));
@@ -48,7 +50,8 @@ void ActorDealForHeroComponent::Initialize() {
 void ActorDealForHeroComponent::UnInitialize() {
   ActorCreatureComponent::UnInitialize();
   EventSys::RemoveHander(this);
-  if (GetOwner()->m_ActorController) GetOwner()->m_ActorController->UnRegisterLateUpdate(bind(this, &ActorDealForHeroComponent::UpdateArrow));
+  if (GetOwner()->m_ActorController)
+    GetOwner()->m_ActorController->UnRegisterLateUpdate(bind(this, &ActorDealForHeroComponent::UpdateArrow));
 }
 
 void ActorDealForHeroComponent::InitData(const Ptr<CreateActorParam>& data) {
@@ -114,8 +117,9 @@ void ActorDealForHeroComponent::CheckBossBar() {
 void ActorDealForHeroComponent::HandleChangeToFullSpeed(const Ptr<Object>&, const Ptr<Object>&) {
   constexpr int kSprintSound = 1004;
   constexpr float kSoundInterval = 2;
-  const float now = GameRoot::Shared().m_gameTime;
-  if (now - std::exchange(_lastRuningTime, now) > kSoundInterval && !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
+  const float now = GameRoot::Time().m_gameTime;
+  if (now - std::exchange(_lastRuningTime, now) > kSoundInterval &&
+      !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
     AudioSys::Instance()->PlayEffect(kSprintSound, GameActorMgr::Instance()->GetControlActorLogicPos().vec3());
 }
 
@@ -123,9 +127,10 @@ int ActorDealForHeroComponent::GetNearEnemyCount(int distance) {
   const SceneActor* owner = GetOwner();
   if (!owner->moveComponent || owner->attributeComponent->IsNav()) return 0;
   const float range = FromThousandths(distance).scalar();
-  return static_cast<int>(std::ranges::count_if(GameActorMgr::Instance()->GetEnemys(owner), [&](const SceneActor* enemy) {
-    return SceneActor::GetDisWithoutHeight(enemy->GetPosition(), owner->GetPosition()) <= range * range;
-  }));
+  return static_cast<int>(
+      std::ranges::count_if(GameActorMgr::Instance()->GetEnemys(owner), [&](const SceneActor* enemy) {
+        return SceneActor::GetDisWithoutHeight(enemy->GetPosition(), owner->GetPosition()) <= range * range;
+      }));
 }
 
 void ActorDealForHeroComponent::HandleArrowEvent(bool destroy, PointType type, const Vector3& destination) {

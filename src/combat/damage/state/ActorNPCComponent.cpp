@@ -32,7 +32,8 @@ void ActorNPCComponent::InitData(const Ptr<CreateActorParam>& data) {
 void ActorNPCComponent::OnActorDestory() { ShowBar(false); }
 
 void ActorNPCComponent::ShowBar(bool show) {
-  if (GetOwner()->pointType() == PointType::PT_NPC) EventSys::AddEvent(EEventType::UI_Msg_ShowNPCHP, GetOwner(), box(show));
+  if (GetOwner()->pointType() == PointType::PT_NPC)
+    EventSys::AddEvent(EEventType::UI_Msg_ShowNPCHP, GetOwner(), box(show));
 }
 
 void ActorNPCComponent::OnActorInSight() {
@@ -58,8 +59,10 @@ void ActorNPCComponent::HandleDeath() {
   const LifePtr<SceneActor> owner = GetOwner();
   EventSys::AddEventNow(EEventType::SceneMonsterDeath, owner.get());
   if (!owner) return;
-  if (Fighter::IsOfType(owner, {kLeavesItsBody})) owner->ChangeActorLayer(owner->m_SerialID, LayerConstants::Enemy(), false, false);
-  if (owner->attributeComponent->m_leftDeadBody) GameActorMgr::Instance()->ChangeActorCamp(owner, owner->attrCompCamp(), CampType::WhiteCamp);
+  if (Fighter::IsOfType(owner, {kLeavesItsBody}))
+    owner->ChangeActorLayer(owner->m_SerialID, LayerConstants::Enemy(), false, false);
+  if (owner->attributeComponent->m_leftDeadBody)
+    GameActorMgr::Instance()->ChangeActorCamp(owner, owner->attrCompCamp(), CampType::WhiteCamp);
 }
 
 }  // namespace brelm

@@ -51,7 +51,7 @@ struct ArmourTuning {
 
 /// The moment of slow motion and blur in which a boss breaks. The constants are real seconds from the break; timers run
 /// on scaled time, so the two ends are converted.
-struct BulletTime {
+struct BreakSlowMotion {
   float Scaled(float real) const {
     return real <= end ? delay + scale * (real - delay) : delay + scale * (end - delay) + (real - end);
   }
@@ -60,20 +60,30 @@ struct BulletTime {
     constexpr int kBuildUpMs = 100;
     TimerSys& timers = *TimerSys::Instance();
     const auto request = [](VInt timeScale, TSTypeState state) {
-      return TimeScaleSys::Instance()->SetTimeScale({.m_scaleType = TimeScaleType::BossCollapse, .m_scale = timeScale, .m_tsTypeState = state});
+      return TimeScaleSys::Instance()->SetTimeScale(
+          {.m_scaleType = TimeScaleType::BossCollapse, .m_scale = timeScale, .m_tsTypeState = state});
     };
     // Time that stands still would never reach the way back.
     if (scale > 0) {
-      const int revert = timers.AddTimerEventByLeftTime([request](int) { request(VInt::One, TSTypeState::Revert); }, Scaled(end));
-      timers.AddTimerEventByLeftTime([request, revert, slow = VInt(scale)](int) {
-        if (!request(slow, TSTypeState::Start)) TimerSys::Instance()->RemoveTimerEvt(revert);
-      }, delay);
+      const int revert =
+          timers.AddTimerEventByLeftTime([request](int) { request(VInt::One, TSTypeState::Revert); }, Scaled(end));
+      timers.AddTimerEventByLeftTime(
+          [request, revert, slow = VInt(scale)](int) {
+            if (!request(slow, TSTypeState::Start)) TimerSys::Instance()->RemoveTimerEvt(revert);
+          },
+          delay);
     }
-    timers.AddTimerEventByLeftTime([](int) { EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::reduce), make<CameraRadialBlur>()); }, scale > 0 ? Scaled(blurEnd) : blurEnd);
-    EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::enhance), make<CameraRadialBlur>(0, kBuildUpMs, blurDistance, blurStrength));
+    timers.AddTimerEventByLeftTime(
+        [](int) {
+          EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::reduce), make<CameraRadialBlur>());
+        },
+        scale > 0 ? Scaled(blurEnd) : blurEnd);
+    EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::enhance),
+                          make<CameraRadialBlur>(0, kBuildUpMs, blurDistance, blurStrength));
   }
 
-  float delay = ConstantInThousandths(2008081).scalar(), end = ConstantsData::GetValue(909502), scale = ConstantsData::GetValue(909501);
+  float delay = ConstantInThousandths(2008081).scalar(), end = ConstantsData::GetValue(909502),
+        scale = ConstantsData::GetValue(909501);
   float blurEnd = ConstantInThousandths(2008082).scalar();
   int blurDistance = ConstantsData::GetIntValue(901111), blurStrength = ConstantsData::GetIntValue(901112);
 };
@@ -116,7 +126,8 @@ void ActorPABodyComponent::OnActorDestory() {
 }
 
 void ActorPABodyComponent::OnChangeCamp(int) {
-  if (!CacheLuaVariable::Shared().m_isPeakednessPVP && !GameActorMgr::Instance()->CheckIsEnemy(GetOwner())) m_gauge.isActive = false;
+  if (!CacheLuaVariable::Shared().m_isPeakednessPVP && !GameActorMgr::Instance()->CheckIsEnemy(GetOwner()))
+    m_gauge.isActive = false;
 }
 
 void ActorPABodyComponent::HandleDeath() { RemoveWeaknessOpenFX(); }
@@ -142,7 +153,9 @@ const ResPAbodyeffect& ActorPABodyComponent::Stage() const {
 
 Ptr<ResPAbodypool> ActorPABodyComponent::GetPaBodyPoolData(int poolID, int level) {
   Ptr<ResPAbodypool> best;
-  const auto endOf = [](const ResPAbodypool& row) { return row.ID->EndLv < 0 ? std::numeric_limits<int>::max() : row.ID->EndLv; };
+  const auto endOf = [](const ResPAbodypool& row) {
+    return row.ID->EndLv < 0 ? std::numeric_limits<int>::max() : row.ID->EndLv;
+  };
   for (const auto& row : TableLoader::Instance()->GetTable<ResPAbodypoolList>()) {
     if (row->ID->ID == poolID && endOf(*row) >= level && (!best || endOf(*row) <= endOf(*best))) best = row;
   }
@@ -153,10 +166,13 @@ void ActorPABodyComponent::InitPABodyInfo(bool reset, bool inherit) {
   if (reset && m_gauge.restoreTimes == 0) return;
   if (reset) --m_gauge.restoreTimes;
   const MonsterData* data = GetOwner()->GetMonsterData().get();
-  if (!data || data->m_maxPABodyValue() == VInt::zero || data->m_type == MonsterTypeEnum::Ballista || data->m_isCardCombo) m_gauge.isActive = false;
+  if (!data || data->m_maxPABodyValue() == VInt::zero || data->m_type == MonsterTypeEnum::Ballista ||
+      data->m_isCardCombo)
+    m_gauge.isActive = false;
   if (!m_gauge.isActive) return;
 
-  if (const Ptr<ResPAbodypool> pool = data->m_PABodyPoolID != 0 ? GetPaBodyPoolData(data->m_PABodyPoolID, data->m_level) : nullptr) {
+  if (const Ptr<ResPAbodypool> pool =
+          data->m_PABodyPoolID != 0 ? GetPaBodyPoolData(data->m_PABodyPoolID, data->m_level) : nullptr) {
     m_gauge.changeType = WeaknessChangeType{pool->Changetype};
     SetPABodyEffectByPool(*pool, reset);
   } else {
@@ -183,7 +199,9 @@ void ActorPABodyComponent::SetPABodyEffectByPool(const ResPAbodypool& pool, bool
     if (fixed.contains(index)) continue;
     const VInt draw = RandomMgr::Instance()->GetRandom(VInt::zero, VInt::One, true);
     VInt sum;
-    const auto drawn = std::ranges::find_if(pool.randomPAbody, [&](const Ptr<RandomPAbody>& stage) { return (sum += VInt(stage->Weight)) / total >= draw; });
+    const auto drawn = std::ranges::find_if(pool.randomPAbody, [&](const Ptr<RandomPAbody>& stage) {
+      return (sum += VInt(stage->Weight)) / total >= draw;
+    });
     if (drawn != pool.randomPAbody.end()) m_gauge.stages[index] = StageRow((*drawn)->ID);
   }
 }
@@ -192,7 +210,8 @@ void ActorPABodyComponent::SetCurPaBodyInfo(bool inherit) {
   isInCollapse = false;
   m_weakness.type = WeaknessPointType{Stage().WeaknessKind};
   const bool byProgress = m_weakness.type == WeaknessPointType::OpenByProgress;
-  SetWeaknessState(CrashType{Stage().CrashType} == CrashType::Weakness && byProgress ? WeaknessState::Wait : WeaknessState::None);
+  SetWeaknessState(CrashType{Stage().CrashType} == CrashType::Weakness && byProgress ? WeaknessState::Wait
+                                                                                     : WeaknessState::None);
   if (m_weakness.type == WeaknessPointType::OpenBySkillPRI && !inherit) m_weakness.lastOpenTime = VInt::zero;
 }
 
@@ -220,14 +239,18 @@ void ActorPABodyComponent::HandleAttacked(const HitEvent& hit) {
   if (hit.isHitOrHited || m_gauge.stages.empty() || !hit.dmgInfo) return;
   const bool matches = CheckDamageLabel(Stage().Label, hit.dmgInfo->m_breakPABodyLabel);
   const CrashType crash{Stage().CrashType};
-  UpdateHurtPABodyValue(hit.dmgInfo->m_PABodyDamage, matches || crash == CrashType::None || crash == CrashType::Weakness, matches, hit.sceneActor);
+  UpdateHurtPABodyValue(hit.dmgInfo->m_PABodyDamage,
+                        matches || crash == CrashType::None || crash == CrashType::Weakness, matches, hit.sceneActor);
 }
 
-void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStartCollapse, bool checkDamageLabel, SceneActor* source) {
+void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStartCollapse, bool checkDamageLabel,
+                                                 SceneActor* source) {
   SceneActor* owner = GetOwner();
-  if (!m_gauge.isActive || !TakesPart() || Fighter::Health(owner) < 1 || owner->StateType == ActorStateType::Dead) return;
+  if (!m_gauge.isActive || !TakesPart() || Fighter::Health(owner) < 1 || owner->StateType == ActorStateType::Dead)
+    return;
   if (isInCollapse) {
-    if (checkDamageLabel && !std::exchange(m_gauge.collapseAttacked, true)) FireCrashEffects(CrashEffectTrigger::DamageAgain, source);
+    if (checkDamageLabel && !std::exchange(m_gauge.collapseAttacked, true))
+      FireCrashEffects(CrashEffectTrigger::DamageAgain, source);
     return;
   }
 
@@ -235,7 +258,8 @@ void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStar
   const VInt most = data->m_maxPABodyValue();
   const bool breaksPoint = checkDamageLabel && BreaksWeakness(source);
   if (breaksPoint) changedValue += most * FromThousandths(Stage().WeakBreakPADamage);
-  const VInt value = most < VInt::zero ? most : VInt::Clamp(data->m_currentPABodyValue() - changedValue, VInt::zero, most);
+  const VInt value =
+      most < VInt::zero ? most : VInt::Clamp(data->m_currentPABodyValue() - changedValue, VInt::zero, most);
   data->SetCurrentPABodyValue(value);
   breaksPoint ? BreakWeakness(source) : CheckOpenByProgress(source);
   EventSys::AddEvent(EEventType::UI_Msg_UpdateBossPAValue, owner);
@@ -246,7 +270,8 @@ void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStar
     StartCollapse(source);
   }
   // The end of a collapse moves on by itself; doing so now would end it with an empty gauge and without armour.
-  if (breaksPoint && !isInCollapse && m_gauge.changeType == WeaknessChangeType::ChangeWhenWeaknessPointEnd) MoveToNextPABody(true);
+  if (breaksPoint && !isInCollapse && m_gauge.changeType == WeaknessChangeType::ChangeWhenWeaknessPointEnd)
+    MoveToNextPABody(true);
 }
 
 // ---- The collapse
@@ -268,7 +293,9 @@ void ActorPABodyComponent::StartCollapse(SceneActor* source) {
 
   if (Stage().IfBreakBullettime == 0) return;
   EventSys::AddEventNow(EEventType::BossCollapseStart, owner);
-  if (!LockStep::IsOn() && owner->attrCompCamp() != CampType::GreenCamp && !CacheLuaVariable::Shared().m_currentMapIsOnline) processState<BulletTime>().Start();
+  if (!LockStep::IsOn() && owner->attrCompCamp() != CampType::GreenCamp &&
+      !CacheLuaVariable::Shared().m_currentMapIsOnline)
+    processState<BreakSlowMotion>().Start();
 }
 
 bool ActorPABodyComponent::HasGauge() const {
@@ -282,7 +309,8 @@ void ActorPABodyComponent::UpdateCollapse() {
   if (!isInCollapse) {
     const ActorAttributeComponent& attributes = *GetOwner()->attributeComponent;
     if (data.m_currentPABodyValue() > most && !attributes.IsInCombineSkill && !attributes.IsInPeerless &&
-        now - m_gauge.lastHurtTime >= processState<ArmourTuning>().paBodyValueRecoveryTime) data.SetCurrentPABodyValue(most);
+        now - m_gauge.lastHurtTime >= processState<ArmourTuning>().paBodyValueRecoveryTime)
+      data.SetCurrentPABodyValue(most);
     return;
   }
 
@@ -332,7 +360,8 @@ void ActorPABodyComponent::AddFx(const std::string& name, const std::string& bon
 }
 
 void ActorPABodyComponent::PlaySound(const std::string& name) {
-  if (!name.empty() && !LockStepNetMsgLogic::IsInStartingPhase()) AudioSys::Instance()->PlayActorEffect(GetOwner(), name);
+  if (!name.empty() && !LockStepNetMsgLogic::IsInStartingPhase())
+    AudioSys::Instance()->PlayActorEffect(GetOwner(), name);
 }
 
 // ---- For the interface
@@ -356,6 +385,8 @@ List<int> ActorPABodyComponent::GetStarIDs() const {
   return ids;
 }
 
-bool ActorPABodyComponent::NeedShowStar() const { return m_gauge.stages.count() > 1 || (!m_gauge.stages.empty() && Stage().ID != kPlainStage); }
+bool ActorPABodyComponent::NeedShowStar() const {
+  return m_gauge.stages.count() > 1 || (!m_gauge.stages.empty() && Stage().ID != kPlainStage);
+}
 
 }  // namespace brelm

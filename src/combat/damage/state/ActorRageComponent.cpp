@@ -48,20 +48,25 @@ void ActorRageComponent::InitData(const Ptr<CreateActorParam>&) {
   m_needSendUIMsg = isCard || CacheLuaVariable::GetMapTypeState(MapKind::ARENA);
   m_actorData = GetOwner()->GetCreatureData();
   ClearRage();
-  if (m_actorData && isCard) m_actorData->SetPeerlessAttackAddFix(m_actorData->m_peerlessAttackAddFix() + processState<RageTuning>().ms_PVPRageGetRatio);
+  if (m_actorData && isCard)
+    m_actorData->SetPeerlessAttackAddFix(m_actorData->m_peerlessAttackAddFix() +
+                                         processState<RageTuning>().ms_PVPRageGetRatio);
 }
 
 void ActorRageComponent::OnActorDestory() { m_actorData = nullptr; }
 
 void ActorRageComponent::Update(float) {
   if (m_frameAddRage == VInt::zero || LockStepNetMsgLogic::IsInStartingPhase()) return;
-  EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerRage, GetOwner(), box(std::exchange(m_frameAddRage, VInt::zero).scalari()));
+  EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerRage, GetOwner(),
+                        box(std::exchange(m_frameAddRage, VInt::zero).scalari()));
   EventSys::AddEventNow(EEventType::ActorCurPeerless, box(GetRageProcess()));
 }
 
 VInt ActorRageComponent::GetValue() const { return m_actorData ? m_actorData->m_currentPeerless() : VInt::zero; }
 
-float ActorRageComponent::GetRageProcess() const { return m_actorData ? (GetValue() / ms_stageRageValue()).scalar() : 0; }
+float ActorRageComponent::GetRageProcess() const {
+  return m_actorData ? (GetValue() / ms_stageRageValue()).scalar() : 0;
+}
 
 void ActorRageComponent::SetValue(VInt value) {
   if (!m_actorData) return;
@@ -76,9 +81,11 @@ void ActorRageComponent::ClearRage() {
 void ActorRageComponent::AddRageValue(VInt value, SceneActor*) {
   if (!m_actorData) return;
   const bool isGain = value > VInt::zero;
-  SetValue(isGain ? VInt::Min(GetValue() + value, m_actorData->m_maxPeerless()) : VInt::Max(GetValue() + value, VInt::zero));
+  SetValue(isGain ? VInt::Min(GetValue() + value, m_actorData->m_maxPeerless())
+                  : VInt::Max(GetValue() + value, VInt::zero));
   if (const CardActor* card = Fighter::AsCard(GetOwner()))
-    FightRecords::RecordSeries(isGain ? FightInfoKey::MilitaryHealMPCount : FightInfoKey::MilitaryDamageMPCount, *card, value.scalar());
+    FightRecords::RecordSeries(isGain ? FightInfoKey::MilitaryHealMPCount : FightInfoKey::MilitaryDamageMPCount, *card,
+                               value.scalar());
 }
 
 void ActorRageComponent::EnsureStageRageInStep(float step) {
@@ -91,16 +98,19 @@ void ActorRageComponent::AddUI_Msg_UpdatePlayerRageEvent(VInt delta) {
 
 void ActorRageComponent::HandleAttackOrAttackedRage(const HitEvent& hit) {
   SceneActor* owner = GetOwner();
-  if (!m_actorData || !Fighter::AsCard(owner) || !hit.sceneActor || hit.damageValue <= VInt::zero || !hit.dmgInfo) return;
+  if (!m_actorData || !Fighter::AsCard(owner) || !hit.sceneActor || hit.damageValue <= VInt::zero || !hit.dmgInfo)
+    return;
   const MonsterData* other = hit.sceneActor->GetMonsterData().get();
   if (!other || owner->attributeComponent->IsInPeerless || owner->attributeComponent->IsInCombineSkill) return;
 
   const VInt bonus = VInt::One + m_actorData->m_peerlessObtainAddRatio();
-  const VInt gain = hit.isHitOrHited ? hit.dmgInfo->m_skillAngerBase * (bonus * (VInt::One + other->m_peerlessAttackAddFix() * VInt::Num0_0001))
+  const VInt gain = hit.isHitOrHited ? hit.dmgInfo->m_skillAngerBase *
+                                           (bonus * (VInt::One + other->m_peerlessAttackAddFix() * VInt::Num0_0001))
                                      : m_actorData->m_peerlessAttackedAdd() * bonus;
   if (gain != VInt::zero) AddRageValue(gain, hit.sceneActor);
   if (gain > VInt::zero && owner->m_isMyCard && !LockStep::IsOn())
-    CombineSkillMgr::Instance()->ChangeCombineSkillRage(std::max(1, (gain * processState<RageTuning>().ms_combineSkillRageGetRatio).scalari()), false);
+    CombineSkillMgr::Instance()->ChangeCombineSkillRage(
+        std::max(1, (gain * processState<RageTuning>().ms_combineSkillRageGetRatio).scalari()), false);
 }
 
 }  // namespace brelm

@@ -56,14 +56,16 @@ void ActorShieldComponent::ShieldEnd(int shieldID) {
 }
 
 void ActorShieldComponent::ChangeShieldValue(VInt delta) {
-  if (CreatureData* data = GetOwner()->GetCreatureData().get()) data->SetShieldValue(VInt::Max(data->m_shieldValue() + delta, VInt::zero));
+  if (CreatureData* data = GetOwner()->GetCreatureData().get())
+    data->SetShieldValue(VInt::Max(data->m_shieldValue() + delta, VInt::zero));
 }
 
 void ActorShieldComponent::ChangeSuperArmorAdd(VInt delta) {
   CreatureData* data = GetOwner()->GetCreatureData().get();
   if (delta == VInt::zero || !data) return;
   GetOwner()->attributeComponent->SetLargeSuperArmor(delta > VInt::zero);
-  data->SetValue(CreatureAttributeType::SuperArmorDefenseLevelAdd, CreatureAttributeValueType::Total, data->m_skillSuperArmorDefenseAdd() + delta);
+  data->SetValue(CreatureAttributeType::SuperArmorDefenseLevelAdd, CreatureAttributeValueType::Total,
+                 data->m_skillSuperArmorDefenseAdd() + delta);
 }
 
 }  // namespace brelm

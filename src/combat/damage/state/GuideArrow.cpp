@@ -30,7 +30,8 @@ struct ArrowModels {
 
 bool EnsureArrow(Ptr<SceneObject>& arrow, const std::string& name) {
   if (arrow) return true;
-  if (const Ptr<InstanceObject> instance = ResourceMgr::CreateInstance(RessType::RT_MapElement, name)) arrow = instance->m_GameObject;
+  if (const Ptr<InstanceObject> instance = ResourceMgr::CreateInstance(RessType::RT_MapElement, name))
+    arrow = instance->m_GameObject;
   return static_cast<bool>(arrow);
 }
 
@@ -68,7 +69,8 @@ void GuideArrow::Update(const Vector3& ownerPosition) {
   m_CurrentArrow->setPosition(ownerPosition);
   if (m_CurrentDesType == PointType::PT_Monster) FollowBoss();
 
-  const bool isNear = (m_CurrentArrowDes - ownerPosition).lengthSquared() < m_CurrentMinArrowDistance && IsTargetOnScreen();
+  const bool isNear =
+      (m_CurrentArrowDes - ownerPosition).lengthSquared() < m_CurrentMinArrowDistance && IsTargetOnScreen();
   const bool isShown = !isNear && m_ArrowIsActive && !m_CantShowArrow;
   m_CurrentArrow->object()->setActive(isShown);
   if (isShown) {
@@ -80,7 +82,8 @@ void GuideArrow::Update(const Vector3& ownerPosition) {
 }
 
 void GuideArrow::FollowBoss() {
-  if (!m_ArrowTarget || m_ArrowTarget->StateType == ActorStateType::Dead || static_cast<int>(m_ArrowTarget->GetState()) <= 0) {
+  if (!m_ArrowTarget || m_ArrowTarget->StateType == ActorStateType::Dead ||
+      static_cast<int>(m_ArrowTarget->GetState()) <= 0) {
     const bool isDue = m_refreshArrowTargetCount.Value() <= 0;
     m_ArrowTarget = isDue ? GameActorMgr::Instance()->CurrentTargetBoss() : nullptr;
     if (isDue) m_refreshArrowTargetCount.SetValue(kArrowTargerRefreshInterval);
@@ -90,7 +93,8 @@ void GuideArrow::FollowBoss() {
 }
 
 bool GuideArrow::IsTargetOnScreen() const {
-  return !m_ArrowTarget || std::abs(BaseUITools::WorldToScreenPos(m_ArrowTarget->GetPosition()).x) < static_cast<float>(BrelmWindowMgr::Instance()->GetScreenWidth());
+  return !m_ArrowTarget || std::abs(BaseUITools::WorldToScreenPos(m_ArrowTarget->GetPosition()).x) <
+                               static_cast<float>(BrelmWindowMgr::Instance()->GetScreenWidth());
 }
 
 }  // namespace brelm

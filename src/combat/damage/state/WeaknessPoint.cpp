@@ -41,23 +41,29 @@ void ActorPABodyComponent::SetWeaknessState(WeaknessState state) {
 }
 
 bool ActorPABodyComponent::CheckCanBlock(const HurtInfo& hurt) const {
-  return m_weakness.state != WeaknessState::Open || !CheckDamageLabel(Stage().Label, hurt.m_damageInfo()->m_breakPABodyLabel);
+  return m_weakness.state != WeaknessState::Open ||
+         !CheckDamageLabel(Stage().Label, hurt.m_damageInfo()->m_breakPABodyLabel);
 }
 
 void ActorPABodyComponent::AnnounceWeakness(WeaknessChange change) {
-  EventSys::AddEvent(EEventType::MonsterChangeWeaknessState, box(concat(static_cast<int>(change), ";", GetOwner()->GetMonsterData()->m_ID, ";", Stage().ID)));
+  EventSys::AddEvent(EEventType::MonsterChangeWeaknessState,
+                     box(concat(static_cast<int>(change), ";", GetOwner()->GetMonsterData()->m_ID, ";", Stage().ID)));
 }
 
 // ---- Opening
 
 void ActorPABodyComponent::CheckOpenByProgress(SceneActor* source) {
   if (m_weakness.type == WeaknessPointType::OpenByProgress && m_weakness.state == WeaknessState::Wait &&
-      GetOwner()->PABodyValueRatio() <= FromThousandths(Stage().WeaknessLength)) OpenWeaknessPoint(source);
+      GetOwner()->PABodyValueRatio() <= FromThousandths(Stage().WeaknessLength))
+    OpenWeaknessPoint(source);
 }
 
 void ActorPABodyComponent::HandleEnterCombo(const ActorEnterComboEvent& event) {
-  if (!m_gauge.isActive || m_weakness.type != WeaknessPointType::OpenBySkillPRI || isInCollapse || m_weakness.state == WeaknessState::Open) return;
-  const VInt moment = event.m_combo && event.m_combo->m_skill ? event.m_combo->m_skill->m_weaknessOpenMoment : VInt::zero;
+  if (!m_gauge.isActive || m_weakness.type != WeaknessPointType::OpenBySkillPRI || isInCollapse ||
+      m_weakness.state == WeaknessState::Open)
+    return;
+  const VInt moment =
+      event.m_combo && event.m_combo->m_skill ? event.m_combo->m_skill->m_weaknessOpenMoment : VInt::zero;
   if (moment <= VInt::zero || GameActorMgr::m_fActorTime() - m_weakness.lastOpenTime < m_weakness.cooldown) return;
   m_weakness.skillDelay = VInt::Min(moment, m_weakness.skillDelay.value_or(moment));
 }
@@ -65,7 +71,8 @@ void ActorPABodyComponent::HandleEnterCombo(const ActorEnterComboEvent& event) {
 void ActorPABodyComponent::UpdateWeakness(VInt deltaTime) {
   if (m_weakness.state == WeaknessState::Open) {
     m_weakness.leftTime -= deltaTime;
-    if (m_weakness.leftTime <= VInt::zero || (m_weakness.owner && Fighter::Health(m_weakness.owner) <= 0)) StopOpenWeakness();
+    if (m_weakness.leftTime <= VInt::zero || (m_weakness.owner && Fighter::Health(m_weakness.owner) <= 0))
+      StopOpenWeakness();
   }
   if (m_weakness.skillDelay && (*m_weakness.skillDelay -= deltaTime) <= VInt::zero) OpenWeaknessPoint(GetOwner());
 }
@@ -85,29 +92,36 @@ void ActorPABodyComponent::OpenWeaknessPoint(SceneActor* opener) {
   AddWeaknessOpenFX();
   SetWeaknessState(WeaknessState::Open);
   PlaySound(Stage().WeaknessOpenSound.str());
-  EventSys::AddEvent(EEventType::MonsterEnterWeaknessState, box(GetOwner()->GetMonsterData()->m_ID), m_weakness.owner.get());
+  EventSys::AddEvent(EEventType::MonsterEnterWeaknessState, box(GetOwner()->GetMonsterData()->m_ID),
+                     m_weakness.owner.get());
   AnnounceWeakness(WeaknessChange::Opened);
   if (!needsOwner || m_weakness.owner) EventSys::AddEvent(EEventType::PlotBubble, box(Stage().plotBubbleID));
 }
 
 SceneActor* ActorPABodyComponent::SelectWeaknessOwner() {
-  if (Stage().RelateMonsterID >= 1) return ElementOrZero(GameActorMgr::Instance()->GetActorsByMonsterID(Stage().RelateMonsterID), 0);
+  if (Stage().RelateMonsterID >= 1)
+    return ElementOrZero(GameActorMgr::Instance()->GetActorsByMonsterID(Stage().RelateMonsterID), 0);
   const int64_t range = FromThousandths(Stage().ChooseRange).L();
   List<CardActor*> cards;
   for (CardActor* card : BattleTeamMgr::Instance()->GetAllPlayerFightCards()) {
-    if (Fighter::Health(card) > 0 && card->IsInSight() && ActorBehaviorTools::GetDistanceSqrL(GetOwner(), card) <= range * range) cards.add(card);
+    if (Fighter::Health(card) > 0 && card->IsInSight() &&
+        ActorBehaviorTools::GetDistanceSqrL(GetOwner(), card) <= range * range)
+      cards.add(card);
   }
   return cards.empty() ? nullptr : cards[RandomMgr::Instance()->GetRandom(0, cards.count(), true)];
 }
 
 // ---- Its effects
 
-std::string ActorPABodyComponent::WeaknessFxKey(int index) { return concat(GetOwner()->m_SerialID, Stage().WeaknessOpen[index]->Fx.str(), index); }
+std::string ActorPABodyComponent::WeaknessFxKey(int index) {
+  return concat(GetOwner()->m_SerialID, Stage().WeaknessOpen[index]->Fx.str(), index);
+}
 
 bool ActorPABodyComponent::CheckNeedSetGray() const {
   if (!m_weakness.owner) return false;
   const CardActor* card = Fighter::AsCard(m_weakness.owner);
-  return !card || card->Rid() != CAccMgr::Instance()->RID || !BattleTeamMgr::Instance()->CheckIsMainCard(card->m_SerialID);
+  return !card || card->Rid() != CAccMgr::Instance()->RID ||
+         !BattleTeamMgr::Instance()->CheckIsMainCard(card->m_SerialID);
 }
 
 void ActorPABodyComponent::AddWeaknessOpenFX() {
@@ -143,8 +157,11 @@ void ActorPABodyComponent::ReleaseWeaknessOwner() {
 
 bool ActorPABodyComponent::BreaksWeakness(SceneActor* source) const {
   if (m_weakness.state != WeaknessState::Open) return false;
-  const bool mayBreak = Stage().RelateMonsterID >= 1 ? Fighter::AsNpc(source) != nullptr : Fighter::AsCard(source) && BattleTeamMgr::Instance()->CheckIsMainCard(source->m_SerialID);
-  return mayBreak && (Stage().WeaknessBreakBuff < 1 || (source->buffComponent && source->buffComponent->Constains(Stage().WeaknessBreakBuff)));
+  const bool mayBreak = Stage().RelateMonsterID >= 1
+                            ? Fighter::AsNpc(source) != nullptr
+                            : Fighter::AsCard(source) && BattleTeamMgr::Instance()->CheckIsMainCard(source->m_SerialID);
+  return mayBreak && (Stage().WeaknessBreakBuff < 1 ||
+                      (source->buffComponent && source->buffComponent->Constains(Stage().WeaknessBreakBuff)));
 }
 
 void ActorPABodyComponent::BreakWeakness(SceneActor* source) {
@@ -185,7 +202,8 @@ void ActorPABodyComponent::HandleSwitchCard(const Ptr<Object>& leaving, const Pt
     if (!GetOwner()->viewComponent) return;
     const bool isGray = CheckNeedSetGray();
     if (!isGray) EventSys::AddEvent(EEventType::LockSelectTarget, GetOwner());
-    for (int i = 0; i < Stage().WeaknessOpen.count(); ++i) GetOwner()->viewComponent->m_fxComponent->SetFxGray(WeaknessFxKey(i), isGray);
+    for (int i = 0; i < Stage().WeaknessOpen.count(); ++i)
+      GetOwner()->viewComponent->m_fxComponent->SetFxGray(WeaknessFxKey(i), isGray);
   } else if (gone == m_weakness.owner.get()) {
     ReleaseWeaknessOwner();
     CardActor* next = as<CardActor>(incoming).get();
