@@ -16,17 +16,16 @@ struct PackedAsset {
 };
 using Assets = OrderedMap<std::string, PackedAsset>;
 
-Assets packAll(const std::string& sources, const std::string& folder) {
-  Assets assets;
+void packAll(const std::string& sources, const std::string& folder, Assets& assets) {
   for (const std::string& name : FileStore::list(sources)) {
     if (!name.ends_with('/')) continue;
     const std::string bundle = lowerText(name.substr(0, name.size() - 1)) + ".brelmab";
+    if (FileStore::isFile(folder + bundle)) throw FormatError(concat("two folders would be the bundle ", bundle));
     for (const auto& entry : BundleBuilder::build(concat(sources, "/", name), folder + bundle)) {
       if (!assets.add(entry.path, {bundle, entry.needs}))
         throw FormatError(concat(entry.path, " lies in two bundles: ", assets.at(entry.path).bundle, " and ", bundle));
     }
   }
-  return assets;
 }
 
 /// The other bundles that have to be open before the asset can be read.
@@ -52,10 +51,11 @@ Ptr<AssetBundleConfig> named(const std::string& name) {
 
 }  // namespace
 
-void BundlePacker::Pack(const std::string& sources, const std::string& package) {
+void BundlePacker::Pack(const List<std::string>& sources, const std::string& package) {
   const std::string folder = package + "/AssetBundle/";
   FileStore::makeFolder(folder);
-  const Assets assets = packAll(sources, folder);
+  Assets assets;
+  for (const std::string& source : sources) packAll(source, folder, assets);
   const auto assetList = make<AssetBundleConfigs>(), bundleList = make<AssetBundleConfigs>();
   const auto assetBundles = make<AssetBundleDepConfigs>();
   const auto bundleNeeds = make<AssetBundleMainDepConfig>();

@@ -2,6 +2,7 @@
 
 #include "HouseRoot.h"
 #include "client/BundlePacker.h"
+#include "client/ModelMaker.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
@@ -67,7 +68,10 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
   eachFile(sources + "/Autoplay", [&](const std::string& file, const std::string& text) {
     FileStore::write(concat(package, "/Autoplay/", file), text);
   });
-  BundlePacker::Pack(sources + "/AssetBundle", package);
+  const std::string models = package + "/Models";
+  ModelMaker::Make(sources + "/Models", models, package);
+  BundlePacker::Pack({sources + "/AssetBundle", models}, package);
+  FileStore::remove(models);
   TablePacker::Pack(sources + "/Table", package);
   eachFile(sources + "/MapFile", [&](const std::string& file, const std::string& text) {
     const std::string map = file.substr(0, file.rfind('.'));

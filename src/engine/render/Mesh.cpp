@@ -188,12 +188,31 @@ void Mesh::combine(const List<Part>& parts, bool mergeSubmeshes, bool usePlaces)
   ++version_;
 }
 
+void Mesh::readSolids(const TextNode& solids, const List<Vector3>& pivots) {
+  List<Part> parts;
+  for (const TextNode& solid : solids.items) {
+    const Ptr<Mesh> mesh = shape(solid.at("shape").as<Shape>())->clone();
+    const size_t count = mesh->vertices().size();
+    mesh->setColors(std::vector(count, solid.get("color", Color::white)));
+    if (!pivots.empty()) {
+      const int bone = solid.get("bone", 0);
+      if (bone < 0 || bone >= pivots.count()) solid.fail(concat("there is no bone ", bone));
+      mesh->setBoneWeights(std::vector(count, BoneWeight{{bone}, {1}}));
+    }
+    const Rotation turn = Rotation::euler(solid.get("rot", Vector3()));
+    parts.add({mesh, 0, Matrix4::placement(solid.get("pos", Vector3()), turn, solid.get("size", Vector3::one))});
+  }
+  combine(parts);
+  for (const Vector3& pivot : pivots) data_.bindPoses.push_back(Matrix4::placement(-pivot, {}));
+}
+
 void Mesh::readText(const TextNode& text) {
   if (const TextNode* shapeName = text.find("shape")) {
     data_ = shape(shapeName->as<Shape>())->data_;
     return;
   }
   using Vectors = List<Vector3>;
+  if (const TextNode* solids = text.find("solids")) return readSolids(*solids, text.get("pivots", Vectors()));
   setVertices(text.at("vertices").as<Vectors>());
   setUv(text.get("uv", List<Vector2>()));
   setColors(text.get("colors", List<Color>()));

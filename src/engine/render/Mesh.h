@@ -20,6 +20,12 @@ namespace engine {
 ///   vertices: [[0, 0, 0], [0, 1, 0], [1, 1, 0]]
 ///   uv: [[0, 0], [0, 1], [1, 1]]      # also normals, colors
 ///   submeshes: [[0, 1, 2]]
+///
+/// Or simple shapes together, each stiff on one bone; `pivots` are where the bones stand, unturned, in the mesh:
+///
+///   pivots: [[0, 0, 0], [0, 1.5, 0]]
+///   solids:
+///     - {shape: Sphere, pos: [0, 1.7, 0], rot: [0, 0, 0], size: [0.3, 0.3, 0.3], color: "#E0B090", bone: 1}
 class Mesh : public Asset, public CollisionSource {
  public:
   enum class Topology { Triangles, Quads, Lines, LineStrip, Points };
@@ -109,6 +115,7 @@ class Mesh : public Asset, public CollisionSource {
     List<Submesh> submeshes;
     Bounds bounds;
   };
+  void readSolids(const TextNode& solids, const List<Vector3>& pivots);
   static size_t checkedChannel(int channel);
   template <class T>
   void setChannel(std::vector<T>& channel, std::vector<T> values, const char* what);
