@@ -170,7 +170,7 @@ std::string GroundMaker::WalkableMesh() const {
 
 std::string GroundMaker::Template() const {
   std::string text = concat("object: ", m_scene, "Ground\nlayer: Ground\ncomponents:\n  - MeshRenderer: {mesh: $", m_scene,
-                            "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".navigation}\nchildren:\n");
+                            "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".nav}\nchildren:\n");
   /// Its collider reaches from the floor to `top`, up or down.
   const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh) {
     const float width = static_cast<float>(patch.width), depth = static_cast<float>(patch.depth);
@@ -190,7 +190,7 @@ std::string GroundMaker::Template() const {
 void GroundMaker::WriteAssets(const std::string& folder) const {
   const std::string start = concat(folder, "/", m_scene);
   FileStore::write(start + "Floor.mesh", FloorMesh());
-  FileStore::write(start + ".navigation", WalkableMesh());
+  FileStore::write(start + ".nav", WalkableMesh());
   FileStore::write(start + "Ground.prefab", Template());
 }
 

@@ -2,11 +2,10 @@
 #include "Ground.h"
 
 namespace engine {
-
-namespace brelm {
-
 class TextNode;
 }
+
+namespace brelm {
 
 struct ReqMap;
 

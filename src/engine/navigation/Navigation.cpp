@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/base/ProcessState.h"
+#include "engine/assets/AssetKind.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationArea.h"
 #include "engine/navigation/NavigationObstacle.h"
@@ -81,6 +82,7 @@ NavigationPath Navigation::path(const Vector3& from, const Vector3& to) {
 }
 
 void registerNavigation() {
+  AssetKind::add<NavigationMesh>({"nav"});
   registerComponent<NavigationSurface>("NavigationSurface").field("mesh", &NavigationSurface::mesh);
   registerComponent<NavigationObstacle>("NavigationObstacle")
       .field("center", &NavigationObstacle::center)
