@@ -12,6 +12,7 @@ namespace brelm {
 /// The face of all platform services.
 class SDKManager {
  public:
+  static std::string GetLoginOpenId();
   /// Starts the crash reports.
   static void InitTrevlySDK(const std::string& appId);
   /// Tells the crash reports who plays.

@@ -10,6 +10,9 @@ namespace brelm {
 /// What windows and effects do with widgets again and again.
 class BrelmUITools {
  public:
+  /// Shows a sprite of the atlas on the node. Tells whether there is one of that name.
+  static bool LoadUISpriteNew(const Ptr<Transform>& trans, const std::string& iconName, const std::string& atlasName,
+                              bool prefectSize = false);
   /// The child of that name or path, else the first that this finds below a child; the parent itself for an empty name.
   /// None without a parent.
   static Ptr<Transform> GetTrans(const Ptr<Transform>& parentTrans, std::string_view needTransName);

@@ -54,6 +54,7 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   /// Its last countdown runs, or its result is awaited.
   bool CheckDungeonIsFinish() const;
   const CFinishLevelData& m_finishLevelData() const { return m_level.finish; }
+  void SetGameStartTime(float time) { m_level.finish.m_gameStartTime = time; }
   int GetPlayerBeHitTimes() const { return m_level.finish.m_playerBeHitTime; }
 
   /// A chain breaks when it has not grown for a while. A hit in the wild state counts three times.

@@ -1,13 +1,26 @@
 #include "lua/interface/WrapSys.h"
 
-#include "engine/base/TypeRegistry.h"
+#include "lua/interface/Families.h"
 
 namespace brelm {
 
 void WrapSys::Register() {
-  TypeBuilder<WrapSys> wrapSys("WrapSys");
+  WrapBuilder wrapSys("WrapSys");
   WrapBasics::Register(wrapSys);
   WrapQuality::Register(wrapSys);
+  registerWrapTime(wrapSys);
+  registerWrapScenes(wrapSys);
+  registerWrapDispatcher(wrapSys);
+
+  registerWrapCards(wrapSys);
+  registerWrapSkills(wrapSys);
+  registerWrapActors(wrapSys);
+  registerWrapSteering(wrapSys);
+  registerWrapMonsters(wrapSys);
+  registerWrapVehicles(wrapSys);
+  registerWrapModes(wrapSys);
+  registerWrapStatistics(wrapSys);
+  registerBattleWrapSys();
 }
 
 }  // namespace brelm

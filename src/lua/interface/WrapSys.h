@@ -4,12 +4,11 @@
 
 namespace brelm {
 
-/// The programming interface of the scripts: `classes.WrapSys.ObjectIsNull(door)`. The system's own code calls the same
-/// functions.
+/// The programming interface of the scripts: `classes.WrapSys.ObjectIsNull(door)`. There are no instances.
 ///
-/// Each family of functions is a base of its own, which registers them with their defaults; a new one is named here and
-/// in `Register`. A function that gets a destroyed or missing object does nothing and answers none, false or 0. There
-/// are no instances.
+/// Its functions come in families, which `Register` names. Most are only known to scripts (Families.h); a family that
+/// the system's own code calls too is a base of this class. A function that gets a destroyed or missing object does
+/// nothing and answers none, false or 0; where it cannot do without one, the calling script gets an error.
 class WrapSys : public WrapBasics, public WrapQuality {
  public:
   WrapSys() = delete;

@@ -1,0 +1,105 @@
+#include "actors/CardActor.h"
+#include "actors/GameActorMgrHelper.h"
+#include "actors/equipment/MountSystem.h"
+#include "actors/equipment/Vehicles.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/states/ActorStateType.h"
+#include "ai/ActorBehaviorTools.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
+#include "combat/damage/specials/ActorDriveComponent.h"
+#include "combat/skills/plays/SpecialPlays.h"
+#include "core/settings/ConstantsData.h"
+#include "lua/CacheLuaVariable.h"
+#include "lua/interface/Families.h"
+#include "lua/interface/battle/Hero.h"
+#include "net/WWWRequest.h"
+#include "sdk/ServersListMgr.h"
+
+/// Siege vehicles and mounts.
+namespace brelm {
+namespace {
+
+// ---- Vehicles
+
+VehicleBase* vehicleOf(const SceneActor* actor) {
+  return actor && actor->IsVehicle() ? actor->driveComponent->m_vehicle.get() : nullptr;
+}
+template <auto gauge>
+float CrossbowGauge(SceneActor* actor) {
+  const auto* crossbow = dynamic_cast<VehicleNuPao*>(vehicleOf(actor));
+  return crossbow ? crossbow->*gauge : -1;
+}
+
+void SetActorDrive(const Ptr<SceneActor>& driver, const Ptr<SceneActor>& vehicle, bool isDriving) {
+  constexpr int kDriveBuffConstant = 2003317;
+  SceneActor& steered = isDriving ? *vehicle : *driver;
+  required(vehicle.get());
+  driver->ChangeDisplayDriveState(isDriving);
+  vehicle->HandleVehicleDrive(driver.get(), isDriving);
+  GameActorMgrHelper::Instance()->ControllActorEnter(&steered, /*isPlay=*/false);
+  ActorBehaviorTools::SetIdleState(driver.get());
+  EventSys::AddEventNow(EEventType::CardDriveVehicle, driver, box(isDriving));
+  EventSys::AddEventNow(EEventType::MSG_ChangeCameraFollowTarget, steered.viewComponent, box(false));
+  EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
+  const int buffID = ConstantsData::GetIntValue(kDriveBuffConstant);
+  if (!isDriving) return driver->HanleRemoveBuff(buffID);
+  driver->HandleAddTargetBuff({.m_targetActor = driver.get(), .m_sourceActor = driver.get(), .m_buffId = buffID});
+}
+
+bool CanDrive(const Ptr<SceneActor>& driver, SceneActor* vehicle) {
+  if (driver->StateType & (ActorStateType::Skill | ActorStateType::Damage | ActorStateType::Jump)) return false;
+  return !(vehicle && vehicle->IsVehicle() && vehicle->driveComponent->m_isDriving);
+}
+
+int GetVehicleDriverCardId(SceneActor* vehicle) {
+  SceneActor* driver = vehicle && vehicle->IsVehicle() ? vehicle->driveComponent->m_driverActor.get() : nullptr;
+  return driver ? required(dynamic_cast<CardActor*>(driver)).m_cardID : -1;
+}
+
+// ---- Mounts
+
+/// As if the player had pressed the mount's button.
+void RideOnMount() {
+  if (!CacheLuaVariable::Shared().m_isLockStepServer)
+    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
+}
+void RideOffMount() {
+  constexpr int kNone = -1;
+  if (hero()) RideSwitchPlay::RideSwitch(hero(), kNone, {}, kNone, /*suitId=*/0, /*bChange=*/true);
+}
+
+void CSMountGetGoodsesWWWReq(const std::string& query, const Delegate<void(const std::string&)>& callback) {
+  constexpr int kTimeOut = 10;
+  const std::string url = concat(ServersListMgr::Instance()->GetServerDataWebAttr(), "/mount/getgoodses?", query);
+  const auto answered = [callback](const std::string& answer) {
+    if (answer != WWWRequest::kFailed && callback) callback(answer);
+  };
+  WWWRequest::StartWWW(url, answered, nullptr, nullptr, kTimeOut);
+}
+
+}  // namespace
+
+void registerWrapVehicles(WrapBuilder& wrapSys) {
+  wrapSys.function("SetActorDrive", &SetActorDrive)
+      .function("CanDrive", &CanDrive)
+      .function(
+          "GetVehicleIsInvincible",
+          +[](SceneActor* actor) { return vehicleOf(actor) && vehicleOf(actor)->m_isInvincible; })
+      .function("GetVehicleCurrPower", &CrossbowGauge<&VehicleNuPao::m_currPower>)
+      .function("GetVehicleMaxPower", &CrossbowGauge<&VehicleNuPao::m_maxPower>)
+      .function(
+          "VehicleFire", +[](const Ptr<SceneActor>& actor, const std::string& key) { actor->HandleVehicleFire(key); })
+      .function("GetVehicleDriverCardId", &GetVehicleDriverCardId)
+      .function(
+          "GetVehicleType", +[](SceneActor* actor) {
+            return vehicleOf(actor) ? static_cast<int>(actor->driveComponent->m_vehicleType) : -1;
+          });
+  wrapSys.function("RideOnMount", &RideOnMount)
+      .function("RideOffMount", &RideOffMount)
+      .staticProperty(
+          "m_heroOnMount", +[] { return hero() && hero()->viewComponent && hero()->viewComponent->m_isOnMount(); })
+      .function("ResetUIModelShader", forwarded<&MountSystem::ResetUIModelShader>)
+      .function("CSMountGetGoodsesWWWReq", &CSMountGetGoodsesWWWReq);
+}
+
+}  // namespace brelm
