@@ -5,7 +5,7 @@ WrapSys = classes.WrapSys
 
 GameManager = {}
 
-local modules = {'LuaEvent', 'LuaNetWork', 'LuaTableSys', 'MapManager', 'UIFramework.UIManager', 'Systems'}
+local modules = {'LuaEvent', 'LuaNetWork', 'LuaTableSys', 'MapManager', 'UIFramework.UIManager', 'Systems', 'Account'}
 local isReady = false
 
 function GameManager.Init()

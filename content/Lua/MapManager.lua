@@ -1,55 +1,107 @@
--- Which map the player is on, and what kind of map that is.
+-- Which map the player is on, the way from one to the next, and the life of a map's scene components.
+
+local Maps = require 'Maps'
+local types, Event, MapTools = Maps.types, classes.EEventType, classes.MapTools
 
 MapManager = {}
 
--- The types of maps, and the kinds that the system asks about, each with the types that belong to it.
-local types = {UNKNOW = 0, MAIN_CITY = 1, DUNGEON = 2, ARENA = 3, PVP_3V3 = 4, GUILD_BOSS = 5, ELSEWHERE = 99}
-local kinds = {
-  MAINCITY = {types.MAIN_CITY},
-  CITY = {types.MAIN_CITY},
-  SINGLEDUNGEON = {types.DUNGEON},
-  ARENA = {types.ARENA},
-  PVP3V3 = {types.PVP_3V3},
-  BATTLEPVP = {types.PVP_3V3},
-  GUILDBOSS = {types.GUILD_BOSS},
-  LOCKSTEPSERVER = {types.PVP_3V3, types.GUILD_BOSS},
-}
--- Kinds of which this small game has no map.
-local absent = [[
-  SINGLEARENA CARDCOMPETE GUILD_GBK3v3 TEAMPVE_MJ BAIHUA PVP1V1 PVP_PK1V1 WORLDBOSS FREE_PRACTICE WHEELWAR STORM
-  ROGUELIKEBATTLE EXPERIENCEFIGHT SEASON_BIOGRAPHY_BATTLE NUMERICALPEAKEDNESS NUMERICALPEAKEDNESS_READYAREA GREATSECRET
-  FUBEN_TEACH CARDROLE_BATTLE XUNLEI BREAK_BATTLE SEVENDAY RAKAI_METTLE DROP_TREASURE
-]]
-for kind in absent:gmatch('%S+') do kinds[kind] = {types.ELSEWHERE} end
+local nowhere = {type = types.UNKNOW}
+-- A map is the current one from the moment at which it is asked for.
+local current, currentId, isSafe = nowhere, -1, false
+-- In the order in which they enter, and by the classes that the client asks for.
+local components, byClass = {}, {}
 
-local current = {id = -1, type = types.UNKNOW, play = -1, isSafe = false}
+-- ---- What the client asks
 
 function MapManager.GetAllMapTypeEnums() return types end
-function MapManager.GetAllMapTypeList() return kinds end
+function MapManager.GetAllMapTypeList() return Maps.kinds end
 
-function MapManager.GetCurrentMapId() return current.id end
+function MapManager.GetCurrentMapId() return currentId end
+MapManager.GetCurrentLevelId = MapManager.GetCurrentMapId
+MapManager.GetCurGamePlayID = MapManager.GetCurrentMapId
 function MapManager.GetCurrentMapType() return current.type end
-function MapManager.GetCurGamePlayID() return current.play end
-function MapManager.GetPassType() return 0 end
-function MapManager.GetIsInMainCity() return current.type == types.MAIN_CITY end
-function MapManager.GetIsCityOrInSafty() return current.type == types.MAIN_CITY or current.isSafe end
-function MapManager.GetIsInSaftyArea() return current.isSafe end
-function MapManager.SetIsInSaftyArea(isSafe) current.isSafe = isSafe end
-function MapManager.GetIsStateSyncArea() return false end
-function MapManager.GetIsMultiActorGame() return false end
-function MapManager.GetMaxLinkNum() return 0 end
-function MapManager.CheckNeedShowTacticSkill() return current.type == types.DUNGEON end
-function MapManager.IsNumericalPeakednessBattle() return false end
+MapManager.GetNextMapType = MapManager.GetCurrentMapType
 
-function MapManager.EnterMapByIdAndType(id, type)
-  current = {id = id, type = type, play = id, isSafe = type == types.MAIN_CITY}
+local function is(type) return function() return current.type == type end end
+MapManager.GetIsInMainCity = is(types.CITY)
+MapManager.GetIsInCityMap = is(types.CITY)
+MapManager.GetIsBattlePVP = is(types.PVP1V1)
+MapManager.GetIsBattlePVP1V1 = is(types.PVP1V1)
+MapManager.IsTeamPVEMijing = is(types.TEAMPVE_MJ)
+MapManager.GetIsInGuildBoss = is(types.GUILDBOSS)
+MapManager.IsCardCompete = is(types.CARDCOMPETE)
+
+function MapManager.GetIsCityOrInSafty() return current.type == types.CITY or isSafe end
+function MapManager.GetIsInSaftyArea() return isSafe end
+function MapManager.SetIsInSaftyArea(isIn) isSafe = isIn end
+
+function MapManager.GetSceneComponent(class) return byClass[class] end
+
+-- ---- The way in
+
+function MapManager.EnterMap(id)
+  local map = assert(Maps.byId[id], 'there is no map ' .. tostring(id))
+  WrapSys.PreSwitchScene()
+  WrapSys.ResetWhenChangeMap()
+  current, currentId, isSafe = map, id, map.type == types.CITY
+  if map.type == types.CITY then
+    MapTools.EventsWhenPrepareEnterMainCity(map.file)
+  else
+    MapTools.PrepareEnterSingleDungeonMap(false, map.file)
+  end
   return true
 end
-function MapManager.EnterMap(id) return MapManager.EnterMapByIdAndType(id, types.DUNGEON) end
-function MapManager.EnterMainCityMap() MapManager.EnterMapByIdAndType(1, types.MAIN_CITY) end
+MapManager.EnterMapByIdAndType = MapManager.EnterMap
+function MapManager.EnterMainCityMap() MapManager.EnterMap(Maps.city) end
 MapManager.GoToCurrMainCity = MapManager.EnterMainCityMap
-function MapManager.LeaveMainCity() end
-function MapManager.LeaveScene() end
-function MapManager.BeforeUnLoadScene() end
+
+local function each(step)
+  for _, component in ipairs(components) do component[step](component) end
+end
+
+local function add(name, class)
+  local data = classes.MapDatas.Instance
+  local component = data['Add' .. name](data, true)
+  components[#components + 1], byClass[classes[class or name]] = component, component
+  if component.isUpdate then data:AddUpdateSceneComponent(component) end
+end
+
+-- The scene is there. The flow comes after those to whom it hands points, and before those who look for points.
+local function enterScene()
+  MapTools.SetFightType(current.fightType or 0)
+  MapTools.InitCamera()
+  add 'SceneClimbComponent'
+  add 'SceneJumpComponent'
+  add(current.flow, 'SceneBaseMonsterComponent')
+  add 'ScenePropComponent'
+  add 'SceneNavComponent'
+  for _, name in ipairs(current.more or {}) do add(name) end
+  each 'PreEnter'
+  WrapSys.HandleGotoMapAndResetGate()
+  each 'Enter'
+  if current.type == types.CITY then
+    -- The plain flow makes nobody.
+    local flow = byClass[classes.SceneBaseMonsterComponent]
+    flow:InitGameData()
+    flow:InitGameScene()
+    flow:InSceneOver()
+    classes.EventSys.AddEventNow(Event.EnableControllerInput, true)
+  end
+  MapTools.InitSceneCamera()
+end
+LuaEvent.Add(Event.EndCreateScene, enterScene)
+
+-- ---- The way out
+
+function MapManager.BeforeUnLoadScene() each 'BeforeUnLoadScene' end
+
+function MapManager.LeaveScene()
+  MapTools.LeaveMap()
+  each 'Leave'
+  each 'Release'
+  classes.MapDatas.Instance:ClearBaseSceneComponents()
+  components, byClass = {}, {}
+end
+MapManager.LeaveMainCity = MapTools.LeaveScene
 
 return MapManager

@@ -24,17 +24,18 @@ class BaseModelLoader;
 class BaseSceneActor;
 class CreatureData;
 class InstanceObject;
-class IStateEvent;
 class MonsterData;
 struct AddFxEvent;
 struct AddHitFxEvent;
 struct CreateActorParam;
 struct CustomMaterialEvent;
 struct HighLightEvent;
+struct IStateEvent;
 struct ReqMapItem;
 struct SceneActorPrefabInfo;
 
-/// All that one use of a pooled actor object changes. It is put back at once when the actor is destroyed.
+/// All that one use of a pooled actor object changes. It is put back at once when the object leaves its pool: events
+/// that were queued for a destroyed actor can still read who it was.
 struct ActorLife {
   static constexpr uint8_t INIT_IN_VIEW_FLAG = 0, ADD_READY_VIEW_FLAG = 1, ADD_IN_VIEW_FLAG = 2, CAMP_EMPTY = 0;
 
@@ -234,8 +235,10 @@ class BaseSceneActor : public Object, public ActorLife {
   /// Drops the display side. The next one begins where this one stood.
   void StoreDisplayActorComponent();
   virtual void NotifyDestory();
-  /// The last step of a destruction: from here on the object is like a new one.
+  /// The object is like a new one.
   virtual void ResetLife();
+  /// The object is not needed any more. It lets go of its parts, which may be holding on to it.
+  virtual void Dismantle();
   void OnChangeCamp(int oldCamp);
   /// Any map but the main city.
   static bool IsInFightScene();
@@ -405,9 +408,11 @@ class BaseSceneActor : public Object, public ActorLife {
   Ptr<ActorComponent> RemoveComponentWhere(bool (*isWanted)(ActorComponent*));
   void AddSorted(Components& list, const Ptr<ActorComponent>& component);
   /// Both end early when one of the components brings about the end of the actor or of its display side.
-  void Tell(const Components& list, const Delegate<void(ActorComponent&)>& operation);
+  template <class Operation>
+  void Tell(const Components& list, Operation operation);
   void UpdateList(const Components& list, const Step& step);
-  void TellAll(void (ActorComponent::*operation)());
+  /// An error of one component is logged, and the others still hear of the end.
+  void TellOfEnd(const Components& list, void (ActorComponent::*operation)());
 
   void UpdateComponent(const Step& step);
   void UpdateComponentOnLockStep(const Step& step);

@@ -4,7 +4,6 @@
 
 namespace brelm {
 
-class Shadows;
 struct CardUFightTitleItem;
 
 /// What one use of a card actor changes; see ActorLife.
@@ -58,8 +57,6 @@ class CardActor final : public SceneActor, public CardActorLife {
   void OnCollideActors(const List<SceneActor*>& collideActors) override;
   void HandleCollapse() override;
   void HandleAutoCastCombo(bool isStart, int comboIdx) override;
-  /// Moves the self-shadow onto the present model, or takes it away.
-  void SetSelfShadow(bool isOn);
 
   void PreInitData(const Ptr<CreateActorParam>& param) override;
   void NotifyInst() override;
@@ -75,7 +72,6 @@ class CardActor final : public SceneActor, public CardActorLife {
   void FightDisplayAddActorComponent() override;
   void AddDisplayActorComponentWithData() override;
   void DisplayInitData(const Ptr<CreateActorParam>& param) override;
-  void BeforeOnStartLogicHandle(const Ptr<CreateActorParam>& param) override;
   void OnActorInSight() override;
   void OnActorOutSight() override;
   void Update(float fTime) override;

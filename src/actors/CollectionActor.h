@@ -42,6 +42,7 @@ class CollectionActor final : public SceneActor {
   void PreInitData(const Ptr<CreateActorParam>& param) override;
   void NotifyDestory() override;
   void ResetLife() override;
+  void Dismantle() override;
 
  private:
   void InitOthersParam() override;

@@ -27,6 +27,7 @@ class DropActor final : public SceneActor {
 
   void PreInitData(const Ptr<CreateActorParam>& param) override;
   void NotifyUnInst() override;
+  void ResetLife() override;
 
  private:
   void InitOthersParam() override;

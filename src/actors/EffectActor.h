@@ -21,7 +21,6 @@ class EffectActor final : public SceneActor {
   void AllSceneDisplayAddActorComponent() override;
   void FightDisplayAddActorComponent() override;
   void DisplayInitData(const Ptr<CreateActorParam>& param) override;
-  void BeforeOnStartLogicHandle(const Ptr<CreateActorParam>& param) override;
 
   EnumActorViewType m_ActorViewEnumType = EnumActorViewType::Effect;
 };

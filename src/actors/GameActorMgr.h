@@ -54,6 +54,8 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   /// Timers run on it, so it is there without the registry.
   static VInt m_fActorTime();
   static void SetActorTime(VInt time);
+  /// The same for the scripts, who ask the registry itself.
+  VInt ActorTime() const { return m_fActorTime(); }
   /// On lockstep maps the time actually played.
   static VInt m_fActorBattleTime();
   /// The rendered frame or, on lockstep maps, the server's.

@@ -5,6 +5,7 @@
 #include "actors/CampType.h"
 #include "core/systems/TCoreSystem.h"
 #include "engine/math/Vector3.h"
+#include "resources/models/LoaderParams.h"
 
 namespace engine {
 class SceneObject;
@@ -110,16 +111,22 @@ class GameActorMgrHelper : public TCoreSystem<GameActorMgrHelper> {
   // ---- Destruction
   /// At once, or at the end of the registry's update. Nothing happens for an id that nobody has.
   void Destroy(int64_t ID, bool isImmediate = false);
+  /// At once, and only once.
+  void OnActorDestroy(BaseSceneActor* actor);
   void AddWillDestroyList(int64_t playerID) { m_willDestroyList.add(playerID); }
   void DestroyControlActor();
   /// With the deferred destructions the collection goes, and comes again with the model that it now needs.
   void RecreateLater(CollectionActor* collection);
+  /// Gives the model of an actor, who has been told, back to its pool.
+  static void ReleaseModel(BaseSceneActor* actor);
   static void DestroyInstance(const Ptr<InstanceObject>& instanceObject);
 
   // ---- For creators
-  BaseSceneActor* FetchFromPool(ActorType actorType);
-  /// Registers an actor whose ids are set, and binds it to its parameters.
-  void OnCreate(BaseSceneActor* actor, const Ptr<CreateActorParam>& param);
+  /// With its serial id, the root of its type and the callbacks for its model; `onModel` is called for each new one.
+  static BaseSceneActor* FetchFromPool(ActorType actorType, const CreateActorParam& param,
+                                       const Delegate<void(BaseSceneActor*)>& onModel = nullptr);
+  /// Registers the actor and binds it to its parameters. False when that has failed, or an observer has destroyed it.
+  bool OnCreate(BaseSceneActor* actor, const Ptr<CreateActorParam>& param);
   /// The live actor of the parameters' serial id, initialised anew, if it is of that type; otherwise nullptr.
   BaseSceneActor* Reinitialize(ActorType actorType, const Ptr<CreateActorParam>& param);
 
@@ -145,12 +152,9 @@ class GameActorMgrHelper : public TCoreSystem<GameActorMgrHelper> {
   struct Wave {
     int pass, batch;
   };
-  struct LoadModelCompleteParam {
-    int64_t m_actorSerialID;
-    int m_loaderUniqueID;
-  };
 
-  void OnActorDestroy(BaseSceneActor* actor);
+  static void File(BaseSceneActor* actor);
+  static void Unfile(BaseSceneActor* actor, EnumActorViewType viewType);
   static void CreateActorInstanceFailCallback(const std::string& error, const Ptr<Object>& param);
   void OnEnableCard(const Ptr<Object>& card, const Ptr<Object>& enable);
   void OnCardDriveVehicle(const Ptr<Object>& card, const Ptr<Object>& isDriving);

@@ -93,7 +93,6 @@ class NPCActor final : public SceneActor, public NPCActorLife {
   void FightDisplayAddActorComponent() override;
   void AddDisplayActorComponentWithData() override;
   void DisplayInitData(const Ptr<CreateActorParam>& param) override;
-  void BeforeOnStartLogicHandle(const Ptr<CreateActorParam>& param) override;
   void RefreshDistSignOtherHandle() override;
 
   void TakeIdentity(const CreateMonsterParam& param);

@@ -1,6 +1,7 @@
 #pragma once
 #include "actors/BaseSceneActor.h"
 #include "actors/CampType.h"
+#include "actors/presentation/TaskGuideEvent.h"
 #include "engine/math/Vector2.h"
 
 namespace engine {
@@ -40,11 +41,14 @@ class BaseEffectInfo;
 class BaseStateMachine;
 class CCombo;
 class EffectActor;
+class Shadows;
 struct ActorBuffAddEvent;
 struct ActorRideMountEvent;
 enum class ActorMachineType;
+enum class ChangeLimitStateType;
 enum class EAIStateType;
 enum class PointType;
+enum class SkillStep;
 
 /// Handles to the components of a fighting actor's display side; none for what it does not have. The class that adds a
 /// component fills its handle, the display component those of its children.
@@ -74,7 +78,7 @@ struct SceneActorDisplayParts {
 /// What one use of a fighting actor changes; see ActorLife.
 struct SceneActorLife {
   ActorMachineType StateMachineType{};
-  /// The state that it is in, written by its state machine; 0 without a model.
+  /// The ActorStateType bit of the state that it is in, written by its state machine; 0 without a model.
   int StateType = 0;
   /// Where it was created, and where it died.
   VInt3 m_bornPosition, m_bornRotation, m_brokenPosition;
@@ -174,6 +178,9 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void AddMonoActorController();
   void RemoveMonoActorController();
 
+  /// Lets the present model shade itself, as only the hero's does, or ends that.
+  Ptr<Shadows> SetSelfShadow(bool isOn);
+
   // ---- The controller
   /// Attaches one of the registered type.
   void GetActorController();
@@ -184,7 +191,7 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void HandleAIEvent(bool enableAI, EAIStateType aiState = {});
   void HandleCanBehavior(bool canBehavior);
   void OnStopAStarNav();
-  void HandleAILimitReadyStateChangeEvent(int oldState, int newState);
+  void HandleAILimitReadyStateChangeEvent(ChangeLimitStateType oldState, ChangeLimitStateType newState);
   void HandleHitSucEvnnt(SceneActor* attackedActor, int comboBegin);
   void AddAISign(int sign, VInt stayTime);
   void CastSkill(const std::string& skillKey, bool isRelease = false, bool isForce = false,
@@ -199,7 +206,7 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void ClearAttack(bool isForceIdle = false, bool retainEffect = false, int clearSeq = -1, bool clearAll = true,
                    bool revertConsume = false, bool clearAllFX = true, bool skillEnd = false);
   void HandleQueueEffect(const Ptr<BaseEffectInfo>& data);
-  void UpdateComboPlay(int skillStep, bool bForce, const Ptr<CCombo>& combo);
+  void UpdateComboPlay(SkillStep skillStep, bool bForce, const Ptr<CCombo>& combo);
   void AddComboCD(const std::string& skillKey, VInt cdValue, bool isFix, bool isPercent);
   void ReduceSkillCD(const std::string& comboKey, VInt reduceTime);
   virtual void HandleAutoCastCombo(bool /*isStart*/, int /*comboIdx*/) {}
@@ -224,8 +231,8 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void HandleMapChange();
   void HandleArrowEvent(bool destroyArrow, PointType currentDesType, const Vector3& desPos, SceneActor* targetActor);
   /// Only the player's own cards are guided.
-  void HandleTaskGuide(bool isEnable, bool isKeepNavPos, int type, const Vector3& paramVec, int paramInt,
-                       const std::string& paramStr);
+  void HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideEvent::TaskGuideType type, const Vector3& paramVec,
+                       int paramInt, const std::string& paramStr);
   void ChangeActorLayer(int64_t serialID, int layer, bool isDefault, bool isRevert);
 
   // ---- Life
@@ -234,6 +241,7 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void NotifyUnInst() override;
   void NotifyOutSight() override;
   void ResetLife() override;
+  void Dismantle() override;
 
  protected:
   SceneActor();
@@ -246,8 +254,6 @@ class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public 
   void ModelChangeInSightHandle() override;
   /// After each new distance to the hero.
   virtual void RefreshDistSignOtherHandle() {}
-  /// The object of the model's first renderer, where its self-shadow belongs; or none.
-  Ptr<SceneObject> SelfShadowCarrier() const;
 
  private:
   /// False when it was done in this frame already.

@@ -11,7 +11,6 @@ class SceneObject;
 
 namespace brelm {
 
-class BehaviorTreeAsset;
 class BrBehaviorTree;
 class CCombo;
 class DropTriggerInterface;
@@ -27,6 +26,41 @@ struct TargetInfo {
   VInt m_distance = VInt::negativeOne, m_angle = VInt::negativeOne;
 };
 
+/// What one use of the pooled component changes; it is put back at once.
+struct ActorBehaviorLife {
+  /// Set when the actor comes into sight.
+  SceneActor* m_sceneActor = nullptr;
+  Ptr<MonsterData> m_md;
+  VInt m_initTime;
+  /// 0 is none.
+  int AINumber = 0;
+  /// The AI plays for somebody who has left a lockstep battle.
+  bool OffLinePlayer = false;
+  /// Whether the game let the AI act at its last tick.
+  bool Runing = false;
+  /// How many of the monsters in the ring around this actor have announced each move.
+  int m_readyEnterMiddleAreaNum = 0, m_readyInAreaNum = 0, m_readyLeaveMiddleAreaNum = 0, m_readyLeaveInAreaNum = 0;
+
+ protected:
+  Ptr<SceneObject> m_AIBehavior;
+  Ptr<BrBehaviorTree> m_aiAgent;
+  BehaviorUpdateType m_updateType = BehaviorUpdateType::Low;
+  /// Under which the manager knows this one: which id serves depends on the map, and that changes before actors go.
+  int m_key = 0;
+  bool m_isRegistered = false;
+  bool m_enableAI = true, m_btloadSuc = false, m_isAutoBattle = false, m_inSight = false;
+  bool m_needHandleThreat = false, m_forceCanBehavior = false, m_canUseNav = true;
+  VInt m_stopNavTime = VInt::negativeOne;
+  DropTriggerInterface* m_dropTriggerTask = nullptr;
+
+  OrderedSet<int64_t> m_MiddleAreaActorIDSet, m_InAreaActorIDSet;
+
+  LifePtr<SceneActor> m_SetAttackTarget, m_beHitTarget, m_lastRefreshTarget;
+  List<TargetInfo> m_tempInfoList;
+  int m_lastRefreshTargetFrame = -1;
+  bool m_refreshSkillTarget = false;
+};
+
 /// Gives an actor its AI, and knows its target whether it has an AI or not.
 ///
 ///   in sight      registers with the BehaviorUpdateManager, unless a player steers the actor
@@ -35,7 +69,7 @@ struct TargetInfo {
 ///   out of sight  the agent goes back; the actor keeps its tree and goes on with it when it returns
 ///
 /// What needs the agent does nothing while there is none.
-class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManagerUpdateable {
+class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManagerUpdateable, public ActorBehaviorLife {
  public:
   ActorBehaviorComponent();
   ~ActorBehaviorComponent() override;
@@ -130,8 +164,6 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
   bool InAreaActorListContain(BaseSceneActor* actor) const;
   int InAreaActorListCount() const { return m_InAreaActorIDSet.count(); }
   void HandleAILimitReadyStateChangeEvent(ChangeLimitStateType oldState, ChangeLimitStateType newState);
-  /// How many have announced each move.
-  int m_readyEnterMiddleAreaNum = 0, m_readyInAreaNum = 0, m_readyLeaveMiddleAreaNum = 0, m_readyLeaveInAreaNum = 0;
 
   // ---- Navigation
 
@@ -147,23 +179,10 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
   DropTriggerInterface* DropTriggerTask() const { return m_dropTriggerTask; }
   void OnCollideActors(const List<SceneActor*>& collideActors);
 
-  /// Set when the actor comes into sight.
-  SceneActor* m_sceneActor = nullptr;
-  Ptr<MonsterData> m_md;
-  VInt m_initTime;
-  /// 0 is none.
-  int AINumber = 0;
-  /// The AI plays for somebody who has left a lockstep battle.
-  bool OffLinePlayer = false;
-  /// Whether the game let the AI act at its last tick.
-  bool Runing = false;
-
  private:
   void OnActorInst();
-  void OnActorUnInst();
   bool CheckIsOffLinePlayer();
   void Register(BehaviorUpdateType type);
-  void Unregister();
   void ReleaseAgent(bool destroy);
   void StoreKeptTree();
   void ReleaseLimitInfo();
@@ -171,11 +190,11 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
 
   void SetAINumber(const List<int>& numbers);
   int GetAINumberIndexByType() const;
-  void LoadTreeAsync();
-  void LoadTreeSucCallBack(const Ptr<BehaviorTreeAsset>& asset);
-  void LoadTreeFailCallBack();
+  void LoadTreeAsync(bool elite);
+  void StartTree();
 
   bool CanBehavior();
+  bool IsHeldByLevelState() const;
   bool IsHeldByGameState() const;
   bool MustGotATarget() const;
   void SetIdleState();
@@ -183,27 +202,9 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
   SceneActor* RefreshSkillTarget();
   void CollectTargetInfos(bool IsSkillCheck);
   List<TargetInfo> CheckSkillTarget();
-  int* ReadyCounter(ChangeLimitStateType state);
 
-  Ptr<SceneObject> m_AIBehavior;
-  Ptr<BrBehaviorTree> m_aiAgent;
-  BehaviorUpdateType m_updateType = BehaviorUpdateType::Low;
-  /// Under which the manager knows this one: which id serves depends on the map, and that changes before actors go.
-  int m_key = 0;
-  bool m_isRegistered = false;
   /// Counts the registrations that have ended, so that a tree which arrives late is known for it.
   int m_instancing = 0;
-  bool m_enableAI = true, m_btloadSuc = false, m_isAutoBattle = false, m_inSight = false;
-  bool m_needHandleThreat = false, m_forceCanBehavior = false, m_canUseNav = true;
-  VInt m_stopNavTime = VInt::negativeOne;
-  DropTriggerInterface* m_dropTriggerTask = nullptr;
-
-  List<int64_t> m_MiddleAreaActorIDSet, m_InAreaActorIDSet;
-
-  LifePtr<SceneActor> m_SetAttackTarget, m_beHitTarget, m_lastRefreshTarget;
-  List<TargetInfo> m_tempInfoList;
-  int m_lastRefreshTargetFrame = -1;
-  bool m_refreshSkillTarget = false;
 };
 
 }  // namespace brelm

@@ -80,15 +80,15 @@ class BehaviorUpdateManager : public TSingleton<BehaviorUpdateManager> {
   static void SetCanUsePeerless(const Ptr<Object>& param1, const Ptr<Object>& param2);
   Ptr<SceneObject> CreateAIBehavior() const;
 
-  template <class Visit>
-  void Walk(const Table& table, Visit visit);
+  template <class Visitor>
+  void Walk(const Table& table, Visitor visit);
   void Drop(Table& table, int key);
   void UpdateReadyStart();
-  bool CheckReadyStart(UpdateObject& object);
+  bool Start(UpdateObject& object, Table& waiting, Table& active);
   void Visit(UpdateObject& object, VInt deltaTime, int curFrame, VInt gameTime);
   void CheckChangeUpdateType(UpdateObject& object, int curFrame);
   void CheckChangeUpdateTypeLogic(UpdateObject& object, int curFrame);
-  void Reclassify(UpdateObject& object, BehaviorUpdateType type, int nextFrame);
+  void Reclassify(UpdateObject& object, BehaviorUpdateType type, int lastFrame);
 
   Table m_readyStartList, m_updateObjectes, m_AutoBattleReadyDic, m_AutoBattleUpdateDic;
   /// Ticks of each type in this pass.

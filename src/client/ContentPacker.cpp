@@ -8,6 +8,8 @@
 #include "engine/assets/AssetPath.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
+#include "map/collision/ColliderExportTool.h"
+#include "math/VInt.h"
 #include "records/Codec.h"
 #include "records/RecordText.h"
 #include "schema/map/map_file.h"
@@ -50,6 +52,30 @@ void packMaps(const std::string& sources, const std::string& assets, const std::
   });
 }
 
+/// By id: `{radius: 0.3}` or `{box: [across, up, along]}`, in metres.
+std::string packedColliders(const std::string& text, const std::string& path) {
+  const auto raw = [](const TextNode& metres) { return static_cast<int32_t>(VInt(metres.as<float>()).i); };
+  ColliderExportTool::Table table;
+  const TextNode shapes = parseYaml(text, path);
+  for (const auto& [name, shape] : shapes.members) {
+    const auto info = make<ColliderExportInfo>();
+    if (const TextNode* box = shape.find("box")) {
+      if (box->items.size() != 3) box->fail("a box has three sizes");
+      info->m_colliderType = ActorColliderType::Box;
+      info->m_param0 = raw(box->items[0]);
+      info->m_param1 = raw(box->items[1]);
+      info->m_param2 = raw(box->items[2]);
+    } else {
+      info->m_colliderType = ActorColliderType::Sphere;
+      info->m_param0 = raw(shape.at("radius"));
+    }
+    int id = 0;
+    if (!parseNumber(name, id)) shape.fail(name + " is no id");
+    table.add(id, info);
+  }
+  return GlobalCrypto::Encrypte(ColliderExportTool::Encode(table));
+}
+
 void writeEnciphered(const std::string& path, std::string_view text) {
   FileStore::write(path, GlobalCrypto::Encrypte(GlobalCrypto::Compress(text)));
 }
@@ -88,6 +114,10 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
   BundlePacker::Pack({sources + "/AssetBundle", made}, package);
   FileStore::remove(made);
   TablePacker::Pack(sources + "/Table", package);
+  eachFile(sources + "/ColliderData", [&](const std::string& file, const std::string& text) {
+    FileStore::write(concat(package, "/ColliderData/", file.substr(0, file.rfind('.')), ".bytes"),
+                     packedColliders(text, concat(sources, "/ColliderData/", file)));
+  });
 }
 
 }  // namespace brelm

@@ -37,12 +37,15 @@ std::string textOf(const TextNode& node) {
 class ModelFamily {
  public:
   ModelFamily(std::string name, TextNode text, const std::string& bundles)
-      : m_name(std::move(name)), m_text(std::move(text)), m_folder(concat(bundles, "/", m_name, "/", ResourcePathConst::RESOURCE_ROOT_PATH, "Prefab/")) {
+      : m_name(std::move(name)),
+        m_text(std::move(text)),
+        m_folder(concat(bundles, "/", m_name, "/", ResourcePathConst::RESOURCE_ROOT_PATH, "Prefab/")) {
     for (const auto& [key, bone] : partOf(m_text, "bones").members) AddBone(key, bone);
   }
 
   void Write() const {
-    Write(m_name + "/surface.shader", "shader: Sample/Surface\nproperties: {_MainTex: {type: texture, default: white}, _Color: color}");
+    Write(m_name + "/surface.shader",
+          "shader: Sample/Surface\nproperties: {_MainTex: {type: texture, default: white}, _Color: color}");
     Write(m_name + "/surface.mat", "shader: $surface.shader\nvalues: {_Color: [1, 1, 1, 1]}");
     Write(m_name + "/shadow.mat", "shader: $surface.shader\nqueue: 3000\nvalues: {_Color: [0, 0, 0, 0.3]}");
     Write(m_name + "/shadow.mesh", "solids: [{shape: Cylinder, pos: [0, -0.08, 0], size: [1, 0.002, 1]}]");
@@ -81,7 +84,10 @@ class ModelFamily {
   // ---- The skeleton
 
   void AddBone(const std::string& key, const TextNode& text) {
-    Bone bone{.node = text.get("node", key), .parent = text.get<std::string>("on", ""), .at = text.get("at", Vector3()), .index = m_bones.count()};
+    Bone bone{.node = text.get("node", key),
+              .parent = text.get<std::string>("on", ""),
+              .at = text.get("at", Vector3()),
+              .index = m_bones.count()};
     const Bone* parent = bone.parent.empty() ? nullptr : &BoneOf(bone.parent, text);
     bone.path = parent ? concat(parent->path, "/", bone.node) : bone.node;
     bone.local = parent ? bone.at - parent->at : bone.at;
@@ -97,7 +103,9 @@ class ModelFamily {
   std::vector<std::string> BonesOn(const std::string& parent) const {
     std::vector<std::string> objects;
     for (const auto& [key, bone] : m_bones) {
-      if (bone.parent == parent) objects.push_back(concat("{object: ", bone.node, ", pos: ", textOf(bone.local), ", children: [", joinText(BonesOn(key), ", "), "]}"));
+      if (bone.parent == parent)
+        objects.push_back(concat("{object: ", bone.node, ", pos: ", textOf(bone.local), ", children: [",
+                                 joinText(BonesOn(key), ", "), "]}"));
     }
     return objects;
   }
@@ -162,7 +170,9 @@ class ModelFamily {
     }
     const std::string controller = concat(m_name, "/", style.empty() ? m_name : style, ".controller");
     Write(controller, text);
-    if (!style.empty()) Write(concat("AnimatorController/Monster/monster_animator_", style, ".prefab"), concat("components: [{Animator: {controller: $", controller, "}}]"));
+    if (!style.empty())
+      Write(concat("AnimatorController/Monster/monster_animator_", style, ".prefab"),
+            concat("components: [{Animator: {controller: $", controller, "}}]"));
   }
 
   // ---- Models
@@ -173,7 +183,9 @@ class ModelFamily {
     Vector3 place = parts[3].as<Vector3>(), turn = parts.size() > 5 ? parts[5].as<Vector3>() : Vector3();
     place.x *= side;
     turn = {turn.x, turn.y * side, turn.z * side};
-    return concat("\n  - {shape: ", parts[0].text, ", color: \"", (named ? *named : parts[2]).text, "\", pos: ", textOf(place), ", rot: ", textOf(turn), ", size: ", textOf(parts[4]), ", bone: ", m_bones.empty() ? 0 : BoneOf(bone, solid).index, "}");
+    return concat("\n  - {shape: ", parts[0].text, ", color: \"", (named ? *named : parts[2]).text,
+                  "\", pos: ", textOf(place), ", rot: ", textOf(turn), ", size: ", textOf(parts[4]),
+                  ", bone: ", m_bones.empty() ? 0 : BoneOf(bone, solid).index, "}");
   }
 
   std::string MeshOf(const TextNode& model) const {
@@ -198,21 +210,30 @@ class ModelFamily {
     std::vector<std::string> bones, children = BonesOn(""), components;
     for (const auto& [key, bone] : m_bones) bones.push_back("../" + bone.path);
     const std::string looks = concat("mesh: $", mesh, ", material: $", m_name, "/surface.mat");
-    const std::string renderer = bones.empty() ? concat("MeshRenderer: {", looks, "}") : concat("SkinnedRenderer: {", looks, ", bones: [", joinText(bones, ", "), "]}");
+    const std::string renderer = bones.empty()
+                                     ? concat("MeshRenderer: {", looks, "}")
+                                     : concat("SkinnedRenderer: {", looks, ", bones: [", joinText(bones, ", "), "]}");
     children.push_back(concat("{object: MeshRenderer, components: [{", renderer, "}]}"));
     if (const float width = model.get("shadow", 0.0f); width > 0)
-      children.push_back(concat("{object: plane, pos: [0, 0.1, 0], scale: ", textOf(Vector3(width, 1, width)), ", components: [{MeshRenderer: {mesh: $", m_name, "/shadow.mesh, material: $", m_name, "/shadow.mat}}]}"));
+      children.push_back(concat("{object: plane, pos: [0, 0.1, 0], scale: ", textOf(Vector3(width, 1, width)),
+                                ", components: [{MeshRenderer: {mesh: $", m_name, "/shadow.mesh, material: $", m_name,
+                                "/shadow.mat}}]}"));
     for (const TextNode& child : partOf(model, "children").items) children.push_back(textOf(child));
 
     // Logic moves the actors, never their clips.
-    if (m_text.find("clips")) components.push_back(concat("{Animator: {controller: $", m_name, "/", m_name, ".controller, rootMotion: false}}"));
+    if (m_text.find("clips"))
+      components.push_back(
+          concat("{Animator: {controller: $", m_name, "/", m_name, ".controller, rootMotion: false}}"));
     if (const float height = model.get("height", 0.0f); height > 0)
-      components.push_back(concat("{CharacterController: {center: [0, ", height / 2, ", 0], height: ", height, ", radius: ", model.get("shadow", 1.0f) / 2, "}}"));
+      components.push_back(concat("{CharacterController: {center: [0, ", height / 2, ", 0], height: ", height,
+                                  ", radius: ", model.get("shadow", 1.0f) / 2, "}}"));
     for (const TextNode& component : partOf(model, "components").items) components.push_back(textOf(component));
 
     List<std::string> paths = model.get("also", List<std::string>());
     paths.add(path);
-    for (const std::string& one : paths) Write(one + ".prefab", concat("components: [", joinText(components, ", "), "]\nchildren:\n  - ", joinText(children, "\n  - ")));
+    for (const std::string& one : paths)
+      Write(one + ".prefab",
+            concat("components: [", joinText(components, ", "), "]\nchildren:\n  - ", joinText(children, "\n  - ")));
   }
 
   std::string m_name;
@@ -235,7 +256,8 @@ void ModelMaker::Make(const std::string& sources, const std::string& bundles, co
     family.Write();
     family.AddMoves(infos, clips);
   }
-  FileStore::write(concat(package, "/", AnimationMoveExportTool::MOVE_FILE), GlobalCrypto::Encrypte(AnimationMoveExportTool::EncodeMoves(infos, clips)));
+  FileStore::write(concat(package, "/", AnimationMoveExportTool::MOVE_FILE),
+                   GlobalCrypto::Encrypte(AnimationMoveExportTool::EncodeMoves(infos, clips)));
 }
 
 }  // namespace brelm

@@ -17,7 +17,8 @@ namespace brelm {
 ///   weaponSets: [101]   # whose battle logic learns the clips' lengths, and how far they move
 ///   kits:        # shape, bone, colour, place, size and perhaps a turn; arm* is armR and, mirrored, armL
 ///     body: [[Cube, arm*, robe, [0.3, 1.2, 0], [0.1, 0.5, 0.1]]]
-///   models:      # by their paths below Prefab/; `also` names further paths; `components` and `children` are added as they are
+///   models:      # by their paths below Prefab/; `also` names further paths; `components` and `children` are added as
+///   they are
 ///     monster/soldier: {wears: [body], colors: {robe: "#A03030"}, shadow: 1, height: 2}
 class ModelMaker {
  public:

@@ -1,6 +1,7 @@
 #include "client/Modules.h"
 
 #include "actors/Actors.h"
+#include "ai/Ai.h"
 #include "battle/Battle.h"
 #include "combat/Combat.h"
 #include "core/CoreModule.h"
@@ -49,6 +50,7 @@ void registerModules() {
   registerResources();
   registerActors();
   registerCombat();
+  registerAi();
   registerBattle();
   registerMap();
   registerUi();

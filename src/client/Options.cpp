@@ -8,6 +8,8 @@ const char Options::kHelp[] =
     R"(client [options]
   --frames N       ends after N frames; fails when the player could not log in by then
   --autoplay NAME  a script plays, as fast as the machine can; "list" names the scripts, "all" runs them all
+  --watch          the script plays in a window, at the speed of a person
+  --headless       no window and no sound, also where there is a display
   --picture FILE   leaves a PNG file of the last frame
   --package DIR    the installed package (build/play/package)
   --data DIR       where the client keeps what it must find again (a folder that goes with the process)
@@ -31,6 +33,10 @@ Options Options::Read(std::span<const char* const> arguments) {
       options.frames = frames;
     } else if (name == "--autoplay") {
       options.autoplay = value();
+    } else if (name == "--watch") {
+      options.watch = true;
+    } else if (name == "--headless") {
+      options.headless = true;
     } else if (name == "--picture") {
       options.picture = value();
     } else if (name == "--package") {

@@ -12,7 +12,7 @@ struct Options {
   /// Throws InvalidArgument, with a sentence for the player, for anything that is not in the help.
   static Options Read(std::span<const char* const> arguments);
 
-  bool help = false;
+  bool help = false, watch = false, headless = false;
   /// Ends after so many frames; without it when the player quits.
   std::optional<int> frames;
   std::string package = "build/play/package";

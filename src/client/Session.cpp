@@ -46,6 +46,8 @@ Session::Session(const Options& options)
     Clock::manual();
     m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame);
   }
+  const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
+  if (isSeen) m_desktop.emplace("Brelm");
   if (!options.picture.empty()) FramePicture::prepare();
   if (!SceneSet::open("GameRoot")) throw IoError("The package in " + options.package + " has no first scene");
   Log::addListener(m_listener);
@@ -72,7 +74,7 @@ int Session::Run() {
 }
 
 bool Session::RunFrame() {
-  Engine::frame();
+  m_desktop ? m_desktop->frame() : Engine::frame();
   ++m_frames;
   for (const std::string& stage : m_stages.Look()) {
     m_lastProgress = std::chrono::steady_clock::now();
@@ -87,7 +89,8 @@ bool Session::RunFrame() {
 /// Until the next frame is due at the rate that the game wants.
 void Session::PassTime() {
   const int wanted = DeviceFacts::current().targetFrameRate, rate = wanted > 0 ? wanted : 60;
-  if (m_autoplay) return Clock::advance(1.0 / rate);
+  if (m_autoplay) Clock::advance(1.0 / rate);
+  if (m_autoplay && !m_desktop) return;
   m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), std::chrono::steady_clock::now());
   std::this_thread::sleep_until(m_nextFrame);
 }

@@ -6,6 +6,7 @@
 #include "client/Autoplay.h"
 #include "client/Options.h"
 #include "client/Stages.h"
+#include "engine/desktop/Desktop.h"
 
 namespace brelm {
 
@@ -32,6 +33,7 @@ class Session {
 
   const Options& m_options;
   Stages m_stages;
+  std::optional<Desktop> m_desktop;
   std::optional<Autoplay> m_autoplay;
   bool m_hasStarted = false, m_hasPlayedToTheEnd = false;
   int m_frames = 0;

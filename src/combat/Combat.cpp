@@ -2,12 +2,20 @@
 
 #include "combat/damage/HitFxMgr.h"
 #include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/summons/SummonItemManager.h"
+#include "combat/summons/bullets/BulletBezierMgr.h"
+#include "combat/summons/bullets/BulletDamageMgr.h"
+#include "combat/summons/bullets/FailLoadBulletMgr.h"
 #include "core/systems/RegisterSystem.h"
 
 namespace brelm {
 
 void registerCombat() {
   RegisterSystem<HitFxMgr>();
+  RegisterSystem<BulletBezierMgr>();
+  RegisterSystem<BulletDamageMgr>();
+  RegisterSystem<FailLoadBulletMgr>();
+  RegisterSystem<SummonItemManager>();
   RegisterSystem<CombineSkillMgr>();
 }
 

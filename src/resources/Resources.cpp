@@ -5,12 +5,14 @@
 #include "resources/LoadingSys.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/PrefabRef.h"
+#include "resources/preload/PreLoadSys.h"
 
 namespace brelm {
 
 void registerResources() {
   RegisterSystem<ResourceMgr>();
   RegisterSystem<LoadingSys>();
+  RegisterSystem<PreLoadSys>();
   registerComponent<PrefabRef>("PrefabRef")
       .field("resourcePath", &PrefabRef::resourcePath)
       .field("isPrefabDisabled", &PrefabRef::isPrefabDisabled);

@@ -3,11 +3,14 @@
 #include <csignal>
 #include <cstdio>
 #include <map>
+#include <optional>
 #include <thread>
 
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
 #include "engine/base/Threads.h"
+#include "engine/desktop/Desktop.h"
+#include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
@@ -21,10 +24,22 @@ constexpr int kFramesInASecond = 60;
 
 volatile std::sig_atomic_t isInterrupted = 0;
 
+/// The room has no player; so one sees at least that the layer hears.
+void tellOfInput() {
+  for (const Touch& touch : Input::touches()) {
+    if (touch.phase == TouchPhase::Began) std::printf("A touch at %.0f, %.0f.\n", touch.position.x, touch.position.y);
+  }
+  if (Input::wentDown(Key::Escape)) std::puts("Escape.");
+  if (!Input::typedText().empty()) std::printf("Typed: %s\n", Input::typedText().c_str());
+  std::fflush(stdout);
+}
+
 /// With a number of frames time passes evenly and without waiting, so that each run shows the same; without one it
-/// passes as it does, until somebody ends the program.
+/// passes as it does, in a window if there is a display, until somebody ends the program.
 void run(int frames) {
   if (frames > 0) Clock::manual();
+  std::optional<Desktop> desktop;
+  if (frames == 0 && Desktop::isThere()) desktop.emplace("Showcase");
   auto next = std::chrono::steady_clock::now();
   for (int frame = 0; !Engine::hasQuit() && !isInterrupted && (frames == 0 || frame < frames); ++frame) {
     if (frames > 0) {
@@ -32,7 +47,8 @@ void run(int frames) {
     } else {
       std::this_thread::sleep_until(next += std::chrono::microseconds(1'000'000 / kFramesInASecond));
     }
-    Engine::frame();
+    desktop ? desktop->frame() : Engine::frame();
+    tellOfInput();
   }
 }
 

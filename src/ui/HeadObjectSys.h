@@ -28,6 +28,7 @@ class HeadObjectSys : public TCoreSystem<HeadObjectSys> {
   /// The follow camera is switched off.
   bool SelfLateUpdate = false;
 
+  void PreLoadHeadNames();
   void ClearHeadNames();
   void AddOrUpdateHeadTip(SceneActor* actor, HeadTipEnum headTip);
   void RemoveActorTipEnum(SceneActor* actor);

@@ -6,6 +6,7 @@
 
 namespace brelm {
 
+class MoveState;
 class SceneActor;
 
 enum class AudioTemplateTypeEnum { COMMON = 0, BUFF = 1 };
@@ -40,6 +41,10 @@ class AudioSys : public TCoreSystem<AudioSys> {
   // ---- Voices
   void OnPlayVoiceRefresh(int64_t uid, const std::string& sound, const Vector3& pos, float vol = 1,
                           const Delegate<void()>& cb = nullptr, bool isPlayer = false);
+  /// Steps, at these parts of the animation's cycle, while the actor stays in the state.
+  void AddMoveStateVoice(SceneActor* actor, MoveState* moveState, const List<float>& intervalTimes,
+                         const std::string& sound, float vol);
+  bool CheckMoveStateVoiceOutLimit() const;
   void RemoveStateVoice(SceneActor* actor);
 
   void Init() override;

@@ -16,6 +16,10 @@ namespace brelm {
 void AudioSys::Init() { pending("AudioSys::Init"); }
 void AudioSys::GamePauseSound(bool) { pending("AudioSys::GamePauseSound"); }
 void AudioSys::GameResumeSound() { pending("AudioSys::GameResumeSound"); }
+void AudioSys::PreLoadAudio(const std::string& path, int, const Delegate<void(const std::string&)>& callBack, bool) {
+  pending("AudioSys::PreLoadAudio");
+  if (callBack) callBack(path);
+}
 
 void BattleSoundCtrlSys::Init() { pending("BattleSoundCtrlSys::Init"); }
 void BattleSoundCtrlSys::Clear() { pending("BattleSoundCtrlSys::Clear"); }

@@ -3,7 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "actors/SceneActor.h"
+#include "actors/NPCActor.h"
+#include "actors/creation/CreateActorParam.h"
 #include "core/settings/LayerConstants.h"
 #include "core/systems/SystemManager.h"
 #include "core/time/TimerSys.h"
@@ -21,10 +22,14 @@ struct Instance : InstanceObject {
   Instance() { m_GameObject = SceneObject::create("fx"); }
   void Recycle() override { TestStage::note("recycled"); }
 };
-struct Actor : SceneActor {
-  Vector3 GetPosition(bool) const override { return position; }
-  Vector3 position{4, 0, 0};
-};
+/// Without a display side an actor stands where its parameters say.
+Ptr<SceneActor> actorAt(const Vector3& position) {
+  const auto actor = make<NPCActor>();
+  const auto param = make<CreateActorParam>();
+  param->m_position = position;
+  actor->UpdateData(param);
+  return actor;
+}
 
 struct EffectsTest : testing::Test {
   EffectsTest() { TimerSys::Instance(); }
@@ -43,7 +48,7 @@ struct EffectsTest : testing::Test {
   TestStage stage;
   const Delegate<void()> over = [] { TestStage::note("over"); };
   const Ptr<Instance> fx = make<Instance>();
-  const Ptr<Actor> actor = make<Actor>();
+  const Ptr<SceneActor> actor = actorAt({4, 0, 0});
 };
 
 TEST_F(EffectsTest, AnEffectBelongsToItsParentAndGoesAfterItsTime) {

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "actors/SceneActor.h"
+#include "actors/NPCActor.h"
 #include "actors/data/CCard.h"
 #include "actors/equipment/WeaponCreateParam.h"
 #include "battle/BaseSceneComponent.h"
@@ -566,7 +566,7 @@ TEST_F(CatalogueTest, TakesOnlyObjectsOfTheRightKind) {
   EXPECT_EQ(UIManager_GetUITransform("Bag"), bag);
   EXPECT_EQ(BattleFieldSys_GetLockTarget(), nullptr);
   EXPECT_EQ(GetSceneComponent(nullptr), nullptr);
-  const auto actor = make<SceneActor>();
+  const auto actor = make<NPCActor>();
   answer(actor);
   EXPECT_EQ(BattleFieldSys_GetLockTarget(), actor);
   EXPECT_THROW(UIManager_GetUITransform("Bag"), InvalidCast);

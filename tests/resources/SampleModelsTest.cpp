@@ -31,18 +31,25 @@ TEST(SampleModels, EveryFigureHoldsItsWeaponAndPlaysWhatItIsAskedWithoutAnError)
   struct Figure {
     const char *model, *weapon, *style;
   };
-  constexpr Figure kFigures[] = {{"hero_spear", "spear", "spear"}, {"hero_sword", "sword", "sword"}, {"hero_halberd", "halberd", "halberd"}, {"soldier", "sabre", "sword"},
-                                 {"archer", "bow", "bow"},         {"boss", "axe", "halberd"},       {"elder", "staff", "sword"},            {"follower", "spear", "spear"}};
-  const std::vector<std::vector<const char*>> rows = {{"idle", "idle", "idle", "idle", "idle", "idle", "stand", "walk"},
-                                                      {"attack1", "attack1", "attack1", "attack2", "attack1", "skill1", "victory", "run"},
-                                                      {"skill2", "roll", "gedang_loop", "hit_F", "floating_up_B", "vertigo", "hitground_L", "horse_run"}};
+  constexpr Figure kFigures[] = {
+      {"hero_spear", "spear", "spear"}, {"hero_sword", "sword", "sword"}, {"hero_halberd", "halberd", "halberd"},
+      {"soldier", "sabre", "sword"},    {"archer", "bow", "bow"},         {"boss", "axe", "halberd"},
+      {"elder", "staff", "sword"},      {"follower", "spear", "spear"}};
+  const std::vector<std::vector<const char*>> rows = {
+      {"idle", "idle", "idle", "idle", "idle", "idle", "stand", "walk"},
+      {"attack1", "attack1", "attack1", "attack2", "attack1", "skill1", "victory", "run"},
+      {"skill2", "roll", "gedang_loop", "hit_F", "floating_up_B", "vertigo", "hitground_L", "horse_run"}};
   for (size_t row = 0; row < rows.size(); ++row) {
     for (size_t i = 0; i < std::size(kFigures); ++i) {
       const Figure& figure = kFigures[i];
       const Ptr<SceneObject> model = sampleObject(RessType::RT_MonsterPrefab, figure.model);
-      sampleObject(RessType::RT_Weanpon, figure.weapon, nodeBelow(model, figure.weapon == std::string("bow") ? "weaponNodeLeft" : "weaponNodeRight"));
+      sampleObject(RessType::RT_Weanpon, figure.weapon,
+                   nodeBelow(model, figure.weapon == std::string("bow") ? "weaponNodeLeft" : "weaponNodeRight"));
       const Ptr<Animator> animator = model->component<Animator>();
-      animator->setController(sampleObject(RessType::RT_MonsterAnimController, concat("monster_animator_", figure.style))->component<Animator>()->controller());
+      animator->setController(
+          sampleObject(RessType::RT_MonsterAnimController, concat("monster_animator_", figure.style))
+              ->component<Animator>()
+              ->controller());
       ASSERT_TRUE(animator->hasState(rows[row][i])) << rows[row][i];
       animator->play(rows[row][i], 0, 0.4f);
       animator->speed = 0;
@@ -59,7 +66,8 @@ TEST(SampleModels, EveryFigureHoldsItsWeaponAndPlaysWhatItIsAskedWithoutAnError)
   }
   float x = -9;
   sampleObject(RessType::RT_MonsterPrefab, "chest")->transform()->setPosition({x, 0, -3});
-  for (const char* effect : {"fx_spark", "fx_arrow", "fx_ball", "fx_slash", "fx_ring"}) sampleObject(RessType::RT_SkillItem, effect)->transform()->setPosition({x += 3, 0.3f, -3.5f});
+  for (const char* effect : {"fx_spark", "fx_arrow", "fx_ball", "fx_slash", "fx_ring"})
+    sampleObject(RessType::RT_SkillItem, effect)->transform()->setPosition({x += 3, 0.3f, -3.5f});
 
   const Ptr<Camera> camera = SceneObject::create("camera")->addComponent<Camera>();
   camera->transform()->setPosition({0, 22, -26});

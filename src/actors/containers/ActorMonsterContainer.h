@@ -15,8 +15,7 @@ class ActorMonsterContainer final : public BaseActorContainer {
   const List<int>& GetSerialList(int monsterId) { return m_mosnterSerialDic[monsterId]; }
   /// Notes an id of the client once more, for an actor that was initialised anew.
   void KeepSerialID(int monsterId, int64_t serialID);
-  /// Tells whether it was noted.
-  bool RemoveSerialByID(int monsterId, int64_t serialID);
+  void RemoveSerialByID(int monsterId, int64_t serialID);
   void ClearSerialIDList();
 
   /// Both pass over actors without monster data.

@@ -4,10 +4,11 @@
 
 namespace brelm {
 
-class ActorInstanceCallbackParam;
 class CardActor;
 class SceneActor;
 class ShowActorRuleInterface;
+struct ActorInstanceCallbackParam;
+enum class ShowActorRuleEnum;
 
 /// Runs the actors' frame: the show rule of the map decides who is in view, every actor is updated, and the models are
 /// brought to where the logic has moved them.
@@ -16,8 +17,6 @@ class ShowActorRuleInterface;
 /// next pass. An error of one actor is logged, and the pass goes on.
 class ActorViewSightContainer final : public BaseActorContainer {
  public:
-  enum class ShowActorRuleEnum { MainCity, Single, SingleAllInSight, CommonLockStep, FivePlayer, Count };
-
   struct State {
     /// For the show rules; cleared with each new scene.
     bool m_pauseRefreshView = false;
@@ -74,7 +73,7 @@ class ActorViewSightContainer final : public BaseActorContainer {
   void SyncViewPositionAndRotation();
   void UpdateEnd();
 
-  ArrayBy<ShowActorRuleEnum, Ptr<ShowActorRuleInterface>, ShowActorRuleEnum::Count> m_showActorRuleDic;
+  OrderedMap<ShowActorRuleEnum, Ptr<ShowActorRuleInterface>> m_showActorRuleDic;
   Ptr<ShowActorRuleInterface> m_showActorRule;
   bool m_isLockStep = false;
   /// Who is in sight runs logic, so the rule may only work in logic ticks.

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "actors/containers/ActorViewLists.h"
 #include "actors/containers/BaseActorContainer.h"
 #include "core/pools/ObjectPool.h"
@@ -24,8 +22,10 @@ class BaseActorTypeContainer : public BaseActorContainer {
   const Ptr<SceneObject>& GetActorRoot() const { return actorRoot; }
 
   void AddActor(BaseSceneActor* actor) { InsertActorToList(actorList, actor); }
-  void RemoveActor(BaseSceneActor* actor) { RemoveActorFromList(actorList, actor); }
-  BaseSceneActor* GetActorFromPool() { return actorPool.Fetch().raw(); }
+  /// Tells whether it was there.
+  bool RemoveActor(BaseSceneActor* actor);
+  /// Like a new one.
+  BaseSceneActor* GetActorFromPool();
   /// Ends the actor's life.
   void StoreActor(BaseSceneActor* actor);
 
@@ -40,6 +40,7 @@ class BaseActorTypeContainer : public BaseActorContainer {
   }
   BaseActorTypeContainer(ActorType type, const std::string& rootName, const IActorBuilder* builder, int capacity,
                          Ptr<BaseSceneActor> (*create)());
+  ~BaseActorTypeContainer() override;
 
   ActorManagePolicy m_Policy;
 

@@ -38,8 +38,8 @@ class CardCreator {
   /// The points are sorted, and at least one.
   static Ptr<ReqMapItem> GetPlayerMapItem(const Points& points, const CreateCardParam& param, int idx);
   /// On PvP maps and in ready areas the server's text ("x;y;z;yaw" in ten-thousandths) or the tables say where a card
-  /// is born. False, and the parameters as they were, elsewhere and when those fail.
-  static bool SetPlayerSpecialBornPos(CreateCardParam& param, std::string posStr);
+  /// is born. The parameters stay as they are elsewhere, and where those fail.
+  static void SetPlayerSpecialBornPos(CreateCardParam& param, std::string posStr);
 };
 
 class MonsterCreator {
@@ -48,6 +48,7 @@ class MonsterCreator {
                                  const Ptr<ReqMapItem>& reqMapItem = nullptr);
   static SceneActor* InitNewMonster(const Ptr<ReqMapItem>& reqMapItem, const Ptr<SceneObject>& parentRoot = nullptr,
                                     const Ptr<MonsterData>& baseMonsterData = nullptr);
+  static bool IsOfWave(const ReqMapItem& item, int pass, int batch);
   /// A whole wave at once.
   static void InitNewMonster(int pass, int batch);
   /// At the level and difficulty of the battle.

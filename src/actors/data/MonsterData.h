@@ -43,7 +43,7 @@ struct MonsterConduct {
   MonsterTypeEnum m_type = MonsterTypeEnum::None;
   /// Team 1 is on the player's side.
   int m_team = 0, m_army = 0, m_faction = 0;
-  bool m_checkAllDmg = false, m_SettlementMonster = false;
+  bool m_SettlementMonster = false;
   int m_PABodyPoolID = 0;
   std::string m_deadVoise;
 

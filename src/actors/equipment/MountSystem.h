@@ -1,6 +1,7 @@
 #pragma once
 #include "core/systems/TCoreSystem.h"
 #include "engine/math/Vector2.h"
+#include "resources/ResourceTypes.h"
 
 namespace engine {
 class SceneObject;
@@ -12,8 +13,6 @@ struct ResMountGene;
 namespace brelm {
 
 class InstanceObject;
-enum class RessStorgeType;
-enum class RessType;
 
 /// What a list of genes looks like: one ready-made model, or parts to be merged and a pattern for the coat.
 struct MountLook {

@@ -27,7 +27,7 @@ void ActorImpostorComponent::InitData(const Ptr<CreateActorParam>& data) {
 }
 
 void ActorImpostorComponent::Update(float) {
-  if (!m_impostor || m_lastOperationFrame == Clock::frame() || static_cast<int>(m_OwnerActor->GetState()) < 1) return;
+  if (!m_impostor || m_lastOperationFrame == Clock::frameCount() || static_cast<int>(m_OwnerActor->GetState()) < 1) return;
   if (m_OwnerActor->m_DistHeroSq > GameActorMgr::Instance()->SectorViewRadius()) {
     Show();
   } else if (m_OwnerActor->m_isInView()) {
@@ -37,18 +37,18 @@ void ActorImpostorComponent::Update(float) {
 }
 
 void ActorImpostorComponent::OnActorInSight() {
-  m_lastOperationFrame = Clock::frame();
+  m_lastOperationFrame = Clock::frameCount();
   Hide();
 }
 
 void ActorImpostorComponent::OnActorOutSight() {
-  m_lastOperationFrame = Clock::frame();
+  m_lastOperationFrame = Clock::frameCount();
   if (static_cast<int>(m_OwnerActor->GetState()) < 1) return Hide();
   if (m_impostor && m_OwnerActor->m_DistHeroSq >= GameActorMgr::Instance()->SectorViewRadius()) Show();
 }
 
 void ActorImpostorComponent::OnActorDestory() {
-  m_lastOperationFrame = Clock::frame();
+  m_lastOperationFrame = Clock::frameCount();
   Hide();
   m_impostor = nullptr;
 }

@@ -165,7 +165,7 @@ bool ActorShaderControllerComponent::CalcHitLightPos(SceneActor* attacker, Vecto
   const Vector3 place = m_OwnerActor->GetPosition(), ahead = m_OwnerActor->GetViewForward();
   Vector3 way = attacker ? attacker->GetPosition() - place : Vector3::zero;
   way.y = 0;
-  const float distance = way.magnitude();
+  const float distance = way.length();
   if (distance <= 0) {
     hitPoint = place + ahead * kLightReach;
     return false;

@@ -21,9 +21,11 @@ class CompeteState : public ActorState {
  private:
   void OnStartAnimationEnd();
   VInt TimeSinceResult() const;
+  /// Invincibility is counted, and the clash gives back its own hold only.
+  void HoldInvincibility(bool holds);
 
   VInt m_endTime;
-  bool m_isWinner = false;
+  bool m_isWinner = false, m_holdsInvincibility = false;
 };
 
 }  // namespace brelm

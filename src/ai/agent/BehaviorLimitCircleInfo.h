@@ -6,6 +6,8 @@
 
 namespace brelm {
 
+class ActorBehaviorComponent;
+
 /// Keeps the monsters that fight the hero in order: only a few hold a place to attack, a few more stand in the inner
 /// band, the rest wait in the middle band or outside. The hero's AI component keeps the count of each band. There is no
 /// ring in lockstep battles.
@@ -47,6 +49,7 @@ class BehaviorLimitCircleInfo final : public BaseBehaviorFunction {
  private:
   FightPosType GetFightPosType();
   AIPosType GetAIPosType();
+  void Enter(ActorBehaviorComponent& ring, AIPosType band) const;
 
   FightPosType m_fightPos = FightPosType::None;
   AIPosType m_aiPos = AIPosType::OutSide;

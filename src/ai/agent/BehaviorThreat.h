@@ -60,11 +60,11 @@ class BehaviorThreat final : public BaseBehaviorFunction {
   TargetThreat* Find(const SceneActor* actor) { return const_cast<TargetThreat*>(ThreatOf(actor)); }
   void DropDestroyedSources();
   void SetCanEnterThreat();
-  bool CheckCanBeTarget(SceneActor& actor) const;
+  void LeaveListsOf(const List<SceneActor*>& enemies);
   bool IsInRange(int64_t distanceSq) const;
   void AddInitThreatInfo(SceneActor& actor);
   void AddThreatTarget(const TargetThreat& entry);
-  VInt TopThreatSum() const;
+  const TargetThreat& GetMaxThreatValueTargetThreat() const;
   void CheckNeedChangeTargetByBuff(SceneActor& source, int changeValue);
   void CheckCanChangeTarget(SceneActor& source);
   bool KeepsTarget(const List<SceneActor*>* excluded) const;

@@ -21,6 +21,8 @@ namespace brelm {
 class ActorBehaviorComponent;
 class ActorMoveComponent;
 class PatrolPosData;
+enum class EMoveDirection;
+enum class EMoveType;
 
 /// The distances and times that a tree gives its agents, as variables of these names.
 struct TreeSettings {
@@ -136,6 +138,8 @@ class BrBehaviorTree : public Component, public TreeAgent, public TreeSettings, 
   void SetTarget(SceneActor* target);
   /// There is one, and it can be fought.
   bool TargetExist() const;
+  /// In dungeons nobody but the hero fights what stands far above or below.
+  bool IsOnSameFloor(const SceneActor& other) const;
   void SetCardCompeteTarget();
   /// Between the centres, in raw units; and between the edges. Each is measured once in a frame.
   int64_t GetDisTanceToTargetSq();
@@ -233,8 +237,8 @@ class BrBehaviorTree : public Component, public TreeAgent, public TreeSettings, 
   };
 
   std::array<BaseBehaviorFunction*, 4> Modules() { return {&m_threat, &m_sign, &m_hitRecord, &m_ring}; }
-  void SetSharedVariables();
   void Forget();
+  void Step(EMoveType type, EMoveDirection side);
   VInt FollowParam(int index) const;
   template <class T, class Measure>
   T Cached(Measured<T>& cache, Measure measure);

@@ -51,6 +51,8 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   /// The fight begins.
   void FightInitOver();
   void saveGameEndTime();
+  /// When a player last hit somebody, on the actor clock.
+  VInt m_lastFightTime;
   /// Its last countdown runs, or its result is awaited.
   bool CheckDungeonIsFinish() const;
   const CFinishLevelData& m_finishLevelData() const { return m_level.finish; }

@@ -48,7 +48,8 @@ class SummonAI : public Object {
   void InitDuration(VInt seconds);
   VInt m_lifeTime() const;
   bool IsTimeUp() const { return m_lifeTime() > m_duration; }
-  void RefreshLifeTime() { m_duration += m_lifeTime(); }
+  bool IsEndless() const { return m_duration == VInt::MaxValue || m_duration < VInt::zero; }
+  void RefreshLifeTime();
 
   // ---- The summoner
 

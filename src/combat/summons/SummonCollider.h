@@ -18,8 +18,8 @@ class SummonCollider : public Object {
 
   /// Becomes the item's collider until that ends. The first time it builds its shapes.
   void Init(SummonItem& item);
-  /// One more shape, from an exported record.
-  void InitColliderByColliderExportInfo(const Ptr<ColliderExportInfo>& info);
+  /// One more shape, from an exported record, if there is one.
+  void InitColliderByColliderExportInfo(const ColliderExportInfo* info);
   /// One test at each of the places that the item's AI names, turned by the yaw in degrees.
   void UpdateLogic(VInt yaw);
   void Clear();

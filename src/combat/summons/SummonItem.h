@@ -73,7 +73,7 @@ class SummonItem : public Object {
 
  private:
   void HandleActorDestory(const Ptr<Object>& actor, const Ptr<Object>& param2);
-  void UpdateCollider(VInt deltaTime, int frame);
+  void UpdateCollider();
 
   LifePtr<SceneActor> m_summoner;
   Ptr<InstanceObject> m_instance;

@@ -17,9 +17,10 @@ int64_t numberAt(const std::string& bytes, size_t place, size_t size) {
 }  // namespace
 
 void AudioClip::readBytes(const std::string& bytes) {
-  if (bytes.starts_with("RIFF")) return readWav(bytes);
-  if (bytes.starts_with("OggS")) return readOgg(bytes);
-  Asset::readBytes(bytes);
+  const bool isWav = bytes.starts_with("RIFF");
+  if (!isWav && !bytes.starts_with("OggS")) return Asset::readBytes(bytes);
+  isWav ? readWav(bytes) : readOgg(bytes);
+  file_ = std::make_shared<const std::string>(bytes);
 }
 
 void AudioClip::readText(const TextNode& text) {

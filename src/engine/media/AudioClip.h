@@ -3,7 +3,7 @@
 
 namespace engine {
 
-/// A sound, of which only the length is known. The file is WAV or Ogg Vorbis, or a text:
+/// A sound. The file is WAV or Ogg Vorbis, or a text that gives nothing but a length:
 ///
 ///   length: 2.5
 class AudioClip : public Asset {
@@ -18,6 +18,8 @@ class AudioClip : public Asset {
   int64_t samples() const noexcept { return samples_; }
   int samplesPerSecond() const noexcept { return rate_; }
   int channels() const noexcept { return channels_; }
+  /// As it was loaded, for whoever plays it; empty when there is only a length.
+  std::string_view soundFile() const noexcept { return file_ ? *file_ : std::string_view(); }
 
  protected:
   void readBytes(const std::string& bytes) override;
@@ -29,6 +31,7 @@ class AudioClip : public Asset {
   void readOgg(const std::string& bytes);
   void set(int64_t samples, int64_t rate, int channels);
 
+  std::shared_ptr<const std::string> file_;
   int64_t samples_;
   int rate_ = kStandardRate;
   int channels_ = 2;

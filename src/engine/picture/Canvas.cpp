@@ -1,6 +1,6 @@
 #include "engine/picture/Canvas.h"
 
-#include <algorithm>
+#include <cstring>
 
 namespace engine {
 
@@ -11,7 +11,8 @@ Canvas::Canvas(int width, int height) : image{width, height, {}} {
 
 void Canvas::clearColor(const Color& color) {
   const auto bytes = color.bytes();
-  for (size_t i = 0; i < image.pixels.size(); i += 4) std::copy(bytes.begin(), bytes.end(), &image.pixels[i]);
+  uint8_t* const end = image.pixels.data() + image.pixels.size();
+  for (uint8_t* pixel = image.pixels.data(); pixel != end; pixel += 4) std::memcpy(pixel, bytes.data(), 4);
 }
 
 void Canvas::clearDepth() { depth.assign(image.pixels.size() / 4, 1); }

@@ -59,6 +59,23 @@ bool isFurtherPass(const DrawEntry& entry, const DrawEntry& before) {
          entry.material.raw() == before.material.raw();
 }
 
+/// The bits of the number say on which sides it lies.
+Vector3 cornerOf(const Bounds& bounds, int number) {
+  const Vector3 side(number & 1 ? 1 : -1, number & 2 ? 1 : -1, number & 4 ? 1 : -1);
+  return bounds.center + Vector3::scale(bounds.extents, side);
+}
+
+/// Of a mesh that bones move the bounds say nothing, nor do widgets keep theirs.
+bool isOutOfView(const DrawEntry& entry, const Matrix4& place) {
+  if (!entry.pose.empty() || dynamic_cast<const UiDrawCall*>(entry.renderer.raw())) return false;
+  const Bounds& bounds = entry.mesh.raw()->bounds();
+  const Matrix4 toPicture = entry.view->projection * entry.view->worldToCamera * place;
+  int common = ~0;
+  for (int corner = 0; corner < 8; ++corner)
+    common &= Rasterizer::sidesBeyond(toPicture * Vector4(cornerOf(bounds, corner), 1));
+  return common != 0 && bounds.extents != Vector3::zero;
+}
+
 }  // namespace
 
 // ---- The log
@@ -75,11 +92,13 @@ void FrameReplay::play() {
     if (i > 0 && isFurtherPass(entries[i], entries[i - 1])) continue;
     guard([&] { draw(entries[i]); });
   }
+  queue_.finish();
 }
 
 void FrameReplay::draw(const DrawEntry& entry) {
   switch (entry.kind) {
     case DrawEntry::Kind::Clear: {
+      queue_.finish();
       Canvas& canvas = this->canvas(entry.view->target.raw(), entry.view->layer);
       if (entry.clearsDepth) canvas.clearDepth();
       if (entry.clearsColor) canvas.clearColor(entry.color);
@@ -94,6 +113,7 @@ void FrameReplay::draw(const DrawEntry& entry) {
 }
 
 void FrameReplay::blit(const DrawEntry& entry) {
+  queue_.finish();
   Style style{entry.view->viewport, entry.scissor};
   // A picture that is laid on itself must not change while it is read.
   const Image source = entry.source.raw() ? *picture(*entry.source.raw()) : canvas(nullptr, 0).image;
@@ -101,17 +121,19 @@ void FrameReplay::blit(const DrawEntry& entry) {
   style.repeatsTexture = false;
   Canvas& target = canvas(entry.view->target.raw(), entry.view->layer);
   noDepth_.assign(target.depth.size(), 1);
-  Rasterizer rasterizer(target, style, &noDepth_);
+  Rasterizer rasterizer(target, style, &noDepth_, &queue_);
   const auto corner = [&](float x, float y) {
     const Vector2 uv = Vector2::scale({x, y}, entry.scale) + entry.offset;
     return Corner{{x * 2 - 1, y * 2 - 1, 0, 1}, uv, Color::white};
   };
   rasterizer.quad(corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0));
+  queue_.finish();
 }
 
 // ---- Meshes
 
 void FrameReplay::drawMesh(const DrawEntry& entry, const Matrix4& place) {
+  if (isOutOfView(entry, place)) return;
   const std::vector<Corner> corners = this->corners(entry, place);
   if (const auto* call = dynamic_cast<const UiDrawCall*>(entry.renderer.get()); call && !call->widgets().empty()) {
     return drawWidgets(entry, *call, corners);
@@ -161,7 +183,12 @@ std::vector<Rasterizer::Corner> FrameReplay::corners(const DrawEntry& entry, con
 
 Rasterizer FrameReplay::rasterizer(const DrawView& view, const Style& style) {
   const Texture* depth = view.depth.raw();
-  return {canvas(view.target.raw(), view.layer), style, depth ? &canvas(depth, 0).depth : nullptr};
+  Canvas& target = canvas(view.target.raw(), view.layer);
+  if (std::exchange(queuedOn_, &target) != &target) queue_.finish();
+  // A picture that is drawn with itself would be read by one core while another writes it.
+  const bool readsItself = style.texture == &target.image;
+  if (readsItself) queue_.finish();
+  return {target, style, depth ? &canvas(depth, 0).depth : nullptr, readsItself ? nullptr : &queue_};
 }
 
 // ---- Widgets: what a label draws are only the cells of its characters
@@ -258,10 +285,7 @@ void FrameReplay::addCollider(const Collider& collider, Matrix4 toPicture, Raste
     bounds = {box->center, box->size};
     toPicture = toPicture * box->transform()->localToWorld();
   }
-  const auto corner = [&](int number) {
-    const Vector3 side(number & 1 ? 1 : -1, number & 2 ? 1 : -1, number & 4 ? 1 : -1);
-    return toPicture * Vector4(bounds.center + Vector3::scale(bounds.extents, side), 1);
-  };
+  const auto corner = [&](int number) { return toPicture * Vector4(cornerOf(bounds, number), 1); };
   const Color color = collider.isTrigger ? Color(1, 0.8f, 0.2f) : Color(0.3f, 1, 0.4f);
   for (int from = 0; from < 8; ++from) {
     for (const int axis : {1, 2, 4}) {

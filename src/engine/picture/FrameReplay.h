@@ -2,7 +2,7 @@
 #include <map>
 #include <unordered_map>
 
-#include "engine/picture/Rasterizer.h"
+#include "engine/picture/PaintQueue.h"
 #include "engine/render/DrawLog.h"
 
 namespace engine {
@@ -43,6 +43,9 @@ class FrameReplay {
   /// Where on the screen the cameras have looked from, each of them once.
   std::vector<Ptr<DrawView>> screenViews() const;
 
+  /// Finished before a canvas is cleared or read, and before another one is drawn on.
+  PaintQueue queue_;
+  const Canvas* queuedOn_ = nullptr;
   std::map<std::pair<const Texture*, int>, Canvas> canvases_;
   std::unordered_map<const Texture*, Image> pictures_;
   /// For what nothing hides.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/picture/PaintQueue.h"
+
 namespace engine {
 namespace {
 
@@ -46,6 +48,15 @@ struct Edge {
   Edge(const Point& a, const Point& b)
       : x(a.x), y(a.y), dx(b.x - x), dy(b.y - y), least(dy > 0 || (dy == 0 && dx < 0) ? 0 : 1) {}
   int64_t at(int64_t px, int64_t py) const { return dx * (py - y) - dy * (px - x); }
+  /// Leaves of the columns from `from` up to `to` those whose pixels in this row lie on the inner side.
+  void narrow(int64_t py, int64_t& from, int64_t& to) const {
+    // It is spare - step * column, and must not be below 0.
+    const int64_t spare = at(kSteps / 2, py) - least, step = dy * kSteps;
+    const auto floorOf = [](int64_t a, int64_t b) { return a / b - (a % b < 0); };
+    if (step > 0) to = std::min(to, floorOf(spare, step) + 1);
+    if (step < 0) from = std::max(from, -floorOf(spare, -step));
+    if (step == 0 && spare < 0) to = from;
+  }
 };
 
 int wrapped(int value, int size, bool repeats) {
@@ -56,15 +67,9 @@ int wrapped(int value, int size, bool repeats) {
 
 }  // namespace
 
-struct Rasterizer::Point {
-  int64_t x, y;
-  float depth, inverse;
-  Vector2 uv;
-  Color color;
-};
-
-Rasterizer::Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* depth)
-    : canvas_(canvas),
+Rasterizer::Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* depth, PaintQueue* queue)
+    : queue_(queue),
+      canvas_(canvas),
       style_(style),
       depth_(depth && depth->size() == canvas.depth.size() ? *depth : canvas.depth),
       left_(std::max(0, static_cast<int>(std::lround(style.scissor.x)))),
@@ -77,6 +82,7 @@ Rasterizer::Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* d
 void Rasterizer::setTexture(const Image* texture, bool repeats) {
   style_.texture = texture && !texture->pixels.empty() ? texture : nullptr;
   style_.repeatsTexture = repeats;
+  queued_ = nullptr;
 }
 
 Vector2 Rasterizer::toPixels(const Vector4& place) const {
@@ -89,7 +95,15 @@ Vector4 Rasterizer::moved(const Vector4& place, const Vector2& pixels) const {
   return {place.x + pixels.x * 2 / size.x * place.w, place.y + pixels.y * 2 / size.y * place.w, place.z, place.w};
 }
 
+int Rasterizer::sidesBeyond(const Vector4& place) {
+  return (place.z < -place.w) | (place.x < -place.w) << 1 | (place.x > place.w) << 2 | (place.y < -place.w) << 3 |
+         (place.y > place.w) << 4;
+}
+
 void Rasterizer::triangle(const Corner& a, const Corner& b, const Corner& c) {
+  const int outsideA = sidesBeyond(a.place), outsideB = sidesBeyond(b.place), outsideC = sidesBeyond(c.place);
+  if (outsideA & outsideB & outsideC) return;
+  if (!(outsideA | outsideB | outsideC)) return fill(project(a), project(b), project(c));
   Polygon polygon;
   for (const Corner* corner : {&a, &b, &c}) polygon.add(*corner);
   for (const Vector4& plane : kPlanes) {
@@ -119,37 +133,46 @@ Rasterizer::Point Rasterizer::project(const Corner& corner) const {
 void Rasterizer::fill(const Point& a, const Point& b, const Point& c) {
   const int64_t area = Edge(a, b).at(c.x, c.y);
   if (area == 0 || (area < 0 ? 1 : -1) == style_.hiddenSide) return;
-  area > 0 ? fillInside(a, b, c, area) : fillInside(a, c, b, -area);
+  const auto pixel = [](int64_t steps) { return static_cast<int>(steps / kSteps); };
+  const Triangle triangle{a,
+                          area > 0 ? b : c,
+                          area > 0 ? c : b,
+                          std::abs(area),
+                          std::max(left_, pixel(std::min({a.x, b.x, c.x}))),
+                          std::min(right_, pixel(std::max({a.x, b.x, c.x})) + 1),
+                          std::max(bottom_, pixel(std::min({a.y, b.y, c.y}))),
+                          std::min(top_, pixel(std::max({a.y, b.y, c.y})) + 1)};
+  if (triangle.left >= triangle.right || triangle.bottom >= triangle.top) return;
+  if (!queue_) return fillRows(triangle, bottom_, top_);
+  if (!queued_) queued_ = &queue_->painters_.emplace_back(*this);
+  queue_->triangles_.push_back({queued_, triangle});
 }
 
-/// The corners run anticlockwise.
-void Rasterizer::fillInside(const Point& a, const Point& b, const Point& c, int64_t area) {
-  const auto pixel = [](int64_t steps) { return static_cast<int>(steps / kSteps); };
-  const int left = std::max(left_, pixel(std::min({a.x, b.x, c.x}))),
-            right = std::min(right_, pixel(std::max({a.x, b.x, c.x})) + 1),
-            bottom = std::max(bottom_, pixel(std::min({a.y, b.y, c.y}))),
-            top = std::min(top_, pixel(std::max({a.y, b.y, c.y})) + 1);
+void Rasterizer::fillRows(const Triangle& triangle, int bottom, int top) const {
+  // What lies on a surface would otherwise sink into it by the errors of the arithmetic.
+  constexpr float kOnSurface = 1e-6f;
+  const Point &a = triangle.a, &b = triangle.b, &c = triangle.c;
   const Edge overA(b, c), overB(c, a), overC(a, b);
-  const float part = 1 / static_cast<float>(area);
-  for (int y = bottom; y < top; ++y) {
+  const float part = 1 / static_cast<float>(triangle.area);
+  for (int y = std::max(bottom, triangle.bottom); y < std::min(top, triangle.top); ++y) {
     const size_t row = static_cast<size_t>(canvas_.image.height - 1 - y) * canvas_.image.width;
-    for (int x = left; x < right; ++x) {
-      const int64_t px = int64_t{x} * kSteps + kSteps / 2, py = int64_t{y} * kSteps + kSteps / 2;
-      const int64_t atA = overA.at(px, py), atB = overB.at(px, py), atC = overC.at(px, py);
-      if (atA < overA.least || atB < overB.least || atC < overC.least) continue;
-      const float u = static_cast<float>(atA) * part, v = static_cast<float>(atB) * part,
-                  w = static_cast<float>(atC) * part;
+    const int64_t py = int64_t{y} * kSteps + kSteps / 2;
+    int64_t from = triangle.left, to = triangle.right;
+    for (const Edge* edge : {&overA, &overB, &overC}) edge->narrow(py, from, to);
+    for (int64_t x = from; x < to; ++x) {
+      const int64_t px = x * kSteps + kSteps / 2;
+      const float u = static_cast<float>(overA.at(px, py)) * part, v = static_cast<float>(overB.at(px, py)) * part,
+                  w = static_cast<float>(overC.at(px, py)) * part;
+      const float depth = a.depth * u + b.depth * v + c.depth * w;
+      if (depth > depth_[row + x] + kOnSurface) continue;
       const float distance = 1 / (a.inverse * u + b.inverse * v + c.inverse * w);
       paint(row + x, (a.uv * u + b.uv * v + c.uv * w) * distance, (a.color * u + b.color * v + c.color * w) * distance,
-            a.depth * u + b.depth * v + c.depth * w);
+            depth);
     }
   }
 }
 
-void Rasterizer::paint(size_t pixel, const Vector2& uv, Color color, float depth) {
-  // What lies on a surface would otherwise sink into it by the errors of the arithmetic.
-  constexpr float kOnSurface = 1e-6f;
-  if (depth > depth_[pixel] + kOnSurface) return;
+void Rasterizer::paint(size_t pixel, const Vector2& uv, Color color, float depth) const {
   if (style_.texture) color = color * texel(uv);
   if (style_.blend == Blend::CutOut && color.a < 0.5f) return;
   uint8_t* there = &canvas_.image.pixels[pixel * 4];

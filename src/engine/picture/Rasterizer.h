@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class PaintQueue;
+
 /// Fills triangles on a canvas: clipped, in perspective, with one texture.
 class Rasterizer {
  public:
@@ -32,8 +34,8 @@ class Rasterizer {
     int hiddenSide = 0;
   };
 
-  /// `depth` stands in for the canvas's own if it is of the same size.
-  Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* depth = nullptr);
+  /// `depth` stands in for the canvas's own if it is of the same size. With a queue, triangles wait there.
+  Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* depth = nullptr, PaintQueue* queue = nullptr);
 
   void setTexture(const Image* texture, bool repeats);
 
@@ -46,20 +48,37 @@ class Rasterizer {
   /// One pixel wide.
   void line(const Vector4& from, const Vector4& to, const Color& color);
 
+  /// A bit for each side of the camera's view that the place lies beyond. What has one in common is not seen.
+  static int sidesBeyond(const Vector4& place);
   /// From the place after the projection to pixels from the bottom left.
   Vector2 toPixels(const Vector4& place) const;
   /// Moves a place by pixels.
   Vector4 moved(const Vector4& place, const Vector2& pixels) const;
 
  private:
+  friend class PaintQueue;
   /// A corner on the screen. All but the depth is divided by the distance, so that it can be spread evenly.
-  struct Point;
+  struct Point {
+    int64_t x, y;
+    float depth, inverse;
+    Vector2 uv;
+    Color color;
+  };
+  /// The corners run anticlockwise; the pixels lie within the four bounds.
+  struct Triangle {
+    Point a, b, c;
+    int64_t area;
+    int left, right, bottom, top;
+  };
   Point project(const Corner& corner) const;
   void fill(const Point& a, const Point& b, const Point& c);
-  void fillInside(const Point& a, const Point& b, const Point& c, int64_t area);
-  void paint(size_t pixel, const Vector2& uv, Color color, float depth);
+  void fillRows(const Triangle& triangle, int bottom, int top) const;
+  void paint(size_t pixel, const Vector2& uv, Color color, float depth) const;
   Color texel(const Vector2& uv) const;
 
+  PaintQueue* queue_;
+  /// This one as the queue has it; none after a change of style.
+  const Rasterizer* queued_ = nullptr;
   Canvas& canvas_;
   Style style_;
   std::vector<float>& depth_;

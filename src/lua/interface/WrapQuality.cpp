@@ -10,6 +10,7 @@ namespace brelm {
 void WrapQuality::Register(TypeBuilder<WrapSys>& wrapSys) {
   wrapSys.function("EnableAntiAliasing", &EnableAntiAliasing)
       .function("EnableSkinRender", &EnableSkinRender)
+      .function("PostprocessToggleDOF", &PostprocessToggleDOF)
       .function("ReSetFPS", &ReSetFPS);
 }
 

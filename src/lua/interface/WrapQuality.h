@@ -18,6 +18,8 @@ class WrapQuality {
   static void EnableAntiAliasing(bool enable);
   /// The better look of skin.
   static void EnableSkinRender(bool enable);
+  /// Depth of field; it comes on only where the quality settings allow bloom.
+  static void PostprocessToggleDOF(bool enable);
   /// The frame rate that game and windows want.
   static void ReSetFPS(int fps);
 };

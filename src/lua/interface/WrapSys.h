@@ -16,6 +16,8 @@ class WrapSys : public WrapBasics, public WrapQuality {
 
   /// Mounts or dismounts as the button does; nothing on a lockstep map.
   static void RideOnMount();
+  /// With all its health, idle.
+  static void RebirthActor(int64_t serialID);
   /// Turns the NPC back to the way it faced when it was born.
   static void RotateBackNpc(int npcID);
 

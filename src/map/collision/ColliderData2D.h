@@ -29,6 +29,7 @@ class ColliderData2D : public Object {
   /// The yaw is in degrees, and counts in whole ones.
   void UpdatePosition(const VInt3& rootPos, VInt rootRotateY);
   const VRect& GetBound();
+  const VInt3& OffsetVector() const { return m_offSetVector; }
 
   /// `isStay`: it did in the frame before too.
   bool IsIntersectActor(BaseSceneActor* actor, bool& isStay);

@@ -15,6 +15,8 @@ struct LockStep {
   /// The server's frame on a lockstep map, the rendered frame on others.
   static int Frame();
 
+  /// What runs now comes from a server frame: an action, or the logic of the frame.
+  static bool IsInLogicTick();
   /// The battle's log is being written. Ask before putting a line together is dear.
   static bool IsLogging();
   /// Appends a line to it: the pieces, with nothing between them.

@@ -15,6 +15,8 @@ struct ResMonsterModelResources;
 namespace brelm {
 
 class MergeBaseComponent;
+class MonsterMergeComponent;
+class MountMergeComponent;
 enum class QualityLevel : int32_t;
 
 /// What one part brings to a merge: for each texture of its material the file and the shader's name for it.
@@ -77,7 +79,8 @@ class CMergeRessSys : public TCoreSystem<CMergeRessSys> {
   void InitConfig();
   MergeBaseComponent& ComponentOf(EnumMergeType mergeType) const;
 
-  Ptr<MergeBaseComponent> m_monsterMergeComponent, m_mountMergeComponent;
+  Ptr<MonsterMergeComponent> m_monsterMergeComponent;
+  Ptr<MountMergeComponent> m_mountMergeComponent;
   Ptr<SceneObject> m_root;
   Json m_textureInfoJson;
 };

@@ -34,6 +34,8 @@ class BaseModelLoader : public Object {
   Ptr<CreateActorParam> m_data;
   /// The model that the actor is to show.
   uint32_t m_CurrentPrefabID = 0;
+  /// The model that it was last asked about.
+  uint32_t LastID() const { return m_lastID; }
   /// Travels with each load; called by the actor's side once the model shows.
   ActorAction m_createInstanceEndCallBack;
   /// Their parameter is the load's ActorInstanceCallbackParam.

@@ -30,8 +30,7 @@ class PreLoadJob : public Object {
   static constexpr int m_syncBatchNumPerFrame = 9999, m_asyncBatchNumPerFrame = 5;
 
   Routine _DoLoadCoroutine(Ptr<PreLoadJob> self);
-  void LoadAction(const PreLoadItem& item);
-  void CompleteStep(const std::string& path);
+  void LoadAction(const PreLoadItem& item, const PathAction& done) const;
   void LoadFightMount();
 
   List<PreLoadItem> m_res;

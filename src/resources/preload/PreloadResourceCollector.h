@@ -31,6 +31,14 @@ class PreloadResourceCollector {
   void PreLoad(RessType type, const std::string& name);
   void PreWarm(RessType type, const std::string& name, int num = 1, const InstanceAction& callBack = nullptr);
   void PreLoadSound(const std::string& sound, int audioNum = 1);
+  void PreLoadAll(RessType type, std::initializer_list<const char*> names) {
+    for (const char* name : names) PreLoad(type, name);
+  }
+  void PreWarmAll(RessType type, std::initializer_list<const char*> names) {
+    for (const char* name : names) PreWarm(type, name);
+  }
+  /// Without instances, the template alone.
+  void PreLoadOrWarm(const std::string& resPath, int num, const InstanceAction& callBack = nullptr);
 
   List<PreLoadItem> GetPreloadItemList() const;
   List<PreWarmItem> GetPreWarmItemList() const;

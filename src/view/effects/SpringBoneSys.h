@@ -1,6 +1,10 @@
 #pragma once
 #include "Ground.h"
 
+namespace engine {
+class SpringManager;
+}
+
 namespace brelm {
 
 /// The parts of a model that can swing, a bit for each.
@@ -23,10 +27,16 @@ enum class ESpringManagerType {
 /// An actor's swinging hair, cloth and limbs.
 class SpringBoneSys : public Object {
  public:
+  /// None of them swings yet.
+  void Init(const List<Ptr<SpringManager>>& managers);
+  void Clear();
+  void SetInSightStatus(bool isInSight);
+  void ForceStopUpdate(bool stop);
   /// Exactly these parts swing.
   void SetEnable(ESpringManagerType parts, bool smooth);
 
   ESpringManagerType m_enableState = ESpringManagerType::None;
+  int m_enableSpringNum = 0;
 };
 
 }  // namespace brelm

@@ -4,7 +4,7 @@
 
 namespace brelm {
 
-/// Keeps the projected shadow with the hero.
+/// Keeps the shadow camera over the hero.
 class FollowPlayerOffset : public Component {
  public:
   struct State {

@@ -8,6 +8,9 @@ enum class QualityType : int32_t { PlayerQuality = 0, ParticleQuality = 1, Scene
 /// `Num` stands for the plain resource, without any variant.
 enum class QualityLevel : int32_t { Low = 0, Medium = 1, High = 2, Num = 3 };
 
+/// How actors cast their shadows.
+enum class ShadowCondition { None = 0, PlaneShadow = 1, ProjectorShadow = 2, RealTimeShadow = 3 };
+
 /// The levels of quality that suit the device and the player, and the variants of resources that belong to them.
 class QualitySys : public TCoreSystem<QualitySys> {
  public:
@@ -72,6 +75,7 @@ class QualitySys : public TCoreSystem<QualitySys> {
 
   // ---- The renderer
 
+  static ShadowCondition GetShadowCondition();
   /// What the login scene looks like.
   void UpdateLoginQualityLevel(QualityType qualityType);
   void Clear();

@@ -95,7 +95,7 @@ void ActorAnimationComponent::OnActorInst() {
   m_OwnerActor->SetPlayerAnimationContext(*m_PlayerAnimationContext);
   ResetAnimationMode();
   BindShaderController();
-  if (m_OwnerActor->m_isHero()) EventSys::AddHandler(EEventType::EEventType_CardMoveSpeedAdd, bind(this, &ActorAnimationComponent::UpdateSpeed));
+  if (m_OwnerActor->m_isHero()) EventSys::AddHandler(EEventType::CardMoveSpeedAdd, bind(this, &ActorAnimationComponent::UpdateSpeed));
 }
 
 void ActorAnimationComponent::OnActorUnInst() {

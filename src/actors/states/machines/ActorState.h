@@ -1,5 +1,6 @@
 #pragma once
 #include "actors/states/machines/BaseState.h"
+#include "schema/enums/FightInfoKey.h"
 
 namespace brelm {
 
@@ -21,6 +22,10 @@ class ActorState : public BaseState {
   /// The owner's current health is below 1.
   bool IsOwnerOutOfHealth() const;
   bool IsOwnerOnMount() const;
+  /// No buff keeps the owner from the skill that the event asks for.
+  bool IsOwnerFreeToCast(const IStateEvent& evt) const;
+  /// For the local player's cards: how often they have done something, and how soon again.
+  void CountInReport(FightInfoKey count, FightInfoKey shortestInterval) const;
 };
 
 }  // namespace brelm

@@ -22,7 +22,7 @@ namespace brelm {
 namespace {
 
 /// "a,b" as its two numbers; one that is none reads 0.
-std::optional<std::pair<int, int>> TwoNumbers(std::string_view text) {
+std::optional<std::pair<int, int>> TwoNumbersOf(std::string_view text) {
   const std::vector<std::string> parts = splitText(text, ",");
   if (parts.size() < 2) return std::nullopt;
   std::pair<int, int> pair;
@@ -43,7 +43,7 @@ CDamageInfoData::CDamageInfoData(const Ptr<ResDamage>& row) : damage(row) {
   m_fDelayTime = FromThousandthsAsFloat(row->Delaytime);
   m_BackPowerCoef = FromThousandthsAsFloat(row->BackReduction);
   m_VSpeedPowerCoef = FromThousandthsAsFloat(row->VSpeedReduction);
-  const auto range = TwoNumbers(row->VSpeedReductionRandom);
+  const auto range = TwoNumbersOf(row->VSpeedReductionRandom);
   m_vSpeedPowerRandom = range ? VInt2(FromThousandths(range->first), FromThousandths(range->second)) : VInt2::one;
   m_canRideOff = row->bitRideOff == 1;
   m_ignoreUpSpring = row->UpSpringSwitch == 1;
@@ -100,7 +100,7 @@ void CDamageInfoData::InitScope() {
   const bool isBounded = band.count() >= 2 && (band[0] != 0 || band[1] != 0);
   m_heightRange = isBounded ? VInt2(FromThousandths(band[0]), FromThousandths(band[1]))
                             : VInt2(VInt::Raw(INT64_MIN), VInt::MaxValue);
-  if (const auto offset = TwoNumbers(damage->DamageDeflection))
+  if (const auto offset = TwoNumbersOf(damage->DamageDeflection))
     m_vecDamagePos = {FromThousandthsAsFloat(offset->first), VInt::zero, FromThousandthsAsFloat(offset->second)};
 }
 

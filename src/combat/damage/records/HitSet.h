@@ -10,6 +10,12 @@ class HitSet : public Object {
  public:
   bool Contains(const ActorMoveComponent* victim) const;
   void Add(ActorMoveComponent* victim);
+  void AddAll(const HitSet& other) {
+    if (&other == this) return;
+    for (const auto& victim : other.m_victims) {
+      if (!m_victims.contains(victim)) m_victims.add(victim);
+    }
+  }
   void Clear() { m_victims.clear(); }
   int Count() const { return m_victims.count(); }
 

@@ -62,6 +62,8 @@ class TaveshBallAI : public SummonAI {
     VInt endingTime;
     /// Until the whole team flies; negative when it is not going to.
     VInt delayFireLeftTime = VInt::negativeOne;
+    /// Until a zigzag speeds up, on lockstep maps; negative when none is going to.
+    VInt speedUpLeftTime = VInt::negativeOne;
     /// The surface met last, and whether the curve is still to bounce off it.
     VInt3 hitNormal, hitGroundPos;
     bool hitGroundorBuilding = false;

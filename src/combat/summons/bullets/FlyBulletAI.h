@@ -18,6 +18,7 @@ struct ResSkillDisplay;
 namespace brelm {
 
 class ActorEffectController;
+class CCombo;
 class FlyBullet;
 class HitSet;
 
@@ -89,6 +90,8 @@ class FlyBulletAI : public SummonAI, public BulletFlight {
 
   int BulletID() const { return m_config.m_bulletID; }
   SceneActor* TargetActor() const;
+  /// The combo that the actor is in the middle of, if any.
+  static Ptr<CCombo> PlayingComboOf(const SceneActor& actor);
 
   // ---- For the bullet
 
@@ -153,6 +156,7 @@ class FlyBulletAI : public SummonAI, public BulletFlight {
   void ClearAttackedInfo();
   void UpdateDamage(bool lifeEndAfterThisDamage);
   VInt AddDamage(const Ptr<CAttackedInfo>& info, const VInt3& damagePos);
+  void Move(VInt deltaTime);
   std::optional<VInt3> CheckRayHitGroundOrBuilding() const;
   void InitTargetLogic();
   void UpdateWarning();

@@ -17,6 +17,7 @@
 #include "engine/script/ScriptTable.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
+#include "lua/interface/WrapSys.h"
 #include "lua/interface/battle/Hero.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
@@ -195,17 +196,6 @@ void makeAttackable(SceneActor& actor) {
   GameActorMgr::Instance()->HandleEnemyList(/*insert=*/true, actor.attrCompCamp(), &actor);
 }
 
-void RebirthActor(int64_t serialID) {
-  SceneActor* actor = sceneActorOf(serialID);
-  if (!actor) return;
-  heal(*actor);
-  if (dynamic_cast<CardActor*>(actor))
-    EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(actor->HPRatio().scalar()));
-  actor->TryChangeState(IdleEvent());
-  EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(1.f));
-  makeAttackable(*actor);
-}
-
 void RebirthHero(int cardID) {
   CardActor* card = BattleTeamMgr::Instance()->GetCardByCardID(cardID);
   if (!card) return;
@@ -231,12 +221,23 @@ void TeamPVEMijingRevive(int cardID) {
 
 }  // namespace
 
+void WrapSys::RebirthActor(int64_t serialID) {
+  SceneActor* actor = sceneActorOf(serialID);
+  if (!actor) return;
+  heal(*actor);
+  if (dynamic_cast<CardActor*>(actor))
+    EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(actor->HPRatio().scalar()));
+  actor->TryChangeState(IdleEvent());
+  EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(1.f));
+  makeAttackable(*actor);
+}
+
 void registerWrapMonsters(WrapBuilder& wrapSys) {
   registerCounts(wrapSys);
   registerMaking(wrapSys);
   wrapSys.function("SetActorDead", &SetActorDead)
       .function("SetMonsterDeadImmediate", forwarded<&LockStepManager::SetMonsterDeathByReceiveServerMsg>)
-      .function("RebirthActor", &RebirthActor)
+      .function("RebirthActor", &WrapSys::RebirthActor)
       .function("RebirthHero", &RebirthHero)
       .function("TeamPVEMijingRevive", &TeamPVEMijingRevive);
 }

@@ -63,7 +63,7 @@ void ActorBehaviorSetNavState(SceneActor* goal, CardActor* walker) {
 }
 
 void GuildEventPlayerToTargetPos(const Vector3& goal) {
-  constexpr int kToPosition = 0;
+  constexpr auto kToPosition = TaskGuideEvent::TaskGuideType::Position;
   required(hero()).HandleTaskGuide(/*isEnable=*/true, /*isKeepNavPos=*/false, kToPosition, goal, 0, "");
 }
 

@@ -1,0 +1,43 @@
+#include <benchmark/benchmark.h>
+
+#include "HouseRoot.h"
+#include "engine/data/ImageFile.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/picture/FramePicture.h"
+#include "engine/render/SkinnedRenderer.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/Engine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "showcase/Showcase.h"
+#include "showcase/Walker.h"
+
+namespace engine {
+namespace {
+
+/// The showcase's room and window, with 30 walkers.
+void paintFrame(benchmark::State& state) {
+  Engine::reset();
+  Clock::manual();
+  DeviceFacts::current().screenWidth = 960;
+  DeviceFacts::current().screenHeight = 540;
+  showcase::open(HOUSE_ROOT "/content/showcase");
+  FramePicture::prepare();
+  const Ptr<SceneObject> walker = SceneObject::findComponent<showcase::Walker>()->object();
+  for (int i = 1; i < 30; ++i)
+    walker->clone()->transform()->setPosition({static_cast<float>(i % 6) - 3, 0, static_cast<float>(i / 6) - 2});
+  for (int frame = 0; frame < 330; ++frame) {
+    Clock::advance(1.0 / 60);
+    Engine::frame();
+  }
+  for (auto _ : state) benchmark::DoNotOptimize(FramePicture::take());
+  state.counters["pictures"] = benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
+  Engine::reset();
+}
+BENCHMARK(paintFrame)
+    ->Name("painting 960 by 540 with 30 models and a window")
+    ->UseRealTime()
+    ->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,3 @@
+shader: Sample/Bullet
+properties:
+  _Color: color

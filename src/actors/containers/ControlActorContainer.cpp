@@ -1,0 +1,60 @@
+#include "actors/containers/ControlActorContainer.h"
+
+#include "actors/CardActor.h"
+#include "actors/components/ActorController.h"
+#include "actors/data/CreatureData.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "battle/teams/BattleTeamMgr.h"
+#include "combat/skills/SkillKey.h"
+#include "core/events/EventSys.h"
+#include "engine/scene/SceneObject.h"
+#include "lua/CacheLuaVariable.h"
+#include "view/input/FightInput.h"
+#include "view/lighting/FollowPlayerOffset.h"
+
+namespace brelm {
+
+void ControlActorContainer::Init() {
+  EventSys::AddHandler(EEventType::UI_Msg_ChangeCameraFollowTarget,
+                       bind(this, &ControlActorContainer::ChangeCameraFollowTarget));
+}
+
+void ControlActorContainer::Dispose() {
+  EventSys::RemoveHander(this);
+  ClearActor();
+}
+
+void ControlActorContainer::SetControlActor(SceneActor* actor) {
+  if (actor && actor->viewComponent) actor->viewComponent->ShowShadow();
+  m_controlActor = actor;
+  if (actor) EventSys::AddEvent(EEventType::SetHero, actor);
+}
+
+int64_t ControlActorContainer::ActorSerialId() const { return m_controlActor ? m_controlActor->m_SerialID : -1; }
+
+void ControlActorContainer::ControllActorEnter(SceneActor* actor, bool isPlay) {
+  if (!actor) return;
+  const LifePtr<SceneActor> hero = actor;
+  SetControlActor(actor);
+  FightInput::Instance()->AttachController(actor->m_ActorController.get());
+  FollowPlayerOffset::Shared().target = actor->gameObject();
+  if (!CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) {
+    actor->NotifyInSight();
+    if (auto* card = dynamic_cast<CardActor*>(hero.get())) card->ActorEnter(true);
+  }
+  if (isPlay && hero && hero->m_ActorController) hero->m_ActorController->CastSkill(SkillKey::CardEnter);
+}
+
+void ControlActorContainer::ChangeCameraFollowTarget(const Ptr<Object>& cardID, const Ptr<Object>& other) {
+  if (!cardID || !other) return;
+  const auto id = static_cast<int>(toInt64(cardID));
+  const auto* hero = dynamic_cast<CardActor*>(m_controlActor);
+  if (hero && hero->m_cardID == id) return;
+  CardActor* card = BattleTeamMgr::Instance()->GetCardByCardID(id);
+  if (!card || card->IsDead()) return;
+  ControllActorEnter(card, false);
+  if (m_controlActor)
+    EventSys::AddEvent(EEventType::MSG_ChangeCameraFollowTarget, m_controlActor->viewComponent, box(true));
+}
+
+}  // namespace brelm

@@ -1,0 +1,144 @@
+#include "engine/desktop/DesktopWindow.h"
+
+#include <SDL2/SDL.h>
+
+#include <optional>
+
+#include "engine/base/Error.h"
+#include "engine/data/ImageFile.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/device/Input.h"
+#include "engine/picture/FramePicture.h"
+#include "engine/scene/Engine.h"
+
+namespace engine {
+namespace {
+
+/// Keys go by their place on the keyboard: W, A, S and D lie together in every country.
+std::optional<Key> keyAt(SDL_Scancode code) {
+  struct Run {
+    SDL_Scancode first;
+    int count;
+    Key key;
+  };
+  constexpr Run kRuns[] = {{SDL_SCANCODE_A, 26, Key::A},          {SDL_SCANCODE_1, 9, Key::Digit1},
+                           {SDL_SCANCODE_0, 1, Key::Digit0},      {SDL_SCANCODE_F1, 12, Key::F1},
+                           {SDL_SCANCODE_LEFT, 1, Key::Left},     {SDL_SCANCODE_RIGHT, 1, Key::Right},
+                           {SDL_SCANCODE_UP, 1, Key::Up},         {SDL_SCANCODE_DOWN, 1, Key::Down},
+                           {SDL_SCANCODE_HOME, 1, Key::Home},     {SDL_SCANCODE_END, 1, Key::End},
+                           {SDL_SCANCODE_TAB, 1, Key::Tab},       {SDL_SCANCODE_SPACE, 1, Key::Space},
+                           {SDL_SCANCODE_RETURN, 1, Key::Return}, {SDL_SCANCODE_KP_ENTER, 1, Key::Return},
+                           {SDL_SCANCODE_ESCAPE, 1, Key::Escape}, {SDL_SCANCODE_BACKSPACE, 1, Key::Backspace},
+                           {SDL_SCANCODE_DELETE, 1, Key::Delete}, {SDL_SCANCODE_LSHIFT, 1, Key::Shift},
+                           {SDL_SCANCODE_RSHIFT, 1, Key::Shift},  {SDL_SCANCODE_LCTRL, 1, Key::Control},
+                           {SDL_SCANCODE_RCTRL, 1, Key::Control}, {SDL_SCANCODE_LALT, 1, Key::Alt},
+                           {SDL_SCANCODE_RALT, 1, Key::Alt}};
+  for (const Run& run : kRuns) {
+    const int place = code - run.first;
+    if (place >= 0 && place < run.count) return static_cast<Key>(static_cast<int>(run.key) + place);
+  }
+  return {};
+}
+
+/// Where the screen lies in the window: as large as it fits, in the middle.
+SDL_Rect placeOfScreen(SDL_Window* window) {
+  const DeviceFacts& device = DeviceFacts::current();
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  const int fitted = std::max(1, std::min(width, height * device.screenWidth / device.screenHeight));
+  const int tall = std::max(1, fitted * device.screenHeight / device.screenWidth);
+  return {(width - fitted) / 2, (height - tall) / 2, fitted, tall};
+}
+
+}  // namespace
+
+DesktopWindow::DesktopWindow(const std::string& title) {
+  // The program has its own answer to signals, and the picture is ready: no graphics card could help.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  const DeviceFacts& device = DeviceFacts::current();
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.screenWidth,
+                               device.screenHeight, SDL_WINDOW_RESIZABLE);
+  }
+  if (!window_) throw IoError(std::string("No window can be opened: ") + SDL_GetError());
+  FramePicture::prepare();
+}
+
+DesktopWindow::~DesktopWindow() {
+  SDL_DestroyWindow(window_);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+// ---- In
+
+void DesktopWindow::takeEvents() {
+  for (SDL_Event event; SDL_PollEvent(&event);) take(event);
+}
+
+void DesktopWindow::take(const SDL_Event& event) {
+  constexpr float kTurnOfANotch = 0.1f;
+  switch (event.type) {
+    case SDL_QUIT:
+      return Engine::quit();
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Engine::focus(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Engine::focus(false);
+      return;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      if (const auto key = keyAt(event.key.keysym.scancode); key && !event.key.repeat)
+        event.type == SDL_KEYDOWN ? Input::press(*key) : Input::release(*key);
+      return;
+    case SDL_TEXTINPUT:
+      return Input::type(event.text.text);
+    case SDL_MOUSEWHEEL:
+      return Input::turn("Mouse ScrollWheel", event.wheel.preciseY * kTurnOfANotch);
+    case SDL_MOUSEMOTION: {
+      const Vector2 place = onScreen(event.motion.x, event.motion.y);
+      return isTouching_ ? Input::touch(0, TouchPhase::Moved, place) : Input::moveMouse(place);
+    }
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      return takeButton(event.button.button, event.type == SDL_MOUSEBUTTONDOWN,
+                        onScreen(event.button.x, event.button.y));
+  }
+}
+
+void DesktopWindow::takeButton(int button, bool isDown, const Vector2& place) {
+  if (button == SDL_BUTTON_LEFT) {
+    if (std::exchange(isTouching_, isDown) != isDown)
+      Input::touch(0, isDown ? TouchPhase::Began : TouchPhase::Ended, place);
+  } else if (button == SDL_BUTTON_RIGHT || button == SDL_BUTTON_MIDDLE) {
+    const Key key = button == SDL_BUTTON_RIGHT ? Key::MouseRight : Key::MouseMiddle;
+    isDown ? Input::press(key) : Input::release(key);
+  }
+}
+
+Vector2 DesktopWindow::onScreen(int x, int y) const {
+  const SDL_Rect place = placeOfScreen(window_);
+  const float scale = static_cast<float>(DeviceFacts::current().screenWidth) / static_cast<float>(place.w);
+  return Vector2(static_cast<float>(x - place.x), static_cast<float>(place.y + place.h - 1 - y)) * scale;
+}
+
+// ---- Out
+
+void DesktopWindow::show() {
+  const auto begin = std::chrono::steady_clock::now();
+  SDL_Surface* target = begin < nextPicture_ ? nullptr : SDL_GetWindowSurface(window_);
+  if (!target) return;
+  Image image = FramePicture::take();
+  SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormatFrom(image.pixels.data(), image.width, image.height, 32,
+                                                            image.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetSurfaceBlendMode(picture, SDL_BLENDMODE_NONE);
+  SDL_Rect place = placeOfScreen(window_);
+  if (place.w != target->w || place.h != target->h) SDL_FillRect(target, nullptr, 0);
+  SDL_BlitScaled(picture, nullptr, target, &place);
+  SDL_FreeSurface(picture);
+  SDL_UpdateWindowSurface(window_);
+  const auto end = std::chrono::steady_clock::now();
+  nextPicture_ = end + (end - begin) / 2;
+}
+
+}  // namespace engine

@@ -1,0 +1,116 @@
+#include "engine/desktop/Loudspeaker.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+
+#include "engine/media/AudioClip.h"
+#include "engine/media/AudioListener.h"
+#include "engine/media/AudioSource.h"
+#include "engine/render/Active.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+namespace {
+
+constexpr int kRate = 44100, kChannels = 64, kBytesOfASample = 4;
+
+float loudnessAt(const AudioSettings& sound, float distance) {
+  distance = std::clamp(distance, sound.minDistance, std::max(sound.minDistance, sound.maxDistance));
+  if (distance <= sound.minDistance) return 1;
+  switch (sound.rollOff) {
+    case AudioSettings::RollOff::Linear:
+      return (sound.maxDistance - distance) / (sound.maxDistance - sound.minDistance);
+    case AudioSettings::RollOff::Custom:
+      return sound.rollOffCurve.evaluate(distance / sound.maxDistance);
+    default:
+      return sound.minDistance / distance;
+  }
+}
+
+void setLoudness(int channel, const AudioSource& source, const Ptr<AudioListener>& ear) {
+  float volume = source.mute ? 0 : source.volume, pan = source.stereoPan;
+  if (ear && source.spatialBlend > 0) {
+    const Vector3 way = source.transform()->position() - ear->transform()->position();
+    volume *= lerp(1.f, loudnessAt(source, way.length()), source.spatialBlend);
+    pan = lerp(pan, Vector3::dot(way.normalized(), ear->transform()->right()) / 2, source.spatialBlend);
+  }
+  const auto side = [](float share) { return static_cast<uint8_t>(clamp01(share) * 255); };
+  Mix_Volume(channel, static_cast<int>(clamp01(volume) * MIX_MAX_VOLUME));
+  Mix_SetPanning(channel, side(1 - pan), side(1 + pan));
+}
+
+}  // namespace
+
+Loudspeaker::Loudspeaker() {
+  constexpr int kSamplesAtATime = 1024, kNoOtherFormat = 0;
+  isOpen_ = Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, kSamplesAtATime, nullptr, kNoOtherFormat) == 0;
+  if (isOpen_) Mix_AllocateChannels(kChannels);
+}
+
+Loudspeaker::~Loudspeaker() {
+  if (!isOpen_) return;
+  Mix_HaltChannel(-1);
+  voices_.clear();
+  decoded_.clear();
+  Mix_CloseAudio();
+}
+
+void Loudspeaker::follow() {
+  if (!isOpen_) return;
+  for (auto& [source, voice] : voices_) {
+    if (source && agrees(voice, *source)) {
+      voice.time = source->time();
+      continue;
+    }
+    Mix_HaltChannel(voice.channel);
+    voices_.remove(source);
+  }
+  for (const auto& [clip, samples] : decoded_) {
+    if (!clip || clip.raw()->referenceCount() == 1) decoded_.remove(clip);
+  }
+  for (const Ptr<AudioSource>& source : Active<AudioSource>::all()) {
+    if (source && source->isPlaying() && !voices_.contains(source)) start(source);
+  }
+  if (voices_.empty()) return;
+  const Ptr<AudioListener> ear = SceneObject::findComponent<AudioListener>();
+  for (const auto& [source, voice] : voices_) setLoudness(voice.channel, *source, ear);
+}
+
+bool Loudspeaker::agrees(const Voice& voice, const AudioSource& source) {
+  const bool hasBegunAnew = !voice.loops && source.time() < voice.time;
+  // A loop that was taken up in its middle has only played its rest.
+  const bool needsItsNextRound = voice.loops && !Mix_Playing(voice.channel);
+  return source.isPlaying() && source.clip() == voice.clip && source.loop == voice.loops && !hasBegunAnew &&
+         !needsItsNextRound;
+}
+
+void Loudspeaker::start(const Ptr<AudioSource>& source) {
+  // Less than this is the lateness of a frame, and no place that was asked for.
+  constexpr float kBeginning = 0.15f;
+  Voice voice{.channel = 0,
+              .clip = source->clip(),
+              .whole = samplesOf(source->clip()),
+              .time = source->time(),
+              .loops = source->loop};
+  const auto isTaken = [&](const auto& other) { return other.second.channel == voice.channel; };
+  while (std::any_of(voices_.begin(), voices_.end(), isTaken)) ++voice.channel;
+  if (!voice.whole || voice.channel == kChannels) return;
+  if (voice.time > kBeginning) {
+    const uint32_t played = std::min(static_cast<uint32_t>(voice.time * kRate) * kBytesOfASample, voice.whole->alen);
+    voice.rest = Samples(Mix_QuickLoad_RAW(voice.whole->abuf + played, voice.whole->alen - played), &Mix_FreeChunk);
+  }
+  Mix_Volume(voice.channel, 0);
+  Mix_PlayChannel(voice.channel, (voice.rest ? voice.rest : voice.whole).get(), voice.loops && !voice.rest ? -1 : 0);
+  voices_[source] = std::move(voice);
+}
+
+Loudspeaker::Samples Loudspeaker::samplesOf(const Ptr<AudioClip>& clip) {
+  if (const Samples* known = decoded_.get(clip)) return *known;
+  const std::string_view file = clip ? clip->soundFile() : "";
+  Mix_Chunk* samples =
+      file.empty() ? nullptr : Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
+  return decoded_[clip] = samples ? Samples(samples, &Mix_FreeChunk) : nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+#include "resources/preload/PreLoadJob.h"
+
+#include "actors/equipment/MountSystem.h"
+#include "core/start/GameRoot.h"
+#include "lua/CacheLuaVariable.h"
+#include "resources/instances/PrefabLoaderManager.h"
+#include "view/AudioSys.h"
+
+namespace brelm {
+namespace {
+
+RessStorgeType ResidencyOf(CacheType cacheType) {
+  if (cacheType == CacheType::Temp) return RessStorgeType::RST_Never;
+  return cacheType == CacheType::Permanent ? RessStorgeType::RST_Always : RessStorgeType::RST_ChangeScene;
+}
+
+}  // namespace
+
+PreLoadJob::PreLoadJob(List<PreLoadItem> items, List<PreWarmItem> preWarmItems, bool loadSync)
+    : m_res(std::move(items)), preWarmList(std::move(preWarmItems)), m_loadSync(loadSync) {}
+
+void PreLoadJob::StartLoad() {
+  m_state = State::Loading;
+  GameRoot::Instance()->startRoutine(_DoLoadCoroutine(this));
+}
+
+Routine PreLoadJob::_DoLoadCoroutine(Ptr<PreLoadJob> self) {
+  const int batch = m_loadSync ? m_syncBatchNumPerFrame : m_asyncBatchNumPerFrame;
+  const PathAction stepDone = [self](const std::string&) { ++self->m_loadCompleteCount; };
+  co_yield nextFrame;
+  ++m_loadCompleteCount;
+
+  while (m_loadIndex < m_res.count()) {
+    const PreLoadItem& item = m_res[m_loadIndex++];
+    if (item.resPath.empty() || !guard([&] { LoadAction(item, stepDone); })) ++m_loadCompleteCount;
+    if (m_loadIndex % batch == 0) co_yield nextFrame;
+  }
+  while (m_loadCompleteCount < GetPreLoadTotalNum()) co_yield nextFrame;
+
+  for (int index = 0; index < preWarmList.count();) {
+    const PreWarmItem& item = preWarmList[index++];
+    const auto fill = [&] {
+      PrefabLoaderManager::Instance()->PreWarmInstance(item.resPath, item.num, m_loadSync, item.callBack, stepDone);
+    };
+    if (!guard(fill)) ++m_loadCompleteCount;
+    if (index % batch == 0) co_yield nextFrame;
+  }
+  while (m_loadCompleteCount < GetTotalNum()) co_yield nextFrame;
+
+  if (!guard([&] { LoadFightMount(); })) m_waitsForMount = false;
+  while (m_waitsForMount) co_yield nextFrame;
+
+  m_state = State::Finished;
+  if (finishAction) finishAction();
+}
+
+void PreLoadJob::LoadAction(const PreLoadItem& item, const PathAction& done) const {
+  if (item.audioNum > 0) return AudioSys::Instance()->PreLoadAudio(item.resPath, item.audioNum, done, m_loadSync);
+
+  const auto loaded = [item, done](const Ptr<Object>& prefab) {
+    if (item.callBack) guard([&] { item.callBack(prefab); });
+    done(item.resPath);
+  };
+  PrefabLoaderManager& templates = *PrefabLoaderManager::Instance();
+  if (m_loadSync) return loaded(templates.PreLoadPrefab(item.resPath, ResidencyOf(item.cacheType)));
+  templates.PreLoadPrefabAsync(
+      item.resPath, [loaded](const Ptr<Object>& prefab, const auto&...) { loaded(prefab); }, nullptr,
+      [path = item.resPath, done](const auto&...) { done(path); }, ResidencyOf(item.cacheType));
+}
+
+void PreLoadJob::LoadFightMount() {
+  if (CacheLuaVariable::Shared().m_isLockStepServer || MountSystem::Instance()->FightMoountID() <= 0) return;
+  if (CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
+  m_waitsForMount = true;
+  const Ptr<PreLoadJob> self = this;
+  MountSystem::Instance()->GetFightMountModel(
+      [self](const Ptr<SceneObject>& mount) {
+        self->m_waitsForMount = false;
+        PrefabLoaderManager::Instance()->RecycleInstance(mount);
+      },
+      [self] { self->m_waitsForMount = false; });
+}
+
+}  // namespace brelm

@@ -1,0 +1,128 @@
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
+#include <set>
+#include <thread>
+
+#include "HouseRoot.h"
+#include "engine/assets/AssetStore.h"
+#include "engine/desktop/Loudspeaker.h"
+#include "engine/device/FileStore.h"
+#include "engine/media/AudioClip.h"
+#include "engine/media/AudioSource.h"
+#include "engine/media/Media.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/testing/TestStage.h"
+
+// Last: its macros have ordinary names.
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+
+using namespace engine;
+using namespace std::chrono_literals;
+
+namespace {
+
+/// A program whose lines are read as they come.
+struct Program {
+  explicit Program(const std::string& command) : pipe(popen(command.c_str(), "r")) {}
+  ~Program() { end(); }
+  std::string line() const {
+    char text[200];
+    return std::fgets(text, sizeof text, pipe) ? trimText(text) : "(the end)";
+  }
+  int end() { return pipe ? pclose(std::exchange(pipe, nullptr)) : 0; }
+  FILE* pipe;
+};
+
+size_t colorsIn(Display* display, Window window) {
+  XWindowAttributes size;
+  XGetWindowAttributes(display, window, &size);
+  XImage* shot = XGetImage(display, window, 0, 0, size.width, size.height, AllPlanes, ZPixmap);
+  std::set<unsigned long> colors;
+  for (int y = 0; y < size.height; y += 10) {
+    for (int x = 0; x < size.width; x += 10) colors.insert(XGetPixel(shot, x, y));
+  }
+  XDestroyImage(shot);
+  return colors.size();
+}
+
+/// As a window manager does when the person clicks on the cross.
+void askToClose(Display* display, Window window) {
+  XEvent event{.xclient = {.type = ClientMessage,
+                           .window = window,
+                           .message_type = XInternAtom(display, "WM_PROTOCOLS", False),
+                           .format = 32}};
+  event.xclient.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
+  XSendEvent(display, window, False, NoEventMask, &event);
+  XFlush(display);
+}
+
+TEST(Desktop, APersonSeesClicksTypesAndCloses) {
+  // It ends with its last client.
+  Program screen("exec timeout 200 Xvfb -displayfd 1 -terminate -screen 0 1400x800x24 2>/dev/null");
+  setenv("DISPLAY", (":" + screen.line()).c_str(), 1);
+  const std::unique_ptr<Display, int (*)(Display*)> display(XOpenDisplay(nullptr), &XCloseDisplay);
+  ASSERT_TRUE(display);
+  // The system's libraries for windows keep what they have once taken.
+  Program showcase("ASAN_OPTIONS=detect_leaks=0 SDL_AUDIODRIVER=dummy timeout 150 " HOUSE_BUILD
+                   "/bin/showcase --content " HOUSE_ROOT "/content/showcase");
+  const std::string id = Program("timeout 100 xdotool search --sync --onlyvisible --name Showcase").line();
+  const Window window = std::stoul(id);
+  for (int i = 0; i < 600 && colorsIn(display.get(), window) < 20; ++i) std::this_thread::sleep_for(100ms);
+  EXPECT_GE(colorsIn(display.get(), window), 20u) << "the window is blank";
+
+  Program(concat("xdotool mousemove --window ", id, " 100 49 click 1"));
+  EXPECT_EQ(showcase.line(), "A touch at 100, 700.");
+  Program(concat("xdotool windowfocus --sync ", id, " key k"));
+  EXPECT_EQ(showcase.line(), "Typed: k");
+  Program("xdotool key Escape");
+  EXPECT_EQ(showcase.line(), "Escape.");
+
+  askToClose(display.get(), window);
+  EXPECT_THAT(showcase.line(), testing::StartsWith("The showcase ends"));
+  EXPECT_EQ(showcase.end(), 0);
+}
+
+/// A second of the loudest hum, in 8 bits.
+std::string hum() {
+  std::string wav("RIFF\x64\x1f\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\x40\x1f\0\0", 44);
+  for (int i = 0; i < 8000; ++i) wav += i / 20 % 2 ? '\xff' : '\0';
+  return wav;
+}
+
+TEST(Desktop, WhatPlaysIsHeardAndWhatIsPausedIsNot) {
+  TestStage stage;
+  registerAssets();
+  registerMedia();
+  const std::string package = FileStore::folder(FileStore::Folder::Package), heard = package + "/heard.raw";
+  FileStore::write(package + "/Resources/hum.wav", hum());
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+  Loudspeaker loudspeaker;
+  // The device writes ahead and in blocks: only the end of what comes from now on counts.
+  const auto isSounding = [&] {
+    stage.frame(0.2);
+    loudspeaker.follow();
+    const size_t enough = FileStore::read(heard).size() + 40'000;
+    while (FileStore::read(heard).size() < enough) std::this_thread::sleep_for(10ms);
+    return FileStore::read(heard).substr(enough - 4000, 4000).find_first_not_of('\0') != std::string::npos;
+  };
+
+  const auto source = SceneObject::create("bee")->addComponent<AudioSource>();
+  source->setClip(AssetStore::load<AudioClip>("hum"));
+  source->loop = true;
+  source->play();
+  EXPECT_TRUE(isSounding());
+  source->pause();
+  EXPECT_FALSE(isSounding());
+  source->unpause();
+  EXPECT_TRUE(isSounding());
+  source->volume = 0;
+  EXPECT_FALSE(isSounding());
+}
+
+}  // namespace
