@@ -85,6 +85,7 @@ class QualitySys : public TCoreSystem<QualitySys> {
  private:
   struct State {
     std::array<QualityLevel, 3> m_qualityDic{QualityLevel::High, QualityLevel::High, QualityLevel::High};
+    bool m_forceShadowLow = false;
   };
   static State& Shared() { return processState<State>(); }
 };

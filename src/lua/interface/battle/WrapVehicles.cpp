@@ -9,6 +9,7 @@
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
 #include "core/settings/ConstantsData.h"
+#include "lua/interface/WrapSys.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
 #include "lua/interface/battle/Hero.h"
@@ -58,11 +59,6 @@ int GetVehicleDriverCardId(SceneActor* vehicle) {
 
 // ---- Mounts
 
-/// As if the player had pressed the mount's button.
-void RideOnMount() {
-  if (!CacheLuaVariable::Shared().m_isLockStepServer)
-    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
-}
 void RideOffMount() {
   constexpr int kNone = -1;
   if (hero()) RideSwitchPlay::RideSwitch(hero(), kNone, {}, kNone, /*suitId=*/0, /*bChange=*/true);
@@ -79,6 +75,11 @@ void CSMountGetGoodsesWWWReq(const std::string& query, const Delegate<void(const
 
 }  // namespace
 
+void WrapSys::RideOnMount() {
+  if (!CacheLuaVariable::Shared().m_isLockStepServer)
+    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
+}
+
 void registerWrapVehicles(WrapBuilder& wrapSys) {
   wrapSys.function("SetActorDrive", &SetActorDrive)
       .function("CanDrive", &CanDrive)
@@ -94,7 +95,7 @@ void registerWrapVehicles(WrapBuilder& wrapSys) {
           "GetVehicleType", +[](SceneActor* actor) {
             return vehicleOf(actor) ? static_cast<int>(actor->driveComponent->m_vehicleType) : -1;
           });
-  wrapSys.function("RideOnMount", &RideOnMount)
+  wrapSys.function("RideOnMount", &WrapSys::RideOnMount)
       .function("RideOffMount", &RideOffMount)
       .staticProperty(
           "m_heroOnMount", +[] { return hero() && hero()->viewComponent && hero()->viewComponent->m_isOnMount(); })
