@@ -4,7 +4,11 @@
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorComponents.h"
 #include "actors/presentation/Presentation.h"
+#include "actors/equipment/DropEquipCollider.h"
+#include "actors/equipment/LoopChangeWeaponController.h"
+#include "actors/equipment/MonoMountController.h"
 #include "core/systems/RegisterSystem.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace brelm {
 
@@ -13,6 +17,9 @@ void registerActors() {
   registerActorComponents();
   registerActorPresentation();
   registerActorsForScripts();
+  registerComponent<DropEquipCollider>("DropEquipCollider");
+  registerComponent<LoopChangeWeaponController>("LoopChangeWeaponController");
+  registerComponent<MonoMountController>("MonoMountController");
 }
 
 }  // namespace brelm

@@ -75,7 +75,7 @@ void ActorClickComponent::Attach() {
 void ActorClickComponent::RideOn(const Ptr<SceneObject>& mount) { Listen(mount); }
 
 void ActorClickComponent::Listen(const Ptr<SceneObject>& object) {
-  if (object) WindowEventLister::RegisterOnClick(object, weakly(this, [this](const Ptr<SceneObject>&, const Ptr<Object>&) { HandleClickEvent(STaskNpcInfo::Tap, true); }));
+  if (object) WindowEventLister::RegisterOnClick(object, weakly(this, [this](const Ptr<SceneObject>&, const Ptr<UIEventData>&) { HandleClickEvent(STaskNpcInfo::Tap, true); }));
 }
 
 void ActorClickComponent::Detach() {
@@ -105,7 +105,7 @@ void ActorClickComponent::HandleClickEvent(int talkType, bool bClick) {
   NPCSelectedEvent selected;
   selected.m_Selected = true;
   actor->SendActorComponentEvent(selected);
-  GotoTaskNpc(npc->m_Id, -1, npc->talkContent(), talkType, bClick, &endWalking);
+  GotoTaskNpc(npc->Id(), -1, npc->talkContent(), talkType, bClick, &endWalking);
   EventSys::AddEvent(EEventType::CreateNpcHeadTips, actor, box(true));
 }
 

@@ -180,7 +180,7 @@ void ActorMountComponent::StopLoad() {
 
 void ActorMountComponent::OnMountLoaded(const Ptr<SceneObject>& model, const ActorRideMountEvent& evt, bool isHeros) {
   if (!model) return;
-  BrelmModelShowUtil::ToggleModelUIShader(model, /*isUI=*/false);
+  BrelmModelShowUtil::ToggleModelUIShader(model, /*isUI=*/false, /*isShadow=*/false, /*setCharacterLight=*/false, /*bTraverseSubNode=*/true);
   if (isHeros) m_OwnerActor->TryChangeState(IdleEvent::Default());
   if (IsMounting()) RideOff(false);
   if (!isHeros) {

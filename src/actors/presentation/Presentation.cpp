@@ -20,8 +20,18 @@ void registerActorPresentation() {
   registerComponent<RendererCacher>("RendererCacher").field("RendererComponent", &RendererCacher::RendererComponent).method("RefreshCachedTrans", &RendererCacher::RefreshCachedTrans);
   registerComponent<WeaponTransformCacher, RendererCacher>("WeaponTransformCacher");
   registerComponent<T, RendererCacher>("ActorTransformCacher")
-      @V T MeshRenderer BakedMeshRenderer Root_node plane weaponNodeLeft weaponNodeRight bone_RF_L_Weapon bone_RF_R_Weapon springMgrArray animMode isTrigger
-      @M T PlayAudio;
+      .field("MeshRenderer", &T::MeshRenderer)
+      .field("BakedMeshRenderer", &T::BakedMeshRenderer)
+      .field("Root_node", &T::Root_node)
+      .field("plane", &T::plane)
+      .field("weaponNodeLeft", &T::weaponNodeLeft)
+      .field("weaponNodeRight", &T::weaponNodeRight)
+      .field("bone_RF_L_Weapon", &T::bone_RF_L_Weapon)
+      .field("bone_RF_R_Weapon", &T::bone_RF_R_Weapon)
+      .field("springMgrArray", &T::springMgrArray)
+      .field("animMode", &T::animMode)
+      .field("isTrigger", &T::isTrigger)
+      .method("PlayAudio", &T::PlayAudio);
   registerComponent<LookRotateScript>("LookRotateScript");
   registerComponent<AnimFrameEvent>("AnimFrameEvent");
   registerComponent<ActorAnimatorMoveController>("ActorAnimatorMoveController");

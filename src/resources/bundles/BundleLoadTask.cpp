@@ -38,7 +38,11 @@ Ptr<Bundle> BundleLoadTask::Enter(const Ptr<BundleFile>& file) const {
 void BundleAsyncLoadTask::Load() {
   AssetBundleManager::Instance()->AddLoadingBundle(m_hash, this);
   m_abcr = BundleFile::openLater(GetAssetBundlePath());
-  m_onCompleted = [this](const Ptr<Request>&) { BundleLoadCompleteHandle(m_abcr->bundle()); };
+  m_onCompleted = [this](const Ptr<Request>&) {
+    // All who waited may have left, or failed.
+    if (const Ptr<Bundle> bundle = BundleLoadCompleteHandle(m_abcr->bundle()); bundle->CheckCanUnload())
+      bundle->Unload();
+  };
   m_abcr->addCompleted(m_onCompleted);
 }
 

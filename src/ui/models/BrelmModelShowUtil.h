@@ -1,15 +1,19 @@
 #pragma once
 #include "Ground.h"
 
-namespace engine { class SceneObject; }
+namespace engine {
+class SceneObject;
+}
 
 namespace brelm {
 
-/// Models in windows.
+/// Switches a model between its look in the scene and its look in a window.
 class BrelmModelShowUtil {
  public:
-  /// Shades the model as in a window, or as in the scene.
-  static void ToggleModelUIShader(const Ptr<SceneObject>& model, bool isUI, bool isShadow = false, bool setCharacterLight = false);
+  static void ToggleModelUIShader(const Ptr<SceneObject>& model, bool isUI, bool isShadow, bool setCharacterLight,
+                                  bool bTraverseSubNode);
+  /// The shaders alone, of every active renderer in the tree.
+  static void DirectToggleUIShader(const Ptr<SceneObject>& model, bool isUI, bool isShadow);
 };
 
 }  // namespace brelm

@@ -1,19 +1,26 @@
 #pragma once
 #include "Ground.h"
-
-namespace engine { class SceneObject; }
+#include "engine/math/Vector2.h"
+#include "engine/scene/Component.h"
 
 namespace brelm {
 
-/// Who hears of taps, presses and drags on an object.
-class WindowEventLister {
- public:
-  using Handler = Delegate<void(const Ptr<SceneObject>& go, const Ptr<Object>& eventData)>;
+class UIEventData;
 
-  /// In place of the object's earlier one. The object gets a trigger if it has none.
-  static void RegisterOnClick(const Ptr<SceneObject>& go, const Handler& handler);
-  /// Forgets all handlers of the object.
-  static void OnGBDestroy(const Ptr<SceneObject>& go);
+/// Passes what fingers do to a widget on to handlers, with the data that was put on the widget.
+class WindowEventLister : public Component {
+ public:
+  using VoidDelegate = Delegate<void(const Ptr<SceneObject>& gb, const Ptr<UIEventData>& data)>;
+  using BoolDelegate = Delegate<void(const Ptr<SceneObject>& gb, bool state, const Ptr<UIEventData>& data)>;
+  using VectorDelegate = Delegate<void(const Ptr<SceneObject>& gb, const Vector2& delta, const Ptr<UIEventData>& data)>;
+
+  /// In place of the widget's earlier one.
+  static void RegisterOnClick(const Ptr<SceneObject>& gb, const VoidDelegate& handler);
+  /// Forgets all its handlers.
+  static void OnGBDestroy(const Ptr<SceneObject>& gb);
+  static void RegisterOnPress(const Ptr<SceneObject>& gb, const BoolDelegate& handler);
+  static void RegisterOnDrag(const Ptr<SceneObject>& gb, const VectorDelegate& handler);
+  static void RegisterOnDragEnd(const Ptr<SceneObject>& gb, const VoidDelegate& handler);
 };
 
 }  // namespace brelm

@@ -3,6 +3,7 @@
 
 namespace engine {
 class SpringManager;
+class SceneObject;
 }
 
 namespace brelm {
@@ -31,6 +32,8 @@ class SpringBoneSys : public Object {
   void Init(const List<Ptr<SpringManager>>& managers);
   void Clear();
   void SetInSightStatus(bool isInSight);
+  /// Takes the managers in the tree, inactive ones included, and switches them off.
+  void Init(const Ptr<SceneObject>& root);
   void ForceStopUpdate(bool stop);
   /// Exactly these parts swing.
   void SetEnable(ESpringManagerType parts, bool smooth);

@@ -10,6 +10,7 @@ enum class QualityLevel : int32_t { Low = 0, Medium = 1, High = 2, Num = 3 };
 
 /// How actors cast their shadows.
 enum class ShadowCondition { None = 0, PlaneShadow = 1, ProjectorShadow = 2, RealTimeShadow = 3 };
+enum class CameraEffectType { RadiaBlur, BlurOptimized, Bloom, LightFlare, GodRay, Skin, AO, SunShaft, Num };
 
 /// The levels of quality that suit the device and the player, and the variants of resources that belong to them.
 class QualitySys : public TCoreSystem<QualitySys> {
@@ -78,6 +79,10 @@ class QualitySys : public TCoreSystem<QualitySys> {
   static ShadowCondition GetShadowCondition();
   /// What the login scene looks like.
   void UpdateLoginQualityLevel(QualityType qualityType);
+  /// Whether the level of the scene allows that screen effect.
+  static bool CheckEnableCameraEffect(CameraEffectType type);
+  /// False without a main camera.
+  bool UpdateMainCameraSetting();
   void Clear();
 
   void Init() override;

@@ -1,0 +1,39 @@
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+#include "actors/data/CreatureData.h"
+#include "client/MapStage.h"
+
+/// A frame in which soldiers fight the hero: `ratio` is its time with 200 of them by that with 20.
+namespace {
+
+using namespace brelm;
+
+void ThinkingMonsters(benchmark::State& state) {
+  MapStage map;
+  map.enter();
+  MapStage::hero()->GetCreatureData()->SetMaxHP(100000000);
+  MapStage::hero()->GetCreatureData()->SetCurrentHP(100000000);
+  int count = 0;
+  const auto millisecondsWith = [&](int monsters) {
+    for (; count < monsters; ++count) {
+      const Vector3 place(static_cast<float>(count % 14) - 6.5f, 0, 11 - static_cast<float>(count / 14) * 1.1f);
+      map.spawn(MapStage::kSoldier, place, MapStage::Mind::Thinking);
+    }
+    map.run(6);
+    constexpr int kFrames = 300;
+    const auto start = std::chrono::steady_clock::now();
+    for (int frame = 0; frame < kFrames; ++frame) map.frame();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() / kFrames;
+  };
+  for ([[maybe_unused]] auto round : state) {
+    const double few = millisecondsWith(20), many = millisecondsWith(200);
+    state.counters["ms_20"] = few;
+    state.counters["ms_200"] = many;
+    state.counters["ratio"] = many / few;
+  }
+}
+BENCHMARK(ThinkingMonsters)->Iterations(1);
+
+}  // namespace

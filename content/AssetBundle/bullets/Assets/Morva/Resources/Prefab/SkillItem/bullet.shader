@@ -1,3 +1,0 @@
-shader: Sample/Bullet
-properties:
-  _Color: color

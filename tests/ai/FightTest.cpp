@@ -1,0 +1,102 @@
+// The sample game's trees in the running client.
+#include "ai/AiStage.h"
+#include "battle/compete/AutoBattleSys.h"
+#include "combat/summons/SummonItemManager.h"
+
+namespace brelm {
+namespace {
+
+struct Fight : testing::Test, AiStage {
+  List<SceneActor*> spawnSoldiers(int count) {
+    List<SceneActor*> soldiers;
+    for (int i = 0; i < count; ++i)
+      soldiers.add(spawn(kSoldier, {1.5f * static_cast<float>(i) - 4, 0, 9}, Mind::Thinking));
+    return soldiers;
+  }
+};
+
+TEST_F(Fight, SoldiersFormARingAndTakeTurns) {
+  enter();
+  makeTough(hero());
+  const List<SceneActor*> soldiers = spawnSoldiers(6);
+  OrderedSet<SceneActor*> attackers;
+  int mostAtOnce = 0;
+  runUntil(
+      [&] {
+        int now = 0;
+        for (SceneActor* soldier : soldiers) {
+          if (soldier->StateType == ActorStateType::Skill) ++now, attackers.add(soldier);
+        }
+        mostAtOnce = std::max(mostAtOnce, now);
+        return false;
+      },
+      25);
+
+  EXPECT_LE(mostAtOnce, 2);
+  EXPECT_GE(attackers.count(), 3);
+  EXPECT_LT(hero()->HPRatio(), VInt::One);
+  for (SceneActor* soldier : soldiers) EXPECT_LT(distance(soldier, hero()), 8);
+  EXPECT_GE(hero()->behaviorComponent->InAreaActorListCount(), 2);
+  EXPECT_GE(hero()->behaviorComponent->MiddleAreaActorListCount(), 1);
+}
+
+TEST_F(Fight, TheArcherKeepsItsDistanceAndHitsWithArrows) {
+  enter();
+  makeTough(hero());
+  SceneActor* archer = spawn(kArcher, {0, 0, 2}, Mind::Thinking);
+  ASSERT_TRUE(runUntil([] { return !SummonItemManager::Instance()->AllSummons().empty(); }));
+  EXPECT_GT(distance(archer, hero()), 4);
+  EXPECT_EQ(hero()->HPRatio(), VInt::One);
+  EXPECT_TRUE(runUntil([] { return hero()->HPRatio() < VInt::One; }, 2));
+}
+
+TEST_F(Fight, AllGoHomeWhenTheHeroIsFarAway) {
+  enter();
+  makeTough(hero());
+  const List<SceneActor*> soldiers = spawnSoldiers(3);
+  const auto all = [&](auto test) { return runUntil([&] { return std::ranges::all_of(soldiers, test); }); };
+  const auto fromHome = [](SceneActor* soldier) {
+    return VInt3::Distance(soldier->GetLogicPosition(), soldier->m_bornPosition);
+  };
+  ASSERT_TRUE(all([&](SceneActor* soldier) { return fromHome(soldier) > VInt(3); }));
+
+  // The yard is small: far is what they take for it.
+  for (SceneActor* soldier : soldiers) {
+    soldier->GetMonsterData()->m_outOfFightDis = 12;
+    agentOf(soldier)->SetMaxActiveDis(11);
+  }
+  put(hero(), hero()->GetPosition() + Vector3(0, 0, -5));
+  EXPECT_TRUE(all([&](SceneActor* soldier) {
+    return fromHome(soldier) < VInt::One && agentOf(soldier)->m_currentAiStateType() == EAIStateType::AS_StandBy;
+  }));
+}
+
+TEST_F(Fight, TheHeroOnAutoBattleBeatsThem) {
+  enter();
+  List<LifePtr<SceneActor>> enemies;
+  for (SceneActor* soldier : spawnSoldiers(3)) enemies.add(soldier);
+  enemies.add(spawn(kArcher, {4, 0, 10}, Mind::Thinking));
+  AutoBattleSys::Instance()->SetCanAutoState(true);
+  AutoBattleSys::Instance()->OpenAutoState(true);
+  const auto isBeaten = [](const LifePtr<SceneActor>& enemy) { return !enemy || enemy->IsDead(); };
+  EXPECT_TRUE(runUntil([&] { return std::ranges::all_of(enemies, isBeaten); }, 90));
+  EXPECT_FALSE(hero()->IsDead());
+}
+
+TEST_F(Fight, ATargetThatIsDestroyedIsForgotten) {
+  enter();
+  SceneActor* soldier = spawnReady(kSoldier, {0, 0, 3});
+  SceneActor* other = spawn(kSoldier, {2, 0, 3});
+  other->SetAttrCompCamp(CampType::GreenCamp);
+  agentOf(soldier)->HandleAttacked(other, VInt::One, 100000, true);
+  agentOf(soldier)->BehaviorThreatFunc().ChooseThreatTarget(true);
+  ASSERT_EQ(agentOf(soldier)->m_target(), other);
+
+  GameActorMgrHelper::Instance()->Destroy(other->m_SerialID, true);
+  spawn(kSoldier, {2, 0, 3});  // the same object from the pool, now a friend
+  agentOf(soldier)->BehaviorThreatFunc().ChooseThreatTarget(true);
+  EXPECT_EQ(agentOf(soldier)->m_target(), hero());
+}
+
+}  // namespace
+}  // namespace brelm

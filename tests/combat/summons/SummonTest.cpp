@@ -1,0 +1,279 @@
+#include "ai/AiStage.h"
+#include "combat/damage/records/CAttackedInfo.h"
+#include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "combat/summons/StoneThrowerFX.h"
+#include "combat/summons/SummonCollider.h"
+#include "combat/summons/SummonItemManager.h"
+#include "combat/summons/balls/TaveshBall.h"
+#include "combat/summons/balls/TaveshBallAI.h"
+#include "combat/summons/bullets/Bullet.h"
+#include "combat/summons/bullets/BulletDamageMgr.h"
+#include "combat/summons/bullets/FlyBulletAI.h"
+#include "combat/summons/bullets/FlyBulletHandle.h"
+#include "map/collision/ColliderExportInfo.h"
+#include "schema/tables/bullets.h"
+#include "tables/TableLoader.h"
+
+namespace brelm {
+namespace {
+
+using BState = TaveshBallAI::BState;
+
+/// The hero shoots with the archer's skill, whose first attack strikes around the bullet.
+struct Summons : testing::Test, AiStage {
+  static constexpr int kSkill = 20201, kBullet = 2022;
+
+  static SummonItemManager& manager() { return *SummonItemManager::Instance(); }
+  static List<Ptr<SummonItem>> living() {
+    List<Ptr<SummonItem>> items = manager().AllSummons();
+    items.removeIf([](const Ptr<SummonItem>& item) { return !item->IsAlive(); });
+    return items;
+  }
+  bool allEnd(double seconds = 6) {
+    return runUntil([] { return living().empty(); }, seconds);
+  }
+
+  void enterWithBullet(const std::string& columns) {
+    addRows("ResBulletEffectList", concat("- {ID: ", kBullet, ", bulletcenter: 1, ", columns, "}"));
+    enter();
+  }
+  SceneActor* victimAt(const Vector3& fromHero) {
+    SceneActor* victim = spawn(kSoldier, fromHero);
+    makeTough(victim);
+    return victim;
+  }
+  static bool isHurt(const SceneActor* actor) { return actor->CurrentHP() < VInt(1000000); }
+
+  static void shoot(int id = kBullet, SceneActor* shooter = hero(), const std::string& model = "fx_ball") {
+    const auto volley = TableLoader::Instance()->GetEntry<ResBulleteffectgroupList>(id);
+    const auto entry =
+        volley ? make<Bullet>(kSkill, id, 0, 0, 0, *volley, 1, 0) : make<Bullet>(kSkill, id, 0, 0, 0, 0, 0, model);
+    entry->m_skillLevel = 1;
+    make<FlyBulletHandle>()->Execute(*shooter->fightLogicComponent, *entry);
+  }
+
+  /// With a circle of one metre.
+  static Ptr<SummonItem> summon(SummonAIType type, VInt seconds, int skillNumber = 0, SceneActor* summoner = hero()) {
+    SummonConfig config;
+    config.m_actor = summoner;
+    config.m_skillID = kSkill;
+    config.m_skillLevel = 1;
+    config.m_skillNumber = skillNumber;
+    config.m_lefeTime = seconds;
+    config.m_lifeEndAfterActorDie = true;
+    const Ptr<SummonItem> item = manager().AddSummonControll(type, config);
+    const auto circle = make<ColliderExportInfo>();
+    circle->m_colliderType = ActorColliderType::Sphere;
+    circle->m_param0 = 10000;
+    const auto collider = make<SummonCollider>();
+    collider->Init(*item);
+    collider->InitColliderByColliderExportInfo(circle.get());
+    return item;
+  }
+  static TaveshBallAI& ball(int skillNumber, VInt seconds = 5) {
+    return as<TaveshBall>(summon(SummonAIType::TaveshQiu, seconds, skillNumber))->m_BAI();
+  }
+};
+
+// ---- Bullets
+
+struct Flight {
+  const char *name, *columns;
+  /// The one is in its way, the other not.
+  Vector3 victim, bystander;
+};
+struct BulletKinds : Summons, testing::WithParamInterface<Flight> {};
+
+TEST_P(BulletKinds, FliesHitsAndEnds) {
+  enterWithBullet(
+      concat(GetParam().columns,
+             ", lifttime: 3000, destroykind: 1, hitattackindex: 1, targetselect: '1,2', scopeParam: [12000]"));
+  SceneActor *victim = victimAt(GetParam().victim), *bystander = victimAt(GetParam().bystander);
+  shoot();
+  ASSERT_EQ(living().count(), 1);
+  frame();
+  EXPECT_FALSE(isHurt(victim));
+  EXPECT_TRUE(allEnd(2));
+  run(0.2);
+  EXPECT_TRUE(isHurt(victim));
+  EXPECT_FALSE(isHurt(bystander));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , BulletKinds,
+    testing::Values(
+        // Three metres in a frame: it passes nobody all the same.
+        Flight{"NoTarget", "bulletkind: 1, bulletspeed: 50000, shotposition: '0,1000,0'", {0, 0, 7}, {3, 0, 2}},
+        Flight{"HasTarget",
+               "bulletkind: 2, bulletspeed: 9000, downspeedfix: 9000, targetpoint: '0,1000,0'",
+               {4, 0, 3},
+               {0, 0, 8}},
+        Flight{"Bezier",
+               "bulletkind: 3, ratio: [{end: 1000, speed: 9000}], pathposition: ['0,1000,0', '8000,1000,4000', "
+               "'0,1000,8000']",
+               {4, 0, 4},
+               {0, 0, 4}},
+        Flight{"FollowTarget", "bulletkind: 4, bulletspeed: 6000, targetpoint: '0,1000,0'", {-3, 0, -3}, {0, 0, 8}},
+        Flight{"Encircle", "bulletkind: 5, bulletspeed: 12000, shotposition: '0,0,3000'", {0, 0, -3}, {0, 0, 6}}),
+    [](const auto& flight) { return flight.param.name; });
+
+TEST_F(Summons, ARowWithoutAKindIsRefused) {
+  enterWithBullet("bulletkind: 9");
+  shoot();
+  EXPECT_TRUE(living().empty());
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(testing::HasSubstr("there is no kind 9")));
+}
+
+TEST_F(Summons, ABulletWithoutItsModelStillHits) {
+  enterWithBullet("bulletkind: 1, bulletspeed: 4000, lifttime: 3000, destroykind: 1, hitattackindex: 1");
+  SceneActor* victim = victimAt({0, 0, 6});
+  shoot(kBullet, hero(), "nothing");
+  EXPECT_TRUE(runUntil([&] { return isHurt(victim); }, 3));
+  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("Fly Bullet Instance Fail")));
+}
+
+TEST_F(Summons, AVolleySpreadsOverTheEnemies) {
+  addRows("ResBulleteffectgroupList", "- {ID: 20202, bulletID: [2021, 2021, 2021]}");
+  enter();
+  SceneActor *near = victimAt({2, 0, 4}), *far = victimAt({-3, 0, 6});
+  shoot(20202);
+  List<SceneActor*> targets;
+  for (const auto& item : living()) targets.add(as<FlyBulletAI>(item->m_ai)->TargetActor());
+  EXPECT_THAT(targets, testing::ElementsAre(near, far, nullptr));
+  EXPECT_TRUE(allEnd());
+  EXPECT_EQ(manager().GetSummonGroupByID(manager().GroupID()), nullptr);
+}
+
+TEST_F(Summons, AFullTagEndsItsOldestBullet) {
+  enterWithBullet("bulletkind: 1, lifttime: -1, bulletTag: 4, bulletTagTopLimit: 2, bulletTagStack: 1");
+  shoot();
+  const LifePtr<SummonItem> oldest = living()[0].get();
+  shoot(), shoot();
+  EXPECT_FALSE(oldest);
+  EXPECT_EQ(manager().GetAllBulletByTag(hero()->m_SerialID, 4)->count(), 2);
+}
+
+TEST_F(Summons, AnExchangeBeginsWhereTheOldBulletWas) {
+  addRows("ResBulletEffectList", "- {ID: 2023, bulletkind: 1, lifttime: 1000, targetTag: 4, exchangeTag: 1}");
+  enterWithBullet("bulletkind: 1, bulletspeed: 4000, lifttime: 5000, bulletTag: 4");
+  shoot();
+  run(1);
+  const VInt3 place = living()[0]->m_ai->m_logicPos;
+  shoot(2023);
+  ASSERT_EQ(living().count(), 1);
+  EXPECT_EQ(living()[0]->m_ai->m_config.m_bulletID, 2023);
+  EXPECT_EQ(living()[0]->m_ai->m_logicPos, place);
+}
+
+TEST_F(Summons, BulletsOfAShooterThatIsGoneEnd) {
+  addRows("ResBulletEffectList", "- {ID: 2023, bulletkind: 1, lifttime: 900000, bulletburndelay: 300}");
+  enterWithBullet("bulletkind: 1, lifttime: -1, bulletTag: 4");
+  SceneActor* archer = spawn(kArcher, {0, 0, 5});
+  const int64_t id = archer->m_SerialID;
+  shoot(kBullet, archer), shoot(2023, archer);
+  frame();
+  GameActorMgrHelper::Instance()->Destroy(id, true);
+  EXPECT_TRUE(allEnd(0.6));
+  EXPECT_EQ(manager().GetAllBulletByTag(id, 4), nullptr);
+}
+
+TEST_F(Summons, NoHitOutlivesItsScene) {
+  enterWithBullet("bulletkind: 1, lifttime: 9000, flyattackindex: 1");
+  shoot();
+  frame();
+  auto& bullet = *as<FlyBulletAI>(living()[0]->m_ai);
+  const Ptr<CAttackedInfo> attack = bullet.GetAtttedInfo();
+  attack->m_time = {VInt(1), VInt(4)};
+  attack->m_repeatTime = 3;
+  EXPECT_EQ(BulletDamageMgr::Instance()->AddDamage(attack, bullet, VInt3::up), GameActorMgr::m_fActorTime() + VInt(7));
+  EXPECT_EQ(BulletDamageMgr::Instance()->Count(), 3);
+  enter();
+  EXPECT_EQ(BulletDamageMgr::Instance()->Count(), 0);
+  EXPECT_TRUE(manager().AllSummons().empty());
+}
+
+// ---- The other kinds
+
+TEST_F(Summons, AllThatEndWithTheirSummonerDo) {
+  enter();
+  SceneActor* summoner = spawn(kSoldier, {0, 0, 6});
+  for (int i = 0; i < 5; ++i) summon(SummonAIType::SuicideBomber, 60, 0, summoner);
+  GameActorMgrHelper::Instance()->Destroy(summoner->m_SerialID, true);
+  EXPECT_TRUE(allEnd(0.1));
+}
+
+TEST_F(Summons, ABomberHurtsAtEveryTouch) {
+  enter();
+  SceneActor* victim = victimAt({0, 0, 1.2f});
+  summon(SummonAIType::SuicideBomber, VInt(0.5f));
+  ASSERT_TRUE(runUntil([&] { return isHurt(victim); }, 0.2));
+  const VInt afterTheFirst = victim->CurrentHP();
+  EXPECT_TRUE(allEnd(1));
+  EXPECT_LT(victim->CurrentHP(), afterTheFirst);
+}
+
+TEST_F(Summons, AnEffectWithoutAnAreaLiesAtZeroInEveryLife) {
+  enter();
+  for (int life = 0; life < 2; ++life) {
+    const Ptr<SummonItem> effect = summon(SummonAIType::RandomPosFX, VInt(0.2f));
+    EXPECT_EQ(std::exchange(effect->m_ai->m_logicPos, VInt3::up), VInt3::zero);
+    EXPECT_FALSE(effect->m_needUpdateCollider);
+    EXPECT_TRUE(allEnd(1));
+    frame();
+  }
+}
+
+TEST_F(Summons, AStoneComesDownOnItsTarget) {
+  enter();
+  SceneActor* victim = victimAt({2, 0, 8});
+  hero()->behaviorComponent->SetAttackTarget(victim);
+  const auto stone = as<StoneThrowerFX>(summon(SummonAIType::StoneThrowerFX, 10));
+  run(0.2);
+  EXPECT_FALSE(stone->m_needUpdateCollider);
+  ASSERT_TRUE(runUntil([&] { return stone->m_hasTrigger; }, 3));
+  EXPECT_LT((stone->m_ai->m_logicPos - victim->GetLogicPosition()).magnitude2D(), VInt::Two);
+  EXPECT_FALSE(allEnd(0.8));
+  EXPECT_TRUE(allEnd(0.4));
+}
+
+TEST_F(Summons, ALaterSkillLaunchesTheBallsThatCircle) {
+  enter();
+  const LifePtr<TaveshBallAI> oldest = &ball(11);
+  List<TaveshBallAI*> circling;
+  for (int i = 0; i < 4; ++i) circling.add(&ball(12));
+  run(0.5);
+  EXPECT_NEAR((oldest->m_logicPos - hero()->GetLogicPosition()).magnitude2D().scalar(), 2, 0.05);
+  ball(14, 1);
+  EXPECT_FALSE(oldest);
+  for (const TaveshBallAI* launched : circling) EXPECT_EQ(launched->m_state(), BState::Straight);
+  EXPECT_TRUE(allEnd(1.5));
+
+  const TaveshBallAI& waiting = ball(13);
+  EXPECT_EQ(ball(19).m_state(), BState::PreFlying);
+  EXPECT_TRUE(runUntil([&] { return waiting.m_state() == BState::ExFlying; }, 1.3));
+  EXPECT_TRUE(allEnd(3));
+  EXPECT_EQ(ball(16, 1).m_state(), BState::LeftRight);
+  EXPECT_TRUE(allEnd(1.5));
+}
+
+TEST_F(Summons, AUsedBallHasNoPast) {
+  enter();
+  SceneActor* victim = victimAt({0, 0, 2});
+  const TaveshBallAI* first = &ball(11);
+  ASSERT_TRUE(runUntil([&] { return isHurt(victim); }, 2));
+  manager().StopSummonItem();
+  frame();
+  ASSERT_EQ(&ball(19), first);
+  manager().StopSummonItem();
+  run(1);
+
+  makeTough(victim);
+  put(victim, hero()->GetPosition() + Vector3(0, 0, 2));
+  ASSERT_EQ(&ball(11), first);
+  run(2);
+  EXPECT_EQ(first->m_state(), BState::Circle);
+  EXPECT_TRUE(isHurt(victim));
+}
+
+}  // namespace
+}  // namespace brelm

@@ -1,0 +1,205 @@
+#include <gmock/gmock.h>
+
+#include "engine/assets/AssetStore.h"
+#include "resources/Shelf.h"
+
+using namespace brelm;
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+/// Two bundles of templates, which both use a material of a third.
+struct PaintedShelf : Shelf {
+  static constexpr char kPainted[] = "components: [{MeshRenderer: {material: $red.mat}}]";
+  PaintedShelf()
+      : Shelf({{"boxes/box.prefab", kPainted},
+               {"boxes/lid.prefab", "object: lid"},
+               {"balls/ball.prefab", kPainted},
+               {"stones/stone.prefab", "object: stone"},
+               {"paints/surface.shader", kShader},
+               {"paints/red.mat", "shader: $surface.shader"}}) {}
+
+  void request(const std::string& path, const Object* owner = nullptr) {
+    loader().LoadResourceAsync(
+        path, [this](const Ptr<Object>&, const std::string& name) { heard.push_back(name); },
+        [this](EnumResoucesLoadError error, const std::string& name) {
+          heard.push_back(concat(name, " failed ", static_cast<int>(error)));
+        },
+        JobPriority::Normal, owner);
+  }
+  std::vector<std::string> answers() {
+    frames(20);
+    return std::exchange(heard, {});
+  }
+  std::vector<std::string> heard;
+};
+
+TEST(Bundles, ABundleStaysOpenAsLongAsAnAssetNeedsIt) {
+  PaintedShelf shelf;
+  EXPECT_TRUE(shelf.loader().LoadResource("Box.prefab"));
+  shelf.request("lid.prefab");
+  shelf.request("ball.prefab");
+  EXPECT_THAT(shelf.answers(), UnorderedElementsAre("lid.prefab", "ball.prefab"));
+  EXPECT_EQ(shelf.bundles(), 3);
+
+  ResLoaderManager::UnloadAssetBundleAsset("box.prefab");
+  EXPECT_EQ(shelf.bundles(), 3);
+  ResLoaderManager::UnloadAssetBundleAsset("lid.prefab");
+  EXPECT_EQ(shelf.bundles(), 2);
+  ResLoaderManager::UnloadAssetBundleAsset("ball.prefab");
+  EXPECT_EQ(shelf.bundles(), 0);
+  EXPECT_EQ(shelf.assets(), 0);
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+TEST(Bundles, RequestsForOneAssetShareALoadAndAreAnsweredInTheirOrderAndSpelling) {
+  PaintedShelf shelf;
+  shelf.request("BOX.prefab");
+  shelf.request("box.prefab");
+  EXPECT_THAT(shelf.answers(), ElementsAre("BOX.prefab", "box.prefab"));
+  EXPECT_EQ(shelf.assets(), 1);
+}
+
+TEST(Bundles, ALoadAtOnceMayOvertakeOneThatIsUnderWay) {
+  for (int frames = 0; frames < 4; ++frames) {
+    PaintedShelf shelf;
+    shelf.request("box.prefab");
+    shelf.frames(frames);
+    EXPECT_TRUE(shelf.loader().LoadResource("box.prefab")) << frames;
+    EXPECT_THAT(shelf.answers(), ElementsAre("box.prefab")) << frames;
+    ResLoaderManager::UnloadAssetBundleAsset("box.prefab");
+    EXPECT_EQ(shelf.bundles(), 0) << frames;
+  }
+}
+
+TEST(Bundles, AMissingCutOrForeignBundleFailsItsAssetAndTheQueueGoesOn) {
+  enum Damage { Missing, Cut, Garbage, OfOtherAssets };
+  for (const Damage damage : {Missing, Cut, Garbage, OfOtherAssets}) {
+    SCOPED_TRACE(damage);
+    PaintedShelf shelf;
+    const std::string file = shelf.bundleFile("balls"), bytes = FileStore::read(file);
+    std::filesystem::remove(file);
+    if (damage == Cut) FileStore::write(file, bytes.substr(0, bytes.size() / 2));
+    if (damage == Garbage) FileStore::write(file, std::string(bytes.size(), 'x'));
+    if (damage == OfOtherAssets) FileStore::write(file, FileStore::read(shelf.bundleFile("boxes")));
+
+    shelf.request("ball.prefab");
+    shelf.request("stone.prefab");
+    EXPECT_THAT(shelf.answers(), UnorderedElementsAre("ball.prefab failed 4", "stone.prefab"));
+    EXPECT_TRUE(shelf.loader().LoadingQueueIsEmpty());
+    EXPECT_EQ(shelf.bundles(), 1);
+    EXPECT_FALSE(shelf.loader().LoadResource("ball.prefab"));
+    TestStage::takeErrors();
+  }
+}
+
+TEST(Bundles, APathThatTheDatabaseLacksFailsInsideTheCall) {
+  PaintedShelf shelf;
+  EXPECT_FALSE(shelf.loader().LoadResource("ghost.prefab"));
+  shelf.request("ghost.prefab");
+  EXPECT_THAT(shelf.heard, ElementsAre("ghost.prefab failed 2"));
+}
+
+TEST(Bundles, WhoCancelsHearsNothingAndOthersStillDo) {
+  PaintedShelf shelf;
+  const auto leaver = make<Object>(), stayer = make<Object>();
+  shelf.request("box.prefab", leaver.raw());
+  shelf.request("Box.prefab", stayer.raw());
+  shelf.request("ball.prefab", leaver.raw());
+  shelf.loader().CancelLoadingJob("box.prefab", leaver.raw());
+  shelf.loader().CancelLoadingJob("ball.prefab", leaver.raw());
+  EXPECT_THAT(shelf.answers(), ElementsAre("Box.prefab"));
+  EXPECT_EQ(shelf.assets(), 1);
+
+  shelf.request("ball.prefab");
+  EXPECT_THAT(shelf.answers(), ElementsAre("ball.prefab"));
+}
+
+TEST(Bundles, ALoadThatIsDroppedAtAnyStepLeavesNothingOpen) {
+  PaintedShelf shelf;
+  for (int frames = 0; frames < 6; ++frames) {
+    shelf.prefabs().LoadPrefabAsync("box.prefab", nullptr);
+    shelf.frames(frames);
+    ResourceMgr::Clear();
+    shelf.frames(10);
+    ResourceMgr::Clear();
+    EXPECT_EQ(shelf.bundles(), 0) << frames;
+  }
+}
+
+TEST(Bundles, ACallbackThatThrowsStopsNobodyElse) {
+  PaintedShelf shelf;
+  shelf.loader().LoadResourceAsync("box.prefab",
+                                   [](const Ptr<Object>&, const std::string&) { throw InvalidOperation("clumsy"); });
+  shelf.request("box.prefab");
+  shelf.request("stone.prefab");
+  EXPECT_THAT(shelf.answers(), UnorderedElementsAre("box.prefab", "stone.prefab"));
+  EXPECT_THAT(TestStage::takeErrors(), ElementsAre(testing::HasSubstr("clumsy")));
+}
+
+TEST(Instances, ARecycledOneIsLentAgainAndItsTemplateGoesSomeTimeAfterTheLast) {
+  PaintedShelf shelf;
+  const Ptr<InstanceObject> box = shelf.prefabs().CreateInstance("box.prefab");
+  const Ptr<SceneObject> object = box->m_GameObject;
+  shelf.prefabs().RecycleInstance(box);
+  shelf.prefabs().RecycleInstance(box);
+  EXPECT_EQ(shelf.prefabs().CreateInstance("box.prefab")->m_GameObject, object);
+  const Ptr<InstanceObject> second = shelf.prefabs().CreateInstance("box.prefab");
+  EXPECT_NE(second->m_GameObject, object);
+
+  shelf.prefabs().DestroyInstance(box);
+  shelf.prefabs().DestroyInstance(second);
+  shelf.frames(1000);
+  EXPECT_EQ(shelf.assets(), 1);
+  shelf.frames(1000);
+  EXPECT_EQ(shelf.bundles(), 0);
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+TEST(Instances, ResidencyDecidesWhatOutlivesAChangeOfScenes) {
+  using enum RessStorgeType;
+  PaintedShelf shelf;
+  const auto make = [&](const char* path, RessStorgeType residency) {
+    return shelf.prefabs().CreateInstance(path, residency)->m_GameObject;
+  };
+  const auto never = make("box.prefab", RST_Never), scene = make("lid.prefab", RST_ChangeScene),
+             used = make("ball.prefab", RST_Use), always = make("stone.prefab", RST_Always);
+  shelf.prefabs().Clear();
+  shelf.frames(1);
+  EXPECT_FALSE(never);
+  EXPECT_FALSE(scene);
+  EXPECT_TRUE(used);
+  EXPECT_TRUE(always);
+  EXPECT_EQ(shelf.assets(), 2);
+}
+
+TEST(Instances, ARequestThatIsCancelledDuringTheLoadHearsNothing) {
+  PaintedShelf shelf;
+  int arrived = 0;
+  const auto count = [&](const Ptr<InstanceObject>&, const Ptr<Object>&) { ++arrived; };
+  AssetStore::holdBack("box.prefab");
+  const uint32_t first = shelf.prefabs().CreateInstanceAsync("box.prefab", count);
+  shelf.prefabs().CreateInstanceAsync("box.prefab", count);
+  shelf.frames(10);
+  EXPECT_EQ(arrived, 0);
+  shelf.prefabs().CancelAsyncInstanceCallBack(first);
+  AssetStore::letGo("box.prefab");
+  shelf.frames(10);
+  EXPECT_EQ(arrived, 1);
+}
+
+TEST(Instances, PrewarmingMakesOnlyWhatThePoolLacks) {
+  PaintedShelf shelf;
+  int made = 0, reports = 0;
+  for (const auto& [num, atOnce] : {std::pair(3, false), std::pair(5, true), std::pair(2, true)}) {
+    shelf.prefabs().PreWarmInstance(
+        "box.prefab", num, atOnce, [&](const Ptr<InstanceObject>&) { ++made; }, [&](const std::string&) { ++reports; });
+    shelf.frames(20);
+  }
+  EXPECT_EQ(made, 5);
+  EXPECT_EQ(reports, 3);
+  EXPECT_EQ(shelf.prefabs().GetInstanceNum("box.prefab"), 5);
+}
+
+}  // namespace

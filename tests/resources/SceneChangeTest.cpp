@@ -1,0 +1,65 @@
+#include "client/MapStage.h"
+#include "engine/scene/Transform.h"
+#include "resources/bundles/AssetBundleManager.h"
+
+using namespace brelm;
+
+namespace {
+
+/// Open bundles, loaded assets, and objects in scenes.
+std::array<int, 3> resourceCounts() {
+  const AssetBundleManager& bundles = *AssetBundleManager::Instance();
+  return {bundles.LoadedBundleCount(), bundles.LoadedAssetCount(),
+          SceneObject::findComponents<Transform>(true).count()};
+}
+
+TEST(SceneChange, FiftyVisitsToAMapLeaveNoMoreBehindThanTwo) {
+  MapStage map;
+  std::array<int, 3> afterSecond{};
+  for (int round = 1; round <= 50; ++round) {
+    map.enter();
+    map.spawn(MapStage::kSoldier, {0, 0, 3});
+    GameStateMgr::Instance()->ChangeStateForce(EGameStateType::LoginState, "");
+    ASSERT_TRUE(map.runUntil([] { return MapStage::state() == EGameStateType::LoginState; }));
+    map.run(0.2);
+    if (round == 2) afterSecond = resourceCounts();
+  }
+  EXPECT_EQ(resourceCounts(), afterSecond);
+}
+
+TEST(SceneChange, TheLatestRequestWinsWheneverItComes) {
+  ClientStage client;
+  ASSERT_TRUE(client.start());
+  client.stage.frames(20);
+  const std::array<int, 3> atLogin = resourceCounts();
+  for (int frames = 0; frames < 30; ++frames) {
+    SCOPED_TRACE(frames);
+    std::string arrivals;
+    LoadingSys::Instance()->StartLoading("Village", [&] { arrivals += "village "; });
+    client.stage.frames(frames);
+    arrivals.clear();
+    LoadingSys::Instance()->StartLoading("Login", [&] { arrivals += "login"; });
+    client.stage.frames(100);
+    EXPECT_EQ(arrivals, "login");
+    EXPECT_FALSE(SceneSet::find("Village"));
+    EXPECT_TRUE(SceneSet::find("Login"));
+    EXPECT_EQ(resourceCounts()[0], atLogin[0]);
+  }
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+TEST(SceneChange, ASceneThatCannotBeLoadedEndsTheChangeAndTheNextOneWorks) {
+  ClientStage client;
+  ASSERT_TRUE(client.start());
+  LoadingSys::Instance()->StartLoading("Atlantis", [] { ADD_FAILURE(); });
+  client.stage.frames(100);
+  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("Atlantis")));
+  EXPECT_EQ(LoadingSys::GetLoadingProgress(), 0);
+
+  bool hasArrived = false;
+  LoadingSys::Instance()->StartLoading("Village", [&] { hasArrived = true; });
+  client.stage.frames(100);
+  EXPECT_TRUE(hasArrived);
+}
+
+}  // namespace
