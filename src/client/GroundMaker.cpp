@@ -21,8 +21,10 @@ GroundMaker::GroundMaker(std::string scene, const TextNode& text) : m_scene(std:
   m_originZ = origin[1];
 
   const auto read = [](const TextNode& node, const Sign& plain) {
-    return Sign{node.get("height", plain.height), node.get("wall", plain.wall), node.get("area", plain.area), node.get("door", 0),
-                node.get("hole", false), node.get("paved", plain.isPaved), node.get("color", plain.color), node.get("shows", plain.shows)};
+    return Sign{node.get("height", plain.height), node.get("wall", plain.wall),
+                node.get("area", plain.area),     node.get("door", 0),
+                node.get("hole", false),          node.get("paved", plain.isPaved),
+                node.get("color", plain.color),   node.get("shows", plain.shows)};
   };
   const Sign plain = read(text.at("plain"), {});
   for (const auto& [sign, node] : text.at("signs").members) {
@@ -33,7 +35,8 @@ GroundMaker::GroundMaker(std::string scene, const TextNode& text) : m_scene(std:
   const TextNode& drawing = text.at("drawing");
   for (const std::string& row : splitText(drawing.text, "\n")) {
     if (row.empty()) continue;
-    if (!m_rows.empty() && row.size() != m_rows.front().size()) drawing.fail(concat("this row is not as long as the first: ", row));
+    if (!m_rows.empty() && row.size() != m_rows.front().size())
+      drawing.fail(concat("this row is not as long as the first: ", row));
     for (const char sign : row) {
       if (!m_signs.contains(sign)) drawing.fail(concat("the sign \"", std::string(1, sign), "\" means nothing"));
     }
@@ -65,7 +68,8 @@ List<GroundMaker::Patch> GroundMaker::Patches(KindOf kindOf) const {
       Patch patch{x, z, 1, 1};
       while (fits(x + patch.width, 1, z)) ++patch.width;
       while (fits(x, patch.width, z + patch.depth)) ++patch.depth;
-      for (int cell = 0; cell < patch.width * patch.depth; ++cell) taken(x + cell % patch.width, z + cell / patch.width) = 1;
+      for (int cell = 0; cell < patch.width * patch.depth; ++cell)
+        taken(x + cell % patch.width, z + cell / patch.width) = 1;
       patches.add(patch);
     }
   }
@@ -146,8 +150,8 @@ std::string GroundMaker::FloorMesh() const {
       }
     }
   }
-  return concat("vertices: [", joinText(vertices, ", "), "]\nuv: [", joinText(uv, ", "), "]\ncolors: [", joinText(colors, ", "),
-                "]\nsubmeshes: [[", joinText(triangles, ", "), "]]\n");
+  return concat("vertices: [", joinText(vertices, ", "), "]\nuv: [", joinText(uv, ", "), "]\ncolors: [",
+                joinText(colors, ", "), "]\nsubmeshes: [[", joinText(triangles, ", "), "]]\n");
 }
 
 /// Paths keep a cell away from what is blocked.
@@ -160,24 +164,29 @@ std::string GroundMaker::WalkableMesh() const {
   };
   std::string text = concat("navigation: ", m_scene, "\npolygons:\n");
   for (const Patch& patch : Patches(level)) {
-    const float west = static_cast<float>(m_originX + patch.x) - 0.5f, south = static_cast<float>(m_originZ + patch.z) - 0.5f;
+    const float west = static_cast<float>(m_originX + patch.x) - 0.5f,
+                south = static_cast<float>(m_originZ + patch.z) - 0.5f;
     const float east = west + static_cast<float>(patch.width), north = south + static_cast<float>(patch.depth);
     const float y = At(patch.x, patch.z).height;
-    text += concat("  - [", listOf(west, y, south), ", ", listOf(east, y, south), ", ", listOf(east, y, north), ", ", listOf(west, y, north), "]\n");
+    text += concat("  - [", listOf(west, y, south), ", ", listOf(east, y, south), ", ", listOf(east, y, north), ", ",
+                   listOf(west, y, north), "]\n");
   }
   return text;
 }
 
 std::string GroundMaker::Template() const {
-  std::string text = concat("object: ", m_scene, "Ground\nlayer: Ground\ncomponents:\n  - MeshRenderer: {mesh: $", m_scene,
-                            "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".nav}\nchildren:\n");
+  std::string text =
+      concat("object: ", m_scene, "Ground\nlayer: Ground\ncomponents:\n  - MeshRenderer: {mesh: $", m_scene,
+             "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".nav}\nchildren:\n");
   /// Its collider reaches from the floor to `top`, up or down.
   const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh) {
     const float width = static_cast<float>(patch.width), depth = static_cast<float>(patch.depth);
-    const std::string place = listOf(static_cast<float>(m_originX + patch.x) + (width - 1) / 2, At(patch.x, patch.z).height,
-                                     static_cast<float>(m_originZ + patch.z) + (depth - 1) / 2);
+    const std::string place =
+        listOf(static_cast<float>(m_originX + patch.x) + (width - 1) / 2, At(patch.x, patch.z).height,
+               static_cast<float>(m_originZ + patch.z) + (depth - 1) / 2);
     text += concat("  - {object: ", layer, ", layer: ", layer, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
-                   ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0), ", size: ", listOf(1, std::abs(top), 1), "}}",
+                   ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0),
+                   ", size: ", listOf(1, std::abs(top), 1), "}}",
                    mesh.empty() ? "" : concat(", {MeshRenderer: {mesh: $", mesh, ", material: $scenery.mat}}"), "]}\n");
   };
   const auto level = [this](int x, int z) { return At(x, z).isHole ? std::nullopt : std::optional(At(x, z).height); };

@@ -53,7 +53,8 @@ struct SampleMaps : testing::Test {
   /// Cut, with every number of its head oversized in turn, and random.
   static List<std::string> damagedForms(const std::string& whole, size_t head) {
     List<std::string> forms{whole.substr(0, 3), whole.substr(0, head + 2)};
-    for (size_t at = 0; at < head; at += 4) forms.add(std::string(whole).replace(at, 4, at % 8 ? "\xff\xff\xff\x7f" : "\x01\x01\x01\x80"));
+    for (size_t at = 0; at < head; at += 4)
+      forms.add(std::string(whole).replace(at, 4, at % 8 ? "\xff\xff\xff\x7f" : "\x01\x01\x01\x80"));
     std::mt19937 random(7);
     for (int i = 0; i < 20; ++i) {
       forms.add(std::string(40, 0));
@@ -76,7 +77,8 @@ TEST_F(SampleMaps, EachLoadsWithItsPointsOnFreeGround) {
       const VInt3 place(point->m_position->GetVector3());
       EXPECT_EQ(MapDatas::GetMapHeight({place.x, 0, place.z}), place.y) << name << point->m_uid;
       EXPECT_FALSE(MapDatas::CheckColliderArea(place, place)) << name << point->m_uid;
-      EXPECT_FALSE(MapCollision::Instance()->CheckMapBlock(place.x.scalari(), place.z.scalari())) << name << point->m_uid;
+      EXPECT_FALSE(MapCollision::Instance()->CheckMapBlock(place.x.scalari(), place.z.scalari()))
+          << name << point->m_uid;
     }
     EXPECT_TRUE(MapCollision::Instance()->CheckMapBlock(1, 1)) << name;
     if (!pictures) continue;
@@ -154,8 +156,10 @@ TEST_F(SampleMaps, DamagedFilesAreErrorsAndLeaveTheFormerMap) {
   const auto forms = [&](const char* file, size_t head) { return damagedForms(FileStore::read(folder + file), head); };
   tryEach("City.mhd", forms("City.mhd", 16), [&] { ground->Init("City"); });
   tryEach("City_Area.mhd", forms("City_Area.mhd", 0), [&] { ground->Init("City"); });
-  tryEach("collider/City.col", forms("collider/City.col", 8), [] { MapCollision::Instance()->Load(std::string("City")); });
-  tryEach("City.mapFile", forms("City.mapFile", 0), [] { GameStateMgr::Instance()->ChangeStateForce(EGameStateType::GameState, "City"); });
+  tryEach("collider/City.col", forms("collider/City.col", 8),
+          [] { MapCollision::Instance()->Load(std::string("City")); });
+  tryEach("City.mapFile", forms("City.mapFile", 0),
+          [] { GameStateMgr::Instance()->ChangeStateForce(EGameStateType::GameState, "City"); });
 }
 
 TEST_F(SampleMaps, AMapThatLiesAboutItsGridHasNone) {
@@ -171,7 +175,9 @@ TEST_F(SampleMaps, AMapThatLiesAboutItsGridHasNone) {
 
 TEST(GroundMaker, TellsWhatIsWrongWithADrawing) {
   const auto reading = [](const char* drawing) {
-    return [=] { GroundMaker("Yard", parseYaml(concat("plain: {}\nsigns: {a: {}}\ndrawing: \"", drawing, "\""), "Yard.yaml")); };
+    return [=] {
+      GroundMaker("Yard", parseYaml(concat("plain: {}\nsigns: {a: {}}\ndrawing: \"", drawing, "\""), "Yard.yaml"));
+    };
   };
   EXPECT_THAT(reading("aa\\na"), testing::ThrowsMessage<FormatError>(HasSubstr("Yard.yaml:3: this row")));
   EXPECT_THAT(reading("ab"), testing::ThrowsMessage<FormatError>(HasSubstr("\"b\"")));

@@ -80,10 +80,14 @@ void ActorBubbleComponent::Update(float deltaTime) {
 
 // ---- What to say
 
-bool ActorBubbleComponent::HasBubbleType(int type) const { return m_resNpc && m_resNpc->bubbleType == type && m_resNpc->bubbleParam.count() > kSubjectParam; }
+bool ActorBubbleComponent::HasBubbleType(int type) const {
+  return m_resNpc && m_resNpc->bubbleType == type && m_resNpc->bubbleParam.count() > kSubjectParam;
+}
 
 Ptr<ResNpcBubbleChat> ActorBubbleComponent::Conversation() const {
-  return HasBubbleType(kInConversation) ? TableLoader::Instance()->GetEntry<ResNpcBubbleList>(m_resNpc->bubbleParam[kSubjectParam]) : nullptr;
+  return HasBubbleType(kInConversation)
+             ? TableLoader::Instance()->GetEntry<ResNpcBubbleList>(m_resNpc->bubbleParam[kSubjectParam])
+             : nullptr;
 }
 
 void ActorBubbleComponent::InitBubble() {
@@ -93,7 +97,8 @@ void ActorBubbleComponent::InitBubble() {
     m_speech.step = StateType::CheckDisState;
   } else if (!HasBubbleType(kInConversation)) {
     SetMainCityContent(BubbleState::M_NearByShow);
-  } else if (const auto talk = Conversation(); talk && !talk->talk.empty() && talk->talk.front()->From == m_resNpc->ID) {
+  } else if (const auto talk = Conversation();
+             talk && !talk->talk.empty() && talk->talk.front()->From == m_resNpc->ID) {
     SetNpcChatBubble(0);
   }
 }
@@ -187,7 +192,8 @@ void ActorBubbleComponent::SayConversationLine() {
 
 void ActorBubbleComponent::SendNextNpcChat() {
   const auto& props = CacheLuaVariable::Shared().m_propComponent;
-  if (SceneActor* next = props && m_speech.nextTalkNpcID >= 0 ? props->GetSceneTableData(m_speech.nextTalkNpcID) : nullptr) {
+  if (SceneActor* next =
+          props && m_speech.nextTalkNpcID >= 0 ? props->GetSceneTableData(m_speech.nextTalkNpcID) : nullptr) {
     if (next->bubbleComponent) next->bubbleComponent->SetNpcChatBubble(m_speech.talkIndex);
     if (next != m_OwnerActor) m_speech.talkIndex = m_speech.nextTalkNpcID = -1;
   }
@@ -221,7 +227,9 @@ void ActorBubbleComponent::UpdateHeroDisChat(bool open) {
 }
 
 void ActorBubbleComponent::ShowBubble(const std::string& text) {
-  if (text.empty() || m_OwnerActor->m_DistHeroSq > MAX_SHOW_BUBBLE_DISTANCE || !m_OwnerActor->m_isInView() || !m_OwnerActor->viewComponent->m_isShow) return;
+  if (text.empty() || m_OwnerActor->m_DistHeroSq > MAX_SHOW_BUBBLE_DISTANCE || !m_OwnerActor->m_isInView() ||
+      !m_OwnerActor->viewComponent->m_isShow)
+    return;
   m_speech.silence = 0;
   m_speech.step = StateType::ShowTime;
   m_lastTimeShowBubble = GameRoot::Time().m_gameTime;
@@ -234,7 +242,9 @@ void ActorBubbleComponent::RemoveBubble() {
     m_speech.step = StateType::CD;
   }
   const Random::ForTheView onlySeen;
-  if (m_speech.silence <= 0) m_speech.silence = Random::range(ConstantsData::GetValue(kShortestSilenceID), ConstantsData::GetValue(kLongestSilenceID));
+  if (m_speech.silence <= 0)
+    m_speech.silence =
+        Random::range(ConstantsData::GetValue(kShortestSilenceID), ConstantsData::GetValue(kLongestSilenceID));
 }
 
 void ActorBubbleComponent::SetBubbleAnim() {
@@ -243,7 +253,8 @@ void ActorBubbleComponent::SetBubbleAnim() {
     if (!m_resNpc->bubbleAnim[i].empty()) states.add(m_resNpc->bubbleAnim[i]);
   }
   if (states.empty()) return;
-  if (const auto animator = BrelmTools::GetOrAddComponent<Animator>(m_OwnerActor->gameObject())) animator->play(anyOf(states));
+  if (const auto animator = BrelmTools::GetOrAddComponent<Animator>(m_OwnerActor->gameObject()))
+    animator->play(anyOf(states));
 }
 
 }  // namespace brelm

@@ -5,18 +5,18 @@
 #include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
+#include "actors/data/CCard.h"
 #include "actors/data/MonsterData.h"
 #include "actors/presentation/ActorBubbleComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "core/events/EventSys.h"
-#include "engine/script/ScriptTable.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/script/ScriptTable.h"
 #include "lua/CLuaSys.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/CardCalls.h"
-#include "actors/data/CCard.h"
 #include "map/paths/STaskNpcInfo.h"
 #include "map/props/SceneTableData.h"
 #include "schema/enums/PointType.h"
@@ -54,7 +54,8 @@ Ptr<SceneTableData> npcDataOf(const SceneActor* actor) {
 // ---- Listening
 
 void ActorClickComponent::OnActorInSight() {
-  if (!std::exchange(m_isRegisterEvents, true)) EventSys::AddHandler(EEventType::ClickNpc, bind(this, &ActorClickComponent::HandleClickNPC));
+  if (!std::exchange(m_isRegisterEvents, true))
+    EventSys::AddHandler(EEventType::ClickNpc, bind(this, &ActorClickComponent::HandleClickNPC));
 }
 
 void ActorClickComponent::OnActorOutSight() {
@@ -75,7 +76,10 @@ void ActorClickComponent::Attach() {
 void ActorClickComponent::RideOn(const Ptr<SceneObject>& mount) { Listen(mount); }
 
 void ActorClickComponent::Listen(const Ptr<SceneObject>& object) {
-  if (object) WindowEventLister::RegisterOnClick(object, weakly(this, [this](const Ptr<SceneObject>&, const Ptr<UIEventData>&) { HandleClickEvent(STaskNpcInfo::Tap, true); }));
+  if (object)
+    WindowEventLister::RegisterOnClick(object, weakly(this, [this](const Ptr<SceneObject>&, const Ptr<UIEventData>&) {
+                                         HandleClickEvent(STaskNpcInfo::Tap, true);
+                                       }));
 }
 
 void ActorClickComponent::Detach() {
@@ -88,7 +92,8 @@ void ActorClickComponent::Detach() {
 void ActorClickComponent::HandleClickNPC(const Ptr<Object>& npcId, const Ptr<Object>& talkType) {
   int id = 0, type = 0;
   const auto npc = npcDataOf(GetOwner());
-  if (npc && parseNumber(toText(npcId), id) && parseNumber(toText(talkType), type) && npc->m_sceneNPC->ID == id) HandleClickEvent(type, false);
+  if (npc && parseNumber(toText(npcId), id) && parseNumber(toText(talkType), type) && npc->m_sceneNPC->ID == id)
+    HandleClickEvent(type, false);
 }
 
 void ActorClickComponent::HandleClickEvent(int talkType, bool bClick) {
@@ -101,7 +106,8 @@ void ActorClickComponent::HandleClickEvent(int talkType, bool bClick) {
   const auto npc = npcDataOf(actor);
   if (!npc || npc->m_sceneNPC->clickState == 0) return;
   // One who walks about stands still for the talk.
-  if (actor->GetMonsterData() && actor->GetMonsterData()->m_type == MonsterTypeEnum::MainCityPet) actor->SetAIEnable(false);
+  if (actor->GetMonsterData() && actor->GetMonsterData()->m_type == MonsterTypeEnum::MainCityPet)
+    actor->SetAIEnable(false);
   NPCSelectedEvent selected;
   selected.m_Selected = true;
   actor->SendActorComponentEvent(selected);
@@ -112,9 +118,11 @@ void ActorClickComponent::HandleClickEvent(int talkType, bool bClick) {
 void ActorClickComponent::ClickPlayerInfo() {
   SceneActor* actor = GetOwner();
   if (!CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
-  if (const auto* station = dynamic_cast<CardActor*>(actor); station && actor->pointType() == PointType::PT_Card_Station) {
+  if (const auto* station = dynamic_cast<CardActor*>(actor);
+      station && actor->pointType() == PointType::PT_Card_Station) {
     const auto card = CSCallLua::CardSys_GetCardByID(station->m_cardID);
-    if (card && card->m_cardState && actor->bubbleComponent) actor->bubbleComponent->OterSetBubble(card->m_cardState->stationBubble);
+    if (card && card->m_cardState && actor->bubbleComponent)
+      actor->bubbleComponent->OterSetBubble(card->m_cardState->stationBubble);
   } else if (actor->pointType() == PointType::PT_Player) {
     MoveToPlayer(actor, [player = LifePtr<SceneActor>(actor)] {
       endWalking();
@@ -123,10 +131,14 @@ void ActorClickComponent::ClickPlayerInfo() {
   }
 }
 
-void ActorClickComponent::GotoTaskNpc(int npcId, int taskId, int talkId, int talkType, bool bClick, const Delegate<void()>& arrived) {
-  EventSys::AddEvent(EEventType::TaskNavEvent, STaskNpcInfo::Creator(npcId, taskId, talkId, talkType, bClick), box(arrived));
+void ActorClickComponent::GotoTaskNpc(int npcId, int taskId, int talkId, int talkType, bool bClick,
+                                      const Delegate<void()>& arrived) {
+  EventSys::AddEvent(EEventType::TaskNavEvent, STaskNpcInfo::Creator(npcId, taskId, talkId, talkType, bClick),
+                     box(arrived));
 }
 
-void ActorClickComponent::MoveToPlayer(SceneActor* actor, const Delegate<void()>& arrived) { EventSys::AddEvent(EEventType::MoveToPlayerNavEvent, actor, box(arrived)); }
+void ActorClickComponent::MoveToPlayer(SceneActor* actor, const Delegate<void()>& arrived) {
+  EventSys::AddEvent(EEventType::MoveToPlayerNavEvent, actor, box(arrived));
+}
 
 }  // namespace brelm

@@ -1,8 +1,8 @@
 #include "actors/presentation/ActorDisplayComponent.h"
 
 #include "actors/CardActor.h"
-#include "actors/NPCActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/collision/ActorColliderComponent.h"
@@ -67,8 +67,10 @@ void putInPlaceOf(Transform& node, const Ptr<Transform>& parent) {
 // ---- Children
 
 ActorDisplayComponent::ActorDisplayComponent()
-    : m_mainModelComponent(AddInherentComponent<ActorMainModelComponent>()), m_animationComponent(AddInherentComponent<ActorAnimationComponent>()),
-      m_shaderComponent(AddInherentComponent<ActorShaderControllerComponent>()), m_fxComponent(AddInherentComponent<ActorFxComponent>()) {}
+    : m_mainModelComponent(AddInherentComponent<ActorMainModelComponent>()),
+      m_animationComponent(AddInherentComponent<ActorAnimationComponent>()),
+      m_shaderComponent(AddInherentComponent<ActorShaderControllerComponent>()),
+      m_fxComponent(AddInherentComponent<ActorFxComponent>()) {}
 
 template <class Child>
 Ptr<Child> ActorDisplayComponent::AddChild() {
@@ -115,9 +117,11 @@ void ActorDisplayComponent::AddNpcChildren(const Ptr<CreateActorParam>& data) {
     if (monster->m_type != MonsterTypeEnum::Item && monster->m_type != kUnarmedMonsterType) {
       const auto& model = monster->resMonsterModelResourcesData;
       if (!model && monster->m_resMonster)
-        Log::error(concat("=========>>>>>>>     ResMonsterModelResources == null  monster.monsterModelResourcesID = ", monster->m_resMonster->monsterModelResourcesID, "     monsterId = ", monster->m_ID));
+        Log::error(concat("=========>>>>>>>     ResMonsterModelResources == null  monster.monsterModelResourcesID = ",
+                          monster->m_resMonster->monsterModelResourcesID, "     monsterId = ", monster->m_ID));
       if (!model) return;
-      if (model->isMergedModel != 1) actor.weaponControllerComponent = m_weaponComponent = AddChild<ActorWeaponControllerComponent>();
+      if (model->isMergedModel != 1)
+        actor.weaponControllerComponent = m_weaponComponent = AddChild<ActorWeaponControllerComponent>();
     }
     if (monster->m_canDrive) actor.driveComponent = AddChild<ActorDriveComponent>();
   }
@@ -165,7 +169,8 @@ void ActorDisplayComponent::Update(float deltaTime) {
   // The end of an animation may have been the actor's.
   if (!m_ActorTransform) return;
   if (_isOnMount) KeepRidingPose();
-  if (const auto& scene = SceneShaderController::Instance(); scene && m_OwnerActor->m_isHero()) scene->SetPlayerWorldPos(m_ActorTransform->position());
+  if (const auto& scene = SceneShaderController::Instance(); scene && m_OwnerActor->m_isHero())
+    scene->SetPlayerWorldPos(m_ActorTransform->position());
 }
 
 void ActorDisplayComponent::OnActorInSight() {
@@ -174,7 +179,9 @@ void ActorDisplayComponent::OnActorInSight() {
 }
 
 void ActorDisplayComponent::OnActorOutSight() {
-  if (const auto& monster = m_OwnerActor->GetMonsterData(); monster && monster->m_type != MonsterTypeEnum::InvincibleTrap) SetLayer(GetHideLayer());
+  if (const auto& monster = m_OwnerActor->GetMonsterData();
+      monster && monster->m_type != MonsterTypeEnum::InvincibleTrap)
+    SetLayer(GetHideLayer());
   SceneActorCompositeComponent::OnActorOutSight();
 }
 
@@ -257,13 +264,15 @@ void ActorDisplayComponent::OnRain(const Ptr<Object>& weather, const Ptr<Object>
   const int kind = CWeatherSys::Instance()->m_lastType;
   if (!npc || !npc->resNpc || kind < 1 || kind > npc->resNpc->openTime.count()) return;
   const auto& isOut = npc->resNpc->openTime[kind - 1]->weather;
-  if (isOut.count() >= 2 && isOut[1] == 1 && m_animationComponent->CheckHasAnimation("chengsan_start")) m_animationComponent->PlayRainAnimation(toInt64(weather) == 0);
+  if (isOut.count() >= 2 && isOut[1] == 1 && m_animationComponent->CheckHasAnimation("chengsan_start"))
+    m_animationComponent->PlayRainAnimation(toInt64(weather) == 0);
 }
 
 // ---- Place
 
 Ptr<CharacterController> ActorDisplayComponent::characterController() const {
-  return _isOnMount && m_mountComponent ? m_mountComponent->m_MountCharacterController : m_mainModelComponent->m_mainCharacterController;
+  return _isOnMount && m_mountComponent ? m_mountComponent->m_MountCharacterController
+                                        : m_mainModelComponent->m_mainCharacterController;
 }
 
 Ptr<Transform> ActorDisplayComponent::parent() {
@@ -277,15 +286,19 @@ void ActorDisplayComponent::SetParent(const Ptr<Transform>& parent) {
 }
 
 void ActorDisplayComponent::SetActorParent(const Ptr<Transform>& parentNode, bool keepWorldPos) {
-  if (m_mainModelTransform) keepWorldPos ? m_mainModelTransform->setParent(parentNode) : putInPlaceOf(*m_mainModelTransform, parentNode);
+  if (m_mainModelTransform)
+    keepWorldPos ? m_mainModelTransform->setParent(parentNode) : putInPlaceOf(*m_mainModelTransform, parentNode);
 }
 
-void ActorDisplayComponent::SetLocalPosition(const Vector3& position) { BrelmTools::SetLocalPosition(m_mainModelTransform, position); }
+void ActorDisplayComponent::SetLocalPosition(const Vector3& position) {
+  BrelmTools::SetLocalPosition(m_mainModelTransform, position);
+}
 
 Vector3 ActorDisplayComponent::ActorPosition() {
   if (m_actorPosition.frame != Clock::frameCount()) {
     const bool isCarried = (m_OwnerActor->m_isPendant || _isOnMount) && m_mainModelTransform;
-    m_actorPosition = {isCarried ? m_mainModelTransform->position() : m_positionComp->GetPosition(), Clock::frameCount()};
+    m_actorPosition = {isCarried ? m_mainModelTransform->position() : m_positionComp->GetPosition(),
+                       Clock::frameCount()};
   }
   return m_actorPosition.value;
 }
@@ -294,7 +307,8 @@ void ActorDisplayComponent::SetActorPosition(const Vector3& position) { m_actorP
 
 Vector3 ActorDisplayComponent::GetLocalEulerAngles() {
   if (m_localEulerAngles.frame != Clock::frameCount())
-    m_localEulerAngles = {m_ActorTransform ? m_ActorTransform->localEulerAngles() : m_rotationComp->EulerAngle(), Clock::frameCount()};
+    m_localEulerAngles = {m_ActorTransform ? m_ActorTransform->localEulerAngles() : m_rotationComp->EulerAngle(),
+                          Clock::frameCount()};
   return m_localEulerAngles.value;
 }
 
@@ -309,8 +323,9 @@ Vector3 ActorDisplayComponent::GetTransformPosition() {
   if (m_ActorTransform) return m_ActorTransform->position();
   const BaseSceneActor* actor = m_OwnerActor;
   Log::error(concat("=====>>>>>   GetTransformPosition  m_ActorTransform == null    actorIsNull = ", textOfFlag(!actor),
-                    "    isDrop = ", textOfFlag(actor && actor->GetSceneActorType() == ActorType::Drop), "    isPendant = ", textOfFlag(actor && actor->m_isPendant),
-                    "    isInView = ", textOfFlag(actor && actor->m_isInView()), "    gbName = ", actor ? actor->GameObjectName() : ""));
+                    "    isDrop = ", textOfFlag(actor && actor->GetSceneActorType() == ActorType::Drop),
+                    "    isPendant = ", textOfFlag(actor && actor->m_isPendant), "    isInView = ",
+                    textOfFlag(actor && actor->m_isInView()), "    gbName = ", actor ? actor->GameObjectName() : ""));
   return m_positionComp ? m_positionComp->GetLogicPosition().vec3() : Vector3::zero;
 }
 
@@ -328,7 +343,8 @@ void ActorDisplayComponent::SyncTransformPositionAndRotation() {
 void ActorDisplayComponent::SyncPosition() { BrelmTools::SetPosition(m_ActorTransform, m_positionComp->GetPosition()); }
 
 void ActorDisplayComponent::SyncRotation() {
-  if (const auto& node = m_lookRotateTrans ? m_lookRotateTrans : m_ActorTransform) node->setRotation(m_rotationComp->GetRotation());
+  if (const auto& node = m_lookRotateTrans ? m_lookRotateTrans : m_ActorTransform)
+    node->setRotation(m_rotationComp->GetRotation());
 }
 
 void ActorDisplayComponent::SetParent(const Ptr<Transform>& node, std::string_view boneName, bool isHorse) {
@@ -367,13 +383,16 @@ void ActorDisplayComponent::UpdateHeadRotation(float deltaTime) {
     const float rise = std::atan2(point.y - head->position().y, distance) * 180 / std::numbers::pi_v<float>;
     target = Rotation::euler(std::clamp(-rise, -kMostHeadPitch, kMostHeadPitch), 0, 0);
   }
-  head->setLocalRotation(std::isinf(speed) ? target : Rotation::rotateTowards(head->localRotation(), target, speed * deltaTime));
+  head->setLocalRotation(std::isinf(speed) ? target
+                                           : Rotation::rotateTowards(head->localRotation(), target, speed * deltaTime));
   if (head->localRotation() == target) step = HeadPitch::Step::Idle;
 }
 
 // ---- Riding
 
-void ActorDisplayComponent::SetIsOnMount(bool isOnMount) { m_animationComponent->SyncIsOnMount(_isOnMount = isOnMount); }
+void ActorDisplayComponent::SetIsOnMount(bool isOnMount) {
+  m_animationComponent->SyncIsOnMount(_isOnMount = isOnMount);
+}
 
 void ActorDisplayComponent::RideMount(bool on, bool playRideFx) {
   m_animationComponent->PlayIdle(true);
@@ -400,7 +419,8 @@ void ActorDisplayComponent::RideOn() {
 
   m_mainModelComponent->UpdateCharacterControllerOnMount(true);
   m_animationComponent->InitMountAnimator(mount->component<Animator>());
-  m_shaderComponent->SetMountShaderController(m_mainModelComponent->m_transCacher->m_mountShaderCtrl = BrelmTools::GetOrAddComponent<ShaderControllerDLL>(mount));
+  m_shaderComponent->SetMountShaderController(m_mainModelComponent->m_transCacher->m_mountShaderCtrl =
+                                                  BrelmTools::GetOrAddComponent<ShaderControllerDLL>(mount));
   HideMountRender(m_OwnerActor->m_isInView());
   if (const auto& click = GetOwner()->clickComponent) click->RideOn(mount);
 }
@@ -416,7 +436,8 @@ void ActorDisplayComponent::RideOff() {
     m_animationComponent->ClearMountAnimator();
     m_shaderComponent->SetMountShaderController(m_mainModelComponent->m_transCacher->m_mountShaderCtrl = nullptr);
   }
-  if (const auto& attributes = GetOwner()->attributeComponent) attributes->m_moveData.SetMoveType(EMoveType::None, /*isNav=*/false);
+  if (const auto& attributes = GetOwner()->attributeComponent)
+    attributes->m_moveData.SetMoveType(EMoveType::None, /*isNav=*/false);
 }
 
 /// Whatever has played meanwhile, a rider sits.

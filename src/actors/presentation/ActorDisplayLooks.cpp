@@ -33,15 +33,20 @@ constexpr int kNormalHit = 0, kFatalHit = 1, kFatalLightPriority = 100;
 
 ActorShaderControllerComponent::HitLight lightOfHit(int hitType) {
   const Constants& tuning = Constants::Shared();
-  if (hitType == kFatalHit) return {kFatalLightPriority, tuning.m_fatalHitLightColor, tuning.m_fatalHitLightStrenth, tuning.m_fatalLightFadeTimeScale};
-  if (hitType == kNormalHit) return {0, tuning.m_normalHitLightColor, tuning.m_normalHitLightStrenth, tuning.m_normalLightFadeTimeScale};
+  if (hitType == kFatalHit)
+    return {kFatalLightPriority, tuning.m_fatalHitLightColor, tuning.m_fatalHitLightStrenth,
+            tuning.m_fatalLightFadeTimeScale};
+  if (hitType == kNormalHit)
+    return {0, tuning.m_normalHitLightColor, tuning.m_normalHitLightStrenth, tuning.m_normalLightFadeTimeScale};
   return {0, tuning.m_hitColor, tuning.m_hitPower, 0.5f};
 }
 
 /// None unless he is to be seen.
 ActorShaderControllerComponent* lightsOfAttacker(const HighLightEvent& evt) {
   const SceneActor* attacker = evt.m_attacker.get();
-  return attacker && attacker->m_isInView() && attacker->viewComponent ? attacker->viewComponent->m_shaderComponent.get() : nullptr;
+  return attacker && attacker->m_isInView() && attacker->viewComponent
+             ? attacker->viewComponent->m_shaderComponent.get()
+             : nullptr;
 }
 
 /// The projector follows the hero alone.
@@ -71,10 +76,14 @@ void ActorDisplayComponent::SetLayer(int layer) {
 
 int ActorDisplayComponent::GetDisplayLayer() { return layer() == GetHideLayer() ? m_DefaultLayer : m_layer; }
 
-void ActorDisplayComponent::RevertDefaultLayer() { SetLayer(m_OwnerActor->m_isInView() || m_OwnerActor->m_isMyCard ? m_DefaultLayer : GetHideLayer()); }
+void ActorDisplayComponent::RevertDefaultLayer() {
+  SetLayer(m_OwnerActor->m_isInView() || m_OwnerActor->m_isMyCard ? m_DefaultLayer : GetHideLayer());
+}
 
 void ActorDisplayComponent::ApplyDefaultLayer() {
-  if (const auto& monster = m_OwnerActor->GetMonsterData(); monster && monster->m_type != MonsterTypeEnum::TriggerDamage) RevertDefaultLayer();
+  if (const auto& monster = m_OwnerActor->GetMonsterData();
+      monster && monster->m_type != MonsterTypeEnum::TriggerDamage)
+    RevertDefaultLayer();
 }
 
 void ActorDisplayComponent::HandleChangeLayer(int64_t serialID, int replaceLayer, bool isDefault, bool isRevert) {
@@ -90,7 +99,9 @@ void ActorDisplayComponent::SetRendererLayer(int layer) {
   if (_isOnMount && m_mountComponent) m_mountComponent->SetRendererLayer(layer);
 }
 
-void ActorDisplayComponent::SetActorLayerToDefault() { SetActorLayers(m_OwnerActor->m_isHero() ? LayerConstants::SafeArea() : m_DefaultLayer, m_DefaultLayer, true); }
+void ActorDisplayComponent::SetActorLayerToDefault() {
+  SetActorLayers(m_OwnerActor->m_isHero() ? LayerConstants::SafeArea() : m_DefaultLayer, m_DefaultLayer, true);
+}
 
 void ActorDisplayComponent::SetActorLayerToHide() { SetActorLayers(GetHideLayer(), GetHideLayer(), false); }
 
@@ -110,7 +121,8 @@ void ActorDisplayComponent::HideActor(bool show) {
     HideActorShadow(true);
     if (m_forceHide) {
       SetActorLayerToHide();
-    } else if (HideMountRender(true); !actor.m_isMyCard || actor.m_SerialID == GameActorMgr::Instance()->GetActorSerialId()) {
+    } else if (HideMountRender(true);
+               !actor.m_isMyCard || actor.m_SerialID == GameActorMgr::Instance()->GetActorSerialId()) {
       // Once more for the shadow, which may have been switched on just now.
       SetActorLayerToDefault();
     }
@@ -121,12 +133,15 @@ void ActorDisplayComponent::HideActor(bool show) {
   if (monster) {
     const BrBehaviorTree* mind = actor.behaviorComponent ? actor.behaviorComponent->AIAgent() : nullptr;
     m_fxComponent->ShowWarnRange(show && monster->m_slinkMonster && !(mind && mind->m_activated));
-    if (!actor.m_isHero() && monster->m_quality < Constants::ELITE_MIN_QULITY) AudioSys::Instance()->RemoveStateVoice(GetOwner());
+    if (!actor.m_isHero() && monster->m_quality < Constants::ELITE_MIN_QULITY)
+      AudioSys::Instance()->RemoveStateVoice(GetOwner());
   }
   m_animationComponent->SetAnimatorEnable(show, monster ? static_cast<int>(monster->m_type) : -1);
 }
 
-void ActorDisplayComponent::HideActorByLayer(bool show) { (m_isShow = show) ? SetActorLayerToDefault() : SetActorLayerToHide(); }
+void ActorDisplayComponent::HideActorByLayer(bool show) {
+  (m_isShow = show) ? SetActorLayerToDefault() : SetActorLayerToHide();
+}
 
 void ActorDisplayComponent::ShowRender(bool show) {
   m_mainModelComponent->HideRenderHandle(show);
@@ -167,7 +182,9 @@ void ActorDisplayComponent::ReloadShadow() {
   if (isHero && wantsPlaneShadow(isHero)) CWeatherSys::Instance()->SetProjectorShadowQuality(0);
 }
 
-void ActorDisplayComponent::HideActorShadow(bool show) { SetPlaneShadow(show && wantsPlaneShadow(m_OwnerActor->m_isHero())); }
+void ActorDisplayComponent::HideActorShadow(bool show) {
+  SetPlaneShadow(show && wantsPlaneShadow(m_OwnerActor->m_isHero()));
+}
 
 void ActorDisplayComponent::OnProjectorShadow(const Ptr<Object>&, const Ptr<Object>&) {
   if (m_OwnerActor->m_isHero()) SetPlaneShadow(false);
@@ -187,7 +204,9 @@ void ActorDisplayComponent::HideShadow(bool hidePlane) {
 void ActorDisplayComponent::ShowShadow() {
   SetShadowPositionAndReload();
   const bool isNpc = m_OwnerActor->GetSceneActorType() == ActorType::NPC;
-  SetRendererLayer(m_OwnerActor->m_isHero() ? LayerConstants::SafeArea() : isNpc ? LayerConstants::Enemy() : LayerConstants::Player());
+  SetRendererLayer(m_OwnerActor->m_isHero() ? LayerConstants::SafeArea()
+                   : isNpc                  ? LayerConstants::Enemy()
+                                            : LayerConstants::Player());
   ShowWeaponShadow(rendererLayer());
 }
 
@@ -222,7 +241,8 @@ void ActorDisplayComponent::HandleHitLight(const HighLightEvent& evt, bool body,
   const bool isNear = m_shaderComponent->CalcHitLightPos(evt.m_attacker.get(), hitPoint, attackerPoint);
   const auto light = lightOfHit(evt.m_hitType);
   if (auto* attacker = lightsOfAttacker(evt)) attacker->AttackHitEffectControlHandle(evt, isNear, attackerPoint, light);
-  m_shaderComponent->HitEffectControlHandle(evt, evt.m_attacker && evt.m_attacker->m_isHero(), body, weapon, hitPoint, light);
+  m_shaderComponent->HitEffectControlHandle(evt, evt.m_attacker && evt.m_attacker->m_isHero(), body, weapon, hitPoint,
+                                            light);
 }
 
 void ActorDisplayComponent::HandleBlockLight(const HighLightEvent& evt, bool body, bool weapon) {
@@ -242,7 +262,8 @@ void ActorDisplayComponent::HandleRemoveHighLightEvent(int causeType, int bodyPa
 
 void ActorDisplayComponent::HandleShowGhost(bool enable, int ghostType, float duration, float flowSpeed) {
   if (!m_fxComponent->ShowGhost(enable, ghostType, duration, flowSpeed)) return;
-  if (const float left = m_shaderComponent->GetWeaponRimLightEffectTime(); left > 0) m_fxComponent->UpdateGhostWeaponRimLight(left);
+  if (const float left = m_shaderComponent->GetWeaponRimLightEffectTime(); left > 0)
+    m_fxComponent->UpdateGhostWeaponRimLight(left);
 }
 
 void ActorDisplayComponent::HandleHideGhostByLayer(bool hide) { m_fxComponent->HideGhostByLayer(hide); }

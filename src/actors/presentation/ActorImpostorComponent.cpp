@@ -21,13 +21,16 @@ constexpr int kStandingPicture = 0, kWalkingPicture = 1;
 void ActorImpostorComponent::InitData(const Ptr<CreateActorParam>& data) {
   Hide();
   m_impostor = nullptr;
-  if (!as<CreateMonsterParam>(data) || CacheLuaVariable::GetMapTypeState(MapKind::CITY) || CacheLuaVariable::GetMapTypeState(MapKind::BAIHUA)) return;
+  if (!as<CreateMonsterParam>(data) || CacheLuaVariable::GetMapTypeState(MapKind::CITY) ||
+      CacheLuaVariable::GetMapTypeState(MapKind::BAIHUA))
+    return;
   const auto monster = as<MonsterData>(data->m_creatureData);
   if (monster && monster->m_impostorID >= 1) m_impostor = make<ImpostorData>(monster->m_impostorID);
 }
 
 void ActorImpostorComponent::Update(float) {
-  if (!m_impostor || m_lastOperationFrame == Clock::frameCount() || static_cast<int>(m_OwnerActor->GetState()) < 1) return;
+  if (!m_impostor || m_lastOperationFrame == Clock::frameCount() || static_cast<int>(m_OwnerActor->GetState()) < 1)
+    return;
   if (m_OwnerActor->m_DistHeroSq > GameActorMgr::Instance()->SectorViewRadius()) {
     Show();
   } else if (m_OwnerActor->m_isInView()) {

@@ -15,7 +15,8 @@
 namespace brelm {
 
 void ActorLodController::UpdateIsEnableCSM() {
-  Shared().m_isEnableCSM = CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && QualitySys::GetQualityLevelByType(QualityType::PlayerQuality) != QualityLevel::Low;
+  Shared().m_isEnableCSM = CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) &&
+                           QualitySys::GetQualityLevelByType(QualityType::PlayerQuality) != QualityLevel::Low;
 }
 
 void ActorLodController::Init(bool enable, bool enableLowShadow) {
@@ -25,10 +26,13 @@ void ActorLodController::Init(bool enable, bool enableLowShadow) {
 
 // ---- The two models
 
-Ptr<SceneObject> ActorLodController::GetLowQualityModel() const { return m_lowQualityInstanceObject ? m_lowQualityInstanceObject->m_GameObject : nullptr; }
+Ptr<SceneObject> ActorLodController::GetLowQualityModel() const {
+  return m_lowQualityInstanceObject ? m_lowQualityInstanceObject->m_GameObject : nullptr;
+}
 
 const std::string& ActorLodController::NormalResPath() {
-  if (const auto& prefab = m_actor->ModelLoader()->LastPrefab(); m_normalResPath.empty() && prefab) m_normalResPath = prefab->m_ResourcePath;
+  if (const auto& prefab = m_actor->ModelLoader()->LastPrefab(); m_normalResPath.empty() && prefab)
+    m_normalResPath = prefab->m_ResourcePath;
   return m_normalResPath;
 }
 
@@ -66,9 +70,11 @@ void ActorLodController::UpdateLodState() {
 
 void ActorLodController::StartChange() {
   if (m_isNormalState == m_isNormalModel) return;
-  if (!m_isNormalState && m_lowQualityInstanceObject) return m_actor->NotifyLodChange(m_lowQualityInstanceObject, false);
+  if (!m_isNormalState && m_lowQualityInstanceObject)
+    return m_actor->NotifyLodChange(m_lowQualityInstanceObject, false);
   if (m_isNormalState || LowResPath() != NormalResPath())
-    m_actor->ModelLoader()->StartLoadLodModel(m_isNormalState ? NormalResPath() : LowResPath(), m_isNormalState, /*isSync=*/false, /*isBeforeInst=*/false);
+    m_actor->ModelLoader()->StartLoadLodModel(m_isNormalState ? NormalResPath() : LowResPath(), m_isNormalState,
+                                              /*isSync=*/false, /*isBeforeInst=*/false);
 }
 
 bool ActorLodController::UpdateIsNormalModel(const Ptr<InstanceObject>& instance, bool isNormal) {
@@ -88,7 +94,8 @@ void ActorLodController::UpdateLowAnimatorCullingMode() {
 
 /// No camera sees the one that only casts the shadow.
 void ActorLodController::KeepLowModelAnimated(bool keep) {
-  keep ? m_lowQualityInstanceObject->SetAnimatorCullingModeToAlways() : m_lowQualityInstanceObject->RevertAnimatorCullingMode();
+  keep ? m_lowQualityInstanceObject->SetAnimatorCullingModeToAlways()
+       : m_lowQualityInstanceObject->RevertAnimatorCullingMode();
   m_actor->ModelLoader()->SetLowModelRendererUpdateWhenOffscreen(keep);
   const auto loader = as<ModelWeaponLoader>(m_actor->ModelLoader());
   if (!loader || !loader->LodWeaponAttach()) return;

@@ -46,7 +46,8 @@ void ActorMainModelComponent::UnInitialize() {
 void ActorMainModelComponent::InitData(const Ptr<CreateActorParam>& data) {
   if (!data) return;
   m_scale = data->m_scale;
-  if (const auto monster = as<CreateMonsterParam>(data); monster && monster->m_boxSize != Vector3::zero) m_boxSize = monster->m_boxSize;
+  if (const auto monster = as<CreateMonsterParam>(data); monster && monster->m_boxSize != Vector3::zero)
+    m_boxSize = monster->m_boxSize;
 }
 
 void ActorMainModelComponent::OnActorInst() {
@@ -123,11 +124,15 @@ void ActorMainModelComponent::InitModelHeight() {
 
 void ActorMainModelComponent::ReplaceSkinnedMeshRendererMaterial() {
   const auto& monster = m_OwnerActor->GetMonsterData();
-  if (!monster || !monster->m_isReplaceSkin || monster->m_skin.empty() || !as<SkinnedRenderer>(m_transCacher->RendererComponent)) return;
-  const std::string skin = QualitySys::GetMonsterMatNameByQuality(monster->m_skin, QualitySys::GetQualityLevelByType(QualityType::PlayerQuality));
+  if (!monster || !monster->m_isReplaceSkin || monster->m_skin.empty() ||
+      !as<SkinnedRenderer>(m_transCacher->RendererComponent))
+    return;
+  const std::string skin = QualitySys::GetMonsterMatNameByQuality(
+      monster->m_skin, QualitySys::GetQualityLevelByType(QualityType::PlayerQuality));
   const auto wear = [this, model = m_modelNumber](const auto& loaded, const auto&...) {
     const auto material = as<Material>(loaded);
-    if (model == m_modelNumber && material && m_transCacher && m_transCacher->RendererComponent) m_transCacher->RendererComponent->setMaterial(material);
+    if (model == m_modelNumber && material && m_transCacher && m_transCacher->RendererComponent)
+      m_transCacher->RendererComponent->setMaterial(material);
   };
   MaterialLoadManager::Instance()->LoadMaterialAsync(concat(kSkinFolder, skin, ".mat"), weakly(this, wear));
 }
@@ -135,7 +140,9 @@ void ActorMainModelComponent::ReplaceSkinnedMeshRendererMaterial() {
 /// A pet in the main city is tapped by a box, and its body is in nobody's way.
 void ActorMainModelComponent::AddNpcBoxClick() {
   const auto& monster = m_OwnerActor->GetMonsterData();
-  if (!monster || monster->m_type != MonsterTypeEnum::MainCityPet || !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
+  if (!monster || monster->m_type != MonsterTypeEnum::MainCityPet ||
+      !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
+    return;
   if (m_mainCharacterController) m_mainCharacterController->setEnabled(false);
   const auto box = BrelmTools::GetOrAddComponent<BoxCollider>(m_mainModelTrans->object());
   box->size = {radius.scalar(), height.scalar(), radius.scalar()};
@@ -150,19 +157,24 @@ void ActorMainModelComponent::InitSceneBlock() {
 
 // ---- Parts
 
-Ptr<Transform> ActorMainModelComponent::GetTrans(std::string_view boneName, std::string_view excludePath) const { return GetTrans(m_mainModelTrans, boneName, excludePath); }
+Ptr<Transform> ActorMainModelComponent::GetTrans(std::string_view boneName, std::string_view excludePath) const {
+  return GetTrans(m_mainModelTrans, boneName, excludePath);
+}
 
-Ptr<Transform> ActorMainModelComponent::GetTrans(const Ptr<Transform>& findRoot, std::string_view boneName, std::string_view excludePath) const {
+Ptr<Transform> ActorMainModelComponent::GetTrans(const Ptr<Transform>& findRoot, std::string_view boneName,
+                                                 std::string_view excludePath) const {
   if (!m_transCacher) return nullptr;
   return boneName.empty() ? m_mainModelTrans : m_transCacher->GetTransform(findRoot, boneName, excludePath);
 }
 
-Ptr<Transform> ActorMainModelComponent::GetTransFromRootNode(std::string_view boneName, std::string_view excludePath) const {
+Ptr<Transform> ActorMainModelComponent::GetTransFromRootNode(std::string_view boneName,
+                                                             std::string_view excludePath) const {
   return m_transCacher ? GetTrans(m_transCacher->Root_node, boneName, excludePath) : nullptr;
 }
 
 List<Ptr<WeaponTrail>> ActorMainModelComponent::GetTrailComponents() const {
-  return m_mainModelTrans ? m_mainModelTrans->object()->componentsInChildren<WeaponTrail>(true) : List<Ptr<WeaponTrail>>();
+  return m_mainModelTrans ? m_mainModelTrans->object()->componentsInChildren<WeaponTrail>(true)
+                          : List<Ptr<WeaponTrail>>();
 }
 
 // ---- Measures
@@ -198,19 +210,23 @@ void ActorMainModelComponent::SetActorLayer(int meshRendererLayer, int shadowLay
   if (!m_transCacher) return;
   SetRendererLayer(meshRendererLayer);
   if (m_shadowTrans && m_shadowTrans->object()->activeSelf()) m_shadowTrans->object()->setLayer(shadowLayer);
-  for (const auto& hand : {m_transCacher->weaponNodeLeft, m_transCacher->weaponNodeRight}) BrelmTools::SetLayerRecursive(hand, meshRendererLayer);
+  for (const auto& hand : {m_transCacher->weaponNodeLeft, m_transCacher->weaponNodeRight})
+    BrelmTools::SetLayerRecursive(hand, meshRendererLayer);
 }
 
 void ActorMainModelComponent::HideRenderHandle(bool show) {
   if (!m_transCacher) return;
-  for (const auto& renderer : {m_transCacher->RendererComponent, m_shadowTrans ? m_shadowTrans->object()->component<Renderer>() : nullptr}) {
+  for (const auto& renderer :
+       {m_transCacher->RendererComponent, m_shadowTrans ? m_shadowTrans->object()->component<Renderer>() : nullptr}) {
     if (renderer) renderer->setEnabled(show);
   }
 }
 
 void ActorMainModelComponent::SetPlaneShadow(bool show) { BrelmTools::SetActive(m_shadowTrans, show); }
 
-void ActorMainModelComponent::SetShadowLocalPosition() { BrelmTools::SetLocalPosition(m_shadowTrans, ShadowLocalPosition); }
+void ActorMainModelComponent::SetShadowLocalPosition() {
+  BrelmTools::SetLocalPosition(m_shadowTrans, ShadowLocalPosition);
+}
 
 bool ActorMainModelComponent::CheckIsInCamera() const {
   const auto renderer = m_transCacher ? m_transCacher->CachedMeshRenderer() : nullptr;

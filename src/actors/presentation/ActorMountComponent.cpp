@@ -109,11 +109,17 @@ bool ActorMountComponent::IsCDing() const {
   return !IsMounting() && (GameActorMgr::m_fActorTime() - m_lastRideTime).scalar() < pause;
 }
 
-int ActorMountComponent::m_serverMountID() { return m_OwnerActor->m_isMyCard ? CRideNetSys::Instance()->m_curCanRideID() : m_paramMountID; }
+int ActorMountComponent::m_serverMountID() {
+  return m_OwnerActor->m_isMyCard ? CRideNetSys::Instance()->m_curCanRideID() : m_paramMountID;
+}
 
-Ptr<ResHorse> ActorMountComponent::GetHorse() const { return IsMounting() ? TableLoader::Instance()->GetEntry<ResHorseList>(m_mountID) : nullptr; }
+Ptr<ResHorse> ActorMountComponent::GetHorse() const {
+  return IsMounting() ? TableLoader::Instance()->GetEntry<ResHorseList>(m_mountID) : nullptr;
+}
 
-bool ActorMountComponent::CanBumpDamage() { return GetOwner()->attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun; }
+bool ActorMountComponent::CanBumpDamage() {
+  return GetOwner()->attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
+}
 
 VInt ActorMountComponent::height() const {
   const auto& body = m_MountCharacterController;
@@ -163,14 +169,18 @@ void ActorMountComponent::LoadMount(const ActorRideMountEvent& evt) {
     return true;
   };
   // With a copy of the request: most are one shared object.
-  const auto arrive = [=, this](const Ptr<SceneObject>& model) { isWanted() ? OnMountLoaded(model, evt, isHeros) : ResourceMgr::DestroyInstance(model); };
+  const auto arrive = [=, this](const Ptr<SceneObject>& model) {
+    isWanted() ? OnMountLoaded(model, evt, isHeros) : ResourceMgr::DestroyInstance(model);
+  };
   const auto fail = [=] {
     if (isWanted()) CSCallLua::AddHintTips(TextData::GetText(kNoMountTextID));
   };
   const auto& mounts = MountSystem::Instance();
-  m_mountLoaderID = isHeros ? mounts->GetFightMountModel(arrive, fail)
-                            : mounts->GetMountModelByGeneList(evt.m_suitId != 0 ? List<int>{evt.m_suitId} : evt.m_geneList, arrive,
-                                                              ridesInMainCity() ? RessType::RT_MountUIPrefab : RessType::RT_Mount, RessStorgeType::RST_Never);
+  m_mountLoaderID =
+      isHeros ? mounts->GetFightMountModel(arrive, fail)
+              : mounts->GetMountModelByGeneList(evt.m_suitId != 0 ? List<int>{evt.m_suitId} : evt.m_geneList, arrive,
+                                                ridesInMainCity() ? RessType::RT_MountUIPrefab : RessType::RT_Mount,
+                                                RessStorgeType::RST_Never);
 }
 
 void ActorMountComponent::StopLoad() {
@@ -180,7 +190,8 @@ void ActorMountComponent::StopLoad() {
 
 void ActorMountComponent::OnMountLoaded(const Ptr<SceneObject>& model, const ActorRideMountEvent& evt, bool isHeros) {
   if (!model) return;
-  BrelmModelShowUtil::ToggleModelUIShader(model, /*isUI=*/false, /*isShadow=*/false, /*setCharacterLight=*/false, /*bTraverseSubNode=*/true);
+  BrelmModelShowUtil::ToggleModelUIShader(model, /*isUI=*/false, /*isShadow=*/false, /*setCharacterLight=*/false,
+                                          /*bTraverseSubNode=*/true);
   if (isHeros) m_OwnerActor->TryChangeState(IdleEvent::Default());
   if (IsMounting()) RideOff(false);
   if (!isHeros) {
@@ -192,7 +203,8 @@ void ActorMountComponent::OnMountLoaded(const Ptr<SceneObject>& model, const Act
   GetOwner()->attributeComponent->m_moveData.SetMoveType(EMoveType::None, /*isNav=*/false);
 }
 
-void ActorMountComponent::RideOn(const ActorRideMountEvent& evt, const Ptr<SceneObject>& model, int speciesID, int ownMountID) {
+void ActorMountComponent::RideOn(const ActorRideMountEvent& evt, const Ptr<SceneObject>& model, int speciesID,
+                                 int ownMountID) {
   const auto species = speciesOf(speciesID);
   if (!species || !m_displayComp) return ResourceMgr::DestroyInstance(model);
   const bool isHero = m_OwnerActor->m_isHero();
@@ -204,8 +216,9 @@ void ActorMountComponent::RideOn(const ActorRideMountEvent& evt, const Ptr<Scene
   if (evt.m_playEffect) PlaySound(species, kMountingSound);
 
   if (!m_damageTrick) m_damageTrick = make<NoPlayerDamageTrick>();
-  m_damageTrick->Init(GetOwner(), species->damageID, VInt(species->damageDelta) * Constants::TIME_RATIO_VINT, species->hitQuality, evt.m_skillID,
-                      [this] { return CanBumpDamage(); }, nullptr);
+  m_damageTrick->Init(
+      GetOwner(), species->damageID, VInt(species->damageDelta) * Constants::TIME_RATIO_VINT, species->hitQuality,
+      evt.m_skillID, [this] { return CanBumpDamage(); }, nullptr);
   m_damageTrick->OnEnable();
   SceneActorShowCtrlSys::Instance()->CheckEnableCarryFXEffect(m_OwnerActor, model);
   TakeMountSpeeds(*species, ownMountID > 0);
@@ -221,7 +234,8 @@ void ActorMountComponent::InitMountComponent(const Ptr<SceneObject>& model) {
   m_shadowTrans = m_transCacher->plane;
   m_effectNodes = m_mountTrans->children();
   m_effectNodes.removeIf([this](const Ptr<Transform>& node) {
-    return node == m_transCacher->Root_node || node == m_rendererTrans || node == m_shadowTrans || node->object()->name() == "P_mount01";
+    return node == m_transCacher->Root_node || node == m_rendererTrans || node == m_shadowTrans ||
+           node->object()->name() == "P_mount01";
   });
   if ((m_MountCharacterController = model->component<CharacterController>())) {
     m_MountCharacterController->center.y = 1;
@@ -266,13 +280,15 @@ void ActorMountComponent::RemoveMountComponent() {
 }
 
 void ActorMountComponent::OnRideMountPowerEnd(const Ptr<Object>& cardID, const Ptr<Object>&) {
-  if (const auto* card = dynamic_cast<CardActor*>(m_OwnerActor); card && card->m_cardID == toInt64(cardID)) DismountAfterSkill();
+  if (const auto* card = dynamic_cast<CardActor*>(m_OwnerActor); card && card->m_cardID == toInt64(cardID))
+    DismountAfterSkill();
 }
 
 void ActorMountComponent::DismountAfterSkill() {
   ClearRideTimer();
   if (!GetOwner()->attributeComponent->m_isInHorseSkill) return Dismount();
-  rideTimerId = TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, [this](int) { DismountAfterSkill(); }), kDismountRetrySeconds);
+  rideTimerId = TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, [this](int) { DismountAfterSkill(); }),
+                                                              kDismountRetrySeconds);
 }
 
 void ActorMountComponent::ClearRideTimer() {
@@ -283,18 +299,23 @@ void ActorMountComponent::ClearRideTimer() {
 
 void ActorMountComponent::TakeMountSpeeds(const ResMountSpecies& species, bool isOwn) {
   using enum CreatureAttributeType;
-  const auto own = [this](CreatureAttributeType type) { return m_OwnerActor->GetCreatureData()->GetAttributeValue(type, CreatureAttributeValueType::Original); };
+  const auto own = [this](CreatureAttributeType type) {
+    return m_OwnerActor->GetCreatureData()->GetAttributeValue(type, CreatureAttributeValueType::Original);
+  };
   if (!m_savedSpeeds) m_savedSpeeds = {own(MoveSpeed), own(NormalSpeed), own(FastSpeed)};
-  const float factor = isOwn ? static_cast<float>(CSCallLua::GetMountSpeed(species.ID)) * Constants::VALUE_RATIO2 : GetMountSpeedPercentByGenes(m_mountGenes);
+  const float factor = isOwn ? static_cast<float>(CSCallLua::GetMountSpeed(species.ID)) * Constants::VALUE_RATIO2
+                             : GetMountSpeedPercentByGenes(m_mountGenes);
   GetOwner()->attributeComponent->m_moveData.CheckSpeedUpSpeed();
-  SetSpeeds({VInt(species.speedOfRunIn) * Constants::VALUE_RATIO_VINT, VInt::One, VInt(Constants::VALUE_RATIO2 * (factor * static_cast<float>(species.speedOfRun)))});
+  SetSpeeds({VInt(species.speedOfRunIn) * Constants::VALUE_RATIO_VINT, VInt::One,
+             VInt(Constants::VALUE_RATIO2 * (factor * static_cast<float>(species.speedOfRun)))});
 }
 
 void ActorMountComponent::SetSpeeds(const Speeds& speeds) {
   using enum CreatureAttributeType;
   const auto& creature = m_OwnerActor->GetCreatureData();
   if (!creature) return;
-  for (const auto& [type, speed] : {std::pair(MoveSpeed, speeds.move), std::pair(NormalSpeed, speeds.normal), std::pair(FastSpeed, speeds.fast)})
+  for (const auto& [type, speed] :
+       {std::pair(MoveSpeed, speeds.move), std::pair(NormalSpeed, speeds.normal), std::pair(FastSpeed, speeds.fast)})
     creature->SetValue(type, CreatureAttributeValueType::Original, speed);
 }
 

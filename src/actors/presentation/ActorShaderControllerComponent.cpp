@@ -28,18 +28,21 @@ float attackedHighLightPause() { return ConstantsData::GetValue(kAttackedHighLig
 
 void tuneGhostLight() {
   const auto value = [](int index) { return ConstantsData::GetValue(kFirstGhostLightID + index); };
-  ShaderControllerDLL::Shared() = {Color(value(0) / 255, value(1) / 255, value(2) / 255, 1), value(3), value(4), value(5)};
+  ShaderControllerDLL::Shared() = {Color(value(0) / 255, value(1) / 255, value(2) / 255, 1), value(3), value(4),
+                                   value(5)};
 }
 
 ActorShaderControllerComponent::HitLight blockLight() {
   const Constants& tuning = Constants::Shared();
-  return {kBlockLightPriority, tuning.m_blockHitLightColor, tuning.m_blockHitLightStrenth, tuning.m_blockLightFadeTimeScale};
+  return {kBlockLightPriority, tuning.m_blockHitLightColor, tuning.m_blockHitLightStrenth,
+          tuning.m_blockLightFadeTimeScale};
 }
 
-void shineOn(ShaderControllerDLL& part, const ActorShaderControllerComponent::HitLight& light, float time, const Vector3& point, float glow, bool useHit) {
+void shineOn(ShaderControllerDLL& part, const ActorShaderControllerComponent::HitLight& light, float time,
+             const Vector3& point, float glow, bool useHit) {
   const Constants& tuning = Constants::Shared();
-  part.HitLightOn(light.color, tuning.m_hitScale, light.strength, time, glow, light.priority, /*useLight=*/true, useHit, point, light.fadeScale,
-                  tuning.m_hitLightRadius, tuning.m_hitLightAttenLimit);
+  part.HitLightOn(light.color, tuning.m_hitScale, light.strength, time, glow, light.priority, /*useLight=*/true, useHit,
+                  point, light.fadeScale, tuning.m_hitLightRadius, tuning.m_hitLightAttenLimit);
 }
 
 }  // namespace
@@ -51,7 +54,8 @@ struct ActorShaderControllerComponent::Glow {
 
   bool LightUp(ShaderControllerDLL& part, float time, int priority) const {
     constexpr float kRange = 3.2f;
-    return part.HitLightOn(color, scale, power, time, glowScale, priority, /*useLight=*/false, /*useHit=*/true, Vector3::zero, 1, kRange, 0);
+    return part.HitLightOn(color, scale, power, time, glowScale, priority, /*useLight=*/false, /*useHit=*/true,
+                           Vector3::zero, 1, kRange, 0);
   }
 };
 
@@ -82,7 +86,8 @@ void ActorShaderControllerComponent::UnInitialize() {
 void ActorShaderControllerComponent::OnActorInst() {
   const auto& cacher = m_OwnerActor->viewComponent->m_mainModelComponent->m_transCacher;
   m_mainShaderController = cacher ? cacher->m_actorShaderCtrl : nullptr;
-  if (m_mainShaderController) m_mainShaderController->m_highLightTime = ConstantsData::GetValue(kHitLightTimeID) * Constants::TIME_RATIO;
+  if (m_mainShaderController)
+    m_mainShaderController->m_highLightTime = ConstantsData::GetValue(kHitLightTimeID) * Constants::TIME_RATIO;
   tuneGhostLight();
   SetGhostShader();
   m_bSelfShadowRendersChanged = true;
@@ -111,7 +116,8 @@ void ActorShaderControllerComponent::SetMountShaderController(const Ptr<ShaderCo
 // ---- Glows
 
 void ActorShaderControllerComponent::LightParts(const HighLightEvent& evt, const Glow* body, const Glow* weapon) {
-  const bool isBodyLit = body && m_mainShaderController && body->LightUp(*m_mainShaderController, evt.m_time, evt.m_priority);
+  const bool isBodyLit =
+      body && m_mainShaderController && body->LightUp(*m_mainShaderController, evt.m_time, evt.m_priority);
   bool isWeaponLit = false;
   if (weapon) ForWeapons([&](auto& part) { isWeaponLit = weapon->LightUp(part, evt.m_time, evt.m_priority); });
   if (evt.m_causeType != HighLightEvent::HighLightEventCauseType::Buff) return;
@@ -132,19 +138,22 @@ void ActorShaderControllerComponent::ViolentEffectControlHandle(const HighLightE
   LightParts(evt, body ? &glow : nullptr, nullptr);
 }
 
-void ActorShaderControllerComponent::CombineSkillEffectControlHandle(const HighLightEvent& evt, bool body, bool weapon) {
+void ActorShaderControllerComponent::CombineSkillEffectControlHandle(const HighLightEvent& evt, bool body,
+                                                                     bool weapon) {
   const Constants& tuning = Constants::Shared();
   const Glow glow{tuning.m_combineSkillColor, tuning.m_combineSkillScale, tuning.m_combineSkillPower};
   LightParts(evt, body ? &glow : nullptr, weapon ? &glow : nullptr);
 }
 
 void ActorShaderControllerComponent::OnCustomMaterialEvent(const CustomMaterialEvent& evt) {
-  if (m_mainShaderController && Glow{evt.m_color, evt.m_scale, evt.m_power}.LightUp(*m_mainShaderController, evt.m_time, evt.m_priority))
+  if (m_mainShaderController &&
+      Glow{evt.m_color, evt.m_scale, evt.m_power}.LightUp(*m_mainShaderController, evt.m_time, evt.m_priority))
     m_bodyHighLightBuffId = evt.m_causeBuffId;
 }
 
 bool ActorShaderControllerComponent::NeedRemoveHighLight(int mask, int buffId) const {
-  return (!(mask & kBody) || buffId == m_bodyHighLightBuffId) && (!(mask & kWeapon) || buffId == m_weaponHighLightBuffId);
+  return (!(mask & kBody) || buffId == m_bodyHighLightBuffId) &&
+         (!(mask & kWeapon) || buffId == m_weaponHighLightBuffId);
 }
 
 void ActorShaderControllerComponent::RemoveHighLight(int mask) {
@@ -178,19 +187,26 @@ bool ActorShaderControllerComponent::CalcHitLightPos(SceneActor* attacker, Vecto
   return true;
 }
 
-void ActorShaderControllerComponent::HitEffectControlHandle(const HighLightEvent& evt, bool attackerIsHero, bool body, bool weapon, const Vector3& hitPoint, HitLight light) {
-  if (const auto* npc = dynamic_cast<NPCActor*>(m_OwnerActor); npc && npc->CheckIsEliteOrBoss()) light.strength *= Constants::Shared().m_hitGlowScale;
-  const auto shine = [&](ShaderControllerDLL& part) { shineOn(part, light, evt.m_time, hitPoint, kStrongGlow, m_OwnerActor->m_isHero()); };
+void ActorShaderControllerComponent::HitEffectControlHandle(const HighLightEvent& evt, bool attackerIsHero, bool body,
+                                                            bool weapon, const Vector3& hitPoint, HitLight light) {
+  if (const auto* npc = dynamic_cast<NPCActor*>(m_OwnerActor); npc && npc->CheckIsEliteOrBoss())
+    light.strength *= Constants::Shared().m_hitGlowScale;
+  const auto shine = [&](ShaderControllerDLL& part) {
+    shineOn(part, light, evt.m_time, hitPoint, kStrongGlow, m_OwnerActor->m_isHero());
+  };
   if (body && m_mainShaderController && canShowAttackedHighLight()) {
     shine(*m_mainShaderController);
     m_canShowAttackedHighLight = false;
-    TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, &ActorShaderControllerComponent::UpdateCanShowAttackedHighLight), attackedHighLightPause(), /*ignoreTimeScale=*/true);
+    TimerSys::Instance()->AddTimerEventByLeftTime(
+        weakly(this, &ActorShaderControllerComponent::UpdateCanShowAttackedHighLight), attackedHighLightPause(),
+        /*ignoreTimeScale=*/true);
   }
   if (weapon) ForWeapons(shine);
   if (attackerIsHero && GetOwner()->NeedHitShowHUD()) m_startHitTick = GameRoot::Time().m_gameTime;
 }
 
-void ActorShaderControllerComponent::AttackHitEffectControlHandle(const HighLightEvent& evt, bool valid, const Vector3& attackerPoint, HitLight light) {
+void ActorShaderControllerComponent::AttackHitEffectControlHandle(const HighLightEvent& evt, bool valid,
+                                                                  const Vector3& attackerPoint, HitLight light) {
   if (!valid) return;
   if (m_OwnerActor->m_isHero()) light.strength *= Constants::Shared().m_attackerHitLightStrenScale;
   for (const auto& part : {m_mainShaderController, m_mountShaderController}) {
@@ -198,13 +214,17 @@ void ActorShaderControllerComponent::AttackHitEffectControlHandle(const HighLigh
   }
 }
 
-void ActorShaderControllerComponent::BlockEffectControlHandle(const HighLightEvent& evt, bool body, bool weapon, const Vector3& hitPoint) {
-  const auto shine = [&](ShaderControllerDLL& part) { shineOn(part, blockLight(), evt.m_time, hitPoint, 1, /*useHit=*/false); };
+void ActorShaderControllerComponent::BlockEffectControlHandle(const HighLightEvent& evt, bool body, bool weapon,
+                                                              const Vector3& hitPoint) {
+  const auto shine = [&](ShaderControllerDLL& part) {
+    shineOn(part, blockLight(), evt.m_time, hitPoint, 1, /*useHit=*/false);
+  };
   if (body && m_mainShaderController) shine(*m_mainShaderController);
   if (weapon) ForWeapons(shine);
 }
 
-void ActorShaderControllerComponent::AttackBlockEffectControlHandle(const HighLightEvent& evt, bool valid, const Vector3& attackerPoint) {
+void ActorShaderControllerComponent::AttackBlockEffectControlHandle(const HighLightEvent& evt, bool valid,
+                                                                    const Vector3& attackerPoint) {
   AttackHitEffectControlHandle(evt, valid, attackerPoint, blockLight());
 }
 
@@ -214,13 +234,17 @@ bool ActorShaderControllerComponent::canShowAttackedHighLight() {
   return monster->resMonsterBattleData->HitGlitter != 1 && m_canShowAttackedHighLight;
 }
 
-bool ActorShaderControllerComponent::HitingByHero() { return m_startHitTick && GameRoot::Time().m_gameTime - *m_startHitTick < Constants::Shared().m_hitShowHUDTime; }
+bool ActorShaderControllerComponent::HitingByHero() {
+  return m_startHitTick && GameRoot::Time().m_gameTime - *m_startHitTick < Constants::Shared().m_hitShowHUDTime;
+}
 
 // ---- Lasting looks
 
 void ActorShaderControllerComponent::SetGhostShader() {
   const auto& monster = m_OwnerActor->GetMonsterData();
-  if (m_mainShaderController) m_mainShaderController->EnableGhostLight(monster && monster->m_isPhantom, /*toggleTransparent=*/true, /*fading=*/true);
+  if (m_mainShaderController)
+    m_mainShaderController->EnableGhostLight(monster && monster->m_isPhantom, /*toggleTransparent=*/true,
+                                             /*fading=*/true);
 }
 
 void ActorShaderControllerComponent::SetGhostLightEffect(bool enable) {

@@ -54,7 +54,8 @@ float lengthOfPath(const List<Vector3>& path) {
 void ActorTaskGuideComponet::InitData(const Ptr<CreateActorParam>&) {
   m_guide = {};
   if (m_OwnerActor->m_isHero()) GuideRibbon::Shared().Load();
-  if (!std::exchange(m_isRegisterEvents, true)) EventSys::AddHandler(EEventType::ShowTaskGuid, bind(this, &ActorTaskGuideComponet::HandleShowTaskGuid));
+  if (!std::exchange(m_isRegisterEvents, true))
+    EventSys::AddHandler(EEventType::ShowTaskGuid, bind(this, &ActorTaskGuideComponet::HandleShowTaskGuid));
 }
 
 void ActorTaskGuideComponet::UnInitialize() {
@@ -87,7 +88,8 @@ void ActorTaskGuideComponet::Update(float) {
 
 // ---- The goal
 
-void ActorTaskGuideComponet::HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideType type, const Vector3& paramVec, int paramInt, const std::string& paramStr) {
+void ActorTaskGuideComponet::HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideType type,
+                                             const Vector3& paramVec, int paramInt, const std::string& paramStr) {
   m_guide.hasGoal = isEnable;
   m_guide.startPos = Vector3::zero;
   m_guide.direction.reset();
@@ -121,7 +123,9 @@ void ActorTaskGuideComponet::ChangeGoalIDs(bool add, const List<int>& ids) {
   m_guide.hasGoal = add || !m_guide.endIDs.empty();
 }
 
-void ActorTaskGuideComponet::HandleShowTaskGuid(const Ptr<Object>& isVisible, const Ptr<Object>&) { m_guide.isVisible = toInt64(isVisible) != 0; }
+void ActorTaskGuideComponet::HandleShowTaskGuid(const Ptr<Object>& isVisible, const Ptr<Object>&) {
+  m_guide.isVisible = toInt64(isVisible) != 0;
+}
 
 void ActorTaskGuideComponet::SetNavEndPosID(int id) {
   if (std::exchange(m_guide.endPosID, id) != id) EventSys::AddEvent(EEventType::SetGuideArrowEnable);
@@ -154,7 +158,9 @@ std::optional<Vector3> ActorTaskGuideComponet::GetNavPositionByNavID(int id) {
 
 // ---- When it shows
 
-bool ActorTaskGuideComponet::IsSteered() { return m_OwnerActor->m_isHero() || m_OwnerActor->viewComponent->m_isDriving; }
+bool ActorTaskGuideComponet::IsSteered() {
+  return m_OwnerActor->m_isHero() || m_OwnerActor->viewComponent->m_isDriving;
+}
 
 bool ActorTaskGuideComponet::CheckCanShowTaskGuide() {
   const SceneActor& actor = *GetOwner();
@@ -170,7 +176,8 @@ bool ActorTaskGuideComponet::CheckCanShowTaskGuide() {
 bool ActorTaskGuideComponet::HasManyEnemiesNear() {
   const float crowd = ConstantsData::GetValue(kCrowdSizeID), reach = ConstantsData::GetValue(kCrowdDistanceID);
   const auto isNear = [&](const SceneActor* enemy) { return enemy->m_DistHeroSq <= reach * reach; };
-  return crowd < kEndlessCrowd && static_cast<float>(std::ranges::count_if(GameActorMgr::Instance()->GetEnemys(GetOwner()), isNear)) >= crowd;
+  return crowd < kEndlessCrowd &&
+         static_cast<float>(std::ranges::count_if(GameActorMgr::Instance()->GetEnemys(GetOwner()), isNear)) >= crowd;
 }
 
 /// Tells whether the way was found anew.
@@ -197,7 +204,8 @@ bool ActorTaskGuideComponet::CheckRecalculateNavgatePathPoint() {
 bool ActorTaskGuideComponet::CheckAndShowNavgateLine(bool isNewPath) {
   GuideRibbon& ribbon = GuideRibbon::Shared();
   if (!ribbon.IsLoaded()) return false;
-  const bool isDue = m_OwnerActor->viewComponent->m_isDriving || (!m_guide.direction && ribbon.ms_navLineAppearTime <= GameActorMgr::m_fActorTime().scalar());
+  const bool isDue = m_OwnerActor->viewComponent->m_isDriving ||
+                     (!m_guide.direction && ribbon.ms_navLineAppearTime <= GameActorMgr::m_fActorTime().scalar());
   const bool wasShown = std::exchange(ribbon.ms_needShowNavLine, isDue);
   ribbon.Show(isDue);
   if (isDue) wasShown && !isNewPath ? ribbon.EatUpTo(m_OwnerActor->GetPosition()) : ribbon.Generate(m_guide.path);
@@ -225,16 +233,21 @@ void ActorTaskGuideComponet::SetNavArrowActive(bool active) {
 Vector3 ActorTaskGuideComponet::GetNextPathPointPosition() {
   const List<Vector3>& path = m_guide.path;
   if (path.empty()) return m_guide.endPos;
-  if (m_guide.aim + 1 < path.count() && (path[m_guide.aim] - m_OwnerActor->GetPosition()).lengthSquared() < kCornerReached) ++m_guide.aim;
+  if (m_guide.aim + 1 < path.count() &&
+      (path[m_guide.aim] - m_OwnerActor->GetPosition()).lengthSquared() < kCornerReached)
+    ++m_guide.aim;
   return path[m_guide.aim];
 }
 
 void ActorTaskGuideComponet::CheckInitFxItem() {
   if (m_arrow || std::exchange(m_isLoadingFxItem, true)) return;
-  const auto arrive = [self = LifePtr<ActorTaskGuideComponet>(this)](const Ptr<SceneObject>& arrow, const Ptr<Object>&) {
-    self && std::exchange(self->m_isLoadingFxItem, false) ? self->FxItemInitCallback(arrow) : ResourceMgr::DestroyInstance(arrow);
+  const auto arrive = [self = LifePtr<ActorTaskGuideComponet>(this)](const Ptr<SceneObject>& arrow,
+                                                                     const Ptr<Object>&) {
+    self&& std::exchange(self->m_isLoadingFxItem, false) ? self->FxItemInitCallback(arrow)
+                                                         : ResourceMgr::DestroyInstance(arrow);
   };
-  ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, "fx_weicheng_zhiyin_01", ResourceMgr::ObjectParamCallback(arrive));
+  ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, "fx_weicheng_zhiyin_01",
+                                   ResourceMgr::ObjectParamCallback(arrive));
 }
 
 void ActorTaskGuideComponet::FxItemInitCallback(const Ptr<SceneObject>& arrow) {

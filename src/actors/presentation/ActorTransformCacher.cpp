@@ -13,13 +13,17 @@ namespace {
 
 struct NodeSlot {
   std::string_view name;
-  Ptr<Transform> ActorTransformCacher::*node;
+  Ptr<Transform> ActorTransformCacher::* node;
 };
 constexpr NodeSlot kNodeSlots[] = {
-    {"MeshRenderer", &ActorTransformCacher::MeshRenderer}, {"BakedMeshRenderer", &ActorTransformCacher::BakedMeshRenderer},
-    {"Root_node", &ActorTransformCacher::Root_node}, {"plane", &ActorTransformCacher::plane},
-    {"weaponNodeLeft", &ActorTransformCacher::weaponNodeLeft}, {"weaponNodeRight", &ActorTransformCacher::weaponNodeRight},
-    {"bone_RF_L_Weapon", &ActorTransformCacher::bone_RF_L_Weapon}, {"bone_RF_R_Weapon", &ActorTransformCacher::bone_RF_R_Weapon},
+    {"MeshRenderer", &ActorTransformCacher::MeshRenderer},
+    {"BakedMeshRenderer", &ActorTransformCacher::BakedMeshRenderer},
+    {"Root_node", &ActorTransformCacher::Root_node},
+    {"plane", &ActorTransformCacher::plane},
+    {"weaponNodeLeft", &ActorTransformCacher::weaponNodeLeft},
+    {"weaponNodeRight", &ActorTransformCacher::weaponNodeRight},
+    {"bone_RF_L_Weapon", &ActorTransformCacher::bone_RF_L_Weapon},
+    {"bone_RF_R_Weapon", &ActorTransformCacher::bone_RF_R_Weapon},
 };
 
 }  // namespace
@@ -35,14 +39,18 @@ void ActorTransformCacher::RefreshCachedTrans() {
   for (const NodeSlot& slot : kNodeSlots) {
     if (const auto found = GetTrans(transform(), slot.name)) this->*slot.node = found;
   }
-  auto renderers = MeshRenderer ? MeshRenderer->object()->components<Renderer>() : object()->componentsInChildren<Renderer>(true);
+  auto renderers =
+      MeshRenderer ? MeshRenderer->object()->components<Renderer>() : object()->componentsInChildren<Renderer>(true);
   renderers.removeIf([](const auto& renderer) { return renderer->object()->name() == "plane_ui"; });
   if (!renderers.empty()) RendererComponent = renderers.front();
   springMgrArray = object()->componentsInChildren<SpringManager>(true);
-  isTrigger = std::ranges::all_of(object()->components<Collider>(), [](const auto& collider) { return collider->isTrigger; });
+  isTrigger =
+      std::ranges::all_of(object()->components<Collider>(), [](const auto& collider) { return collider->isTrigger; });
 }
 
-void ActorTransformCacher::InitCachedTrans() { ToggleMeshRenderer(Shared().EnableDebugAnimMode ? Shared().ForceAnimMode : animMode, true); }
+void ActorTransformCacher::InitCachedTrans() {
+  ToggleMeshRenderer(Shared().EnableDebugAnimMode ? Shared().ForceAnimMode : animMode, true);
+}
 
 void ActorTransformCacher::Clear() {
   m_cachedTransDic.clear();
@@ -56,9 +64,11 @@ Ptr<Transform> ActorTransformCacher::GetTransform(std::string_view name, std::st
   return GetTransform(transform(), name, excludePath, findDepth);
 }
 
-Ptr<Transform> ActorTransformCacher::GetTransform(const Ptr<Transform>& findRoot, std::string_view name, std::string_view excludePath, int findDepth) {
+Ptr<Transform> ActorTransformCacher::GetTransform(const Ptr<Transform>& findRoot, std::string_view name,
+                                                  std::string_view excludePath, int findDepth) {
   const Ptr<Transform>& root = findRoot ? findRoot : transform();
-  const auto [entry, isNew] = m_cachedTransDic.try_emplace({root->object()->instanceId(), GetTransformKey(name, excludePath, findDepth)});
+  const auto [entry, isNew] =
+      m_cachedTransDic.try_emplace({root->object()->instanceId(), GetTransformKey(name, excludePath, findDepth)});
   Ptr<Transform>& node = entry->second;
   // A node that was found and is destroyed since is no miss.
   if (!isNew && (node || !node.identity())) return node;
@@ -70,7 +80,8 @@ Ptr<Transform> ActorTransformCacher::GetTransform(const Ptr<Transform>& findRoot
   return node = named;
 }
 
-Ptr<Transform> ActorTransformCacher::GetTrans(const Ptr<Transform>& parent, std::string_view name, std::string_view excludePath, int findDepth) {
+Ptr<Transform> ActorTransformCacher::GetTrans(const Ptr<Transform>& parent, std::string_view name,
+                                              std::string_view excludePath, int findDepth) {
   if (!parent || name.empty()) return parent;
   bool hasExcluded = excludePath.empty();
   std::vector<const Transform*> level{parent.get()}, next;

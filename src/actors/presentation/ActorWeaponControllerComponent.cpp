@@ -49,7 +49,9 @@ void ActorWeaponControllerComponent::ChangeWeapon() {
   SetWeaponActive(m_OwnerActor->IsNormalModel());
 }
 
-List<Ptr<ShaderControllerDLL>> ActorWeaponControllerComponent::GetShaderControllers() const { return curWeapon->m_shaderControllers(); }
+List<Ptr<ShaderControllerDLL>> ActorWeaponControllerComponent::GetShaderControllers() const {
+  return curWeapon->m_shaderControllers();
+}
 
 void ActorWeaponControllerComponent::SetWeaponLayer(int layer) { curWeapon->SetWeaponLayer(layer); }
 

@@ -22,14 +22,18 @@ constexpr float kLongWay = 30, kPieceLength = 10, kShortestLastPiece = 15;
 
 float ribbonWidth() { return std::max(ConstantsData::GetValue(kRibbonWidthID), 1.f) * Constants::VALUE_RATIO; }
 
-Vector3 halfWidthOf(const GuideRibbon::Segment& segment) { return Vector3(segment.m_dir.z, 0, -segment.m_dir.x).normalized() * (ribbonWidth() / 2); }
+Vector3 halfWidthOf(const GuideRibbon::Segment& segment) {
+  return Vector3(segment.m_dir.z, 0, -segment.m_dir.x).normalized() * (ribbonWidth() / 2);
+}
 
 }  // namespace
 
 void GuideRibbon::Load() {
   if (m_object) return;
-  ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, "fx_xunlujiantou_01", [this](const Ptr<SceneObject>& object, const Ptr<Object>&) { OnLoaded(object); },
-      RessStorgeType::RST_Never, JobPriority::Normal, [](const std::string& error) { Log::error("load fx_xunlujiantou_01 failed : " + error); });
+  ResourceMgr::CreateInstanceAsync(
+      RessType::RT_SkillItem, "fx_xunlujiantou_01",
+      [this](const Ptr<SceneObject>& object, const Ptr<Object>&) { OnLoaded(object); }, RessStorgeType::RST_Never,
+      JobPriority::Normal, [](const std::string& error) { Log::error("load fx_xunlujiantou_01 failed : " + error); });
 }
 
 void GuideRibbon::OnLoaded(const Ptr<SceneObject>& object) {
@@ -38,7 +42,8 @@ void GuideRibbon::OnLoaded(const Ptr<SceneObject>& object) {
   if (!m_mesh) m_mesh = make<Mesh>();
   BrelmTools::SetLayer(object, LayerConstants::Player(), /*setChildren=*/true);
   const Ptr<Transform>& node = object->transform();
-  BrelmTools::GetOrAddComponent<MeshRenderer>(node->childCount() > 0 ? node->child(0)->object() : object)->setSharedMesh(m_mesh);
+  BrelmTools::GetOrAddComponent<MeshRenderer>(node->childCount() > 0 ? node->child(0)->object() : object)
+      ->setSharedMesh(m_mesh);
   node->setPosition(Vector3::zero);
   Show(false);
 }
@@ -74,7 +79,8 @@ void GuideRibbon::Generate(const List<Vector3>& path) {
   for (const Segment& segment : m_segments) {
     for (const int corner : {0, 1, 2, 0, 2, 3}) triangles.push_back(static_cast<int>(m_vertices.size()) + corner);
     const Vector3 half = halfWidthOf(segment);
-    m_vertices.insert(m_vertices.end(), {segment.m_pos + half, segment.m_pos - half, segment.m_nextPos - half, segment.m_nextPos + half});
+    m_vertices.insert(m_vertices.end(),
+                      {segment.m_pos + half, segment.m_pos - half, segment.m_nextPos - half, segment.m_nextPos + half});
     const float from = along / ribbonWidth(), to = (along += segment.m_lenToNextPos) / ribbonWidth();
     m_uvs.insert(m_uvs.end(), {{1, from}, {0, from}, {0, to}, {1, to}});
   }

@@ -17,7 +17,9 @@ namespace brelm {
 void registerActorPresentation() {
   registerEnum<AnimationDriveMode>("AnimationDriveMode", {"Animator", "BoneBake"});
   using T = ActorTransformCacher;
-  registerComponent<RendererCacher>("RendererCacher").field("RendererComponent", &RendererCacher::RendererComponent).method("RefreshCachedTrans", &RendererCacher::RefreshCachedTrans);
+  registerComponent<RendererCacher>("RendererCacher")
+      .field("RendererComponent", &RendererCacher::RendererComponent)
+      .method("RefreshCachedTrans", &RendererCacher::RefreshCachedTrans);
   registerComponent<WeaponTransformCacher, RendererCacher>("WeaponTransformCacher");
   registerComponent<T, RendererCacher>("ActorTransformCacher")
       .field("MeshRenderer", &T::MeshRenderer)
@@ -39,6 +41,5 @@ void registerActorPresentation() {
   registerComponent<ActorEffectController>("ActorEffectController");
   registerComponent<SampleFollowTarget>("SampleFollowTarget").method("PlayAudio", &SampleFollowTarget::PlayAudio);
 }
-
 
 }  // namespace brelm

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "engine/base/ProcessState.h"
 #include "engine/assets/AssetKind.h"
+#include "engine/base/ProcessState.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationArea.h"
 #include "engine/navigation/NavigationObstacle.h"

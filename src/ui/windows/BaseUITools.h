@@ -19,8 +19,8 @@ class BaseUITools {
   /// From the middle of the screen, in the interface's own pixels.
   static Vector3 WorldToScreenPos(const Vector3& worldPos);
   /// Puts the node over the actor's head, or hides it and answers false. Times of -1 mean for ever.
-  static bool SetPosition(const Ptr<Transform>& node, SceneActor* actor, float lastShowTime, float duration, HeadIconType type,
- float widthOffset = 0, bool isParent = false, bool ignoreHide = false);
+  static bool SetPosition(const Ptr<Transform>& node, SceneActor* actor, float lastShowTime, float duration,
+                          HeadIconType type, float widthOffset = 0, bool isParent = false, bool ignoreHide = false);
 };
 
 }  // namespace brelm

@@ -2,7 +2,9 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 
-namespace engine { class Transform; }
+namespace engine {
+class Transform;
+}
 
 namespace brelm {
 

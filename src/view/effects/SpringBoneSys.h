@@ -4,7 +4,7 @@
 namespace engine {
 class SpringManager;
 class SceneObject;
-}
+}  // namespace engine
 
 namespace brelm {
 

@@ -4,7 +4,10 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 
-namespace engine { class BakedPlayer; class Renderer; }
+namespace engine {
+class BakedPlayer;
+class Renderer;
+}  // namespace engine
 
 namespace brelm {
 
@@ -18,8 +21,9 @@ class ShaderControllerDLL : public Component {
   static State& Shared() { return processState<State>(); }
 
   /// With `useLight` a light at that place, else a glowing rim. False when one of a higher priority is on.
-  bool HitLightOn(const Color& color, float scale, float power, float time, float glowScale, int priority, bool useLight, bool useHit,
-                  const Vector3& hitLightPos, float fadeTimeScale, float hitLightRange, float attenLimit);
+  bool HitLightOn(const Color& color, float scale, float power, float time, float glowScale, int priority,
+                  bool useLight, bool useHit, const Vector3& hitLightPos, float fadeTimeScale, float hitLightRange,
+                  float attenLimit);
   void HitLightOff();
   void EnableFrozon(bool enable);
   void EnableGhostLight(bool enable, bool toggleTransparent, bool fading);

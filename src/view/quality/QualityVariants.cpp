@@ -1,7 +1,7 @@
 #include "core/settings/Constants.h"
+#include "lua/CacheLuaVariable.h"
 #include "map/MapTools.h"
 #include "resources/loaders/ResLoaderManager.h"
-#include "lua/CacheLuaVariable.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
@@ -104,7 +104,8 @@ ShadowCondition QualitySys::GetShadowCondition() {
   const QualityLevel level = GetQualityLevelByType(QualityType::PlayerQuality);
   if (Shared().m_forceShadowLow || level == QualityLevel::Low) return ShadowCondition::PlaneShadow;
   if (level == QualityLevel::Num) return ShadowCondition::None;
-  return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) ? ShadowCondition::RealTimeShadow : ShadowCondition::ProjectorShadow;
+  return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) ? ShadowCondition::RealTimeShadow
+                                                              : ShadowCondition::ProjectorShadow;
 }
 
 }  // namespace brelm

@@ -37,12 +37,15 @@ constexpr const char* kGaitStates[] = {"walk_F", "walk_B", "walk_L", "walk_R", "
 
 const AnimationMoveExportTool::Infos& movesOfWeaponSets() {
   struct Loaded {
-    AnimationMoveExportTool::Infos infos = AnimationMoveExportTool::LoadAnimationMoveData(AnimationMoveExportTool::MOVE_FILE);
+    AnimationMoveExportTool::Infos infos =
+        AnimationMoveExportTool::LoadAnimationMoveData(AnimationMoveExportTool::MOVE_FILE);
   };
   return processState<Loaded>().infos;
 }
 
-bool showsEither(const AnimationContext& context, std::string_view one, std::string_view other) { return context.IsPlaying(one) || context.IsPlaying(other); }
+bool showsEither(const AnimationContext& context, std::string_view one, std::string_view other) {
+  return context.IsPlaying(one) || context.IsPlaying(other);
+}
 
 /// For two who may each call it.
 Delegate<void()> onlyOnce(const Delegate<void()>& callback) {
@@ -56,7 +59,8 @@ Delegate<void()> onlyOnce(const Delegate<void()>& callback) {
 
 // ---- Life
 
-ActorAnimationComponent::ActorAnimationComponent() : m_PlayerAnimationContext(make<AnimationContext>()), m_mountAnimationContext(make<AnimationContext>()) {}
+ActorAnimationComponent::ActorAnimationComponent()
+    : m_PlayerAnimationContext(make<AnimationContext>()), m_mountAnimationContext(make<AnimationContext>()) {}
 
 void ActorAnimationComponent::InitData(const Ptr<CreateActorParam>& data) {
   m_rootMotion = {};
@@ -95,7 +99,8 @@ void ActorAnimationComponent::OnActorInst() {
   m_OwnerActor->SetPlayerAnimationContext(*m_PlayerAnimationContext);
   ResetAnimationMode();
   BindShaderController();
-  if (m_OwnerActor->m_isHero()) EventSys::AddHandler(EEventType::CardMoveSpeedAdd, bind(this, &ActorAnimationComponent::UpdateSpeed));
+  if (m_OwnerActor->m_isHero())
+    EventSys::AddHandler(EEventType::CardMoveSpeedAdd, bind(this, &ActorAnimationComponent::UpdateSpeed));
 }
 
 void ActorAnimationComponent::OnActorUnInst() {
@@ -279,7 +284,8 @@ void ActorAnimationComponent::PlayCompeteEndAnimator(bool win) {
 }
 
 void ActorAnimationComponent::OnActorParticialHit(float weight, float speed, int hitPos) {
-  if (static_cast<size_t>(hitPos) < std::size(kLocalHitStates)) m_PlayerAnimationContext->PlayParticialAnim(kLocalHitStates[hitPos], kLocalHitLayer, speed, weight);
+  if (static_cast<size_t>(hitPos) < std::size(kLocalHitStates))
+    m_PlayerAnimationContext->PlayParticialAnim(kLocalHitStates[hitPos], kLocalHitLayer, speed, weight);
 }
 
 // ---- Rain. The umbrella is the NPC's weapon.
@@ -333,7 +339,9 @@ void ActorAnimationComponent::ResumeAnimation() {
   if (m_curWeapon) m_curWeapon->SetWeaponSpeed(VInt(m_PlayerAnimationContext->AnimSpeed()));
 }
 
-bool ActorAnimationComponent::CheckCanUpdateSpeed() const { return showsEither(*m_PlayerAnimationContext, "run_in", "run"); }
+bool ActorAnimationComponent::CheckCanUpdateSpeed() const {
+  return showsEither(*m_PlayerAnimationContext, "run_in", "run");
+}
 
 void ActorAnimationComponent::UpdateSpeed(const Ptr<Object>& card, const Ptr<Object>&) {
   const SceneActor* actor = GetOwner();
@@ -345,14 +353,21 @@ void ActorAnimationComponent::UpdateSpeed(const Ptr<Object>& card, const Ptr<Obj
 
 // ---- What plays
 
-bool ActorAnimationComponent::IsMountOnIdleAni() const { return showsEither(*m_mountAnimationContext, "idle", "idle_in"); }
+bool ActorAnimationComponent::IsMountOnIdleAni() const {
+  return showsEither(*m_mountAnimationContext, "idle", "idle_in");
+}
 bool ActorAnimationComponent::IsMountOnRunAni() const { return showsEither(*m_mountAnimationContext, "run", "run_in"); }
-bool ActorAnimationComponent::IsPlayerOnMountRunAni() const { return showsEither(*m_PlayerAnimationContext, "horse_run", "horse_run_in"); }
-bool ActorAnimationComponent::IsPlayerOnMountIdleAni() const { return showsEither(*m_PlayerAnimationContext, "horse_idle", "horse_idle_in"); }
+bool ActorAnimationComponent::IsPlayerOnMountRunAni() const {
+  return showsEither(*m_PlayerAnimationContext, "horse_run", "horse_run_in");
+}
+bool ActorAnimationComponent::IsPlayerOnMountIdleAni() const {
+  return showsEither(*m_PlayerAnimationContext, "horse_idle", "horse_idle_in");
+}
 
 bool ActorAnimationComponent::IsInRunAni(EMoveType moveType) const {
   if (m_isOnMount) return m_mountAnimationContext->IsPlaying("run");
-  if (CacheLuaVariable::Shared().m_isInCity) return showsEither(*m_PlayerAnimationContext, "stand_run_start", "stand_run");
+  if (CacheLuaVariable::Shared().m_isInCity)
+    return showsEither(*m_PlayerAnimationContext, "stand_run_start", "stand_run");
   if (moveType == EMoveType::Run || moveType == EMoveType::FullSpeedRun) return CheckCanUpdateSpeed();
   const size_t gait = static_cast<size_t>(moveType) - static_cast<size_t>(EMoveType::WalkForward);
   return gait >= std::size(kGaitStates) || m_PlayerAnimationContext->IsPlaying(kGaitStates[gait]);
@@ -367,12 +382,17 @@ bool ActorAnimationComponent::NeedUpdateBakeMotionDeltaPosition() {
   return GetOwner() && GetOwner()->StateType == ActorStateType::Skill && m_PlayerAnimationContext->IsBakedAnim();
 }
 
-bool ActorAnimationComponent::HasState(int32_t nameHash) const { return m_rootMotion.m_animationMoveInfo && m_rootMotion.m_animationMoveInfo->m_states.contains(nameHash); }
+bool ActorAnimationComponent::HasState(int32_t nameHash) const {
+  return m_rootMotion.m_animationMoveInfo && m_rootMotion.m_animationMoveInfo->m_states.contains(nameHash);
+}
 
-bool ActorAnimationComponent::IsPlaying(int32_t nameHash) const { return m_rootMotion.m_curAnimationMoveClip && m_rootMotion.m_curAnimationMoveClip->m_nameHash == nameHash; }
+bool ActorAnimationComponent::IsPlaying(int32_t nameHash) const {
+  return m_rootMotion.m_curAnimationMoveClip && m_rootMotion.m_curAnimationMoveClip->m_nameHash == nameHash;
+}
 
 VInt ActorAnimationComponent::GetNormalizedTime() const {
-  return m_rootMotion.m_animationMoveInfo ? m_rootMotion.m_normalizedTimeLogic : m_PlayerAnimationContext->GetNormalizedTimeLogic();
+  return m_rootMotion.m_animationMoveInfo ? m_rootMotion.m_normalizedTimeLogic
+                                          : m_PlayerAnimationContext->GetNormalizedTimeLogic();
 }
 
 // ---- For the display

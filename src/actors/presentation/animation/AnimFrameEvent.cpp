@@ -45,13 +45,19 @@ List<Ptr<AnimationClip>> clipsOf(const Ptr<Animator>& animator) {
 
 }  // namespace
 
-void AnimFrameEvent::AddAnimFrameEventeComponent(const Ptr<SceneObject>& model, BaseSceneActor* actor, EnumAnimFrameEventType type, int id) {
-  if (model && dynamic_cast<SceneActor*>(actor) && CheckIsElite(actor)) BrelmTools::GetOrAddComponent<AnimFrameEvent>(model)->Init(actor, type, id);
+void AnimFrameEvent::AddAnimFrameEventeComponent(const Ptr<SceneObject>& model, BaseSceneActor* actor,
+                                                 EnumAnimFrameEventType type, int id) {
+  if (model && dynamic_cast<SceneActor*>(actor) && CheckIsElite(actor))
+    BrelmTools::GetOrAddComponent<AnimFrameEvent>(model)->Init(actor, type, id);
 }
 
-void AnimFrameEvent::AddAnimFrameEventeComponentForGhostEffect(const Ptr<SceneObject>& model) { BrelmTools::GetOrAddComponent<AnimFrameEvent>(model); }
+void AnimFrameEvent::AddAnimFrameEventeComponentForGhostEffect(const Ptr<SceneObject>& model) {
+  BrelmTools::GetOrAddComponent<AnimFrameEvent>(model);
+}
 
-bool AnimFrameEvent::CheckIsElite(BaseSceneActor* actor) { return actor && actor->GetMonsterData() && actor->GetMonsterData()->m_quality >= Constants::ELITE_MIN_QULITY; }
+bool AnimFrameEvent::CheckIsElite(BaseSceneActor* actor) {
+  return actor && actor->GetMonsterData() && actor->GetMonsterData()->m_quality >= Constants::ELITE_MIN_QULITY;
+}
 
 void AnimFrameEvent::Init(BaseSceneActor* actor, EnumAnimFrameEventType type, int speciesID) {
   actorTransformCacher = object()->component<ActorTransformCacher>();
@@ -62,7 +68,8 @@ void AnimFrameEvent::Init(BaseSceneActor* actor, EnumAnimFrameEventType type, in
 }
 
 List<CAnimFrameEvent> AnimFrameEvent::EventsOfRow() const {
-  if (animFrameEventType == EnumAnimFrameEventType::Horse) return frameEventsOf(TableLoader::Instance()->GetEntry<ResMountSpeciesList>(id));
+  if (animFrameEventType == EnumAnimFrameEventType::Horse)
+    return frameEventsOf(TableLoader::Instance()->GetEntry<ResMountSpeciesList>(id));
   if (!sceneActor || !sceneActor->GetMonsterData()) return {};
   return frameEventsOf(TableHelper::GetResWeapon(sceneActor->GetMonsterData()->m_weaponID));
 }
@@ -83,7 +90,8 @@ void AnimFrameEvent::AddAnimationEvent() {
       hasAdded = true;
     }
   }
-  if (actorTransformCacher) actorTransformCacher->SetAnimFramePlayAudioCallback(weakly(this, &AnimFrameEvent::PlayAnimFrameAudio));
+  if (actorTransformCacher)
+    actorTransformCacher->SetAnimFramePlayAudioCallback(weakly(this, &AnimFrameEvent::PlayAnimFrameAudio));
   if (!hasAdded) return;
   animator->rebind();
   m_addEvent = true;
@@ -92,7 +100,8 @@ void AnimFrameEvent::AddAnimationEvent() {
 
 void AnimFrameEvent::ReplayCard() const {
   const auto* card = dynamic_cast<CardActor*>(sceneActor.get());
-  if (animFrameEventType == EnumAnimFrameEventType::Actor && card && card->viewComponent) card->viewComponent->m_animationComponent->SetAnimation();
+  if (animFrameEventType == EnumAnimFrameEventType::Actor && card && card->viewComponent)
+    card->viewComponent->m_animationComponent->SetAnimation();
 }
 
 void AnimFrameEvent::onEnable() {
@@ -106,7 +115,8 @@ void AnimFrameEvent::PlayAnimFrameAudio(const std::string& sound) {
   AudioButtonExpand::ActorMoveVoice(onGround);
   if (onGround.find(kFootstep) != std::string::npos && sceneActor->viewComponent)
     sceneActor->viewComponent->m_fxComponent->PlayRunFx(onGround.find(kRightFootstep) != std::string::npos);
-  AudioSys::Instance()->PlayEffect(onGround, transform()->position(), ConstantsData::GetValue(isLoud ? kOwnVolumeID : kOthersVolumeID));
+  AudioSys::Instance()->PlayEffect(onGround, transform()->position(),
+                                   ConstantsData::GetValue(isLoud ? kOwnVolumeID : kOthersVolumeID));
 }
 
 void AnimFrameEvent::Dispose() {

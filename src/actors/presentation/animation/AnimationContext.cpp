@@ -20,13 +20,16 @@ constexpr VInt kLockStepLength = 2;
 constexpr int kUnknownLength = 5;
 
 /// Its state on the base layer; during a fade the one that comes.
-AnimatorStateInfo comingState(const Animator& animator) { return animator.isInTransition() ? animator.nextState() : animator.currentState(); }
+AnimatorStateInfo comingState(const Animator& animator) {
+  return animator.isInTransition() ? animator.nextState() : animator.currentState();
+}
 
 }  // namespace
 
 // ---- The model
 
-void AnimationContext::SetAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer, bool isPlayer, bool isReplayAnimation, const std::string& name) {
+void AnimationContext::SetAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer, bool isPlayer,
+                                   bool isReplayAnimation, const std::string& name) {
   m_model = {animator, bakedPlayer};
   m_isNormalAnimator = true;
   IsPlayerActor = isPlayer;
@@ -44,14 +47,17 @@ void AnimationContext::SetAnimator(const Ptr<AnimatorController>& replace, bool 
   m_currentStateName.clear();
 }
 
-void AnimationContext::SetLowAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer) { m_low = {animator, bakedPlayer}; }
+void AnimationContext::SetLowAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer) {
+  m_low = {animator, bakedPlayer};
+}
 
 void AnimationContext::ExchangeLowAnimator() {
   m_model = m_low;
   m_isNormalAnimator = false;
 }
 
-void AnimationContext::ExchangeLodAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer, bool isNormal) {
+void AnimationContext::ExchangeLodAnimator(const Ptr<Animator>& animator, const Ptr<BakedPlayer>& bakedPlayer,
+                                           bool isNormal) {
   if (IsBakedAnim() && bakedPlayer) {
     bakedPlayer->speed = m_model.baked->speed;
     bakedPlayer->play(m_model.baked->playingState(), 0, m_model.baked->normalizedTime());
@@ -111,7 +117,9 @@ void AnimationContext::Clear() {
 
 bool AnimationContext::IsBakedAnim() const { return m_animMode == AnimationDriveMode::BoneBake && m_model.baked; }
 
-bool AnimationContext::IsAnimatorFinish() const { return m_model.animator && (!IsPlayerActor || m_isAnimatorRunTimeFinish); }
+bool AnimationContext::IsAnimatorFinish() const {
+  return m_model.animator && (!IsPlayerActor || m_isAnimatorRunTimeFinish);
+}
 
 /// With the baked player or the animator, whichever drives, and with that of the twin.
 template <class Use>
@@ -150,8 +158,9 @@ bool AnimationContext::HasState(std::string_view name) const {
 }
 
 bool AnimationContext::CheckHasAnimation(std::string_view an, bool useContain) const {
-  return std::ranges::any_of(AnimationClipManager::Instance()->GetAnimationClipNames(m_model.animator),
-                             [&](const std::string& clip) { return useContain ? clip.find(an) != std::string::npos : clip == an; });
+  return std::ranges::any_of(
+      AnimationClipManager::Instance()->GetAnimationClipNames(m_model.animator),
+      [&](const std::string& clip) { return useContain ? clip.find(an) != std::string::npos : clip == an; });
 }
 
 bool AnimationContext::IsPlaying(std::string_view name) const {
@@ -162,7 +171,8 @@ bool AnimationContext::IsPlaying(std::string_view name) const {
 bool AnimationContext::IsInDownGroundAni() const { return IsDownGroundState(HashedName(m_currentStateName).hash()); }
 
 bool AnimationContext::IsDownGroundState(int32_t nameHash) {
-  static const HashedName kStates[] = {"Knockdown_B", "Knockdown_F", "Knockdown_R", "Knockdown_L", "hitground_B", "hitground_F", "hitground_R", "hitground_L", "die"};
+  static const HashedName kStates[] = {"Knockdown_B", "Knockdown_F", "Knockdown_R", "Knockdown_L", "hitground_B",
+                                       "hitground_F", "hitground_R", "hitground_L", "die"};
   return std::ranges::count(kStates, HashedName(nameHash)) > 0;
 }
 
@@ -217,12 +227,14 @@ void AnimationContext::Begin(std::string_view name, const std::string& previous,
   const bool isIdle = name == "fight_idle" || name == "idle" || name == "stand";
   const bool isRecovering = previous == "standup" || previous == "roll" || previous.starts_with("vertigo");
   const bool wantsIdleFade = std::exchange(m_nextIdleFade, how.nextIdleFade);
-  if ((name == "horse_run" && previous.starts_with("horse_attack")) || (name.starts_with("gedang_run") && !previous.starts_with("gedang")) ||
-      name.starts_with("walk") || (isIdle && (wantsIdleFade || isRecovering)))
+  if ((name == "horse_run" && previous.starts_with("horse_attack")) ||
+      (name.starts_with("gedang_run") && !previous.starts_with("gedang")) || name.starts_with("walk") ||
+      (isIdle && (wantsIdleFade || isRecovering)))
     return CrossFade(name, previous == "npc_standby" || previous == "idle" ? kFadeFromRest : kFadeFromMotion);
 
   const float progress = GetNormalizedTime();
-  if (name.starts_with("hitground")) return progress > 0.5f ? Play(name, 0, how.process) : CrossFade(name, kFadeToGround, 0, how.process);
+  if (name.starts_with("hitground"))
+    return progress > 0.5f ? Play(name, 0, how.process) : CrossFade(name, kFadeToGround, 0, how.process);
   const bool fades = how.fade > 0 && progress >= how.fade && progress < 1 - how.fade;
   fades ? CrossFade(name, how.fade, 0, how.process) : Play(name, 0, how.process);
 }
@@ -255,8 +267,11 @@ void AnimationContext::Play(std::string_view stateName, int layer, float normali
   if (!stateName.empty()) ForDrivers([&](auto& driver) { driver.play(stateName, layer, normalizedTime); });
 }
 
-void AnimationContext::CrossFade(std::string_view stateName, float normalizedTransitionDuration, int layer, float normalizedTimeOffset) {
-  if (!stateName.empty()) ForDrivers([&](auto& driver) { driver.crossFade(stateName, normalizedTransitionDuration, layer, normalizedTimeOffset); });
+void AnimationContext::CrossFade(std::string_view stateName, float normalizedTransitionDuration, int layer,
+                                 float normalizedTimeOffset) {
+  if (!stateName.empty())
+    ForDrivers(
+        [&](auto& driver) { driver.crossFade(stateName, normalizedTransitionDuration, layer, normalizedTimeOffset); });
 }
 
 // ---- Time
@@ -270,7 +285,8 @@ void AnimationContext::Update(float deltaTime) {
 bool AnimationContext::HasReachedCallBack() const {
   if (IsBakedAnim()) {
     const BakedPlayer& baked = *m_model.baked;
-    return baked.object()->isActive() && baked.length() > 0 && baked.normalizedTime() > m_dstProcess && baked.playingState() == m_currentStateName;
+    return baked.object()->isActive() && baked.length() > 0 && baked.normalizedTime() > m_dstProcess &&
+           baked.playingState() == m_currentStateName;
   }
   if (!m_model.animator || !m_model.animator->object()->isActive()) return false;
   const AnimatorStateInfo state = m_model.animator->currentState();
@@ -348,7 +364,9 @@ void AnimationContext::PlayMove(float speed) {
   PlayAnimator(HasState("run_in") ? "run_in" : "run", speed);
 }
 
-void AnimationContext::PlayMoveInMainCity(float speed) { PlayAnimator(HasState("stand_run_start") ? "stand_run_start" : "stand_run", speed); }
+void AnimationContext::PlayMoveInMainCity(float speed) {
+  PlayAnimator(HasState("stand_run_start") ? "stand_run_start" : "stand_run", speed);
+}
 
 void AnimationContext::PlaySprint(float speed) {
   if (!PlayAnimator("run2", speed)) PlayMove(speed);
@@ -360,13 +378,17 @@ bool AnimationContext::PlayPlayerBlock(float speed, float fade) {
   return false;
 }
 
-bool AnimationContext::PlayDeath(bool forcePlay, float speed) { return (forcePlay || !IsInDownGroundAni()) && HasState("die") && PlayAnimator("die", speed); }
-
-void AnimationContext::PlayFromSide(std::string_view prefix, int hitPos, float speed) {
-  if (static_cast<size_t>(hitPos) < std::size(kHitPositionNames)) PlayAnimator(concat(prefix, kHitPositionNames[hitPos]), speed);
+bool AnimationContext::PlayDeath(bool forcePlay, float speed) {
+  return (forcePlay || !IsInDownGroundAni()) && HasState("die") && PlayAnimator("die", speed);
 }
 
-bool AnimationContext::PlayNpcStandAnim(std::string_view anim, const Delegate<void()>& action, const AnimMgrDelegate& callback) {
+void AnimationContext::PlayFromSide(std::string_view prefix, int hitPos, float speed) {
+  if (static_cast<size_t>(hitPos) < std::size(kHitPositionNames))
+    PlayAnimator(concat(prefix, kHitPositionNames[hitPos]), speed);
+}
+
+bool AnimationContext::PlayNpcStandAnim(std::string_view anim, const Delegate<void()>& action,
+                                        const AnimMgrDelegate& callback) {
   m_standAnimAction = action;
   return PlayAnimator(anim, 1, {.callback = callback});
 }

@@ -121,14 +121,21 @@ std::string AnimationMoveExportTool::EncodeLengths(const Lengths& lengths) {
   return bytes;
 }
 
-AnimationMoveExportTool::Infos AnimationMoveExportTool::LoadAnimationMoveData(const std::string& fileName) { return loadAnimationFile(fileName, &DecodeMoves); }
+AnimationMoveExportTool::Infos AnimationMoveExportTool::LoadAnimationMoveData(const std::string& fileName) {
+  return loadAnimationFile(fileName, &DecodeMoves);
+}
 
-AnimationMoveExportTool::Lengths AnimationMoveExportTool::LoadYunJingAnimationLengthData(const std::string& fileName) { return loadAnimationFile(fileName, &DecodeLengths); }
+AnimationMoveExportTool::Lengths AnimationMoveExportTool::LoadYunJingAnimationLengthData(const std::string& fileName) {
+  return loadAnimationFile(fileName, &DecodeLengths);
+}
 
-void AnimationMoveExportTool::ExportAnimationMoveData(const std::string& fileName, const Infos& animationInfoDic, const Clips& clipInfoDic) {
+void AnimationMoveExportTool::ExportAnimationMoveData(const std::string& fileName, const Infos& animationInfoDic,
+                                                      const Clips& clipInfoDic) {
   exportAnimationFile(fileName, EncodeMoves(animationInfoDic, clipInfoDic));
 }
 
-void AnimationMoveExportTool::ExportYunJingAnimationLengthData(const std::string& fileName, const Lengths& infoDic) { exportAnimationFile(fileName, EncodeLengths(infoDic)); }
+void AnimationMoveExportTool::ExportYunJingAnimationLengthData(const std::string& fileName, const Lengths& infoDic) {
+  exportAnimationFile(fileName, EncodeLengths(infoDic));
+}
 
 }  // namespace brelm

@@ -13,7 +13,9 @@ void MonoChiBiAnimMoveController::AttachActor(BaseSceneActor* actor) { m_actor =
 
 void MonoChiBiAnimMoveController::onAnimatorMove() {
   const auto animator = object()->component<Animator>();
-  if (!m_actor || !m_actor->moveComponent || !animator || !animator->rootMotion || animator->deltaPosition().lengthSquared() <= 0) return;
+  if (!m_actor || !m_actor->moveComponent || !animator || !animator->rootMotion ||
+      animator->deltaPosition().lengthSquared() <= 0)
+    return;
   m_actor->SetPosition(m_actor->GetPosition() + animator->deltaPosition());
   if (m_actor->viewComponent) m_actor->viewComponent->SyncTransformPositionAndRotation();
 }

@@ -41,7 +41,9 @@ void ActorEffectController::ForDelayedParts(Use use) const {
 
 void ActorEffectController::InitComponents() {
   if (std::exchange(m_hasInitComponents, true)) return;
-  const auto collect = [this]<class Part>(List<Ptr<Part>>& parts) { parts = object()->componentsInChildren<Part>(true); };
+  const auto collect = [this]<class Part>(List<Ptr<Part>>& parts) {
+    parts = object()->componentsInChildren<Part>(true);
+  };
   collect(m_particleSystemList);
   collect(m_animatorList);
   collect(m_uiTweeners);
@@ -55,9 +57,11 @@ void ActorEffectController::InitComponents() {
 void ActorEffectController::Init(const ActorEffectSetup& setup) {
   InitComponents();
   SetSpeed(VInt::One, /*init=*/true);
-  SceneActor* actor = setup.actor || !setup.owner ? setup.actor : dynamic_cast<SceneActor*>(setup.owner->GetBaseOwner());
+  SceneActor* actor =
+      setup.actor || !setup.owner ? setup.actor : dynamic_cast<SceneActor*>(setup.owner->GetBaseOwner());
   m_startTime = GameActorMgr::m_fActorTime();
-  m_life = {setup, setup.owner, actor, setup.dependActor, actor != nullptr, setup.dependActor != nullptr, VInt::zero, m_startTime, true};
+  m_life = {setup,      setup.owner, actor, setup.dependActor, actor != nullptr, setup.dependActor != nullptr,
+            VInt::zero, m_startTime, true};
   m_life.setup.owner = nullptr;
   m_life.setup.actor = m_life.setup.dependActor = nullptr;
   m_displayIndex = setup.displayIndex;
@@ -79,7 +83,8 @@ void ActorEffectController::DisableSelf(bool notify) {
   if (!std::exchange(m_life.isRunning, false)) return;
   if (const auto listeners = std::exchange(DisbaleCallBack, nullptr)) listeners(this);
   m_buffReUseNum = 0;
-  if (auto* owner = dynamic_cast<IActorDisableEffect*>(m_life.owner.get()); owner && notify) owner->ActorDisableEffectHandle(this);
+  if (auto* owner = dynamic_cast<IActorDisableEffect*>(m_life.owner.get()); owner && notify)
+    owner->ActorDisableEffectHandle(this);
   if (m_life.isPaused) ResumeFX();
   m_life.setup.destroyTime = VInt::zero;
   m_life.setup.endCallback = nullptr;
@@ -118,7 +123,8 @@ bool ActorEffectController::CanClear() const { return m_life.setup.clearMode != 
 
 void ActorEffectController::onFrame() {
   if (!m_life.isRunning) return;
-  if (std::exchange(m_life.setup.ignoreDelayTime, false)) ForDelayedParts([](auto& part) { part.SetIgnoreDelayTime(); });
+  if (std::exchange(m_life.setup.ignoreDelayTime, false))
+    ForDelayedParts([](auto& part) { part.SetIgnoreDelayTime(); });
   if (!m_life.isSteppedByTicks || m_life.setup.behit) Advance(GameActorMgr::m_fActorTime() - m_life.lastTime);
   DisableWhenTimeEnd();
   if (m_life.setup.eraseAfterDie && HasLostActor()) DisableSelf(true);
@@ -147,7 +153,9 @@ void ActorEffectController::DisableWhenTimeEnd() {
 }
 
 bool ActorEffectController::HasLostActor() const {
-  const auto isGone = [](const LifePtr<SceneActor>& actor) { return !actor || actor->GetState() <= EnumActorState::EAS_HasDestory; };
+  const auto isGone = [](const LifePtr<SceneActor>& actor) {
+    return !actor || actor->GetState() <= EnumActorState::EAS_HasDestory;
+  };
   return (m_life.hasActor && isGone(m_life.actor)) || (m_life.hasDependActor && isGone(m_life.dependActor));
 }
 

@@ -49,7 +49,8 @@ bool isCatchingUp() { return LockStepNetMsgLogic::IsInStartingPhase(); }
 std::string skillItem(const std::string& name) { return ResourceMgr::GetRessTypePath(RessType::RT_SkillItem, name); }
 
 void giveBackAfter(const Ptr<InstanceObject>& instance, float seconds) {
-  TimerSys::Instance()->AddTimerEventByLeftTime([instance](int) { ResourceMgr::DestroyInstance(instance); }, seconds, /*ignoreTimeScale=*/true);
+  TimerSys::Instance()->AddTimerEventByLeftTime([instance](int) { ResourceMgr::DestroyInstance(instance); }, seconds,
+                                                /*ignoreTimeScale=*/true);
 }
 
 void setFxSpeed(const SceneObject& effect, float speed) {
@@ -62,7 +63,9 @@ void setFxSpeed(const SceneObject& effect, float speed) {
 
 }  // namespace
 
-void ActorFxComponent::Load::Cancel() { PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(std::exchange(*this, {}).id); }
+void ActorFxComponent::Load::Cancel() {
+  PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(std::exchange(*this, {}).id);
+}
 
 // ---- Life
 
@@ -116,7 +119,8 @@ void ActorFxComponent::ClearViewFx() {
   for (const auto& [keyWord, effect] : std::exchange(m_stringkeyFxControllers, {})) {
     if (effect) effect->SetUnActiveParticle();
   }
-  for (const auto& [keyWord, load] : std::exchange(m_AsyncCacheID, {})) PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(load.second);
+  for (const auto& [keyWord, load] : std::exchange(m_AsyncCacheID, {}))
+    PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(load.second);
   m_antiSkillLoad.Cancel();
   ResourceMgr::DestroyInstance(std::exchange(m_antiSkillFx, nullptr));
   m_isShowAntiFx = false;
@@ -136,7 +140,8 @@ void ActorFxComponent::HandleAddFx(const AddFxEvent& evt) {
 }
 
 void ActorFxComponent::CreateFx(const Request& evt) {
-  const std::string path = SceneActorShowCtrlSys::Instance()->CheckEnableAttackSkillEffect(m_OwnerActor, ResourcePathConst::SKILL_ITEM_PATH + evt->fxName);
+  const std::string path = SceneActorShowCtrlSys::Instance()->CheckEnableAttackSkillEffect(
+      m_OwnerActor, ResourcePathConst::SKILL_ITEM_PATH + evt->fxName);
   if (path.empty()) return;
   if (const auto* earlier = m_AsyncCacheID.get(evt->keyWord); earlier && earlier->first->isControl)
     PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(earlier->second);
@@ -149,7 +154,8 @@ void ActorFxComponent::LoadFx(const Request& evt, const std::string& path, bool 
     auto* load = m_AsyncCacheID.get(evt->keyWord);
     return load && load->first == evt ? load : nullptr;
   };
-  const InitializeInstanceCallback arrive = [=, self = LifePtr<ActorFxComponent>(this)](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+  const InitializeInstanceCallback arrive = [=, self = LifePtr<ActorFxComponent>(this)](
+                                                const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     if (!self) return ResourceMgr::DestroyInstance(instance);
     if (loadOfKeyword()) self->m_AsyncCacheID.remove(evt->keyWord);
     self->CreateFxInstanceCompleteHandle(instance, evt);
@@ -164,7 +170,8 @@ void ActorFxComponent::LoadFx(const Request& evt, const std::string& path, bool 
 }
 
 void ActorFxComponent::CreateFxInstanceCompleteHandle(const Ptr<InstanceObject>& instance, const Request& evt) {
-  if ((evt->info && evt->info->m_released) || !m_OwnerActor || !m_OwnerActor->viewComponent || m_OwnerActor->GetState() < EnumActorState::EAS_HasDestory)
+  if ((evt->info && evt->info->m_released) || !m_OwnerActor || !m_OwnerActor->viewComponent ||
+      m_OwnerActor->GetState() < EnumActorState::EAS_HasDestory)
     return ResourceMgr::DestroyInstance(instance);
   const Ptr<SceneObject> effect = instance->m_GameObject;
   const bool isWeakness = evt->fxType == FxType::WeaknessFX, isOurs = evt->rid == m_OwnerActor->m_SerialID;
@@ -180,16 +187,20 @@ void ActorFxComponent::CreateFxInstanceCompleteHandle(const Ptr<InstanceObject>&
   effect->setActive(true);
   ControlFx(instance, *evt, isOurs);
   if (evt->speed > 0) setFxSpeed(*effect, evt->speed);
-  if (const auto& monster = m_OwnerActor->GetMonsterData(); isWeakness && monster) EventSys::AddEvent(EEventType::MonsterWeaknessFxInstance, box(monster->m_ID));
+  if (const auto& monster = m_OwnerActor->GetMonsterData(); isWeakness && monster)
+    EventSys::AddEvent(EEventType::MonsterWeaknessFxInstance, box(monster->m_ID));
 }
 
 /// False when its bone is switched off.
 bool ActorFxComponent::PlaceFx(Transform& effect, const AddFxEvent& evt, bool isOurs) {
   const ActorDisplayComponent& display = *m_OwnerActor->viewComponent;
   const bool hasModel = isOurs && ActorNode();
-  const auto bone = hasModel && !evt.parentName.empty() ? display.m_mainModelComponent->GetTransFromRootNode(evt.parentName) : nullptr;
+  const auto bone = hasModel && !evt.parentName.empty()
+                        ? display.m_mainModelComponent->GetTransFromRootNode(evt.parentName)
+                        : nullptr;
   if (!bone) {
-    if (hasModel && !evt.parentName.empty()) Log::warning(concat(m_OwnerActor->GameObjectName(), " has no bone ", evt.parentName, " for ", evt.fxName));
+    if (hasModel && !evt.parentName.empty())
+      Log::warning(concat(m_OwnerActor->GameObjectName(), " has no bone ", evt.parentName, " for ", evt.fxName));
     if (!hasModel || !evt.isFollow) effect.setParent(nullptr);
     effect.setPosition(evt.position + evt.offsetPos);
     effect.setLocalEulerAngles(evt.localEuler);
@@ -208,7 +219,12 @@ void ActorFxComponent::ControlFx(const Ptr<InstanceObject>& instance, const AddF
   const bool isKept = evt.isControl && isOurs, isHit = isKept && evt.keyWord.empty();
   if (isKept && !isHit) EndKeywordFx(evt.keyWord);
   const auto effect = BrelmTools::GetOrAddComponent<ActorEffectController>(instance->m_GameObject);
-  effect->Init({.owner = this, .instance = instance, .destroyTime = VInt(evt.lifeTime), .endCallback = evt.cb, .lockSpeed = isHit || evt.lockSpeed, .behit = isHit});
+  effect->Init({.owner = this,
+                .instance = instance,
+                .destroyTime = VInt(evt.lifeTime),
+                .endCallback = evt.cb,
+                .lockSpeed = isHit || evt.lockSpeed,
+                .behit = isHit});
   if (isHit) m_beHitFXControllers.add(effect);
   if (isKept && !isHit) m_stringkeyFxControllers[evt.keyWord] = effect;
 }
@@ -216,7 +232,8 @@ void ActorFxComponent::ControlFx(const Ptr<InstanceObject>& instance, const AddF
 void ActorFxComponent::HandleRemoveFx(const std::string& keyWord) {
   if (isCatchingUp() || keyWord.empty()) return;
   m_eventQueue.removeIf([&](const Request& waiting) { return waiting->keyWord == keyWord; });
-  if (const auto* load = m_AsyncCacheID.get(keyWord)) PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(load->second);
+  if (const auto* load = m_AsyncCacheID.get(keyWord))
+    PrefabLoaderManager::Instance()->CancelAsyncInstanceCallBack(load->second);
   m_AsyncCacheID.remove(keyWord);
   EndKeywordFx(keyWord);
 }
@@ -253,7 +270,9 @@ void ActorFxComponent::SetFxGray(const Ptr<SceneObject>& effect, bool gray) {
 
 void ActorFxComponent::HandleAddHitFx(const AddHitFxEvent& evt) {
   std::optional<Vector3> place = BoxHitPoint(evt);
-  if (const auto bone = place ? nullptr : m_OwnerActor->viewComponent->m_mainModelComponent->GetTransFromRootNode(kHitBone)) place = bone->position();
+  if (const auto bone =
+          place ? nullptr : m_OwnerActor->viewComponent->m_mainModelComponent->GetTransFromRootNode(kHitBone))
+    place = bone->position();
   if (!place) return;
   const Vector3 way = evt.m_attackerPos - *place;
   HitFxMgr::Instance()->AddHitFx(evt.m_name, *place, Rotation::look({way.x, 0, way.z}), evt.m_forceAdd);
@@ -264,9 +283,13 @@ std::optional<Vector3> ActorFxComponent::BoxHitPoint(const AddHitFxEvent& evt) {
   if (!OpenBoxSwitch || !evt.m_dmgInfo || !evt.m_dmgInfo->m_resDamage) return std::nullopt;
   Vector3 way = m_OwnerActor->GetPosition() - evt.m_attackerPos;
   way.y = 0;
-  const PhysicsHit hit = PhysicsQuery::ray(Ray(evt.m_attackerPos + Vector3::up, way), way.length(), {.layers = static_cast<uint32_t>(LayerConstants::EnemyLayerMask())});
+  const PhysicsHit hit = PhysicsQuery::ray(Ray(evt.m_attackerPos + Vector3::up, way), way.length(),
+                                           {.layers = static_cast<uint32_t>(LayerConstants::EnemyLayerMask())});
   if (!hit.collider) return std::nullopt;
-  return Vector3(hit.point.x, evt.m_attackerPos.y + static_cast<float>(evt.m_dmgInfo->m_resDamage->BoxEffectHeight) * Constants::VALUE_RATIO, hit.point.z);
+  return Vector3(
+      hit.point.x,
+      evt.m_attackerPos.y + static_cast<float>(evt.m_dmgInfo->m_resDamage->BoxEffectHeight) * Constants::VALUE_RATIO,
+      hit.point.z);
 }
 
 void ActorFxComponent::OnActorHitShake(const Vector3& direction) {
@@ -279,9 +302,13 @@ void ActorFxComponent::OnActorFadeEvent(bool isFadeIn, float fadeTime) {
   if (!isCatchingUp()) SceneActorShowCtrlSys::Instance()->StartActorFade(GetOwner(), isFadeIn, fadeTime);
 }
 
-void ActorFxComponent::OnWeaponFadeEvent(bool isFadeIn, float fadeTime) { SceneActorShowCtrlSys::Instance()->StartActorWeaponFade(GetOwner(), isFadeIn, fadeTime); }
+void ActorFxComponent::OnWeaponFadeEvent(bool isFadeIn, float fadeTime) {
+  SceneActorShowCtrlSys::Instance()->StartActorWeaponFade(GetOwner(), isFadeIn, fadeTime);
+}
 
-void ActorFxComponent::StopActorWeaponFadeEvent() { SceneActorShowCtrlSys::Instance()->StopActorWeaponFade(GetOwner()); }
+void ActorFxComponent::StopActorWeaponFadeEvent() {
+  SceneActorShowCtrlSys::Instance()->StopActorWeaponFade(GetOwner());
+}
 
 // ---- Effects that belong to the present model
 
@@ -293,15 +320,19 @@ void ActorFxComponent::LoadForModel(const std::string& path, const Arrival& arri
     if (load) *load = {};
     return self->ActorNode() != nullptr;
   };
-  const InitializeInstanceCallback done = [=](const Ptr<InstanceObject>& instance, const Ptr<Object>&) { isWanted() ? arrive(instance) : ResourceMgr::DestroyInstance(instance); };
-  const uint32_t id = ResourceMgr::CreateInstanceAsync(path, done, nullptr, [=](const std::string&, const Ptr<Object>&) { isWanted(); });
+  const InitializeInstanceCallback done = [=](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+    isWanted() ? arrive(instance) : ResourceMgr::DestroyInstance(instance);
+  };
+  const uint32_t id = ResourceMgr::CreateInstanceAsync(path, done, nullptr,
+                                                       [=](const std::string&, const Ptr<Object>&) { isWanted(); });
   if (load && load->isPending) load->id = id;
 }
 
 void ActorFxComponent::AddWarningRange() {
   const auto& monster = m_OwnerActor->GetMonsterData();
   if (!monster || !GetOwner()->attributeComponent || !monster->m_slinkMonster || monster->m_team != 0) return;
-  const auto attach = [this, width = monster->m_visionField.scalar() * kWarnRangeScale](const Ptr<InstanceObject>& instance) {
+  const auto attach = [this,
+                       width = monster->m_visionField.scalar() * kWarnRangeScale](const Ptr<InstanceObject>& instance) {
     m_warnRange = instance;
     const Ptr<Transform> disc = instance->m_GameObject->transform();
     disc->setParent(nullptr);
@@ -310,14 +341,17 @@ void ActorFxComponent::AddWarningRange() {
     disc->setLocalPosition({0, Constants::Shared().m_warningCircleHeight, 0});
     disc->object()->setName(kWarnRangeNode);
   };
-  m_warnRange ? attach(Ptr<InstanceObject>(m_warnRange)) : LoadForModel(skillItem("fx_warningRange_01"), attach, &m_warnRangeLoad);
+  m_warnRange ? attach(Ptr<InstanceObject>(m_warnRange))
+              : LoadForModel(skillItem("fx_warningRange_01"), attach, &m_warnRangeLoad);
 }
 
 void ActorFxComponent::ShowWarnRange(bool show) {
   if (m_warnRange) BrelmTools::SetActive(m_warnRange->m_GameObject, show);
 }
 
-void ActorFxComponent::OnCollectEnterChat(const Ptr<Object>& show, const Ptr<Object>&) { ShowChatTips(toInt64(show) != 0); }
+void ActorFxComponent::OnCollectEnterChat(const Ptr<Object>& show, const Ptr<Object>&) {
+  ShowChatTips(toInt64(show) != 0);
+}
 
 void ActorFxComponent::ShowChatTips(bool show) {
   if (!show) {
@@ -333,7 +367,8 @@ void ActorFxComponent::ShowChatTips(bool show) {
 }
 
 void ActorFxComponent::PlaceChatTips() {
-  if (const auto& arrow = m_chatTipsInstance->m_GameObject) BaseUITools::SetPosition(arrow->transform(), GetOwner(), -1, -1, HeadIconType::Tip3D);
+  if (const auto& arrow = m_chatTipsInstance->m_GameObject)
+    BaseUITools::SetPosition(arrow->transform(), GetOwner(), -1, -1, HeadIconType::Tip3D);
 }
 
 void ActorFxComponent::ShowAntiSkillFx(bool show) {

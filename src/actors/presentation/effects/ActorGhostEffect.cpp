@@ -53,13 +53,16 @@ List<Ptr<Material>> ghostMaterials(const Ptr<SceneObject>& ghost, std::initializ
   return materials;
 }
 List<Ptr<Material>> ghostBody(const Ptr<SceneObject>& ghost) { return ghostMaterials(ghost, {"MeshRenderer"}); }
-List<Ptr<Material>> ghostWeapons(const Ptr<SceneObject>& ghost) { return ghostMaterials(ghost, {"weaponNodeLeft", "weaponNodeRight"}); }
+List<Ptr<Material>> ghostWeapons(const Ptr<SceneObject>& ghost) {
+  return ghostMaterials(ghost, {"weaponNodeLeft", "weaponNodeRight"});
+}
 
 /// Leaves of a copy what is seen and what moves it.
 void OnPrepareCreateSample(const Ptr<SceneObject>& sample) {
   for (const auto& component : sample->componentsInChildren<Component>(true)) {
     const bool isKept = component->object() == sample ? as<Transform>(component) || as<Animator>(component)
-                                                      : !as<WeaponTrail>(component) && !as<BoxCollider>(component) && !as<ShaderControllerDLL>(component);
+                                                      : !as<WeaponTrail>(component) && !as<BoxCollider>(component) &&
+                                                            !as<ShaderControllerDLL>(component);
     if (!isKept) destroyNow(component);
   }
   for (const auto& child : sample->transform()->children()) {
@@ -90,7 +93,8 @@ void ActorGhostEffect::Init(SceneActor* hero) {
   m_type = GhostType::None;
   m_effectStack.clear();
   // The camera of a cut scene may hang on the hero.
-  const Ptr<Transform> camera = MoveCameraEvent::GetCurrentTransform(), cameraParent = camera ? camera->parent() : nullptr;
+  const Ptr<Transform> camera = MoveCameraEvent::GetCurrentTransform(),
+                       cameraParent = camera ? camera->parent() : nullptr;
   if (camera) camera->setParent(nullptr, /*keepWorldPlace=*/false);
   m_ghostInstance.Init(hero->viewComponent->ActorTransform(), ACTOR_GHOST_COUNT, &OnPrepareCreateSample);
   if (camera) camera->setParent(cameraParent, /*keepWorldPlace=*/false);
@@ -101,7 +105,8 @@ void ActorGhostEffect::InitHorseGhost(const Ptr<Transform>& mount, int mountID) 
   if (!m_init || !mount) return;
   if (std::exchange(m_curHorseID, mountID) != mountID || !m_horseGhostInstance.Follows(mount)) {
     m_horseGhostInstance.Init(mount, ACTOR_GHOST_COUNT, &OnPrepareCreateSample);
-    if (ghostBody(m_horseGhostInstance.Ghost(0)).empty()) Log::warning(concat("The ghosts of the mount ", mountID, " have no MeshRenderer"));
+    if (ghostBody(m_horseGhostInstance.Ghost(0)).empty())
+      Log::warning(concat("The ghosts of the mount ", mountID, " have no MeshRenderer"));
     SetGhostMatCheckType();
   }
   if (!m_ghostInstance.IsShown() || !m_actor) return;
@@ -150,7 +155,8 @@ void ActorGhostEffect::Disable() {
     const GhostEffectCache trail = m_effectStack.back();
     m_effectStack.pop_back();
     const float left = trail.m_lastTime - (actorSeconds() - trail.m_cacheTime);
-    if (trail.m_lastTime < 0 || left > 0) return OnEnableSwitch(trail.m_type, trail.m_lastTime < 0 ? -1 : left, trail.m_followSpeed);
+    if (trail.m_lastTime < 0 || left > 0)
+      return OnEnableSwitch(trail.m_type, trail.m_lastTime < 0 ? -1 : left, trail.m_followSpeed);
   }
   WeaponRimLight(false, 0);
   m_ghostInstance.Disable();
@@ -191,7 +197,8 @@ void ActorGhostEffect::WeaponRimLight(bool enable, float time) {
 }
 
 void ActorGhostEffect::PaintWeapons(const GhostParam& look) {
-  for (int i = 0; i < m_ghostInstance.Count(); ++i) look.Paint(ghostWeapons(m_ghostInstance.Ghost(i)), fadingOpacity(i));
+  for (int i = 0; i < m_ghostInstance.Count(); ++i)
+    look.Paint(ghostWeapons(m_ghostInstance.Ghost(i)), fadingOpacity(i));
 }
 
 }  // namespace brelm

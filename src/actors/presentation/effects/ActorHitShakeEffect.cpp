@@ -14,7 +14,8 @@ namespace brelm {
 namespace {
 
 // Thousandths of metres, of metres a second, and of seconds; half waves a second.
-constexpr int kShakeDistanceID = 2008076, kShakeReductionID = 2008077, kShakeDurationID = 2008078, kShakeFrequencyID = 2008079;
+constexpr int kShakeDistanceID = 2008076, kShakeReductionID = 2008077, kShakeDurationID = 2008078,
+              kShakeFrequencyID = 2008079;
 
 }  // namespace
 

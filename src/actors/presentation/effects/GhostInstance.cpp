@@ -21,7 +21,8 @@ void hideCarriedEffects(const SceneObject& ghost) {
 
 }  // namespace
 
-void GhostInstance::Init(const Ptr<Transform>& source, int count, const Delegate<void(const Ptr<SceneObject>&)>& prepare) {
+void GhostInstance::Init(const Ptr<Transform>& source, int count,
+                         const Delegate<void(const Ptr<SceneObject>&)>& prepare) {
   Destory();
   if (!source) return;
   m_sourceTarget = source;
@@ -32,7 +33,8 @@ void GhostInstance::Init(const Ptr<Transform>& source, int count, const Delegate
   hideCarriedEffects(*sample);
   for (int i = 0; i < count; ++i) {
     const Ptr<SceneObject> ghost = i == 0 ? sample : sample->cloneAsleep();
-    const GhostItem item{ghost, ghost->componentInChildren<Animator>(true), BrelmTools::GetOrAddComponent<SampleFollowTarget>(ghost)};
+    const GhostItem item{ghost, ghost->componentInChildren<Animator>(true),
+                         BrelmTools::GetOrAddComponent<SampleFollowTarget>(ghost)};
     item.follower->SetUp(source);
     item.follower->m_speed = kFirstFollowSpeed;
     m_ghosts.add(item);
@@ -50,12 +52,14 @@ void GhostInstance::SetGhostSpeed(int index, float speed) {
 }
 
 void GhostInstance::SetGhostPosition(int index) {
-  if (index < Count() && Ghost(index) && m_sourceTarget) Ghost(index)->transform()->setPosition(m_sourceTarget->position());
+  if (index < Count() && Ghost(index) && m_sourceTarget)
+    Ghost(index)->transform()->setPosition(m_sourceTarget->position());
 }
 
 void GhostInstance::UpdateFollowTarget(int index, int target) {
   if (index >= Count() || !Ghost(index)) return;
-  m_ghosts[index].follower->SetUp(target >= 0 && index > 0 && Ghost(index - 1) ? Ghost(index - 1)->transform() : m_sourceTarget);
+  m_ghosts[index].follower->SetUp(target >= 0 && index > 0 && Ghost(index - 1) ? Ghost(index - 1)->transform()
+                                                                               : m_sourceTarget);
 }
 
 void GhostInstance::Show(bool show) {
@@ -69,14 +73,17 @@ void GhostInstance::Show(bool show) {
 
 void GhostInstance::HideByLayer(bool hide) {
   if (!m_enbale) return;
-  for (const GhostItem& item : m_ghosts) BrelmTools::SetLayer(item.object, hide ? LayerConstants::Hidden() : LayerConstants::Item(), /*setChildren=*/true);
+  for (const GhostItem& item : m_ghosts)
+    BrelmTools::SetLayer(item.object, hide ? LayerConstants::Hidden() : LayerConstants::Item(), /*setChildren=*/true);
 }
 
 void GhostInstance::Update() {
   if (!m_enbale || !m_targetAnimator) return;
-  const AnimatorStateInfo state = m_targetAnimator->isInTransition() ? m_targetAnimator->nextState() : m_targetAnimator->currentState();
+  const AnimatorStateInfo state =
+      m_targetAnimator->isInTransition() ? m_targetAnimator->nextState() : m_targetAnimator->currentState();
   for (GhostItem& item : m_ghosts) {
-    if (item.animator && std::exchange(item.m_curAniHash, state.pathHash) != state.pathHash) item.animator->play(state.pathHash, 0, state.normalizedTime);
+    if (item.animator && std::exchange(item.m_curAniHash, state.pathHash) != state.pathHash)
+      item.animator->play(state.pathHash, 0, state.normalizedTime);
   }
 }
 

@@ -106,7 +106,6 @@ int GetNPCIDByActor(SceneActor* actor) {
   return npc && npc->resNpc ? npc->resNpc->ID : 0;
 }
 
-
 // ---- Making and destroying
 
 SceneActor* CreateCollectionAt(int monsterID, float x, float y, float z) {
