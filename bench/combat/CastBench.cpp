@@ -14,13 +14,15 @@ namespace {
 
 void Cast(benchmark::State& state) {
   Player player;
-  std::string skills, displays = "- {ID: 10101, HardTime: [0, 360, 600], adjusttag: \"1\", Attack: [{ID: 10101, Time: [240, 300]}]}\n",
+  std::string skills,
+      displays = "- {ID: 10101, HardTime: [0, 360, 600], adjusttag: \"1\", Attack: [{ID: 10101, Time: [240, 300]}]}\n",
       combos, adjustments;
   for (int64_t id = 100'000; id < 100'005 + state.range(0); ++id) {
     skills += concat("- {ID: ", id, "}\n");
     displays += concat("- {ID: ", id, "}\n");
     combos += concat("- {ID: {ID: ", id, ", ComboID: 1}, SkillID: ", id, ", NeedWeapon: ", id / 10, ", Key: A}\n");
-    adjustments += concat("- {ID: ", id, ", adjustType: 1, adjustGroupType: 1, effecttag: \"1\", Attack: [{RepeatTime: 1}]}\n");
+    adjustments +=
+        concat("- {ID: ", id, ", adjustType: 1, adjustGroupType: 1, effecttag: \"1\", Attack: [{RepeatTime: 1}]}\n");
   }
   player.addRows("ResSkillList", skills);
   player.addRows("ResSkillDisplayList", displays);
@@ -32,7 +34,8 @@ void Cast(benchmark::State& state) {
   SkillAdjustData& own = *hero.attributeComponent->m_skillAdjustData();
   const auto secondsOfCasts = [&](bool adjusted) {
     for (int id = 100'000; id < 100'005; ++id)
-      adjusted ? own.AddAdjust(SkillAdjustType::SkillDisplay, id, 1, 0) : own.RemoveAdjust(SkillAdjustType::SkillDisplay, id, 1);
+      adjusted ? own.AddAdjust(SkillAdjustType::SkillDisplay, id, 1, 0)
+               : own.RemoveAdjust(SkillAdjustType::SkillDisplay, id, 1);
     double seconds = 0;
     for (int i = 0; i < 50; ++i) {
       const auto start = std::chrono::steady_clock::now();

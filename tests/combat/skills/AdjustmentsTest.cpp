@@ -27,8 +27,12 @@ struct Adjustments : testing::Test, Player {
     adjustor.ApplySkillAdjust(*target);
     return target;
   }
-  static Ptr<CDamageInfo> damageWith(Stacks stacks) { return adjusted<SkillDamageAdjustor>(make<CDamageInfo>(1), stacks); }
-  static Ptr<CSkill> skillWith(Stacks stacks) { return adjusted<SkillDisplayAdjustor>(make<CSkill>(10101, 1, 1, 0), stacks); }
+  static Ptr<CDamageInfo> damageWith(Stacks stacks) {
+    return adjusted<SkillDamageAdjustor>(make<CDamageInfo>(1), stacks);
+  }
+  static Ptr<CSkill> skillWith(Stacks stacks) {
+    return adjusted<SkillDisplayAdjustor>(make<CSkill>(10101, 1, 1, 0), stacks);
+  }
 };
 
 TEST_F(Adjustments, GroupsAreWrittenInTheOrderReplaceAddMultiply) {
@@ -78,7 +82,8 @@ TEST_F(Adjustments, ADamageTakesCoefficientGuardWearStaggersAndTriggers) {
 }
 
 TEST_F(Adjustments, ASkillTakesAttacksBuffsAndBullets) {
-  addRows("ResSkillDisplayList", R"(- {ID: 10101, Attack: [{ID: 10101, Time: [1, 2], RepeatTime: 1}], Buff: [{id: 9001, During: 2000}],
+  addRows("ResSkillDisplayList",
+          R"(- {ID: 10101, Attack: [{ID: 10101, Time: [1, 2], RepeatTime: 1}], Buff: [{id: 9001, During: 2000}],
    BulletID: [20202], BulletShotInterval: [1000], BulletRepeatTimes: [2]})");
   addRows("ResSkillDisplayAdjustList", R"(
 - {ID: 1, adjustType: 1, adjustGroup: 5, adjustGroupType: 1, Attack: [{RepeatTime: 1}], Buff: [{id: 9001, During: 1}]}
@@ -93,7 +98,8 @@ TEST_F(Adjustments, ASkillTakesAttacksBuffsAndBullets) {
   EXPECT_EQ(replaced->m_attckedInfoList[1]->m_attackedInfoid, 10103);
   EXPECT_EQ(replaced->m_buffList[0].m_duration, VInt(4));
   EXPECT_EQ(skillWith({{4, 2}})->m_flyBulletList[0]->m_interval, 2250);
-  EXPECT_EQ(skillWith({{5, 1}})->m_flyBulletList[0]->m_groupBullets.count(), 3) << "a volley that is not there replaces nothing";
+  EXPECT_EQ(skillWith({{5, 1}})->m_flyBulletList[0]->m_groupBullets.count(), 3)
+      << "a volley that is not there replaces nothing";
 }
 
 TEST_F(Adjustments, ACardHasOneComboForEachSetOfThemEvenWhereTheBitsAreTheSame) {

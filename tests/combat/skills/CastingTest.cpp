@@ -169,7 +169,8 @@ TEST_F(Casting, NoSampleSkillLeavesAnythingBehindWhereverItIsCutShort) {
       SCOPED_TRACE(concat("skill ", skillID, " after ", ticks, " ticks"));
       hero()->SetLogicPosition(home, true);
       dummy->SetLogicPosition(home + VInt3(Vector3(0, 0, 2.2f)), true);
-      dummy->GetMonsterData()->SetAttrValue(CreatureAttributeType::CurrentHP, CreatureAttributeValueType::Total, health);
+      dummy->GetMonsterData()->SetAttrValue(CreatureAttributeType::CurrentHP, CreatureAttributeValueType::Total,
+                                            health);
       const Ptr<CCombo> spare = actor->comboComponent->GetComboBySkillID(skillID, true);
       ASSERT_TRUE(spare);
       AttackComboMgr::Instance()->Store(spare);

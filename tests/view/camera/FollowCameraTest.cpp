@@ -18,7 +18,9 @@ namespace {
 
 TEST(LockArea, TheGoalPutsATargetOutsideOfItOnItsEdge) {
   const CameraTuning tuning;
-  const auto goalFor = [&](float right, float ahead) { return LockArea::GoalFor(tuning, {right, 0, ahead}, Vector3::forward); };
+  const auto goalFor = [&](float right, float ahead) {
+    return LockArea::GoalFor(tuning, {right, 0, ahead}, Vector3::forward);
+  };
   for (const auto& [right, ahead] : {std::pair{1.0f, 10.0f}, {0.2f, -0.3f}, {-1.2f, 2.0f}, {0.0f, 0.0f}})
     EXPECT_EQ(goalFor(right, ahead), Vector3::zero) << right << " " << ahead;
   const Vector3 goal = goalFor(3, 10);
@@ -120,7 +122,8 @@ TEST_F(Following, IsPulledInBeforeAWallAndThenSwingsAlongIt) {
 
 TEST_F(Following, KeepsALockedEnemyInView) {
   const SceneActor* enemy = spawn(kSoldier, {6, 0, -3});
-  script(concat("BattleFieldSys = {GetLockTarget = function() return classes.GameActorMgr.Instance:GetActorByID(", enemy->m_SerialID, ") end}"));
+  script(concat("BattleFieldSys = {GetLockTarget = function() return classes.GameActorMgr.Instance:GetActorByID(",
+                enemy->m_SerialID, ") end}"));
   run(2);
   const Vector3 seen = camera().worldToViewport(enemy->GetPosition());
   EXPECT_TRUE(seen.z > 0 && seen.x > 0.5f && seen.x < 0.8f) << seen.x;
@@ -151,7 +154,8 @@ TEST_F(Following, LendsTheCameraToThePeerlessAndGetsItBack) {
 TEST_F(Following, OnALockstepMapAShotIsNotCutByTheTimerOfTheOneBefore) {
   const auto shoot = [](const char* name) {
     CacheLuaVariable::Shared().m_isLockStepServer = true;
-    EventSys::AddEventNow(EEventType::MoveCamera, box(name), make<MoveCameraEvent::CameraMoveParams>(false, true, true, false));
+    EventSys::AddEventNow(EEventType::MoveCamera, box(name),
+                          make<MoveCameraEvent::CameraMoveParams>(false, true, true, false));
     CacheLuaVariable::Shared().m_isLockStepServer = false;
   };
   shoot("face");
