@@ -31,6 +31,7 @@ TEST(SceneChange, TheLatestRequestWinsWheneverItComes) {
   ClientStage client;
   ASSERT_TRUE(client.start());
   client.stage.frames(20);
+  TestStage::takeErrors();
   const std::array<int, 3> atLogin = resourceCounts();
   for (int frames = 0; frames < 30; ++frames) {
     SCOPED_TRACE(frames);
