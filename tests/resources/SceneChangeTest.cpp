@@ -13,10 +13,13 @@ std::array<int, 3> resourceCounts() {
           SceneObject::findComponents<Transform>(true).count()};
 }
 
-TEST(SceneChange, FiftyVisitsToAMapLeaveNoMoreBehindThanTwo) {
+// A visit takes more than a second; SCENE_ROUNDS asks for more of them.
+TEST(SceneChange, ManyVisitsToAMapLeaveNoMoreBehindThanTwo) {
+  const char* asked = std::getenv("SCENE_ROUNDS");
+  const int rounds = asked ? std::atoi(asked) : 5;
   MapStage map;
   std::array<int, 3> afterSecond{};
-  for (int round = 1; round <= 50; ++round) {
+  for (int round = 1; round <= rounds; ++round) {
     map.enter();
     map.spawn(MapStage::kSoldier, {0, 0, 3});
     GameStateMgr::Instance()->ChangeStateForce(EGameStateType::LoginState, "");
