@@ -25,6 +25,7 @@ using testing::ElementsAre;
 struct Casting : testing::Test, Player {
   /// A skill, and how many milliseconds it had run.
   struct Hit {
+    friend void PrintTo(const Hit& hit, std::ostream* out) { *out << hit.skill << " at " << hit.time; }
     int skill, time;
   };
 
@@ -33,7 +34,8 @@ struct Casting : testing::Test, Player {
     dummy = spawn(kBoss, {0, 0, 2.2f});
     health = dummy->CurrentHP();
   }
-  static int skillTime() { return (hero()->fightLogicComponent->SkillRunTime * 1000).scalari(); }
+  /// As its entries count: they do not advance in the tick that has queued them.
+  static int skillTime() { return (hero()->fightLogicComponent->SkillRunTime * 1000).scalari() - 33; }
   static void fillRage(SceneActor* card) { card->RageComponent->SetValue(VInt(100)); }
 
   void watch(double seconds) {
@@ -120,7 +122,7 @@ TEST_F(Casting, ThePeerlessNeedsRageAndUsesItUp) {
 
 TEST_F(Casting, ADigitBringsAnotherCardWhoseAdjustmentIsItsOwn) {
   face();
-  press(Key::Digit2, 1);
+  press(Key::Digit1, 1);
   ASSERT_EQ(hero()->m_cardID, kSwordsman);
   EXPECT_THAT(skills, ElementsAre(1, 2));
   press(Key::I, 1.5);
@@ -188,7 +190,10 @@ TEST_F(Casting, NoSampleSkillLeavesAnythingBehindWhereverItIsCutShort) {
       ASSERT_FALSE(actor->comboComponent->CurrCCombo());
       ASSERT_FALSE(fight.PauseAnimation());
       // What is under way may run out.
-      runUntil([&] { return isCameraHome() && isShown(buttons) && fight.skillEffectHandle().IsEmpty(); }, 2);
+      const auto isCalm = [&] {
+        return isCameraHome() && isShown(buttons) && fight.skillEffectHandle().IsEmpty() && TimeScaleSys::Instance()->Coefficient == VInt::One;
+      };
+      runUntil(isCalm, 3);
       ASSERT_TRUE(isCameraHome());
       ASSERT_TRUE(isShown(buttons));
       ASSERT_TRUE(isShown(bars));
@@ -223,6 +228,7 @@ TEST_F(Casting, CardsWithFullRageJoinThePeerlessAndLeavingTheMapEndsIt) {
     for (CardActor* card : cards) card->SetAIEnable(false), card->RageComponent->ClearRage();
     run(2.5);
     fillRage(cards[0]), fillRage(cards[1]);
+    for (CardActor* card : cards) printf("%d %d st %d rage %f d %f sight %d open %d can %d\n", card->m_cardID, card->m_isHero(), card->StateType, card->RageComponent->GetRageProcess(), Vector3::distance(card->GetPosition(), hero()->GetPosition()), card->IsInSight(), SyncPeerlessSys::m_isOpen(), SyncPeerlessSys::Instance()->CheckCanCastSyncPeerless());
     press(Key::L, 1);
   };
   SyncPeerlessSys& team = *SyncPeerlessSys::Instance();

@@ -62,6 +62,8 @@ TEST(CameraShake, SwingsWeakerEachTimeAndStandsWithTheClock) {
 
 struct Following : testing::Test, Player {
   void SetUp() override {
+    ASSERT_TRUE(start());
+    script("Account.PlayAlone() function BattleFieldSys.GetLockTarget() return BattleFieldSys.locked end");
     sitDown();
     // Here the yard has room behind the hero.
     hero()->SetLogicPosition(hero()->GetLogicPosition() + VInt3(Vector3(0, 0, 6)), true);
@@ -122,8 +124,7 @@ TEST_F(Following, IsPulledInBeforeAWallAndThenSwingsAlongIt) {
 
 TEST_F(Following, KeepsALockedEnemyInView) {
   const SceneActor* enemy = spawn(kSoldier, {6, 0, -3});
-  script(concat("BattleFieldSys = {GetLockTarget = function() return classes.GameActorMgr.Instance:GetActorByID(",
-                enemy->m_SerialID, ") end}"));
+  script(concat("BattleFieldSys.locked = classes.GameActorMgr.Instance:GetActorByID(", enemy->m_SerialID, ")"));
   run(2);
   const Vector3 seen = camera().worldToViewport(enemy->GetPosition());
   EXPECT_TRUE(seen.z > 0 && seen.x > 0.5f && seen.x < 0.8f) << seen.x;
