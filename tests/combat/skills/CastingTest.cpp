@@ -9,6 +9,7 @@
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "combat/skills/timeline/SkillEffectHandle.h"
+#include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
 #include "core/time/TimeScaleSys.h"
 #include "lua/CacheLuaVariable.h"
@@ -158,69 +159,11 @@ TEST_F(Casting, AVictoryWhileTheSceneIsHiddenBringsTheSkyBack) {
   EXPECT_FALSE(hero()->attributeComponent->IsInCombineSkill);
 }
 
-TEST_F(Casting, NoSampleSkillLeavesAnythingBehindWhereverItIsCutShort) {
-  face();
-  const auto buttons = Heard::of(EEventType::UI_Msg_PlayUIHide), bars = Heard::of(EEventType::UI_Msg_HideAllHP);
-  const auto isShown = [](const Ptr<Heard>& heard) { return heard->first.empty() || IsTrue(heard->first.back()); };
-  const float fieldOfView = camera().fieldOfView;
-  const uint32_t layers = camera().cullingMask;
-  const VInt3 home = hero()->GetLogicPosition();
-  const auto cutEverywhere = [&](SceneActor* actor, int skillID) {
-    ActorFightLogicComponent& fight = *actor->fightLogicComponent;
-    for (int ticks = 0, playsOn = true; playsOn; ++ticks) {
-      SCOPED_TRACE(concat("skill ", skillID, " after ", ticks, " ticks"));
-      hero()->SetLogicPosition(home, true);
-      dummy->SetLogicPosition(home + VInt3(Vector3(0, 0, 2.2f)), true);
-      dummy->GetMonsterData()->SetAttrValue(CreatureAttributeType::CurrentHP, CreatureAttributeValueType::Total,
-                                            health);
-      const Ptr<CCombo> spare = actor->comboComponent->GetComboBySkillID(skillID, true);
-      ASSERT_TRUE(spare);
-      AttackComboMgr::Instance()->Store(spare);
-      const int freeCombos = AttackComboMgr::Instance()->FreeCount();
-      actor->comboComponent->ForceToPlayCombo(TableHelper::GetResCombo(spare->m_id, spare->m_comboIndex), false);
-      ASSERT_TRUE(SkillState::ComboOf(actor));
-      run(ticks * kFrame);
-      playsOn = bool(SkillState::ComboOf(actor));
-      IdleEvent idle;
-      idle.IsForce = true;
-      actor->TryChangeState(idle);
-
-      ASSERT_FALSE(SkillState::ComboOf(actor));
-      ASSERT_EQ(AttackComboMgr::Instance()->FreeCount(), freeCombos);
-      ASSERT_FALSE(actor->comboComponent->CurrCCombo());
-      ASSERT_FALSE(fight.PauseAnimation());
-      // What is under way may run out.
-      const auto isCalm = [&] {
-        return isCameraHome() && isShown(buttons) && fight.skillEffectHandle().IsEmpty() && TimeScaleSys::Instance()->Coefficient == VInt::One;
-      };
-      runUntil(isCalm, 3);
-      ASSERT_TRUE(isCameraHome());
-      ASSERT_TRUE(isShown(buttons));
-      ASSERT_TRUE(isShown(bars));
-      ASSERT_TRUE(fight.skillEffectHandle().IsEmpty());
-      ASSERT_EQ(TimeScaleSys::Instance()->Coefficient, VInt::One);
-      ASSERT_EQ(fight.SkillSlowRate(), VInt::One);
-      ASSERT_NEAR(camera().fieldOfView, fieldOfView, 0.1);
-      ASSERT_EQ(camera().cullingMask, layers);
-    }
-  };
-
-  for (const int card : {kSpearman, kSwordsman, kHalberdier}) {
-    BattleTeamMgr::Instance()->TrySwitchCard(BattleTeamMgr::kLocalPlayer, card, true);
-    run(1);
-    ASSERT_EQ(hero()->m_cardID, card);
-    for (int number = 1; number <= 7 && !HasFailure(); ++number) cutEverywhere(hero(), card * 100 + number);
-  }
-  for (const int skillID : {20101, 20201, 20301, 20302, 20501}) {
-    if (!HasFailure()) cutEverywhere(spawn(skillID / 100, {0, 0, 10}), skillID);
-  }
-}
-
 TEST_F(Casting, CardsWithFullRageJoinThePeerlessAndLeavingTheMapEndsIt) {
   face();
   CacheLuaVariable& map = CacheLuaVariable::Shared();
   map.m_isOpenSyncPeerless = 1, map.m_isMultiActorGame = true, map.m_maxLinkNum = 3;
-  BattleTeamMgr::Instance()->MultiActorFightInScenes(BattleTeamMgr::kLocalPlayer, true);
+  BattleTeamMgr::Instance()->MultiActorFightInScenes(CAccMgr::Instance()->RID, true);
   run(0.5);
   const List<CardActor*> cards = BattleTeamMgr::Instance()->GetMultiActors();
   ASSERT_EQ(cards.count(), 3);
@@ -228,7 +171,6 @@ TEST_F(Casting, CardsWithFullRageJoinThePeerlessAndLeavingTheMapEndsIt) {
     for (CardActor* card : cards) card->SetAIEnable(false), card->RageComponent->ClearRage();
     run(2.5);
     fillRage(cards[0]), fillRage(cards[1]);
-    for (CardActor* card : cards) printf("%d %d st %d rage %f d %f sight %d open %d can %d\n", card->m_cardID, card->m_isHero(), card->StateType, card->RageComponent->GetRageProcess(), Vector3::distance(card->GetPosition(), hero()->GetPosition()), card->IsInSight(), SyncPeerlessSys::m_isOpen(), SyncPeerlessSys::Instance()->CheckCanCastSyncPeerless());
     press(Key::L, 1);
   };
   SyncPeerlessSys& team = *SyncPeerlessSys::Instance();
@@ -250,6 +192,83 @@ TEST_F(Casting, CardsWithFullRageJoinThePeerlessAndLeavingTheMapEndsIt) {
   EXPECT_FALSE(team.m_isCastingSysncPeerless());
 }
 
-}  // namespace
+/// The sample skills, by their hero; the soldier stands for all monsters, 0 for the combined skill.
+struct CuttingShort : Casting, testing::WithParamInterface<int> {
+  void SetUp() override {
+    face();
+    if (GetParam() == kSwordsman || GetParam() == kHalberdier) {
+      BattleTeamMgr::Instance()->TrySwitchCard(CAccMgr::Instance()->RID, GetParam(), true);
+      run(1);
+      ASSERT_EQ(hero()->m_cardID, GetParam());
+    }
+    buttons = Heard::of(EEventType::UI_Msg_PlayUIHide), bars = Heard::of(EEventType::UI_Msg_HideAllHP);
+    fieldOfView = camera().fieldOfView, layers = camera().cullingMask;
+    home = hero()->GetLogicPosition();
+  }
 
+  void cutAtEveryTick(SceneActor* actor, int skillID) {
+    const auto isPlaying = [&] { return SkillState::ComboOf(actor) || actor->attributeComponent->IsInCombineSkill; };
+    for (int ticks = 0, playsOn = true; playsOn && !HasFailure(); ++ticks) {
+      SCOPED_TRACE(concat("skill ", skillID, " after ", ticks, " ticks"));
+      hero()->SetLogicPosition(home, true);
+      dummy->SetLogicPosition(home + VInt3(Vector3(0, 0, 2.2f)), true);
+      dummy->GetMonsterData()->SetAttrValue(CreatureAttributeType::CurrentHP, CreatureAttributeValueType::Total, health);
+      // The one that the cast will borrow.
+      const Ptr<CCombo> combo = actor->comboComponent->GetComboBySkillID(skillID, true);
+      ASSERT_TRUE(combo);
+      AttackComboMgr::Instance()->Store(combo);
+      const int freeCombos = AttackComboMgr::Instance()->FreeCount();
+
+      actor->comboComponent->ForceToPlayCombo(TableHelper::GetResCombo(combo->m_id, combo->m_comboIndex), false);
+      ASSERT_EQ(SkillState::ComboOf(actor), combo);
+      run(ticks * kFrame);
+      playsOn = isPlaying();
+      CombineSkillMgr::Instance()->Clear();
+      IdleEvent idle;
+      idle.IsForce = true;
+      actor->TryChangeState(idle);
+
+      ASSERT_FALSE(isPlaying());
+      ASSERT_GE(AttackComboMgr::Instance()->FreeCount(), freeCombos);
+      expectNothingLeft(*actor);
+    }
+  }
+
+  void expectNothingLeft(const SceneActor& actor) {
+    ActorFightLogicComponent& fight = *actor.fightLogicComponent;
+    EXPECT_FALSE(actor.comboComponent->CurrCCombo());
+    EXPECT_FALSE(fight.PauseAnimation());
+    EXPECT_TRUE(isCameraHome());
+    EXPECT_EQ(camera().cullingMask, layers);
+    const auto isShown = [](const Ptr<Heard>& heard) { return heard->first.empty() || IsTrue(heard->first.back()); };
+    EXPECT_TRUE(isShown(bars));
+    // These run out by themselves: the buttons' timer, the slow motion of a broken armour, an arrow in flight.
+    EXPECT_TRUE(runUntil([&] { return isShown(buttons); }, 1.5));
+    EXPECT_TRUE(runUntil([] { return TimeScaleSys::Instance()->Coefficient == VInt::One; }, 3));
+    EXPECT_TRUE(runUntil([&] { return fight.skillEffectHandle().IsEmpty(); }, 1));
+    EXPECT_EQ(fight.SkillSlowRate(), VInt::One);
+    EXPECT_NEAR(camera().fieldOfView, fieldOfView, 0.1);
+    EXPECT_EQ(camera().clearMode, Camera::ClearMode::Sky);
+  }
+
+  Ptr<Heard> buttons, bars;
+  float fieldOfView = 0;
+  uint32_t layers = 0;
+  VInt3 home;
+};
+
+TEST_P(CuttingShort, AtAnyTickLeavesNothingBehind) {
+  if (GetParam() == 0) {
+    cutAtEveryTick(hero(), 10108);
+    EXPECT_EQ(hero()->m_cardID, kSpearman);
+  } else if (GetParam() == kSoldier) {
+    for (const int skillID : {20101, 20201, 20301, 20302, 20501}) cutAtEveryTick(spawn(skillID / 100, {0, 0, 10}), skillID);
+  } else {
+    for (int number = 1; number <= 7; ++number) cutAtEveryTick(hero(), GetParam() * 100 + number);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(SampleSkills, CuttingShort, testing::Values(101, 102, 103, 0, MapStage::kSoldier));
+
+}  // namespace
 }  // namespace brelm

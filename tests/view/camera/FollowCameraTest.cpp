@@ -110,14 +110,17 @@ TEST_F(Following, StandsBehindTheHeroAndSwingsIntoHisRun) {
 TEST_F(Following, IsPulledInBeforeAWallAndThenSwingsAlongIt) {
   FollowCamera& follow = *FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>();
   follow.m_enableAvoidWall = false;
+  const float wall = hero()->GetPosition().z - 5;
   buildWall(5);
   run(1.5);
   EXPECT_NEAR(fromHero().z, -5, 0.3);
   EXPECT_TRUE(seesHero());
   look("wall");
   follow.m_enableAvoidWall = true;
-  run(3);
-  EXPECT_GT(fromHero().z, -5.1f);
+  run(1);
+  EXPECT_LT(distance(), 5.3f) << "the heading that the map has set stays until he moves";
+  Input::press(Key::W), run(0.1), Input::release(Key::W), run(3);
+  EXPECT_GT(camera().transform()->position().z, wall);
   EXPECT_GT(distance(), 7.5f);
   EXPECT_TRUE(seesHero());
 }
