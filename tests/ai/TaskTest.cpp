@@ -70,7 +70,7 @@ const Step kSteps[] = {
     // States, paths and patrols
     {"SetAIState", "state: AS_Patrol"},
     {"CompareAiState", "compareTo: AS_Patrol"},
-    {"Basic.SetAIState", "targetValue: AS_StandBy"},
+    {"BasicSetAIState", "targetValue: AS_StandBy"},
     {"CompareAiState", "compareTo: AS_Patrol", false},
     {"IsNeedPatrol", "", false},
     {"HandlePatrol", ""},
@@ -152,13 +152,14 @@ TEST_F(Tasks, EveryTaskRunsOnARealActor) {
     if (!type->name().starts_with("tasks.") || !type->isA(*TypeRegistry::find<TreeTask>()) ||
         type->name().starts_with("tasks.Brelm"))
       continue;
-    EXPECT_TRUE(std::ranges::any_of(kSteps, [&](const Step& step) { return "tasks." + step.name == type->name(); }))
+    EXPECT_TRUE(std::ranges::any_of(kSteps, [&](const Step& step) { return type->name() == "tasks." + step.name; }))
         << type->name();
   }
 }
 
 TEST_F(Tasks, AMonsterWithAFaultyTreeStandsStillAndTheFightGoesOn) {
   const std::string trees = writable + "/trees";
+  FileStore::makeFolder(trees);
   std::filesystem::copy(HOUSE_ROOT "/content/AssetBundle/trees", trees, std::filesystem::copy_options::recursive);
   const auto spoil = [&](const char* name, const char* task) {
     FileStore::write(concat(trees, "/", BehaviorTreeAsset::PathOf(name)),
