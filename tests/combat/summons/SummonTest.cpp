@@ -34,7 +34,8 @@ struct Summons : testing::Test, AiStage {
   }
 
   void enterWithBullet(const std::string& columns) {
-    addRows("ResBulletEffectList", concat("- {ID: ", kBullet, ", bulletcenter: 1, ", columns, "}"));
+    addRows("ResBulletEffectList",
+            concat("- {ID: ", kBullet, ", bulletflyfx: fx_ball, bulletcenter: 1, ", columns, "}"));
     enter();
   }
   SceneActor* victimAt(const Vector3& fromHero) {
