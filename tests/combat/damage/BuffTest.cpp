@@ -12,6 +12,7 @@
 #include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/states/ActorStateType.h"
+#include "schema/tables/buffs.h"
 #include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
