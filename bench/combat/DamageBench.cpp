@@ -14,8 +14,8 @@
 
 namespace brelm {
 
-/// `ratio` is the time of a blow on 50 victims by that of one on 5; `tick_us` that of a tick of 20 standing buffs on each
-/// of 50 actors.
+/// `ratio` is the time of a blow on 50 victims by that of one on 5; `tick_us` that of a tick of 20 standing buffs on
+/// each of 50 actors.
 namespace {
 
 double microsecondsOf(const Delegate<void()>& work) {
@@ -27,7 +27,9 @@ double microsecondsOf(const Delegate<void()>& work) {
 /// Five near the hero, and the others in a ring further out.
 List<SceneActor*> crowdOfFifty(FightStage& yard) {
   List<SceneActor*> crowd;
-  for (int i = 0; i < 50; ++i) crowd.add(yard.dummy(Rotation::euler({0, static_cast<float>(i) * (i < 5 ? 72 : 8), 0}) * Vector3::forward * (i < 5 ? 1.5f : 5.f)));
+  for (int i = 0; i < 50; ++i)
+    crowd.add(yard.dummy(Rotation::euler({0, static_cast<float>(i) * (i < 5 ? 72 : 8), 0}) * Vector3::forward *
+                         (i < 5 ? 1.5f : 5.f)));
   return crowd;
 }
 

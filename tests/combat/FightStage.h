@@ -27,14 +27,17 @@ struct FightStage : MapStage {
   /// One that outlasts a test.
   SceneActor* dummy(const Vector3& fromHero = {0, 0, 2}, int monsterId = kSoldier) {
     SceneActor* actor = spawn(monsterId, fromHero);
-    actor->GetCreatureData()->SetValue(CreatureAttributeType::MaxHP, CreatureAttributeValueType::Original, VInt(kToughHealth));
+    actor->GetCreatureData()->SetValue(CreatureAttributeType::MaxHP, CreatureAttributeValueType::Original,
+                                       VInt(kToughHealth));
     actor->GetCreatureData()->SetCurrentHP(kToughHealth);
     return actor;
   }
 
   /// It lands in the victim's next update.
   static void queueBlow(SceneActor* attacker, SceneActor* victim, int damageId) {
-    AttackInfoHandle::DoSkillDamage(attacker->moveComponent.get(), victim->moveComponent.get(), attacker->GetLogicPosition(), CAttackedInfo::OfDamageRow(damageId, attacker->attributeComponent.get()));
+    AttackInfoHandle::DoSkillDamage(attacker->moveComponent.get(), victim->moveComponent.get(),
+                                    attacker->GetLogicPosition(),
+                                    CAttackedInfo::OfDamageRow(damageId, attacker->attributeComponent.get()));
   }
   void strike(SceneActor* attacker, SceneActor* victim, int damageId) {
     queueBlow(attacker, victim, damageId);
@@ -43,11 +46,15 @@ struct FightStage : MapStage {
 
   /// A blow of the attack's strength that staggers everybody alike.
   void addDamage(int id, const std::string& stagger, const std::string& columns = "DamageScopeType: 1") {
-    addRows("ResDamageList", concat("- {ID: ", id, ", Formula: 1, param: [{formula: 1, coef: [0, 1000]}, {formula: 1, coef: [0, 0]}], middle: {", stagger, "}, floating: {", stagger, "}, ", columns, "}"));
+    addRows("ResDamageList",
+            concat("- {ID: ", id,
+                   ", Formula: 1, param: [{formula: 1, coef: [0, 1000]}, {formula: 1, coef: [0, 0]}], middle: {",
+                   stagger, "}, floating: {", stagger, "}, ", columns, "}"));
   }
   /// A certain buff with one effect of the same id.
   void addBuff(int id, const std::string& buff, const std::string& effect, const std::string& targets = "[1]") {
-    addRows("ResBuffList", concat("- {ID: ", id, ", buffEffect: [", id, "], effectRate: 1000, effecttarget: ", targets, ", ", buff, "}"));
+    addRows("ResBuffList", concat("- {ID: ", id, ", buffEffect: [", id, "], effectRate: 1000, effecttarget: ", targets,
+                                  ", ", buff, "}"));
     addRows("ResBuffEffectList", concat("- {ID: ", id, ", ", effect, "}"));
   }
 

@@ -123,7 +123,9 @@ TEST_F(Blows, AHeroWhomNobodySteersDies) {
 TEST_F(Blows, EveryReactionEndsAndLeavesItsVictimStanding) {
   constexpr int kLastType = 15, kCatch = 11;
   for (int type = 1; type <= kLastType; ++type)
-    addDamage(kOwn + type, concat("HardType: ", type, ", HardHTime: 600, HardHSpeed: 2000, HardHDistance: 200, HardVSpeed: 4000, HardVFix: 20000, HardHightMax: 2000"));
+    addDamage(kOwn + type, concat("HardType: ", type,
+                                  ", HardHTime: 600, HardHSpeed: 2000, HardHDistance: 200, HardVSpeed: 4000, HardVFix: "
+                                  "20000, HardHightMax: 2000"));
   enter();
   SceneActor* soldier = dummy();
   for (int type = 1; type <= kLastType; ++type) {
@@ -150,7 +152,9 @@ TEST_F(Blows, APushGoesAsFarAsItsRowSays) {
 
 TEST_F(Blows, EachCatchHasItsOwnNodeAndEndsWithItsAttackersSkill) {
   addDamage(kOwn, "HardType: 11");
-  addRows("ResProgramAniConfigList", "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: 0, y: 0, z: 0}, catchNodeR: {x: 0, y: 0, z: 0}}");
+  addRows("ResProgramAniConfigList",
+          "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
+          "0, y: 0, z: 0}, catchNodeR: {x: 0, y: 0, z: 0}}");
   enter();
   SceneActor *other = dummy({5, 0, 0}), *first = dummy({0, 0, -4}), *second = dummy({5, 0, 5});
   const Ptr<Transform> home = first->gameObject()->transform()->parent();
@@ -172,7 +176,8 @@ TEST_F(Blows, ShieldsBreakOldestFirst) {
   enter();
   SceneActor* soldier = dummy();
   List<int> broken;
-  soldier->RegisterComponentEvent<ActorShieldBrokenEvent>([&](const ActorShieldBrokenEvent& event) { broken.add(event.m_shieldID); });
+  soldier->RegisterComponentEvent<ActorShieldBrokenEvent>(
+      [&](const ActorShieldBrokenEvent& event) { broken.add(event.m_shieldID); });
   soldier->HandleAddShield(1, 30, 0);
   soldier->HandleAddShield(2, 100, 4);
   strike(hero(), soldier, kThrust);
@@ -189,7 +194,8 @@ TEST_F(Blows, LeechAndReboundComeAMomentLater) {
   enter();
   SceneActor* soldier = dummy();
   hero()->GetCreatureData()->SetValue(CreatureAttributeType::LeechRatio, CreatureAttributeValueType::Original, 1.f);
-  soldier->GetCreatureData()->SetValue(CreatureAttributeType::ReboundDmgRatio, CreatureAttributeValueType::Original, 0.5f);
+  soldier->GetCreatureData()->SetValue(CreatureAttributeType::ReboundDmgRatio, CreatureAttributeValueType::Original,
+                                       0.5f);
   hero()->GetCreatureData()->SetCurrentHP(1000);
   strike(hero(), soldier, kThrust);
   EXPECT_EQ(health(hero()), 1000);
@@ -198,7 +204,9 @@ TEST_F(Blows, LeechAndReboundComeAMomentLater) {
 }
 
 TEST_F(Blows, RowsWithShortListsHurtNobodyAndBreakNothing) {
-  addRows("ResDamageList", "- {ID: 7001, Formula: 1}\n- {ID: 7002, Formula: 1, param: [{formula: 1, coef: [1]}], DamageYRange: [1], DamageDeflection: x, middle: {HardType: 11}, Buff: [{id: 0}]}");
+  addRows("ResDamageList",
+          "- {ID: 7001, Formula: 1}\n- {ID: 7002, Formula: 1, param: [{formula: 1, coef: [1]}], DamageYRange: [1], "
+          "DamageDeflection: x, middle: {HardType: 11}, Buff: [{id: 0}]}");
   enter();
   SceneActor* soldier = dummy();
   for (const int id : {kOwn, kOther, 7003}) strike(hero(), soldier, id);
@@ -225,7 +233,7 @@ TEST_F(Blows, EitherSideMayBeDestroyedInTheMiddleOfOne) {
 
 TEST_F(Blows, ARewardBoxDropsOnceAndAReinforcingEliteRefillsItsRanks) {
   addRows("ResMonsterList", "- {ID: 701, monsterAttrID: 203, monsterModelResourcesID: 701, quality: 1}");
- addRows("ResMonsterModelResourcesList", "- {ID: 701, modelPath: chest, shape: 1, type: 24}");
+  addRows("ResMonsterModelResourcesList", "- {ID: 701, modelPath: chest, shape: 1, type: 24}");
   enter();
   int drops = 0;
   EventSys::AddHandler(EEventType::MonsterDrop, [&](const Ptr<Object>&, const Ptr<Object>&) { ++drops; });

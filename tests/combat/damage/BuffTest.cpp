@@ -12,7 +12,6 @@
 #include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/states/ActorStateType.h"
-#include "schema/tables/buffs.h"
 #include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
@@ -25,6 +24,7 @@
 #include "engine/testing/TestStage.h"
 #include "math/VInt.h"
 #include "schema/enums/CreatureAttributeType.h"
+#include "schema/tables/buffs.h"
 #include "tables/TableHelper.h"
 
 namespace brelm {
@@ -42,11 +42,17 @@ struct Buffs : testing::Test, FightStage {
   static std::string portrait() {
     const ActorAttributeComponent& it = *hero()->attributeComponent;
     std::string text;
-    for (int type = 0; type < CreatureData::kAttributeCount; ++type) text += concat(type, "=", it.creatureData->GetTotal(CreatureAttributeType{type}), " ");
-    for (int control = 1; control < static_cast<int>(EActorControllState::C_Max); ++control) text += concat(Fighter::IsUnder(hero(), EActorControllState{control}), " ");
-    return concat(text, it.MinHP(), it.m_isChaos, it.m_isWild, it.m_superArmorBreak, it.LargeSuperArmor(), " lists ", it.m_buffDamageAddList.count(), it.m_addBuffToAttackEnemy.count(),
-                  it.m_conditionalAttribs->ItemList().count(), buffs().InEffectAdjustBuffList().count(), " time ", it.m_addBuffTime.m_time, " cooldown ", hero()->comboComponent->GetComboCD("O"),
-                  " immune ", buffs().CheckImmune(*TableHelper::GetResBuff(kPoison)), " size ", hero()->viewComponent->m_mainModelComponent->height, " ", hero()->gameObject()->transform()->localScale().x);
+    for (int type = 0; type < CreatureData::kAttributeCount; ++type)
+      text += concat(type, "=", it.creatureData->GetTotal(CreatureAttributeType{type}), " ");
+    for (int control = 1; control < static_cast<int>(EActorControllState::C_Max); ++control)
+      text += concat(Fighter::IsUnder(hero(), EActorControllState{control}), " ");
+    return concat(text, it.MinHP(), it.m_isChaos, it.m_isWild, it.m_superArmorBreak, it.LargeSuperArmor(), " lists ",
+                  it.m_buffDamageAddList.count(), it.m_addBuffToAttackEnemy.count(),
+                  it.m_conditionalAttribs->ItemList().count(), buffs().InEffectAdjustBuffList().count(), " time ",
+                  it.m_addBuffTime.m_time, " cooldown ", hero()->comboComponent->GetComboCD("O"), " immune ",
+                  buffs().CheckImmune(*TableHelper::GetResBuff(kPoison)), " size ",
+                  hero()->viewComponent->m_mainModelComponent->height, " ",
+                  hero()->gameObject()->transform()->localScale().x);
   }
 };
 
@@ -81,7 +87,8 @@ TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
       "effectKind: 52, effectChangeType: 1, effecttext: [O], effectValue: [500]",
   };
   int id = kFirst;
-  for (const char* effect : effects) addBuff(id++, "Lasttime: -1, stacktype: 1, interval: 200", concat(effect, ", duration: -1"));
+  for (const char* effect : effects)
+    addBuff(id++, "Lasttime: -1, stacktype: 1, interval: 200", concat(effect, ", duration: -1"));
   addRows("ResDamageAdjustList", "- {ID: 7000}");
   enter();
   SceneActor* other = dummy({5, 0, 5});
@@ -113,7 +120,8 @@ TEST_F(Buffs, StacksStopAtTheirLimitAndRestartTheTime) {
     run(1);
   }
   EXPECT_EQ(attack(), 160);
-  EXPECT_EQ(script("return WrapSys.GetActorBuffData(GameActorMgr.Instance:GetHero())[0].m_buffStackCount").integer(), 3);
+  EXPECT_EQ(script("return WrapSys.GetActorBuffData(GameActorMgr.Instance:GetHero())[0].m_buffStackCount").integer(),
+            3);
   run(8.5);
   EXPECT_EQ(attack(), 160);
   run(1);
@@ -123,7 +131,8 @@ TEST_F(Buffs, StacksStopAtTheirLimitAndRestartTheTime) {
 
 TEST_F(Buffs, AHigherOneOfAGroupKeepsTheTimeAndWorks) {
   addBuff(kFirst, "Lasttime: 3000, buffgroup: 1, buffgrouplevel: 1", concat(kTenMoreAttack, "duration: 3000"));
-  addBuff(kSecond, "Lasttime: 3000, buffgroup: 1, buffgrouplevel: 2", "effectKind: 47, effectChangeType: 1, effectType: [2], effectValue: [30], duration: 3000");
+  addBuff(kSecond, "Lasttime: 3000, buffgroup: 1, buffgrouplevel: 2",
+          "effectKind: 47, effectChangeType: 1, effectType: [2], effectValue: [30], duration: 3000");
   enter();
   run(4);
   give(kFirst);
@@ -186,7 +195,8 @@ TEST_F(Buffs, PoisonGoesOnAfterItsSourceHasGoneAndKillsOnce) {
 }
 
 TEST_F(Buffs, AShieldBringsOneBuffWhenItBreaksAndAnotherWhenItRunsOut) {
-  addBuff(kFirst, "Lasttime: 500", "effectKind: 7, effectChangeType: 1, effectType: [0, 0, 9001, 9004], effectValue: [10, 0], duration: -1");
+  addBuff(kFirst, "Lasttime: 500",
+          "effectKind: 7, effectChangeType: 1, effectType: [0, 0, 9001, 9004], effectValue: [10, 0], duration: -1");
   enter();
   SceneActor* soldier = dummy();
   give(kFirst);
@@ -222,7 +232,8 @@ TEST_F(Buffs, ConditionsFireWhenTheyShouldAndNotBefore) {
       {"type: 22, value: ['7']", [&] { strike(soldier, hero(), 10104); }},
   };
   int id = kFirst;
-  for (const auto& one : cases) addBuff(id++, concat("Lasttime: -1, condition: [{", one.condition, "}]"), concat(kTenMoreAttack, "duration: -1"));
+  for (const auto& one : cases)
+    addBuff(id++, concat("Lasttime: -1, condition: [{", one.condition, "}]"), concat(kTenMoreAttack, "duration: -1"));
   enter();
   soldier = dummy();
   id = kFirst;
@@ -241,7 +252,8 @@ TEST_F(Buffs, ConditionsFireWhenTheyShouldAndNotBefore) {
 
 TEST_F(Buffs, ABlowOnManyCountsOnceAndSpreadsAFiredBuffToTheArea) {
   addBuff(kFirst, "Lasttime: -1, condition: [{type: 3}]", concat(kTenMoreAttack, "duration: -1"));
-  addBuff(kSecond, "Lasttime: -1, condition: [{type: 2}], area: {centerType: 0, type: 1, attr: [4000]}", "effectKind: 26, duration: -1", "[2]");
+  addBuff(kSecond, "Lasttime: -1, condition: [{type: 2}], area: {centerType: 0, type: 1, attr: [4000]}",
+          "effectKind: 26, duration: -1", "[2]");
   enter();
   const SceneActor *left = dummy({-0.7f, 0, 2}), *right = dummy({0.7f, 0, 2}), *far = dummy({0, 0, 8});
   give(kFirst), give(kSecond);
@@ -272,7 +284,8 @@ TEST_F(Buffs, TwoShareAnEffectUntilTheLastEnds) {
 TEST_F(Buffs, EveryKindBearsARowWithoutParametersAndAClearingOfItself) {
   constexpr int kLastKind = 57, kLastCondition = 39, kConditions = 7100;
   for (int kind = 0; kind <= kLastKind; ++kind) addBuff(kFirst + kind, "Lasttime: 100", concat("effectKind: ", kind));
-  for (int type = 0; type <= kLastCondition; ++type) addBuff(kConditions + type, concat("Lasttime: 100, condition: [{type: ", type, "}]"), "effectKind: -1");
+  for (int type = 0; type <= kLastCondition; ++type)
+    addBuff(kConditions + type, concat("Lasttime: 100, condition: [{type: ", type, "}]"), "effectKind: -1");
   addBuff(7200, "Lasttime: -1", "effectKind: 9, effectType: [7200], duration: -1");
   enter();
   for (int kind = 0; kind <= kLastKind; ++kind) give(kFirst + kind);
@@ -282,7 +295,8 @@ TEST_F(Buffs, EveryKindBearsARowWithoutParametersAndAClearingOfItself) {
   EXPECT_TRUE(buffs().BuffList().empty());
   EXPECT_FALSE(buffs().CheckImmune(*TableHelper::GetResBuff(7200)));
   using testing::HasSubstr;
-  EXPECT_THAT(TestStage::takeErrors(), testing::Each(testing::AnyOf(HasSubstr("needs a number"), HasSubstr("id:0"), HasSubstr("amage"))));
+  EXPECT_THAT(TestStage::takeErrors(),
+              testing::Each(testing::AnyOf(HasSubstr("needs a number"), HasSubstr("id:0"), HasSubstr("amage"))));
 }
 
 }  // namespace
