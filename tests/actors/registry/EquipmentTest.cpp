@@ -25,7 +25,7 @@ TEST_F(EquipmentTest, AWeaponIsNamedByItsRowItsLevelAndItsSkin) {
 - {ID: 2, fx_r: mergeMesh/whip01_r2, fx_r_effect: glow, hasWeaponController: 1, model: [0, 1]})");
   addRows("ResWeaponGrowEffectList", "- {ID: 50, grow: [{level: 1, effect: 1}, {level: 10, effect: 2}, {level: 20, effect: 3}]}");
   addRows("ResWeaponEffectDetailList", "- {ID: 2, effect_l: embers, effect_r: sparks}");
-  addRows("ShowmodelList", "- {ID: {id: 60, title: 1}, model: [gold]}");
+  addRows("ResShowmodelList", "- {ID: {weapon: 60, title: 1}, model: [gold]}");
   ASSERT_TRUE(start());
   const auto namesOf = [](const WeaponCreateParam& weapon, bool isHero = true, MonsterAnimType use = MonsterAnimType::InFight) {
     const WeaponResources names = MonsterWeaponRule::Init(weapon, use, isHero, true);
@@ -41,7 +41,7 @@ TEST_F(EquipmentTest, AWeaponIsNamedByItsRowItsLevelAndItsSkin) {
 }
 
 TEST_F(EquipmentTest, TheWeaponThatWasAskedForLastIsHeld) {
-  addRows("ShowmodelList", "- {ID: {id: 60, title: 1}, model: [staff]}");
+  addRows("ResShowmodelList", "- {ID: {weapon: 60, title: 1}, model: [staff]}");
   addRows("ResWeaponList", "- {ID: 1, fx_r: no_such_weapon}");
   enter();
   const Ptr<InstanceObject> model = ResourceMgr::CreateInstance(RessType::RT_MonsterPrefab, "soldier");
