@@ -4,6 +4,7 @@
 
 namespace brelm {
 
+class TCPNetMgr;
 struct CSPackageBody;
 
 /// The game's connections to its servers.
@@ -17,6 +18,9 @@ class CNetSys {
   /// Observes the replies and pushes of a command. The same handler is registered once only.
   static void RegisterMsgHandler(int32_t cmd, const NetMsgCallBack& handler, bool toLuaPB, bool toCSPB);
 
+  /// The logic connection, and whether it is up.
+  static Ptr<TCPNetMgr> LogicNetMgr();
+  static bool CheckConnected();
   /// Ends the logic connection, for good.
   static void DisconnectServer();
 

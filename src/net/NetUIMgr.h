@@ -14,6 +14,8 @@ class NetUIMgr {
   /// The sign stays until nobody waits any more.
   static void ShowLoading(bool visible, NetLoadingType kind, int seq, bool needLabel = false,
                           const std::string& label = "");
+  /// The popup that offers to connect again.
+  static void ShowManual(bool visible, bool isUDP, int state, const Ptr<Object>& parameters);
   /// Nobody waits for this any more; None stands for everything.
   static void ClearLoading(NetLoadingType kind);
 };
