@@ -95,7 +95,7 @@ TEST_F(ActorLifeTest, AnActorFromThePoolIsLikeANewOne) {
     const auto& attributes = actor->attributeComponent;
     return concat(actor->name, " camp ", actor->attrCompCamp(), " at ", actor->GetLogicPosition(), " state ", actor->StateType,
                   " hidden ", actor->IsForceHide(), actor->IsShield(), " shown ", actor->gameObject()->isActive(), " layer ",
-                  actor->gameObject()->layer(), " under ", actor->gameObject()->transform()->parent()->object()->name(), " flags ",
+                  actor->gameObject()->layer(), " under ", actor->gameObject()->transform()->root()->object()->name(), " flags ",
                   actor->m_isEnemy, actor->m_isPendant, actor->canRemoveFromView, npc && npc->isForceShowNpc, " parts ",
                   actor->GetActorComponents().count(), "+", actor->GetDisplayActorComponents().count(), " hp ",
                   actor->GetCreatureData() ? actor->CurrentHP() : VInt::zero, " guarded ",
@@ -109,6 +109,7 @@ TEST_F(ActorLifeTest, AnActorFromThePoolIsLikeANewOne) {
     ASSERT_TRUE(waitForModel(first));
     run(0.2);
     const std::string asNew = describe(first);
+    EXPECT_EQ(first->gameObject()->transform()->root(), actors().GetActorParentRootByType(kind)->transform());
 
     first->SetLogicPosition(first->GetLogicPosition() + VInt3(Vector3(1, 0, 1)), true);
     first->SetAttrCompCamp(CampType::DragonCamp);

@@ -69,7 +69,7 @@ TEST_F(CampsTest, APointOfTheMapDecidesTheCamp) {
 
 TEST_F(CampsTest, AnAllyWhoIsTheHeroHimselfGivesWayToAStandIn) {
   addRows("ResScenarioBasicList", "- {ID: {id: 9, level: 1}, typeParam: [0, 0, 1]}");
-  addRows("ResScenarioList", "- {ID: {id: 9, level: 1}, monsterlevel: 1, exchangeAssistId: 205}");
+  addRows("ResScenarioList_1", "- {ID: {id: 9, level: 1}, monsterlevel: 1, exchangeAssistId: 205}");
   enter();
   actors().EnableAI = false;
   MapDatas::Instance()->GetCurrentReqMap()->m_mapItemList.add(pointOf(kSpearman, {2, 0, 0}, PointType::PT_NPC));

@@ -23,7 +23,7 @@ struct RegistryStage : MapStage, testing::Test {
 - {ID: 903, name: Ghost, monsterAttrID: 201, monsterModelResourcesID: 903}
 - {ID: 904, name: Nobody, monsterAttrID: 904, monsterModelResourcesID: 201})");
     addRows("ResMonsterModelResourcesList", R"(
-- {ID: 901, modelPath: chest, type: 34}
+- {ID: 901, modelPath: fx_ball, type: 34}
 - {ID: 902, modelPath: chest, type: 51}
 - {ID: 903, modelPath: no_such_model})");
     addRows("ResCollectionItemList", "- {ID: 905, name: Chest, canCollectModel: chest}");
