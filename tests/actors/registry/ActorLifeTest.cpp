@@ -280,7 +280,7 @@ TEST_F(ActorLifeTest, ScriptsReachActorsAndTheirData) {
     foe:GetCreatureData().m_currentHP = 7
     local data = foe:GetMonsterData()
     return table.concat({hero.m_cardID, tostring(hero.m_isHero), foe.name, data.m_ID, data.m_type, actors:GetWarHeroAvgHp()}, ' '))");
-  EXPECT_EQ(Convert<std::string>::from(answer), "101 true Soldier 201 0 1");
+  EXPECT_EQ(Convert<std::string>::from(answer), "101 true Soldier 201 0 1.0");
   EXPECT_EQ(soldier->CurrentHP(), VInt(7));
 }
 
