@@ -22,7 +22,8 @@ struct ActorLifeTest : RegistryStage {
     if (kind == ActorType::NPC) return create(kSoldier);
     if (kind == ActorType::Effect) return create(kWind);
     if (kind == ActorType::Drop) return helper().CreateDrop(helper().NewCreateMonsterParam(kDrop, 1, hero()));
-    if (kind == ActorType::Collection) return helper().CreateBattleFieldCollection(kChest, 7000, hero()->GetPosition() + Vector3(3, 0, 0));
+    if (kind == ActorType::Collection)
+      return helper().CreateBattleFieldCollection(kChest, 7000, hero()->GetPosition() + Vector3(3, 0, 0));
     const auto param = helper().GenerateCreateCardParam(kSwordsman, pointOf(0, {0, 0, 3}), "Guest", false);
     param->m_SerialID = 7001;
     return helper().CreateCard(param);
@@ -42,13 +43,16 @@ struct ActorLifeTest : RegistryStage {
     look("buildings", actors().GetBuildings());
     look("map", MapDatas::Instance()->QueryMapActors(VInt3::zero, VInt(500)));
     for (const auto& inView : actors().GetInViewActors()) look("inView", inView);
-    for (int camp = 0; camp < static_cast<int>(CampType::Num); ++camp) look("enemies", actors().GetEnemys(static_cast<CampType>(camp)));
-    for (const int id : {kSoldier, kBoss, kWind, kDrop, kSwordsman}) look("monsters", actors().GetActorsByMonsterID(id));
+    for (int camp = 0; camp < static_cast<int>(CampType::Num); ++camp)
+      look("enemies", actors().GetEnemys(static_cast<CampType>(camp)));
+    for (const int id : {kSoldier, kBoss, kWind, kDrop, kSwordsman})
+      look("monsters", actors().GetActorsByMonsterID(id));
     look("collections", actors().GetCollectByID(kChest));
     return traces;
   }
 
-  static constexpr ActorType kKinds[] = {ActorType::Player, ActorType::NPC, ActorType::Drop, ActorType::Collection, ActorType::Effect};
+  static constexpr ActorType kKinds[] = {ActorType::Player, ActorType::NPC, ActorType::Drop, ActorType::Collection,
+                                         ActorType::Effect};
 };
 
 bool holds(const SceneActor* actor, InstanceObjectParamsID hand) {
@@ -77,8 +81,9 @@ TEST_F(ActorLifeTest, TeamAndMonstersStandOnTheMapWithTheirWeaponsAndGoWithIt) {
   EXPECT_THAT(actors().GetEnemysByMonsterID(CampType::GreenCamp, kBoss), ElementsAre(boss.get()));
   EXPECT_THAT(actors().GetSerialList(kArcher), ElementsAre(archer->m_SerialID));
   EXPECT_EQ(actors().GetMonsterAround(5, nullptr, {static_cast<int>(EnumActorViewType::Monster)}), archer.get());
-  EXPECT_THAT(actors().GetTargetList(player, actors().GetAllActors(), TargetFilter::OnlyBest | TargetFilter::Nearest, true),
-              ElementsAre(archer.get()));
+  EXPECT_THAT(
+      actors().GetTargetList(player, actors().GetAllActors(), TargetFilter::OnlyBest | TargetFilter::Nearest, true),
+      ElementsAre(archer.get()));
   // The double for a boss's entrance is known, but neither shown nor fought.
   EXPECT_EQ(entrance->attrCompCamp(), CampType::WhiteCamp);
   EXPECT_THAT(actors().GetActorByType(ActorType::NPC), ElementsAre(archer.get(), boss.get()));
@@ -93,10 +98,11 @@ TEST_F(ActorLifeTest, AnActorFromThePoolIsLikeANewOne) {
   const auto describe = [](SceneActor* actor) {
     const auto* npc = dynamic_cast<NPCActor*>(actor);
     const auto& attributes = actor->attributeComponent;
-    return concat(actor->name, " camp ", actor->attrCompCamp(), " at ", actor->GetLogicPosition(), " state ", actor->StateType,
-                  " hidden ", actor->IsForceHide(), actor->IsShield(), " shown ", actor->gameObject()->isActive(), " layer ",
-                  actor->gameObject()->layer(), " under ", actor->gameObject()->transform()->root()->object()->name(), " flags ",
-                  actor->m_isEnemy, actor->m_isPendant, actor->canRemoveFromView, npc && npc->isForceShowNpc, " parts ",
+    return concat(actor->name, " camp ", actor->attrCompCamp(), " at ", actor->GetLogicPosition(), " state ",
+                  actor->StateType, " hidden ", actor->IsForceHide(), actor->IsShield(), " shown ",
+                  actor->gameObject()->isActive(), " layer ", actor->gameObject()->layer(), " under ",
+                  actor->gameObject()->transform()->root()->object()->name(), " flags ", actor->m_isEnemy,
+                  actor->m_isPendant, actor->canRemoveFromView, npc && npc->isForceShowNpc, " parts ",
                   actor->GetActorComponents().count(), "+", actor->GetDisplayActorComponents().count(), " hp ",
                   actor->GetCreatureData() ? actor->CurrentHP() : VInt::zero, " guarded ",
                   attributes && (attributes->IgnoreDamage || attributes->m_isInvincible()), " in ", tracesOf(actor));

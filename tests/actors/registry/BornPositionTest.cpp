@@ -10,7 +10,8 @@ struct BornPositionTest : RegistryStage {
   /// The yard becomes a map of that kind as well.
   void enterAs(const std::string& kind) {
     ASSERT_TRUE(start());
-    script(concat("local Maps = require 'Maps'; Maps.kinds.", kind, " = {Maps.types.SINGLEDUNGEON}; Account.PlayAlone()"));
+    script(
+        concat("local Maps = require 'Maps'; Maps.kinds.", kind, " = {Maps.types.SINGLEDUNGEON}; Account.PlayAlone()"));
     enter();
   }
   static std::string bornBy(const std::string& text, PvpCamp camp = PvpCamp::Red) {
@@ -18,7 +19,8 @@ struct BornPositionTest : RegistryStage {
     param.m_position = {7, 7, 7};
     param.m_pvpCamp = camp;
     CardCreator::SetPlayerSpecialBornPos(param, text);
-    return concat(VInt3(param.m_position).x.i / 100, " ", VInt3(param.m_position).z.i / 100, " ", std::lround(param.m_rotation.y));
+    return concat(VInt3(param.m_position).x.i / 100, " ", VInt3(param.m_position).z.i / 100, " ",
+                  std::lround(param.m_rotation.y));
   }
 };
 

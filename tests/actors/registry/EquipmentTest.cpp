@@ -15,7 +15,8 @@ namespace {
 struct EquipmentTest : RegistryStage {
   static int inUse(RessType type, const std::string& name) {
     const auto instances = PrefabLoaderManager::Instance()->GetInstanceList(ResourceMgr::GetRessTypePath(type, name));
-    return static_cast<int>(std::ranges::count(instances, InstanceObject::State::Instantiated, [](const auto& one) { return one->m_eState; }));
+    return static_cast<int>(std::ranges::count(instances, InstanceObject::State::Instantiated,
+                                               [](const auto& one) { return one->m_eState; }));
   }
 };
 
@@ -23,13 +24,17 @@ TEST_F(EquipmentTest, AWeaponIsNamedByItsRowItsLevelAndItsSkin) {
   addRows("ResWeaponList", R"(
 - {ID: 1, fx: Weapon_fan_01_b, fx_r: dagger, monsterRightWeapon: club, hasWeaponController: 1, model: [1, 0], ctrlName: fan}
 - {ID: 2, fx_r: mergeMesh/whip01_r2, fx_r_effect: glow, hasWeaponController: 1, model: [0, 1]})");
-  addRows("ResWeaponGrowEffectList", "- {ID: 50, grow: [{level: 1, effect: 1}, {level: 10, effect: 2}, {level: 20, effect: 3}]}");
+  addRows("ResWeaponGrowEffectList",
+          "- {ID: 50, grow: [{level: 1, effect: 1}, {level: 10, effect: 2}, {level: 20, effect: 3}]}");
   addRows("ResWeaponEffectDetailList", "- {ID: 2, effect_l: embers, effect_r: sparks}");
   addRows("ResShowmodelList", "- {ID: {weapon: 60, title: 1}, model: [gold]}");
   ASSERT_TRUE(start());
-  const auto namesOf = [](const WeaponCreateParam& weapon, bool isHero = true, MonsterAnimType use = MonsterAnimType::InFight) {
+  const auto namesOf = [](const WeaponCreateParam& weapon, bool isHero = true,
+                          MonsterAnimType use = MonsterAnimType::InFight) {
     const WeaponResources names = MonsterWeaponRule::Init(weapon, use, isHero, true);
-    return joinText({names.LeftName, names.RightName, names.LeftEffectName, names.RightEffectName, names.WeaponCtrlName, names.MonsterCtrlName}, "|");
+    return joinText({names.LeftName, names.RightName, names.LeftEffectName, names.RightEffectName, names.WeaponCtrlName,
+                     names.MonsterCtrlName},
+                    "|");
   };
   EXPECT_EQ(namesOf({.m_weaponId = 1}), "Weapon_fan_01_b|dagger|||weapon_animator_fan_01|monster_animator_fan");
   EXPECT_EQ(namesOf({.m_weaponId = 1}, false, MonsterAnimType::InCity), "|club||||");
@@ -48,7 +53,8 @@ TEST_F(EquipmentTest, TheWeaponThatWasAskedForLastIsHeld) {
   const auto attachment = make<WeaponAttach>();
   List<int> finished;
   const auto attach = [&](const WeaponCreateParam& weapon) {
-    attachment->AttachWeapon(model, weapon, false, false, [&](int id) { finished.add(id); }, true, MonsterAnimType::InFight, false);
+    attachment->AttachWeapon(
+        model, weapon, false, false, [&](int id) { finished.add(id); }, true, MonsterAnimType::InFight, false);
   };
   attach({.m_weaponId = 202, .m_loaderUniqueID = 1});
   attach({.m_weaponId = 203, .m_superWeaponId = 60, .m_loaderUniqueID = 2});
@@ -99,13 +105,32 @@ TEST_F(EquipmentTest, AMountComesUnlessItsLoadIsStopped) {
   MountSystem& mounts = *MountSystem::Instance();
   List<Ptr<SceneObject>> come;
   const auto load = [&] {
-    return mounts.GetMountModelByGeneList({301}, [&](const Ptr<SceneObject>& model) { come.add(model); }, RessType::RT_Mount, RessStorgeType::RST_Never);
+    return mounts.GetMountModelByGeneList(
+        {301}, [&](const Ptr<SceneObject>& model) { come.add(model); }, RessType::RT_Mount, RessStorgeType::RST_Never);
   };
   mounts.StopLoadMount(load(), false);
   load();
   run(0.5);
   EXPECT_EQ(come.count(), 1);
   EXPECT_EQ(inUse(RessType::RT_Mount, "horse"), 1);
+}
+
+TEST_F(EquipmentTest, ADropsEffectsComeAndGoWithItsModel) {
+  addRows("ResMonsterList",
+          "- {ID: 402, hurtType: 1, monsterAttrID: 401, monsterModelResourcesID: 201, monsterOutputID: 402}");
+  addRows("ResMonsterOutputList", "- {ID: 402, dropItem: [{ID: 2001, Num: 1}], banPickTime: 60000}");
+  enter();
+  SceneActor* soldier = spawn(kSoldier, {0, 0, 6});
+  DropActor* drop = helper().CreateDrop(helper().NewCreateMonsterParam(402, 1, soldier));
+  const auto effects = [] {
+    return inUse(RessType::RT_SkillItem, "fx_diaoluo_buff_1_item") +
+           inUse(RessType::RT_SkillItem, "fx_diaoluo_zidongshiqu");
+  };
+  EXPECT_TRUE(runUntil([&] { return effects() == 2; }, 3));
+  EXPECT_EQ(drop->m_dropFromID, kSoldier);
+  EXPECT_FALSE(actors().GetEnemys(hero()).contains(drop));
+  helper().Destroy(drop->m_SerialID, true);
+  EXPECT_EQ(effects(), 0);
 }
 
 TEST_F(EquipmentTest, ACatapultTurnsWithinItsLimitsWhereverItStarts) {

@@ -40,7 +40,8 @@ struct RegistryStage : MapStage, testing::Test {
     point->m_position = make<ReqVector3>(hero()->GetPosition() + fromHero);
     return point;
   }
-  static SceneActor* create(int monsterId, const Vector3& fromHero = {0, 0, 3}, PointType type = PointType::PT_Monster) {
+  static SceneActor* create(int monsterId, const Vector3& fromHero = {0, 0, 3},
+                            PointType type = PointType::PT_Monster) {
     return helper().InitNewMonster(pointOf(monsterId, fromHero, type));
   }
   /// False when its model does not come.
