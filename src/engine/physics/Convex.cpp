@@ -49,7 +49,7 @@ struct Simplex {
       return dot(way, way) == 0;
     });
   }
-  Precise sum(Precise Corner::*part) const {
+  Precise sum(Precise Corner::* part) const {
     Precise result;
     for (int i = 0; i < count; ++i) {
       result = result + corners[i].*part * shares[i];

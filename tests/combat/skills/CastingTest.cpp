@@ -213,7 +213,8 @@ struct CuttingShort : Casting, testing::WithParamInterface<int> {
       SCOPED_TRACE(concat("skill ", skillID, " after ", ticks, " ticks"));
       hero()->SetLogicPosition(home, true);
       dummy->SetLogicPosition(home + VInt3(Vector3(0, 0, 2.2f)), true);
-      dummy->GetMonsterData()->SetAttrValue(CreatureAttributeType::CurrentHP, CreatureAttributeValueType::Total, health);
+      dummy->GetMonsterData()->SetAttrValue(CreatureAttributeType::CurrentHP, CreatureAttributeValueType::Total,
+                                            health);
       // The one that the cast will borrow.
       const Ptr<CCombo> combo = actor->comboComponent->GetComboBySkillID(skillID, true);
       ASSERT_TRUE(combo);
@@ -243,10 +244,10 @@ struct CuttingShort : Casting, testing::WithParamInterface<int> {
     EXPECT_EQ(camera().cullingMask, layers);
     const auto isShown = [](const Ptr<Heard>& heard) { return heard->first.empty() || IsTrue(heard->first.back()); };
     EXPECT_TRUE(isShown(bars));
-    // These run out by themselves: the buttons' timer, the slow motion of a broken armour, an arrow in flight.
+    // These run out by themselves: the hiding of the buttons, which belongs to no play, and slow motion.
+    EXPECT_TRUE(runUntil([&] { return fight.skillEffectHandle().IsEmpty(); }, 1.5));
     EXPECT_TRUE(runUntil([&] { return isShown(buttons); }, 1.5));
     EXPECT_TRUE(runUntil([] { return TimeScaleSys::Instance()->Coefficient == VInt::One; }, 3));
-    EXPECT_TRUE(runUntil([&] { return fight.skillEffectHandle().IsEmpty(); }, 1));
     EXPECT_EQ(fight.SkillSlowRate(), VInt::One);
     EXPECT_NEAR(camera().fieldOfView, fieldOfView, 0.1);
   }
@@ -262,7 +263,8 @@ TEST_P(CuttingShort, AtAnyTickLeavesNothingBehind) {
     cutAtEveryTick(hero(), 10108);
     EXPECT_EQ(hero()->m_cardID, kSpearman);
   } else if (GetParam() == kSoldier) {
-    for (const int skillID : {20101, 20201, 20301, 20302, 20501}) cutAtEveryTick(spawn(skillID / 100, {0, 0, 10}), skillID);
+    for (const int skillID : {20101, 20201, 20301, 20302, 20501})
+      cutAtEveryTick(spawn(skillID / 100, {0, 0, 10}), skillID);
   } else {
     for (int number = 1; number <= 7; ++number) cutAtEveryTick(hero(), GetParam() * 100 + number);
   }
