@@ -1,0 +1,303 @@
+#include <random>
+
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorController.h"
+#include "actors/data/CreatureData.h"
+#include "actors/states/ActorStateType.h"
+#include "battle/teams/BattleTeamMgr.h"
+#include "core/events/EventSys.h"
+#include "core/settings/CAccMgr.h"
+#include "core/settings/TextData.h"
+#include "engine/base/Script.h"
+#include "math/RandomMgr.h"
+#include "net/LoopbackBattle.h"
+#include "net/lockstep/LockStepBattleField.h"
+#include "tools/LogUIMgr.h"
+
+namespace brelm {
+namespace {
+
+using Action = LockStepActionType;
+using namespace std::string_literals;
+
+// ---- The frame loop
+
+TEST(LockStepFrames, ABacklogIsWorkedOffAFewFramesAtATime) {
+  LockStepStage duel;
+  duel.enterDuel();
+  const auto ranInOneFrame = [&] {
+    const int before = duel.ranFrame();
+    duel.frame();
+    return duel.ranFrame() - before;
+  };
+  for (int frame = 0; frame < 324; ++frame) duel.server.closeFrame();
+  duel.frame();
+  EXPECT_TRUE(LockStepNetMsgLogic::IsChasingFrame());
+  const int backlog = duel.server.openFrame() - duel.ranFrame();
+  EXPECT_NEAR(ranInOneFrame(), backlog / 16, 1);
+  while (duel.server.openFrame() - duel.ranFrame() > 100) duel.frame();
+  EXPECT_EQ(ranInOneFrame(), LockStepNetMsgLogic::MAX_SPEED_UP_RATE);
+  duel.run(0.5);
+  EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+  EXPECT_FALSE(LockStepNetMsgLogic::IsChasingFrame());
+}
+
+TEST(LockStepFrames, ALateComerReplaysTheBattleUnseenUpToTheFirstLiveFrame) {
+  LockStepStage duel;
+  duel.connect();
+  duel.server.isLinkUp = false;
+  duel.admitPlayers();
+  for (int frame = 0; frame < 100; ++frame) duel.server.closeFrame();
+  duel.server.isLinkUp = true;
+  duel.tick(4);
+  EXPECT_THAT(duel.ranFrame(), testing::AllOf(testing::Gt(0), testing::Lt(100)));
+  EXPECT_TRUE(LockStepNetMsgLogic::IsInStartingPhase());
+  duel.tick(20);
+  EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+  EXPECT_FALSE(LockStepNetMsgLogic::IsInStartingPhase());
+  // Every frame has run once: the battle began between frames 1 and 2.
+  EXPECT_EQ(LockStepManager::Instance()->m_battleField->BattlePassTime().i, (duel.ranFrame() - 1) * 333);
+}
+
+TEST(LockStepFrames, MissedFramesThatCannotBeReadAreAskedForAgain) {
+  LockStepStage duel;
+  duel.enterDuel();
+  std::vector<std::string> spoiled = {"\x21\1\0\1\xFF"s, "\xFF\x21\x09\0\1"s, "\xFF\x02\1\0\1\xFF"s, "\xFF\x21"s};
+  std::mt19937 chance(2);
+  for (int round = 0; round < 8; ++round) {
+    std::string& blob = spoiled.emplace_back("\xFF\x13");
+    while (blob.size() < 40) blob += static_cast<char>(chance() % 255);
+  }
+  duel.framesPerSecond = 1.0 / 6;
+  for (const std::string& blob : spoiled) {
+    const int entries = duel.server.entries;
+    duel.server.forgedState = blob;
+    duel.server.isLinkUp = false;
+    // Each rendered frame is late enough for another attempt.
+    for (int frame = 0; frame < 14; ++frame) duel.server.closeFrame(), duel.stage.frame(6);
+    EXPECT_EQ(duel.server.entries, entries + 2);
+    EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+  }
+}
+
+// ---- The channel
+
+TEST(LockStepChannel, ThreeAttemptsThenThePlayerIsAskedAndAnAreaThatIsGoneIsLeft) {
+  LockStepStage duel;
+  duel.enterDuel();
+  duel.server.isLinkUp = duel.server.acceptsLink = false;
+  duel.run(14);
+  EXPECT_EQ(duel.server.entries, 1 + LockStepNetMgr::MaxReconnectCount);
+  EXPECT_FALSE(duel.server.popup);
+  EXPECT_FALSE(LockStepNetMsgLogic::SendClientAction(Action::eBattle_Surrender, LockStepData()));
+  duel.run(12);
+  EXPECT_EQ(duel.server.entries, 1 + LockStepNetMgr::MaxReconnectCount);
+
+  const auto press = [&] {
+    as<ScriptTable>(std::exchange(duel.server.popup, nullptr))->get<Delegate<void()>>("rightCB")();
+    duel.run(0.2);
+  };
+  ASSERT_TRUE(duel.server.popup);
+  duel.server.refusal = CS_ERRNO::ERRNO_AREA_NOT_EXIST;
+  press();
+  ASSERT_TRUE(duel.server.popup);
+  EXPECT_EQ(as<ScriptTable>(duel.server.popup)->get<std::string>("tips"), TextData::GetText(1021030));
+  press();
+  EXPECT_EQ(CAccMgr::Instance()->AreaId, 0);
+  EXPECT_EQ(LockStepManager::Instance()->Stage, ENLockStepStage::None);
+  EXPECT_TRUE(duel.runUntil([] { return !LockStep::IsOn(); }));
+}
+
+// ---- Actions
+
+TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {
+  LockStepStage duel;
+  duel.enterDuel();
+  CardActor* card = duel.other();
+  int falls = 0;
+  EventSys::AddHandler(EEventType::CardActorFallDown, [&](auto&, auto&) { ++falls; });
+  duel.server.relaysClient = false;
+  duel.server.sent.clear();
+  card->GetCreatureData()->SetCurrentHP(0);
+  duel.tick(10);
+  EXPECT_EQ(card->StateType, ActorStateType::Idle);
+  ASSERT_EQ(duel.server.sent.size(), 1u);
+
+  // Both clients have seen it.
+  duel.server.add(duel.server.sent[0]);
+  duel.server.add(duel.server.sent[0]);
+  duel.tick(2);
+  EXPECT_EQ(card->StateType, ActorStateType::Dead);
+  EXPECT_EQ(falls, 1);
+  EXPECT_TRUE(duel.runUntil([&] { return duel.tick(), duel.other() != card; }, 5)) << "the next card comes in";
+}
+
+TEST(LockStepActions, TheOtherPlayersCardGoesWhereHeReportsAndGuardsWhenHeSaysSo) {
+  LockStepStage duel;
+  duel.enterDuel();
+  const Vector3 place = duel.other()->GetLogicPosition().vec3() + Vector3{0.5f, 0, 0};
+  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_MoveDir, LockStepMoveDirData(Vector3::right, 0, place, true));
+  duel.tick(5);
+  EXPECT_EQ(duel.other()->StateType, ActorStateType::Move);
+  EXPECT_EQ(duel.other()->GetLogicPosition(), VInt3(place)) << "only reports move it";
+  EXPECT_GT(duel.other()->GetPosition().x, place.x - 0.2f);
+
+  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
+  duel.tick(30);
+  EXPECT_EQ(duel.other()->StateType, ActorStateType::Idle);
+  EXPECT_LT((duel.other()->GetPosition() - place).length(), 0.1f) << "the view comes back to it";
+
+  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_Block, LockStepBlockData(Vector3::zero, 0, true));
+  duel.tick(2);
+  EXPECT_EQ(duel.other()->StateType, ActorStateType::Block);
+  EXPECT_EQ(duel.hero()->StateType, ActorStateType::Idle);
+}
+
+TEST(LockStepActions, TheFirstHashThatDiffersIsReported) {
+  LockStepStage duel;
+  duel.enterDuel();
+  LogUIMgr::IsIntrannet() = true;
+  duel.script("popups = 0; function UITools.ShowPopupsWindow() popups = popups + 1 end");
+  duel.tick(105 - duel.ranFrame());
+  std::string hash = duel.server.sent.back();
+  ASSERT_EQ(hash[0], static_cast<char>(Action::ePlayer_FrameHashCode));
+  const auto popupsAfter = [&](const std::string& message) {
+    duel.server.add(message);
+    duel.tick(2);
+    return duel.script("return popups").as<int>();
+  };
+  EXPECT_EQ(popupsAfter(hash), 0);
+  hash.back() ^= 1;
+  EXPECT_EQ(popupsAfter(hash), 1);
+  EXPECT_EQ(popupsAfter(hash), 1);
+}
+
+// ---- One fight on unlike clients
+
+using Frames = std::vector<std::vector<std::string>>;
+constexpr int kFightFrames = 420;
+
+/// Everything about every actor after each logic frame. Some monsters join in.
+struct Witness : Object {
+  void look(const VInt&) {
+    if (LockStepStage::ranFrame() == 30) callMonsters();
+    std::string& line = seen[LockStepStage::ranFrame()];
+    for (const LifePtr<SceneActor>& actor : actors()) {
+      if (!actor) continue;
+      const VInt3 place = actor->GetLogicPosition(), facing = actor->GetLogicForward();
+      line += concat(actor->m_uniqueID, " at ", place.x.i, ",", place.y.i, ",", place.z.i, " facing ", facing.x.i, ",",
+                     facing.z.i, " in ", actor->StateType, " with ", actor->CurrentHP().i, "\n");
+      states |= actor->StateType;
+    }
+    line += concat("draws ", RandomMgr::Instance()->GetRandomSeed());
+  }
+  List<LifePtr<SceneActor>> actors() const {
+    List<LifePtr<SceneActor>> all = monsters;
+    for (CardActor* card : BattleTeamMgr::Instance()->GetAllPlayerMainCards()) all.add(card);
+    return all;
+  }
+  void callMonsters() {
+    for (const int id : {MapStage::kSoldier, MapStage::kSoldier, MapStage::kSoldier, MapStage::kArcher}) {
+      const auto point = make<ReqMapItem>();
+      point->m_pointType = static_cast<int>(PointType::PT_Monster);
+      point->m_id = id;
+      point->m_uid = 500 + monsters.count();
+      point->m_level = point->m_pass = point->m_batch = 1;
+      point->m_areaRedius = 12, point->m_visionField = 14, point->m_chaseField = 40;
+      point->m_position = make<ReqVector3>(16, 1, 13 + 0.5f * static_cast<float>(monsters.count()));
+      point->m_rotation = make<ReqVector3>(0, 270, 0);
+      point->m_scale = make<ReqVector3>(Vector3::one);
+      monsters.add(GameActorMgrHelper::Instance()->InitNewMonster(point));
+    }
+  }
+
+  std::map<int, std::string> seen;
+  List<LifePtr<SceneActor>> monsters;
+  int states = 0;
+};
+
+Ptr<Witness> watch() {
+  const auto witness = make<Witness>();
+  SystemManager::Instance()->RegisterUpdateLogic(bind(witness.raw(), &Witness::look));
+  return witness;
+}
+
+/// The hero runs, strikes and guards by his controller; the other player reports the same.
+std::map<int, std::string> playFight(Frames& orders) {
+  LockStepStage duel;
+  duel.connect();
+  const auto witness = watch();
+  duel.admitPlayers();
+  LockStepSkillData strike;
+  strike.m_strSkillKey = "A";
+  while (duel.server.openFrame() < kFightFrames) {
+    const int frame = duel.server.openFrame(), beat = frame % 90;
+    if (frame > 40) {
+      ActorController& hero = *duel.hero()->m_ActorController;
+      const VInt3 way = frame / 90 % 2 ? VInt3::right : VInt3::forward;
+      if (beat < 15) hero.Move(way, true);
+      if (beat == 15) hero.Move(VInt3::zero, true);
+      if (beat == 30 || beat == 40) hero.CastSkill("A");
+      if (beat == 70 || beat == 85) hero.CastBlock(VInt3::zero, beat == 70, true);
+      const Vector3 step = duel.other()->GetLogicPosition().vec3() + Vector3{0.1f, 0, -0.2f};
+      if (beat < 10) duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
+      if (beat == 10) duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
+      if (beat == 50) duel.server.addAs(1, Action::ePlayer_Skill, strike);
+    }
+    duel.tick();
+  }
+  using Type = ActorStateType;
+  constexpr int kEventful = Type::Move | Type::Skill | Type::Damage | Type::Block;
+  EXPECT_EQ(witness->states & kEventful, kEventful);
+  orders = duel.server.frames;
+  return witness->seen;
+}
+
+struct Client {
+  double framesPerSecond;
+  /// The link is down from the one frame to the other.
+  int lostAt = 0, backAt = 0;
+  /// Its hero loses a point of health that the others know nothing of.
+  int errsAt = 0;
+};
+
+/// The first frame in which a client that gets the same orders sees something else; 0 for none.
+int firstDifference(const Frames& orders, const std::map<int, std::string>& truth, const Client& client) {
+  LockStepStage duel;
+  duel.connect();
+  duel.framesPerSecond = client.framesPerSecond;
+  duel.server.relaysClient = false;
+  const auto witness = watch();
+  for (const auto& actions : orders) {
+    const int frame = duel.server.openFrame();
+    duel.server.acceptsLink = frame < client.lostAt || frame >= client.backAt;
+    if (!duel.server.acceptsLink) duel.server.isLinkUp = false;
+    if (frame == client.errsAt) duel.hero()->GetCreatureData()->SetCurrentHPVint(duel.hero()->CurrentHP() - VInt::One);
+    for (const std::string& action : actions) duel.server.add(action);
+    duel.tick();
+  }
+  duel.tick(30);
+  for (const auto& [frame, line] : truth) {
+    if (witness->seen[frame] == line) continue;
+    if (!client.errsAt) ADD_FAILURE() << "frame " << frame << "\n" << line << "\nbut\n" << witness->seen[frame];
+    return frame;
+  }
+  return 0;
+}
+
+class SameFight : public testing::TestWithParam<Client> {};
+
+TEST_P(SameFight, ToTheLastDigit) {
+  Frames orders;
+  const auto truth = playFight(orders);
+  ASSERT_GE(truth.size(), kFightFrames - 1u);
+  EXPECT_EQ(firstDifference(orders, truth, GetParam()), GetParam().errsAt ? GetParam().errsAt + 1 : 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Clients, SameFight,
+                         testing::Values(Client{30}, Client{60}, Client{144}, Client{12},
+                                         Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
+                                         Client{.framesPerSecond = 30, .errsAt = 35}));
+
+}  // namespace
+}  // namespace brelm
