@@ -279,7 +279,8 @@ TEST_F(ActorStates, ARoutedMonsterRunsToItsPointAndVanishes) {
   const auto point = make<ReqMapItem>();
   point->m_pointType = static_cast<int>(PointType::PT_CollapsePoint);
   point->m_position = make<ReqVector3>(home + Vector3{2, 0, 9});
-  MapDatas::Instance()->m_reqMapItemDic[PointType::PT_CollapsePoint].add(point);
+  MapDatas::Instance()->GetCurrentReqMap()->m_mapItemList = {point};
+  MapDatas::Instance()->InitReqMapItem();
   const LifePtr<SceneActor> soldier = map.spawn(MapStage::kSoldier, {2, 0, 3});
   soldier->TryChangeState(CollapseEvent());
   map.run(0.3);
@@ -340,7 +341,7 @@ TEST_F(ActorStates, ScriptsPlaceAnActorAndAskForItsWay) {
     local here = hero.moveComponent:GetPosition()
     hero.moveComponent:SetPostion(here.x + 2, here.y, here.z, true)
     return hero.moveComponent:CalculateNavPath(here) ~= nil)");
-  EXPECT_TRUE(corners.as<bool>());
+  EXPECT_TRUE(Convert<bool>::from(corners));
   EXPECT_NEAR(fromHome().x, 2, 0.001f);
 }
 

@@ -7,8 +7,8 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
 #include "core/settings/CAccMgr.h"
-#include "core/settings/TextData.h"
-#include "engine/base/Script.h"
+#include "core/text/TextData.h"
+#include "engine/script/ScriptTable.h"
 #include "math/RandomMgr.h"
 #include "net/LoopbackBattle.h"
 #include "net/lockstep/LockStepBattleField.h"
@@ -157,14 +157,14 @@ TEST(LockStepActions, TheFirstHashThatDiffersIsReported) {
   LockStepStage duel;
   duel.enterDuel();
   LogUIMgr::IsIntrannet() = true;
-  duel.script("popups = 0; function UITools.ShowPopupsWindow() popups = popups + 1 end");
+  duel.script("popups = 0; function CSCallLuaHelper.Count() popups = popups + 1 end");
   duel.tick(105 - duel.ranFrame());
   std::string hash = duel.server.sent.back();
   ASSERT_EQ(hash[0], static_cast<char>(Action::ePlayer_FrameHashCode));
   const auto popupsAfter = [&](const std::string& message) {
     duel.server.add(message);
     duel.tick(2);
-    return duel.script("return popups").as<int>();
+    return Convert<int>::from(duel.script("return popups"));
   };
   EXPECT_EQ(popupsAfter(hash), 0);
   hash.back() ^= 1;
