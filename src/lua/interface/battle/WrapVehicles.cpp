@@ -1,14 +1,10 @@
 #include "actors/CardActor.h"
-#include "actors/GameActorMgrHelper.h"
 #include "actors/equipment/MountSystem.h"
 #include "actors/equipment/Vehicles.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/ActorStateType.h"
-#include "ai/ActorBehaviorTools.h"
-#include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
-#include "core/settings/ConstantsData.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
 #include "lua/interface/battle/Hero.h"
@@ -31,19 +27,7 @@ float CrossbowGauge(SceneActor* actor) {
 }
 
 void SetActorDrive(const Ptr<SceneActor>& driver, const Ptr<SceneActor>& vehicle, bool isDriving) {
-  constexpr int kDriveBuffConstant = 2003317;
-  SceneActor& steered = isDriving ? *vehicle : *driver;
-  required(vehicle.get());
-  driver->ChangeDisplayDriveState(isDriving);
-  vehicle->HandleVehicleDrive(driver.get(), isDriving);
-  GameActorMgrHelper::Instance()->ControllActorEnter(&steered, /*isPlay=*/false);
-  ActorBehaviorTools::SetIdleState(driver.get());
-  EventSys::AddEventNow(EEventType::CardDriveVehicle, driver, box(isDriving));
-  EventSys::AddEventNow(EEventType::MSG_ChangeCameraFollowTarget, steered.viewComponent, box(false));
-  EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
-  const int buffID = ConstantsData::GetIntValue(kDriveBuffConstant);
-  if (!isDriving) return driver->HanleRemoveBuff(buffID);
-  driver->HandleAddTargetBuff({.m_targetActor = driver.get(), .m_sourceActor = driver.get(), .m_buffId = buffID});
+  ActorDriveComponent::SetActorDrive(*driver, *vehicle, isDriving);
 }
 
 bool CanDrive(const Ptr<SceneActor>& driver, SceneActor* vehicle) {
