@@ -6,7 +6,7 @@ namespace brelm {
 void NetUIMgr::ShowLoading(bool, NetLoadingType, int, bool, const std::string&) { pending("NetUIMgr::ShowLoading"); }
 void NetUIMgr::ClearLoading(NetLoadingType) { pending("NetUIMgr::ClearLoading"); }
 
-[[gnu::weak]] void CNetSys::SendNetMsg(int32_t, const Ptr<CSPackageBody>&, const NetMsgCallBack&, const NetMsgCallBack&, bool,
+void CNetSys::SendNetMsg(int32_t, const Ptr<CSPackageBody>&, const NetMsgCallBack&, const NetMsgCallBack&, bool,
                          const Ptr<CNetSendOption>&, int32_t) {
   pending("CNetSys::SendNetMsg");
 }

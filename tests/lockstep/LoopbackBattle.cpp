@@ -1,4 +1,4 @@
-#include "net/LoopbackBattle.h"
+#include "lockstep/LoopbackBattle.h"
 
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
@@ -12,6 +12,7 @@
 #include "net/udp/UDPNetMgr.h"
 #include "records/Codec.h"
 #include "schema/enums/CS_CMD.h"
+#include "schema/enums/CardTeamType.h"
 #include "schema/wire/envelope.h"
 #include "schema/wire/shared_cards.h"
 
@@ -154,7 +155,7 @@ void LockStepStage::admitPlayers() {
     player->team = index + 1;
     player->pos = index == kOwnIndex ? "120000;10000;120000;0" : "120000;10000;180000;0";
     player->cur_cid = kSpearman;
-    for (const int card : {kSpearman, kSwordsman}) player->cards.add(BattleContextMgr::CreateNewCardItem({}, card));
+    for (const int card : {kSpearman, kSwordsman}) player->cards.add(BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, card));
     server.add(LockStepActionType::ePlayer_Enter, arrival);
   }
   FrameAction beginning;

@@ -10,8 +10,12 @@
 #include "core/text/TextData.h"
 #include "engine/script/ScriptTable.h"
 #include "math/RandomMgr.h"
-#include "net/LoopbackBattle.h"
+#include "lockstep/LoopbackBattle.h"
 #include "net/lockstep/LockStepBattleField.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "core/settings/Constants.h"
+#include "net/lockstep/LockStepObjRefreshManager.h"
+#include "resources/FilePathTool.h"
 #include "tools/LogUIMgr.h"
 
 namespace brelm {
@@ -153,23 +157,63 @@ TEST(LockStepActions, TheOtherPlayersCardGoesWhereHeReportsAndGuardsWhenHeSaysSo
   EXPECT_EQ(duel.hero()->StateType, ActorStateType::Idle);
 }
 
-TEST(LockStepActions, TheFirstHashThatDiffersIsReported) {
+TEST(LockStepActions, AfterAHashThatDiffersTheLogIsHandedIn) {
   LockStepStage duel;
+  Constants::SetENABLE_LOCKSTEP_LOG(true);
   duel.enterDuel();
   LogUIMgr::IsIntrannet() = true;
-  duel.script("popups = 0; function CSCallLuaHelper.Count() popups = popups + 1 end");
+  duel.script("function HintSys.AddHints(text) hint = text end");
   duel.tick(105 - duel.ranFrame());
   std::string hash = duel.server.sent.back();
   ASSERT_EQ(hash[0], static_cast<char>(Action::ePlayer_FrameHashCode));
-  const auto popupsAfter = [&](const std::string& message) {
-    duel.server.add(message);
-    duel.tick(2);
-    return Convert<int>::from(duel.script("return popups"));
-  };
-  EXPECT_EQ(popupsAfter(hash), 0);
+  duel.server.add(hash);
   hash.back() ^= 1;
-  EXPECT_EQ(popupsAfter(hash), 1);
-  EXPECT_EQ(popupsAfter(hash), 1);
+  duel.server.add(hash);
+  duel.tick(2);
+
+  LockStepNetMgr::Instance()->Quit();
+  const std::string log = FileStore::read(FilePathTool::CachePath() + "/LockStep/LockStepLog.json");
+  EXPECT_THAT(log, testing::HasSubstr("1002 AddPlayer idx:1\n"));
+  EXPECT_EQ(splitText(log, "FrameHash frame:100 ").size(), 3u) << "ours and the one that agrees";
+  // The sample game has nobody to send it to.
+  EXPECT_EQ(Convert<std::string>::from(duel.script("return hint")), "日志上传失败，请手动导出日志");
+  EXPECT_EQ(CAccMgr::Instance()->AreaId, 0);
+}
+
+// ---- The battle field
+
+TEST(LockStepBattleField, CountsEverySecondAndEndsOnce) {
+  LockStepStage duel;
+  duel.start();
+  EventSys::AddHandler(EEventType::OnPVPBattleTimeCountDown, [](auto& left, auto&) { TestStage::note(toText(left)); });
+  EventSys::AddHandler(EEventType::OnPVPBattleTimeOut, [](auto&, auto&) { TestStage::note("out"); });
+  LockStepBattleField& field = *LockStepManager::Instance()->m_battleField;
+  field.OnBattleStart(4);
+  for (int frame = 0; frame < 200; ++frame) field.UpdateLogic(LockStepNetMsgLogic::m_fLockStepTime);
+  EXPECT_EQ(TestStage::takeCalls(), "3 2 1 out");
+}
+
+TEST(LockStepBattleField, ACollectibleIsReplacedInTimeAndGivesItsBuff) {
+  LockStepStage duel;
+  duel.addRows("ResObjRefreshList", R"(
+- {ID: 901, object: [901], firstRefresh: 1, refreshCD: 2, areaType: 1, pos: [{X: 900, Y: 100, Z: 900}]}
+- {ID: 902, object: [901], firstRefresh: 1, refreshCD: 2, areaType: 2, pos: [{X: 900, Y: 100, Z: 800}]})");
+  duel.addRows("ResCollectionItemList", R"(
+- {ID: 901, name: Drum, actionType: 6, actionPar: [9001], canCollectModel: chest, textBeforeCollect: "",
+   collectingText: "", textAfterCollect: "", handIcon: "", collectingAnim: "", disappearFx: "", scenePosDisplay: 0,
+   CountdownDisplay: 0})");
+  duel.enterDuel();
+  constexpr int kFirst = Constants::PVP_BEGIN_COLLECTION_UID - 1, kSecond = kFirst - 1;
+  const auto isThere = [](int seq) { return GameActorMgr::Instance()->GetActorByID(seq) != nullptr; };
+  duel.tick(60 - duel.ranFrame());
+  EXPECT_TRUE(isThere(kFirst) && !isThere(kSecond));
+  duel.tick(40);
+  EXPECT_TRUE(!isThere(kFirst) && isThere(kSecond));
+
+  LockStepManager::Instance()->m_objRefresh->OnPvpCollectSuccess(duel.other(), kSecond);
+  duel.tick(3);
+  EXPECT_TRUE(duel.other()->buffComponent->GetBuffById(9001));
+  EXPECT_FALSE(isThere(kSecond));
 }
 
 // ---- One fight on unlike clients
