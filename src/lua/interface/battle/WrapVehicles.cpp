@@ -7,6 +7,7 @@
 #include "combat/skills/plays/SpecialPlays.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
+#include "lua/interface/WrapSys.h"
 #include "lua/interface/battle/Hero.h"
 #include "net/WWWRequest.h"
 #include "sdk/ServersListMgr.h"
@@ -42,11 +43,6 @@ int GetVehicleDriverCardId(SceneActor* vehicle) {
 
 // ---- Mounts
 
-/// As if the player had pressed the mount's button.
-void RideOnMount() {
-  if (!CacheLuaVariable::Shared().m_isLockStepServer)
-    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
-}
 void RideOffMount() {
   constexpr int kNone = -1;
   if (hero()) RideSwitchPlay::RideSwitch(hero(), kNone, {}, kNone, /*suitId=*/0, /*bChange=*/true);
@@ -63,6 +59,11 @@ void CSMountGetGoodsesWWWReq(const std::string& query, const Delegate<void(const
 
 }  // namespace
 
+void WrapSys::RideOnMount() {
+  if (!CacheLuaVariable::Shared().m_isLockStepServer)
+    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
+}
+
 void registerWrapVehicles(WrapBuilder& wrapSys) {
   wrapSys.function("SetActorDrive", &SetActorDrive)
       .function("CanDrive", &CanDrive)
@@ -78,7 +79,7 @@ void registerWrapVehicles(WrapBuilder& wrapSys) {
           "GetVehicleType", +[](SceneActor* actor) {
             return vehicleOf(actor) ? static_cast<int>(actor->driveComponent->m_vehicleType) : -1;
           });
-  wrapSys.function("RideOnMount", &RideOnMount)
+  wrapSys.function("RideOnMount", &WrapSys::RideOnMount)
       .function("RideOffMount", &RideOffMount)
       .staticProperty(
           "m_heroOnMount", +[] { return hero() && hero()->viewComponent && hero()->viewComponent->m_isOnMount(); })
