@@ -248,7 +248,7 @@ struct Witness : Object {
       point->m_uid = 500 + monsters.count();
       point->m_level = point->m_pass = point->m_batch = 1;
       point->m_areaRedius = 12, point->m_visionField = 14, point->m_chaseField = 40;
-      point->m_position = make<ReqVector3>(16, 1, 13 + 0.5f * static_cast<float>(monsters.count()));
+      point->m_position = make<ReqVector3>(25, 1, 18 + 0.5f * static_cast<float>(monsters.count()));
       point->m_rotation = make<ReqVector3>(0, 270, 0);
       point->m_scale = make<ReqVector3>(Vector3::one);
       monsters.add(GameActorMgrHelper::Instance()->InitNewMonster(point));

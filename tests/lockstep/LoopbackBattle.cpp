@@ -153,7 +153,7 @@ void LockStepStage::admitPlayers() {
     player->name = concat("Player ", index);
     player->role_idx = index;
     player->team = index + 1;
-    player->pos = index == kOwnIndex ? "120000;10000;120000;0" : "120000;10000;180000;0";
+    player->pos = index == kOwnIndex ? "200000;10000;170000;0" : "200000;10000;220000;0";
     player->cur_cid = kSpearman;
     for (const int card : {kSpearman, kSwordsman}) player->cards.add(BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, card));
     server.add(LockStepActionType::ePlayer_Enter, arrival);
