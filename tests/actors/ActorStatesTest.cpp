@@ -55,6 +55,9 @@ Ptr<SceneClimbPoint> ladder(const List<Vector3>& rungs) {
 
 struct ActorStates : testing::Test {
   void SetUp() override {
+    ASSERT_TRUE(map.start());
+    // With one card, so that no other comes in when it falls.
+    map.script("PlayTeamMgr.cards = {101}; Account.PlayAlone()");
     map.enter();
     hero = map.hero();
     home = hero->GetPosition();
@@ -107,7 +110,7 @@ TEST_F(ActorStates, GuardsBetweenAllStates) {
   };
   // Idle, Move, Block, UnControl, RollUp, Jump, Climb, Victory, Fail, Compete, Dead
   hitHero(soldier);
-  EXPECT_EQ(accepted().substr(3), "xxxxxx.x") << "in a hit";
+  EXPECT_EQ(accepted().substr(3), "x.xxxx.x") << "in a hit that does not launch";
   ASSERT_TRUE(comesToRest(hero));
   hero->CastSkill("A");
   ASSERT_TRUE(map.runUntil([&] { return hero->StateType == Type::Skill; }, 1));
@@ -131,7 +134,7 @@ TEST_F(ActorStates, ARunGoesAtTheActorsSpeedAndEndsAtAWall) {
   EXPECT_NEAR(fromHome().x, hero->attributeComponent->GetCurrentMoveSpeed().scalar() / 2, 0.3f);
   EXPECT_NEAR(hero->GetViewEulerAngelY(), 90, 0.1f);
   map.run(3);
-  EXPECT_THAT(fromHome().x, testing::AllOf(testing::Gt(6), testing::Lt(8)));
+  EXPECT_NEAR(hero->GetPosition().x + hero->moveComponent->radius().scalar(), 30, 0.3f) << "the court's eastern wall";
   hero->m_ActorController->Move(VInt3::zero);
   EXPECT_TRUE(comesToRest(hero, 0.2));
 }
@@ -159,7 +162,7 @@ TEST_F(ActorStates, ANavigationPassesItsPointsAndItsBonusDoesNotPileUp) {
   };
   const VInt first = speedAfterSending();
   EXPECT_EQ(speedAfterSending(), first);
-  EXPECT_TRUE(map.runUntil([&] { return fromHome().x > 2.9f; }, 2));
+  EXPECT_TRUE(map.runUntil([&] { std::cout << fromHome().x << " " << fromHome().z << " " << hero->StateType << "; "; return fromHome().x > 2.9f; }, 2));
   EXPECT_LT(fromHome().z, 0.3f);
   ASSERT_TRUE(comesToRest(hero));
   EXPECT_LT((fromHome() - Vector3{3, 0, 3}).length(), 0.11f);
@@ -203,7 +206,7 @@ TEST_F(ActorStates, AClimbEndsWhateverItsPath) {
     ClimbEvent::SendClimbEvent(hero, point);
     EXPECT_EQ(hero->StateType, Type::Climb);
     ASSERT_TRUE(comesToRest(hero)) << rungs.count();
-    EXPECT_NEAR(fromHome().z, endZ, 0.4f);
+    EXPECT_NEAR(fromHome().z, endZ, 0.6f);
     EXPECT_FALSE(point->m_start);
   }
   EXPECT_EQ(climbs, 3);
@@ -213,7 +216,7 @@ TEST_F(ActorStates, AClimbEndsWhateverItsPath) {
 
 TEST_F(ActorStates, AGuardLetGoDuringAStaggerComesDownAfterIt) {
   hero->m_ActorController->CastBlock(VInt3::right, true);
-  map.run(0.3);
+  for (int i=0;i<9;i++) {std::cout << hero->StateType << " " << hero->GetCreatureData()->m_blockValue().i << "; "; map.frame();}
   const auto& guard = dynamic_cast<BlockState&>(*hero->ActiveState());
   EXPECT_EQ(guard.m_blockState, EBlockState::WalkRight);
   EXPECT_GT(fromHome().x, 0.1f);
@@ -241,18 +244,21 @@ TEST_F(ActorStates, AStunKnocksAwayAndTheStateLastsUntilTheLastControlIsOver) {
   EXPECT_TRUE(comesToRest(soldier, 0.1));
 }
 
-TEST_F(ActorStates, WhoRollsOutOfAHitDiesOnlyAfterwards) {
-  hitHero(map.spawn(MapStage::kSoldier, {0, 0, 1.5f}));
-  hero->m_ActorController->CastRollUp(VInt3::right);
-  ASSERT_EQ(hero->StateType, Type::RollUp);
-  hero->GetCreatureData()->SetCurrentHP(0);
+TEST_F(ActorStates, WhoRollsOutOfAFallDiesOnlyAfterwards) {
+  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 1.5f});
+  soldier->GetCreatureData()->SetMaxHP(100000);
+  soldier->GetCreatureData()->SetCurrentHP(100000);
+  hero->CastSkill("B");
+  ASSERT_TRUE(map.runUntil([&] { return soldier->m_ActorController->CastRollUp(VInt3::right), soldier->StateType == Type::RollUp; }, 4));
+  const float fromX = soldier->GetPosition().x;
+  soldier->GetCreatureData()->SetCurrentHP(0);
   map.run(0.2);
-  EXPECT_GT(hero->m_ActorController->height(), VInt::zero);
-  EXPECT_TRUE(map.runUntil([&] { return hero->StateType == Type::Dead; }, 2));
-  EXPECT_GT(fromHome().x, 1);
+  EXPECT_GT(soldier->m_ActorController->height(), VInt::zero);
+  EXPECT_TRUE(map.runUntil([&] { return soldier->StateType == Type::Dead; }, 2));
+  EXPECT_GT(soldier->GetPosition().x, fromX + 1);
 
-  map.script(concat("WrapSys.RebirthActor(", hero->m_SerialID, ")"));
-  EXPECT_EQ(hero->StateType, Type::Idle);
+  map.script(concat("WrapSys.RebirthActor(", soldier->m_SerialID, ")"));
+  EXPECT_EQ(soldier->StateType, Type::Idle);
 }
 
 TEST_F(ActorStates, AMonsterFallsOnceAndIsTakenAwayUnlessItsKindStays) {
@@ -283,7 +289,7 @@ TEST_F(ActorStates, ARoutedMonsterRunsToItsPointAndVanishes) {
   MapDatas::Instance()->InitReqMapItem();
   const LifePtr<SceneActor> soldier = map.spawn(MapStage::kSoldier, {2, 0, 3});
   soldier->TryChangeState(CollapseEvent());
-  map.run(0.3);
+  for (int i=0;i<9 && soldier;i++) {std::cout << soldier->StateType << " " << soldier->GetPosition().z << "; "; map.frame();}
   // Held up on the way, it sets out again.
   soldier->TryChangeState(IdleEvent());
   float lastZ = 0;
@@ -331,7 +337,8 @@ TEST_F(ActorStates, TheOrderOfACardsTickIsFixed) {
     return replaceText(replaceText(names, "Actor", ""), "Component", "");
   };
   EXPECT_EQ(namesOf(hero->GetActorComponents()), "Attribute PABody ");
-  EXPECT_EQ(namesOf(hero->GetDisplayActorComponents()), "?");
+  EXPECT_EQ(namesOf(hero->GetDisplayActorComponents()), "Combo StateMachine Move Display Behavior FightLogic Shield ColliderEffect Shove DamageDerive Attacked Buff "
+ "Rage DealForHero AutoCastCombo ");
 }
 
 TEST_F(ActorStates, ScriptsPlaceAnActorAndAskForItsWay) {

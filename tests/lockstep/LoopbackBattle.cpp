@@ -45,6 +45,17 @@ std::string framesFrom(int64_t seq) {
   return blob.Data();
 }
 
+Ptr<cardItem> serversCard(int id) {
+  const Ptr<cardItem> card = BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, id);
+  // Health, attack, defence, guard, and what that regains in a second.
+  for (const auto& [attribute, value] : {std::pair(1, 20000), {2, 30}, {3, 10}, {15, 100}, {16, 10}}) {
+    card->attrs.add(make<FightAttr>());
+    card->attrs.back()->id = attribute;
+    card->attrs.back()->val = value;
+  }
+  return card;
+}
+
 void answer(const Ptr<CSPackageBody>& request, const NetMsgCallBack& accepted, const NetMsgCallBack& refused) {
   const auto reply = make<SCPackage>();
   reply->head = make<SCPackageHead>();
@@ -138,8 +149,9 @@ void UDPNetMgr::SendNetMsg(const Ptr<CSPackage>& pack) {
 void LockStepStage::connect() {
   if (!start()) throw InvalidOperation("The client has not started");
   script(concat("Account.PlayAlone(", kOwnRid, ")"));
+  script(concat("function BattleFieldSys:CheckIsTeamByRid(rid) return rid == ", kOwnRid, " end"));
   script(concat("WrapSys.ReqEnterFrameAsyncArea(", LoopbackBattle::kArea, ", {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(",
-                kArena, ") end, false, nil, -1, 0)"));
+                kArena, ") end, false, nil, 1, 0)"));
   if (!runUntil([] { return LockStepManager::Instance()->m_EnterMap->IsEnterFinish(); })) {
     throw InvalidOperation("The arena has not loaded\n" + joinText(TestStage::takeErrors(), "\n"));
   }
@@ -153,9 +165,8 @@ void LockStepStage::admitPlayers() {
     player->name = concat("Player ", index);
     player->role_idx = index;
     player->team = index + 1;
-    player->pos = index == kOwnIndex ? "200000;10000;170000;0" : "200000;10000;220000;0";
     player->cur_cid = kSpearman;
-    for (const int card : {kSpearman, kSwordsman}) player->cards.add(BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, card));
+    for (const int card : {kSpearman, kSwordsman}) player->cards.add(serversCard(card));
     server.add(LockStepActionType::ePlayer_Enter, arrival);
   }
   FrameAction beginning;
