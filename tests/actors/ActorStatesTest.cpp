@@ -162,7 +162,7 @@ TEST_F(ActorStates, ANavigationPassesItsPointsAndItsBonusDoesNotPileUp) {
   };
   const VInt first = speedAfterSending();
   EXPECT_EQ(speedAfterSending(), first);
-  EXPECT_TRUE(map.runUntil([&] { std::cout << fromHome().x << " " << fromHome().z << " " << hero->StateType << "; "; return fromHome().x > 2.9f; }, 2));
+  EXPECT_TRUE(map.runUntil([&] { return fromHome().x > 2.9f; }, 2));
   EXPECT_LT(fromHome().z, 0.3f);
   ASSERT_TRUE(comesToRest(hero));
   EXPECT_LT((fromHome() - Vector3{3, 0, 3}).length(), 0.11f);
@@ -215,20 +215,24 @@ TEST_F(ActorStates, AClimbEndsWhateverItsPath) {
 // ---- Fighting
 
 TEST_F(ActorStates, AGuardLetGoDuringAStaggerComesDownAfterIt) {
-  hero->m_ActorController->CastBlock(VInt3::right, true);
-  for (int i=0;i<9;i++) {std::cout << hero->StateType << " " << hero->GetCreatureData()->m_blockValue().i << "; "; map.frame();}
-  const auto& guard = dynamic_cast<BlockState&>(*hero->ActiveState());
-  EXPECT_EQ(guard.m_blockState, EBlockState::WalkRight);
-  EXPECT_GT(fromHome().x, 0.1f);
+  // He faces the hero.
+  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});
+  soldier->GetCreatureData()->SetMaxBlockValue(100);
+  soldier->GetCreatureData()->SetBlockValue(100);
+  soldier->m_ActorController->CastBlock(VInt3::right, true);
+  map.run(0.3);
+  const auto& guard = dynamic_cast<BlockState&>(*soldier->ActiveState());
+  EXPECT_EQ(guard.m_blockState, EBlockState::WalkLeft);
+  EXPECT_GT(soldier->GetPosition().x, home.x + 0.1f);
 
-  hero->TryChangeState(eventWith<BlockEvent>([](auto& hit) { hit.m_hardTime = VInt(0.45f); }));
+  soldier->TryChangeState(eventWith<BlockEvent>([](auto& hit) { hit.m_hardTime = VInt(0.45f); }));
   map.frame();
-  hero->m_ActorController->CastBlock(VInt3::zero, false);
-  hero->TryChangeState(runTowards(VInt3::right));
+  soldier->m_ActorController->CastBlock(VInt3::zero, false);
+  soldier->TryChangeState(runTowards(VInt3::right));
   map.run(0.3);
   EXPECT_EQ(guard.m_blockState, EBlockState::Hard);
-  EXPECT_LT(fromHome().z, -0.1f);
-  EXPECT_TRUE(comesToRest(hero, 0.3));
+  EXPECT_GT(soldier->GetPosition().z, home.z + 3.1f);
+  EXPECT_TRUE(comesToRest(soldier, 0.3));
 }
 
 TEST_F(ActorStates, AStunKnocksAwayAndTheStateLastsUntilTheLastControlIsOver) {
@@ -289,7 +293,7 @@ TEST_F(ActorStates, ARoutedMonsterRunsToItsPointAndVanishes) {
   MapDatas::Instance()->InitReqMapItem();
   const LifePtr<SceneActor> soldier = map.spawn(MapStage::kSoldier, {2, 0, 3});
   soldier->TryChangeState(CollapseEvent());
-  for (int i=0;i<9 && soldier;i++) {std::cout << soldier->StateType << " " << soldier->GetPosition().z << "; "; map.frame();}
+  map.run(0.3);
   // Held up on the way, it sets out again.
   soldier->TryChangeState(IdleEvent());
   float lastZ = 0;
