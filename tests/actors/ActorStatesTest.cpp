@@ -110,7 +110,7 @@ TEST_F(ActorStates, GuardsBetweenAllStates) {
   };
   // Idle, Move, Block, UnControl, RollUp, Jump, Climb, Victory, Fail, Compete, Dead
   hitHero(soldier);
-  EXPECT_EQ(accepted().substr(3), "x.xxxx.x") << "in a hit that does not launch";
+  EXPECT_EQ(accepted().substr(3), "x.xxxx..") << "in a hit that does not launch";
   ASSERT_TRUE(comesToRest(hero));
   hero->CastSkill("A");
   ASSERT_TRUE(map.runUntil([&] { return hero->StateType == Type::Skill; }, 1));

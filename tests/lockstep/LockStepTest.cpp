@@ -208,7 +208,6 @@ TEST(LockStepBattleField, ACollectibleIsReplacedInTimeAndGivesItsBuff) {
   const auto isThere = [](int seq) { return GameActorMgr::Instance()->GetActorByID(seq) != nullptr; };
   duel.tick(60 - duel.ranFrame());
   EXPECT_TRUE(isThere(kFirst) && !isThere(kSecond));
-  for (auto& l : TestStage::takeLog()) if (l.text.find("NullRef") != std::string::npos) std::cout << l.stack << "\n";
   duel.tick(40);
   EXPECT_FALSE(isThere(kFirst));
   EXPECT_TRUE(isThere(kSecond));
