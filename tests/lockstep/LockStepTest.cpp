@@ -235,7 +235,7 @@ struct Witness : Object {
       const bool isWalkingCard = actor->GetSceneActorType() == ActorType::Player && actor->StateType == ActorStateType::Move;
       line += concat(actor->m_uniqueID, " at ", place.x.i, ",", place.y.i, ",", place.z.i, " facing ", facing.x.i, ",",
                      facing.z.i, " in ", isWalkingCard ? ActorStateType::Idle : actor->StateType, " with ", actor->CurrentHP().i, "\n");
-      states |= actor->StateType;
+      states[actor->GetSceneActorType()] |= actor->StateType;
     }
     line += concat("draws ", RandomMgr::Instance()->GetRandomSeed());
   }
@@ -261,7 +261,7 @@ struct Witness : Object {
 
   std::map<int, std::string> seen;
   List<LifePtr<SceneActor>> monsters;
-  int states = 0;
+  std::map<ActorType, int> states;
 };
 
 Ptr<Witness> watch() {
@@ -295,8 +295,10 @@ std::map<int, std::string> playFight(Frames& orders) {
     duel.tick();
   }
   using Type = ActorStateType;
-  constexpr int kEventful = Type::Move | Type::Skill | Type::Damage | Type::Block;
-  EXPECT_EQ(witness->states & kEventful, kEventful);
+  constexpr int kEventful = Type::Move | Type::Skill | Type::Damage;
+  EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, kEventful);
+  EXPECT_EQ(witness->states[ActorType::Player] & (kEventful | Type::Block), kEventful | Type::Block);
+  std::cout << witness->seen[100] << witness->seen[400] << "\n";
   orders = duel.server.frames;
   return witness->seen;
 }
@@ -307,11 +309,26 @@ struct Client {
   int lostAt = 0, backAt = 0;
   /// Its hero loses a point of health that the others know nothing of.
   int errsAt = 0;
+  /// It has fought alone before, so all that it takes from its pools has a past.
+  bool isVeteran = false;
 };
+
+void fightAlone(MapStage& map) {
+  map.enter();
+  List<LifePtr<SceneActor>> monsters;
+  for (const int id : {map.kSoldier, map.kArcher, map.kSoldier, map.kBoss}) {
+    monsters.add(map.spawn(id, {0.5f * static_cast<float>(monsters.count()), 0, 2}, MapStage::Mind::Thinking));
+  }
+  for (const char* key : {"A", "B", "A", "A"}) map.hero()->CastSkill(key), map.run(0.7);
+  monsters[0]->GetCreatureData()->SetCurrentHP(0);
+  map.hero()->CastSkill("B");
+  map.run(0.5);
+}
 
 /// The first frame in which a client that gets the same orders sees something else; 0 for none.
 int firstDifference(const Frames& orders, const std::map<int, std::string>& truth, const Client& client) {
   LockStepStage duel;
+  if (client.isVeteran) fightAlone(duel);
   duel.connect();
   duel.framesPerSecond = client.framesPerSecond;
   duel.server.relaysClient = false;
@@ -343,7 +360,7 @@ TEST_P(SameFight, ToTheLastDigit) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Clients, SameFight,
-                         testing::Values(Client{30}, Client{60}, Client{144}, Client{12},
+                         testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144}, Client{12},
                                          Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
                                          Client{.framesPerSecond = 30, .errsAt = 35}));
 

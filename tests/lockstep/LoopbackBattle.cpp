@@ -147,7 +147,7 @@ void UDPNetMgr::SendNetMsg(const Ptr<CSPackage>& pack) {
 // ---- The stage
 
 void LockStepStage::connect() {
-  if (!start()) throw InvalidOperation("The client has not started");
+  if (state() == EGameStateType::StateNone && !start()) throw InvalidOperation("The client has not started");
   script(concat("Account.PlayAlone(", kOwnRid, ")"));
   script(concat("function BattleFieldSys:CheckIsTeamByRid(rid) return rid == ", kOwnRid, " end"));
   script(concat("WrapSys.ReqEnterFrameAsyncArea(", LoopbackBattle::kArea, ", {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(",
