@@ -118,8 +118,8 @@ TEST_F(ActorStates, GuardsBetweenAllStates) {
   ASSERT_TRUE(comesToRest(hero));
 
   const std::pair<const IStateEvent*, const char*> table[] = {
-      {&idle, "xxxx.xxxxxx"},  {&move, "xxxx.xxxxxx"},    {&block, "xx.x.xxxxxx"}, {&stun, "...x.xxxxxx"},
-      {&roll, ".........x."},  {&jump, ".....x...x."},    {&climb, "......x..x."}, {&fail, "x........x."},
+      {&idle, "xxxx.xxxxxx"},  {&move, "xxxx.xxxxxx"},   {&block, "xx.x.xxxxxx"}, {&stun, "...x.xxxxxx"},
+      {&roll, ".........x."},  {&jump, ".....x...x."},   {&climb, "......x..x."}, {&fail, "x........x."},
       {&clash, ".........x."}, {&victory, "xxxx.xxxxxx"}};
   for (const auto& [event, row] : table) EXPECT_EQ(acceptedIn(*event), row) << "in state " << event->GetStateType();
   hero->GetCreatureData()->SetCurrentHP(0);
@@ -143,16 +143,19 @@ TEST_F(ActorStates, ARunBendsAroundABody) {
   SceneActor* boss = map.spawn(MapStage::kBoss, {0.1f, 0, 3});
   hero->TryChangeState(runTowards(VInt3::forward));
   float nearest = 10;
-  EXPECT_TRUE(map.runUntil([&] {
-    nearest = std::min(nearest, (hero->GetPosition() - boss->GetPosition()).length());
-    return fromHome().z > 5;
-  }, 5));
+  EXPECT_TRUE(map.runUntil(
+      [&] {
+        nearest = std::min(nearest, (hero->GetPosition() - boss->GetPosition()).length());
+        return fromHome().z > 5;
+      },
+      5));
   EXPECT_GT(nearest, boss->moveComponent->radius().scalar());
 }
 
 TEST_F(ActorStates, ANavigationPassesItsPointsAndItsBonusDoesNotPileUp) {
   List<bool> outcomes;
-  EventSys::AddHandler(EEventType::CGG_CHECK_NAV_SUCCESSFUL, [&](auto& success, auto&) { outcomes.add(unbox<bool>(success)); });
+  EventSys::AddHandler(EEventType::CGG_CHECK_NAV_SUCCESSFUL,
+                       [&](auto& success, auto&) { outcomes.add(unbox<bool>(success)); });
   NavEvent nav = navigationAlong({VInt3(home + Vector3{3, 0, 0}), VInt3(home + Vector3{3, 0, 3})});
   nav.m_speedAdd = VInt(0.5f);
   const auto speedAfterSending = [&] {
@@ -253,7 +256,8 @@ TEST_F(ActorStates, WhoRollsOutOfAFallDiesOnlyAfterwards) {
   soldier->GetCreatureData()->SetMaxHP(100000);
   soldier->GetCreatureData()->SetCurrentHP(100000);
   hero->CastSkill("B");
-  ASSERT_TRUE(map.runUntil([&] { return soldier->m_ActorController->CastRollUp(VInt3::right), soldier->StateType == Type::RollUp; }, 4));
+  ASSERT_TRUE(map.runUntil(
+      [&] { return soldier->m_ActorController->CastRollUp(VInt3::right), soldier->StateType == Type::RollUp; }, 4));
   const float fromX = soldier->GetPosition().x;
   soldier->GetCreatureData()->SetCurrentHP(0);
   map.run(0.2);
@@ -337,12 +341,15 @@ TEST_F(ActorStates, PosesLastUntilTheNextEventAndTheHerosEndTheDungeon) {
 TEST_F(ActorStates, TheOrderOfACardsTickIsFixed) {
   const auto namesOf = [](const BaseSceneActor::Components& components) {
     std::string names;
-    for (const auto& component : components) names += replaceText(readableName(typeid(*component).name()), "brelm::", "") + " ";
+    for (const auto& component : components)
+      names += replaceText(readableName(typeid(*component).name()), "brelm::", "") + " ";
     return replaceText(replaceText(names, "Actor", ""), "Component", "");
   };
   EXPECT_EQ(namesOf(hero->GetActorComponents()), "Attribute PABody ");
-  EXPECT_EQ(namesOf(hero->GetDisplayActorComponents()), "Combo StateMachine Move Display Behavior FightLogic Shield ColliderEffect Shove DamageDerive Attacked Buff "
- "Rage DealForHero AutoCastCombo ");
+  EXPECT_EQ(
+      namesOf(hero->GetDisplayActorComponents()),
+      "Combo StateMachine Move Display Behavior FightLogic Shield ColliderEffect Shove DamageDerive Attacked Buff "
+      "Rage DealForHero AutoCastCombo ");
 }
 
 TEST_F(ActorStates, ScriptsPlaceAnActorAndAskForItsWay) {

@@ -62,7 +62,8 @@ TEST(JumpCurve, RisesToItsApexAndEndsOnTheLandingPoint) {
     curve.Init(from, to, 10);
     float highest = 0;
     Vector3 last = to;
-    for (curve.Update(0.002f); !curve.m_jumpEnd; curve.Update(0.002f)) highest = std::max(highest, (last = curve.m_pos).y);
+    for (curve.Update(0.002f); !curve.m_jumpEnd; curve.Update(0.002f))
+      highest = std::max(highest, (last = curve.m_pos).y);
     EXPECT_NEAR(std::max(highest, curve.m_pos.y), apex, 0.01f);
     EXPECT_LT((last - to).length(), 0.1f);
   }
@@ -86,9 +87,10 @@ TEST(ShapeContact, GapAndNormalOfCirclesAndCapsules) {
     float gap;
     Vector3 normal;
   };
-  const Case cases[] = {{circle(3, 4), circle(0, 0), 4, {0.6f, 0, 0.8f}}, {circle(0.8f, 0), circle(0, 0), -0.2f, {1, 0, 0}},
-                        {circle(2, 0.5f), capsule(0, 0), 1, {1, 0, 0}},    {circle(0, -3), capsule(0, 0), 1, {0, 0, -1}},
-                        {capsule(0, 0), circle(2, 0.5f), 1, {-1, 0, 0}},   {capsule(0, 4), capsule(0, 0), 1, {0, 0, 1}}};
+  const Case cases[] = {
+      {circle(3, 4), circle(0, 0), 4, {0.6f, 0, 0.8f}}, {circle(0.8f, 0), circle(0, 0), -0.2f, {1, 0, 0}},
+      {circle(2, 0.5f), capsule(0, 0), 1, {1, 0, 0}},   {circle(0, -3), capsule(0, 0), 1, {0, 0, -1}},
+      {capsule(0, 0), circle(2, 0.5f), 1, {-1, 0, 0}},  {capsule(0, 4), capsule(0, 0), 1, {0, 0, 1}}};
   for (const Case& one : cases) {
     const ActorCollisionPair contact = contactOf(*one.mover, *one.other, false);
     EXPECT_NEAR(contact.m_collisionDis.scalar(), one.gap, 0.001f) << &one - cases;

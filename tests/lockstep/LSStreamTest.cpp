@@ -22,7 +22,9 @@ Ptr<CSPackage> requestWith(const Ptr<FrameSyncItem>& item) {
   return pack;
 }
 
-Ptr<SCPackage> received(const std::string& message) { return LSStream::UnPack(message, 0, static_cast<int>(message.size()), 0); }
+Ptr<SCPackage> received(const std::string& message) {
+  return LSStream::UnPack(message, 0, static_cast<int>(message.size()), 0);
+}
 
 TEST(LSStream, AMoveHasTheBytesThatTheServerExpects) {
   TestStage stage;
@@ -49,15 +51,24 @@ TEST(LSStream, EveryActionOfAClientHasItsLengthAndComesBackAsItWent) {
   };
   auto some = bytes;
   const std::string text = "\2\0A\0\x2d\x4e"s;
-  const Case cases[] = {{2, true, some(12) + '\1'},      {4, true, text + "\1\0"s + some(8)},
-                        {6, true, some(8)},              {12, true, some(24)},
-                        {13, true, '\1' + some(8)},      {14, true, some(44)},
-                        {19, false, some(16)},           {20, true, some(4) + text},
-                        {21, true, some(16) + text},     {22, false, '\2' + some(24) + '\1' + some(4) + '\0'},
-                        {26, false, some(56)},           {28, true, text},
-                        {30, true, "\1"},                {33, true, ""},
-                        {36, false, some(16)},           {39, false, some(16)},
-                        {41, true, some(12)},            {43, false, some(16)}};
+  const Case cases[] = {{2, true, some(12) + '\1'},
+                        {4, true, text + "\1\0"s + some(8)},
+                        {6, true, some(8)},
+                        {12, true, some(24)},
+                        {13, true, '\1' + some(8)},
+                        {14, true, some(44)},
+                        {19, false, some(16)},
+                        {20, true, some(4) + text},
+                        {21, true, some(16) + text},
+                        {22, false, '\2' + some(24) + '\1' + some(4) + '\0'},
+                        {26, false, some(56)},
+                        {28, true, text},
+                        {30, true, "\1"},
+                        {33, true, ""},
+                        {36, false, some(16)},
+                        {39, false, some(16)},
+                        {41, true, some(12)},
+                        {43, false, some(16)}};
   for (const auto& [type, hasRole, fields] : cases) {
     SCOPED_TRACE(int{type});
     const std::string message = type + (hasRole ? "\xC8"s : "") + fields;
@@ -104,7 +115,8 @@ TEST(LSStream, RandomBytesAreNeverReadBeyondTheirEnd) {
     for (char& byte : message) byte = static_cast<char>(chance() % 4 ? chance() % 3 : chance());
     message[0] = static_cast<char>(chance() % 46);
     try {
-      understood += LSStream::UnPack({message.data(), message.size()}, 0, static_cast<int>(message.size()), 0) != nullptr;
+      understood +=
+          LSStream::UnPack({message.data(), message.size()}, 0, static_cast<int>(message.size()), 0) != nullptr;
     } catch (const IndexOutOfRange& error) {
       EXPECT_THAT(error.what(), testing::HasSubstr("ILEStream out of range:"));
     }
@@ -113,8 +125,9 @@ TEST(LSStream, RandomBytesAreNeverReadBeyondTheirEnd) {
 }
 
 TEST(LockStepMoveDir, FacingsGoInStepsOfTwoDegrees) {
-  const std::pair<Vector3, int> facings[] = {{{0, 0, 1}, 0},    {{1, 0, 0}, 45},  {{0, 0, -1}, 90}, {{-1, 0, 0}, -45},
-                                             {{-0.7071f, 0, 0.7071f}, -23}, {Vector3::zero, 185}};
+  const std::pair<Vector3, int> facings[] = {
+      {{0, 0, 1}, 0},      {{1, 0, 0}, 45}, {{0, 0, -1}, 90}, {{-1, 0, 0}, -45}, {{-0.7071f, 0, 0.7071f}, -23},
+      {Vector3::zero, 185}};
   for (const auto& [direction, code] : facings) {
     EXPECT_EQ(LockStepMoveDir::GetFaceAngleByDir(direction), code);
     EXPECT_LT((LockStepMoveDir::GetFaceDirByAngle(code) - direction).length(), 0.02f) << code;

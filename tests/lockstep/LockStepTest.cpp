@@ -5,15 +5,15 @@
 #include "actors/data/CreatureData.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/buffs/ActorBuffComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/CAccMgr.h"
+#include "core/settings/Constants.h"
 #include "core/text/TextData.h"
 #include "engine/script/ScriptTable.h"
-#include "math/RandomMgr.h"
 #include "lockstep/LoopbackBattle.h"
+#include "math/RandomMgr.h"
 #include "net/lockstep/LockStepBattleField.h"
-#include "combat/buffs/ActorBuffComponent.h"
-#include "core/settings/Constants.h"
 #include "net/lockstep/LockStepObjRefreshManager.h"
 #include "resources/FilePathTool.h"
 #include "tools/LogUIMgr.h"
@@ -232,9 +232,11 @@ struct Witness : Object {
       if (!actor) continue;
       const VInt3 place = actor->GetLogicPosition(), facing = actor->GetLogicForward();
       // A player's own card sets out ahead of the server, so only the others know when it moves.
-      const bool isWalkingCard = actor->GetSceneActorType() == ActorType::Player && actor->StateType == ActorStateType::Move;
+      const bool isWalkingCard =
+          actor->GetSceneActorType() == ActorType::Player && actor->StateType == ActorStateType::Move;
       line += concat(actor->m_uniqueID, " at ", place.x.i, ",", place.y.i, ",", place.z.i, " facing ", facing.x.i, ",",
-                     facing.z.i, " in ", isWalkingCard ? ActorStateType::Idle : actor->StateType, " with ", actor->CurrentHP().i, "\n");
+                     facing.z.i, " in ", isWalkingCard ? ActorStateType::Idle : actor->StateType, " with ",
+                     actor->CurrentHP().i, "\n");
       states[actor->GetSceneActorType()] |= actor->StateType;
     }
     line += concat("draws ", RandomMgr::Instance()->GetRandomSeed());
@@ -288,7 +290,8 @@ std::map<int, std::string> playFight(Frames& orders) {
       if (beat == 30 || beat == 40) hero.CastSkill("A");
       if (beat == 70 || beat == 85) hero.CastBlock(VInt3::zero, beat == 70, true);
       const Vector3 step = duel.other()->GetLogicPosition().vec3() + Vector3{0.1f, 0, -0.2f};
-      if (beat < 10) duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
+      if (beat < 10)
+        duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
       if (beat == 10) duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
       if (beat == 50) duel.server.addAs(1, Action::ePlayer_Skill, strike);
     }
@@ -298,7 +301,6 @@ std::map<int, std::string> playFight(Frames& orders) {
   constexpr int kEventful = Type::Move | Type::Skill | Type::Damage;
   EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, kEventful);
   EXPECT_EQ(witness->states[ActorType::Player] & (kEventful | Type::Block), kEventful | Type::Block);
-  std::cout << witness->seen[100] << witness->seen[400] << "\n";
   orders = duel.server.frames;
   return witness->seen;
 }
@@ -360,8 +362,8 @@ TEST_P(SameFight, ToTheLastDigit) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Clients, SameFight,
-                         testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144}, Client{12},
-                                         Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
+                         testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144},
+                                         Client{12}, Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
                                          Client{.framesPerSecond = 30, .errsAt = 35}));
 
 }  // namespace

@@ -84,7 +84,9 @@ void LoopbackBattle::add(const std::string& message) {
   deliver(message);
 }
 
-void LoopbackBattle::add(LockStepActionType type, const FrameAction& info) { add(static_cast<char>(type) + encode(info)); }
+void LoopbackBattle::add(LockStepActionType type, const FrameAction& info) {
+  add(static_cast<char>(type) + encode(info));
+}
 
 void LoopbackBattle::addAs(int roleIndex, LockStepActionType type, const LockStepData& data) {
   const auto pack = make<CSPackage>();
@@ -114,7 +116,8 @@ Ptr<TCPNetMgr> CNetSys::LogicNetMgr() {
 
 void CNetSys::SendNetMsg(int32_t, const Ptr<CSPackageBody>& body, const NetMsgCallBack& accepted,
                          const NetMsgCallBack& refused, bool, const Ptr<CNetSendOption>&, int32_t) {
-  if (body && (body->areaEnter || body->frameStateGet)) loopback().underWay.push_back([=] { answer(body, accepted, refused); });
+  if (body && (body->areaEnter || body->frameStateGet))
+    loopback().underWay.push_back([=] { answer(body, accepted, refused); });
 }
 
 void NetUIMgr::ShowManual(bool, bool, int, const Ptr<Object>& parameters) { loopback().popup = parameters; }
@@ -125,13 +128,16 @@ void UDPNetMgr::Update() {
 
 void UDPNetMgr::ConnectPvpSuccess(const Ptr<SCAreaEnterPush>&) {
   LockStepNetMsgLogic::Instance()->PreConnect();
-  loopback().underWay.push_back([] { LockStepNetMgr::Instance()->OnConnected(loopback().isLinkUp = loopback().acceptsLink); });
+  loopback().underWay.push_back(
+      [] { LockStepNetMgr::Instance()->OnConnected(loopback().isLinkUp = loopback().acceptsLink); });
 }
 
 bool UDPNetMgr::CheckConnected() const { return loopback().isLinkUp; }
 void UDPNetMgr::DisconnectServer(bool) { loopback().isLinkUp = false; }
 void UDPNetMgr::OnQuit() { LockStepManager::Instance()->ExitLockStepArea(); }
-void UDPNetMgr::RegisterMsgHandler(int32_t, const NetMsgCallBack& handler, bool, bool) { loopback().onFrameSync = handler; }
+void UDPNetMgr::RegisterMsgHandler(int32_t, const NetMsgCallBack& handler, bool, bool) {
+  loopback().onFrameSync = handler;
+}
 
 void UDPNetMgr::HandleApplicationQuit() {
   loopback().underWay.clear();
@@ -150,8 +156,8 @@ void LockStepStage::connect() {
   if (state() == EGameStateType::StateNone && !start()) throw InvalidOperation("The client has not started");
   script(concat("Account.PlayAlone(", kOwnRid, ")"));
   script(concat("function BattleFieldSys:CheckIsTeamByRid(rid) return rid == ", kOwnRid, " end"));
-  script(concat("WrapSys.ReqEnterFrameAsyncArea(", LoopbackBattle::kArea, ", {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(",
-                kArena, ") end, false, nil, 1, 0)"));
+  script(concat("WrapSys.ReqEnterFrameAsyncArea(", LoopbackBattle::kArea,
+                ", {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(", kArena, ") end, false, nil, 1, 0)"));
   if (!runUntil([] { return LockStepManager::Instance()->m_EnterMap->IsEnterFinish(); })) {
     throw InvalidOperation("The arena has not loaded\n" + joinText(TestStage::takeErrors(), "\n"));
   }
@@ -179,7 +185,8 @@ void LockStepStage::enterDuel() {
   admitPlayers();
   const auto isShown = [](const CardActor* card) { return card && card->gameObject(); };
   while (!isShown(hero()) || !isShown(other()) || ranFrame() < 10) {
-    if (server.openFrame() > 600) throw InvalidOperation("The players have not come\n" + joinText(TestStage::takeErrors(), "\n"));
+    if (server.openFrame() > 600)
+      throw InvalidOperation("The players have not come\n" + joinText(TestStage::takeErrors(), "\n"));
     tick();
   }
 }
