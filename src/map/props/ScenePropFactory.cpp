@@ -10,6 +10,7 @@
 #include "map/props/SceneNavgationBlock.h"
 #include "map/props/SceneParentNode.h"
 #include "map/props/SceneRanges.h"
+#include "view/camera/effects/SceneCameraEffectProp.h"
 
 namespace brelm {
 
@@ -34,6 +35,9 @@ Ptr<SceneProp> ScenePropFactory::GetSceneProp(const Ptr<ReqMapItem>& item) {
     case PointType::PT_RANGE_BUFF:
     case PointType::PT_EditBuilding:
       return make<SceneRangeAreaBuff>(item);
+    case PointType::PT_RANGE_CAMERAEFFECT:
+    case PointType::PT_RANGE_CAMERAEFFECT_SPHERE:
+      return make<SceneCameraEffectProp>(item);
     case PointType::PT_JumpPoint:
       return make<SceneJumpPoint>(item);
     case PointType::PT_ActorParentPoint:
