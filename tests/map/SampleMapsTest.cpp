@@ -6,6 +6,7 @@
 #include "client/GroundMaker.h"
 #include "engine/data/Yaml.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
 #include "core/events/EventSys.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/AdditiveSceneMgr.h"
@@ -105,7 +106,7 @@ TEST_F(SampleMaps, TheHeroRunsThroughAnOpenDoorOnlyAndItShutsBehindHim) {
   };
   MapStage::hero()->SetPosition({16, 1, 20});
   EXPECT_LT(runNorth(30), 23);
-  door->OpenDoor();
+  CacheLuaVariable::Shared().m_monsterComponent->NextState();
   EXPECT_GT(runNorth(30), 27);
   EXPECT_TRUE(door->isPassed());
 
