@@ -46,6 +46,9 @@ Ptr<SceneProp> ScenePropFactory::GetSceneProp(const Ptr<ReqMapItem>& item) {
       return make<SceneNavgationBlock>(item);
     case PointType::PT_SceneMark:
       return make<SceneMark>(item);
+    case PointType::PT_RANGE_CAMERAEFFECT:
+    case PointType::PT_RANGE_CAMERAEFFECT_SPHERE:
+      return make<SceneCameraEffectProp>(item);
     default:
       return nullptr;
   }
