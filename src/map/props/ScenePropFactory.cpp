@@ -35,9 +35,6 @@ Ptr<SceneProp> ScenePropFactory::GetSceneProp(const Ptr<ReqMapItem>& item) {
     case PointType::PT_RANGE_BUFF:
     case PointType::PT_EditBuilding:
       return make<SceneRangeAreaBuff>(item);
-    case PointType::PT_RANGE_CAMERAEFFECT:
-    case PointType::PT_RANGE_CAMERAEFFECT_SPHERE:
-      return make<SceneCameraEffectProp>(item);
     case PointType::PT_JumpPoint:
       return make<SceneJumpPoint>(item);
     case PointType::PT_ActorParentPoint:
