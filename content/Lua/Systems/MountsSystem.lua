@@ -1,7 +1,7 @@
 -- The player's mounts: every hero rides the one horse.
 
 function MountsSystem.GetFightMountDataForCS()
-  return {mountID = 301, excelID = 301, speciesID = 301, geneList = {301}, suitGene = 0}
+  return {mountID = 301, excelID = 301, speciesID = 301, geneList = {301}, suitGene = 301}
 end
 
 -- In ten-thousandths of what its species runs.

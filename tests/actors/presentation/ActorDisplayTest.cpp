@@ -84,7 +84,7 @@ TEST_F(ActorDisplayTest, WhatAModelLacksCostsNothingButALine) {
   map.enter();
   SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});
   for (const char* node : {"bone_RF_Spine02", "plane"}) destroy(soldier->viewComponent->m_mainModelComponent->GetTrans(node)->object());
-  TestStage::takeLog();
+  Log::setErrorsOnly(false);
   EXPECT_FALSE(soldier->viewComponent->m_animationComponent->PlayAnimator("somersault"));
   soldier->HandleAddFx(ring("", 0.2f, "bone_of_a_tail"));
   soldier->HandleAddHitFx({});
