@@ -174,7 +174,8 @@ void NavigationArea::findCorners() {
     for (const Border& next : all) {
       if (squareOnPlan(border.to, next.from) >= kNear * kNear) continue;
       const double side = sideOf(border.from, border.to, next.to);
-      const bool turnsBack = side < kNear && alongOf(border.from, border.to, next.to) < lengthOnPlan(border.from, border.to);
+      const bool turnsBack =
+          side < kNear && alongOf(border.from, border.to, next.to) < lengthOnPlan(border.from, border.to);
       if (side < -kNear || turnsBack) addCorner({border.to, border.polygon});
     }
   }

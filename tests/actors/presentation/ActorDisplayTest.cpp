@@ -1,5 +1,6 @@
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/CreatureData.h"
+#include "actors/equipment/MountSystem.h"
 #include "actors/presentation/ActorBubbleComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMainModelComponent.h"
@@ -10,7 +11,6 @@
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/presentation/effects/GhostType.h"
 #include "actors/presentation/effects/SampleFollowTarget.h"
-#include "actors/equipment/MountSystem.h"
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
@@ -30,7 +30,9 @@ struct ActorDisplayTest : testing::Test {
     effect.parentName = bone;
     return effect;
   }
-  static int effectsOn(SceneActor* actor) { return actor->gameObject()->componentsInChildren<ActorEffectController>().count(); }
+  static int effectsOn(SceneActor* actor) {
+    return actor->gameObject()->componentsInChildren<ActorEffectController>().count();
+  }
 
   MapStage map;
 };
@@ -83,7 +85,8 @@ TEST_F(ActorDisplayTest, AKeywordHoldsOneEffectAndForgetsOneThatHasEnded) {
 TEST_F(ActorDisplayTest, WhatAModelLacksCostsNothingButALine) {
   map.enter();
   SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});
-  for (const char* node : {"bone_RF_Spine02", "plane"}) destroy(soldier->viewComponent->m_mainModelComponent->GetTrans(node)->object());
+  for (const char* node : {"bone_RF_Spine02", "plane"})
+    destroy(soldier->viewComponent->m_mainModelComponent->GetTrans(node)->object());
   Log::setErrorsOnly(false);
   EXPECT_FALSE(soldier->viewComponent->m_animationComponent->PlayAnimator("somersault"));
   soldier->HandleAddFx(ring("", 0.2f, "bone_of_a_tail"));
@@ -91,7 +94,8 @@ TEST_F(ActorDisplayTest, WhatAModelLacksCostsNothingButALine) {
   soldier->OnActorHitShake(Vector3::forward);
   soldier->viewComponent->HideActor(true);
   map.run(1);
-  EXPECT_THAT(TestStage::takeLog(), testing::Contains(testing::Field(&Log::Line::text, testing::HasSubstr("bone_of_a_tail"))));
+  EXPECT_THAT(TestStage::takeLog(),
+              testing::Contains(testing::Field(&Log::Line::text, testing::HasSubstr("bone_of_a_tail"))));
   EXPECT_TRUE(soldier->viewComponent->m_animationComponent->PlayDeath());
 
   int ends = 0;
@@ -107,13 +111,17 @@ TEST_F(ActorDisplayTest, WhatAModelLacksCostsNothingButALine) {
 TEST_F(ActorDisplayTest, ARiderGetsHisOwnSpeedBackAfterTwoMounts) {
   map.enter();
   CardActor* hero = MapStage::hero();
-  const auto speed = [&] { return hero->GetCreatureData()->GetAttributeValue(CreatureAttributeType::MoveSpeed, CreatureAttributeValueType::Original); };
+  const auto speed = [&] {
+    return hero->GetCreatureData()->GetAttributeValue(CreatureAttributeType::MoveSpeed,
+                                                      CreatureAttributeValueType::Original);
+  };
   const VInt onFoot = speed();
   ActorRideMountEvent ride;
   ride.m_mountID = 301;
   for (int mount = 0; mount < 2; ++mount) {
     hero->RideMountHandle(ride);
-    ASSERT_TRUE(map.runUntil([&] { return hero->mountComponent->IsMounting() && !hero->mountComponent->bLoadingMountModel(); }, 3));
+    ASSERT_TRUE(map.runUntil(
+        [&] { return hero->mountComponent->IsMounting() && !hero->mountComponent->bLoadingMountModel(); }, 3));
   }
   map.run(0.3);
   if (const char* picture = std::getenv("RIDER_PICTURE")) map.picture(picture);
@@ -146,7 +154,8 @@ TEST_F(ActorDisplayTest, AnInterruptedTrailGoesOnWithWhatIsLeftOfItsTime) {
 
 TEST_F(ActorDisplayTest, TheArrowGivesWayToTheRibbonWhenTheHeroDawdles) {
   map.enter(MapStage::kDungeon);
-  for (SceneActor* enemy : GameActorMgr::Actors(GameActorMgr::Instance()->GetEnemys(MapStage::hero()))) enemy->SetAIEnable(false);
+  for (SceneActor* enemy : GameActorMgr::Actors(GameActorMgr::Instance()->GetEnemys(MapStage::hero())))
+    enemy->SetAIEnable(false);
   MapStage::hero()->SetPosition({16, 1, 4});
   ActorTaskGuideComponet& guide = *MapStage::hero()->taskGuideComponent;
   map.run(0.2);
@@ -158,10 +167,14 @@ TEST_F(ActorDisplayTest, TheArrowGivesWayToTheRibbonWhenTheHeroDawdles) {
 
 TEST_F(ActorDisplayTest, NpcsPassTheWord) {
   const auto npc = [](int id, int x) {
-    return concat("- {ID: ", id, ", name: n, monsterID: 204, model: elder, scale: 1, sceneID: \"9\", bubbleType: 1, bubbleParam: [200, 300, 1], bornPos: [{x: ", x, ", y: 1, z: 59}, {x: 0, y: 0, z: 0}]}");
+    return concat("- {ID: ", id,
+                  ", name: n, monsterID: 204, model: elder, scale: 1, sceneID: \"9\", bubbleType: 1, bubbleParam: "
+                  "[200, 300, 1], bornPos: [{x: ",
+                  x, ", y: 1, z: 59}, {x: 0, y: 0, z: 0}]}");
   };
   map.addRows("ResNPCList", npc(901, 15) + "\n" + npc(902, 17));
-  map.addRows("ResNpcBubbleList", "- {ID: 1, talk: [{From: 901, Content: Rain}, {From: 902, Content: Sun}, {From: 901, Content: Snow}]}");
+  map.addRows("ResNpcBubbleList",
+              "- {ID: 1, talk: [{From: 901, Content: Rain}, {From: 902, Content: Sun}, {From: 901, Content: Snow}]}");
   map.enter();
   struct Ear : Object {
     void hear(const Ptr<Object>&, const Ptr<Object>& text) { heard += toText(text) + " "; }

@@ -20,7 +20,8 @@ namespace {
 struct AnimationContextTest : testing::Test {
   AnimationContextTest() {
     const auto controller = make<AnimatorController>();
-    for (const char* state : {"idle", "attack", "roll", "walk", "hitground_F", "die"}) controller->states[state].clip = make<AnimationClip>();
+    for (const char* state : {"idle", "attack", "roll", "walk", "hitground_F", "die"})
+      controller->states[state].clip = make<AnimationClip>();
     animator->setController(controller);
     context->SetAnimator(animator, nullptr, false, false, "model");
   }
@@ -43,9 +44,10 @@ TEST_F(AnimationContextTest, FadesByTheStatesAndByHowFarTheFirstHasCome) {
     float fade;
     bool fades;
   };
-  constexpr Case kCases[] = {{"attack", 0.5f, "idle", 0, false},       {"roll", 0.5f, "idle", 0, true},           {"attack", 0.9f, "walk", 0, true},
-                             {"attack", 0.4f, "hitground_F", 0, true}, {"attack", 0.6f, "hitground_F", 0, false}, {"attack", 0.1f, "roll", 0.2f, false},
-                             {"attack", 0.5f, "roll", 0.2f, true},     {"attack", 0.85f, "roll", 0.2f, false}};
+  constexpr Case kCases[] = {{"attack", 0.5f, "idle", 0, false},        {"roll", 0.5f, "idle", 0, true},
+                             {"attack", 0.9f, "walk", 0, true},         {"attack", 0.4f, "hitground_F", 0, true},
+                             {"attack", 0.6f, "hitground_F", 0, false}, {"attack", 0.1f, "roll", 0.2f, false},
+                             {"attack", 0.5f, "roll", 0.2f, true},      {"attack", 0.85f, "roll", 0.2f, false}};
   for (const Case& one : kCases) {
     context->PlayAnimator(one.first, 1, {.bForce = true});
     pass(one.played);
@@ -128,8 +130,11 @@ TEST_F(RootMotionTest, AFileCutAnywhereCostsALineOfTheLog) {
 
 TEST(ActorTransformCacher, KeepsHitsAndMissesApartByWhereTheSearchBegan) {
   TestStage stage;
-  const auto below = [](const Ptr<Transform>& parent, const char* name) { return SceneObject::create(name, parent)->transform(); };
-  const auto model = below(nullptr, "model"), skeleton = below(model, "Root_node"), shadow = below(model, "plane"), arm = below(skeleton, "arm"), hand = below(arm, "hand");
+  const auto below = [](const Ptr<Transform>& parent, const char* name) {
+    return SceneObject::create(name, parent)->transform();
+  };
+  const auto model = below(nullptr, "model"), skeleton = below(model, "Root_node"), shadow = below(model, "plane"),
+             arm = below(skeleton, "arm"), hand = below(arm, "hand");
   const auto cacher = ActorTransformCacher::Of(model->object());
   EXPECT_FALSE(cacher->GetTransform(skeleton, "plane"));
   EXPECT_EQ(cacher->GetTransform("plane"), shadow);
@@ -148,7 +153,8 @@ TEST(ActorTransformCacher, KeepsHitsAndMissesApartByWhereTheSearchBegan) {
 TEST(GuideRibbon, CutsOnlyLongWays) {
   TestStage stage;
   List<float> lengths;
-  for (const auto& segment : GuideRibbon::SegmentsOf({{0, 0, 0}, {0, 0, 29}, {30, 0, 29}})) lengths.add(std::round(segment.m_lenToNextPos));
+  for (const auto& segment : GuideRibbon::SegmentsOf({{0, 0, 0}, {0, 0, 29}, {30, 0, 29}}))
+    lengths.add(std::round(segment.m_lenToNextPos));
   EXPECT_THAT(lengths, testing::ElementsAre(29, 10, 20));
 }
 
