@@ -3,7 +3,11 @@
 #include "actors/ActorScripts.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorComponents.h"
+#include "actors/equipment/DropEquipCollider.h"
+#include "actors/equipment/LoopChangeWeaponController.h"
+#include "actors/equipment/MonoMountController.h"
 #include "core/systems/RegisterSystem.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace brelm {
 
@@ -11,6 +15,9 @@ void registerActors() {
   RegisterSystem<GameActorMgr>();
   registerActorComponents();
   registerActorsForScripts();
+  registerComponent<DropEquipCollider>("DropEquipCollider");
+  registerComponent<LoopChangeWeaponController>("LoopChangeWeaponController");
+  registerComponent<MonoMountController>("MonoMountController");
 }
 
 }  // namespace brelm

@@ -1,7 +1,7 @@
 #include "combat/Combat.h"
 
 #include "combat/damage/HitFxMgr.h"
-#include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/skills/Skills.h"
 #include "combat/summons/SummonItemManager.h"
 #include "combat/summons/bullets/BulletBezierMgr.h"
 #include "combat/summons/bullets/BulletDamageMgr.h"
@@ -16,7 +16,7 @@ void registerCombat() {
   RegisterSystem<BulletDamageMgr>();
   RegisterSystem<FailLoadBulletMgr>();
   RegisterSystem<SummonItemManager>();
-  RegisterSystem<CombineSkillMgr>();
+  registerSkills();
 }
 
 }  // namespace brelm

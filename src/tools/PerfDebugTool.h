@@ -9,6 +9,8 @@ struct PerfDebugTool {
 
   /// While it is off no behaviour tree is ticked.
   bool SEnableAI = true;
+  /// Screen effects of the main camera.
+  bool SEnableBloom = true, SEnableSkin = true, SEnableSunShaft = true;
 };
 
 }  // namespace brelm

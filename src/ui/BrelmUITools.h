@@ -18,6 +18,8 @@ class BrelmUITools {
   static Ptr<Transform> GetTrans(const Ptr<Transform>& parentTrans, std::string_view needTransName);
   /// Plays the tweens of the object, and of all below it if asked for, from their beginning.
   static void PlayTweens(const Ptr<Transform>& trans, bool isForward, bool playOrNot, bool includeChidren);
+  /// Whether the press that is going on began on a widget.
+  static bool CheckClickUI();
   /// Empties what the widgets share.
   static void Clear();
   /// Called by the widgets whenever the player presses something. One hook for the whole game.

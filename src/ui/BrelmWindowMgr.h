@@ -2,8 +2,9 @@
 #include "core/systems/TCoreSystem.h"
 
 namespace engine {
+class Camera;
 class Transform;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -12,6 +13,8 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
  public:
   /// The windows are ready to be opened.
   bool m_InitDone = false;
+  /// That which draws them.
+  Ptr<Camera> m_uicamera;
 
   /// In the interface's own pixels.
   int GetScreenWidth() const;
@@ -22,6 +25,8 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   void ClearWindow(bool isMainCity);
   /// Hides every open window but those named.
   void HiddenWindow(const List<std::string>& names);
+  /// Shows again what that has hidden.
+  void RecoveryHideWindow();
   int GetTopBarWinCount() const;
   bool CheckWindowOpen(const std::string& name) const;
   /// Opens or closes a window. What `state` and `parameters` mean is up to the window.

@@ -1,6 +1,10 @@
 #pragma once
 #include "core/systems/TCoreSystem.h"
 
+namespace engine {
+class Transform;
+}
+
 namespace brelm {
 
 class SceneActor;
@@ -32,6 +36,9 @@ class HeadObjectSys : public TCoreSystem<HeadObjectSys> {
   void ClearHeadNames();
   void AddOrUpdateHeadTip(SceneActor* actor, HeadTipEnum headTip);
   void RemoveActorTipEnum(SceneActor* actor);
+  void SetHeadTipsState(SceneActor* actor, bool show);
+  /// What all names hang on.
+  Ptr<Transform> m_nameRoot();
 
   void Init() override;
 };

@@ -12,6 +12,7 @@ class Version : public Object {
 
   static bool CheckIsPrePublish();
   static bool CheckIsHalvern();
+  static bool CheckIsPLIX();
 
   /// Asks the account service for the platform's number.
   void SetPlatformID();

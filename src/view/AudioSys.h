@@ -18,6 +18,11 @@ class AudioSys : public TCoreSystem<AudioSys> {
   void GameResumeSound();
   void ResetGroupsVolume();
   void ClearPlayingMusic();
+  void PlayMusic(const std::string& sound, bool viewBgm);
+  std::string GetCurrentMusic() const;
+  /// One of these plays at a time.
+  void PlayUniqueEffect(const std::string& sound, bool isLoop);
+  void StopUniqueEffect();
 
   // ---- Effects
   void PlayEffect(const std::string& sound, const Vector3& pos, float vol = 1, const Delegate<void()>& cb = nullptr,

@@ -6,6 +6,8 @@
 #include "view/BattleSoundCtrlSys.h"
 #include "view/DeviceQualityMgr.h"
 #include "view/ImpostorSys.h"
+#include "view/camera/Cameras.h"
+#include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/quality/QualitySys.h"
 
@@ -17,6 +19,8 @@ void registerView() {
   RegisterSystem<CWeatherSys>();
   RegisterSystem<AudioSys>();
   RegisterSystem<BattleSoundCtrlSys>();
+  registerCameras();
+  registerInput();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
       .staticProperty("Instance", &DeviceQualityMgr::Instance)
       .method("CheckQuality", &DeviceQualityMgr::CheckQuality);

@@ -64,6 +64,7 @@ class MountSystem : public TCoreSystem<MountSystem> {
   static std::string GetNormalBristlesMaterial();
 
   void Init() override { m_fightMount = {}; }
+  void Release() override;
 
  private:
   struct FightMount {
@@ -79,6 +80,8 @@ class MountSystem : public TCoreSystem<MountSystem> {
     Ptr<InstanceObject> m_instanceObj;
   };
 
+  /// Gives the entry of a load, which ends with that.
+  std::optional<MountAsyncLoadData> TakeLoad(uint32_t loaderID);
   void OnModelLoaded(uint32_t loaderID, const Ptr<InstanceObject>& instance);
   void OnPatternLoaded(uint32_t loaderID, const Ptr<Object>& texture, const std::string& path);
 

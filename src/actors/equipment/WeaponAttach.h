@@ -64,6 +64,8 @@ class WeaponAttach : public Object {
   virtual void PlayWeaponAnimatorDefaultAnim(Animator& animator) const;
   /// One more step, which ends with the arrival or with a failure.
   void Load(const std::string& path, const Arrival& onArrival);
+  /// A step for something that the model has already.
+  void NoteStepDone() { m_hasSteps = true; }
   bool IsFinished() const { return m_hasSteps && m_openSteps == 0; }
 
   WeaponResources m_names;
@@ -82,7 +84,9 @@ class WeaponAttach : public Object {
 
   bool FindHands(const Ptr<SceneObject>& model);
   void PreloadSuperWeapon() const;
+  /// A round of loads; what earlier rounds still wait for is dropped.
   void Begin(const WeaponCreateParam& param);
+  void Finish();
   /// Tells whether a new model is on its way.
   bool LoadHand(Hand& hand, const std::string& weaponName, const std::string& effectName);
   void LoadController(bool hasNewWeapon);

@@ -49,8 +49,7 @@ bool BlockState::CanBlock() const { return !m_Owner()->attributeComponent->IsRec
 
 bool BlockState::CanEnterBlockStateFromBlock(const IStateEvent& evt) const {
   const auto* block = dynamic_cast<const BlockEvent*>(&evt);
-  // What a server's frame brings happens on every client, however well this one is connected.
-  if (LockStep::IsOn() && !LockStep::IsInLogicTick() && !LockStepNetMsgLogic::CheckCanPreMove()) return false;
+  if (LockStep::IsOn() && !LockStepNetMsgLogic::CheckCanPreMove()) return false;
   if (!block || !CanBlock() || m_Owner()->isBuffState()) return false;
   return block->m_hardTime > VInt::zero || block->m_castBlock != m_castBlock ||
          !Vector3Util::EqualsLa(m_moveDir, block->m_moveDir, kSameDirection);

@@ -82,8 +82,7 @@ bool MoveState::CanEnterMove(const IStateEvent& evt) {
 
 bool MoveState::IsFreeToMove() {
   ActorAttributeComponent& attributes = *m_Owner()->attributeComponent;
-  // What the AI does is the same on every client, however well this one is connected.
-  if (IsLockStepDriven() && !LockStepNetMsgLogic::CheckCanPreMove()) return false;
+  if (LockStep::IsOn() && !LockStepNetMsgLogic::CheckCanPreMove()) return false;
   if (attributes.IsInCombineSkill || IsOwnerOutOfHealth()) return false;
   if (!m_Owner()->isBuffState()) return !attributes.m_isAntiSkill();
   m_IsMoving = m_KeepMoving = false;

@@ -18,6 +18,13 @@ VInt3 NavEvent::GetCurDesPos() const {
   return isOnPath ? m_desPosList[m_curdesPosIndex] : m_desPos;
 }
 
+DeadEvent& DeadEvent::Forced(SceneActor* killer) {
+  DeadEvent& death = Default();
+  death.killer = killer;
+  death.m_isForce = true;
+  return death;
+}
+
 void JumpEvent::SendJumpEvent(SceneActor* actor, const Vector3& endPos, int jumpID, float speed) {
   JumpEvent& jump = Default();
   jump.m_jumpEndPos = endPos;

@@ -65,6 +65,7 @@ struct NavEvent : ActorStateEvent<NavEvent, ActorStateType::Move>, StateEventInt
 };
 
 struct DeadEvent : ActorStateEvent<DeadEvent, ActorStateType::Dead>, StateEventInterface {
+  static DeadEvent& Forced(SceneActor* killer);
   void ResetValue() override { *this = {}; }
 
   LifePtr<SceneActor> killer;

@@ -86,6 +86,9 @@ class CardCompeteTeamMgr : public TSingleton<CardCompeteTeamMgr> {
 
  private:
   struct Box {
+    void RemoveEffect() const;
+
+    int idx = 0;
     LifePtr<BaseSceneActor> actor;
     Ptr<InstanceObject> effect;
   };
@@ -115,12 +118,13 @@ class CardCompeteTeamMgr : public TSingleton<CardCompeteTeamMgr> {
 
   /// None unless the fight is on and they are two players who are still in it.
   std::optional<Pair> PairOf(int64_t own, int64_t other) const;
-  CardCompeteTeam* TeamOf(const Object* card) const;
+  CardCompeteTeam* TeamOf(const Object* actor) const;
   void RemoveAllTarget(const CardCompeteTeam& target);
   void SetBossOwner(CardCompeteTeam* owner);
   void AddRoomBuff(SceneActor* actor) const;
   void SortPlayers();
 
+  void OnPlayerCreated(EventArg rid, EventArg);
   void OnMonsterCreate(EventArg actor, EventArg);
   void OnBattleStart(EventArg seconds, EventArg totalTime);
   void OnActorAttacked(EventArg attacker, EventArg attacked);
@@ -134,7 +138,7 @@ class CardCompeteTeamMgr : public TSingleton<CardCompeteTeamMgr> {
   void BattleOver(bool bossDead);
   void SetBossDead() const;
   void LayOutBoxes();
-  void CreateBossRoomBox(int64_t key, const AreaBoxItem& box);
+  void CreateBossRoomBox(int64_t key, const AreaBoxItem& pushed);
   void GameOver() const;
 
   Room m_room;

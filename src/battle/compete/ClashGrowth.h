@@ -17,9 +17,10 @@ class ClashGrowth {
   VInt UpdateMonsterFrameAddCoefficient(const Tuning& tuning, VInt monsterShare, VInt deltaTime);
 
  private:
-  enum class CoefficientChangeState { Increasing, Increased, Normal, Decreasing, Decreased };
+  enum class Side { Neither, Behind, Ahead };
 
-  CoefficientChangeState m_currentChangeState = CoefficientChangeState::Normal;
+  /// Where the monster was last, and since when.
+  Side m_side = Side::Neither;
   VInt m_changeCrossingTime;
 };
 

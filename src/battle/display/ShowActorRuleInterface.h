@@ -3,7 +3,14 @@
 
 namespace brelm {
 
-enum class ShowActorRuleEnum { MainCity = 0, Single = 1, SingleAllInSight = 2, CommonLockStep = 3, FivePlayer = 4 };
+enum class ShowActorRuleEnum {
+  MainCity = 0,
+  Single = 1,
+  SingleAllInSight = 2,
+  CommonLockStep = 3,
+  FivePlayer = 4,
+  TwoPlayer = 5
+};
 
 /// Decides which actors of a map are shown. An actor is in view, ready to come into view, or only logic; a rule moves
 /// it between these step by step, and keeps its marks in step with the lists.
@@ -42,6 +49,14 @@ class ShowActorRuleInterface : public Object {
   float SectorViewRadius() const { return m_sectorViewRadius; }
 
  protected:
+  static constexpr std::array kLowestFirst{
+      EnumActorViewType::Collection, EnumActorViewType::Monster, EnumActorViewType::Drop, EnumActorViewType::Effect,
+      EnumActorViewType::Friend,     EnumActorViewType::Elite,   EnumActorViewType::Boss};
+  static constexpr std::array kHighestFirst{
+      EnumActorViewType::Boss, EnumActorViewType::Elite,   EnumActorViewType::Friend,    EnumActorViewType::Effect,
+      EnumActorViewType::Drop, EnumActorViewType::Monster, EnumActorViewType::Collection};
+
+  static int CountAll(const ActorViewLists& lists);
   virtual void InitParams() { InitSectorViewRadius(); }
   virtual void InitHeightParam();
   virtual void InitSectorViewRadius();

@@ -5,6 +5,8 @@
 
 namespace brelm {
 
+class PreLoadJob;
+
 /// What the flows of all modes have in common: they load over several frames, start the fight once when the map and
 /// the players are there, and run their logic by tick on lockstep maps and by frame on others.
 class SceneModeComponent : public SceneBaseMonsterComponent {
@@ -31,8 +33,8 @@ class SceneModeComponent : public SceneBaseMonsterComponent {
   /// No routine, tick or handler of this component acts any more.
   void Detach();
 
-  /// Starts to load what the map needs; the answer tells how far that has come, none once it is over.
-  Delegate<std::optional<float>()> Preload() const;
+  /// Starts to load what the map needs.
+  Ptr<PreLoadJob> Preload() const;
   void FinishLoading();
   /// True once for each entry, as soon as the map has loaded and the players have been created.
   bool TakeStart();

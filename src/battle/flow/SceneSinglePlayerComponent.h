@@ -37,6 +37,7 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
   Routine InitGameSceneCor() override;
   void QuickInitGameScene();
   void CalulateMonsterNum();
+  void CancelWaits();
 
   MapItems DrawMonsters(const Ptr<GamePassState>& target) override;
   void SetMonsterRandomList();

@@ -232,6 +232,8 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   template <class T>
   CPlayerCardFightData& Add(int64_t rid, int cardID, T CPlayerCardFightData::* own, T CPlayerFightData::* total,
                             std::type_identity_t<T> amount);
+  CPlayerCardFightData& Record(int64_t rid, int cardID) { return *GetPlayerCardFightData(rid, cardID, true); }
+  float GivenInLives(int64_t rid, int cardID, AmountsByCard amounts) const;
   float ReceivedInLives(int64_t rid, int cardID, AmountsByCard amounts) const;
 
   void ObserveCards();
@@ -251,6 +253,8 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   VInt m_chainCombDur;
   Level m_level;
   Battle m_battle;
+  const CPlayerFightData m_nobody{};
+  const CPlayerCardFightData m_noCard{};
   Ptr<FightLockTargetHelper> m_lockTargetHelper;
 };
 

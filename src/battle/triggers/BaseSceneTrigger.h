@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/EventArg.h"
 #include "battle/triggers/SceneTriggerConfig.h"
+#include "schema/enums/EEventType.h"
 
 namespace brelm {
 
@@ -19,17 +20,22 @@ class BaseSceneTrigger : public Object {
     Ptr<Object> m_param1, m_param2;
   };
 
-  /// Without a point it is active in every state.
-  BaseSceneTrigger(Ptr<ReqMapItem> item, Ptr<SceneTriggerConfig> config);
-
   const Ptr<SceneTriggerConfig>& m_resSceneTrigger() const { return m_config; }
+  /// Without a point it is active in every state.
   const Ptr<ReqMapItem>& reqMapItem() const { return m_mapItem; }
   /// The kinds of its conditions, in order.
   List<int> triggerConditionType() const;
+  /// The component that has made it, until the visit is over.
+  SceneTriggerComponent& Owner() const;
+  bool IsVisitOver() const { return !m_owner; }
   int CompareTo(const BaseSceneTrigger& other) const;
 
   // ---- What a kind does
 
+  /// Once, when it has its point and its configuration. False if they do not give it what it needs.
+  virtual bool Prepare() { return true; }
+  /// The visit is over.
+  virtual void Dispose() {}
   /// May come more than once.
   virtual void Release() {}
   virtual void Update(VInt) {}
@@ -65,15 +71,27 @@ class BaseSceneTrigger : public Object {
   const std::string& Text(int index) const;
   /// The parameter is 1.
   bool Flag(int index) const { return Number(index) == 1; }
-  /// The component that has made it.
-  SceneTriggerComponent& Owner() const;
 
-  const Ptr<SceneTriggerConfig> m_config;
-  const Ptr<ReqMapItem> m_mapItem;
+  /// Ends it, and is the answer of an `Execute` that has nothing left to do but must count as running.
+  bool Finish() {
+    EndExecute();
+    return true;
+  }
+  /// The handler stays until `StopListening`, or the end of the visit.
+  template <class Self>
+  void Listen(EEventType event, void (Self::*handler)(EventArg, EventArg)) {
+    Listen(event, bind(static_cast<Self*>(this), handler));
+  }
+  void StopListening();
+
+  Ptr<SceneTriggerConfig> m_config;
+  Ptr<ReqMapItem> m_mapItem;
   List<ContionParam> m_params;
 
  private:
   friend class SceneTriggerComponent;
+
+  void Listen(EEventType event, const Delegate<void(EventArg, EventArg)>& handler);
 
   SceneTriggerComponent* m_owner = nullptr;
   bool m_isUpdate = false;

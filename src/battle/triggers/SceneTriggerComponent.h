@@ -97,8 +97,8 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// Timers that end with the visit: after seconds of real time, or after frames.
   void After(float seconds, const Delegate<void()>& action);
   void AfterFrames(int frames, const Delegate<void()>& action);
-  /// Changes with every entry and every end: what has been loaded for another visit is not wanted any more.
-  int Visit() const { return m_visit; }
+  /// From `Enter` to `Leave`.
+  bool IsUsing() const { return m_isUsing; }
 
   /// Parent of the copies of bosses that play their entrances.
   const Ptr<SceneObject>& bossComeRoot() const { return m_bossComeRoot; }
@@ -119,7 +119,8 @@ class SceneTriggerComponent : public BaseSceneComponent {
   void AddPointTrigger(const Ptr<ReqMapItem>& item, int difficulty);
   void HandleAddWaveTrigger(const List<int>& waves);
   void HandleBossComing(const Row& row, const Ptr<ReqMapItem>& item);
-  bool HasSoundConditions(const SceneTriggerConfig& config) const;
+  Ptr<BaseSceneTrigger> Construct(const SceneTriggerConfig& config, std::string& complaint) const;
+  std::string CheckConditions(const SceneTriggerConfig& config) const;
 
   bool IsReady(const Ptr<BaseSceneTrigger>& trigger, const Ptr<GamePassState>& state) const;
   void Test(const Ptr<BaseSceneTrigger>& trigger, int kind, EventArg param1, EventArg param2, VInt delay);
@@ -127,10 +128,11 @@ class SceneTriggerComponent : public BaseSceneComponent {
   void DropEnded();
 
   void ClearBossList();
+  /// Nothing that it has made acts any more.
   void ReleaseTriggerInfo();
 
-  /// From `Enter` to `Leave`.
   bool m_isUsing = false;
+  /// Changes with every entry and every end, which a trigger may bring about while others wait for their turn.
   int m_visit = 0;
   OrderedMap<int, Ptr<BaseCondition>> m_eventTriggerConditions;
   /// Modules by kind.

@@ -29,6 +29,8 @@ struct SceneTriggerConditionConfig : Object {
 struct SceneTriggerConfig : Object {
   /// Kinds above this are written in the scripts.
   static constexpr int kLuaBegin = 10000;
+  /// The one of them that plays a plot.
+  static constexpr int kLuaPlotKind = 10002;
 
   SceneTriggerConfig() = default;
   SceneTriggerConfig(const brelm_resource::ResSceneTrigger& row, int taskID);

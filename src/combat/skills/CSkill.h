@@ -1,4 +1,5 @@
 #pragma once
+#include "combat/buffs/BuffAddData.h"
 #include "combat/skills/SkillTiming.h"
 #include "records/Record.h"
 
@@ -10,7 +11,6 @@ struct ResVibration;
 
 namespace brelm {
 
-class BuffAddData;
 class Bullet;
 class BulletTime;
 class CAttackedInfo;
@@ -80,7 +80,7 @@ class CSkill : public Object, public SkillTiming {
   List<Ptr<CAttackedInfo>> m_attckedInfoList;
   List<Ptr<CFx>> m_cfx;
   List<Ptr<CSound>> m_sound;
-  List<Ptr<BuffAddData>> m_buffList;
+  List<BuffAddData> m_buffList;
   List<Ptr<Bullet>> m_flyBulletList;
   List<Ptr<Warning>> m_warningList;
   List<Ptr<PositionMove>> m_positionMoveList;

@@ -14,6 +14,8 @@ constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
     {"UPDATE_URL", &ClientConfig::UPDATE_URL},
     {"UPDATE_URL_BAK", &ClientConfig::UPDATE_URL_BAK},
     {"CDN_DOWNLOAD_URL", &ClientConfig::CDN_DOWNLOAD_URL},
+    {"LOG_BOT_URL", &ClientConfig::LOG_BOT_URL},
+    {"LOG_BOT_KEY", &ClientConfig::LOG_BOT_KEY},
     {"NOTICE_URL", &ClientConfig::NOTICE_URL},
     {"UPDATE_URL_TEST", &ClientConfig::UPDATE_URL_TEST},
     {"UPDATE_URL_TEST_BAK", &ClientConfig::UPDATE_URL_TEST_BAK},

@@ -33,6 +33,8 @@ struct ClientConfig {
   std::string CDN_DOWNLOAD_URL = "CDN_DOWNLOAD_URL", CDN_DOWNLOAD_URL_TEST = "CDN_DOWNLOAD_URL_TEST";
   std::string PROXY_URL = "PROXY_URL";
   std::string NOTICE_URL = "NOTICE_URL";
+  /// Where logs go when the clients of a battle were found to differ, and the key for it.
+  std::string LOG_BOT_URL, LOG_BOT_KEY;
   /// The build's job number, a part of the addresses of the small package.
   std::string CDN_DOWNLOAD_NUM = "0";
 

@@ -11,6 +11,7 @@
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/SkillSys.h"
 #include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/time/TimeScaleSys.h"
@@ -63,6 +64,7 @@ void BaseGameState::ClearSystems() {
   BuffDataMgr::Instance()->Clear();
   AttackComboMgr::Instance()->Clear();
   CombineSkillMgr::Instance()->Clear();
+  SyncPeerlessSys::Instance()->ResetSyncPeerlessState();
   ImpostorSys::Instance()->Clear();
   CFightInfoSys::Instance()->Clear();
   SummonItemManager::Instance()->Clear();

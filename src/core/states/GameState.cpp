@@ -8,6 +8,7 @@
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/team/CombineSkillMgr.h"
+#include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
@@ -110,6 +111,7 @@ void GameState::LightLeave() {
   GameActorMgr::Instance()->ClearAll(true);
   AttackComboMgr::Instance()->Clear();
   CombineSkillMgr::Instance()->Clear();
+  SyncPeerlessSys::Instance()->ResetSyncPeerlessState();
   BuffDataMgr::Instance()->Clear();
   ImpostorSys::Instance()->Clear();
   CFightInfoSys::Instance()->Clear();
@@ -124,6 +126,7 @@ void GameState::LightLeave() {
 void GameState::GameAgainLeave() {
   BrelmUITools::Clear();
   CombineSkillMgr::Instance()->Clear();
+  SyncPeerlessSys::Instance()->ResetSyncPeerlessState();
   CFightInfoSys::Instance()->Clear();
   SummonItemManager::Instance()->Clear();
   BattleSoundCtrlSys::Instance()->Clear();

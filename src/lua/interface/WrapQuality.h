@@ -1,9 +1,10 @@
 #pragma once
 
 namespace engine {
+class Camera;
 template <class T>
 class TypeBuilder;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -12,6 +13,8 @@ class WrapSys;
 /// What scripts set about the picture.
 class WrapQuality {
  public:
+  /// Nothing happens for no camera, or one without such effects.
+  static void EnableCameraPostProcessing(const Ptr<Camera>& camera, bool enable);
   static void Register(engine::TypeBuilder<WrapSys>& wrapSys);
 
   /// Smooth edges.

@@ -21,6 +21,9 @@ class WrapSys : public WrapBasics, public WrapQuality {
   /// Turns the NPC back to the way it faced when it was born.
   static void RotateBackNpc(int npcID);
 
+  /// Switches the sun and moon of the main city off, or on again.
+  static void CloseWeatherLight(bool close);
+
   /// Callbacks that scripts pass.
   using OnValueChangeCb = void(float value);
   using TypewriteCB = void();

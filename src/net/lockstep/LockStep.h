@@ -15,7 +15,7 @@ struct LockStep {
   /// The server's frame on a lockstep map, the rendered frame on others.
   static int Frame();
 
-  /// What runs now comes from a server frame: an action, or the logic of the frame.
+  /// The logic of a server frame is running.
   static bool IsInLogicTick();
   /// The battle's log is being written. Ask before putting a line together is dear.
   static bool IsLogging();

@@ -136,7 +136,6 @@ class LockStepManager : public TSingleton<LockStepManager> {
  private:
   template <class T>
   void AddAction(LockStepActionType type, Ptr<T>& action);
-  void OnAreaEnterPush(const Ptr<SCPackage>& msg);
   void SendFrameHashCode(int frame);
 
   OrderedMap<LockStepActionType, Ptr<LockStepAction>> m_actions;

@@ -25,6 +25,7 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   /// The length of a logic frame in seconds.
   static constexpr VInt m_fLockStepTime = VInt::Raw(333);
   /// So many frames may always run within one rendered frame.
+  static constexpr int m_serverFPS = 30;
   static constexpr int MAX_SPEED_UP_RATE = 8;
 
   // ---- For battle logic
@@ -77,7 +78,6 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   enum class LSConnectStage { UnSync, WaitSync, Finish };
   using Items = std::deque<Ptr<FrameSyncItem>>;
   using Frames = List<Ptr<FrameDataSyncItem>>;
-  static constexpr int m_serverFPS = 30;
 
   bool _OnRecv(const Ptr<FrameSyncItem>& item);
   void _OnFrameSync(const Ptr<FrameSyncItem>& item);
@@ -86,12 +86,15 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   void _OnNextFrame(int frame);
   void _NextAction(const Ptr<FrameSyncItem>& item);
   void _Reset();
+  void AwaitFirstMarker();
   void LeaveStartingPhase();
   float KeepCSFrame(float value);
 
   void _GetFrameState();
   void OnFrameState(const Ptr<SCPackage>& msg, int64_t seq);
   void OnFrameStateFailed();
+  /// Throws for bytes that are no run of frames.
+  static Frames _UnPackStateFrames(std::string_view blob, int64_t seq);
   void _SyncFrameState(const Frames& frames);
 
   int m_clientFPS = 60;

@@ -1,6 +1,10 @@
 #pragma once
 #include "Ground.h"
 
+namespace engine {
+class SceneObject;
+}
+
 namespace brelm {
 
 /// The parts of a model that can swing, a bit for each.
@@ -23,6 +27,9 @@ enum class ESpringManagerType {
 /// An actor's swinging hair, cloth and limbs.
 class SpringBoneSys : public Object {
  public:
+  /// Takes the managers in the tree, inactive ones included, and switches them off.
+  void Init(const Ptr<SceneObject>& root);
+  void ForceStopUpdate(bool stop);
   /// Exactly these parts swing.
   void SetEnable(ESpringManagerType parts, bool smooth);
 

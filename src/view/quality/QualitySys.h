@@ -8,6 +8,8 @@ enum class QualityType : int32_t { PlayerQuality = 0, ParticleQuality = 1, Scene
 /// `Num` stands for the plain resource, without any variant.
 enum class QualityLevel : int32_t { Low = 0, Medium = 1, High = 2, Num = 3 };
 
+enum class CameraEffectType { RadiaBlur, BlurOptimized, Bloom, LightFlare, GodRay, Skin, AO, SunShaft, Num };
+
 /// The levels of quality that suit the device and the player, and the variants of resources that belong to them.
 class QualitySys : public TCoreSystem<QualitySys> {
  public:
@@ -74,6 +76,10 @@ class QualitySys : public TCoreSystem<QualitySys> {
 
   /// What the login scene looks like.
   void UpdateLoginQualityLevel(QualityType qualityType);
+  /// Whether the level of the scene allows that screen effect.
+  static bool CheckEnableCameraEffect(CameraEffectType type);
+  /// False without a main camera.
+  bool UpdateMainCameraSetting();
   void Clear();
 
   void Init() override;

@@ -123,6 +123,11 @@ const VInt3& ActorRotationComponent::GetLogicForword() const {
   return LockStep::IsOn() ? m_VectorLockStepForward : m_viewForwardVInt;
 }
 
+void ActorRotationComponent::SetLogicRotation(const Rotation& rotation) {
+  m_viewForwardVInt = VInt3(rotation * Vector3::forward);
+  SetLockStepForward(m_viewForwardVInt);
+}
+
 VInt3 ActorRotationComponent::GetLogicRight() const {
   const VInt3& forward = GetLogicForword();
   return {forward.z, forward.y, -forward.x};

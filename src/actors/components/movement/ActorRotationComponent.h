@@ -57,6 +57,8 @@ class ActorRotationComponent : public SceneActorComponent {
   VInt3 GetLogicRight() const;
   VInt3 GetLogicEuler() const;
   Rotation GetLogicRotation() const { return Rotation::look(GetLogicForword().vec3()); }
+  /// For an actor of which only a part turns: the model stays as it is.
+  void SetLogicRotation(const Rotation& rotation);
   const VInt3& GetLockStepForward() const { return m_VectorLockStepForward; }
   const VInt3& GetLockStepEuler() const { return m_lockstepEuler; }
   void SetLockStepForward(VInt eulerY);

@@ -17,7 +17,6 @@ class ScenePlayAnimTrigger : public BaseSceneTrigger {
   };
   static State& Shared() { return processState<State>(); }
 
-  using BaseSceneTrigger::BaseSceneTrigger;
   bool Execute() override;
   void Update(VInt deltaTime) override;
   void EndExecute() override;

@@ -12,7 +12,7 @@ class SceneActor;
 /// The point's numbers are: how many groups it has, which points belong together, how many monsters make a group.
 class SceneRendezvousTrigger : public BaseSceneTrigger {
  public:
-  SceneRendezvousTrigger(Ptr<ReqMapItem> item, Ptr<SceneTriggerConfig> config);
+  bool Prepare() override;
 
   bool Execute() override;
   void Update(VInt deltaTime) override;
@@ -38,6 +38,7 @@ class SceneRendezvousTrigger : public BaseSceneTrigger {
   static Counts& Shared() { return processState<Counts>(); }
 
   bool IsTracking() const { return !m_rendezvousActors.empty() || !m_passDoorActors.empty(); }
+  static int CurrentFrame();
   int CountGroupPoints() const;
   void CountGathering(int groupPoints) const;
   void RendezvousActors();
@@ -47,7 +48,7 @@ class SceneRendezvousTrigger : public BaseSceneTrigger {
   void HandleNavEnd(EventArg hasArrived, EventArg actor);
   void HandlePlayAnimator(EventArg actor, EventArg);
 
-  const bool m_passesDoor;
+  bool m_passesDoor = false;
   int m_rendezvousNum = 0;
   bool hasRendezvous = false;
   int m_lastRenFrame = 0;

@@ -13,8 +13,8 @@ struct HardAdjustData {
   /// None is a shape of zeros.
   void Init(const Ptr<ResHardRelatedShape>& shape);
   /// So many more stacks.
-  void GroupAddAdjust(const Ptr<ResHardRelatedShape>& shape, int cnt);
-  void GroupMultiplyAdjust(const Ptr<ResHardRelatedShape>& shape, int cnt);
+  void GroupAddAdjust(const HardAdjustData& stack, int cnt);
+  void GroupMultiplyAdjust(const HardAdjustData& stack, int cnt);
 
   int m_HardType = 0;
   VInt m_HardHTime, m_HardHSpeed, m_HardHFix, m_HAddSpeedFix, m_HardHDistance;

@@ -95,13 +95,14 @@ class ActorComboComponent : public SceneActorComponent {
   enum class Asker { Logic, LocalProbe };
 
   void ReplaceSkillSet(const Ptr<ActorSkill>& skills);
+  void ForgetCasts();
   void PreInitCombo(bool isMyCard, bool isAssist);
   int LevelOf(int begin, int cardID) const;
   int ReplacedSkill(int skillID);
   Ptr<ResCombo> ChooseRow(const List<Ptr<ResCombo>>& rows) const;
   Ptr<CCombo> ChooseCombo(bool fromAI, Asker asker);
   Ptr<CCombo> TakeCombo(const ResCombo& row);
-  bool AcceptsInput(Asker asker, Ptr<CCombo>& combo);
+  bool AcceptsInput(bool fromAI, Asker asker, Ptr<CCombo>& combo);
   bool ChekInputTime(bool mayWait);
   bool DropIfSilenced(const Ptr<CCombo>& combo);
   void RaiseSkillEvent(const Ptr<CCombo>& combo, bool isRelease, bool isForce, bool ignoreGameState);
@@ -110,7 +111,7 @@ class ActorComboComponent : public SceneActorComponent {
   void Pay(const CCombo& combo, const std::string& key);
   void PushComboCD(const std::string& key);
   void TellHeroCombo(const Ptr<CCombo>& combo, bool isForce);
-  void ShowSkillName();
+  void TellSkippedCombo(const CCombo& combo, const std::string& key);
   void UpdateVibration();
 
   Ptr<ActorSkill> m_actorSkillInfo;

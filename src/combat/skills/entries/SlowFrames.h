@@ -10,6 +10,7 @@ struct ResSkillSlowFrameEffect;
 
 namespace brelm {
 
+class AddFxEventInfo;
 class SceneActor;
 
 /// A stretch in which a skill runs slower, and then eases back. Meanwhile the caster has buffs, its AI rests, and an

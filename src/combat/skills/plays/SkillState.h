@@ -13,6 +13,8 @@ class SkillState : public ActorState {
  public:
   /// None outside of the state.
   Ptr<CCombo> CurrentCombo() const;
+  /// The one that the actor plays in its skill state, or none.
+  static Ptr<CCombo> ComboOf(const SceneActor* actor);
   /// Also true without a combo.
   bool CheckCanRotate() const;
   /// Whether going there cuts the skill short.

@@ -7,6 +7,7 @@ namespace brelm {
 class ActorFightLogicComponent;
 class CCombo;
 class CSkill;
+class ReportKey;
 class SceneActor;
 
 /// One play of a skill within the skill state: it starts animation and timeline, lets the hero aim and walk, moves the
@@ -51,6 +52,10 @@ class SkillStatePlay : public Object {
   int ReportedCard() const;
   /// The actor clock in whole seconds.
   static int ReportedTime();
+  /// Counts one more use by that card, and notes its time.
+  void ReportUse(const ReportKey& count, const ReportKey& timePoint, int time) const;
+  /// Where the stick points; ahead without one.
+  Vector3 SteeredForward() const;
   CSkill& skill() const;
   ActorFightLogicComponent& fightLogic() const;
 
@@ -63,6 +68,7 @@ class SkillStatePlay : public Object {
   void HideWeapon(bool hide);
   void PlayAnimation();
   void ReportCast();
+  void ReportDuration();
   void HandleLockTarget();
   SceneActor* GetLockTarget(int type);
   void UpdateMountGait(bool isSteered);

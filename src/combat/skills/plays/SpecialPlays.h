@@ -50,10 +50,11 @@ class DodgeSkillPlay : public SkillStatePlay {
 /// Starts a combine skill, which from then on ends the combos of all who take part.
 class CombineSkillPlay : public SkillStatePlay {
  public:
-  void Leave(bool) override {}
+  void Leave(bool interrupt) override;
 
  private:
   void DoSkill() override;
+  bool m_hasBegun = false;
 };
 
 }  // namespace brelm

@@ -3,17 +3,8 @@
 
 namespace brelm {
 
-class CardActor;
 class PeerlessTeamEffects;
 class SceneActor;
-
-enum class PeerlessStepEvent { NONE = 0, PRE_BEGIN = 1, BEGINE = 2, END = 3 };
-
-/// How far a Peerless has come.
-struct PeerlessEvent {
-  static PeerlessEvent& Default() { return processState<PeerlessEvent>(); }
-  PeerlessStepEvent m_step = PeerlessStepEvent::NONE;
-};
 
 /// The Peerless of a whole team. Where several of the player's cards fight at once, those nearby with a full gauge join
 /// the hero's: it is pushed clear of walls, they line up around it, all cast at once and hold still in their pose while
@@ -46,20 +37,20 @@ class SyncPeerlessSys : public TCoreSystem<SyncPeerlessSys>, public IUpdateable,
   /// When one actor holds still, in seconds since all began to cast.
   struct CardSlowState {
     LifePtr<SceneActor> m_actor;
-    float m_slowStartTime = 0, m_slowEndTime = 0, m_recoverTimeCount = 0, m_maxRecoverTime = 0;
+    float m_slowStartTime = 0, m_slowEndTime = 0, m_recoverTimeCount = 0;
   };
 
   List<SceneActor*> JoiningCards() const;
-  bool GetCanCastSyncPeerlessCards(SceneActor* hero);
-  void UpdateSyncPeerlessState(SceneActor* hero);
-  bool AdjustMainPos(SceneActor* hero);
-  void BeginCasting(SceneActor* hero);
-  void EndCasting(SceneActor* hero);
-  void EnableAI(bool enable);
-  void SetTeamCardsPos(SceneActor* hero);
-  void SetSlowTime(SceneActor* hero);
+  /// With the hero first.
+  List<SceneActor*> TeamOf(SceneActor& hero) const;
+  bool GetCanCastSyncPeerlessCards(const SceneActor& hero);
+  bool AdjustMainPos(SceneActor& hero);
+  void BeginCasting(SceneActor& hero);
+  void UpdateCasting(SceneActor& hero);
+  void EnableAI(bool enable) const;
+  void SetSlowTime(SceneActor& hero);
   void SetSlowSate();
-  void EndSlow();
+  void Finish();
   void OnSetupChange(const Ptr<Object>&, const Ptr<Object>&);
   void OnBossComing(const Ptr<Object>& isComing, const Ptr<Object>&);
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "actors/components/SceneActorComponent.h"
+#include "actors/presentation/effects/IActorDisableEffect.h"
 #include "combat/skills/timeline/SkillEffectHandle.h"
 
 namespace brelm {
@@ -29,7 +30,7 @@ struct AttackClearing {
 
 /// Carries out the skill that an actor plays. It owns the timeline, and keeps the play's time and speed, the hit stop,
 /// the effects that were spawned and the actors that were hit.
-class ActorFightLogicComponent : public SceneActorComponent {
+class ActorFightLogicComponent : public SceneActorComponent, public IActorDisableEffect {
  public:
   // ---- A play
   /// 1, 2, 3 and so on: the number by which a play's entries and effects are known.
@@ -94,7 +95,7 @@ class ActorFightLogicComponent : public SceneActorComponent {
   // ---- Effects and sounds
   void AddFxComponent(const Ptr<ActorEffectController>& effect);
   /// The effect has switched itself off.
-  void ActorDisableEffectHandle(ActorEffectController* effect);
+  void ActorDisableEffectHandle(ActorEffectController* effect) override;
   /// Ends those of that play, or of all with a negative number, that allow it; by force every one.
   void ClearFx(int clearSeq, bool forceToClear);
   Ptr<ActorEffectController> GetIndexFx(int skillSeq, int index) const;

@@ -4,6 +4,7 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "schema/enums/EEventType.h"
 
 namespace engine {
 class Camera;
@@ -99,7 +100,16 @@ class FollowCamera : public Component {
 
  private:
   struct Parts;
-  void AddHandlers();
+  using Parameter = const Ptr<Object>&;
+
+  void FindCameras();
+  template <class Handler>
+  void On(EEventType event, Handler handler);
+  template <class Handler>
+  void OnUnlessFixed(EEventType event, Handler handler);
+  void AddFollowHandlers();
+  void AddOffsetHandlers();
+  void AddShowHandlers();
   void UpdateCameraEvent();
   std::unique_ptr<Parts> m_parts;
 };

@@ -43,6 +43,8 @@ class MoveCameraEvent : public Component {
     float m_animLenth = 0;
   };
 
+  static constexpr char RigName[] = "yunjingtou";
+
   struct State {
     /// The rig, and its node that carries the camera.
     Ptr<SceneObject> m_yunjingtouPrefab;

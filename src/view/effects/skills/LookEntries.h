@@ -8,7 +8,7 @@ namespace brelm {
 struct GhostEffectData : EffectWindow {
   GhostEffectData() = default;
   GhostEffectData(int type, int start, int end, int followSpeed)
-      : EffectWindow(start, end), m_ghostType(type), m_followSpeed(Thousandths(followSpeed)) {}
+      : EffectWindow(start, end), m_ghostType(type), m_followSpeed(Thousandths(followSpeed < 1 ? 5000 : followSpeed)) {}
   int m_ghostType = 0;
   float m_followSpeed = 0;
 };
@@ -51,8 +51,8 @@ class MeshDisappearHandle : public BaseEffectHandle {
 struct SceneLightDownEffectData : EffectWindow {
   SceneLightDownEffectData() = default;
   SceneLightDownEffectData(int strength, int start, int end)
-      : EffectWindow(start, end), m_strength(Thousandths(strength)) {}
-  float m_strength = 0;
+      : EffectWindow(start, end), m_lightStrength(Thousandths(strength)) {}
+  float m_lightStrength = 1;
 };
 
 class SceneLightDownEffect : public EffectEntry<SceneLightDownEffect, SceneLightDownEffectData> {

@@ -1,0 +1,73 @@
+#include "actors/equipment/DropEquipCollider.h"
+
+#include "actors/GameActorMgr.h"
+#include "actors/SceneActor.h"
+#include "core/settings/ConstantsData.h"
+#include "engine/base/Random.h"
+#include "engine/effects/ParticleSystem.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/SkinnedRenderer.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "resources/ResourceMgr.h"
+
+namespace brelm {
+
+void DropEquipCollider::Init(int id) {
+  constexpr int kWeakenTime = 2000104, kMaxTime = 2000105;
+  equipId = id;
+  time = 0;
+  weakenTime = ConstantsData::GetValue(kWeakenTime);
+  maxTime = ConstantsData::GetValue(kMaxTime);
+  if (isWeaken) RevertShader();
+}
+
+void DropEquipCollider::onFrame() {
+  if (!time) return;
+  *time += Clock::delta();
+  if (!isWeaken && *time >= weakenTime) SetPale(true);
+  if (*time >= maxTime) Vanish();
+}
+
+void DropEquipCollider::onTriggerEnter(const Ptr<Collider>& other) {
+  const SceneActor* hero = GameActorMgr::Instance()->GetHero();
+  if (hero && hero->gameObject() && other->object()->name() == hero->gameObject()->name()) Vanish();
+}
+
+void DropEquipCollider::Vanish() {
+  time.reset();
+  if (isWeaken) RevertShader();
+  ResourceMgr::DestroyInstance(object());
+}
+
+void DropEquipCollider::SetPale(bool isPale) {
+  struct Look {
+    float sourceBlend, destinationBlend, writesDepth, alpha;
+    int queue;
+  };
+  constexpr Look kSolid{1, 0, 1, 1, 2000}, kPale{5, 10, 0, 0.3f, 3000};
+  const Look& look = isPale ? kPale : kSolid;
+  isWeaken = isPale;
+  for (const Ptr<Transform>& child : transform()->children()) {
+    const Ptr<SkinnedRenderer> renderer = child->object()->component<SkinnedRenderer>();
+    const Ptr<Material> material = renderer ? renderer->material() : nullptr;
+    if (!material) continue;
+    material->setFloat("_SrcBlend", look.sourceBlend);
+    material->setFloat("_DstBlend", look.destinationBlend);
+    material->setFloat("_ZWrite", look.writesDepth);
+    material->setFloat("_AlphaScale", look.alpha);
+    material->setQueue(look.queue);
+  }
+  for (const Ptr<ParticleSystem>& effect : object()->componentsInChildren<ParticleSystem>())
+    isPale ? effect->stop() : effect->play();
+}
+
+Color DropEquipCollider::RandomColor() {
+  const float red = Random::value();
+  const float green = Random::value();
+  return {red, green, Random::value(), 0};
+}
+
+}  // namespace brelm

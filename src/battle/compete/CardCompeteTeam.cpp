@@ -1,0 +1,80 @@
+#include "battle/compete/CardCompeteTeam.h"
+#include "battle/Fight.h"
+#include "battle/compete/CardCompeteTeamMgr.h"
+#include "battle/statistics/CFightInfoSys.h"
+
+namespace brelm {
+
+namespace {
+
+int nextTeamID() {
+  struct Counter {
+    int CurrentIndex = 1;
+  };
+  return processState<Counter>().CurrentIndex++;
+}
+
+}  // namespace
+
+CardCompeteTeam::CardCompeteTeam(CardType type, int64_t rid, SceneActor* actor)
+    : ID(nextTeamID()), CType(type), Rid(rid), Actor(actor) {}
+
+bool CardCompeteTeam::IsLocal() const { return CType == CardType::Card && Rid == Fight::LocalRid(); }
+
+std::string CardCompeteTeam::GetActorName() const { return Actor ? Actor->name : ""; }
+
+bool CardCompeteTeam::IsCombiner(int64_t rid) const {
+  return std::ranges::find(MemberList, rid, &CardCompeteTeam::Rid) != MemberList.end();
+}
+
+void CardCompeteTeam::SetActorCamp(CampType camp) const {
+  if (CType == CardType::Boss || !Actor || Actor->GetState() <= EnumActorState::EAS_HasDestory) return;
+  Actor->SetAttrCompCamp(camp);
+  EventSys::AddEvent(EEventType::ChangeActorTeam, static_cast<SceneActor*>(Actor));
+}
+
+SceneActor* CardCompeteTeam::Target() const {
+  const CardCompeteTeam* target = _targetTeam ? _targetTeam : CardCompeteTeamMgr::Instance()->BossTeam();
+  return target ? static_cast<SceneActor*>(target->Actor) : nullptr;
+}
+
+void CardCompeteTeam::Aim(CardCompeteTeam* target) {
+  const CardCompeteTeam* former = std::exchange(_targetTeam, target);
+  if (!IsLocal()) return;
+  if (former) {
+    former->SetActorCamp(CampType::GreenCamp);
+    CFightInfoSys::Instance()->SetLockTarget(former->Actor, false);
+  }
+  if (target) target->SetActorCamp(CampType::RedCamp);
+}
+
+void CardCompeteTeam::SetTargetTeam(CardCompeteTeam* target) {
+  Aim(target);
+  for (CardCompeteTeam* member : walk(MemberList)) member->Aim(target);
+}
+
+void CardCompeteTeam::CombineOther(CardCompeteTeam* team) {
+  if (!team) return;
+  Leader = team;
+  if (!team->IsYourCombiner(this)) team->MemberList.add(this);
+  Aim(team->TargetTeam());
+}
+
+void CardCompeteTeam::CancelCombine() {
+  if (!Leader) return;
+  std::exchange(Leader, nullptr)->MemberList.remove(this);
+  Aim(nullptr);
+}
+
+void CardCompeteTeam::ClearAllMember() {
+  for (CardCompeteTeam* member : List(MemberList)) member->CancelCombine();
+}
+
+void CardCompeteTeam::PlayerFail() {
+  IsEliminated = true;
+  ClearAllMember();
+  SetTargetTeam(nullptr);
+  CancelCombine();
+}
+
+}  // namespace brelm

@@ -1,0 +1,18 @@
+#include "battle/display/CommonLockStepShowActorRule.h"
+#include "battle/Fight.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
+
+namespace brelm {
+
+void CommonLockStepShowActorRule::RefreshActorsDistOnLockStep() {
+  const SceneActor* hero = Fight::Hero();
+  if (!hero || LockStepNetMsgLogic::IsInStartingPhase()) return;
+  const Vector3 viewer = hero->GetViewPosition();
+  for (const EnumActorViewType type : kLowestFirst) {
+    for (BaseSceneActor* actor : walk((*m_ViewTypedActors)[type])) {
+      if (auto* one = dynamic_cast<SceneActor*>(actor)) one->RefreshDistSignOnLockStep(viewer);
+    }
+  }
+}
+
+}  // namespace brelm

@@ -1,0 +1,54 @@
+#pragma once
+#include "battle/triggers/BaseSceneTrigger.h"
+
+namespace brelm {
+
+// Triggers of plots, sound and slow motion. The text, where they have one, names what they play.
+
+/// Pauses the level until the dialogue is over. Number: the plot.
+class ScenePlotTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+  void HandleFinishPlot(EventArg plot, EventArg);
+};
+
+/// The boss's music plays near him. That of the scene comes back after three seconds away, or when he is gone.
+/// Numbers: the boss and the radius.
+class PlayFightBossAudio : public BaseSceneTrigger {
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
+  bool CanRemove() override { return false; }
+
+  std::optional<std::string> sceneBgmName;
+  /// Since the hero was near last; none until he has been.
+  std::optional<VInt> startleaveTime;
+  bool MonsterState = true;
+};
+
+/// Not in lockstep battles. Numbers: milliseconds of real time, and the time scale in thousandths.
+class BulletTimeTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+  void Update(VInt deltaTime) override;
+  void EndExecute() override;
+
+  std::optional<float> m_startTime;
+};
+
+/// Number: 1 to loop.
+class PlayAudioEffectTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+class StopAudioEffectTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+class PlayBgMusicTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+class PlayMovieTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+/// Number: the volume.
+class PlayVoiceTrigger : public BaseSceneTrigger {
+  bool Execute() override;
+};
+
+}  // namespace brelm

@@ -1,0 +1,107 @@
+#include "battle/triggers/kinds/PlayerTriggers.h"
+#include "actors/NPCActor.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "ai/ActorBehaviorTools.h"
+#include "battle/Fight.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
+#include "battle/triggers/SceneTriggerComponent.h"
+#include "battle/triggers/kinds/Staging.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "map/MapDatas.h"
+#include "map/MapPoint.h"
+#include "map/props/SceneDoor.h"
+#include "map/props/ScenePropComponent.h"
+#include "resources/instances/InstanceObject.h"
+
+namespace brelm {
+
+bool PlayerParentTrigger::Execute() {
+  const Ptr<SceneObject> tagged = SceneObject::findByTag(Text(0));
+  if (!tagged) return false;
+  const Ptr<Transform> seat = Staging::Part(tagged, Text(1));
+  if (Number(0) != 0) {
+    const auto creature = Owner().GetSceneCreature(Number(0));
+    if (creature && creature->m_instance && creature->m_instance->m_GameObject)
+      Staging::Attach(creature->m_instance->m_GameObject, seat);
+  } else if (SceneActor* hero = Fight::Hero(); hero && hero->viewComponent) {
+    Fight::SetInputEnabled(hero, false);
+    hero->viewComponent->HideShadow(true);
+    hero->viewComponent->SetParent(seat);
+    hero->viewComponent->SetLocalEulerAngles(Vector3::zero);
+  }
+  return false;
+}
+
+bool PlayerReturnRootTrigger::Execute() {
+  SceneActor* actor = Staging::MonsterOrHero(Number(2));
+  if (!actor || !actor->viewComponent) return false;
+  if (Number(2) == 0) Fight::SetInputEnabled(actor, true);
+  const auto root = Fight::Actors().GetActorParentRootByType(
+      actor->GetSceneActorType() == ActorType::Player ? ActorType::Player : ActorType::NPC);
+  actor->viewComponent->SetParent(root ? root->transform() : nullptr);
+  EventSys::AddEventNow(EEventType::CameraReset);
+  if (Flag(0)) Fight::GoIdle(actor);
+  actor->viewComponent->ShowShadow();
+  return false;
+}
+
+bool PlayerHideWeaponTrigger::Execute() {
+  if (SceneActor* hero = Fight::Hero()) hero->HandleHideWeaponEvent(Number(0) == 0);
+  return false;
+}
+
+bool PlayerInsceneOverTrigger::Execute() {
+  if (const Ptr<SceneBaseMonsterComponent> flow = Fight::Map().m_monsterComponent) flow->NextState();
+  return false;
+}
+
+bool PlayerClearAttackTrigger::Execute() {
+  if (SceneActor* hero = Fight::Hero()) hero->ClearAttack(true);
+  EventSys::AddEventNow(EEventType::CameraReset);
+  return false;
+}
+
+bool ClearHeroAttackTrigger::Execute() {
+  if (SceneActor* hero = Fight::Hero()) hero->ClearAttack();
+  return true;
+}
+
+bool ClearDoorTrigger::Execute() {
+  const int uniqueID = Number(2);
+  for (const Ptr<SceneDoor>& door : Fight::Props<SceneDoor>(PointType::PT_Door)) {
+    const ReqMapItem& point = *door->reqItem();
+    if (uniqueID != 0 ? point.m_uid != uniqueID : point.m_pass != Number(0) || point.m_batch != Number(1)) continue;
+    door->ClearDoor();
+    if (uniqueID != 0) break;
+  }
+  return false;
+}
+
+bool EnableTalkNPCTrigger::Execute() {
+  const Ptr<ScenePropComponent> props = Fight::Map().m_propComponent;
+  if (!props) return false;
+  for (SceneActor* actor :
+       Number(0) <= 0 ? props->GetAllNpc() : List<SceneActor*>{props->GetSceneTableData(Number(0))}) {
+    if (auto* npc = dynamic_cast<NPCActor*>(actor)) npc->SetNeedShowActionUI(Flag(1));
+  }
+  return false;
+}
+
+bool MoveNpcPositionTrigger::Execute() {
+  constexpr int kFollowers = 1;
+  for (int i = 0; i < std::min(m_config->numParam.count(), m_config->strParam.count()); ++i) {
+    if (Number(i) == kFollowers) ActorBehaviorTools::ChangeFollowCardsState();
+    SceneActor* actor =
+        Number(i) != 0 && Number(i) != kFollowers ? ActorBehaviorTools::GetActorByMonsterID(Number(i)) : nullptr;
+    const auto fields = splitText(Text(i), ",");
+    Vector3 place;
+    if (!actor || fields.size() < 2 || !parseNumber(fields[0], place.x) || !parseNumber(fields[1], place.z)) continue;
+    ActorBehaviorTools::SetIdleState(actor);
+    Fight::PutOnGround(*actor, VInt3(place));
+    if (actor->m_isInView() && actor->viewComponent) actor->viewComponent->SyncTransformPositionAndRotation();
+  }
+  return false;
+}
+
+}  // namespace brelm

@@ -1,0 +1,39 @@
+#pragma once
+#include "battle/triggers/BaseSceneTrigger.h"
+namespace engine {
+class SceneObject;
+class Transform;
+}  // namespace engine
+
+namespace brelm {
+
+class InstanceObject;
+class SceneActor;
+
+/// What the triggers that put on a show have in common.
+struct Staging {
+  static constexpr char kBossWindow[] = "BossShowUpWindow";
+
+  static void HidePlayUI(bool isHidden);
+  static void EnableInput(bool isEnabled);
+  static void SetWindow(const std::string& name, bool isOpen, int parameter);
+  static void HangCameraRigUnder(const SceneActor* actor);
+  static bool IsAnyPlayerInCombineSkill();
+
+  /// The object itself if it has the name, else its descendant.
+  static Ptr<Transform> Part(const Ptr<SceneObject>& object, std::string_view name);
+  /// At the parent's origin, unturned and of its size.
+  static void Attach(const Ptr<SceneObject>& object, const Ptr<Transform>& parent);
+  static void EnsureShaderController(const Ptr<Transform>& model);
+  /// The colliders of the one reach the map's collision: through its block, or a new one on the other.
+  static void RefreshBlock(const Ptr<SceneObject>& object, const Ptr<SceneObject>& otherwise);
+  /// The first of these monsters; the hero for 0, or when there is none.
+  static SceneActor* MonsterOrHero(int monsterID);
+
+  /// Makes an instance of the prefab, which is named without its suffix: in the player's quality or, failing that,
+  /// plain. One that comes after the trigger's visit is given back unseen.
+  static void Load(BaseSceneTrigger& trigger, const std::string& path,
+                   const Delegate<void(const Ptr<InstanceObject>&)>& use);
+};
+
+}  // namespace brelm

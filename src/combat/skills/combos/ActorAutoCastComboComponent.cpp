@@ -1,0 +1,78 @@
+#include "combat/skills/combos/ActorAutoCastComboComponent.h"
+
+#include "actors/CardActor.h"
+#include "actors/components/ActorController.h"
+#include "actors/states/ActorStateType.h"
+#include "combat/skills/SkillKey.h"
+#include "combat/skills/combos/ActorComboComponent.h"
+#include "core/events/EventSys.h"
+#include "lua/calls/CardCalls.h"
+
+namespace brelm {
+
+void ActorAutoCastComboComponent::InitData(const Ptr<CreateActorParam>&) {
+  OnActorDestory();
+  const auto* card = dynamic_cast<const CardActor*>(GetOwner());
+  if (!card) return;
+  const auto has = [card](int site) { return CSCallLua::CardSkillSys_GetSkillLevelBySite(card->m_cardID, site) > 0; };
+
+  // Site n is the n-th blow; the finisher behind it and that one's extra skill lie so many sites on.
+  constexpr int kBlows = 5, kToFinisher = 7, kToExtra = 13;
+  OrderedMap<std::string, std::string> blows;
+  std::string chain;
+  for (int blow = 1; blow <= kBlows && has(blow); ++blow) {
+    blows[chain] = SkillKey::SkillKeyA;
+    chain += SkillKey::SkillKeyA;
+    if (!has(blow + kToFinisher)) continue;
+    auto& keys = m_comboKeyMapList.emplace_back(blows);
+    keys[chain] = SkillKey::SkillKeyB;
+    if (has(blow + kToExtra) && CSCallLua::CardSkillSys_CheckIsEXSkill(card->m_cardID, blow + kToExtra)) {
+      keys[chain + SkillKey::SkillKeyB] = SkillKey::SkillKeyB;
+      m_exComboIdx = blow - 1;
+    }
+  }
+}
+
+void ActorAutoCastComboComponent::OnActorDestory() {
+  m_comboKeyMapList.clear();
+  m_exComboIdx = -1;
+  m_comboIdx = 0;
+  m_isCastingCombo = false;
+}
+
+void ActorAutoCastComboComponent::HandleAutoCastCombo(bool start, int comboIdx) {
+  if (!start) {
+    m_isCastingCombo = false;
+    return Tell(false);
+  }
+  constexpr int StartCastMask = ActorStateType::Idle | ActorStateType::Move;
+  if (comboIdx < 0 || comboIdx >= GetComboCount() || !(m_isCastingCombo || GetOwner()->StateType & StartCastMask))
+    return;
+  m_comboIdx = comboIdx;
+  m_isCastingCombo = true;
+  TryCastSkill();
+  // A chain that could not take over has said so already, and the windows must not hear the opposite last.
+  if (m_isCastingCombo) Tell(true);
+}
+
+void ActorAutoCastComboComponent::Update(float) {
+  if (!m_isCastingCombo) return;
+  constexpr int StopCastMask = ~ActorStateType::Skill;
+  GetOwner()->StateType& StopCastMask ? HandleAutoCastCombo(false, 0) : TryCastSkill();
+}
+
+void ActorAutoCastComboComponent::TryCastSkill() {
+  SceneActor* owner = GetOwner();
+  const Ptr<ActorComboComponent> combos = owner->comboComponent;
+  const std::string* next = combos && owner->m_ActorController
+                                ? m_comboKeyMapList[m_comboIdx].get(combos->m_curComboKeyInputChain())
+                                : nullptr;
+  if (!next) return HandleAutoCastCombo(false, 0);
+  if (const std::string key = *next; combos->CheckSkillKeyInput(key)) owner->m_ActorController->CastSkill(key);
+}
+
+void ActorAutoCastComboComponent::Tell(bool started) const {
+  EventSys::AddEvent(EEventType::UI_Msg_AutoCastCombo, box(started), box(m_comboIdx + 1));
+}
+
+}  // namespace brelm

@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+namespace brelm {
+
+/// Sends files to the developers' work chat.
+class TolkuoBotTool {
+ public:
+  /// Zipped, under that name, to the address of `ClientConfig::LOG_BOT_URL`. The player sees the tip if it fails.
+  static void PushFile(const std::string& filePath, const std::string& uploadName, const std::string& key,
+                       const std::string& failTip);
+};
+
+}  // namespace brelm

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace brelm {
+
+void registerCameras();
+
+}  // namespace brelm

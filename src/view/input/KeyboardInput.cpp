@@ -1,0 +1,45 @@
+#include "view/input/KeyboardInput.h"
+
+#include "engine/device/Input.h"
+
+namespace brelm {
+
+namespace {
+
+using KeyWord = ThirdInputMgr::KEYWORD_TYPE;
+
+/// Of keys that go down in one frame the first here counts.
+constexpr std::pair<Key, KeyWord> kKeyWords[] = {
+    {Key::L, KeyWord::PEERLESS},    {Key::J, KeyWord::NORMAL_ATTACK}, {Key::I, KeyWord::ENERGIA_ATTACK},
+    {Key::Y, KeyWord::EX_SKILL},    {Key::N, KeyWord::DODGE},         {Key::O, KeyWord::COMBINE_SKILL},
+    {Key::Tab, KeyWord::LOCK},      {Key::Space, KeyWord::BLOCK},     {Key::X, KeyWord::CHANGE_MOUNT},
+    {Key::Digit1, KeyWord::ROLE_1}, {Key::Digit2, KeyWord::ROLE_2},   {Key::Digit3, KeyWord::ROLE_3},
+    {Key::Digit4, KeyWord::ROLE_4},
+};
+
+float AxisOfKeys(Key negative, Key positive) {
+  return Input::isHeld(negative) ? -1.f : Input::isHeld(positive) ? 1.f : 0.f;
+}
+
+}  // namespace
+
+void KeyboardInput::UpdateScan() {
+  if (!InputMgr) return;
+  // As far as a thumb would be from the centre of the stick, in pixels.
+  constexpr float kReach = 150;
+  InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::LEFT,
+                            Vector2(AxisOfKeys(Key::A, Key::D), AxisOfKeys(Key::S, Key::W)) * kReach);
+  InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::RIGHT,
+                            {AxisOfKeys(Key::Q, Key::E), AxisOfKeys(Key::Down, Key::Up)});
+  KeyCodeInput();
+}
+
+void KeyboardInput::KeyCodeInput() {
+  // Never lost to another key: the hero would go on guarding.
+  if (Input::wentUp(Key::Space)) InputMgr->KeywordInputHandle(KeyWord::BLOCK, false);
+  for (const auto& [key, word] : kKeyWords) {
+    if (Input::wentDown(key)) return InputMgr->KeywordInputHandle(word, true);
+  }
+}
+
+}  // namespace brelm

@@ -1,0 +1,17 @@
+#pragma once
+#include "view/input/ThirdInputMgr.h"
+
+namespace brelm {
+
+/// W, A, S and D move; Q, E and the arrows up and down turn the camera. Of the other keys one counts in a frame.
+class KeyboardInput : public ThirdInputBase {
+ public:
+  void Connect() override {}
+  void Disconnect() override {}
+  void UpdateScan() override;
+
+ private:
+  void KeyCodeInput();
+};
+
+}  // namespace brelm
