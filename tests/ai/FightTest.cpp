@@ -86,7 +86,7 @@ TEST_F(Fight, TheHeroOnAutoBattleBeatsThem) {
 TEST_F(Fight, ATargetThatIsDestroyedIsForgotten) {
   enter();
   SceneActor* soldier = spawnReady(kSoldier, {0, 0, 3});
-  SceneActor* other = spawn(kSoldier, {2, 0, 3});
+  SceneActor* other = spawnReady(kSoldier, {2, 0, 3});
   other->SetAttrCompCamp(CampType::GreenCamp);
   agentOf(soldier)->HandleAttacked(other, VInt::One, 100000, true);
   agentOf(soldier)->BehaviorThreatFunc().ChooseThreatTarget(true);
