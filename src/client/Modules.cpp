@@ -20,6 +20,7 @@
 #include "records/EnumerationTypes.h"
 #include "records/RecordScripts.h"
 #include "resources/Resources.h"
+#include "net/Net.h"
 #include "sdk/Sdk.h"
 #include "tables/Tables.h"
 #include "ui/Ui.h"
@@ -55,6 +56,7 @@ void registerModules() {
   registerMap();
   registerUi();
   registerView();
+  registerNet();
   registerSdk();
   registerUpdate();
 }

@@ -255,7 +255,7 @@ void CNetSys::SelectServerSucCallBack(const Ptr<SCPackage>& msg) {
   const Ptr<ClientLoginData> saved = ClientLoginData::Instance();
   if (std::exchange(saved->m_stClientData->zid, m_zid) == m_zid) return;
   saved->SaveLoginData();
-  Version::Instance()->SetZoneID(m_zid);
+  Version::Instance()->SetZID(m_zid);
 }
 
 void CNetSys::SelectServerFailCallBack(const Ptr<SCPackage>& msg) {

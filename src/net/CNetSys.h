@@ -5,6 +5,10 @@
 #include "net/CNetDealerCB.h"
 #include "net/Command.h"
 
+namespace engine {
+class ScriptTable;
+}
+
 namespace brelm {
 
 class CNetSendOption;

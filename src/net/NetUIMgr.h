@@ -5,6 +5,10 @@
 
 #include "Ground.h"
 
+namespace engine {
+class ScriptTable;
+}
+
 namespace brelm {
 
 /// What the player waits for.

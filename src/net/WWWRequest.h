@@ -3,6 +3,10 @@
 #include "Ground.h"
 #include "engine/scene/Routine.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace brelm {
 
 /// Small web requests that answer on the main thread, once, for as long as the game root lives. Only a request with

@@ -5,6 +5,7 @@
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <system_error>
+#include <utility>
 #include <unistd.h>
 
 #include "engine/base/Text.h"

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
+#include <memory>
 #include <optional>
 #include <string>
 #include <sys/socket.h>
 
-#include "engine/base/Errors.h"
+#include "engine/base/Error.h"
 
 namespace engine {
 

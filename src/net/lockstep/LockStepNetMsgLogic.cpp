@@ -211,7 +211,7 @@ bool LockStepNetMsgLogic::_WaitFrame(int frame) {
 void LockStepNetMsgLogic::_OnNextFrame(int frame) {
   if (frame <= m_curServerFrame) return;
   LockStep::Log("\n==========NextFrame frame:", frame);
-  if (NetHelper::Shared().UDPLogEnable) FileLog::Push("next_frame:", frame);
+  if (NetHelper::UDPLogEnable()) FileLog::Push("next_frame:", frame);
   m_curServerFrame = frame;
   if (IsInStartingPhase() && frame >= m_startingPhaseFrame) LeaveStartingPhase();
   RandomMgr::Instance()->OnUpdateFrame(frame);

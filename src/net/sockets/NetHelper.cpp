@@ -1,7 +1,7 @@
 #include "net/sockets/NetHelper.h"
 
 #include <set>
-#include <sstream>
+#include <fstream>
 
 #include "core/logging/Debugger.h"
 #include "core/logging/FileLog.h"

@@ -5,10 +5,14 @@
 #include "Ground.h"
 #include "engine/device/Socket.h"
 
+namespace engine {
+class Json;
+}
+
 namespace brelm {
 
 class EasyNetPack;
-struct Record;
+class Record;
 enum class LockStepActionType : int32_t;
 
 /// Small services for the sockets: addresses, and the lines that their traffic leaves in the logs.

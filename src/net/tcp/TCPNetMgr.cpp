@@ -6,8 +6,9 @@
 #include "core/time/TimerSys.h"
 #include "lua/CSCallLua.h"
 #include "net/NetUIMgr.h"
+#include "schema/tables/texts.h"
 #include "schema/wire/envelope.h"
-#include "tables/ErrorTextData.h"
+#include "tables/TableLoader.h"
 
 namespace brelm {
 namespace {
@@ -19,7 +20,7 @@ constexpr int kNoConnectionText = 10001804, kSecondsBetweenHints = 8;
 constexpr CS_ERRNO exceptList[] = {CS_ERRNO::ERRNO_NO_CREATE_USER, CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_IOS, CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_ANDROID, CS_ERRNO::ERRNO_PAY_IS_TOURISTS};
 
 void hintServerError(int cmd, CS_ERRNO error) {
-  const auto row = ErrorTextData::GetErrorText(static_cast<int>(error));
+  const auto row = as<ResErrorText>(TableLoader::Instance()->GetEntry(static_cast<int>(error), "ResErrorTextList"));
   if (!row || std::ranges::count(exceptList, error)) return;
   const std::string& text = row->errorText;
   CSCallLua::AddHintTips(error == CS_ERRNO::COMMON_DISPATCHER_PCALL_ERROR ? concat(text, "(Error:", cmd, ")") : text);
