@@ -3,6 +3,7 @@
 #include "core/systems/TCoreSystem.h"
 #include "lua/LuaStringBuffer.h"
 #include "net/CNetDealerCB.h"
+#include "net/CNetSendOption.h"
 #include "net/Command.h"
 
 namespace engine {
@@ -11,7 +12,6 @@ class ScriptTable;
 
 namespace brelm {
 
-class CNetSendOption;
 class NetToken;
 class TCPNetMgr;
 struct BrelmTokenData;

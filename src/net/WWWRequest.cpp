@@ -12,7 +12,7 @@ constexpr int kTextureTimeOut = 10;
 
 Ptr<WebRequest> startWebRequest(const std::string& url, const WWWRequest::Headers* headers, const MaybeText& body) {
   if (!headers) return WebRequest::get(url);
-  return WebRequest::start({.url = url, .method = body != nullptr ? "POST" : "GET", .headers = *headers, .body = body});
+  return WebRequest::start({.url = url, .method = !body.isMissing() ? "POST" : "GET", .headers = *headers, .body = body});
 }
 
 /// Hands on the request that has succeeded in time, or none.

@@ -29,7 +29,7 @@ Ptr<Envelope> decodeEnvelope(std::string_view bytes, int cmd, std::string_view f
 
 std::optional<PackData> EasyNetPack::PackMsg() const {
   if (!m_pack) return {};
-  return PackData{m_pack->data != nullptr ? std::string(m_pack->data) : encode(*m_pack), m_pack->head->cmd, m_pack->head->seq};
+  return PackData{m_pack->data.isMissing() ? encode(*m_pack) : m_pack->data.str(), m_pack->head->cmd, m_pack->head->seq};
 }
 
 void EasyNetPack::UnPack(std::string_view data, std::string_view source) {

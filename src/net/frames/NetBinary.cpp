@@ -3,7 +3,7 @@
 namespace brelm {
 
 NetBinaryWriter& NetBinaryWriter::PushString(const MaybeText& text) {
-  if (text == nullptr) return PushUInt16(0);
+  if (text.isMissing()) return PushUInt16(0);
   const std::string& bytes = text;
   PushUInt16(static_cast<uint16_t>(textLength(bytes)));
   size_t count = bytes.size();
