@@ -62,6 +62,8 @@ TEST(CameraShake, SwingsWeakerEachTimeAndStandsWithTheClock) {
 
 struct Following : testing::Test, Player {
   void SetUp() override {
+    ASSERT_TRUE(start());
+    script("Account.PlayAlone() function BattleFieldSys.GetLockTarget() return BattleFieldSys.locked end");
     sitDown();
     // Here the yard has room behind the hero.
     hero()->SetLogicPosition(hero()->GetLogicPosition() + VInt3(Vector3(0, 0, 6)), true);
@@ -108,22 +110,24 @@ TEST_F(Following, StandsBehindTheHeroAndSwingsIntoHisRun) {
 TEST_F(Following, IsPulledInBeforeAWallAndThenSwingsAlongIt) {
   FollowCamera& follow = *FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>();
   follow.m_enableAvoidWall = false;
+  const float wall = hero()->GetPosition().z - 5;
   buildWall(5);
   run(1.5);
   EXPECT_NEAR(fromHero().z, -5, 0.3);
   EXPECT_TRUE(seesHero());
   look("wall");
   follow.m_enableAvoidWall = true;
-  run(3);
-  EXPECT_GT(fromHero().z, -5.1f);
+  run(1);
+  EXPECT_LT(distance(), 5.3f) << "the heading that the map has set stays until he moves";
+  Input::press(Key::W), run(0.1), Input::release(Key::W), run(3);
+  EXPECT_GT(camera().transform()->position().z, wall);
   EXPECT_GT(distance(), 7.5f);
   EXPECT_TRUE(seesHero());
 }
 
 TEST_F(Following, KeepsALockedEnemyInView) {
   const SceneActor* enemy = spawn(kSoldier, {6, 0, -3});
-  script(concat("BattleFieldSys = {GetLockTarget = function() return classes.GameActorMgr.Instance:GetActorByID(",
-                enemy->m_SerialID, ") end}"));
+  script(concat("BattleFieldSys.locked = classes.GameActorMgr.Instance:GetActorByID(", enemy->m_SerialID, ")"));
   run(2);
   const Vector3 seen = camera().worldToViewport(enemy->GetPosition());
   EXPECT_TRUE(seen.z > 0 && seen.x > 0.5f && seen.x < 0.8f) << seen.x;
