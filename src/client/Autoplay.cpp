@@ -60,7 +60,8 @@ List<std::string> Autoplay::Names(const std::string& package) {
   return names;
 }
 
-Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say, standin::StandIn& servers)
+Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say,
+                   standin::StandIn& servers)
     : m_scripts(make<ScriptEnvironment>()) {
   if (const auto names = Names(package); !names.contains(name))
     throw InvalidArgument(concat("there is no script ", name, ", only ", joinText(names, ", ")));

@@ -26,7 +26,8 @@ class Autoplay {
   using Say = Delegate<void(const std::string& line)>;
   /// Throws InvalidArgument for a name that is none of these, and ScriptError. Pictures that the script asks for go
   /// beside the file `picture`, if there is one.
-  Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say, standin::StandIn& servers);
+  Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say,
+           standin::StandIn& servers);
   ~Autoplay();
 
   /// Lets the script go on until it waits for the next frame. False once it has come to its end. Throws what it raises.

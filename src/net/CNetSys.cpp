@@ -48,7 +48,8 @@ void failLogin(LoginErrorType error) { EventSys::AddEventNow(EEventType::PlayerL
 void addTestServer(const Json& entry) {
   const auto text = [&](const char* key) { return entry.has(key) ? entry[key].plainText() : ""; };
   const auto number = [&](const char* key, int value) {
-    if (entry.has(key) && !parseNumber(text(key), value)) throw FormatError(concat("svrlist.json: \"", key, "\" is no number"));
+    if (entry.has(key) && !parseNumber(text(key), value))
+      throw FormatError(concat("svrlist.json: \"", key, "\" is no number"));
     return value;
   };
   if (lowerText(text("visible")) == "false" && BrApplication::platform() != Platform::WindowsEditor) return;
@@ -64,7 +65,9 @@ void addTestServer(const Json& entry) {
 void createServerNodes() {
   if (Constants::RELEASE()) {
     const ClientConfig& config = ClientConfig::Shared();
-    for (const auto& [name, address] : config.RELEASE_ADDR) ServersListMgr::Instance()->CreateServerNode(name, address, config.RELEASE_IP.at(name), config.RELEASE_PORT.at(name));
+    for (const auto& [name, address] : config.RELEASE_ADDR)
+      ServersListMgr::Instance()->CreateServerNode(name, address, config.RELEASE_IP.at(name),
+                                                   config.RELEASE_PORT.at(name));
     return;
   }
   const Json servers = JsonMgr::GetJsonObByFileName("svrlist.json");
@@ -109,10 +112,13 @@ void CNetSys::Init() {
 void CNetSys::ObserveLoginEvents() {
   using Param = const Ptr<Object>&;
   const auto text = [](Param param) { return param ? toText(param) : ""; };
-  EventSys::AddHandler(EEventType::PlayerLogin, weakly(this, [=, this](Param name, Param type) { LoginDir(text(name), text(type)); }));
-  EventSys::AddHandler(EEventType::PlayerLoginToSvr, weakly(this, [this](Param zid, Param) { LoginLogicServer(zid ? unbox<int>(zid) : 0, false); }));
+  EventSys::AddHandler(EEventType::PlayerLogin,
+                       weakly(this, [=, this](Param name, Param type) { LoginDir(text(name), text(type)); }));
+  EventSys::AddHandler(EEventType::PlayerLoginToSvr,
+                       weakly(this, [this](Param zid, Param) { LoginLogicServer(zid ? unbox<int>(zid) : 0, false); }));
   EventSys::AddHandler(EEventType::GameExit, weakly(this, [this](Param, Param) { OnGameExit(); }));
-  EventSys::AddHandler(EEventType::Net_ReqServerListSuccess, weakly(this, [this](Param, Param) { m_logicNetMgr->GetServerLisetSuccess(); }));
+  EventSys::AddHandler(EEventType::Net_ReqServerListSuccess,
+                       weakly(this, [this](Param, Param) { m_logicNetMgr->GetServerLisetSuccess(); }));
 }
 
 void CNetSys::Update() {
@@ -141,10 +147,13 @@ void CNetSys::DisconnectServer() {
   if (const auto manager = LogicNetMgr()) manager->DisconnectServer(true);
 }
 
-void CNetSys::SendNetMsg(Command cmd, const Ptr<CSPackageBody>& body, const NetMsgCallBack& dCallBack, const NetMsgCallBack& failCallBack, bool canAbandon, const Ptr<CNetSendOption>& op, int32_t seq) {
+void CNetSys::SendNetMsg(Command cmd, const Ptr<CSPackageBody>& body, const NetMsgCallBack& dCallBack,
+                         const NetMsgCallBack& failCallBack, bool canAbandon, const Ptr<CNetSendOption>& op,
+                         int32_t seq) {
   const auto package = make<CSPackage>();
   package->body = body;
-  if (const auto manager = LogicNetMgr()) manager->SendNetMsg(cmd, package, dCallBack, failCallBack, canAbandon, op, seq);
+  if (const auto manager = LogicNetMgr())
+    manager->SendNetMsg(cmd, package, dCallBack, failCallBack, canAbandon, op, seq);
 }
 
 void CNetSys::SendLuaNetMsg(Command cmd, int32_t seq, bool canAbandon, const LuaStringBuffer& bytes) {
@@ -153,7 +162,8 @@ void CNetSys::SendLuaNetMsg(Command cmd, int32_t seq, bool canAbandon, const Lua
   const auto op = make<CNetSendOption>();
   op->m_toLuaPB = true;
   op->m_toCSPB = false;
-  if (const auto manager = LogicNetMgr()) manager->SendNetMsg(cmd, package, &NetCallBackToLua, &NetCallBackToLua, canAbandon, op, seq);
+  if (const auto manager = LogicNetMgr())
+    manager->SendNetMsg(cmd, package, &NetCallBackToLua, &NetCallBackToLua, canAbandon, op, seq);
 }
 
 void CNetSys::RegisterMsgHandler(Command cmd, const NetMsgCallBack& handler, bool toLuaPB, bool toCSPB) {
@@ -166,7 +176,9 @@ void CNetSys::UnRegisterMsgHandler(Command cmd, const NetMsgCallBack& handler) {
 
 void CNetSys::NetCallBackToLua(const Ptr<SCPackage>& msg) {
   auto& handle = Instance()->m_luaHandleMsgFunc;
-  if (!handle) handle = CLuaSys::GetLuaFunctionGlobalPath<void(int, int, int, bool, const LuaStringBuffer&)>("LuaNetWork.HandleMsg");
+  if (!handle)
+    handle =
+        CLuaSys::GetLuaFunctionGlobalPath<void(int, int, int, bool, const LuaStringBuffer&)>("LuaNetWork.HandleMsg");
   LuaStringBuffer body;
   body.buffer = msg->data;
   const SCPackageHead& head = *msg->head;
@@ -240,7 +252,8 @@ void CNetSys::PrivateLog(const std::string& text) {
 void CNetSys::LoginLogicServer(int zid, bool isReconnect) {
   FileLog::Push("LoginLogicServer[zid,isReconnect]:", zid, isReconnect);
   m_zid = zid;
-  m_logicNetMgr->SetSelectServerCallBack(bind(this, &CNetSys::SelectServerSucCallBack), bind(this, &CNetSys::SelectServerFailCallBack));
+  m_logicNetMgr->SetSelectServerCallBack(bind(this, &CNetSys::SelectServerSucCallBack),
+                                         bind(this, &CNetSys::SelectServerFailCallBack));
   CheckConnected() ? m_logicNetMgr->GetProxySelectServer() : m_logicNetMgr->ConnectServer();
 }
 

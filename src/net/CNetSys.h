@@ -33,7 +33,9 @@ class CNetSys : public TCoreSystem<CNetSys>, public IUpdateable {
 
   /// The reply goes to the first callback when the server accepted the request and to the second when not, or when no
   /// reply came in time. One that cannot be abandoned outlasts a lost link. A new request has the sequence number 0.
-  static void SendNetMsg(Command cmd, const Ptr<CSPackageBody>& body, const NetMsgCallBack& dCallBack = nullptr, const NetMsgCallBack& failCallBack = nullptr, bool canAbandon = false, const Ptr<CNetSendOption>& op = nullptr, int32_t seq = 0);
+  static void SendNetMsg(Command cmd, const Ptr<CSPackageBody>& body, const NetMsgCallBack& dCallBack = nullptr,
+                         const NetMsgCallBack& failCallBack = nullptr, bool canAbandon = false,
+                         const Ptr<CNetSendOption>& op = nullptr, int32_t seq = 0);
   /// An envelope that a script has encoded; the reply goes to the scripts.
   static void SendLuaNetMsg(Command cmd, int32_t seq, bool canAbandon, const LuaStringBuffer& bytes);
   /// Observes the replies and pushes of a command. The same handler is registered once only.

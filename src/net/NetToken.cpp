@@ -31,7 +31,9 @@ void NetToken::UpdateToken(const BrelmTokenData& data) {
 }
 
 bool NetToken::isExpired() const { return DateTime::Now().Ticks() - m_RecvTime.Ticks() > DateTime::kTicksPerDay; }
-void NetToken::Pack(NetBinaryWriter& writer) const { writer.PushUInt64(m_UID).PushUInt32(m_TimeStamp).PushUInt16(m_Ver); }
+void NetToken::Pack(NetBinaryWriter& writer) const {
+  writer.PushUInt64(m_UID).PushUInt32(m_TimeStamp).PushUInt16(m_Ver);
+}
 void NetToken::PackUdpToken(NetBinaryWriter& writer) const { writer.PushUInt64(m_UID); }
 
 }  // namespace brelm

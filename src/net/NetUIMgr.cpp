@@ -37,7 +37,8 @@ void NetUIMgr::ShowLoading(bool visible, NetLoadingType kind, int seq, bool need
   parameters->set("labelType", needLabel ? 0 : 1);
   parameters->set("labelText", label);
   const auto number = static_cast<size_t>(kind);
-  if (!Constants::RELEASE()) parameters->set("EditorText", number < std::size(kLoadingNames) ? kLoadingNames[number] : concat(kind));
+  if (!Constants::RELEASE())
+    parameters->set("EditorText", number < std::size(kLoadingNames) ? kLoadingNames[number] : concat(kind));
   openNetWindow(kWaitWindow, parameters);
 }
 

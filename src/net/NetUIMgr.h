@@ -19,7 +19,8 @@ enum class NetLoadingType : int32_t { None, Login, Svr, TCP, UDP, Movie, Pay, Ve
 class NetUIMgr {
  public:
   /// Sets or takes away one mark. The sign stays until no mark is left.
-  static void ShowLoading(bool visible, NetLoadingType kind, int seq, bool needLabel = false, const std::string& label = "");
+  static void ShowLoading(bool visible, NetLoadingType kind, int seq, bool needLabel = false,
+                          const std::string& label = "");
   /// Nobody waits for this any more; None stands for everything.
   static void ClearLoading(NetLoadingType kind);
   /// The question takes the place of the sign.

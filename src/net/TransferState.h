@@ -27,7 +27,8 @@ class TransferStateInputMsg : public TransferStateInput {
 template <class CT, class PT>
 class TransferStateInputCmdMsg : public TransferStateInputMsg<PT> {
  public:
-  explicit TransferStateInputCmdMsg(CT cmd, Ptr<PT> msg = nullptr) : TransferStateInputMsg<PT>(std::move(msg)), m_eCmd(cmd) {}
+  explicit TransferStateInputCmdMsg(CT cmd, Ptr<PT> msg = nullptr)
+      : TransferStateInputMsg<PT>(std::move(msg)), m_eCmd(cmd) {}
   bool Equals(const TransferStateInput& other) const override {
     const auto* same = dynamic_cast<const TransferStateInputCmdMsg*>(&other);
     return same && same->m_eCmd == m_eCmd;

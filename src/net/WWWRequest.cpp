@@ -12,7 +12,8 @@ constexpr int kTextureTimeOut = 10;
 
 Ptr<WebRequest> startWebRequest(const std::string& url, const WWWRequest::Headers* headers, const MaybeText& body) {
   if (!headers) return WebRequest::get(url);
-  return WebRequest::start({.url = url, .method = !body.isMissing() ? "POST" : "GET", .headers = *headers, .body = body});
+  return WebRequest::start(
+      {.url = url, .method = !body.isMissing() ? "POST" : "GET", .headers = *headers, .body = body});
 }
 
 /// Hands on the request that has succeeded in time, or none.
@@ -24,20 +25,24 @@ Routine WWWCoroutine(Ptr<WebRequest> request, int timeOut, Delegate<void(const P
 
 }  // namespace
 
-void WWWRequest::StartWWW(const std::string& url, const ReadWWW& callback, const Headers* headers, const MaybeText& body, int timeOutSeconds) {
-  GameRoot::StartMonoCoroutine(WWWCoroutine(startWebRequest(url, headers, body), timeOutSeconds, [callback](const Ptr<WebRequest>& answer) {
-    if (callback) callback(answer ? answer->bytes() : kFailed);
-  }));
+void WWWRequest::StartWWW(const std::string& url, const ReadWWW& callback, const Headers* headers,
+                          const MaybeText& body, int timeOutSeconds) {
+  GameRoot::StartMonoCoroutine(
+      WWWCoroutine(startWebRequest(url, headers, body), timeOutSeconds, [callback](const Ptr<WebRequest>& answer) {
+        if (callback) callback(answer ? answer->bytes() : kFailed);
+      }));
 }
 
-void WWWRequest::StartWWWTexture(const std::string& url, const ReadWWWTexture& callback, const Headers* headers, const MaybeText& body) {
-  GameRoot::StartMonoCoroutine(WWWCoroutine(startWebRequest(url, headers, body), kTextureTimeOut, [callback](const Ptr<WebRequest>& answer) {
-    // Making the texture releases the request.
-    const std::string text = answer ? answer->bytes() : kFailed;
-    Ptr<Texture> texture;
-    if (answer) guard([&] { texture = BrelmTools::CompressTex(answer); });
-    if (callback) callback(texture ? text : kFailed, texture);
-  }));
+void WWWRequest::StartWWWTexture(const std::string& url, const ReadWWWTexture& callback, const Headers* headers,
+                                 const MaybeText& body) {
+  GameRoot::StartMonoCoroutine(
+      WWWCoroutine(startWebRequest(url, headers, body), kTextureTimeOut, [callback](const Ptr<WebRequest>& answer) {
+        // Making the texture releases the request.
+        const std::string text = answer ? answer->bytes() : kFailed;
+        Ptr<Texture> texture;
+        if (answer) guard([&] { texture = BrelmTools::CompressTex(answer); });
+        if (callback) callback(texture ? text : kFailed, texture);
+      }));
 }
 
 }  // namespace brelm

@@ -19,8 +19,10 @@ class WWWRequest {
   using ReadWWWTexture = Delegate<void(const std::string& text, const Ptr<Texture>& texture)>;
   using Headers = OrderedMap<std::string, std::string>;
 
-  static void StartWWW(const std::string& url, const ReadWWW& callback, const Headers* headers, const MaybeText& body, int timeOutSeconds);
-  static void StartWWWTexture(const std::string& url, const ReadWWWTexture& callback, const Headers* headers, const MaybeText& body);
+  static void StartWWW(const std::string& url, const ReadWWW& callback, const Headers* headers, const MaybeText& body,
+                       int timeOutSeconds);
+  static void StartWWWTexture(const std::string& url, const ReadWWWTexture& callback, const Headers* headers,
+                              const MaybeText& body);
 };
 
 }  // namespace brelm

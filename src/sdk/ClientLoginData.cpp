@@ -23,10 +23,13 @@ void ClientLoginData::SaveLoginData() {
   const auto saved = make<CDLoginDataList>();
   saved->accList.add(CloneClientData(*m_stClientData));
   for (const Ptr<CDLoginData>& older : Shared().m_stLoginRecordList) {
-    if (older->m_sdkUid != m_stClientData->m_sdkUid && saved->accList.count() < kMostLoginRecords) saved->accList.add(CloneClientData(*older));
+    if (older->m_sdkUid != m_stClientData->m_sdkUid && saved->accList.count() < kMostLoginRecords)
+      saved->accList.add(CloneClientData(*older));
   }
   Shared().m_stLoginRecordList = saved->accList;
-  guard([&] { FileStore::write(loginFile(), concat(HeadUtil::head(), GlobalCrypto::Encrypte(encode(*saved)), HeadUtil::head())); });
+  guard([&] {
+    FileStore::write(loginFile(), concat(HeadUtil::head(), GlobalCrypto::Encrypte(encode(*saved)), HeadUtil::head()));
+  });
 }
 
 Ptr<CDLoginData> ClientLoginData::GetLocalLoginData() {
@@ -34,7 +37,8 @@ Ptr<CDLoginData> ClientLoginData::GetLocalLoginData() {
     if (!FileStore::isFile(loginFile())) FileStore::write(loginFile(), "");
     const std::string bytes = FileStore::read(loginFile());
     if (int offset = 0, length = 0; HeadUtil::IsContains(bytes, offset, length)) {
-      const auto& records = Shared().m_stLoginRecordList = decode<CDLoginDataList>(GlobalCrypto::Decrypte(bytes.substr(offset, length)))->accList;
+      const auto& records = Shared().m_stLoginRecordList =
+          decode<CDLoginDataList>(GlobalCrypto::Decrypte(bytes.substr(offset, length)))->accList;
       if (!records.empty()) return CloneClientData(*records[0]);
     }
   } catch (const std::exception& error) {

@@ -10,7 +10,8 @@ bool ClientScriptVerifier::IsSigned(std::string_view script, const std::string& 
   const size_t lastLine = script.rfind('\n') + 1;
   if (!script.substr(lastLine).starts_with(kMark)) return false;
   try {
-    return Cipher::ed25519Verify(Cipher::fromBase64(key), script.substr(0, lastLine), Cipher::fromBase64(script.substr(lastLine + kMark.size())));
+    return Cipher::ed25519Verify(Cipher::fromBase64(key), script.substr(0, lastLine),
+                                 Cipher::fromBase64(script.substr(lastLine + kMark.size())));
   } catch (const FormatError&) {
     return false;
   }

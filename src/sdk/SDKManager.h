@@ -13,8 +13,10 @@ namespace brelm {
 /// The face of all platform services.
 class SDKManager {
  public:
-  static void SDKLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& DicLoginData, const std::string& strDebugOpenID);
-  static void SDKAutoLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& DicLoginData, const std::string& strDebugOpenID);
+  static void SDKLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+                       const LoginData& DicLoginData, const std::string& strDebugOpenID);
+  static void SDKAutoLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+                           const LoginData& DicLoginData, const std::string& strDebugOpenID);
   static void RequestServerList();
   static std::string GetAddr(const std::string& domain);
   static std::string GetChannelID();

@@ -43,12 +43,16 @@ List<std::string> namesByLanguage(const std::string& name) {
 List<ServerItem> ServerItem::ListFrom(const Json& zones) {
   List<ServerItem> items;
   for (const Json& zone : zones.items()) {
-    items.add({numberIn(zone, "zid"), textIn(zone, "name"), numberIn(zone, "status"), numberIn(zone, "open_date"), lowerText(textIn(zone, "close_create")) == "true", numberIn(zone, "corner")});
+    items.add({numberIn(zone, "zid"), textIn(zone, "name"), numberIn(zone, "status"), numberIn(zone, "open_date"),
+               lowerText(textIn(zone, "close_create")) == "true", numberIn(zone, "corner")});
   }
   return items;
 }
 
-ServerData::ServerData(int zid, const std::string& name) : zid(zid), m_serverNameStr(name), m_serverNameArray(namesByLanguage(name)) { ToParseServerName(); }
+ServerData::ServerData(int zid, const std::string& name)
+    : zid(zid), m_serverNameStr(name), m_serverNameArray(namesByLanguage(name)) {
+  ToParseServerName();
+}
 
 bool ServerData::ToParseServerName() {
   name = m_serverNameStr;
@@ -98,7 +102,9 @@ void ServerListData::SetServersList(const List<ServerItem>& items) {
     servers[i]->sortedIndex = i + 1;
     servers[i]->parentId = i / GROUP_MAX_SERVER_COUNT + 1;
     if (i % GROUP_MAX_SERVER_COUNT != 0) continue;
-    categoryServerList.add(make<ServerData>(servers[i]->parentId, TextData::GetText(kGroupOfZonesText, {concat(i + 1), concat(i + GROUP_MAX_SERVER_COUNT)})));
+    categoryServerList.add(
+        make<ServerData>(servers[i]->parentId,
+                         TextData::GetText(kGroupOfZonesText, {concat(i + 1), concat(i + GROUP_MAX_SERVER_COUNT)})));
   }
 }
 
@@ -119,7 +125,8 @@ bool ServerListData::ToParseServerName() {
   return hadChoice;
 }
 
-Ptr<CServerConfigNode> ServersListMgr::CreateServerNode(const std::string& name, const std::string& addr, const std::string& ip, int port) {
+Ptr<CServerConfigNode> ServersListMgr::CreateServerNode(const std::string& name, const std::string& addr,
+                                                        const std::string& ip, int port) {
   const auto node = make<CServerConfigNode>(/*releaseSvr=*/false, name, addr, ip, port);
   m_lstServers.add(node);
   return node;
@@ -163,13 +170,18 @@ void ServersListMgr::SetServerOtherData(const SCProxySelectServerRsp& reply) {
   ZoneData().web_addr = reply.web_addr;
   const std::string& script = reply.client_script;
   if (script.empty()) return;
-  if (!ClientScriptVerifier::IsSigned(script, ClientConfig::Shared().CLIENT_SCRIPT_KEY)) return Log::error("The server's script is not signed with the key of the package, and is dropped");
+  if (!ClientScriptVerifier::IsSigned(script, ClientConfig::Shared().CLIENT_SCRIPT_KEY))
+    return Log::error("The server's script is not signed with the key of the package, and is dropped");
   guard([&] { CLuaSys::Instance()->DoString(script); });
 }
 
-Ptr<ServerData> ServersListMgr::GetServerDataByZid(int zid) const { return m_serverListData ? m_serverListData->GetServerDataByZid(zid) : nullptr; }
+Ptr<ServerData> ServersListMgr::GetServerDataByZid(int zid) const {
+  return m_serverListData ? m_serverListData->GetServerDataByZid(zid) : nullptr;
+}
 
-MaybeText ServersListMgr::GetCurServerName() const { return m_serverListData ? m_serverListData->GetServerNameByZID(CurZoneID) : ""; }
+MaybeText ServersListMgr::GetCurServerName() const {
+  return m_serverListData ? m_serverListData->GetServerNameByZID(CurZoneID) : "";
+}
 
 MaybeText ServersListMgr::GetCurServerZoneIP() const {
   if (const Ptr<CServerConfigNode> node = getCurServer()) return node->ip;
@@ -180,11 +192,16 @@ MaybeText ServersListMgr::GetCurServerZoneIP() const {
 }
 
 void ServersListMgr::ChangeServerName() {
-  if (m_serverListData && m_serverListData->ToParseServerName()) EventSys::AddEventNow(EEventType::Net_RefreshServerList);
+  if (m_serverListData && m_serverListData->ToParseServerName())
+    EventSys::AddEventNow(EEventType::Net_RefreshServerList);
 }
 
-int ServersListMgr::GetBigPlayerLevel() const { return CAccMgr::Instance()->PlatformPower ? CAccMgr::Instance()->platform_user_level() : 0; }
-bool ServersListMgr::GetPlayerIsPrivilege() const { return CAccMgr::Instance()->PlatformPower && CAccMgr::Instance()->platform_Is_power(); }
+int ServersListMgr::GetBigPlayerLevel() const {
+  return CAccMgr::Instance()->PlatformPower ? CAccMgr::Instance()->platform_user_level() : 0;
+}
+bool ServersListMgr::GetPlayerIsPrivilege() const {
+  return CAccMgr::Instance()->PlatformPower && CAccMgr::Instance()->platform_Is_power();
+}
 
 void ServersListMgr::SetPlayerIsPrivilege() {
   if (CAccMgr::Instance()->PlatformPower) CAccMgr::Instance()->Setplatform_Is_power(true);
@@ -198,14 +215,54 @@ void ServersListMgr::Release() {
 
 void ServersListMgr::Register() {
   using Node = CServerConfigNode;
-  TypeBuilder<Node>("CServerConfigNode").field("name", &Node::name).field("addr", &Node::addr).field("ip", &Node::ip).field("port", &Node::port).field("m_releaseSvr", &Node::m_releaseSvr).field("type", &Node::type).field("loginAddr", &Node::loginAddr).field("isChannelHvDir", &Node::isChannelHvDir).field("m_engineZid", &Node::m_engineZid).method("SetType", &Node::SetType).method("SetLogin", &Node::SetLogin).method("SetIsHvDir", &Node::SetIsHvDir).method("SetZid", &Node::SetZid);
+  TypeBuilder<Node>("CServerConfigNode")
+      .field("name", &Node::name)
+      .field("addr", &Node::addr)
+      .field("ip", &Node::ip)
+      .field("port", &Node::port)
+      .field("m_releaseSvr", &Node::m_releaseSvr)
+      .field("type", &Node::type)
+      .field("loginAddr", &Node::loginAddr)
+      .field("isChannelHvDir", &Node::isChannelHvDir)
+      .field("m_engineZid", &Node::m_engineZid)
+      .method("SetType", &Node::SetType)
+      .method("SetLogin", &Node::SetLogin)
+      .method("SetIsHvDir", &Node::SetIsHvDir)
+      .method("SetZid", &Node::SetZid);
   using Zone = ServerData;
-  TypeBuilder<Zone>("ServerData").field("zid", &Zone::zid).field("parentId", &Zone::parentId).field("name", &Zone::name).field("sortedIndex", &Zone::sortedIndex).field("status", &Zone::status).field("tag", &Zone::tag).field("url", &Zone::url).field("ip", &Zone::ip).field("port", &Zone::port).method("ToParseServerName", &Zone::ToParseServerName).method("SetURL", &Zone::SetURL);
+  TypeBuilder<Zone>("ServerData")
+      .field("zid", &Zone::zid)
+      .field("parentId", &Zone::parentId)
+      .field("name", &Zone::name)
+      .field("sortedIndex", &Zone::sortedIndex)
+      .field("status", &Zone::status)
+      .field("tag", &Zone::tag)
+      .field("url", &Zone::url)
+      .field("ip", &Zone::ip)
+      .field("port", &Zone::port)
+      .method("ToParseServerName", &Zone::ToParseServerName)
+      .method("SetURL", &Zone::SetURL);
   using Zones = ServerListData;
-  TypeBuilder<Zones>("ServerListData").field("last", &Zones::last).field("roles", &Zones::roles).field("servers", &Zones::servers).field("categoryServerList", &Zones::categoryServerList).field("web_addr", &Zones::web_addr).method("GetServerDataByZid", &Zones::GetServerDataByZid).method("GetServerNameByZID", &Zones::GetServerNameByZID).method("ToParseServerName", &Zones::ToParseServerName);
+  TypeBuilder<Zones>("ServerListData")
+      .field("last", &Zones::last)
+      .field("roles", &Zones::roles)
+      .field("servers", &Zones::servers)
+      .field("categoryServerList", &Zones::categoryServerList)
+      .field("web_addr", &Zones::web_addr)
+      .method("GetServerDataByZid", &Zones::GetServerDataByZid)
+      .method("GetServerNameByZID", &Zones::GetServerNameByZID)
+      .method("ToParseServerName", &Zones::ToParseServerName);
   using Mgr = ServersListMgr;
-  registerService<Mgr, TSingleton>("ServersListMgr").field("CurZoneID", &Mgr::CurZoneID).method("GetServerListData", &Mgr::GetServerListData).method("GetServerDataByZid", &Mgr::GetServerDataByZid).method("GetBigPlayerLevel", &Mgr::GetBigPlayerLevel).method("SetPlayerIsPrivilege", &Mgr::SetPlayerIsPrivilege);
-  registerService<ClientLoginData, TSingleton>("ClientLoginData").field("m_stClientData", &ClientLoginData::m_stClientData).method("LoadLoginData", &ClientLoginData::LoadLoginData).method("SaveLoginData", &ClientLoginData::SaveLoginData);
+  registerService<Mgr, TSingleton>("ServersListMgr")
+      .field("CurZoneID", &Mgr::CurZoneID)
+      .method("GetServerListData", &Mgr::GetServerListData)
+      .method("GetServerDataByZid", &Mgr::GetServerDataByZid)
+      .method("GetBigPlayerLevel", &Mgr::GetBigPlayerLevel)
+      .method("SetPlayerIsPrivilege", &Mgr::SetPlayerIsPrivilege);
+  registerService<ClientLoginData, TSingleton>("ClientLoginData")
+      .field("m_stClientData", &ClientLoginData::m_stClientData)
+      .method("LoadLoginData", &ClientLoginData::LoadLoginData)
+      .method("SaveLoginData", &ClientLoginData::SaveLoginData);
 }
 
 }  // namespace brelm

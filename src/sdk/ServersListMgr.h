@@ -100,7 +100,8 @@ class ServersListMgr : public TSingleton<ServersListMgr> {
   // ---- Nodes
 
   const List<Ptr<CServerConfigNode>>& Servers() const { return m_lstServers; }
-  Ptr<CServerConfigNode> CreateServerNode(const std::string& name, const std::string& addr, const std::string& ip, int port);
+  Ptr<CServerConfigNode> CreateServerNode(const std::string& name, const std::string& addr, const std::string& ip,
+                                          int port);
   /// The saved one, or else the first; none when there are none.
   Ptr<CServerConfigNode> getCurServer() const;
   void setCurServer(const std::string& name);

@@ -66,7 +66,6 @@ void SDKManager::ExitGame() { pending("SDKManager::ExitGame"); }
 
 void SDKMono::OnBeforeSceneLoadRuntimeMethod() { pending("SDKMono::OnBeforeSceneLoadRuntimeMethod"); }
 
-
 std::string CustomiOSPlugin::getIPType(const std::string& address, const std::string&) {
   pending("CustomiOSPlugin::getIPType");
   return address;

@@ -14,14 +14,18 @@ constexpr std::chrono::milliseconds kPatience{3};
 
 int after(int index) { return index % 65535 + 1; }
 int indexOf(std::string_view payload) { return static_cast<int>(numberAt(payload, 0, 2)); }
-std::string control(Code code, uint64_t value, size_t width = 2) { return bytesOf(0, 2) + char{code} + bytesOf(value, width); }
+std::string control(Code code, uint64_t value, size_t width = 2) {
+  return bytesOf(0, 2) + char{code} + bytesOf(value, width);
+}
 
 }  // namespace
 
-DatagramServer::DatagramServer(const engine::Endpoint& place, Receiver receiver) : m_receiver(std::move(receiver)), m_socket(engine::Socket::Kind::Datagrams, place) {
+DatagramServer::DatagramServer(const engine::Endpoint& place, Receiver receiver)
+    : m_receiver(std::move(receiver)), m_socket(engine::Socket::Kind::Datagrams, place) {
   m_socket.setBuffers(1 << 22, 1 << 22);
   m_socket.bind(place);
-  m_thread = std::make_unique<engine::Worker>("stand-in datagrams", [this](const engine::Worker& worker) { Run(worker); });
+  m_thread =
+      std::make_unique<engine::Worker>("stand-in datagrams", [this](const engine::Worker& worker) { Run(worker); });
 }
 
 void DatagramServer::Admit(int64_t token) {
@@ -47,7 +51,8 @@ void DatagramServer::Send(int64_t token, std::string_view message) {
   const size_t slices = std::max<size_t>(1, (data.size() + kSliceData - 1) / kSliceData);
   for (size_t i = 0; i < slices; ++i) {
     client.lastSent = after(client.lastSent);
-    client.outgoing.push_back(bytesOf(client.lastSent, 2) + char{kSlice} + bytesOf(i + 1 == slices ? 255 : i + 1, 1) + message[0] + std::string(data.substr(i * kSliceData, kSliceData)));
+    client.outgoing.push_back(bytesOf(client.lastSent, 2) + char{kSlice} + bytesOf(i + 1 == slices ? 255 : i + 1, 1) +
+                              message[0] + std::string(data.substr(i * kSliceData, kSliceData)));
   }
   Flush(client);
 }
@@ -58,10 +63,12 @@ void DatagramServer::SendPayload(int64_t token, std::string_view payload) {
 }
 
 void DatagramServer::Flush(Client& client) {
-  while (client.sent < std::min(client.outgoing.size(), kUnderWay)) Transmit(*client.address, client.outgoing[client.sent++]);
+  while (client.sent < std::min(client.outgoing.size(), kUnderWay))
+    Transmit(*client.address, client.outgoing[client.sent++]);
 }
 
-std::vector<DatagramServer::Datagram> DatagramServer::ThroughWeather(Datagram datagram, std::optional<Datagram>& overtaken) {
+std::vector<DatagramServer::Datagram> DatagramServer::ThroughWeather(Datagram datagram,
+                                                                     std::optional<Datagram>& overtaken) {
   const auto happens = [&](double share) { return std::bernoulli_distribution(share)(m_chance); };
   if (happens(m_weather.loss)) return {};
   if (!overtaken && happens(m_weather.reordering)) {
@@ -74,7 +81,8 @@ std::vector<DatagramServer::Datagram> DatagramServer::ThroughWeather(Datagram da
 }
 
 void DatagramServer::Transmit(const engine::Endpoint& address, std::string_view payload) {
-  for (const Datagram& one : ThroughWeather({datagramOf(payload), address}, m_overtakenOut)) m_socket.sendTo(one.bytes, one.address);
+  for (const Datagram& one : ThroughWeather({datagramOf(payload), address}, m_overtakenOut))
+    m_socket.sendTo(one.bytes, one.address);
 }
 
 void DatagramServer::Run(const engine::Worker& worker) {
@@ -98,11 +106,13 @@ void DatagramServer::Nudge(Client& client) {
   client.lastNudge = now;
   std::string missed = control(kResend, after(client.lastReceived));
   size_t passed = 0;
-  for (int index = after(after(client.lastReceived)); passed < client.early.size() && missed.size() < kSliceData; index = after(index)) {
+  for (int index = after(after(client.lastReceived)); passed < client.early.size() && missed.size() < kSliceData;
+       index = after(index)) {
     client.early.contains(index) ? void(++passed) : void(missed += bytesOf(index, 2));
   }
   if (!client.early.empty() || m_weather.loss > 0) Transmit(*client.address, missed);
-  for (size_t i = 0; i < std::min<size_t>(client.sent, m_weather.loss > 0 ? 16 : 0); ++i) Transmit(*client.address, client.outgoing[i]);
+  for (size_t i = 0; i < std::min<size_t>(client.sent, m_weather.loss > 0 ? 16 : 0); ++i)
+    Transmit(*client.address, client.outgoing[i]);
 }
 
 void DatagramServer::Register(const engine::Endpoint& address, int64_t token) {
@@ -114,8 +124,10 @@ void DatagramServer::Register(const engine::Endpoint& address, int64_t token) {
 void DatagramServer::Receive(const Datagram& datagram) {
   const std::string payload = payloadOf(datagram.bytes).value_or("");
   if (payload.size() < 5) return;
-  if (payload[2] == kRegister && payload.size() == 11) return Register(datagram.address, static_cast<int64_t>(numberAt(payload, 3, 8)));
-  const auto sender = std::ranges::find_if(m_clients, [&](const auto& entry) { return entry.second.address == datagram.address; });
+  if (payload[2] == kRegister && payload.size() == 11)
+    return Register(datagram.address, static_cast<int64_t>(numberAt(payload, 3, 8)));
+  const auto sender =
+      std::ranges::find_if(m_clients, [&](const auto& entry) { return entry.second.address == datagram.address; });
   if (sender == m_clients.end()) return;
   auto& [token, client] = *sender;
   if (payload[2] == kSlice) return ReceiveSlice(token, client, payload);

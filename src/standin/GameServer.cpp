@@ -51,7 +51,8 @@ void GameServer::Link::SendRaw(std::string_view bytes) {
 GameServer::GameServer(const engine::Endpoint& place) : m_door(engine::Socket::Kind::Stream, place) {
   m_door.bind(place);
   m_door.listen();
-  m_doorman = std::make_unique<engine::Worker>("stand-in door", [this](const engine::Worker& worker) { Accept(worker); });
+  m_doorman =
+      std::make_unique<engine::Worker>("stand-in door", [this](const engine::Worker& worker) { Accept(worker); });
 }
 
 GameServer::~GameServer() {
@@ -92,7 +93,8 @@ void GameServer::Serve(const std::shared_ptr<Link>& link) {
 }
 
 void GameServer::Handle(const std::shared_ptr<Link>& link, std::string_view payload) {
-  Request request{link, static_cast<CS_CMD>(numberAt(payload, 0, 4)), static_cast<int>(numberAt(payload, 4, 2)), std::string(payload.substr(6)), nullptr};
+  Request request{link, static_cast<CS_CMD>(numberAt(payload, 0, 4)), static_cast<int>(numberAt(payload, 4, 2)),
+                  std::string(payload.substr(6)), nullptr};
   try {
     request.package = decode<CSPackage>(request.bytes);
   } catch (const engine::FormatError&) {

@@ -36,7 +36,9 @@ class GameServer {
   };
 
   struct Request {
-    void Answer(const Ptr<brelm::SCPackageBody>& body = nullptr, int error = 0) const { link->Send(cmd, seq, body, error); }
+    void Answer(const Ptr<brelm::SCPackageBody>& body = nullptr, int error = 0) const {
+      link->Send(cmd, seq, body, error);
+    }
 
     std::shared_ptr<Link> link;
     CS_CMD cmd;

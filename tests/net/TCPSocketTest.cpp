@@ -1,5 +1,5 @@
-#include "engine/data/Cipher.h"
 #include "core/logging/ThreadDebug.h"
+#include "engine/data/Cipher.h"
 #include "net/Command.h"
 #include "net/LinkStage.h"
 #include "net/tcp/TCPSocket.h"
@@ -14,7 +14,8 @@ using standin::bytesOf, standin::frameOf;
 /// A socket that is connected to the stand-in.
 struct TcpLink : testing::Test {
   TcpLink() {
-    socket.BeginConnect(standin::StandIn::kHost, "", standin::StandIn::kGamePort, [this](bool ok) { isConnected = ok; });
+    socket.BeginConnect(standin::StandIn::kHost, "", standin::StandIn::kGamePort,
+                        [this](bool ok) { isConnected = ok; });
     EXPECT_TRUE(comesTrue([&] { return isConnected && !servers.Game().Links().empty(); }));
   }
 
@@ -35,22 +36,29 @@ struct TcpLink : testing::Test {
       socket.Recv(batch);
       for (const auto& [type, pack] : batch) {
         const SCPackageHead* head = pack && pack->HasData() ? pack->m_sct->head.get() : nullptr;
-        seen.push_back(type == ENTcpMsg::Close ? "close" : head ? concat(head->cmd, "/", head->seq, "/", head->errno_) : "nothing");
+        seen.push_back(type == ENTcpMsg::Close ? "close"
+                       : head                  ? concat(head->cmd, "/", head->seq, "/", head->errno_)
+                                               : "nothing");
       }
       return seen.size() >= count;
     });
     return seen;
   }
-  static std::string reply(int cmd, int seq, const std::string& rest = "") { return frameOf(bytesOf(cmd, 4) + bytesOf(seq, 2) + rest); }
+  static std::string reply(int cmd, int seq, const std::string& rest = "") {
+    return frameOf(bytesOf(cmd, 4) + bytesOf(seq, 2) + rest);
+  }
 
   TestStage stage;
   standin::StandIn servers;
   std::atomic<bool> isConnected{false};
-  TCPSocket socket{[] { return make<EasyNetPack>(CheckUnPackOptionsCallBack([](int, int, bool&, bool& toCSPB) { toCSPB = true; })); }};
+  TCPSocket socket{[] {
+    return make<EasyNetPack>(CheckUnPackOptionsCallBack([](int, int, bool&, bool& toCSPB) { toCSPB = true; }));
+  }};
 };
 
 TEST_F(TcpLink, FramesAreFoundHoweverTheStreamIsCut) {
-  const std::string stream = reply(1, 2) + frameOf("") + frameOf("short") + reply(3, 4, "\x07\x07\x07") + reply(5, 65535, bytesOf(31, 4)) + reply(6, 8, bytesOf(0, 4) + "\xFF\xFF");
+  const std::string stream = reply(1, 2) + frameOf("") + frameOf("short") + reply(3, 4, "\x07\x07\x07") +
+                             reply(5, 65535, bytesOf(31, 4)) + reply(6, 8, bytesOf(0, 4) + "\xFF\xFF");
   server().SendRaw(stream);
   for (const char byte : stream) server().SendRaw({&byte, 1});
   const std::vector<std::string> once{"1/2/0", "nothing", "3/4/0", "5/65535/31", "6/8/-100"};
@@ -71,7 +79,8 @@ struct BrokenStream : TcpLink, testing::WithParamInterface<int> {};
 TEST_P(BrokenStream, EndsTheLinkOnceAndNothingBehindItCounts) {
   std::string flipped = reply(9, 9);
   flipped.back() ^= 1;
-  const std::string faults[] = {reply(9, 9).substr(0, 9), bytesOf(0x7FFFFFFF, 4) + reply(9, 9), bytesOf(7, 4) + reply(9, 9), flipped + reply(9, 9), "\xC3\x28\xA0\xA1 random bytes"};
+  const std::string faults[] = {reply(9, 9).substr(0, 9), bytesOf(0x7FFFFFFF, 4) + reply(9, 9),
+                                bytesOf(7, 4) + reply(9, 9), flipped + reply(9, 9), "\xC3\x28\xA0\xA1 random bytes"};
   server().SendRaw(reply(1, 2) + faults[GetParam()]);
   // Only half a frame leaves the client waiting for the rest.
   if (GetParam() == 0) server().Cut();

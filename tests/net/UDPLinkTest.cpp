@@ -16,16 +16,21 @@ struct UdpHalves : testing::Test {
   void note(std::string_view datagram) {
     const std::string payload = standin::payloadOf(datagram).value();
     const auto number = [&](size_t at, size_t width) { return standin::numberAt(payload, at, width); };
-    wire.push_back(payload[2] == 2 ? "register" : payload[2] == 6 ? concat(number(0, 2), ":", number(3, 1), ":", payload.size() - 5) : concat(payload[2] == 4 ? "ack " : "resend ", number(3, 2)));
+    wire.push_back(payload[2] == 2   ? "register"
+                   : payload[2] == 6 ? concat(number(0, 2), ":", number(3, 1), ":", payload.size() - 5)
+                                     : concat(payload[2] == 4 ? "ack " : "resend ", number(3, 2)));
   }
   std::vector<std::string> sent() { return std::exchange(wire, {}); }
-  void slice(int index, int number = 255) { receiver._OnMsg(concat(standin::bytesOf(index, 2), '\6', standin::bytesOf(number, 1), "a", index)); }
+  void slice(int index, int number = 255) {
+    receiver._OnMsg(concat(standin::bytesOf(index, 2), '\6', standin::bytesOf(number, 1), "a", index));
+  }
   void message(size_t length) { sender.SendMessage(std::string(length, 'm')); }
 
   TestStage stage;
   std::vector<std::string> wire, delivered;
   UDPSender sender{[this](std::string_view datagram) { note(datagram); }};
-  UDPReceiver receiver{[this](std::string_view datagram) { note(datagram); }, [this](std::string_view text, int) { delivered.emplace_back(text); }};
+  UDPReceiver receiver{[this](std::string_view datagram) { note(datagram); },
+                       [this](std::string_view text, int) { delivered.emplace_back(text); }};
 };
 
 TEST_F(UdpHalves, MessagesAreCutIntoSlices) {
@@ -73,17 +78,18 @@ TEST_F(UdpHalves, WhatCameBeforeTheWelcomeIsDeliveredWithIt) {
 /// The halves on a real socket, against a server that sends every message back.
 TEST(UdpLink, MessagesArriveWholeAndInOrderInAnyWeatherAndAcrossTheLastIndex) {
   TestStage stage;
-  const char* wanted = std::getenv("UDP_MESSAGES");
-  const int count = wanted ? std::atoi(wanted) : 100'000;
-  constexpr int kToken = 7, kUnderWay = 48;
+  constexpr int count = 100'000, kToken = 7, kUnderWay = 48;
   std::optional<standin::DatagramServer> server;
-  server.emplace(Endpoint("127.0.0.1", 0), [&](int64_t token, const std::string& message) { server->Send(token, message); });
+  server.emplace(Endpoint("127.0.0.1", 0),
+                 [&](int64_t token, const std::string& message) { server->Send(token, message); });
   server->Admit(kToken);
   const Endpoint place = server->Place();
   Socket socket(Socket::Kind::Datagrams, place);
   socket.setBuffers(1 << 22, 1 << 22);
 
-  const auto messageOf = [](int number) { return concat("m", number, std::string(number % 97 == 0 ? number % 1500 : number % 24, '.')); };
+  const auto messageOf = [](int number) {
+    return concat("m", number, std::string(number % 97 == 0 ? number % 1500 : number % 24, '.'));
+  };
   int sent = 0, received = 0, wrong = 0;
   const SendDatagram send = [&](std::string_view datagram) { socket.sendTo(datagram, place); };
   UDPSender sender(send);
@@ -108,7 +114,8 @@ TEST(UdpLink, MessagesArriveWholeAndInOrderInAnyWeatherAndAcrossTheLastIndex) {
     const std::string payload = NetCrypte::DecryptCRC16({buffer.data(), *length}).value();
     if (payload[2] == UDPProtocol::Msg) receiver._OnMsg(payload);
     if (payload[2] == UDPProtocol::MsgAck) sender._OnMsgAck(standin::numberAt(payload, 3, 2), UDPProtocol::Msg);
-    for (size_t at = 3; payload[2] == UDPProtocol::Resend && at < payload.size(); at += 2) sender._Resend(standin::numberAt(payload, at, 2));
+    for (size_t at = 3; payload[2] == UDPProtocol::Resend && at < payload.size(); at += 2)
+      sender._Resend(standin::numberAt(payload, at, 2));
   }
   EXPECT_EQ(received, count);
   EXPECT_EQ(wrong, 0);

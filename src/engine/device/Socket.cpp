@@ -4,9 +4,9 @@
 #include <fcntl.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <unistd.h>
 #include <system_error>
 #include <utility>
-#include <unistd.h>
 
 #include "engine/base/Text.h"
 
@@ -42,7 +42,8 @@ Endpoint::Endpoint(const std::string& address, int port) {
     return;
   }
   auto* six = reinterpret_cast<sockaddr_in6*>(raw());
-  if (inet_pton(AF_INET6, address.c_str(), &six->sin6_addr) != 1) throw FormatError(concat("\"", address, "\" is no address"));
+  if (inet_pton(AF_INET6, address.c_str(), &six->sin6_addr) != 1)
+    throw FormatError(concat("\"", address, "\" is no address"));
   six->sin6_family = AF_INET6;
   six->sin6_port = htons(static_cast<uint16_t>(port));
   length_ = sizeof *six;
@@ -100,7 +101,8 @@ void Socket::connect(const Endpoint& remote) {
   constexpr Patience kLook{10};
   const int flags = fcntl(descriptor_, F_GETFL);
   fcntl(descriptor_, F_SETFL, flags | O_NONBLOCK);
-  if (::connect(descriptor_, remote.raw(), remote.length_) != 0 && errno != EINPROGRESS) throw SocketError("connect", errno);
+  if (::connect(descriptor_, remote.raw(), remote.length_) != 0 && errno != EINPROGRESS)
+    throw SocketError("connect", errno);
   while (!isShutDown_ && !waitFor(descriptor_, POLLOUT, kLook)) continue;
   int failure = ECANCELED;
   socklen_t length = sizeof failure;
@@ -114,7 +116,8 @@ void Socket::listen() {
 }
 
 std::unique_ptr<Socket> Socket::accept() {
-  return std::unique_ptr<Socket>(new Socket(systemCall("accept", [&] { return accept4(descriptor_, nullptr, nullptr, SOCK_CLOEXEC); })));
+  return std::unique_ptr<Socket>(
+      new Socket(systemCall("accept", [&] { return accept4(descriptor_, nullptr, nullptr, SOCK_CLOEXEC); })));
 }
 
 bool Socket::waitReadable(Patience patience) const { return waitFor(descriptor_, POLLIN, patience); }
@@ -124,7 +127,9 @@ size_t Socket::send(std::string_view bytes) {
 }
 
 void Socket::sendTo(std::string_view datagram, const Endpoint& remote) {
-  systemCall("sendto", [&] { return sendto(descriptor_, datagram.data(), datagram.size(), MSG_NOSIGNAL, remote.raw(), remote.length_); });
+  systemCall("sendto", [&] {
+    return sendto(descriptor_, datagram.data(), datagram.size(), MSG_NOSIGNAL, remote.raw(), remote.length_);
+  });
 }
 
 size_t Socket::receive(char* buffer, size_t room) {

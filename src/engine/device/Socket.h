@@ -1,11 +1,11 @@
 #pragma once
 
+#include <sys/socket.h>
 #include <atomic>
 #include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
-#include <sys/socket.h>
 
 #include "engine/base/Error.h"
 

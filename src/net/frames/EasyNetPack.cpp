@@ -29,7 +29,8 @@ Ptr<Envelope> decodeEnvelope(std::string_view bytes, int cmd, std::string_view f
 
 std::optional<PackData> EasyNetPack::PackMsg() const {
   if (!m_pack) return {};
-  return PackData{m_pack->data.isMissing() ? encode(*m_pack) : m_pack->data.str(), m_pack->head->cmd, m_pack->head->seq};
+  return PackData{m_pack->data.isMissing() ? encode(*m_pack) : m_pack->data.str(), m_pack->head->cmd,
+                  m_pack->head->seq};
 }
 
 void EasyNetPack::UnPack(std::string_view data, std::string_view source) {
@@ -56,7 +57,8 @@ void EasyNetPack::UnPack(std::string_view data, std::string_view source) {
   }
   if (!package) {
     package = make<SCPackage>();
-    if (toCSPB && FileLog::Enable()) FileLog::Push(source, "cmd[", nameOf(CS_CMD{cmd}), "] seq[", seq, "] is not pack data");
+    if (toCSPB && FileLog::Enable())
+      FileLog::Push(source, "cmd[", nameOf(CS_CMD{cmd}), "] seq[", seq, "] is not pack data");
   }
   // The frame's word counts, whatever the envelope says.
   if (!package->head) package->head = make<SCPackageHead>();

@@ -14,8 +14,11 @@ class NetBinaryWriter {
   NetBinaryWriter& PushUInt32(uint32_t value) { return PushInteger(value); }
   NetBinaryWriter& PushUInt64(uint64_t value) { return PushInteger(value); }
   /// The bytes behind their count; what `popString` reads.
-  NetBinaryWriter& PushCounted(std::string_view bytes) { return PushUInt16(static_cast<uint16_t>(bytes.size())).PushData(bytes); }
-  /// The count of UTF-16 units, the count of bytes in groups of seven bits, the bytes. No text is the first count alone.
+  NetBinaryWriter& PushCounted(std::string_view bytes) {
+    return PushUInt16(static_cast<uint16_t>(bytes.size())).PushData(bytes);
+  }
+  /// The count of UTF-16 units, the count of bytes in groups of seven bits, the bytes. No text is the first count
+  /// alone.
   NetBinaryWriter& PushString(const MaybeText& text);
   NetBinaryWriter& PushData(std::string_view bytes) {
     m_bytes += bytes;

@@ -1,7 +1,7 @@
 #include "net/sockets/NetHelper.h"
 
-#include <set>
 #include <fstream>
+#include <set>
 
 #include "core/logging/Debugger.h"
 #include "core/logging/FileLog.h"
@@ -32,7 +32,8 @@ std::set<int> portsInUse() {
     std::ifstream lines(concat("/proc/net/", table));
     std::string line, number, local;
     std::getline(lines, line);
-    while (lines >> number >> local && std::getline(lines, line)) ports.insert(std::stoi(local.substr(local.find(':') + 1), nullptr, 16));
+    while (lines >> number >> local && std::getline(lines, line))
+      ports.insert(std::stoi(local.substr(local.find(':') + 1), nullptr, 16));
   }
   return ports;
 }
@@ -49,7 +50,8 @@ std::string previewOf(std::string_view bytes) {
   constexpr size_t kShown = 32;
   std::vector<std::string> digits;
   for (const char byte : bytes.substr(0, kShown)) digits.push_back(upperText(Cipher::hex({&byte, 1})));
-  return FormatText("\n  Data预览(前{0}字节): {1}", digits.size(), joinText(digits, " ")) + (bytes.size() > kShown ? "..." : "");
+  return FormatText("\n  Data预览(前{0}字节): {1}", digits.size(), joinText(digits, " ")) +
+         (bytes.size() > kShown ? "..." : "");
 }
 
 /// What a request holds, with a note on whatever is odd about it.
@@ -74,7 +76,9 @@ std::string describeRequest(const EasyNetPack* pack) {
 }  // namespace
 
 Endpoint NetHelper::GetIPEndPoint(const std::string& host, const std::string& bakIp, int port) {
-  const auto mapped = [&](const std::string& address) { return Endpoint(CustomiOSPlugin::getIPType(address, concat(port)), port); };
+  const auto mapped = [&](const std::string& address) {
+    return Endpoint(CustomiOSPlugin::getIPType(address, concat(port)), port);
+  };
   if (HostNames::isIPv4(host) || HostNames::isIPv6(host)) return mapped(host);
   List<std::string> addresses;
   try {
@@ -110,7 +114,8 @@ int NetHelper::FindAvailablePort(int startPort) {
 }
 
 bool NetHelper::IsLoginCommand(int cmd) {
-  return cmd == CS_CMD::CS_PROXY_SELECT_SERVER || cmd == CS_CMD::CS_LOGIC_CMD_GET_ACC || cmd == CS_CMD::CS_LOGIC_CMD_NEW_USER;
+  return cmd == CS_CMD::CS_PROXY_SELECT_SERVER || cmd == CS_CMD::CS_LOGIC_CMD_GET_ACC ||
+         cmd == CS_CMD::CS_LOGIC_CMD_NEW_USER;
 }
 
 void NetHelper::LogRecv(std::string_view type, const EasyNetPack* pack, int index, size_t length, int refIndex) {
@@ -130,7 +135,8 @@ void NetHelper::LogSend(std::string_view type, const EasyNetPack* pack, int cmd,
   if (!isLogged(type, cmd)) return;
   FileLog::Push(type, "send:", Command(cmd), "[seq,idx,len]:", seq, index, length);
   if (!ClientConfig::Shared().NetDebugger()) return;
-  Debugger::Log(FormatText("[上行] {0} : {1} 内容:{2}", type, Command(cmd), isSecret(cmd) ? "" : describeRequest(pack)));
+  Debugger::Log(
+      FormatText("[上行] {0} : {1} 内容:{2}", type, Command(cmd), isSecret(cmd) ? "" : describeRequest(pack)));
 }
 
 void NetHelper::LogSendUDP(LockStepActionType action, int index, int length, int dataLength) {

@@ -14,7 +14,8 @@ namespace {
 std::string dumpPath() {
   const DateTime now(Clock::localTicks());
   const auto two = [](int value) { return paddedText(value, 2); };
-  return concat(FileStore::folder(FileStore::Folder::Persistent), "/trvn_sd_", now.Year(), two(now.Month()), two(now.Day()), "_", two(now.Hour()), two(now.Minute()), two(now.Second()), ".txt");
+  return concat(FileStore::folder(FileStore::Folder::Persistent), "/trvn_sd_", now.Year(), two(now.Month()),
+                two(now.Day()), "_", two(now.Hour()), two(now.Minute()), two(now.Second()), ".txt");
 }
 
 }  // namespace
@@ -27,7 +28,12 @@ std::string NetListener::NetData::ToHex() const { return concat(ToTime(), ",", u
 
 std::string NetListener::NetData::ToData() const {
   constexpr size_t kHead = 9;
-  return NetBinaryWriter().PushUInt32(static_cast<uint32_t>(m_data.size() + kHead)).PushUInt32(ToTime()).PushBool(m_isTcp).PushData(m_data).getBytes();
+  return NetBinaryWriter()
+      .PushUInt32(static_cast<uint32_t>(m_data.size() + kHead))
+      .PushUInt32(ToTime())
+      .PushBool(m_isTcp)
+      .PushData(m_data)
+      .getBytes();
 }
 
 void NetListener::OnSend(Transport transport, int cmd, std::string_view packet) {

@@ -14,7 +14,8 @@ void NetProfile::Count(size_t length, Transport transport, Layer layer, Way way)
 
   const auto add = [&](DataInfo& window, int seconds, const char* name) {
     if (now > window.m_time.AddSeconds(seconds)) {
-      FileLog::PushF("{0}[{1}] {2} {3}: {4}", transport == Transport::TCP ? "TCP" : "UDP", layer == Layer::Raw ? "raw" : "msg", name, way == Way::Out ? "sends" : "recvs", window.m_length);
+      FileLog::PushF("{0}[{1}] {2} {3}: {4}", transport == Transport::TCP ? "TCP" : "UDP",
+                     layer == Layer::Raw ? "raw" : "msg", name, way == Way::Out ? "sends" : "recvs", window.m_length);
       window = {0, now};
     }
     window.m_length += length;

@@ -17,7 +17,8 @@ constexpr int kSequences = 65530;
 constexpr int kNoConnectionText = 10001804, kSecondsBetweenHints = 8;
 
 /// Whoever sent the request shows these in a way of their own.
-constexpr CS_ERRNO exceptList[] = {CS_ERRNO::ERRNO_NO_CREATE_USER, CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_IOS, CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_ANDROID, CS_ERRNO::ERRNO_PAY_IS_TOURISTS};
+constexpr CS_ERRNO exceptList[] = {CS_ERRNO::ERRNO_NO_CREATE_USER, CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_IOS,
+                                   CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_ANDROID, CS_ERRNO::ERRNO_PAY_IS_TOURISTS};
 
 void hintServerError(int cmd, CS_ERRNO error) {
   const auto row = as<ResErrorText>(TableLoader::Instance()->GetEntry(static_cast<int>(error), "ResErrorTextList"));
@@ -28,17 +29,22 @@ void hintServerError(int cmd, CS_ERRNO error) {
 
 }  // namespace
 
-bool TCPNetMgr::IsSpecialCMD(int cmd) { return cmd == CS_CMD::CS_PROXY_CMD_REPORT_CLIENT_LOG || cmd == CS_CMD::CS_PROXY_HEARTBEAT; }
+bool TCPNetMgr::IsSpecialCMD(int cmd) {
+  return cmd == CS_CMD::CS_PROXY_CMD_REPORT_CLIENT_LOG || cmd == CS_CMD::CS_PROXY_HEARTBEAT;
+}
 
 void TCPNetMgr::NetDebug(const std::string& log) const {
   if (isEnableDebug) Log::warning(log);
 }
 
-void TCPNetMgr::SendNetMsg(Command cmd, const Ptr<CSPackage>& csPkg, const NetMsgCallBack& dCallBack, const NetMsgCallBack& failCallBack, bool canAbandon, Ptr<CNetSendOption> op, int seq) {
+void TCPNetMgr::SendNetMsg(Command cmd, const Ptr<CSPackage>& csPkg, const NetMsgCallBack& dCallBack,
+                           const NetMsgCallBack& failCallBack, bool canAbandon, Ptr<CNetSendOption> op, int seq) {
   if (!op) op = make<CNetSendOption>();
   op->m_hasRspMsg = dCallBack || failCallBack;
   op->m_canAbandon = canAbandon;
-  const NetMsgCallBack wrapper = [dCallBack, failCallBack](const Ptr<SCPackage>& msg) { HandleNetErrInfo(msg, dCallBack, failCallBack); };
+  const NetMsgCallBack wrapper = [dCallBack, failCallBack](const Ptr<SCPackage>& msg) {
+    HandleNetErrInfo(msg, dCallBack, failCallBack);
+  };
   const Ptr<Object> owner = dCallBack.target();
   if (CheckConnected()) return _SendMsg(cmd, csPkg, op, wrapper, seq, owner);
 
@@ -57,7 +63,8 @@ void TCPNetMgr::HintNoConnection(int cmd) {
   guard([] { CSCallLua::AddHintTips(TextData::GetText(kNoConnectionText)); });
 }
 
-void TCPNetMgr::_SendMsg(int cmd, const Ptr<CSPackage>& cspkg, const Ptr<CNetSendOption>& op, const NetMsgCallBack& wrapper, int seq, const Ptr<Object>& parentTarget) {
+void TCPNetMgr::_SendMsg(int cmd, const Ptr<CSPackage>& cspkg, const Ptr<CNetSendOption>& op,
+                         const NetMsgCallBack& wrapper, int seq, const Ptr<Object>& parentTarget) {
   if (!CheckConnected()) return;
   // Even numbers from 2 on, so that a push, which has 0, never matches a request.
   int& counter = Shared().m_seq;
@@ -87,7 +94,8 @@ void TCPNetMgr::_SendMsg(int cmd, const Ptr<CSPackage>& cspkg, const Ptr<CNetSen
   m_blockState.InputData(make<TransferStateInputMsg<CDealerCBOP>>(record));
 }
 
-void TCPNetMgr::HandleNetErrInfo(const Ptr<SCPackage>& msg, const NetMsgCallBack& dCallBack, const NetMsgCallBack& failCallBack) {
+void TCPNetMgr::HandleNetErrInfo(const Ptr<SCPackage>& msg, const NetMsgCallBack& dCallBack,
+                                 const NetMsgCallBack& failCallBack) {
   const CS_ERRNO error{msg->head->errno_};
   if (error != CS_ERRNO::COMMON_SUCCESS) {
     guard([&] { hintServerError(msg->head->cmd, error); });
@@ -117,7 +125,8 @@ void TCPNetMgr::AnswerRequest(const Ptr<SCPackage>& msg) {
   try {
     if (const int asked = record->m_req->head->cmd; isFirstAnswer && asked != head.cmd) {
       FileLog::Push("[error] recv msg ack cmd is error(req,ack,seq):", asked, head.cmd, head.seq);
-      Log::error(FormatText("[Exception] recv msg ack cmd is error: req[{0}], ack[{1}], seq[{2}]", asked, head.cmd, head.seq));
+      Log::error(
+          FormatText("[Exception] recv msg ack cmd is error: req[{0}], ack[{1}], seq[{2}]", asked, head.cmd, head.seq));
     } else {
       if (record->m_op->m_toLuaPB && m_handleLuaSuccessCallBack) m_handleLuaSuccessCallBack(msg);
       if (record->m_op->m_toCSPB) record->cb(msg);

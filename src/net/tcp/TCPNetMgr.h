@@ -39,7 +39,8 @@ class TCPNetMgr : public NetBaseMgr {
   // ---- Requests and replies (TCPNetMgr.cpp)
 
   /// Without an envelope the request has no body; the sequence number 0 asks for a new one.
-  void SendNetMsg(Command cmd, const Ptr<CSPackage>& csPkg, const NetMsgCallBack& dCallBack, const NetMsgCallBack& failCallBack, bool canAbandon, Ptr<CNetSendOption> op = nullptr, int seq = 0);
+  void SendNetMsg(Command cmd, const Ptr<CSPackage>& csPkg, const NetMsgCallBack& dCallBack,
+                  const NetMsgCallBack& failCallBack, bool canAbandon, Ptr<CNetSendOption> op = nullptr, int seq = 0);
   /// To the scripts if they observe the command, then to the request's callback, then to the command's handlers.
   void LogicRecvPack(const Ptr<SCPackage>& msg) override;
   void CheckUnPackOptions(int cmd, int seq, bool& toLuaPB, bool& toCSPB) override;
@@ -117,8 +118,10 @@ class TCPNetMgr : public NetBaseMgr {
   };
   static State& Shared() { return processState<State>(); }
 
-  void _SendMsg(int cmd, const Ptr<CSPackage>& cspkg, const Ptr<CNetSendOption>& op, const NetMsgCallBack& wrapper, int seq, const Ptr<Object>& parentTarget);
-  static void HandleNetErrInfo(const Ptr<SCPackage>& msg, const NetMsgCallBack& dCallBack, const NetMsgCallBack& failCallBack);
+  void _SendMsg(int cmd, const Ptr<CSPackage>& cspkg, const Ptr<CNetSendOption>& op, const NetMsgCallBack& wrapper,
+                int seq, const Ptr<Object>& parentTarget);
+  static void HandleNetErrInfo(const Ptr<SCPackage>& msg, const NetMsgCallBack& dCallBack,
+                               const NetMsgCallBack& failCallBack);
   void HintNoConnection(int cmd);
   void AnswerRequest(const Ptr<SCPackage>& msg);
   template <class Test>

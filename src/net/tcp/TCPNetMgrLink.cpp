@@ -41,7 +41,8 @@ void TCPNetMgr::BaseInit() {
   _BlockStateInit();
   m_handleLuaSuccessCallBack = &CNetSys::NetCallBackToLua;
   RegisterMsgHandler(CS_CMD::SC_ROUTER_ROLE_KICKOFF, bind(this, &TCPNetMgr::_OnKickOff), false, true);
-  EventSys::AddHandler(EEventType::Request_Refresh_ServerList, weakly(this, [this](auto&&...) { RequestRefreshServerList(); }));
+  EventSys::AddHandler(EEventType::Request_Refresh_ServerList,
+                       weakly(this, [this](auto&&...) { RequestRefreshServerList(); }));
 }
 
 void TCPNetMgr::Release() {
@@ -76,17 +77,20 @@ void TCPNetMgr::ConnectServer() {
   const Ptr<ServersListMgr> servers = ServersListMgr::Instance();
   std::string domain, ip;
   int port = INT32_MIN;
-  if (const Ptr<CServerConfigNode> node = servers->getCurServer()) std::tie(domain, ip, port) = std::tie(node->addr, node->ip, node->port);
+  if (const Ptr<CServerConfigNode> node = servers->getCurServer())
+    std::tie(domain, ip, port) = std::tie(node->addr, node->ip, node->port);
   const int zid = CNetSys::Instance()->m_zid;
   if (const Ptr<ServerData> zone = zid > 0 ? servers->GetServerDataByZid(zid) : nullptr) {
-    if (zone->status == EServerNodeStatus::Unavailable) return EventSys::AddEventNow(EEventType::PlayerLoginToSvrFail, box(LoginErrorType::DIR_UNAVAILABLE));
+    if (zone->status == EServerNodeStatus::Unavailable)
+      return EventSys::AddEventNow(EEventType::PlayerLoginToSvrFail, box(LoginErrorType::DIR_UNAVAILABLE));
     if (!zone->url.empty()) std::tie(domain, ip, port) = std::tie(zone->ip, zone->ip, zone->port);
   }
 
   m_isConnecting = true;
   m_connectTime = DateTime::Now().AddSeconds(6);
   m_peer.Connect(SDKManager::GetAddr(domain), ip, port,
-                 {.checkUnPackOptions = [this](int cmd, int seq, bool& toLua, bool& toCS) { CheckUnPackOptions(cmd, seq, toLua, toCS); },
+                 {.checkUnPackOptions = [this](int cmd, int seq, bool& toLua,
+                                               bool& toCS) { CheckUnPackOptions(cmd, seq, toLua, toCS); },
                   .connect = [this](bool connected) { OnLogicConnected(connected); },
                   .receive = [this](const Ptr<SCPackage>& msg) { LogicRecvPack(msg); },
                   .disconnect = [this] { OnLogicNetDisconnect(); }});
@@ -94,7 +98,8 @@ void TCPNetMgr::ConnectServer() {
 
 void TCPNetMgr::OnLogicConnected(bool connected) {
   m_connectTime = DateTime::Now().AddSeconds(2);
-  FileLog::Push(concat(std::string(45, '-'), "TCP ", connected ? "Connect Success" : "Connect Failed", std::string(61, '-')));
+  FileLog::Push(
+      concat(std::string(45, '-'), "TCP ", connected ? "Connect Success" : "Connect Failed", std::string(61, '-')));
   Debugger::Log(concat("Logic server connected ", connected));
   if (connected) {
     m_isConnecting = false;
@@ -111,7 +116,8 @@ void TCPNetMgr::DisconnectServer(bool isHandle) {
   LoginStep = ENLoginStep::UnConnected;
   m_peer.Close();
   if (AuthSys::InstanceIfExists() && !AuthSys::Instance()->IsLogin()) CNetSys::Instance()->ResetToken();
-  if (LockStepNetMgr::InstanceIfExists() && LockStepManager::isLockStepServer()) LockStepNetMgr::Instance()->OnDisconnect();
+  if (LockStepNetMgr::InstanceIfExists() && LockStepManager::isLockStepServer())
+    LockStepNetMgr::Instance()->OnDisconnect();
   _OnDisconnect();
 }
 
@@ -137,7 +143,8 @@ void TCPNetMgr::_CheckAutoConnect(bool force) {
 void TCPNetMgr::ResetAutoConnect() {
   const EGameStateType gameState = GameStateMgr::Instance()->GetCurStateType();
   const bool isKickedOff = CAccMgr::Instance()->m_isKickedOff;
-  FileLog::Push("ResetAutoConnect:", "gameState:", gameState, "retryState:", m_netRetryState, "kickedOff:", isKickedOff, "forceOut:", false);
+  FileLog::Push("ResetAutoConnect:", "gameState:", gameState, "retryState:", m_netRetryState, "kickedOff:", isKickedOff,
+                "forceOut:", false);
   if (gameState == EGameStateType::LoginState) {
     DisconnectServer(false);
     ShowManualReConnect();
@@ -155,7 +162,10 @@ void TCPNetMgr::TryAutoConnect() {
   const bool isKickedOff = CAccMgr::Instance()->m_isKickedOff;
   if (m_connectRetryCount >= MAX_AUTO_RECONNECT_COUNT || isKickedOff || !NeedsLink()) {
     const Ptr<GameStateMgr> states = GameStateMgr::Instance();
-    FileLog::Push("TCP DisconnectServer, isHandle: true\n", "retryCount:", m_connectRetryCount, "/", MAX_AUTO_RECONNECT_COUNT, "needNet:", states->CheckNeedNet(), "waitResendCount:", m_waitPackDic.count(), "kickedOff:", isKickedOff, "gameState:", states->GetCurStateType());
+    FileLog::Push("TCP DisconnectServer, isHandle: true\n", "retryCount:", m_connectRetryCount, "/",
+                  MAX_AUTO_RECONNECT_COUNT, "needNet:", states->CheckNeedNet(),
+                  "waitResendCount:", m_waitPackDic.count(), "kickedOff:", isKickedOff,
+                  "gameState:", states->GetCurStateType());
     m_connectRetryCount = 0;
     m_netRetryState = ENRetryState::ManualConnect;
     if (!ShowManualReConnect()) m_netRetryState = ENRetryState::Normal;
@@ -217,7 +227,8 @@ void TCPNetMgr::HandleReStartClick(bool bNeedLogOut) {
 
 void TCPNetMgr::_OnKickOff(const Ptr<SCPackage>& msg) {
   // The player is out even when the server's reason cannot be read.
-  const Ptr<SCRouterRoleKickoff> kickOff = msg->body && msg->body->roleKickoff ? msg->body->roleKickoff : make<SCRouterRoleKickoff>();
+  const Ptr<SCRouterRoleKickoff> kickOff =
+      msg->body && msg->body->roleKickoff ? msg->body->roleKickoff : make<SCRouterRoleKickoff>();
   FileLog::Push("---OnKillOff reason:", kickOff->reason, std::string(40, '-'));
   CAccMgr::Instance()->m_isKickedOff = true;
   m_peer.Close();

@@ -104,14 +104,20 @@ void TCPNetMgr::HttpGetServerData(const Delegate<void()>& success, const Delegat
   const NetToken& token = Token();
   const std::string sign = Cipher::hex(Cipher::md5(concat(token.m_TimeStamp, "_", ClientConfig::Shared().DIR_APPKEY)));
   const auto answered = [=](const std::string& zones) { guard([&] { SetServerList(zones); }) ? success() : failure(); };
-  BrSDKMgr::Instance()->GetDir(token.m_EncryptAppName, token.m_TimeStamp, sign, weakly(this, answered), weakly(this, failure));
+  BrSDKMgr::Instance()->GetDir(token.m_EncryptAppName, token.m_TimeStamp, sign, weakly(this, answered),
+                               weakly(this, failure));
 }
 
-void TCPNetMgr::SetServerList(const std::string& jsonDataStr) { ServersListMgr::Instance()->SetProxyServerList(ServerItem::ListFrom(Json::parse(jsonDataStr, "the list of zones"))); }
+void TCPNetMgr::SetServerList(const std::string& jsonDataStr) {
+  ServersListMgr::Instance()->SetProxyServerList(ServerItem::ListFrom(Json::parse(jsonDataStr, "the list of zones")));
+}
 
 void TCPNetMgr::GetRoleData() {
   if (Token().m_strRoleInfo.empty()) return;
-  guard([&] { ServersListMgr::Instance()->SetServerAuthData(ServerListData::From(Json::parse(Token().m_strRoleInfo, "the account's roles"))); });
+  guard([&] {
+    ServersListMgr::Instance()->SetServerAuthData(
+        ServerListData::From(Json::parse(Token().m_strRoleInfo, "the account's roles")));
+  });
 }
 
 void TCPNetMgr::GetDirFailHandle() {
@@ -149,7 +155,8 @@ void TCPNetMgr::SetSelectServerCallBack(const NetMsgCallBack& success, const Net
 
 bool TCPNetMgr::IsReconnect() const {
   if (runsInEditor() && Constants::GameStart_Instance().ReconnetDontReturnLogin()) return false;
-  return CNetSys::Instance()->m_loginZid != 0 && (!m_retryTimer || DateTime::Now() <= m_retryTimer->AddSeconds(kSecondsToReturn));
+  return CNetSys::Instance()->m_loginZid != 0 &&
+         (!m_retryTimer || DateTime::Now() <= m_retryTimer->AddSeconds(kSecondsToReturn));
 }
 
 void TCPNetMgr::SetConnectInfo(CSProxySelectServerReq& req) {
@@ -186,7 +193,8 @@ void TCPNetMgr::GetProxySelectServer() {
 
 void TCPNetMgr::SendMsgGetAccInfo() {
   LoginStep = ENLoginStep::GetAcc;
-  SendNetMsg(CS_CMD::CS_LOGIC_CMD_GET_ACC, nullptr, bind(this, &TCPNetMgr::_OnSuccessGetAccInfo), bind(this, &TCPNetMgr::_OnFailGetAccInfo), /*canAbandon=*/false);
+  SendNetMsg(CS_CMD::CS_LOGIC_CMD_GET_ACC, nullptr, bind(this, &TCPNetMgr::_OnSuccessGetAccInfo),
+             bind(this, &TCPNetMgr::_OnFailGetAccInfo), /*canAbandon=*/false);
 }
 
 void TCPNetMgr::SendMsgReGetAccInfo() {
@@ -210,7 +218,8 @@ void TCPNetMgr::_OnSuccessGetAccInfo(const Ptr<SCPackage>& msg) {
     CAccMgr::Instance()->m_isPlayerFirstLogin = !msg->body->accInfoRsp->is_created;
     EventSys::AddEvent(EEventType::PlayerLoginToSvrSuc, box(false));
     EventSys::AddEventNow(EEventType::DT_EnterGameSuc);
-    for (const EEventType change : {EEventType::RoleDataClear, EEventType::UI_Msg_SVRPrivilegeChange}) EventSys::AddHandler(change, bind(this, &TCPNetMgr::OnAccountChanged));
+    for (const EEventType change : {EEventType::RoleDataClear, EEventType::UI_Msg_SVRPrivilegeChange})
+      EventSys::AddHandler(change, bind(this, &TCPNetMgr::OnAccountChanged));
   }
   _OnLoginSuccess(isReconnect);
 }
@@ -254,6 +263,8 @@ void TCPNetMgr::ReciveCMD(int cmd) {
   if (std::ranges::count(kNeededInTheCity, CS_CMD{cmd})) Shared().m_mainCityNetRequire.add(cmd);
 }
 
-bool TCPNetMgr::CheckMainCityNetReady() { return Shared().m_mainCityNetRequire.count() == std::ssize(kNeededInTheCity); }
+bool TCPNetMgr::CheckMainCityNetReady() {
+  return Shared().m_mainCityNetRequire.count() == std::ssize(kNeededInTheCity);
+}
 
 }  // namespace brelm

@@ -9,7 +9,9 @@
 namespace brelm {
 namespace {
 
-bool hasWaited(const CDealerCBOP& record, int milliseconds) { return DateTime::Now() > record.m_sendTime.AddMilliseconds(milliseconds); }
+bool hasWaited(const CDealerCBOP& record, int milliseconds) {
+  return DateTime::Now() > record.m_sendTime.AddMilliseconds(milliseconds);
+}
 
 /// Every new link begins with requests of its own for these.
 bool opensTheLink(int cmd) { return cmd == CS_CMD::CS_PROXY_SELECT_SERVER || cmd == CS_CMD::CS_LOGIC_CMD_GET_ACC; }
@@ -18,7 +20,9 @@ bool opensTheLink(int cmd) { return cmd == CS_CMD::CS_PROXY_SELECT_SERVER || cmd
 
 void TCPNetMgr::_BlockStateInit() {
   using enum EBLOCKSTATE;
-  const auto when = [](auto test) { return [test](EBLOCKSTATE, const TransferStateInput&, EBLOCKSTATE) { return test(); }; };
+  const auto when = [](auto test) {
+    return [test](EBLOCKSTATE, const TransferStateInput&, EBLOCKSTATE) { return test(); };
+  };
   const auto sent = make<TransferStateInputMsg<CDealerCBOP>>();
   const auto received = make<TransferStateInputMsg<SCPackage>>();
   const auto nothingWaits = when([this] { return _OnBlockRecvIsNull(); });
@@ -52,7 +56,8 @@ bool TCPNetMgr::_BlockWait1Tick() {
     if (op.m_startBlock <= 0 || !hasWaited(*record, op.m_startBlock)) continue;
 
     const Command cmd = record->m_req->head->cmd;
-    FileLog::Push("TCP wait recv ack:", cmd, "\n\tkey:", seq, "canAbandon:", op.m_canAbandon, "needNet:", GameStateMgr::Instance()->CheckNeedNet());
+    FileLog::Push("TCP wait recv ack:", cmd, "\n\tkey:", seq, "canAbandon:", op.m_canAbandon,
+                  "needNet:", GameStateMgr::Instance()->CheckNeedNet());
     if (op.m_canAbandon) return true;
     Debugger::Log(concat("_BlockWait1Tick: ", cmd, ":", seq));
     NetUIMgr::ShowLoading(true, NetLoadingType::TCP, seq);
@@ -70,7 +75,8 @@ void TCPNetMgr::_ReconnectWhenBlock() {
     const Ptr<CDealerCBOP>* listed = m_mapCallBack.get(*seq);
     if (!listed) continue;
     const Ptr<CDealerCBOP> record = *listed;
-    if (record->m_isAddWaitQueue || !hasWaited(*record, record->m_op->m_timeout) || CAccMgr::Instance()->m_isKickedOff) continue;
+    if (record->m_isAddWaitQueue || !hasWaited(*record, record->m_op->m_timeout) || CAccMgr::Instance()->m_isKickedOff)
+      continue;
     if (record->m_op->m_canAbandon) {
       FailByTimeOut(*record->m_req);
       continue;

@@ -15,7 +15,8 @@ TCPPeer::~TCPPeer() = default;
 void TCPPeer::Connect(const std::string& addr, const std::string& ip, int port, Callbacks callbacks) {
   FileLog::Push("TCP connect req:", addr, ip, port);
   m_callbacks = std::move(callbacks);
-  if (!m_closed && addr == m_addr && ip == m_ip && port == m_port) return FileLog::Push("TCP connect repeat:", addr, ip, port);
+  if (!m_closed && addr == m_addr && ip == m_ip && port == m_port)
+    return FileLog::Push("TCP connect repeat:", addr, ip, port);
 
   std::tie(m_addr, m_ip, m_port) = std::tie(addr, ip, port);
   FileLog::Push("TCP connect begin:", addr, ip, port);
@@ -26,7 +27,8 @@ void TCPPeer::Connect(const std::string& addr, const std::string& ip, int port, 
   m_outTime = DateTime::Now().AddSeconds(2 * NetOutTime);
   m_socket = std::make_unique<TCPSocket>(_MakePack());
   try {
-    m_socket->BeginConnect(addr, ip, port, [this](bool ret) { m_ConnectFinish = ret ? Outcome::Success : Outcome::Failure; });
+    m_socket->BeginConnect(addr, ip, port,
+                           [this](bool ret) { m_ConnectFinish = ret ? Outcome::Success : Outcome::Failure; });
   } catch (const std::exception& error) {
     // The deadline ends the attempt.
     FileLog::Push("TCP connect exception:", error.what());
@@ -34,7 +36,8 @@ void TCPPeer::Connect(const std::string& addr, const std::string& ip, int port, 
 }
 
 void TCPPeer::Tick() {
-  if (const Outcome outcome = m_ConnectFinish.exchange(Outcome::Unknown); outcome != Outcome::Unknown) _OnConnected(outcome == Outcome::Success);
+  if (const Outcome outcome = m_ConnectFinish.exchange(Outcome::Unknown); outcome != Outcome::Unknown)
+    _OnConnected(outcome == Outcome::Success);
   if (m_closed) return;
   if (HasLostReach()) return _OnDisconnect();
   if (!m_authed) return CheckAuth();
@@ -52,7 +55,8 @@ void TCPPeer::_OnConnected(bool ret) {
 /// A socket on iOS does not notice that the network has been switched off.
 bool TCPPeer::HasLostReach() {
   constexpr double kInterval = 0.5;
-  if (BrApplication::platform() != Platform::IPhone || Clock::realTime() - m_checkReachableTimer <= kInterval) return false;
+  if (BrApplication::platform() != Platform::IPhone || Clock::realTime() - m_checkReachableTimer <= kInterval)
+    return false;
   m_checkReachableTimer = Clock::realTime();
   return DeviceFacts::current().reachability == Reachability::None;
 }

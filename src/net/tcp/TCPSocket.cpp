@@ -10,7 +10,8 @@
 
 namespace brelm {
 
-void TCPSocket::BeginConnect(const std::string& host, const std::string& bakIp, int port, ConnectCallBack requestCallback) {
+void TCPSocket::BeginConnect(const std::string& host, const std::string& bakIp, int port,
+                             ConnectCallBack requestCallback) {
   FileLog::Push("TCP connect:", host, bakIp, port);
   const Endpoint server = NetHelper::GetIPEndPoint(host, bakIp, port);
   m_socket = std::make_unique<Socket>(Socket::Kind::Stream, server);
@@ -60,7 +61,8 @@ void TCPSocket::_SendThread() {
     for (const Ptr<EasyNetPack>& pack : batch) {
       try {
         const PackData request = pack->PackMsg().value();
-        const std::string frame = NetCrypte::Encrypte_CRC32(request.bytePack, request.nCMD, static_cast<uint16_t>(request.nSeq));
+        const std::string frame =
+            NetCrypte::Encrypte_CRC32(request.bytePack, request.nCMD, static_cast<uint16_t>(request.nSeq));
         NetHelper::LogSend("TCP", pack.get(), request.nCMD, request.nSeq, 0, frame.size());
         if (!_Send(frame, request.nCMD)) return PostClose();
       } catch (const std::exception& error) {

@@ -42,7 +42,9 @@ void UDPNetMgr::SendNetMsg(const Ptr<CSPackage>& csPkg) {
     FrameSyncItem& item = *csPkg->body->frameSync;
     item.rid = CAccMgr::Instance()->RID;
     item.index = seq;
-    if (FileLog::Enable()) FileLog::Push("UDP send CS_AREA_CMD_FRAME_SYNC [rid,mseq,act]:", item.rid, seq, nameOf(static_cast<LockStepActionType>(item.action)));
+    if (FileLog::Enable())
+      FileLog::Push("UDP send CS_AREA_CMD_FRAME_SYNC [rid,mseq,act]:", item.rid, seq,
+                    nameOf(static_cast<LockStepActionType>(item.action)));
   }
   m_peer.Send(csPkg);
 }

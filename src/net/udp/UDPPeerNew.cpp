@@ -9,7 +9,8 @@ namespace brelm {
 UDPPeerNew::UDPPeerNew() = default;
 UDPPeerNew::~UDPPeerNew() = default;
 
-void UDPPeerNew::Connect(const std::string& addr, const std::string& bakIp, int port, const NetToken& token, Callbacks callbacks) {
+void UDPPeerNew::Connect(const std::string& addr, const std::string& bakIp, int port, const NetToken& token,
+                         Callbacks callbacks) {
   FileLog::Push("UDP connect req:", addr, bakIp, port);
   Close();
   m_callbacks = std::move(callbacks);

@@ -39,7 +39,8 @@ void UDPReceiver::_OnMsg(std::string_view payload) {
   }
   if (index == _GetCurrentNeedMsgIndex()) {
     int endOfRun = index;
-    for (size_t held = m_waitRecvMsg.size(); held > 0 && m_waitRecvMsg.contains(UDPProtocol::After(endOfRun)); --held) endOfRun = UDPProtocol::After(endOfRun);
+    for (size_t held = m_waitRecvMsg.size(); held > 0 && m_waitRecvMsg.contains(UDPProtocol::After(endOfRun)); --held)
+      endOfRun = UDPProtocol::After(endOfRun);
     SendIndex(UDPProtocol::MsgAck, endOfRun);
   }
   m_waitRecvMsg[index] = payload.substr(UDPProtocol::HeadLength);
@@ -63,7 +64,8 @@ void UDPReceiver::Assemble(std::string_view part) {
   } else if (number == UDPProtocol::SliceStart || number == UDPProtocol::SliceEnd) {
     m_recvTemp = part.substr(1);
   } else {
-    return FileLog::Push("[error] UDP recv slice start error[sliceIndex,len,act]:", number, part.size(), nameOf(LockStepActionType{action}));
+    return FileLog::Push("[error] UDP recv slice start error[sliceIndex,len,act]:", number, part.size(),
+                         nameOf(LockStepActionType{action}));
   }
   if (number == UDPProtocol::SliceEnd) m_deliver(*std::exchange(m_recvTemp, std::nullopt), m_lastReciverMsgIndex);
 }
@@ -78,7 +80,8 @@ void UDPReceiver::AskIfMissed() {
 }
 
 void UDPReceiver::SendIndex(UDPProtocol::Code code, int index) {
-  m_send(*NetCrypte::EncryptCRC16(NetBinaryWriter().PushUInt16(0).PushByte(code).PushUInt16(static_cast<uint16_t>(index)).getBytes()));
+  m_send(*NetCrypte::EncryptCRC16(
+      NetBinaryWriter().PushUInt16(0).PushByte(code).PushUInt16(static_cast<uint16_t>(index)).getBytes()));
 }
 
 }  // namespace brelm

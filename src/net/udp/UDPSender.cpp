@@ -44,7 +44,8 @@ void UDPSender::SendMessage(std::string_view message) {
   const auto action = static_cast<uint8_t>(message[UDPProtocol::HeadLength]);
   const std::lock_guard lock(m_lock);
   if (message.size() > UDPProtocol::MaxPackDataLength) {
-    return FileLog::Push("[error] UPD send data out of range[len,idx,act]: ", message.size(), m_currentSendIndex, nameOf(LockStepActionType{action}));
+    return FileLog::Push("[error] UPD send data out of range[len,idx,act]: ", message.size(), m_currentSendIndex,
+                         nameOf(LockStepActionType{action}));
   }
   std::string_view rest = message.substr(UDPProtocol::HeadLength + 1);
   for (uint8_t number = UDPProtocol::SliceStart; !rest.empty(); ++number) {
@@ -84,12 +85,15 @@ bool UDPSender::_CheckTimeOutResend(bool isAuthed) {
     if (waiting.m_resendTime > now) continue;
     const int64_t elapsed = (now.Ticks() - waiting.m_sendTime.Ticks()) / DateTime::kTicksPerMillisecond;
     if (waiting.m_sendTime.AddSeconds(UDPProtocol::AckDisconnectOutTime) < now) {
-      FileLog::Push("[error]UDP disconnect by confirm out time: ", elapsed, "index:", waiting.m_sendIndex, "type:", waiting.m_type == UDPProtocol::Msg ? 0 : 2, "send count:", waiting.m_sendCount, "length:", waiting.m_data.size(), "authed:", isAuthed);
+      FileLog::Push("[error]UDP disconnect by confirm out time: ", elapsed, "index:", waiting.m_sendIndex,
+                    "type:", waiting.m_type == UDPProtocol::Msg ? 0 : 2, "send count:", waiting.m_sendCount,
+                    "length:", waiting.m_data.size(), "authed:", isAuthed);
       m_waitAckMsg.clear();
       return false;
     }
     Transmit(waiting);
-    FileLog::PushF("udp resend by time out, out time:{0}, index:{1}, waitCount:{2}", elapsed, waiting.m_sendIndex, m_waitAckMsg.size());
+    FileLog::PushF("udp resend by time out, out time:{0}, index:{1}, waitCount:{2}", elapsed, waiting.m_sendIndex,
+                   m_waitAckMsg.size());
   }
   return true;
 }

@@ -21,7 +21,8 @@ constexpr int kFirstLocalPort = 20000, kLocalPortSpread = 1000, kBindAttempts = 
 UDPSocketNew::UDPSocketNew(GetPackCallBack getPack)
     : m_GetPackCallBack(std::move(getPack)),
       m_sender([this](std::string_view datagram) { _Send(datagram); }),
-      m_receiver([this](std::string_view datagram) { _Send(datagram); }, [this](std::string_view message, int index) { OnMessage(message, index); }) {}
+      m_receiver([this](std::string_view datagram) { _Send(datagram); },
+                 [this](std::string_view message, int index) { OnMessage(message, index); }) {}
 
 void UDPSocketNew::Connect(const std::string& host, const std::string& bakIp, int port, const NetToken& token) {
   FileLog::Push("UDP connect:", host, bakIp, port);
@@ -75,7 +76,8 @@ void UDPSocketNew::_SendThread() {
       });
     }
     const bool isAuthed = m_authed;
-    if ((!isAuthed || m_isUsable) && !m_sender._CheckTimeOutResend(isAuthed)) m_recvs.Post({isAuthed ? EQuequeEnetry::close : EQuequeEnetry::auth_fail});
+    if ((!isAuthed || m_isUsable) && !m_sender._CheckTimeOutResend(isAuthed))
+      m_recvs.Post({isAuthed ? EQuequeEnetry::close : EQuequeEnetry::auth_fail});
   }
 }
 
@@ -109,9 +111,11 @@ bool UDPSocketNew::_Recv(std::string& buffer) {
 }
 
 void UDPSocketNew::_OnRecv(std::string_view datagram) {
-  if (datagram.size() < UDPProtocol::MinPacketSize) return FileLog::Push("[error]UDP recv invalid length:", datagram.size());
+  if (datagram.size() < UDPProtocol::MinPacketSize)
+    return FileLog::Push("[error]UDP recv invalid length:", datagram.size());
   const std::string payload = NetCrypte::DecryptCRC16(datagram).value_or("");
-  if (payload.size() < UDPProtocol::MinPacketSize) return FileLog::Push("[error]UDP recv decrypt CRC16 failed:", payload.size(), datagram.size());
+  if (payload.size() < UDPProtocol::MinPacketSize)
+    return FileLog::Push("[error]UDP recv decrypt CRC16 failed:", payload.size(), datagram.size());
 
   NetBinaryReader body(std::string_view(payload).substr(UDPProtocol::HeadLength));
   switch (const auto code = static_cast<uint8_t>(payload[UDPProtocol::HeadLength - 1])) {

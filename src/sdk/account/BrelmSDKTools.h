@@ -4,7 +4,16 @@
 
 namespace brelm {
 
-enum class GameDataConfig : int32_t { eGameID, eType, ePackageName, eLoginChannel, ePayChannel, eVersionCode, eVersionName, Config_Max };
+enum class GameDataConfig : int32_t {
+  eGameID,
+  eType,
+  ePackageName,
+  eLoginChannel,
+  ePayChannel,
+  eVersionCode,
+  eVersionName,
+  Config_Max
+};
 
 /// The helper below the account service's manager.
 class BrelmSDKTools : public Component {
