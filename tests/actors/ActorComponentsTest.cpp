@@ -11,7 +11,9 @@
 namespace brelm {
 namespace {
 
-using ActorComponents = RegistryStage;
+struct ActorComponents : RegistryStage {
+  void SetUp() override { enter(); }
+};
 
 TEST_F(ActorComponents, ABrokenGuardRestsAndMustRefillBeforeItIsRaisedAgain) {
   SceneActor* soldier = spawn(kSoldier, {0, 0, 3});
@@ -36,8 +38,9 @@ TEST_F(ActorComponents, BodiesThatStandInEachOtherArePushedApart) {
 }
 
 TEST_F(ActorComponents, AWindPushesUntilItIsOutOfSight) {
-  SceneActor* soldier = spawn(kSoldier, {0, 0, 4});
-  SceneActor* wind = helper().InitNewMonster(pointOf(kWind, {0, 0, 4}));
+  SceneActor* soldier = spawn(kSoldier, {0, 0, 2});
+  SceneActor* wind = create(kWind, {0, 0, 2});
+  ASSERT_TRUE(waitForModel(wind));
   const auto drift = [&] {
     const Vector3 from = soldier->GetPosition();
     run(1);
@@ -45,8 +48,7 @@ TEST_F(ActorComponents, AWindPushesUntilItIsOutOfSight) {
   };
   EXPECT_GT(drift(), 0.02f);
   wind->NotifyOutSight();
-  wind->SetPosition(wind->GetPosition() + Vector3{0, 0, 500});
-  EXPECT_EQ(drift(), 0);
+  EXPECT_LT(drift(), 0.01f) << "but for the push that was under way";
 }
 
 TEST(FollowComponent, WaitsWalksAndJumpsEvenWithoutSpeed) {
