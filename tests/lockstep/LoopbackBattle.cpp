@@ -154,10 +154,11 @@ void UDPNetMgr::SendNetMsg(const Ptr<CSPackage>& pack) {
 
 void LockStepStage::connect() {
   if (state() == EGameStateType::StateNone && !start()) throw InvalidOperation("The client has not started");
-  script(concat("Account.PlayAlone(", kOwnRid, ")"));
-  script(concat("function BattleFieldSys:CheckIsTeamByRid(rid) return rid == ", kOwnRid, " end"));
-  script(concat("WrapSys.ReqEnterFrameAsyncArea(", LoopbackBattle::kArea,
-                ", {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(", kArena, ") end, false, nil, 1, 0)"));
+  const std::string player = isSecondPlayer ? concat(kOtherRid, ", 2") : concat(kOwnRid, ", 1");
+  script(concat("local area, map = ", LoopbackBattle::kArea, ", ", map, "; local rid, camp = ", player) + R"(
+    Account.PlayAlone(rid)
+    function BattleFieldSys:CheckIsTeamByRid(player) return player == rid end
+    WrapSys.ReqEnterFrameAsyncArea(area, {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(map) end, false, nil, camp, 0))");
   if (!runUntil([] { return LockStepManager::Instance()->m_EnterMap->IsEnterFinish(); })) {
     throw InvalidOperation("The arena has not loaded\n" + joinText(TestStage::takeErrors(), "\n"));
   }
