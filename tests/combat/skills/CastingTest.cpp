@@ -12,10 +12,10 @@
 #include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
 #include "core/time/TimeScaleSys.h"
+#include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
 #include "tables/TableHelper.h"
 #include "view/camera/EventValues.h"
-#include "engine/effects/WeaponTrail.h"
 
 namespace brelm {
 
@@ -211,7 +211,8 @@ TEST_F(Casting, AHitStopHoldsTheSkillAndEndsWithIt) {
 }
 
 TEST_F(Casting, AnAttackThatOutlivesItsCastIsNotTakenOverByTheNext) {
-  addRows("ResSkillDisplayList", "- {ID: 10101, HardTime: [0, 100, 100], Attack: [{ID: 10101, Time: [600, 650], canstaytime: -1}]}");
+  addRows("ResSkillDisplayList",
+          "- {ID: 10101, HardTime: [0, 100, 100], Attack: [{ID: 10101, Time: [600, 650], canstaytime: -1}]}");
   face();
   press(Key::J, 0.3);
   press(Key::J, 1);

@@ -5,13 +5,13 @@
 #include "engine/physics/BoxCollider.h"
 #include "lua/CacheLuaVariable.h"
 #include "view/camera/CameraWalls.h"
+#include "view/camera/ScreenShotForCamera.h"
 #include "view/camera/follow/CameraTuning.h"
 #include "view/camera/follow/LockArea.h"
 #include "view/camera/follow/TimedOffset.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/skills/CameraShakeUtil.h"
 #include "view/camera/skills/ShakeCamera.h"
-#include "view/camera/ScreenShotForCamera.h"
 #include "view/effects/post/PostEffectsBehaviour.h"
 
 namespace brelm {
@@ -179,7 +179,8 @@ TEST_F(Following, GoesToATalkAndComesBackWhenTheScriptsEndIt) {
   const Ptr<Transform> point = SceneObject::create("talk")->transform();
   point->setPosition(npc->GetPosition() + Vector3(0, 1.5f, -2));
   const uint32_t layers = camera().cullingMask;
-  FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->SetCameraPos(point, kElder, npc, false, 0, 3);
+  FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->SetCameraPos(point, kElder, npc, false, 0,
+                                                                                           3);
   run(0.2);
   EXPECT_EQ(camera().transform()->position(), point->position());
   EXPECT_FALSE(camera().cullingMask >> LayerConstants::Player() & 1);

@@ -1,11 +1,11 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "client/Player.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/device/ScriptedPlatform.h"
 #include "engine/scene/SceneObject.h"
 #include "view/input/FightInput.h"
 #include "view/input/gamepad/FlydigiSdk.h"
-#include "engine/device/DeviceFacts.h"
-#include "engine/device/ScriptedPlatform.h"
 
 namespace brelm {
 
@@ -69,7 +69,8 @@ TEST_F(Hands, AGamepadSpeaksThroughItsSdk) {
   const auto platform = make<ScriptedPlatform>();
   const std::string sdk = FlydigiSdkAndroid::kSdkClass;
   platform->answer(concat(FlydigiSdkAndroid::kPlayerClass, ".currentActivity"), platform->objectOf("Activity"));
-  for (const char* method : {".FlyDigiInit", ".ConnectGamepad", ".DisConnectGamepad"}) platform->answer(sdk + method, {});
+  for (const char* method : {".FlyDigiInit", ".ConnectGamepad", ".DisConnectGamepad"})
+    platform->answer(sdk + method, {});
   platform->answer(sdk + ".FlyIsConnected", false);
   NativeBridge::setPlatform(platform);
   DeviceFacts::current().platform = Platform::Android;
