@@ -6,6 +6,9 @@
 #include "actors/states/ActorStateType.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/summons/SummonAI.h"
+#include "combat/summons/SummonItem.h"
+#include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/settings/CAccMgr.h"
 #include "core/settings/Constants.h"
@@ -137,6 +140,34 @@ TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {
   EXPECT_TRUE(duel.runUntil([&] { return duel.tick(), duel.other() != card; }, 5)) << "the next card comes in";
 }
 
+TEST(LockStepActions, ABossDiesWithTheServersFrameAndAFallenCardIsRevived) {
+  LockStepStage team;
+  team.map = team.kTeamBattle;
+  team.enterDuel();
+  const auto point = make<ReqMapItem>();
+  point->m_pointType = static_cast<int>(PointType::PT_Monster);
+  point->m_id = team.kBoss, point->m_uid = 500, point->m_level = 1;
+  point->m_position = make<ReqVector3>(team.hero()->GetPosition() + Vector3{0, 0, 4});
+  point->m_rotation = make<ReqVector3>(Vector3::zero);
+  point->m_scale = make<ReqVector3>(Vector3::one);
+  SceneActor* boss = GameActorMgrHelper::Instance()->InitNewMonster(point);
+  CardActor* card = team.hero();
+  team.tick(5);
+  team.server.sent.clear();
+  for (SceneActor* actor : std::initializer_list<SceneActor*>{boss, card}) actor->GetCreatureData()->SetCurrentHP(0);
+  team.tick(5);
+  EXPECT_EQ(team.server.sent.size(), 2u);
+  EXPECT_EQ(boss->StateType, ActorStateType::Dead);
+  EXPECT_EQ(card->StateType, ActorStateType::Dead);
+
+  const Vector3 place = card->GetLogicPosition().vec3() + Vector3{1, 0, 0};
+  LockStepNetMsgLogic::SendClientAction(Action::ePlayer_Revive, LockStepPlayerRevive(0, 500, place, Vector3::right));
+  team.tick(3);
+  EXPECT_EQ(card->StateType, ActorStateType::Idle);
+  EXPECT_EQ(card->CurrentHP(), VInt(500));
+  EXPECT_LT((card->GetLogicPosition().vec3() - place).length(), 0.2f);
+}
+
 TEST(LockStepActions, TheOtherPlayersCardGoesWhereHeReportsAndGuardsWhenHeSaysSo) {
   LockStepStage duel;
   duel.enterDuel();
@@ -223,10 +254,19 @@ TEST(LockStepBattleField, ACollectibleIsReplacedInTimeAndGivesItsBuff) {
 using Frames = std::vector<std::vector<std::string>>;
 constexpr int kFightFrames = 420;
 
-/// Everything about every actor after each logic frame. Some monsters join in.
+/// A hero's ball, which begins as the number of its skill says.
+void summonBall(SceneActor* summoner, int skillNumber) {
+  SummonConfig config;
+  config.m_actor = summoner;
+  config.m_skillNumber = skillNumber;
+  config.m_lefeTime = 3;
+  SummonItemManager::Instance()->AddSummonControll(SummonAIType::TaveshQiu, config);
+}
+
+/// Everything about every actor and summon after each logic frame. Some monsters join in.
 struct Witness : Object {
   void look(const VInt&) {
-    if (LockStepStage::ranFrame() == 30) callMonsters();
+    if (hasMonsters && LockStepStage::ranFrame() == 30) callMonsters();
     std::string& line = seen[LockStepStage::ranFrame()];
     for (const LifePtr<SceneActor>& actor : actors()) {
       if (!actor) continue;
@@ -239,6 +279,15 @@ struct Witness : Object {
                      actor->CurrentHP().i, "\n");
       states[actor->GetSceneActorType()] |= actor->StateType;
     }
+    const std::map<int, int> balls = {{60, 11}, {70, 16}, {200, 12}, {210, 19}};
+    if (const auto due = balls.find(LockStepStage::ranFrame()); due != balls.end())
+      summonBall(LockStepStage::other(), due->second);
+    for (const auto& item : SummonItemManager::Instance()->AllSummons()) {
+      if (!item->IsAlive()) continue;
+      const VInt3 place = item->m_ai->m_logicPos;
+      line += concat("summon at ", place.x.i, ",", place.y.i, ",", place.z.i, "\n");
+      hasSeenABullet |= item->m_type() == SummonAIType::FlyBullet;
+    }
     line += concat("draws ", RandomMgr::Instance()->GetRandomSeed());
   }
   List<LifePtr<SceneActor>> actors() const {
@@ -247,6 +296,7 @@ struct Witness : Object {
     return all;
   }
   void callMonsters() {
+    const Vector3 near = BattleTeamMgr::Instance()->GetMainCard(LockStepStage::kOwnRid)->GetLogicPosition().vec3();
     for (const int id : {MapStage::kSoldier, MapStage::kSoldier, MapStage::kSoldier, MapStage::kArcher}) {
       const auto point = make<ReqMapItem>();
       point->m_pointType = static_cast<int>(PointType::PT_Monster);
@@ -254,7 +304,7 @@ struct Witness : Object {
       point->m_uid = 500 + monsters.count();
       point->m_level = point->m_pass = point->m_batch = 1;
       point->m_areaRedius = 12, point->m_visionField = 14, point->m_chaseField = 40;
-      point->m_position = make<ReqVector3>(25, 1, 18 + 0.5f * static_cast<float>(monsters.count()));
+      point->m_position = make<ReqVector3>(near + Vector3{5, 0, 2 + 0.5f * static_cast<float>(monsters.count())});
       point->m_rotation = make<ReqVector3>(0, 270, 0);
       point->m_scale = make<ReqVector3>(Vector3::one);
       monsters.add(GameActorMgrHelper::Instance()->InitNewMonster(point));
@@ -264,19 +314,36 @@ struct Witness : Object {
   std::map<int, std::string> seen;
   List<LifePtr<SceneActor>> monsters;
   std::map<ActorType, int> states;
+  bool hasSeenABullet = false;
+  bool hasMonsters = true;
 };
 
-Ptr<Witness> watch() {
+struct Client {
+  double framesPerSecond;
+  /// The link is down from the one frame to the other.
+  int lostAt = 0, backAt = 0;
+  /// Its hero loses a point of health that the others know nothing of.
+  int errsAt = 0;
+  /// It has fought alone before, so all that it takes from its pools has a past.
+  bool isVeteran = false;
+  bool isSecondPlayer = false;
+  int map = MapStage::kArena;
+};
+
+Ptr<Witness> watch(const Client& client) {
   const auto witness = make<Witness>();
+  // Monsters are the enemies of the local player's side: in a duel they are not the same for both.
+  witness->hasMonsters = !(client.isSecondPlayer && client.map == MapStage::kArena);
   SystemManager::Instance()->RegisterUpdateLogic(bind(witness.raw(), &Witness::look));
   return witness;
 }
 
 /// The hero runs, strikes and guards by his controller; the other player reports the same.
-std::map<int, std::string> playFight(Frames& orders) {
+std::map<int, std::string> playFight(Frames& orders, const Client& client) {
   LockStepStage duel;
+  duel.map = client.map;
   duel.connect();
-  const auto witness = watch();
+  const auto witness = watch(client);
   duel.admitPlayers();
   LockStepSkillData strike;
   strike.m_strSkillKey = "A";
@@ -299,21 +366,12 @@ std::map<int, std::string> playFight(Frames& orders) {
   }
   using Type = ActorStateType;
   constexpr int kEventful = Type::Move | Type::Skill | Type::Damage;
-  EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, kEventful);
+  EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, witness->hasMonsters ? kEventful : 0);
   EXPECT_EQ(witness->states[ActorType::Player] & (kEventful | Type::Block), kEventful | Type::Block);
+  EXPECT_EQ(witness->hasSeenABullet, witness->hasMonsters);
   orders = duel.server.frames;
   return witness->seen;
 }
-
-struct Client {
-  double framesPerSecond;
-  /// The link is down from the one frame to the other.
-  int lostAt = 0, backAt = 0;
-  /// Its hero loses a point of health that the others know nothing of.
-  int errsAt = 0;
-  /// It has fought alone before, so all that it takes from its pools has a past.
-  bool isVeteran = false;
-};
 
 void fightAlone(MapStage& map) {
   map.enter();
@@ -325,16 +383,22 @@ void fightAlone(MapStage& map) {
   monsters[0]->GetCreatureData()->SetCurrentHP(0);
   map.hero()->CastSkill("B");
   map.run(0.5);
+  // It leaves with a bullet in flight and a ball about to fly.
+  map.spawn(map.kArcher, {-4, 0, 6}, MapStage::Mind::Thinking);
+  EXPECT_TRUE(map.runUntil([] { return !SummonItemManager::Instance()->AllSummons().empty(); }));
+  for (const int skillNumber : {11, 16, 19}) summonBall(map.hero(), skillNumber);
 }
 
 /// The first frame in which a client that gets the same orders sees something else; 0 for none.
 int firstDifference(const Frames& orders, const std::map<int, std::string>& truth, const Client& client) {
   LockStepStage duel;
+  duel.map = client.map;
+  duel.isSecondPlayer = client.isSecondPlayer;
   if (client.isVeteran) fightAlone(duel);
   duel.connect();
   duel.framesPerSecond = client.framesPerSecond;
   duel.server.relaysClient = false;
-  const auto witness = watch();
+  const auto witness = watch(client);
   for (const auto& actions : orders) {
     const int frame = duel.server.openFrame();
     duel.server.acceptsLink = frame < client.lostAt || frame >= client.backAt;
@@ -356,15 +420,19 @@ class SameFight : public testing::TestWithParam<Client> {};
 
 TEST_P(SameFight, ToTheLastDigit) {
   Frames orders;
-  const auto truth = playFight(orders);
+  const auto truth = playFight(orders, GetParam());
   ASSERT_GE(truth.size(), kFightFrames - 1u);
   EXPECT_EQ(firstDifference(orders, truth, GetParam()), GetParam().errsAt ? GetParam().errsAt + 1 : 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(Clients, SameFight,
-                         testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144},
-                                         Client{12}, Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
-                                         Client{.framesPerSecond = 30, .errsAt = 35}));
+INSTANTIATE_TEST_SUITE_P(
+    Clients, SameFight,
+    testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144}, Client{12},
+                    Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
+                    Client{.framesPerSecond = 30, .lostAt = 1, .backAt = 200},
+                    Client{.framesPerSecond = 50, .isSecondPlayer = true},
+                    Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle},
+                    Client{.framesPerSecond = 30, .errsAt = 35}));
 
 }  // namespace
 }  // namespace brelm

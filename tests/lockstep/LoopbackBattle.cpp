@@ -2,6 +2,7 @@
 
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "engine/script/ScriptTable.h"
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
 #include "net/lockstep/LEStream.h"
@@ -114,36 +115,27 @@ Ptr<TCPNetMgr> CNetSys::LogicNetMgr() {
   return connection;
 }
 
-void CNetSys::SendNetMsg(int32_t, const Ptr<CSPackageBody>& body, const NetMsgCallBack& accepted,
+void CNetSys::SendNetMsg(Command, const Ptr<CSPackageBody>& body, const NetMsgCallBack& accepted,
                          const NetMsgCallBack& refused, bool, const Ptr<CNetSendOption>&, int32_t) {
   if (body && (body->areaEnter || body->frameStateGet))
     loopback().underWay.push_back([=] { answer(body, accepted, refused); });
 }
 
-void NetUIMgr::ShowManual(bool, bool, int, const Ptr<Object>& parameters) { loopback().popup = parameters; }
+void NetUIMgr::ShowManual(bool, bool, int, const Ptr<ScriptTable>& parameters) { loopback().popup = parameters; }
 
-void UDPNetMgr::Update() {
+void UDPNetMgr::UpdateStateMachine() {
   for (const auto& arrival : std::exchange(loopback().underWay, {})) arrival();
 }
 
-void UDPNetMgr::ConnectPvpSuccess(const Ptr<SCAreaEnterPush>&) {
+void UDPNetMgr::ConnectPvpSuccess(const SCAreaEnterPush&) {
+  loopback().onFrameSync = [this](const Ptr<SCPackage>& push) { LogicRecvPack(push); };
   LockStepNetMsgLogic::Instance()->PreConnect();
   loopback().underWay.push_back(
       [] { LockStepNetMgr::Instance()->OnConnected(loopback().isLinkUp = loopback().acceptsLink); });
 }
 
 bool UDPNetMgr::CheckConnected() const { return loopback().isLinkUp; }
-void UDPNetMgr::DisconnectServer(bool) { loopback().isLinkUp = false; }
-void UDPNetMgr::OnQuit() { LockStepManager::Instance()->ExitLockStepArea(); }
-void UDPNetMgr::RegisterMsgHandler(int32_t, const NetMsgCallBack& handler, bool, bool) {
-  loopback().onFrameSync = handler;
-}
-
-void UDPNetMgr::HandleApplicationQuit() {
-  loopback().underWay.clear();
-  loopback().onFrameSync = nullptr;
-  loopback().popup = nullptr;
-}
+void UDPPeerNew::Close() { loopback().isLinkUp = false; }
 
 void UDPNetMgr::SendNetMsg(const Ptr<CSPackage>& pack) {
   loopback().sent.push_back(messageOf(pack));
@@ -152,12 +144,18 @@ void UDPNetMgr::SendNetMsg(const Ptr<CSPackage>& pack) {
 
 // ---- The stage
 
+LockStepStage::~LockStepStage() {
+  server.underWay.clear();
+  server.popup = nullptr;
+}
+
 void LockStepStage::connect() {
   if (state() == EGameStateType::StateNone && !start()) throw InvalidOperation("The client has not started");
-  script(concat("Account.PlayAlone(", kOwnRid, ")"));
-  script(concat("function BattleFieldSys:CheckIsTeamByRid(rid) return rid == ", kOwnRid, " end"));
-  script(concat("WrapSys.ReqEnterFrameAsyncArea(", LoopbackBattle::kArea,
-                ", {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(", kArena, ") end, false, nil, 1, 0)"));
+  const std::string player = isSecondPlayer ? concat(kOtherRid, ", 2") : concat(kOwnRid, ", 1");
+  script(concat("local area, map = ", LoopbackBattle::kArea, ", ", map, "; local rid, camp = ", player) + R"(
+    Account.PlayAlone(rid)
+    function BattleFieldSys:CheckIsTeamByRid(player) return player == rid end
+    WrapSys.ReqEnterFrameAsyncArea(area, {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(map) end, false, nil, camp, 0))");
   if (!runUntil([] { return LockStepManager::Instance()->m_EnterMap->IsEnterFinish(); })) {
     throw InvalidOperation("The arena has not loaded\n" + joinText(TestStage::takeErrors(), "\n"));
   }

@@ -49,6 +49,10 @@ struct LoopbackBattle {
 struct LockStepStage : MapStage {
   static constexpr int64_t kOwnRid = 1001, kOtherRid = 1002;
   static constexpr int kOwnIndex = 0, kOtherIndex = 1;
+  /// Side by side against monsters.
+  static constexpr int kTeamBattle = 4;
+
+  ~LockStepStage();
 
   /// Enters the area and loads its map. No frame has run yet.
   void connect();
@@ -64,6 +68,9 @@ struct LockStepStage : MapStage {
 
   LoopbackBattle& server = LoopbackBattle::Shared();
   double framesPerSecond = 30;
+  int map = kArena;
+  /// This client is that of the second player, and `other()` its own hero.
+  bool isSecondPlayer = false;
 
  private:
   double owed_ = 0;
