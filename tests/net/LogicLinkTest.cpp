@@ -1,6 +1,7 @@
 #include "client/OnlineStage.h"
 #include "core/settings/CAccMgr.h"
 #include "schema/wire/account.h"
+#include "sdk/AuthSys.h"
 
 namespace brelm {
 namespace {
@@ -27,8 +28,12 @@ struct LogicLink : testing::Test {
     EXPECT_TRUE(client.await([&] { return server.Requests(cmd).size() >= count; })) << nameOf(cmd);
     return server.Requests(cmd);
   }
-  bool answered(size_t count) { return client.await([&] { return answers.size() >= count; }); }
-  void answerAgain(CS_CMD cmd) { server.On(cmd, [this](const Request& request) { server.AnswerAsUsual(request); }); }
+  bool answered(size_t count) {
+    return client.await([&] { return answers.size() >= count; });
+  }
+  void answerAgain(CS_CMD cmd) {
+    server.On(cmd, [this](const Request& request) { server.AnswerAsUsual(request); });
+  }
   void loseTheLink() {
     server.CutLinks();
     ASSERT_TRUE(client.await([] { return OnlineStage::link().IsRetry(); }));
@@ -59,7 +64,9 @@ TEST_F(LogicLink, ARefusalEndsInItsEventAndWithoutALink) {
   server.On(kSelect, [](const Request& request) { request.Answer(nullptr, static_cast<int>(CS_ERRNO::ERRNO_BAN)); });
   client.beginLogin();
   int told = 0;
-  EventSys::AddHandler(EEventType::PlayerLoginToSvrFail, [&](const Ptr<Object>& why, const Ptr<Object>&) { told = unbox<int>(why); });
+  EventSys::AddHandler(EEventType::PlayerLoginToSvrFail, [&](const Ptr<Object>& why, const Ptr<Object>&) {
+    told = static_cast<int>(unbox<LoginErrorType>(why));
+  });
   ASSERT_TRUE(client.await([&] { return told; }));
   EXPECT_EQ(told, 8);
   EXPECT_FALSE(CNetSys::CheckConnected());
@@ -97,7 +104,8 @@ TEST_F(LogicLink, ALostLinkComesBackAndNoRequestIsLostOrSentTwice) {
 TEST_F(LogicLink, SilenceFailsWhatMayBeAbandonedAndRebuildsTheLinkForTheRest) {
   play();
   server.On(kCards, nullptr);
-  server.On(kSystems, [](const Request& request) { request.Answer(nullptr, static_cast<int>(CS_ERRNO::COMMON_CLIENT_TIMEOUT)); });
+  server.On(kSystems,
+            [](const Request& request) { request.Answer(nullptr, static_cast<int>(CS_ERRNO::COMMON_CLIENT_TIMEOUT)); });
   send(kSystems);
   ASSERT_TRUE(answered(1));
   answerAgain(kSystems);
