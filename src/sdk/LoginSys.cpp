@@ -32,6 +32,6 @@ void LoginSys::InLogin(const Ptr<Object>&, const Ptr<Object>&) {
   }
 }
 
-void LoginSys::OutLogin() { BrelmUIManager::Instance()->CloseUI(kLoginWindow, /*needTween=*/false); }
+void LoginSys::OutLogin() { BrelmUIManager::Instance()->CloseUI(kLoginWindow, /*playCloseTween=*/false); }
 
 }  // namespace brelm

@@ -2,6 +2,11 @@
 
 #include "sdk/channels/SDKBaseMgr.h"
 
+namespace engine {
+class ScriptTable;
+class Texture;
+}
+
 namespace brelm {
 
 /// The face of all platform services. It hides which edition this is, and asks for that anew at every call:

@@ -46,7 +46,7 @@ void SDKManager::Pay(int payId, Text goodsName, Text goodsDec, bool isFirstCharg
   // As errors, so that the logs of release builds have them.
   Log::error(concat("GetPayChannel(): ", key->channel));
   Log::error(concat("Pay Product ID is ", payId, " and channel is ", key->channel));
-  const Ptr<PayItem> row = TableLoader::Instance()->GetEntry<ResPayList>(*key);
+  const auto row = TableLoader::Instance()->GetEntry<ResPayList>(*key);
   if (!row) return CSCallLua::AddHintTips(concat("Pay Product Error ID is ", payId, " and channel is ", key->channel, ", Check the table pay.xls"));
 
   showPayWait(true);

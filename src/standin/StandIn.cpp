@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/base/Text.h"
+#include "standin/AccountService.h"
 #include "engine/device/HostNames.h"
 
 namespace standin {
@@ -13,11 +14,13 @@ StandIn::StandIn() {
   for (int attemptsLeft = 20; !m_game;) {
     m_address = engine::concat("127.", part(), ".", part(), ".", part());
     try {
+      m_web = std::make_unique<WebServer>(engine::Endpoint(m_address, kWebPort));
       m_game = std::make_unique<GameServer>(engine::Endpoint(m_address, kGamePort));
     } catch (const engine::SocketError&) {
       if (--attemptsLeft == 0) throw;
     }
   }
+  serveAccounts(*m_web);
   engine::HostNames::alias(kHost, m_address);
 }
 

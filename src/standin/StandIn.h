@@ -1,5 +1,6 @@
 #pragma once
 
+#include "standin/WebServer.h"
 #include "standin/GameServer.h"
 
 namespace standin {
@@ -9,16 +10,18 @@ namespace standin {
 class StandIn {
  public:
   static constexpr char kHost[] = "standin";
-  static constexpr int kGamePort = 10000;
+  static constexpr int kGamePort = 10000, kWebPort = 8080;
 
   StandIn();
   ~StandIn();
 
   const std::string& Address() const { return m_address; }
+  WebServer& Web() { return *m_web; }
   GameServer& Game() { return *m_game; }
 
  private:
   std::string m_address;
+  std::unique_ptr<WebServer> m_web;
   std::unique_ptr<GameServer> m_game;
 };
 

@@ -26,7 +26,7 @@
 #include "resources/bundles/CoroutineJobQueue.h"
 #include "resources/loaders/ResLoaderManager.h"
 #include "resources/loaders/SceneLoaderManager.h"
-#include "sdk/BrSDKMgr.h"
+#include "sdk/account/BrSDKMgr.h"
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"
 #include "tables/TableLoader.h"

@@ -28,7 +28,7 @@
 #include "resources/BrelmFileUtil.h"
 #include "resources/instances/GBInstanceComponent.h"
 #include "resources/textures/TextureManager.h"
-#include "sdk/NativeUtils.h"
+#include "sdk/device/NativeUtils.h"
 #include "sdk/SDKManager.h"
 #include "tables/CLoadThread.h"
 #include "tables/TableLoader.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/data/Json.h"
 #include "engine/scene/Routine.h"
 
 namespace brelm {

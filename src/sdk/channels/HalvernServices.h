@@ -3,12 +3,16 @@
 #include "core/systems/TCoreSystem.h"
 #include "sdk/channels/SDKBaseMgr.h"
 
+namespace engine {
+class ScriptTable;
+class Texture;
+}
+
 namespace brelm {
 
 // The services of the Halvern platform, as the game expects them. No SDK stands behind them in this program: nothing
 // happens, no callback ever comes, and the answers are those that stand here.
 
-class FriendData;
 struct CorvelPayparams;
 
 /// Login, sharing, friends, guilds' chat groups and the game centres.

@@ -32,7 +32,7 @@ void submitOn(EEventType event) {
 }
 
 /// In hundredths of a yuan. A price level without a price stands for itself.
-int amountOf(const PayItem& item) {
+int amountOf(const brelm_resource::PayItem& item) {
   for (const auto& level : TableLoader::Instance()->GetTable<ResPayLevelExchangeList>()) {
     if (level->KeyPriceLevel == static_cast<float>(item.money)) return static_cast<int>(std::lround(level->CNY * 100.0));
   }

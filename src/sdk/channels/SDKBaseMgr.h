@@ -4,7 +4,9 @@
 
 namespace brelm {
 
+namespace brelm_resource {
 struct PayItem;
+}
 
 /// Hears whether a payment went through.
 using PayCallBackDelegate = Delegate<void(bool success)>;
@@ -23,7 +25,7 @@ struct Purchase {
   bool isFirstCharge = false;
   PayCallBackDelegate payCb;
   PayExtraInfo payParam;
-  Ptr<PayItem> resPay;
+  Ptr<brelm_resource::PayItem> resPay;
 };
 
 /// What a publisher may want to know of a role. Each report fills what belongs to it.

@@ -72,12 +72,10 @@ void CustomiOSPlugin::ReqMicPermissionCB() {
   if (const auto granted = std::exchange(Shared().m_micCb, nullptr)) granted();
 }
 
-void CustomiOSPlugin::getIPType(Text serverIp, Text serverPort, std::string& address, AddressFamily& family) {
+std::string CustomiOSPlugin::getIPType(Text serverIp, Text serverPort) {
   std::vector<std::string> pieces;
   guard([&] { pieces = splitText(GetIPv6(serverIp, serverPort), "&&"); });
-  const bool isV6 = pieces.size() >= 2 && pieces[1] == "ipv6";
-  address = isV6 ? pieces[0] : serverIp;
-  family = isV6 ? AddressFamily::InterNetworkV6 : AddressFamily::InterNetwork;
+  return pieces.size() >= 2 && pieces[1] == "ipv6" ? pieces[0] : serverIp;
 }
 
 void CustomiOSPlugin::SetUserAgent(Text userAgent) { Preferences::set(m_User_Agent_Key, userAgent); }

@@ -6,8 +6,6 @@ namespace brelm {
 
 struct IADInfo;
 
-enum class AddressFamily { InterNetwork = 2, InterNetworkV6 = 23 };
-
 /// The program's own plug-in on iOS, the native class "CustomiOSPlugin", whose functions have the names of these.
 /// Where it is missing each has the answer that stands here. Main thread only, but for the addresses.
 class CustomiOSPlugin {
@@ -44,7 +42,7 @@ class CustomiOSPlugin {
   /// The address to use, "&&", and "ipv4" or "ipv6".
   static std::string GetIPv6(Text host, Text port) { return Ask(host + "&&ipv4", "GetIPv6", host, port).text(); }
   /// The server's own address, unless the device is on a network of IPv6 alone.
-  static void getIPType(Text serverIp, Text serverPort, std::string& address, AddressFamily& family);
+  static std::string getIPType(Text serverIp, Text serverPort);
 
   // ---- The browser's name, which the device sends when asked and which is kept from run to run
   static void ReqUserAgent() { Ask({}, "ReqUserAgent"); }
