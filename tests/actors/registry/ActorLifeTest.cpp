@@ -73,6 +73,11 @@ TEST_F(ActorLifeTest, TeamAndMonstersStandOnTheMapWithTheirWeaponsAndGoWithIt) {
   EXPECT_TRUE(holds(archer, InstanceObjectParamsID::LeftWeapon));
 
   run(0.5);
+  for (const CardActor* waiting : {team[1], team[2]}) {
+    EXPECT_GT(waiting->GetPosition().x, 1000);
+    EXPECT_GT(waiting->gameObject()->transform()->position().x, 1000);
+  }
+  EXPECT_TRUE(entrance->IsForceHide());
   EXPECT_EQ(actors().GetActorByGameObject(archer->gameObject()), archer.get());
   EXPECT_THAT(actors().GetEnemys(player), ElementsAre(archer.get(), boss.get()));
   EXPECT_THAT(actors().GetEnemys(archer), Contains(player.get()));
