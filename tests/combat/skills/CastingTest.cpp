@@ -12,6 +12,7 @@
 #include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
 #include "core/time/TimeScaleSys.h"
+#include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
 #include "tables/TableHelper.h"
 #include "view/camera/EventValues.h"
@@ -191,6 +192,50 @@ TEST_F(Casting, CardsWithFullRageJoinThePeerlessAndLeavingTheMapEndsIt) {
   ASSERT_TRUE(team.m_isCastingSysncPeerless());
   enter(kYard);
   EXPECT_FALSE(team.m_isCastingSysncPeerless());
+}
+
+TEST_F(Casting, AHitStopHoldsTheSkillAndEndsWithIt) {
+  face();
+  press(Key::J, 0.1);
+  ActorFightLogicComponent& fight = *hero()->fightLogicComponent;
+  const auto trail = SceneObject::create("trail")->addComponent<WeaponTrail>();
+  hero()->m_weaponTrails.add(trail);
+  const int before = skillTime();
+  fight.HandlePauseAnimation(VInt(5));
+  watch(0.5);
+  EXPECT_EQ(skillTime(), before);
+  EXPECT_TRUE(hits.empty() && trail->paused);
+  press(Key::N, 0.2);
+  EXPECT_EQ(playing(), 10106);
+  EXPECT_FALSE(fight.PauseAnimation() || trail->paused);
+}
+
+TEST_F(Casting, AnAttackThatOutlivesItsCastIsNotTakenOverByTheNext) {
+  addRows("ResSkillDisplayList",
+          "- {ID: 10101, HardTime: [0, 100, 100], Attack: [{ID: 10101, Time: [600, 650], canstaytime: -1}]}");
+  face();
+  press(Key::J, 0.3);
+  press(Key::J, 1);
+  EXPECT_EQ(hits.count(), 2);
+}
+
+TEST_F(Casting, TheAutomaticChainPressesBlowsAndThenTheFinisher) {
+  face();
+  hero()->HandleAutoCastCombo(true, 1);
+  watch(3);
+  EXPECT_THAT(skills, ElementsAre(10101, 10102, 10104));
+}
+
+TEST_F(Casting, KeysThatAnActorDoesNotHaveDoNothing) {
+  face();
+  for (SceneActor* actor : {dummy, spawn(204, {3, 0, 0})}) {
+    actor->comboComponent->PushComboByInputKey("A", false, true, nullptr, false, false, false);
+    actor->comboComponent->ChangeTacticCombo(nullptr, nullptr, nullptr);
+    EXPECT_FALSE(SkillState::ComboOf(actor));
+  }
+  dummy->comboComponent->PushComboByInputKey("2", false, false, nullptr, false, false, false);
+  watch(0.2);
+  EXPECT_TRUE(SkillState::ComboOf(dummy));
 }
 
 /// The sample skills, by their hero; the soldier stands for all monsters, 0 for the combined skill.

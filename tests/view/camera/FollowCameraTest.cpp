@@ -5,12 +5,14 @@
 #include "engine/physics/BoxCollider.h"
 #include "lua/CacheLuaVariable.h"
 #include "view/camera/CameraWalls.h"
+#include "view/camera/ScreenShotForCamera.h"
 #include "view/camera/follow/CameraTuning.h"
 #include "view/camera/follow/LockArea.h"
 #include "view/camera/follow/TimedOffset.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/skills/CameraShakeUtil.h"
 #include "view/camera/skills/ShakeCamera.h"
+#include "view/effects/post/PostEffectsBehaviour.h"
 
 namespace brelm {
 
@@ -169,6 +171,43 @@ TEST_F(Following, OnALockstepMapAShotIsNotCutByTheTimerOfTheOneBefore) {
   EXPECT_FALSE(isCameraHome());
   run(0.6);
   EXPECT_TRUE(isCameraHome());
+}
+
+TEST_F(Following, GoesToATalkAndComesBackWhenTheScriptsEndIt) {
+  constexpr int kElder = 204;
+  SceneActor* npc = spawn(kElder, {0, 0, 3});
+  const Ptr<Transform> point = SceneObject::create("talk")->transform();
+  point->setPosition(npc->GetPosition() + Vector3(0, 1.5f, -2));
+  const uint32_t layers = camera().cullingMask;
+  FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->SetCameraPos(point, kElder, npc, false, 0,
+                                                                                           3);
+  run(0.2);
+  EXPECT_EQ(camera().transform()->position(), point->position());
+  EXPECT_FALSE(camera().cullingMask >> LayerConstants::Player() & 1);
+  FollowCamera::Shared().m_isNpcShow = false;
+  run(0.2);
+  EXPECT_TRUE(isCameraHome() && seesHero());
+  EXPECT_EQ(camera().cullingMask, layers);
+}
+
+TEST_F(Following, AColourCorrectionFadesToItsValuesAndSwitchesItselfOff) {
+  const auto& settings = camera().object()->component<PostEffectsBehaviour>()->profile->colorAdjust->settings;
+  EventSys::AddEventNow(EEventType::ScreenCorrectEffect, box(List<float>{1.2f, 1, 1, 0.5f, 1}));
+  run(0.3);
+  EXPECT_NEAR(settings.brightness, 1.12f, 1e-3);
+  EXPECT_TRUE(settings.setColorCorrect);
+  run(0.3);
+  EXPECT_EQ(settings.brightness, 1.2f);
+  EXPECT_FALSE(settings.setColorCorrect);
+}
+
+TEST_F(Following, AScreenshotReplacesALongerFile) {
+  const std::string path = writable + "/shot.png";
+  FileStore::write(path, std::string(500'000, 'x'));
+  bool isTaken = false;
+  ScreenShotForCamera::CaptureScreen(64, 32, path, [&](const std::string&, const Ptr<Texture>&) { isTaken = true; });
+  ASSERT_TRUE(runUntil([&] { return isTaken; }, 1));
+  EXPECT_THAT(FileStore::read(path), testing::EndsWith("IEND\xAE\x42\x60\x82"));
 }
 
 }  // namespace
