@@ -5,7 +5,10 @@
 #include "actors/registry/RegistryStage.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/settings/CAccMgr.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "map/MapDatas.h"
+#include "view/camera/follow/FollowCamera.h"
 #include "resources/instances/InstanceObject.h"
 
 using namespace brelm;
@@ -60,6 +63,12 @@ bool holds(const SceneActor* actor, InstanceObjectParamsID hand) {
   return weapon && weapon->isActive() && weapon->transform()->isChildOf(actor->gameObject()->transform());
 }
 
+bool isDrawn(const SceneActor* actor) {
+  return std::ranges::any_of(actor->gameObject()->componentsInChildren<Renderer>(), [](const Ptr<Renderer>& renderer) {
+    return renderer->isActive() && (FollowCamera::Shared().m_Camera->cullingMask >> renderer->object()->layer() & 1);
+  });
+}
+
 TEST_F(ActorLifeTest, TeamAndMonstersStandOnTheMapWithTheirWeaponsAndGoWithIt) {
   enter();
   const LifePtr<SceneActor> player = hero(), archer = spawn(kArcher, {2, 0, 4}), boss = spawn(kBoss, {-2, 0, 6});
@@ -77,7 +86,8 @@ TEST_F(ActorLifeTest, TeamAndMonstersStandOnTheMapWithTheirWeaponsAndGoWithIt) {
     EXPECT_GT(waiting->GetPosition().x, 1000);
     EXPECT_GT(waiting->gameObject()->transform()->position().x, 1000);
   }
-  EXPECT_TRUE(entrance->IsForceHide());
+  EXPECT_FALSE(isDrawn(entrance));
+  EXPECT_TRUE(isDrawn(boss));
   EXPECT_EQ(actors().GetActorByGameObject(archer->gameObject()), archer.get());
   EXPECT_THAT(actors().GetEnemys(player), ElementsAre(archer.get(), boss.get()));
   EXPECT_THAT(actors().GetEnemys(archer), Contains(player.get()));
