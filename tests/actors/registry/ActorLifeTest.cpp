@@ -8,8 +8,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "map/MapDatas.h"
-#include "view/camera/follow/FollowCamera.h"
 #include "resources/instances/InstanceObject.h"
+#include "view/camera/follow/FollowCamera.h"
 
 using namespace brelm;
 using testing::Contains;
