@@ -2,11 +2,11 @@
 
 #include "sdk/account/BrelmTokenData.h"
 
-namespace brelm {
-
 namespace brelm_resource {
 struct PayItem;
 }
+
+namespace brelm {
 
 /// Hears whether a payment went through.
 using PayCallBackDelegate = Delegate<void(bool success)>;
