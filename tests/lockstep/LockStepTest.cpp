@@ -6,6 +6,9 @@
 #include "actors/states/ActorStateType.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/summons/SummonAI.h"
+#include "combat/summons/SummonItem.h"
+#include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/settings/CAccMgr.h"
 #include "core/settings/Constants.h"
@@ -251,7 +254,16 @@ TEST(LockStepBattleField, ACollectibleIsReplacedInTimeAndGivesItsBuff) {
 using Frames = std::vector<std::vector<std::string>>;
 constexpr int kFightFrames = 420;
 
-/// Everything about every actor after each logic frame. Some monsters join in.
+/// A hero's ball, which begins as the number of its skill says.
+void summonBall(SceneActor* summoner, int skillNumber) {
+  SummonConfig config;
+  config.m_actor = summoner;
+  config.m_skillNumber = skillNumber;
+  config.m_lefeTime = 3;
+  SummonItemManager::Instance()->AddSummonControll(SummonAIType::TaveshQiu, config);
+}
+
+/// Everything about every actor and summon after each logic frame. Some monsters join in.
 struct Witness : Object {
   void look(const VInt&) {
     if (hasMonsters && LockStepStage::ranFrame() == 30) callMonsters();
@@ -266,6 +278,15 @@ struct Witness : Object {
                      facing.z.i, " in ", isWalkingCard ? ActorStateType::Idle : actor->StateType, " with ",
                      actor->CurrentHP().i, "\n");
       states[actor->GetSceneActorType()] |= actor->StateType;
+    }
+    const std::map<int, int> balls = {{60, 11}, {70, 16}, {200, 12}, {210, 19}};
+    if (const auto due = balls.find(LockStepStage::ranFrame()); due != balls.end())
+      summonBall(LockStepStage::other(), due->second);
+    for (const auto& item : SummonItemManager::Instance()->AllSummons()) {
+      if (!item->IsAlive()) continue;
+      const VInt3 place = item->m_ai->m_logicPos;
+      line += concat("summon at ", place.x.i, ",", place.y.i, ",", place.z.i, "\n");
+      hasSeenABullet |= item->m_type() == SummonAIType::FlyBullet;
     }
     line += concat("draws ", RandomMgr::Instance()->GetRandomSeed());
   }
@@ -293,6 +314,7 @@ struct Witness : Object {
   std::map<int, std::string> seen;
   List<LifePtr<SceneActor>> monsters;
   std::map<ActorType, int> states;
+  bool hasSeenABullet = false;
   bool hasMonsters = true;
 };
 
@@ -346,6 +368,7 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
   constexpr int kEventful = Type::Move | Type::Skill | Type::Damage;
   EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, witness->hasMonsters ? kEventful : 0);
   EXPECT_EQ(witness->states[ActorType::Player] & (kEventful | Type::Block), kEventful | Type::Block);
+  EXPECT_EQ(witness->hasSeenABullet, witness->hasMonsters);
   orders = duel.server.frames;
   return witness->seen;
 }
@@ -360,6 +383,10 @@ void fightAlone(MapStage& map) {
   monsters[0]->GetCreatureData()->SetCurrentHP(0);
   map.hero()->CastSkill("B");
   map.run(0.5);
+  // It leaves with a bullet in flight and a ball about to fly.
+  map.spawn(map.kArcher, {-4, 0, 6}, MapStage::Mind::Thinking);
+  EXPECT_TRUE(map.runUntil([] { return !SummonItemManager::Instance()->AllSummons().empty(); }));
+  for (const int skillNumber : {11, 16, 19}) summonBall(map.hero(), skillNumber);
 }
 
 /// The first frame in which a client that gets the same orders sees something else; 0 for none.
