@@ -21,8 +21,10 @@ struct SceneProps : testing::Test {
   void enterWith(PointType type, const std::string& more = "", const std::string& size = "x: 3, y: 3, z: 3") {
     const std::string file = map.package + "/MapFile/Yard.mapFile";
     const auto yard = decode<ReqMap>(FileStore::read(file));
-    const std::string point = concat("{m_pointType: ", static_cast<int>(type), ", m_id: 7, m_uid: 7, m_pass: 1, m_batch: 1, m_areaRedius: 1, m_scale: {", size,
-                                     "}, m_position: {x: 16, y: 1, z: 61}, m_rotation: {x: 0, y: 0, z: 0}, ", more, "}");
+    const std::string point =
+        concat("{m_pointType: ", static_cast<int>(type),
+               ", m_id: 7, m_uid: 7, m_pass: 1, m_batch: 1, m_areaRedius: 1, m_scale: {", size,
+               "}, m_position: {x: 16, y: 1, z: 61}, m_rotation: {x: 0, y: 0, z: 0}, ", more, "}");
     yard->m_mapItemList.resize(1);
     yard->m_mapItemList.add(as<ReqMapItem>(fromText(ReqMapItem::kType, parseYaml(point, "point"))));
     FileStore::write(file, encode(*yard));
@@ -39,7 +41,9 @@ struct SceneProps : testing::Test {
       if (!second) std::tie(first, second) = std::pair(one, other);
     });
   }
-  static Ptr<SceneProp> prop(PointType type) { return CacheLuaVariable::Shared().m_propComponent->GetPropList(type)->front(); }
+  static Ptr<SceneProp> prop(PointType type) {
+    return CacheLuaVariable::Shared().m_propComponent->GetPropList(type)->front();
+  }
 
   MapStage map;
   Ptr<Object> first, second;
@@ -88,7 +92,8 @@ TEST_F(SceneProps, AClimbAreaThatTheMapWasLeftInOpensAgain) {
 
 TEST_F(SceneProps, ANodeThatIsHiddenGivesRiderAndCameraBack) {
   enterWith(PointType::PT_ActorParentPoint, "m_parentNode: land", "x: 2, y: 6, z: 2");
-  const Ptr<Transform> land = SceneObject::find("land")->transform(), camera = SceneObject::find(MapTools::MAIN_CAMERA_ROOT)->transform();
+  const Ptr<Transform> land = SceneObject::find("land")->transform(),
+                       camera = SceneObject::find(MapTools::MAIN_CAMERA_ROOT)->transform();
   land->setPosition({16, 0, 61});
   goTo(61);
   ASSERT_TRUE(MapStage::hero()->m_isPendant);

@@ -168,12 +168,15 @@ TEST_F(ActorDisplayTest, TheArrowGivesWayToTheRibbonWhenTheHeroDawdles) {
 }
 
 TEST_F(ActorDisplayTest, InTheCityAFarEliteGoesOnInHisCoarseModel) {
-  map.addRows("ResNPCList", R"(- {ID: 903, name: n, monsterID: 203, model: boss, scale: 1, sceneID: "1", bornPos: [{x: 24, y: 1, z: 26}, {x: 0, y: 0, z: 0}]})");
+  map.addRows(
+      "ResNPCList",
+      R"(- {ID: 903, name: n, monsterID: 203, model: boss, scale: 1, sceneID: "1", bornPos: [{x: 24, y: 1, z: 26}, {x: 0, y: 0, z: 0}]})");
   map.enter(MapStage::kCity);
   const auto chief = [] { return CacheLuaVariable::Shared().m_propComponent->GetSceneTableData(903); };
   ASSERT_TRUE(map.runUntil([&] { return chief() && chief()->m_isInView(); }, 5));
   GameActorMgr::Instance()->SetScenePolicy(900.f);
-  EXPECT_EQ(MapStage::hero()->GetLowQualityModel()->layer(), LayerConstants::HideActor()) << "it casts the hero's shadow";
+  EXPECT_EQ(MapStage::hero()->GetLowQualityModel()->layer(), LayerConstants::HideActor())
+      << "it casts the hero's shadow";
   for (const auto& [z, isNormal] : {std::pair(9.f, false), {18.f, true}, {9.f, false}}) {
     MapStage::hero()->SetPosition({24, 1, z});
     ASSERT_TRUE(map.runUntil([&, wanted = isNormal] { return chief()->IsNormalModel() == wanted; }, 3)) << z;
