@@ -88,7 +88,8 @@ void BattleServer::SendFrameState(const GameServer::Request& request) {
   std::string missed;
   for (auto frame = static_cast<size_t>(passed - passed % kFramesPerRun); frame < m_frames.size(); ++frame) {
     missed += kFrameSeparator;
-    for (const std::string& action : m_frames[frame]) missed += action[0] + bytesOf(action.size() - 1, 2) + action.substr(1);
+    for (const std::string& action : m_frames[frame])
+      missed += action[0] + bytesOf(action.size() - 1, 2) + action.substr(1);
   }
   const auto body = engine::make<brelm::SCPackageBody>();
   body->syncFrameState = engine::make<brelm::SCSyncFrameState>();

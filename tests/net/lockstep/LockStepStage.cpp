@@ -8,8 +8,8 @@
 #include "records/Codec.h"
 #include "schema/enums/CardTeamType.h"
 #include "schema/wire/battle.h"
-#include "schema/wire/shared_cards.h"
 #include "schema/wire/envelope.h"
+#include "schema/wire/shared_cards.h"
 
 namespace brelm {
 namespace {
@@ -38,8 +38,10 @@ void LockStepStage::connect() {
     const FrameSyncItem& item = *push->body->frameSyncItem;
     if (item.action == static_cast<int>(LockStepActionType::eSerevr_Frame)) lastMarker_ = item.frame;
   };
-  LockStepNetMgr::Instance()->RegisterMsgHandler(static_cast<int>(CS_CMD::SC_AREA_CMD_FRAME_SYNC_PUSH), noteMarker, false, true);
-  if (!await(&LockStepNetMsgLogic::CheckCanPreMove) || !runUntil([] { return LockStepManager::Instance()->m_EnterMap->IsEnterFinish(); })) {
+  LockStepNetMgr::Instance()->RegisterMsgHandler(static_cast<int>(CS_CMD::SC_AREA_CMD_FRAME_SYNC_PUSH), noteMarker,
+                                                 false, true);
+  if (!await(&LockStepNetMsgLogic::CheckCanPreMove) ||
+      !runUntil([] { return LockStepManager::Instance()->m_EnterMap->IsEnterFinish(); })) {
     throw InvalidOperation("The arena has not loaded\n" + joinText(TestStage::takeErrors(), "\n"));
   }
 }

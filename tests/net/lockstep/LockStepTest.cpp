@@ -14,10 +14,10 @@
 #include "core/settings/Constants.h"
 #include "core/text/TextData.h"
 #include "engine/script/ScriptTable.h"
-#include "net/lockstep/LockStepStage.h"
 #include "math/RandomMgr.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepObjRefreshManager.h"
+#include "net/lockstep/LockStepStage.h"
 #include "resources/FilePathTool.h"
 #include "schema/enums/CS_ERRNO.h"
 #include "schema/wire/battle.h"
@@ -359,8 +359,7 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
       if (beat == 30 || beat == 40) hero.CastSkill("A");
       if (beat == 70 || beat == 85) hero.CastBlock(VInt3::zero, beat == 70, true);
       const Vector3 step = duel.other()->GetLogicPosition().vec3() + Vector3{0.1f, 0, -0.2f};
-      if (beat < 10)
-        duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
+      if (beat < 10) duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
       if (beat == 10) duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
       if (beat == 50) duel.addAsOther(Action::ePlayer_Skill, strike);
     }
@@ -430,7 +429,8 @@ TEST_P(SameFight, ToTheLastDigit) {
 
 INSTANTIATE_TEST_SUITE_P(
     Clients, SameFight,
-    testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144}, Client{.framesPerSecond = 12, .hasBadLink = true},
+    testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144},
+                    Client{.framesPerSecond = 12, .hasBadLink = true},
                     Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
                     Client{.framesPerSecond = 30, .lostAt = 1, .backAt = 200},
                     Client{.framesPerSecond = 50, .isSecondPlayer = true},
