@@ -15,6 +15,11 @@ local role = classes.CAccMgr.Instance.RID
 assert(role ~= 0 and classes.CNetSys.Instance.m_loginZid == 2, 'there is no role in the chosen zone')
 Player.milestone('In the zone, as role ' .. role .. '.')
 
+-- On the login screen a lost link would be the player's business; in the city it is the client's.
+Player.game('Account.PlayAlone(' .. role .. '); MapManager.EnterMainCityMap()')
+Player.waitUntil('the hero is in the city', function()
+  return Player.isInState('MainCityState') and classes.GameActorMgr.Instance:GetHero()
+end)
 Player.game 'LuaEvent.Add(classes.EEventType.ReconnectDataRefresh, function() IsBack = true end)'
 host.cutLinks()
 Player.waitUntil('the link is lost', function() return not classes.CNetSys.CheckConnected() end)

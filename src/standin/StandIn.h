@@ -1,6 +1,7 @@
 #pragma once
 
 #include "standin/WebServer.h"
+#include "standin/BattleServer.h"
 #include "standin/GameServer.h"
 
 namespace standin {
@@ -18,10 +19,13 @@ class StandIn {
   const std::string& Address() const { return m_address; }
   WebServer& Web() { return *m_web; }
   GameServer& Game() { return *m_game; }
+  BattleServer& Battle() { return *m_battle; }
 
  private:
   std::string m_address;
   std::unique_ptr<WebServer> m_web;
+  /// It goes after the game server, whose threads call it.
+  std::unique_ptr<BattleServer> m_battle;
   std::unique_ptr<GameServer> m_game;
 };
 
