@@ -24,8 +24,8 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
  public:
   /// The length of a logic frame in seconds.
   static constexpr VInt m_fLockStepTime = VInt::Raw(333);
-  /// So many frames may always run within one rendered frame.
   static constexpr int m_serverFPS = 30;
+  /// So many frames may always run within one rendered frame.
   static constexpr int MAX_SPEED_UP_RATE = 8;
 
   // ---- For battle logic
