@@ -149,12 +149,12 @@ struct ConditionKindsTest : testing::Test, BattleStage {
 
 TEST_F(ConditionKindsTest, EachWaitsForWhatItsRowSays) {
   addRows("ResSceneTriggerList", R"(
-- {ID: 62, name: wave, type: 106, numParam: [2, 1, 1, 201, 1000], m_RemoveType: 1, Difficulty: "", isComplete: 1, excuteInterval: 0})");
+- {ID: 62, name: wave, type: 106, numParam: [2, 1, 1, 201, 1000], m_RemoveType: 1, Difficulty: "", isComplete: 1})");
   enter();
   script(R"(
     Trial = {score = 0, batch = 1}
     function TeamPVESys.GetCurBatch() return Trial.batch end
-    function TeamPVESys.GetCurScore() return Trial.score end
+    function TeamPVESys.GetCurTotalScore() return Trial.score end
     function TeamPVESys.GetCurOwnScore() return Trial.score end
     function TeamPVESys.GetCanBeginNextPass() return true end)");
   check(onEvents());

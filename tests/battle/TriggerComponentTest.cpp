@@ -81,13 +81,13 @@ TEST_F(TriggerComponentTest, ATriggerMayEndTheVisitOrSetItselfOffWhileOthersWait
 
 TEST_F(TriggerComponentTest, UnsoundRowsAreNamedAndLeftOut) {
   addRows("ResSceneTriggerList", R"(
-- {ID: 71, name: unknown, type: 4, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1, excuteInterval: 0}
-- {ID: 72, name: short, type: 96, numParam: [1], condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1, excuteInterval: 0}
-- {ID: 73, name: odd, type: 83, condition: [{type: 5}], m_RemoveType: 1, Difficulty: "", isComplete: 1, excuteInterval: 0}
-- {ID: 74, name: vague, type: 83, condition: [{type: 10001, NumParam: [201]}], m_RemoveType: 1, Difficulty: "", isComplete: 1, excuteInterval: 0}
-- {ID: 75, name: unlisted, type: 10999, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1, excuteInterval: 0}
-- {ID: 76, name: pointless, type: 60, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1, excuteInterval: 0}
-- {ID: 77, name: sound, type: 83, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1, excuteInterval: 0})");
+- {ID: 71, name: unknown, type: 4, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1}
+- {ID: 72, name: short, type: 96, numParam: [1], condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1}
+- {ID: 73, name: odd, type: 83, condition: [{type: 5}], m_RemoveType: 1, Difficulty: "", isComplete: 1}
+- {ID: 74, name: vague, type: 83, condition: [{type: 10001, NumParam: [201]}], m_RemoveType: 1, Difficulty: "", isComplete: 1}
+- {ID: 75, name: unlisted, type: 10999, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1}
+- {ID: 76, name: pointless, type: 60, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1}
+- {ID: 77, name: sound, type: 83, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1})");
   enter();
   ear->forget();
   for (int id = 71; id <= 78; ++id) EventSys::AddEventNow(EEventType::AddSceneTrigger, box(id));
