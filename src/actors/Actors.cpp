@@ -6,6 +6,7 @@
 #include "actors/equipment/DropEquipCollider.h"
 #include "actors/equipment/LoopChangeWeaponController.h"
 #include "actors/equipment/MonoMountController.h"
+#include "actors/presentation/Presentation.h"
 #include "core/systems/RegisterSystem.h"
 #include "engine/scene/ComponentClass.h"
 
@@ -14,6 +15,7 @@ namespace brelm {
 void registerActors() {
   RegisterSystem<GameActorMgr>();
   registerActorComponents();
+  registerActorPresentation();
   registerActorsForScripts();
   registerComponent<DropEquipCollider>("DropEquipCollider");
   registerComponent<LoopChangeWeaponController>("LoopChangeWeaponController");

@@ -2,8 +2,10 @@
 
 #include "HouseRoot.h"
 #include "client/BundlePacker.h"
+#include "client/GroundMaker.h"
 #include "client/ModelMaker.h"
 #include "core/files/GlobalCrypto.h"
+#include "engine/assets/AssetPath.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
 #include "map/collision/ColliderExportTool.h"
@@ -34,8 +36,20 @@ void removeOld(const std::string& package) {
   FileStore::remove(package);
 }
 
-std::string packedMap(const std::string& text, const std::string& path) {
-  return encode(*fromText(ReqMap::kType, parseYaml(text, path)));
+/// The maps and the grounds that they are played on. What the scenes need of those goes into `assets`.
+void packMaps(const std::string& sources, const std::string& assets, const std::string& package) {
+  OrderedMap<std::string, GroundMaker> grounds;
+  eachFile(sources + "/Ground", [&](const std::string& file, const std::string& text) {
+    const GroundMaker ground(AssetPath::name(file), parseYaml(text, concat(sources, "/Ground/", file)));
+    ground.WriteGrids(package);
+    ground.WriteAssets(assets);
+    grounds.add(AssetPath::name(file), ground);
+  });
+  eachFile(sources + "/MapFile", [&](const std::string& file, const std::string& text) {
+    const auto map = as<ReqMap>(fromText(ReqMap::kType, parseYaml(text, concat(sources, "/MapFile/", file))));
+    if (const auto* ground = grounds.get(AssetPath::name(map->m_sceneName.str()))) ground->Complete(*map);
+    FileStore::write(concat(package, "/MapFile/", AssetPath::withoutExtension(file), ".mapFile"), encode(*map));
+  });
 }
 
 /// By id: `{radius: 0.3}` or `{box: [across, up, along]}`, in metres.
@@ -94,19 +108,15 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
   eachFile(sources + "/Autoplay", [&](const std::string& file, const std::string& text) {
     FileStore::write(concat(package, "/Autoplay/", file), text);
   });
-  const std::string models = package + "/Models";
-  ModelMaker::Make(sources + "/Models", models, package);
-  BundlePacker::Pack({sources + "/AssetBundle", models}, package);
-  FileStore::remove(models);
+  const std::string made = package + "/Made";
+  ModelMaker::Make(sources + "/Models", made, package);
+  packMaps(sources, made + "/grounds", package);
+  BundlePacker::Pack({sources + "/AssetBundle", made}, package);
+  FileStore::remove(made);
   TablePacker::Pack(sources + "/Table", package);
   eachFile(sources + "/ColliderData", [&](const std::string& file, const std::string& text) {
     FileStore::write(concat(package, "/ColliderData/", file.substr(0, file.rfind('.')), ".bytes"),
                      packedColliders(text, concat(sources, "/ColliderData/", file)));
-  });
-  eachFile(sources + "/MapFile", [&](const std::string& file, const std::string& text) {
-    const std::string map = file.substr(0, file.rfind('.'));
-    FileStore::write(concat(package, "/MapFile/", map, ".mapFile"),
-                     packedMap(text, concat(sources, "/MapFile/", file)));
   });
 }
 

@@ -1,6 +1,6 @@
 #include "combat/Combat.h"
 
-#include "combat/damage/HitFxMgr.h"
+#include "combat/damage/Damage.h"
 #include "combat/skills/Skills.h"
 #include "combat/summons/SummonItemManager.h"
 #include "combat/summons/bullets/BulletBezierMgr.h"
@@ -11,7 +11,7 @@
 namespace brelm {
 
 void registerCombat() {
-  RegisterSystem<HitFxMgr>();
+  registerDamage();
   RegisterSystem<BulletBezierMgr>();
   RegisterSystem<BulletDamageMgr>();
   RegisterSystem<FailLoadBulletMgr>();

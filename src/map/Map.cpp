@@ -229,7 +229,6 @@ void registerWalks() {
 }  // namespace
 
 void registerMap() {
-  if (!TypeRegistry::find<BaseSceneComponent>()) TypeBuilder<BaseSceneComponent>("BaseSceneComponent");
   registerMapDatas();
   registerMapTools();
   registerProps();

@@ -1,5 +1,6 @@
 #pragma once
 #include "Ground.h"
+#include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 
 namespace brelm {
@@ -20,6 +21,8 @@ class SceneShaderController : public Component {
   /// Puts the scene's own light maps in force.
   void ModifyLightMap();
   void ClearLightMap();
+  /// For grass and water that give way.
+  void SetPlayerWorldPos(const Vector3& position);
   /// While it is on, `m_LightStrength` holds over the scene's own.
   void SetOverrideLightStrength(bool isOverride);
   void SetFog(bool enable);

@@ -54,7 +54,8 @@ class ActorDisplayComponent : public SceneActorCompositeComponent,
   const Ptr<Transform>& ActorTransform() const { return m_ActorTransform; }
   const Ptr<Transform>& m_mountTrans() const { return m_mountTransform; }
   Ptr<CharacterController> characterController() const;
-  bool canDragCamera() const { return m_isOnGround; }
+  /// While the actor is on the ground; nothing takes him off it.
+  bool canDragCamera() const { return true; }
 
   /// Of `ActorTransform`; one that is set before the model is there waits for it.
   Ptr<Transform> parent();
@@ -202,7 +203,7 @@ class ActorDisplayComponent : public SceneActorCompositeComponent,
   OfFrame m_actorPosition, m_localEulerAngles;
   int m_DefaultLayer = -1, m_layer = -1;
   int64_t m_lastChangeLayerSerialID = 0;
-  bool _isOnMount = false, m_isOnGround = true;
+  bool _isOnMount = false;
 };
 
 }  // namespace brelm

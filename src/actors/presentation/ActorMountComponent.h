@@ -43,7 +43,7 @@ class ActorMountComponent : public SceneActorComponent, public IActorInstCompone
   bool IsMounting() const { return m_mountID > 0; }
   /// The hero has got off too short a while after getting on.
   bool IsCDing() const;
-  bool bLoadingMountModel() const { return m_isLoading; }
+  bool bLoadingMountModel() const { return m_mountLoaderID != 0; }
   /// The mount that the actor would ride.
   int m_serverMountID();
   Ptr<brelm_resource::ResHorse> GetHorse() const;
@@ -98,7 +98,6 @@ class ActorMountComponent : public SceneActorComponent, public IActorInstCompone
   uint32_t m_mountLoaderID = 0;
   /// Counts the loads: only the last one is wanted.
   uint32_t m_loadNumber = 0;
-  bool m_isLoading = false;
   Ptr<NoPlayerDamageTrick> m_damageTrick;
   Ptr<ActorTransformCacher> m_transCacher;
   Ptr<Transform> m_shadowTrans, m_rendererTrans;

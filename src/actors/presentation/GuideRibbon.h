@@ -9,8 +9,7 @@ class SceneObject;
 
 namespace brelm {
 
-/// The band on the ground that leads the hero along a path. There is one for all guides, and it stays once it is
-/// loaded.
+/// The band on the ground that leads the hero along a path. There is one for all guides.
 class GuideRibbon {
  public:
   struct Segment {
@@ -23,7 +22,7 @@ class GuideRibbon {
   /// A little above the path. Long ways are cut into pieces that follow the ground.
   static List<Segment> SegmentsOf(const List<Vector3>& path);
 
-  /// Unless it is there or on its way.
+  /// Unless it is there. It goes with its scene.
   void Load();
   bool IsLoaded() const { return m_object != nullptr; }
   void Show(bool show) const;
@@ -42,7 +41,6 @@ class GuideRibbon {
 
   Ptr<SceneObject> m_object;
   Ptr<Mesh> m_mesh;
-  bool m_isLoading = false;
   List<Segment> m_segments;
   std::vector<Vector3> m_vertices;
   std::vector<Vector2> m_uvs;

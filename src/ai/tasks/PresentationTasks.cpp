@@ -12,6 +12,7 @@
 #include "ai/AiConstants.h"
 #include "ai/AiWorld.h"
 #include "ai/tasks/BrelmTask.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "core/events/EventSys.h"
 #include "core/logging/Debugger.h"

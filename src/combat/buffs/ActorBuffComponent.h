@@ -120,7 +120,15 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void UpdateLogic(VInt deltaTime) override;
 
  private:
-  class AtWork;
+  /// While one lives, nothing leaves the list.
+  class AtWork {
+   public:
+    explicit AtWork(ActorBuffComponent& container);
+    ~AtWork();
+
+   private:
+    const Ptr<ActorBuffComponent> m_container;
+  };
   /// The time of the last add, by the buff's id or by its source.
   using Cooldowns = OrderedMap<int, VInt>;
 
@@ -146,6 +154,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void RemoveStacks(int stackCount, Test matches);
   template <class Test>
   List<Ptr<Buff>> BuffsWhere(Test matches) const;
+  template <class Test>
+  Ptr<BaseBuff> FirstEffectWhere(Test matches) const;
   Masks GatherMasks() const;
   void FlushRemovals();
   void CheckLogAttribute();
@@ -166,6 +176,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   List<Ptr<BaseBuff>> m_inEffectAdjustBuffList;
   OrderedMap<int, int> m_DicExSkillFormual;
   bool m_isBirthBuffWorked = false, m_isNeedUpdate = false, m_isNeedLogAttrib = false;
+  /// The actor goes: what the end of a buff would add is refused.
+  bool m_isClosing = false;
 };
 
 }  // namespace brelm

@@ -10,10 +10,10 @@ struct ResDamage;
 
 namespace brelm {
 
-class Blow;
 class CAttackedInfo;
 class HurtInfo;
 class SceneActor;
+struct Blow;
 struct CreateActorParam;
 
 /// Where blows arrive. Attackers only queue them; the victim works through its queue in its own logic update: damage,

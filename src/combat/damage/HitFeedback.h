@@ -10,10 +10,10 @@ struct ResDamage;
 
 namespace brelm {
 
-class Blow;
 class DamagePopupInfo;
 class MonsterData;
 class SceneActor;
+struct Blow;
 
 /// What the player sees and hears of the blows on one actor. Nothing here changes the battle.
 class HitFeedback {

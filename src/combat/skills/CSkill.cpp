@@ -1,6 +1,7 @@
 #include "combat/skills/CSkill.h"
 
 #include "combat/damage/records/CAttackedInfo.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/CSkillCommonData.h"
 #include "combat/skills/CSkillHelper.h"

@@ -6,6 +6,7 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

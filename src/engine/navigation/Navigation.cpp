@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/assets/AssetKind.h"
 #include "engine/base/ProcessState.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationArea.h"
@@ -81,6 +82,7 @@ NavigationPath Navigation::path(const Vector3& from, const Vector3& to) {
 }
 
 void registerNavigation() {
+  AssetKind::add<NavigationMesh>({"nav"});
   registerComponent<NavigationSurface>("NavigationSurface").field("mesh", &NavigationSurface::mesh);
   registerComponent<NavigationObstacle>("NavigationObstacle")
       .field("center", &NavigationObstacle::center)

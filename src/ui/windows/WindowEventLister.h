@@ -14,6 +14,10 @@ class WindowEventLister : public Component {
   using BoolDelegate = Delegate<void(const Ptr<SceneObject>& gb, bool state, const Ptr<UIEventData>& data)>;
   using VectorDelegate = Delegate<void(const Ptr<SceneObject>& gb, const Vector2& delta, const Ptr<UIEventData>& data)>;
 
+  /// In place of the widget's earlier one.
+  static void RegisterOnClick(const Ptr<SceneObject>& gb, const VoidDelegate& handler);
+  /// Forgets all its handlers.
+  static void OnGBDestroy(const Ptr<SceneObject>& gb);
   static void RegisterOnPress(const Ptr<SceneObject>& gb, const BoolDelegate& handler);
   static void RegisterOnDrag(const Ptr<SceneObject>& gb, const VectorDelegate& handler);
   static void RegisterOnDragEnd(const Ptr<SceneObject>& gb, const VoidDelegate& handler);

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 namespace brelm {
 
@@ -7,6 +8,8 @@ class AudioButtonExpand {
  public:
   /// The material of a map's ground, where nothing else is said.
   static int GetLevelConfigDefault(int mapId);
+  /// A number becomes the footstep of that ground; near water any sound becomes a splash.
+  static void ActorMoveVoice(std::string& sound);
 };
 
 }  // namespace brelm

@@ -2,8 +2,9 @@
 #include "Ground.h"
 
 namespace engine {
+class SpringManager;
 class SceneObject;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -27,6 +28,10 @@ enum class ESpringManagerType {
 /// An actor's swinging hair, cloth and limbs.
 class SpringBoneSys : public Object {
  public:
+  /// None of them swings yet.
+  void Init(const List<Ptr<SpringManager>>& managers);
+  void Clear();
+  void SetInSightStatus(bool isInSight);
   /// Takes the managers in the tree, inactive ones included, and switches them off.
   void Init(const Ptr<SceneObject>& root);
   void ForceStopUpdate(bool stop);
@@ -34,6 +39,7 @@ class SpringBoneSys : public Object {
   void SetEnable(ESpringManagerType parts, bool smooth);
 
   ESpringManagerType m_enableState = ESpringManagerType::None;
+  int m_enableSpringNum = 0;
 };
 
 }  // namespace brelm

@@ -9,8 +9,12 @@ class CWeatherSys : public TCoreSystem<CWeatherSys> {
   /// Remembers whether real-time light is on, and switches it.
   void PushRealTimeLightState(bool open);
   void PopRealTimeLightState();
+  void SetProjectorShadowQuality(int quality);
 
   void Init() override;
+
+  /// The present kind of weather, from 1.
+  int m_lastType = -1;
 };
 
 }  // namespace brelm

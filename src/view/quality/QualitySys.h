@@ -8,6 +8,8 @@ enum class QualityType : int32_t { PlayerQuality = 0, ParticleQuality = 1, Scene
 /// `Num` stands for the plain resource, without any variant.
 enum class QualityLevel : int32_t { Low = 0, Medium = 1, High = 2, Num = 3 };
 
+/// How actors cast their shadows.
+enum class ShadowCondition { None = 0, PlaneShadow = 1, ProjectorShadow = 2, RealTimeShadow = 3 };
 enum class CameraEffectType { RadiaBlur, BlurOptimized, Bloom, LightFlare, GodRay, Skin, AO, SunShaft, Num };
 
 /// The levels of quality that suit the device and the player, and the variants of resources that belong to them.
@@ -74,6 +76,7 @@ class QualitySys : public TCoreSystem<QualitySys> {
 
   // ---- The renderer
 
+  static ShadowCondition GetShadowCondition();
   /// What the login scene looks like.
   void UpdateLoginQualityLevel(QualityType qualityType);
   /// Whether the level of the scene allows that screen effect.
@@ -87,6 +90,7 @@ class QualitySys : public TCoreSystem<QualitySys> {
  private:
   struct State {
     std::array<QualityLevel, 3> m_qualityDic{QualityLevel::High, QualityLevel::High, QualityLevel::High};
+    bool m_forceShadowLow = false;
   };
   static State& Shared() { return processState<State>(); }
 };

@@ -1,4 +1,5 @@
 #include "core/settings/Constants.h"
+#include "lua/CacheLuaVariable.h"
 #include "map/MapTools.h"
 #include "resources/loaders/ResLoaderManager.h"
 #include "view/quality/QualitySys.h"
@@ -97,6 +98,14 @@ std::string QualitySys::GetQualitySuffix(QualityLevel level) {
 std::string QualitySys::GetParticleSet2QualitySuffix() {
   const QualityLevel level = GetQualityLevelByType(QualityType::ParticleQuality);
   return GetQualitySuffix(level == QualityLevel::Medium ? QualityLevel::Low : level);
+}
+
+ShadowCondition QualitySys::GetShadowCondition() {
+  const QualityLevel level = GetQualityLevelByType(QualityType::PlayerQuality);
+  if (Shared().m_forceShadowLow || level == QualityLevel::Low) return ShadowCondition::PlaneShadow;
+  if (level == QualityLevel::Num) return ShadowCondition::None;
+  return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) ? ShadowCondition::RealTimeShadow
+                                                              : ShadowCondition::ProjectorShadow;
 }
 
 }  // namespace brelm

@@ -63,7 +63,7 @@ class AnimationContext : public Object {
   bool CheckHasAnimation(std::string_view an, bool useContain = false) const;
   /// What the model shows, not what was asked for.
   bool IsPlaying(std::string_view name) const;
-  bool IsInDownGroundAni() const { return IsDownGroundState(m_currentStateHash) && !m_currentStateName.empty(); }
+  bool IsInDownGroundAni() const;
   static bool IsDownGroundState(int32_t nameHash);
   bool CheckCurrentStateNameIsStartWith(std::string_view value) const { return m_currentStateName.starts_with(value); }
   /// The state counts as asked for, and nothing plays.

@@ -97,7 +97,7 @@ class ActorEffectController : public Component {
     LifePtr<SceneActor> actor, dependActor;
     bool hasActor = false, hasDependActor = false;
     VInt runTime, lastTime;
-    bool isRunning = false, isSteppedByTicks = false;
+    bool isRunning = false, isSteppedByTicks = false, isPaused = false;
   };
 
   void InitComponents();
@@ -111,7 +111,7 @@ class ActorEffectController : public Component {
 
   Life m_life;
   VInt m_speed = VInt::One;
-  bool m_hasInitComponents = false, m_isDisabling = false, m_isCounted = false;
+  bool m_hasInitComponents = false, m_isCounted = false;
   List<Ptr<ParticleSystem>> m_particleSystemList;
   List<Ptr<Animator>> m_animatorList;
   List<Ptr<Tween>> m_uiTweeners;

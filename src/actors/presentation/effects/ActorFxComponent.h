@@ -15,6 +15,7 @@ class ActorGhostEffect;
 class ActorHitShakeEffect;
 struct AddFxEvent;
 class InstanceObject;
+struct AddFxEvent;
 struct AddHitFxEvent;
 
 /// The effects on and around one actor. All come from the pool of instances and go back there; what arrives for a model
@@ -71,6 +72,7 @@ class ActorFxComponent : public SceneActorComponent,
     uint32_t id = 0;
     void Cancel();
   };
+  using Request = std::shared_ptr<AddFxEvent>;
   using Arrival = Delegate<void(const Ptr<InstanceObject>&)>;
 
   void TakeModel();
@@ -78,22 +80,23 @@ class ActorFxComponent : public SceneActorComponent,
   void ClearViewFx();
   const Ptr<Transform>& ActorNode();
 
-  void CreateFx(const Ptr<AddFxEvent>& evt);
-  void LoadFx(const Ptr<AddFxEvent>& evt, const std::string& path, bool isSecondTry);
-  void CreateFxInstanceCompleteHandle(const Ptr<InstanceObject>& instance, const Ptr<AddFxEvent>& evt);
+  void CreateFx(const Request& evt);
+  void LoadFx(const Request& evt, const std::string& path, bool isSecondTry);
+  void CreateFxInstanceCompleteHandle(const Ptr<InstanceObject>& instance, const Request& evt);
   bool PlaceFx(Transform& effect, const AddFxEvent& evt, bool isOurs);
   void ControlFx(const Ptr<InstanceObject>& instance, const AddFxEvent& evt, bool isOurs);
   void EndKeywordFx(const std::string& keyWord);
 
   void LoadForModel(const std::string& path, const Arrival& arrive, Load* load = nullptr);
+  void PlaceChatTips();
   std::optional<Vector3> BoxHitPoint(const AddHitFxEvent& evt);
   void AddWarningRange();
   void ShowChatTips(bool show);
   void OnCollectEnterChat(const Ptr<Object>& show, const Ptr<Object>&);
 
-  List<Ptr<AddFxEvent>> m_eventQueue;
+  List<Request> m_eventQueue;
   /// The requests under a keyword that are loading, each with the number of its load.
-  OrderedMap<std::string, std::pair<Ptr<AddFxEvent>, uint32_t>> m_AsyncCacheID;
+  OrderedMap<std::string, std::pair<Request, uint32_t>> m_AsyncCacheID;
   List<Ptr<ActorEffectController>> m_beHitFXControllers;
   OrderedMap<std::string, Ptr<ActorEffectController>> m_stringkeyFxControllers;
 

@@ -20,6 +20,7 @@ class GhostInstance {
 
   int Count() const { return m_ghosts.count(); }
   const Ptr<SceneObject>& Ghost(int index) const { return m_ghosts[index].object; }
+  bool Follows(const Ptr<Transform>& source) const { return m_sourceTarget == source; }
   bool IsShown() const { return m_enbale; }
 
   // A copy that is not there is passed over.

@@ -95,6 +95,7 @@ class BaseBuff : public Object {
   Buff* m_ownBuff = nullptr;
   Ptr<ResBuffEffect> m_resBuffEffect;
   Ptr<BuffDisplay> m_display;
+  LifePtr<ActorBuffComponent> m_container;
   VInt m_intervalTime;
   /// Of the last execution; -1 when there was none in this run.
   VInt m_intervalStartTime;

@@ -28,15 +28,6 @@ void ResolveBlock(const DamageInputs& in, DamageResult& result) {
   result.blockReduce = result.isBlockSuc ? blow : gauge + 1;
 }
 
-int64_t AfterDefense(const DamageInputs& in) {
-  const int64_t base = WholeUnits(in.atker.Attack) * in.skillDmgCoef + in.skillDmgBase;
-  const int64_t ratio = DamageCalculate::RatioCalculateFunction(
-      in.dfser.DefenseRatioUpperLimit, in.dfser.DefenseRatioFloorLimit,
-      std::max<int64_t>(in.dfser.Defense, 0) + in.dfser.DefenseBase, in.atker.Penetration + in.atker.PenetrationBase,
-      in.dfser.DefenseRatio, in.atker.PenetrationRatio, in.rules.defenseCalcCoef, false);
-  return Round((1.0f - Factor(ratio)) * Single(base));
-}
-
 bool IsCritical(const DamageInputs& in) {
   const int64_t chance = DamageCalculate::RatioCalculateFunction(
       in.atker.CritRatioUpperLimit, in.atker.CritRatioFloorLimit, in.atker.Crit + in.atker.CritBase,
@@ -93,7 +84,7 @@ DamageResult DamageCalculate::CalculateDamageValueForUpdate(const DamageInputs& 
     return result;
   }
 
-  int64_t damage = AfterDefense(in);
+  int64_t damage = AfterDefense(in, WholeUnits(in.atker.Attack) * in.skillDmgCoef + in.skillDmgBase);
   result.isCrit = IsCritical(in);
   if (result.isCrit) damage = Round(Factor(CritMultiplier(in)) * Single(damage));
   damage += std::max<int64_t>(in.atker.FixedDmg - in.dfser.FixedDmgReduce, 0);
@@ -105,6 +96,14 @@ DamageResult DamageCalculate::CalculateDamageValueForUpdate(const DamageInputs& 
   if (in.isNomalAtk) damage = AddExtraAttack(damage, in, result);
   result.dmg = WholeUnits(damage);
   return result;
+}
+
+int64_t DamageCalculate::AfterDefense(const DamageInputs& in, int64_t base) {
+  const int64_t ratio = RatioCalculateFunction(in.dfser.DefenseRatioUpperLimit, in.dfser.DefenseRatioFloorLimit,
+                                               std::max<int64_t>(in.dfser.Defense, 0) + in.dfser.DefenseBase,
+                                               in.atker.Penetration + in.atker.PenetrationBase, in.dfser.DefenseRatio,
+                                               in.atker.PenetrationRatio, in.rules.defenseCalcCoef, false);
+  return Round((1.0f - Factor(ratio)) * Single(base));
 }
 
 int64_t DamageCalculate::RatioCalculateFunction(int64_t upper, int64_t floor, int64_t value, int64_t resistValue,

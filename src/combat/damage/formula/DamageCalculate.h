@@ -24,7 +24,7 @@ struct DamageInputs {
     int64_t defenseCalcCoef = 0, critRatioCalcCoef = 0;
     /// The bounds of the chance of an extra attack in thousandths, and the divisors of its two attributes.
     int32_t extraAtkFloorLimit = 0, extraAtkUpperLimit = 0, extraAtkExchange = 0, extraAtkDmgExchange = 0;
-  } rules;
+  } rules{};
 
   struct Attacker {
     int64_t PenetrationBase = 0, CritBase = 0, CritDmgBase = 0;
@@ -35,7 +35,7 @@ struct DamageInputs {
     int64_t CritDmg = 0, CritDmgRatio = 0, CritDmgUpperLimit = 0, CritDmgFloorLimit = 0;
     int64_t FloatDmgUpperLimit = 0, FloatDmgFloorLimit = 0;
     int64_t ExtraAtk = 0, ExtraAtkRatio = 0, ExtraAtkDmg = 0;
-  } atker;
+  } atker{};
 
   struct Defender {
     int64_t DefenseBase = 0, CritResistBase = 0, CritDmgResistBase = 0;
@@ -43,7 +43,7 @@ struct DamageInputs {
     int64_t FixedDmgReduce = 0, GetDmgUpperLimit = 0, GetDmgFloorLimit = 0;
     int64_t Defense = 0, DefenseRatio = 0, DefenseRatioUpperLimit = 0, DefenseRatioFloorLimit = 0;
     int64_t CritResist = 0, CritRatioResist = 0, CritDmgResist = 0, CritDmgRatioResist = 0;
-  } dfser;
+  } dfser{};
 };
 
 /// In whole units.
@@ -93,6 +93,9 @@ class DamageCalculate {
   /// Halves away from zero.
   static int64_t RoundToLong(float value);
   static int32_t RoundToInt(float value);
+
+ private:
+  static int64_t AfterDefense(const DamageInputs& in, int64_t base);
 };
 
 }  // namespace brelm

@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+
+#include "Ground.h"
 #include "combat/damage/reactions/DamageAnimType.h"
 #include "combat/damage/reactions/HardPhysical.h"
 #include "combat/damage/records/DamageKinds.h"
@@ -13,6 +16,7 @@ class CHard;
 class DamageState;
 class HurtInfo;
 class SceneActor;
+class SpringBoneSys;
 
 enum class HitEffectProcess { None = 0, Init = 1, DelayPlaying = 2, Effecting = 3, Leaving = 4, DeathWait = 5 };
 
@@ -41,6 +45,10 @@ class BaseHitEffect : public Object {
   SceneActor* m_Attacker() const;
   /// The curve that this blow gives a victim at that height.
   HardPhysical::Curve CurveFrom(VInt height) const;
+  /// In the logic and in the view.
+  static void SetHeight(const SceneActor& actor, VInt height);
+  /// For the log of a lockstep battle.
+  std::string ClassName() const;
 
   /// That of the stagger when the effect began; it names the pool.
   HitType m_hitType = HitType::HT_None;
@@ -79,10 +87,15 @@ class BaseHitEffect : public Object {
   void PlayAnimation(DamageAnimType type, VInt speed = VInt::One, float fade = 0);
   bool IsAniEnd(VInt endTime) const;
   bool ActorHasAni(DamageAnimType type) const;
+  /// For kinds that leave the curve aside.
   void MoveDir(const VInt3& direction, VInt distance) const;
   VInt LogicHeight() const;
-  /// In the logic and in the view.
   void SetHeight(VInt height) const;
+  /// Advances the curve, and gives the victim its height.
+  void FollowCurveUp(VInt deltaTime);
+  void ShowShadow(bool show) const;
+  /// None without a display.
+  SpringBoneSys* SpringBones() const;
   bool IgnoresHitMove() const;
   const CDamageInfo& Damage() const;
   ActorAnimationComponent* Animation() const;

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "Ground.h"
 #include "actors/states/ActorStateType.h"
 #include "actors/states/machines/ActorState.h"
 #include "combat/damage/reactions/DamageAnimType.h"
@@ -68,10 +69,10 @@ class DamageState : public ActorState {
  private:
   // The guards; DamageStateGuards.cpp
   bool CanEnterDamage(BaseState* preState, const IStateEvent& event);
-  bool CanLeaveToOther(BaseState* nextState, const IStateEvent& event);
-  bool CanCastSkill(BaseState* nextState, const IStateEvent& event);
-  bool CanLeaveToDeath(BaseState* nextState, const IStateEvent& event);
-  bool CanCastRollUp(BaseState* nextState, const IStateEvent& event);
+  bool CanLeaveToOther(const IStateEvent& event);
+  bool CanCastSkill(const IStateEvent& event);
+  bool CanLeaveToDeath(const IStateEvent& event);
+  bool CanCastRollUp(const IStateEvent& event);
   bool BreaksThrough(const HurtInfo& hurt);
   void ShrugOff(const HurtInfo& hurt) const;
   void DamageShake() const;

@@ -1,10 +1,13 @@
 #pragma once
+#include "Ground.h"
 #include "combat/damage/reactions/BaseHitEffect.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "core/pools/ObjectPool.h"
 #include "core/systems/TSingleton.h"
 
 namespace brelm {
+
+class BaseHitEffect;
 
 /// A pool of hit effects for each class, filled when a map is preloaded.
 class HitEffectFactory : public TSingleton<HitEffectFactory> {

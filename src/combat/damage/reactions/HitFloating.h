@@ -1,10 +1,12 @@
 #pragma once
+#include "Ground.h"
 #include "combat/damage/reactions/BaseHitEffect.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 
 namespace brelm {
 
+class BaseHitEffect;
 class SceneActor;
 
 /// The juggle. The victim is launched, may be launched again in the air, lands, perhaps with a bounce, lies open to
@@ -43,6 +45,8 @@ class HitFloating : public BaseHitEffect {
     VInt m_beginCanRollUpTime;
     VInt m_leftPeerlessCtrlTime;
     VInt m_curAnimaSpeed = VInt::One;
+    /// What this juggle has to undo.
+    bool isInvincible = false, hidesShadow = false;
   };
 
   void Relaunch(const BaseHitEffect& next);
@@ -53,6 +57,7 @@ class HitFloating : public BaseHitEffect {
   void UpdateLying(VInt deltaTime);
   VInt m_totalHitGroundTime() const;
   void SetCurveSpeed(VInt speed, bool hangs);
+  void EndInvincibility();
   void SetHitPosFloatingZhong();
   void CoverHitDirZhongJi();
 

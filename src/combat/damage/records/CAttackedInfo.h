@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "Ground.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/HitSet.h"
 #include "combat/damage/records/RepeatableEffectInfo.h"
@@ -13,6 +14,7 @@ class ActorAttributeComponent;
 class CAttackedInfo;
 class CDamageInfo;
 class CFx;
+class HitSet;
 class SceneActor;
 
 /// An effect, and perhaps an attack, that appears at every victim of a blow.

@@ -7,6 +7,7 @@
 #include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/SkillNumber.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/CSkillHelper.h"
 #include "math/MathUtil.h"
@@ -84,8 +85,7 @@ void CDamageInfo::InitFromRow(const ResDamage& row) {
     m_adsorbUpdatePos = static_cast<DamageAdsorbUpdateType>(row.Adsorbent->PointUpdate);
   }
   // No text is the label 0.
-  for (const std::string& part : splitText(row.BreakPABodyLabel, ","))
-    parseNumber(part, m_breakPABodyLabel.emplace_back());
+  m_breakPABodyLabel = NumbersOf(row.BreakPABodyLabel);
 }
 
 void CDamageInfo::AddDamageTrigger(int type, const std::string& strParam, int intParam, const std::string& target) {

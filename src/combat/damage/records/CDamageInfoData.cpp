@@ -1,15 +1,9 @@
 #include "combat/damage/records/CDamageInfoData.h"
 
-#include <optional>
-#include <string>
-#include <string_view>
-#include <utility>
-#include <vector>
-
-#include "battle/compete/CardCompeteTeamMgr.h"
 #include "combat/buffs/BuffAddData.h"
 #include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/ExSkillFormulaMgr.h"
 #include "core/settings/Constants.h"
@@ -19,19 +13,6 @@
 #include "schema/tables/damage.h"
 
 namespace brelm {
-namespace {
-
-/// "a,b" as its two numbers; one that is none reads 0.
-std::optional<std::pair<int, int>> TwoNumbersOf(std::string_view text) {
-  const std::vector<std::string> parts = splitText(text, ",");
-  if (parts.size() < 2) return std::nullopt;
-  std::pair<int, int> pair;
-  parseNumber(parts[0], pair.first);
-  parseNumber(parts[1], pair.second);
-  return pair;
-}
-
-}  // namespace
 
 CDamageInfoData::CDamageInfoData(const Ptr<ResDamage>& row) : damage(row) {
   InitCoefficients();
@@ -43,8 +24,8 @@ CDamageInfoData::CDamageInfoData(const Ptr<ResDamage>& row) : damage(row) {
   m_fDelayTime = FromThousandthsAsFloat(row->Delaytime);
   m_BackPowerCoef = FromThousandthsAsFloat(row->BackReduction);
   m_VSpeedPowerCoef = FromThousandthsAsFloat(row->VSpeedReduction);
-  const auto range = TwoNumbersOf(row->VSpeedReductionRandom);
-  m_vSpeedPowerRandom = range ? VInt2(FromThousandths(range->first), FromThousandths(range->second)) : VInt2::one;
+  const List<int> range = NumbersOf(row->VSpeedReductionRandom);
+  m_vSpeedPowerRandom = range.count() >= 2 ? VInt2(FromThousandths(range[0]), FromThousandths(range[1])) : VInt2::one;
   m_canRideOff = row->bitRideOff == 1;
   m_ignoreUpSpring = row->UpSpringSwitch == 1;
 }
@@ -100,8 +81,8 @@ void CDamageInfoData::InitScope() {
   const bool isBounded = band.count() >= 2 && (band[0] != 0 || band[1] != 0);
   m_heightRange = isBounded ? VInt2(FromThousandths(band[0]), FromThousandths(band[1]))
                             : VInt2(VInt::Raw(INT64_MIN), VInt::MaxValue);
-  if (const auto offset = TwoNumbersOf(damage->DamageDeflection))
-    m_vecDamagePos = {FromThousandthsAsFloat(offset->first), VInt::zero, FromThousandthsAsFloat(offset->second)};
+  if (const List<int> offset = NumbersOf(damage->DamageDeflection); offset.count() >= 2)
+    m_vecDamagePos = {FromThousandthsAsFloat(offset[0]), VInt::zero, FromThousandthsAsFloat(offset[1])};
 }
 
 const FormulaValueData& CDamageInfoData::GetFormulaValueData(int formulaValue) {

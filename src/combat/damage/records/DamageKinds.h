@@ -32,6 +32,9 @@ constexpr bool IsLaunch(HitType type) {
   return type == HitType::HT_BeatFloating || type == HitType::HT_CircleBeatFloating || IsHeavyLaunch(type);
 }
 
+/// The way in which the weapon of the killed and the launched disappears.
+constexpr int kWeaponDropped = 1;
+
 /// The side of the victim that a blow lands on.
 enum class BeHitPos { None = 0, F = 1, R = 2, B = 3, L = 4, max = 5 };
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "combat/damage/records/Thousandths.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/skills/timeline/BaseEffectInfo.h"
 #include "core/settings/Constants.h"
 #include "math/VInt.h"

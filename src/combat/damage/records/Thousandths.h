@@ -16,10 +16,4 @@ constexpr VInt FromThousandthsAsFloat(int32_t value) {
 /// A tuning constant that is given in thousandths.
 inline VInt ConstantInThousandths(int id) { return FromThousandths(ConstantsData::GetIntValue(id)); }
 
-/// The element of a table's list, 0 where the list is too short.
-template <class T>
-T ElementOrZero(const List<T>& list, int index) {
-  return index < list.count() ? list[index] : T();
-}
-
 }  // namespace brelm

@@ -19,6 +19,7 @@ class ActorCollectComponent : public SceneActorComponent {
   /// Those that touch it now.
   void HandleCollideActors(const List<SceneActor*>& actors);
 
+  void Initialize() override;
   void Update(float deltaTime) override;
   void UpdateLogic(VInt deltaTime) override;
   void OnActorInSight() override;

@@ -22,6 +22,8 @@ struct CreateActorParam;
 /// vehicle object, and sets the driver down when the vehicle dies or loses its model.
 class ActorDriveComponent : public ActorCreatureComponent, public IActorInstComponent {
  public:
+  /// Getting on or off as a whole: with the reins, the camera and the driver's buff.
+  static void SetActorDrive(SceneActor& driver, SceneActor& vehicle, bool isDriving);
   /// Nothing for a dead driver.
   void HandleDrive(SceneActor* driver, bool isDriving);
   /// Only while somebody drives.
@@ -44,6 +46,7 @@ class ActorDriveComponent : public ActorCreatureComponent, public IActorInstComp
   Ptr<VehicleBase> m_vehicle;
 
  private:
+  void SetDriverDown();
   void CheckTipRange();
   void ShowTips(bool getOn, bool getOff);
   void OnHidePlayUI(const Ptr<Object>& hidden, const Ptr<Object>&);

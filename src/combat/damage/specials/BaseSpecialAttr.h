@@ -26,6 +26,7 @@ class BaseSpecialAttr : public Object {
   virtual void AttrInit() {}
   /// None while there is no model.
   Ptr<Transform> ModelRoot() const;
+  void PlayOnce(std::string_view state, const Delegate<void()>& onEnd) const;
 
   LifePtr<SceneActor> m_actor;
   Ptr<MonsterData> m_md;

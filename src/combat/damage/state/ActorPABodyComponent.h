@@ -99,7 +99,11 @@ class ActorPABodyComponent : public SceneActorComponent {
 
   /// An empty row where there is none.
   const ResPAbodyeffect& Stage() const;
+  /// The player's own side has no gauge, except in a lockstep battle.
   bool TakesPart() const;
+  /// One that can be emptied.
+  bool HasGauge() const;
+  bool IsStrongNpc() const;
   void SetPABodyEffectByPool(const ResPAbodypool& pool, bool reset);
   void SetCurPaBodyInfo(bool inherit);
   void HandleAttacked(const HitEvent& hit);
@@ -117,6 +121,7 @@ class ActorPABodyComponent : public SceneActorComponent {
   SceneActor* SelectWeaknessOwner();
   void AddWeaknessOpenFX();
   void RemoveWeaknessOpenFX();
+  void ReleaseWeaknessOwner();
   std::string WeaknessFxKey(int index);
   bool CheckNeedSetGray() const;
   bool BreaksWeakness(SceneActor* source) const;

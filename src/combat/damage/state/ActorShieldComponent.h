@@ -15,6 +15,7 @@ class ActorShieldComponent : public SceneActorComponent {
   void ShieldEnd(int shieldID);
 
   void Initialize() override;
+  void UnInitialize() override;
 
  private:
   struct ShieldInfo {

@@ -7,6 +7,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
+#include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/ActorComboComponent.h"

@@ -106,13 +106,6 @@ int GetNPCIDByActor(SceneActor* actor) {
   return npc && npc->resNpc ? npc->resNpc->ID : 0;
 }
 
-void RotateBackNpc(int npcID) {
-  ScenePropComponent& props = *CacheLuaVariable::Shared().m_propComponent;
-  props.NpcRotateBack(npcID);
-  SceneActor* npc = props.GetSceneTableData(npcID);
-  if (dataOf(npc) && dataOf(npc)->m_type == MonsterTypeEnum::MainCityPet) npc->SetAIEnable(true);
-}
-
 // ---- Making and destroying
 
 SceneActor* CreateCollectionAt(int monsterID, float x, float y, float z) {
@@ -157,7 +150,7 @@ void DestroyActor(BaseSceneActor* actor) {
 void registerMaking(WrapBuilder& wrapSys) {
   wrapSys.function("GetSceneNPCActorList", &GetSceneNPCActorList)
       .function("GetNPCIDByActor", &GetNPCIDByActor)
-      .function("RotateBackNpc", &RotateBackNpc)
+      .function("RotateBackNpc", &WrapSys::RotateBackNpc)
       .function(
           "NewCreateMonsterParam",
           +[](int id, int level, SceneActor* source) {
@@ -220,6 +213,13 @@ void TeamPVEMijingRevive(int cardID) {
 }
 
 }  // namespace
+
+void WrapSys::RotateBackNpc(int npcID) {
+  ScenePropComponent& props = *CacheLuaVariable::Shared().m_propComponent;
+  props.NpcRotateBack(npcID);
+  SceneActor* npc = props.GetSceneTableData(npcID);
+  if (dataOf(npc) && dataOf(npc)->m_type == MonsterTypeEnum::MainCityPet) npc->SetAIEnable(true);
+}
 
 void WrapSys::RebirthActor(int64_t serialID) {
   SceneActor* actor = sceneActorOf(serialID);

@@ -1,16 +1,13 @@
 #include "actors/CardActor.h"
-#include "actors/GameActorMgrHelper.h"
 #include "actors/equipment/MountSystem.h"
 #include "actors/equipment/Vehicles.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/ActorStateType.h"
-#include "ai/ActorBehaviorTools.h"
-#include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
-#include "core/settings/ConstantsData.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
+#include "lua/interface/WrapSys.h"
 #include "lua/interface/battle/Hero.h"
 #include "net/WWWRequest.h"
 #include "sdk/ServersListMgr.h"
@@ -31,19 +28,7 @@ float CrossbowGauge(SceneActor* actor) {
 }
 
 void SetActorDrive(const Ptr<SceneActor>& driver, const Ptr<SceneActor>& vehicle, bool isDriving) {
-  constexpr int kDriveBuffConstant = 2003317;
-  SceneActor& steered = isDriving ? *vehicle : *driver;
-  required(vehicle.get());
-  driver->ChangeDisplayDriveState(isDriving);
-  vehicle->HandleVehicleDrive(driver.get(), isDriving);
-  GameActorMgrHelper::Instance()->ControllActorEnter(&steered, /*isPlay=*/false);
-  ActorBehaviorTools::SetIdleState(driver.get());
-  EventSys::AddEventNow(EEventType::CardDriveVehicle, driver, box(isDriving));
-  EventSys::AddEventNow(EEventType::MSG_ChangeCameraFollowTarget, steered.viewComponent, box(false));
-  EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
-  const int buffID = ConstantsData::GetIntValue(kDriveBuffConstant);
-  if (!isDriving) return driver->HanleRemoveBuff(buffID);
-  driver->HandleAddTargetBuff({.m_targetActor = driver.get(), .m_sourceActor = driver.get(), .m_buffId = buffID});
+  ActorDriveComponent::SetActorDrive(*driver, *vehicle, isDriving);
 }
 
 bool CanDrive(const Ptr<SceneActor>& driver, SceneActor* vehicle) {
@@ -58,11 +43,6 @@ int GetVehicleDriverCardId(SceneActor* vehicle) {
 
 // ---- Mounts
 
-/// As if the player had pressed the mount's button.
-void RideOnMount() {
-  if (!CacheLuaVariable::Shared().m_isLockStepServer)
-    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
-}
 void RideOffMount() {
   constexpr int kNone = -1;
   if (hero()) RideSwitchPlay::RideSwitch(hero(), kNone, {}, kNone, /*suitId=*/0, /*bChange=*/true);
@@ -79,6 +59,11 @@ void CSMountGetGoodsesWWWReq(const std::string& query, const Delegate<void(const
 
 }  // namespace
 
+void WrapSys::RideOnMount() {
+  if (!CacheLuaVariable::Shared().m_isLockStepServer)
+    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
+}
+
 void registerWrapVehicles(WrapBuilder& wrapSys) {
   wrapSys.function("SetActorDrive", &SetActorDrive)
       .function("CanDrive", &CanDrive)
@@ -94,7 +79,7 @@ void registerWrapVehicles(WrapBuilder& wrapSys) {
           "GetVehicleType", +[](SceneActor* actor) {
             return vehicleOf(actor) ? static_cast<int>(actor->driveComponent->m_vehicleType) : -1;
           });
-  wrapSys.function("RideOnMount", &RideOnMount)
+  wrapSys.function("RideOnMount", &WrapSys::RideOnMount)
       .function("RideOffMount", &RideOffMount)
       .staticProperty(
           "m_heroOnMount", +[] { return hero() && hero()->viewComponent && hero()->viewComponent->m_isOnMount(); })

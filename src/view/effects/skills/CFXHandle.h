@@ -19,6 +19,10 @@ class CFXHandle : public BaseEffectHandle {
     FPT_Camera = 9,
   };
 
+  /// The effects that are alive are counted.
+  static void IncreaseFxCount();
+  static void DecreaseFxCount();
+
   void InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;
   void Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
   void EndExecute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info, bool isForceStop) override;

@@ -1,0 +1,48 @@
+#include "actors/presentation/effects/ActorHitShakeEffect.h"
+
+#include <numbers>
+#include "actors/GameActorMgr.h"
+#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/ActorTransformCacher.h"
+#include "core/settings/Constants.h"
+#include "core/settings/ConstantsData.h"
+#include "core/systems/SystemManager.h"
+#include "engine/scene/Transform.h"
+
+namespace brelm {
+
+namespace {
+
+// Thousandths of metres, of metres a second, and of seconds; half waves a second.
+constexpr int kShakeDistanceID = 2008076, kShakeReductionID = 2008077, kShakeDurationID = 2008078,
+              kShakeFrequencyID = 2008079;
+
+}  // namespace
+
+void ActorHitShakeEffect::Init(ActorMainModelComponent* model, const Vector3& direction) {
+  m_mainModelComp = model;
+  m_hitShakeDir = direction;
+  m_hitShakeStartTime = GameActorMgr::m_fActorTime().scalar();
+  SystemManager::Instance()->RegisterLateUpdate(bind(this, &ActorHitShakeEffect::Step));
+}
+
+void ActorHitShakeEffect::Stop() {
+  m_mainModelComp = nullptr;
+  SystemManager::Instance()->UnRegisterLateUpdate(bind(this, &ActorHitShakeEffect::Step));
+}
+
+void ActorHitShakeEffect::Step() {
+  const auto thousandths = [](int id) { return ConstantsData::GetValue(id) * Constants::VALUE_RATIO; };
+  const float time = GameActorMgr::m_fActorTime().scalar() - m_hitShakeStartTime;
+  const auto root = m_mainModelComp->m_transCacher ? m_mainModelComp->m_transCacher->CachedRootNodeTrans() : nullptr;
+  if (!root || time >= thousandths(kShakeDurationID)) {
+    m_mainModelComp->SetRootNodePosition(0, 0, 0);
+    return Stop();
+  }
+  const float reach = std::max(0.f, thousandths(kShakeDistanceID) - time * thousandths(kShakeReductionID));
+  const float wave = std::sin(time * std::numbers::pi_v<float> * ConstantsData::GetValue(kShakeFrequencyID));
+  const Vector3 place = root->localPosition() + root->toLocalDirection(m_hitShakeDir * (reach * wave));
+  m_mainModelComp->SetRootNodePosition(place.x, place.y, place.z);
+}
+
+}  // namespace brelm

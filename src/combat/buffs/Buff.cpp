@@ -1,0 +1,329 @@
+#include "combat/buffs/Buff.h"
+
+#include <algorithm>
+#include <ranges>
+#include <string>
+#include <utility>
+
+#include "actors/GameActorMgr.h"
+#include "actors/NPCActor.h"
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/BuffBaseData.h"
+#include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/conditions/BuffConditionBase.h"
+#include "combat/buffs/effects/BaseBuff.h"
+#include "combat/buffs/effects/BuffDisplay.h"
+#include "combat/buffs/effects/BuffFactory.h"
+#include "combat/damage/FightRecords.h"
+#include "combat/damage/Fighter.h"
+#include "combat/damage/records/Thousandths.h"
+#include "combat/skills/ExSkillFormulaMgr.h"
+#include "core/events/EventSys.h"
+#include "core/settings/Constants.h"
+#include "math/VInt.h"
+#include "net/lockstep/LockStep.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
+#include "records/RecordClass.h"
+#include "schema/enums/EEventType.h"
+#include "schema/tables/buffs.h"
+#include "tables/TableHelper.h"
+#include "ui/hud/DamagePopupInfo.h"
+
+namespace brelm {
+namespace {
+
+constexpr char kDefaultBuffPopColor[] = "C9FFABFF,31B452FF,123E33FF";
+
+VInt BuffClock() { return GameActorMgr::m_fActorTime(); }
+
+}  // namespace
+
+Buff::Buff(int seq) { SetBuffSeq(seq); }
+Buff::~Buff() = default;
+
+// ---- The row
+
+const ResBuff& Buff::Row() const {
+  struct Missing {
+    const Ptr<ResBuff> row = make<ResBuff>();
+  };
+  return m_resBuff ? *m_resBuff : *processState<Missing>().row;
+}
+
+int Buff::m_buffKind() const { return Row().buffkind; }
+const List<int>& Buff::m_buffTypeList() const { return Row().bufftype; }
+bool Buff::m_isDeathRemoveBuff() const { return Row().DeathRemove == 1; }
+int Buff::ConditionTypeOf(const ResBuff& row) { return row.condition.empty() ? 0 : row.condition[0]->type; }
+bool Buff::IsAreaMode() const {
+  return TriggerBuffType{ConditionTypeOf(Row())} == TriggerBuffType::Area && LockStep::IsOn();
+}
+
+// ---- A life
+
+void Buff::Init(int seq, int buffId, const ActorBuffAddEvent& add, int nValue) {
+  m_id = m_baseData->m_id = buffId;
+  m_resBuff = TableHelper::GetResBuff(buffId);
+  if (!m_resBuff) return;
+  m_maxBuffStackCount = Row().buffpile;
+  m_cooldown = FromThousandths(Row().cooldown);
+  m_interval = FromThousandths(Row().interval);
+  m_kangXingType = ActorBuffComponent::GetBuffKangXingTypeByBuff(Row().bufftype);
+
+  buffEffectList.clear();
+  for (const int effectId : Row().buffEffect) {
+    if (const Ptr<BaseBuff> effect = effectId != 0 ? BuffFactory::GetBuffByType(*this, effectId) : nullptr)
+      buffEffectList.add(effect);
+  }
+  if (!buffEffectList.empty()) buffEffectList[0]->m_isShowFx = buffEffectList[0]->Display().HasFx();
+  if (add.m_buffId != 0) AttachPlayerData(seq, add, nValue, true);
+}
+
+void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, bool forceSet) {
+  if (!m_resBuff) return;
+  SetBuffSeq(seq);
+  m_targetActor = add.m_targetActor;
+  m_sourceActor = add.m_sourceActor ? add.m_sourceActor : add.m_targetActor;
+  m_overwriteEffectRate = add.m_effectRate;
+  SetBuffStackCount(add.m_buffStackCount + 1);
+  SetStartTime(VInt::zero);
+  isEnd = m_isBuffEffectOnly = m_isBuffEndExecute = m_haveDelayEffect = m_readyToRemove = false;
+  m_conditionCheckResult = m_areaConditionCheckValue = false;
+  m_areaConditionCanCheck = true;
+  m_executingEffectCnt = m_addToOtherStackCount = 0;
+  m_intervalStartTime = VInt::zero;
+
+  if (forceSet || m_exValue != nValue) {
+    m_exValue = nValue;
+    m_resEffectRate = ExSkillFormulaMgr::GetExSkillFormulaValue(Row().effectRateformula, nValue, Row().effectRate);
+    m_buffLastTime = ExSkillFormulaMgr::GetExSkillFormulaValue(Row().Lasttimeformula, nValue, Row().Lasttime) *
+                     Constants::VALUE_RATIO_VINT;
+  }
+  const VInt duration = add.m_duration != VInt::zero ? add.m_duration : m_buffLastTime;
+  ActorBuffComponent* container = m_targetActor ? m_targetActor->buffComponent.get() : nullptr;
+  SetBuffRealLastTime(container ? container->GetLastTimeByTime(duration, m_kangXingType) : duration);
+
+  for (const Ptr<BaseBuff>& effect : buffEffectList) effect->InitBuffData(m_targetActor, m_sourceActor, nValue);
+  AttachCondition(add.m_isTriggerRun);
+}
+
+void Buff::AttachCondition(bool isTriggerRun) {
+  if (!isTriggerRun && !m_buffCondition)
+    m_buffCondition = BuffConditionFactory::GetBuffConditionByType(*this, ConditionTypeOf(Row()));
+  m_isTriggerBuff = !isTriggerRun && m_buffCondition && m_targetActor;
+  m_isExecuteEffect = !m_isTriggerBuff;
+  if (m_isTriggerBuff) m_buffCondition->Init();
+}
+
+void Buff::Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalStartTime) {
+  if (!ignoreStartTime) SetStartTime(BuffClock());
+  MarkResistanceClass(false);
+  if (!ignoreIntervalStartTime) m_intervalStartTime = VInt::zero;
+  for (const Ptr<BaseBuff>& effect : buffEffectList) {
+    if (!ignoreStartTime) {
+      effect->BaseStart();
+      SetStartTime(effect->m_startTime);
+    } else if (effect->m_startTime == VInt::zero) {
+      effect->m_startTime = m_start;
+    }
+  }
+  if (InitBuffUI) TellInterface(EEventType::UI_Msg_InitBuff);
+}
+
+void Buff::Restart(bool resetStartTime) {
+  if (resetStartTime) SetStartTime(BuffClock());
+  m_isExecuteEffect = !m_isTriggerBuff;
+  m_intervalStartTime = VInt::zero;
+  for (const Ptr<BaseBuff>& effect : buffEffectList) effect->ReStart(false);
+  TellInterface(EEventType::UI_Msg_InitBuff);
+}
+
+void Buff::End(bool isForce) {
+  const bool wasOver = std::exchange(isEnd, true);
+  if (wasOver && !isForce) return;
+  if (!wasOver) MarkResistanceClass(true);
+  m_intervalStartTime = VInt::zero;
+  m_noticeUpdateBuff = false;
+  for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
+    if (isForce || !effect->OutlivesBuff()) {
+      effect->RequestEndExecute(true);
+    } else {
+      m_isBuffEffectOnly = true;
+    }
+  }
+  if (!wasOver) TellInterface(EEventType::UI_Msg_RemoveBuff);
+}
+
+void Buff::Release() {
+  if (m_buffCondition) m_buffCondition->Release();
+  for (const Ptr<BaseBuff>& effect : buffEffectList) effect->Release();
+  m_targetActor = m_sourceActor = nullptr;
+}
+
+// ---- A tick
+
+void Buff::Update(VInt) {
+  m_addToOtherStackCount = 0;
+  if (m_isEnd()) return;
+  if (!isEnd && !IsEndless() && BuffClock() - m_start >= m_lastTime) m_isBuffEndExecute = true;
+
+  // One that lingers only lets its effects run out.
+  if (m_interval <= VInt::zero || isEnd) {
+    UpdateLogic(m_isBuffEndExecute);
+  } else if (!CheckIsInterval()) {
+    for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) effect->ReStart(true);
+    UpdateLogic(false);
+  }
+  AddEventNowUI_Msg_UpdateBuff();
+  if (m_isBuffEndExecute) End(false);
+}
+
+void Buff::UpdateLogic(bool needRemove) {
+  if (m_isTriggerBuff && !m_haveDelayEffect && !isEnd && !UpdateTrigger()) return;
+  UpdateEffects();
+  if (needRemove && m_executingEffectCnt < 1) {
+    TellInterface(EEventType::UI_Msg_RemoveBuff);
+  } else {
+    AddEventNowUI_Msg_UpdateBuff();
+  }
+}
+
+bool Buff::UpdateTrigger() {
+  const bool isArea = IsAreaMode();
+  if (isArea && std::exchange(m_areaConditionCheckValue, false)) return Fire();
+  if (isArea && !m_areaConditionCanCheck) return false;
+
+  const bool holds = m_buffCondition->IsUsable() && m_buffCondition->Check();
+  if (isArea) m_conditionCheckResult = holds;
+  if (!holds) m_isExecuteEffect = false;
+  return !holds || isArea || Fire();
+}
+
+bool Buff::Fire() {
+  constexpr int kNone = static_cast<int>(BuffTargetType::BTT_None), kSelf = static_cast<int>(BuffTargetType::BTT_Self);
+  const int stacks = std::max({m_buffStackCount(), m_buffCondition->ProposedStackCount(), 1});
+  m_intervalStartTime = BuffClock();
+  if (Row().effecttarget.contains(kSelf)) {
+    m_isExecuteEffect = true;
+    for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
+      if (!effect->m_isDelayEnd) continue;
+      effect->m_buffStackCount = stacks;
+      effect->ReStart(true);
+    }
+  }
+  if (std::ranges::all_of(Row().effecttarget, [](int target) { return target == kNone || target == kSelf; }))
+    return true;
+  m_addToOtherStackCount = stacks;
+  return false;
+}
+
+void Buff::UpdateEffects() {
+  m_haveDelayEffect = false;
+  for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
+    if (effect->IsEnd) continue;
+    if (m_isExecuteEffect) {
+      m_intervalStartTime = BuffClock();
+      effect->UpdateDelayExecute();
+      if (effect->m_isDelayEnd) {
+        effect->UpdateExecute();
+      } else {
+        m_haveDelayEffect = true;
+      }
+    }
+    effect->UpdateEndExecute();
+  }
+}
+
+void Buff::TriggerBuff(int buffStackCount) {
+  if (!m_targetActor) return;
+  m_targetActor->HandleAddTargetBuff({.m_targetActor = m_targetActor,
+                                      .m_sourceActor = m_sourceActor,
+                                      .m_buffId = m_id,
+                                      .m_isTriggerRun = true,
+                                      .m_buffStackCount = buffStackCount - 1});
+}
+
+// ---- Stacks and time
+
+void Buff::SetBuffStackCount(int count) {
+  m_baseData->m_buffStackCount = m_maxBuffStackCount > 0 ? std::min(count, m_maxBuffStackCount) : count;
+  m_noticeUpdateBuff = true;
+}
+
+void Buff::AddBuffStackCount(int num) {
+  SetBuffStackCount(std::max(m_buffStackCount() + num, 0));
+  if (m_buffStackCount() < 1 || isEnd) return;
+  for (const Ptr<BaseBuff>& effect : buffEffectList) {
+    effect->m_buffStackCount = m_buffStackCount();
+    effect->ReStart(false);
+  }
+}
+
+void Buff::SetStartTime(VInt time) {
+  m_start = time;
+  m_baseData->m_startTime = time.scalar();
+  m_noticeUpdateBuff = true;
+}
+
+void Buff::SetBuffRealLastTime(VInt time) {
+  m_lastTime = time;
+  m_baseData->m_buffLastTime = time.scalar();
+  m_noticeUpdateBuff = true;
+}
+
+void Buff::CloneFrom(const Ptr<Buff>& old) {
+  if (!old) return;
+  SetBuffSeq(old->m_buffSeq());
+  SetStartTime(old->m_start);
+  for (const Ptr<BaseBuff>& effect : buffEffectList) {
+    for (const Ptr<BaseBuff>& other : old->buffEffectList) {
+      if (other->m_BuffEffectId() == effect->m_BuffEffectId()) effect->m_startTime = other->m_startTime;
+    }
+  }
+}
+
+void Buff::RefreshTime() {
+  SetStartTime(BuffClock());
+  for (const Ptr<BaseBuff>& effect : buffEffectList) effect->m_startTime = m_start;
+}
+
+bool Buff::CheckIsInterval() const { return m_interval > VInt::zero && BuffClock() - m_intervalStartTime < m_interval; }
+
+int Buff::StartFrameSeq() const {
+  constexpr VInt kTick = VInt::Raw(333);
+  if (m_start == VInt::zero) return -1;
+  return std::max(0, LockStepNetMsgLogic::GetCurServerFrame() - ((BuffClock() - m_start) / kTick).scalari());
+}
+
+void Buff::MarkResistanceClass(bool isOver) const {
+  if (m_targetActor && m_targetActor->attributeComponent)
+    m_targetActor->attributeComponent->AddBuffKangXingType(m_kangXingType, isOver);
+}
+
+// ---- What is seen
+
+void Buff::ResumeEffect() {
+  for (const Ptr<BaseBuff>& effect : buffEffectList) effect->Display().ResumeEffect();
+}
+
+void Buff::showBuffTips() const {
+  if (Row().tipText.empty() || !Fighter::WantsPopups(m_targetActor)) return;
+  const Ptr<DamagePopupInfo> tip = FightRecords::TextPopup(Row().tipText.str());
+  tip->buffPopColor =
+      List<std::string>(splitText(Row().tipTextColor.empty() ? kDefaultBuffPopColor : Row().tipTextColor.str(), ","));
+  EventSys::AddEventNow(EEventType::UI_Msg_UpdateDamagePopup, GameActorMgr::Instance()->GetHero(), tip);
+}
+
+void Buff::AddEventNowUI_Msg_UpdateBuff() {
+  if (std::exchange(m_noticeUpdateBuff, false)) TellInterface(EEventType::UI_Msg_UpdateBuff);
+}
+
+void Buff::TellInterface(EEventType event) const {
+  const NPCActor* npc = Fighter::AsNpc(m_targetActor);
+  if (m_targetActor && !(npc && npc->CheckIsNormalMonster()))
+    EventSys::AddEventNow(event, m_baseData, m_targetActor.get());
+}
+
+}  // namespace brelm

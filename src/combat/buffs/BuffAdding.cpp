@@ -1,0 +1,228 @@
+#include <array>
+#include <ranges>
+
+#include "actors/CardActor.h"
+#include "actors/GameActorMgr.h"
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/Buff.h"
+#include "combat/buffs/BuffDataMgr.h"
+#include "combat/buffs/BuffEvents.h"
+#include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/BuffMarks.h"
+#include "combat/buffs/BuffUtil.h"
+#include "combat/damage/FightRecords.h"
+#include "combat/damage/Fighter.h"
+#include "combat/damage/records/TableLists.h"
+#include "core/events/EventSys.h"
+#include "core/tools/BrelmTools/Diagnostics.h"
+#include "math/VInt.h"
+#include "net/lockstep/LockStep.h"
+#include "schema/enums/BuffEffectType.h"
+#include "schema/enums/EEventType.h"
+#include "schema/enums/FightInfoKey.h"
+#include "schema/tables/buffs.h"
+#include "tables/TableHelper.h"
+
+namespace brelm {
+
+// The way of a buff onto an actor: to whom it goes, whether it takes hold, and what it does to those that stand.
+namespace {
+
+/// For the same buff, by the row's `stacktype`.
+BuffStackType GetBuffStackType(int stacktype) {
+  using enum BuffStackType;
+  constexpr std::array kTypes{None, BuffStackAndRefreshTime, BuffStackNotRefreshTime, RefreshTimeOnly, Ignore, None};
+  return stacktype >= 0 && stacktype < std::ssize(kTypes) ? kTypes[stacktype] : Ignore;
+}
+
+/// The row's `buffgroupstacktype`: what a buff does to a standing one of its group.
+enum class GroupRule { KeepTime = 0, StackAndRefresh = 1, Stack = 2, Refresh = 3 };
+
+/// For one of a higher level.
+BuffStackType ReplacementBy(int groupRule) {
+  using enum BuffStackType;
+  constexpr std::array kTypes{NotRefreshTime, ReplaceAndAddStackCount, BuffStackNotRefreshTime, ReplaceAndRefreshTime};
+  return groupRule >= 0 && groupRule < std::ssize(kTypes) ? kTypes[groupRule] : Ignore;
+}
+
+bool CanAddExtraBuffTime(int selector, const Buff& buff) {
+  if (selector >= 1 && selector <= 9) return buff.m_buffKind() == selector;
+  return selector >= 10 && selector <= 99 ? buff.m_buffTypeList().contains(selector) : buff.m_id == selector;
+}
+
+void RecordControlBuff(SceneActor* owner, const Buff& buff) {
+  const CardActor* card = Fighter::AsMyCard(owner);
+  if (!card) return;
+  const int type = ElementOrZero(buff.m_buffTypeList(), 0);
+  if (type == KnownBuffType::Electric)
+    FightRecords::RecordSpell(FightInfoKey::MilitaryElectricityCount, *card, buff.m_buffRealLastTime());
+  if (type == KnownBuffType::Stun)
+    FightRecords::RecordSpell(FightInfoKey::MilitaryVertigoCount, *card, buff.m_buffRealLastTime());
+  if (!buff.m_buffEffectList().empty() &&
+      buff.m_buffEffectList()[0]->m_effectValueType() == BuffEffectType::BUF_SuperArmor)
+    FightRecords::RecordSpell(FightInfoKey::MilitaryHgmBodyCount, *card, buff.m_buffRealLastTime());
+}
+
+}  // namespace
+
+void ActorBuffComponent::HandleAddTargetBuff(const ActorBuffAddEvent& add) {
+  const Ptr<ResBuff> row = TableHelper::GetResBuff(add.m_buffId);
+  if (!row) return Log::error(concat("can't find buff config, id:", add.m_buffId));
+  if (m_isClosing || (row->DeathRemove == 1 && Fighter::Health(GetOwner()) < 1)) return;
+
+  const AtWork working(*this);
+  const bool waits = Buff::ConditionTypeOf(*row) >= static_cast<int>(TriggerBuffType::Attack) && !add.m_isTriggerRun;
+  waits ? AttachBuff(*row, add) : Spread(*row, add);
+}
+
+void ActorBuffComponent::Spread(const ResBuff& row, const ActorBuffAddEvent& add) {
+  const LifePtr<SceneActor> owner = GetOwner();
+  List<SceneActor*> targets;
+  for (const int entry : row.effecttarget | std::views::reverse) {
+    const BuffTargetType type{entry};
+    if (type == BuffTargetType::BTT_None || !owner) continue;
+    if (type == BuffTargetType::BTT_Self || add.m_isSecond) {
+      AttachBuff(row, add);
+    } else {
+      BuffUtil::HandleArea(targets, *owner, add.m_targetActor ? *add.m_targetActor : *owner, type, row);
+    }
+  }
+  for (SceneActor* target : targets) {
+    target->HandleAddTargetBuff({.m_targetActor = target,
+                                 .m_sourceActor = owner,
+                                 .m_buffId = add.m_buffId,
+                                 .m_isSecond = true,
+                                 .m_isTriggerRun = add.m_isTriggerRun,
+                                 .m_nFormulaValue = add.m_nFormulaValue});
+  }
+}
+
+void ActorBuffComponent::AttachBuff(const ResBuff& row, const ActorBuffAddEvent& add) {
+  const int firstEffect = ElementOrZero(row.buffEffect, 0);
+  const Ptr<ResBuffEffect> effect = TableHelper::GetResBuffEffect(firstEffect);
+  if (!effect) return Log::error(concat("Could not find ", firstEffect, " in BuffEffectList"));
+  if (!BuffUtil::IsBuffWorking(effect.get(), GetOwner()) || CheckImmune(row)) return;
+  ActorBuffAddEvent own = add;
+  if (!own.m_targetActor) own.m_targetActor = GetOwner();
+  HandleAddBuff(own);
+}
+
+void ActorBuffComponent::HandleAddBuff(const ActorBuffAddEvent& add) {
+  m_isCanBuffEffect = true;
+  const Ptr<Buff> buff = BuffDataMgr::Instance()->GetBuff(add.m_buffId, add, add.m_nFormulaValue);
+  if (!CheckCanAddBuff(*buff) || !GetOwner()->attributeComponent) return BuffDataMgr::Instance()->StoreBuff(buff);
+
+  RecordControlBuff(GetOwner(), *buff);
+  buff->showBuffTips();
+  if (LockStep::IsLogging())
+    LockStep::Log(GetOwner()->m_uniqueID, " AddBuff buffID:", add.m_buffId, BrelmTools::GetStackInfo(15, false));
+  if (!MergeWithStanding(buff)) StartNewBuff(buff, add.m_startTime);
+}
+
+bool ActorBuffComponent::CheckCanAddBuff(const Buff& buff) {
+  if (!BuffUtil::IsInRate(buff.m_effectRate()) || !m_isCanBuffEffect) return false;
+  if (buff.m_cooldown == VInt::zero) return true;
+  if (buff.Row().playershare == 1) return CheckBuffNoCD(m_shareBuffCDDic, buff.m_id, buff.m_cooldown);
+  return buff.m_sourceActor &&
+         CheckBuffNoCD(m_buffCDDic[buff.m_id], buff.m_sourceActor->GetHashCode(), buff.m_cooldown);
+}
+
+bool ActorBuffComponent::CheckBuffNoCD(Cooldowns& cooldowns, int key, VInt cooldown) {
+  const VInt now = GameActorMgr::m_fActorTime();
+  if (cooldowns.contains(key) && now - cooldowns[key] < cooldown) return false;
+  cooldowns[key] = now;
+  return true;
+}
+
+void ActorBuffComponent::StartNewBuff(const Ptr<Buff>& buff, VInt startTime) {
+  const BuffAddTimeValue& bonus = GetOwner()->attributeComponent->m_addBuffTime;
+  if (bonus.m_time > VInt::zero && !buff->IsEndless() && CanAddExtraBuffTime(bonus.m_type, *buff)) {
+    const VInt extra = bonus.m_isPercent ? buff->m_buffRealLastTime() * bonus.m_time : bonus.m_time;
+    buff->SetBuffRealLastTime(buff->m_buffRealLastTime() + GetLastTimeByTime(extra, buff->m_kangXingType));
+  }
+  AddBuffToList(buff);
+  buff->SetStartTime(startTime);
+  buff->Execute(startTime != VInt::zero, true, false);
+  buff->Update(VInt::zero);
+  EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(buff->m_id));
+  DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
+}
+
+void ActorBuffComponent::AddBuffToList(const Ptr<Buff>& buff) {
+  m_buffList.add(buff);
+  m_buffBaseDataList.add(buff->m_baseData);
+  m_masks.Dirty();
+}
+
+// ---- Meeting a buff that stands
+
+bool ActorBuffComponent::MergeWithStanding(const Ptr<Buff>& buff) {
+  const ResBuff& row = buff->Row();
+  const BuffStackType stackType = GetBuffStackType(row.stacktype);
+  for (const Ptr<Buff>& standing : walk(m_buffList)) {
+    if (standing->m_isBuffEffectOnly || standing->m_readyToRemove) continue;
+    if (row.playershare != 1 && standing->m_sourceActor.get() != buff->m_sourceActor.get()) continue;
+    if (standing->m_id == buff->m_id && stackType != BuffStackType::None) {
+      ReplaceBuff(stackType, standing, buff);
+      return true;
+    }
+    if (row.buffgroup > 0 && standing->Row().buffgroup == row.buffgroup) {
+      HandleGroupBuff(standing, buff);
+      return true;
+    }
+  }
+  return false;
+}
+
+void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standing, const Ptr<Buff>& buff) {
+  using enum BuffStackType;
+  if (type == BuffStackAndRefreshTime || type == BuffStackNotRefreshTime || type == RefreshTimeOnly)
+    DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
+
+  if (type == BuffStackAndRefreshTime || type == RefreshTimeOnly) {
+    if (type == BuffStackAndRefreshTime) standing->AddBuffStackCount(buff->m_buffStackCount());
+    standing->Execute(type == RefreshTimeOnly, false, type == RefreshTimeOnly);
+    standing->RefreshTime();
+    return BuffDataMgr::Instance()->StoreBuff(buff);
+  }
+  if (type == None || type == Ignore) return BuffDataMgr::Instance()->StoreBuff(buff);
+
+  // The new one takes the place, and for the interface the identity, of the standing one.
+  if (type == BuffStackNotRefreshTime || type == ReplaceAndAddStackCount) {
+    buff->AddBuffStackCount(standing->m_buffStackCount());
+    buff->CloneFrom(standing);
+  }
+  buff->SetBuffSeq(standing->m_buffSeq());
+  buff->SetStartTime(standing->m_startTime());
+  if (type == ReplaceAndRefreshTime || type == ReplaceAndAddStackCount) buff->RefreshTime();
+  standing->End(true);
+  RemoveBuff(standing);
+  AddBuffToList(buff);
+  buff->Execute(true, true, false);
+}
+
+void ActorBuffComponent::HandleGroupBuff(const Ptr<Buff>& standing, const Ptr<Buff>& buff) {
+  const ResBuff& row = buff->Row();
+  if (standing->Row().buffgrouplevel < row.buffgrouplevel)
+    return ReplaceBuff(ReplacementBy(row.buffgroupstacktype), standing, buff);
+
+  const GroupRule rule{row.buffgroupstacktype};
+  if (rule == GroupRule::StackAndRefresh || rule == GroupRule::Stack) {
+    DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
+    standing->AddBuffStackCount(1);
+    standing->Restart(rule == GroupRule::StackAndRefresh);
+  } else if (rule == GroupRule::Refresh) {
+    DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
+    standing->SetStartTime(GameActorMgr::m_fActorTime());
+  }
+  BuffDataMgr::Instance()->StoreBuff(buff);
+}
+
+void ActorBuffComponent::DispatchCheckExeTriggerBuffWithGetBuffEvent(const Buff& buff) {
+  if (GetOwner()) GetOwner()->SendActorComponentEvent(ActorGetBuffTriggerEvent(buff));
+}
+
+}  // namespace brelm

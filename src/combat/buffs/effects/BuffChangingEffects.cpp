@@ -1,0 +1,146 @@
+#include "combat/buffs/effects/BuffChangingEffects.h"
+
+#include <utility>
+
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/states/ActorStateType.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/Buff.h"
+#include "combat/buffs/BuffEvents.h"
+#include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/conditions/BuffConditionBase.h"
+#include "combat/buffs/effects/BaseBuff.h"
+#include "combat/damage/Fighter.h"
+#include "combat/damage/records/TableLists.h"
+#include "combat/skills/CSkill.h"
+#include "combat/skills/combos/CCombo.h"
+#include "core/settings/Constants.h"
+#include "math/RandomMgr.h"
+#include "math/VInt.h"
+#include "net/lockstep/LockStep.h"
+#include "schema/tables/buffs.h"
+#include "schema/tables/skills.h"
+
+namespace brelm {
+namespace {
+
+/// With the effect's formula value.
+void PassOnBuff(const BaseBuff& effect, SceneActor* target, SceneActor* source, int buffId, int extraStacks) {
+  target->HandleAddTargetBuff(ActorBuffAddEvent{.m_targetActor = target,
+                                                .m_sourceActor = source,
+                                                .m_buffId = buffId,
+                                                .m_buffStackCount = extraStacks,
+                                                .m_nFormulaValue = effect.m_nValue});
+}
+
+}  // namespace
+
+void BuffAddBuff::Execute() {
+  const int stacks = m_effectValue > VInt::zero ? m_effectValue.scalari() * m_needExecuteStackCount() : 1;
+  // Lost stacks would give a buff fewer than none, which turns its effects round.
+  if (stacks >= 1) PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue, stacks - 1);
+}
+
+void BuffClear::Execute() {
+  if (!m_component()) return;
+  SceneActor* source = TypeParam(1) == 1 ? m_sourceActor.get() : nullptr;
+  const int count = m_effectValue > VInt::zero ? m_effectValue.scalari() : ActorBuffComponent::kAllStacks;
+  if (m_effectTypeValue >= kFirstBuffId) return m_component()->RemoveBuffByID(m_effectTypeValue, source, count);
+  m_component()->RemoveBuffByBuffTypeId(m_effectTypeValue, source, count);
+}
+
+void BuffRandom::Execute() {
+  // Ids and weights by turns.
+  const List<int> pool = NumbersOf(OwnBuff().Row().buffPool.str());
+  float sum = 0, bound = 0;
+  for (int i = 1; i < pool.count(); i += 2) sum += static_cast<float>(pool[i]);
+  if (sum <= 0) return;
+  const float draw = RandomMgr::Instance()->GetRandom(0.f, 1.f, true);
+  for (int i = 1; i < pool.count(); i += 2) {
+    bound += static_cast<float>(pool[i]) / sum;
+    if (draw < bound) return Fighter::AddBuff(m_targetCreature, pool[i - 1]);
+  }
+}
+
+void BuffStackCountChange::Execute() {
+  constexpr VInt kRaiseToTwo = 2, kAsCounted = 3;
+  if (m_effectTypeValue == 0 || !m_component()) return;
+  const Ptr<Buff> buff = m_component()->GetCurBuffById(m_effectTypeValue);
+  const BuffConditionBase* condition = m_effectValue == kAsCounted ? OwnBuff().m_buffCondition.get() : nullptr;
+  if (!buff) {
+    if (m_effectValue <= VInt::One || condition)
+      PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue,
+                 (condition ? condition->m_buffStackCount : m_effectValue.scalari()) - 1);
+    return;
+  }
+  if (m_effectValue == kRaiseToTwo && buff->m_buffStackCount() < 2)
+    buff->AddBuffStackCount(2 - buff->m_buffStackCount());
+  if (condition) buff->SetBuffStackCount(condition->m_buffStackCount);
+  if (ValueAt(1) == VInt::One) buff->RefreshTime();
+}
+
+void BuffSkillCastAddBuff::Execute() {
+  if (!std::exchange(m_registed, true))
+    m_targetCreature->RegisterComponentEvent<BuffTriggerEvent>(bind(this, &BuffSkillCastAddBuff::OnSkillCast));
+  LockStep::Log(m_targetCreature->m_uniqueID, " BuffSkillCastAddBuff start BuffID:", m_id());
+}
+
+void BuffSkillCastAddBuff::EndExecute() {
+  LockStep::Log(m_targetCreature->m_uniqueID, "  BuffSkillCastAddBuff end BuffID:", m_id());
+  StopListening();
+}
+
+void BuffSkillCastAddBuff::Release() {
+  StopListening();
+  BaseBuff::Release();
+}
+
+void BuffSkillCastAddBuff::StopListening() {
+  if (std::exchange(m_registed, false) && m_targetCreature)
+    m_targetCreature->UnRegisterComponentEvent<BuffTriggerEvent>(bind(this, &BuffSkillCastAddBuff::OnSkillCast));
+}
+
+void BuffSkillCastAddBuff::OnSkillCast(const BuffTriggerEvent& event) {
+  constexpr int kAnySkill = -1;
+  if (!event.m_param1 || !event.Is(TypeParam(2) == 1 ? TriggerBuffType::Crit : TriggerBuffType::Hit)) return;
+  if (!m_targetCreature) return Log::error("-----------[m_targetCreature]=为空=报错-------------");
+  if (!Fighter::IsInState(m_targetCreature, ActorStateType::Skill)) return;
+  const Ptr<CCombo> combo = Fighter::CurrentCombo(m_targetCreature);
+  if (m_effectTypeValue != kAnySkill && !(combo && combo->m_skill && combo->m_skill->m_skillPri == m_effectTypeValue))
+    return;
+  if (RandomMgr::Instance()->GetRandom(VInt::zero, VInt::One, true) < m_effectRadio)
+    PassOnBuff(*this, event.m_param1, m_targetCreature, TypeParam(1), ValueAt(1).scalari());
+}
+
+void BuffAddTime::Execute() {
+  if (!m_component() || Row().effectType.count() < 2) return;
+  // A share is in millionths in the table.
+  const VInt time = IsRatio() ? GetEffectValueFromType(m_effectValue) : m_effectValue * Constants::VALUE_RATIO;
+  if (TypeParam(1) != 0) {
+    Attributes()->m_addBuffTime = {m_effectTypeValue, IsRatio(), time};
+    return;
+  }
+  for (const Ptr<Buff>& buff : StandingBuffs()) {
+    const VInt extra = m_component()->GetLastTimeByTime(time, buff->m_kangXingType);
+    if (!buff->IsEndless()) buff->SetBuffRealLastTime(buff->m_buffRealLastTime() + extra);
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
+      if (!effect->IsForever()) effect->m_duration += extra;
+    }
+  }
+}
+
+List<Ptr<Buff>> BuffAddTime::StandingBuffs() const {
+  if (m_effectTypeValue >= 1 && m_effectTypeValue <= 9) return m_component()->GetBuffByBuffKind(m_effectTypeValue);
+  if (m_effectTypeValue >= 10 && m_effectTypeValue < kFirstBuffId)
+    return m_component()->GetBuffByBuffType(m_effectTypeValue);
+  if (const Ptr<Buff> buff = m_component()->GetBuffById(m_effectTypeValue)) return {buff};
+  return {};
+}
+
+void BuffAddTime::EndExecute() {
+  if (TypeParam(1) != 0) Attributes()->m_addBuffTime = {};
+}
+
+}  // namespace brelm

@@ -1,0 +1,231 @@
+#include "combat/buffs/effects/HoldingEffects.h"
+
+#include <optional>
+#include <utility>
+
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorStateSnapshot.h"
+#include "actors/components/EActorControllState.h"
+#include "actors/data/CreatureData.h"
+#include "actors/data/MonsterTypeEnum.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/animation/ActorAnimationComponent.h"
+#include "actors/states/StateEvents.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/SharedHolds.h"
+#include "combat/buffs/effects/BaseBuff.h"
+#include "combat/damage/Fighter.h"
+#include "core/events/EventSys.h"
+#include "core/settings/Constants.h"
+#include "engine/scene/Transform.h"
+#include "math/VInt.h"
+#include "schema/enums/EEventType.h"
+#include "schema/tables/buffs.h"
+
+namespace brelm {
+namespace {
+
+/// Numbers up to this one name kinds of buffs.
+constexpr int kLastBuffKind = 9;
+
+/// Other buffs of the same row hold under the same level.
+int CountHolds(ActorStateSnapshot snapshot, EActorControllState control, int level) {
+  int count = 0;
+  for (; snapshot.CheckInControll(control, level); ++count) snapshot.CleanControll(control, level);
+  return count;
+}
+
+}  // namespace
+
+void HoldingEffect::InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nValue) {
+  BaseBuff::InitBuffData(actor, sourceActor, nValue);
+  m_holdCount = 0;
+}
+
+void HoldingEffect::EndExecute() {
+  for (int left = std::exchange(m_holdCount, 0); left > 0; --left) LetGo();
+}
+
+bool HoldingEffect::TakeShared(HeldValue value, const SharedHolds::Original& present) const {
+  return m_component() && m_component()->Holds().Take(value, present);
+}
+
+std::optional<SharedHolds::Original> HoldingEffect::LetGoShared(HeldValue value) const {
+  return m_component() ? m_component()->Holds().LetGo(value) : std::nullopt;
+}
+
+void HoldingEffect::SetControl(EActorControllState control, bool isHeld) const {
+  ActorStateSnapshot& controls = Attributes()->m_actorStateSnapshot;
+  isHeld ? controls.AddControll(control, m_BuffEffectId()) : controls.CleanControll(control, m_BuffEffectId());
+}
+
+// ---- Controls
+
+bool BuffDizziness::Hold() {
+  const auto holds = [this] {
+    return Attributes() ? CountHolds(Attributes()->m_actorStateSnapshot, Control(), m_BuffEffectId()) : 0;
+  };
+  const int before = holds();
+  UnControlEvent event;
+  event.m_isfirstEnter = true;
+  event.m_uncontrolType = Control();
+  event.m_sourceActor = m_sourceActor;
+  event.m_effectID = m_BuffEffectId();
+  if (Control() == EActorControllState::C_Dizziness) event.m_effectValue = m_effectValue;
+  m_targetCreature->TryChangeState(event);
+  m_isShowFx = holds() > 0;
+  return holds() > before;
+}
+
+bool BuffFreezing::Hold() {
+  constexpr VInt kLoss{0.7f};
+  const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
+  const VInt speed = Creature()->m_moveSpeed();
+  if (TakeShared(HeldValue::Speed,
+                 {speed, view ? view->m_animationComponent->m_rootMotion.m_animationSpeedLogic : VInt::One}))
+    Creature()->SetMoveSpeed(speed - speed * kLoss);
+  SetControl(EActorControllState::C_Freezing, true);
+  return true;
+}
+
+void BuffFreezing::LetGo() {
+  if (const auto original = LetGoShared(HeldValue::Speed)) {
+    Creature()->SetMoveSpeed(original->first);
+    if (m_targetCreature->viewComponent)
+      m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(original->second, true);
+  }
+  SetControl(EActorControllState::C_Freezing, false);
+}
+
+bool BuffSilence::Hold() {
+  Attributes()->m_actorStateSnapshot.AddControll(EActorControllState::C_Slience, m_effectTypeValue);
+  if (m_targetCreature->m_isHero())
+    EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(true));
+  return true;
+}
+
+void BuffSilence::LetGo() {
+  if (m_targetCreature->m_isHero())
+    EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(false));
+  Attributes()->m_actorStateSnapshot.CleanControll(EActorControllState::C_Slience, m_effectTypeValue);
+}
+
+bool BuffChaos::Hold() {
+  if (TakeShared(HeldValue::Chaos)) Attributes()->m_isChaos = true;
+  SetControl(EActorControllState::C_Chaos, true);
+  return true;
+}
+
+void BuffChaos::LetGo() {
+  if (LetGoShared(HeldValue::Chaos)) Attributes()->m_isChaos = false;
+  SetControl(EActorControllState::C_Chaos, false);
+}
+
+bool BuffDefenseBreak::Hold() {
+  if (TakeShared(HeldValue::ArmourBreak)) Attributes()->m_superArmorBreak = true;
+  return true;
+}
+
+void BuffDefenseBreak::LetGo() {
+  if (LetGoShared(HeldValue::ArmourBreak)) Attributes()->m_superArmorBreak = false;
+}
+
+// ---- Protections
+
+bool BuffInvincible::Hold() {
+  SetControl(EActorControllState::C_Invincible, true);
+  return true;
+}
+
+bool BuffImmune::Hold() {
+  ActorBuffComponent* buffs = m_component();
+  if (!buffs) return false;
+  if (m_effectTypeValue >= kFirstBuffId) {
+    buffs->RemoveBuffByID(m_effectTypeValue);
+    buffs->AddImmuneBuffId(m_effectTypeValue);
+  } else if (m_effectTypeValue <= kLastBuffKind) {
+    buffs->RemoveBuffByBuffKindId(m_effectTypeValue);
+    buffs->AddImmuneBuffKind(m_effectTypeValue);
+  } else {
+    buffs->RemoveBuffByBuffTypeId(m_effectTypeValue);
+    buffs->AddImmuneBuffType(m_effectTypeValue);
+  }
+  return true;
+}
+
+void BuffImmune::LetGo() {
+  if (!m_component()) return;
+  if (m_effectTypeValue >= kFirstBuffId) return m_component()->RemoveImmuneBuffId(m_effectTypeValue);
+  if (m_effectTypeValue <= kLastBuffKind) return m_component()->RemoveImmuneBuffKind(m_effectTypeValue);
+  m_component()->RemoveImmuneBuffType(m_effectTypeValue);
+}
+
+bool BuffSuperArmor::Hold() {
+  Attributes()->SetLargeSuperArmor(true);
+  return true;
+}
+
+void BuffSuperArmor::LetGo() { Attributes()->SetLargeSuperArmor(false); }
+
+bool BuffNearDeath::Hold() {
+  if (TakeShared(HeldValue::MinHP, {Attributes()->MinHP()})) Attributes()->SetMinHP(1);
+  return true;
+}
+
+void BuffNearDeath::LetGo() {
+  if (const auto original = LetGoShared(HeldValue::MinHP)) Attributes()->SetMinHP(original->first.floorToInt());
+}
+
+// ---- Advantages
+
+bool BuffWild::Hold() {
+  if (TakeShared(HeldValue::Wild)) Attributes()->m_isWild = true;
+  return true;
+}
+
+void BuffWild::LetGo() {
+  if (LetGoShared(HeldValue::Wild)) Attributes()->m_isWild = false;
+}
+
+bool BuffZoom::Hold() {
+  const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
+  if (!view || !view->ActorTransform()) return false;
+  ActorMainModelComponent& model = *view->m_mainModelComponent;
+  if (!TakeShared(HeldValue::Size, {model.height})) return true;
+  const float factor = 1 + m_effectValue.scalar();
+  view->ActorTransform()->setLocalScale(model.localScale() * factor);
+  model.height = VInt(model.height.scalar() * factor);
+  return true;
+}
+
+void BuffZoom::LetGo() {
+  const auto original = LetGoShared(HeldValue::Size);
+  const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
+  if (!original || !view || !view->ActorTransform()) return;
+  view->ActorTransform()->setLocalScale(view->m_mainModelComponent->localScale());
+  view->m_mainModelComponent->height = original->first;
+}
+
+bool BuffAddBuffByAttacked::Hold() {
+  Attributes()->m_addBuffToAttackEnemy.add({m_effectValue, m_effectTypeValue});
+  return true;
+}
+
+void BuffAddBuffByAttacked::LetGo() { Attributes()->m_addBuffToAttackEnemy.remove({m_effectValue, m_effectTypeValue}); }
+
+bool BuffCoolingReduction::Hold() {
+  if (Row().effecttext.empty() || m_effectValueList.empty() ||
+      Fighter::IsOfType(m_targetCreature, {MonsterTypeEnum::StoneThrower, MonsterTypeEnum::Ballista}))
+    return false;
+  Change(-m_effectValue);
+  return true;
+}
+
+void BuffCoolingReduction::Change(VInt amount) const {
+  m_targetCreature->AddComboCD(Row().effecttext[0], IsRatio() ? amount : amount * Constants::VALUE_RATIO, !IsRatio(),
+                               IsRatio());
+}
+
+}  // namespace brelm

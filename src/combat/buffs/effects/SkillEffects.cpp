@@ -1,0 +1,146 @@
+#include "combat/buffs/effects/SkillEffects.h"
+
+#include <utility>
+
+#include "actors/CardActor.h"
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorController.h"
+#include "actors/equipment/WeaponGameInstance.h"
+#include "actors/presentation/ActorWeaponControllerComponent.h"
+#include "ai/ActorBehaviorComponent.h"
+#include "ai/agent/BehaviorThreat.h"
+#include "ai/agent/BrBehaviorTree.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "combat/damage/Fighter.h"
+#include "combat/skills/adjustments/SkillAdjustData.h"
+#include "core/events/EventSys.h"
+#include "core/settings/Constants.h"
+#include "engine/scene/SceneObject.h"
+#include "lua/CSCallLua.h"
+#include "math/VInt.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
+#include "schema/enums/EEventType.h"
+#include "schema/tables/buffs.h"
+#include "view/SceneShaderController.h"
+#include "view/camera/skills/CameraEntries.h"
+
+namespace brelm {
+namespace {
+
+enum class WeaponCode { SuperForTheTime = -1, Super = -2, Normal = -3, FadeOut = -4 };
+
+void SwitchWeapon(SceneActor& actor, bool toSuper) {
+  if (!actor.weaponControllerComponent) return;
+  actor.OnStopActorWeaponFadeEvent();
+  actor.weaponControllerComponent->GetCurrentWeaponGameInstance()->ChangeSuperWeapon(toSuper);
+  actor.OnWeaponFadeEvent(true, 1);
+}
+
+void FadeWeaponOut(SceneActor& actor) {
+  if (actor.weaponControllerComponent) actor.OnWeaponFadeEvent(false, 2);
+}
+
+}  // namespace
+
+// ---- Skills
+
+void BuffCastSkill::Execute() {
+  const WeaponCode code{m_effectTypeValue};
+  if (code == WeaponCode::FadeOut) return FadeWeaponOut(*m_targetCreature);
+  if (code >= WeaponCode::Normal && code <= WeaponCode::SuperForTheTime)
+    return SwitchWeapon(*m_targetCreature, code != WeaponCode::Normal);
+  if (m_targetCreature->m_ActorController)
+    m_targetCreature->m_ActorController->CastSkillByID(m_effectTypeValue, false, nullptr, TypeParam(1) == 1);
+}
+
+void BuffCastSkill::EndExecute() {
+  if (WeaponCode{m_effectTypeValue} == WeaponCode::SuperForTheTime) SwitchWeapon(*m_targetCreature, false);
+}
+
+void BuffSkillCDReduce::Execute() {
+  if (!Row().effecttext.empty() && !m_effectValueList.empty())
+    m_targetCreature->ReduceSkillCD(Row().effecttext[0], m_effectValue * Constants::VALUE_RATIO_VINT);
+}
+
+Ptr<SkillAdjustData> BuffSkillAdjust::Adjustments() const {
+  return Fighter::AsCard(m_targetCreature) ? Attributes()->m_skillAdjustData() : nullptr;
+}
+
+void BuffSkillAdjust::Execute() {
+  const Ptr<SkillAdjustData> adjustments = Adjustments();
+  if (!adjustments) return;
+  const int count = m_needExecuteStackCount();
+  m_appliedCount += count;
+  if (count < 0) return adjustments->RemoveAdjust(m_effectTypeValue, m_effectValue.scalari(), -count);
+  adjustments->AddAdjust(m_effectTypeValue, m_effectValue.scalari(), count, m_nValue);
+  if (m_component()) m_component()->AddInEffectAdjustBuff(this);
+}
+
+void BuffSkillAdjust::EndExecute() {
+  const int count = std::exchange(m_appliedCount, 0);
+  if (Adjustments() && count > 0) Adjustments()->RemoveAdjust(m_effectTypeValue, m_effectValue.scalari(), count);
+  if (m_component()) m_component()->RemoveInEffectAdjustBuff(this);
+}
+
+// ---- Weapon, mount, threat
+
+void BuffChangeSuperWeapon::Execute() { SwitchWeapon(*m_targetCreature, true); }
+void BuffChangeSuperWeapon::EndExecute() { SwitchWeapon(*m_targetCreature, false); }
+void BuffWeaponFadeOut::Execute() { FadeWeaponOut(*m_targetCreature); }
+
+void BuffChangeRideAttribute::Execute() {
+  if (const CardActor* card = Fighter::AsCard(m_targetCreature))
+    CSCallLua::MountRideAttributeChange({VInt(card->m_cardID), VInt(m_effectTypeValue), VInt(TypeParam(1)),
+                                         VInt(Row().effectChangeType), m_effectValue});
+}
+
+void BuffChangeThreat::Execute() {
+  BrBehaviorTree* agent =
+      m_targetCreature->behaviorComponent ? m_targetCreature->behaviorComponent->AIAgent() : nullptr;
+  if (agent && m_sourceActor)
+    agent->BehaviorThreatFunc().ChangeThreatByBuff(m_sourceActor, m_effectValue.scalari(), m_effectTypeValue);
+}
+
+// ---- The screen
+
+void BuffScreenEffect::Show(bool isOn) const {
+  if (LockStepNetMsgLogic::IsInStartingPhase()) return;
+  switch (ScreenEffectType{Row().screentype}) {
+    case ScreenEffectType::GrayEffect:
+      return ShowGray(isOn);
+    case ScreenEffectType::CorrectEffect:
+      return ShowCorrection(isOn);
+    case ScreenEffectType::CameraRadialBlur:
+      return ShowBlur(isOn);
+  }
+}
+
+float BuffScreenEffect::Part(int index, float whole) const {
+  return static_cast<float>(Row().screenValue[index]) / whole;
+}
+
+void BuffScreenEffect::ShowGray(bool isOn) const {
+  if (Row().screenValue.count() >= 4)
+    SceneShaderController::EnableGrayEffect(isOn, Part(0, 255), Part(1, 255), Part(2, 255), Part(3));
+}
+
+void BuffScreenEffect::ShowCorrection(bool isOn) const {
+  if (Row().screenValue.count() < (isOn ? 4 : 5)) return;
+  // Red, green, blue, the time to get there, and whether it is the way back.
+  EventSys::AddEvent(EEventType::ScreenCorrectEffect,
+                     box(isOn ? List<float>{Part(0), Part(1), Part(2), Part(3), 0} : List<float>{1, 1, 1, Part(4), 1}));
+}
+
+void BuffScreenEffect::ShowBlur(bool isOn) const {
+  constexpr int kBuildUpMs = 100;
+  const List<int>& values = Row().screenValue;
+  if (!isOn)
+    return EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::reduce), make<CameraRadialBlur>());
+  if (values.count() < 2 || !m_targetCreature->gameObject()) return;
+  EventSys::AddEventNow(
+      EEventType::RadialBlur, box(RadialBlurType::enhance),
+      make<CameraRadialBlur>(0, kBuildUpMs, values[1], values[0], m_targetCreature->gameObject()->transform()));
+}
+
+}  // namespace brelm

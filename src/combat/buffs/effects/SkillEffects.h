@@ -1,0 +1,78 @@
+#pragma once
+#include "Ground.h"
+#include "combat/buffs/effects/BaseBuff.h"
+
+namespace brelm {
+
+class SkillAdjustData;
+
+// Effects on the carrier's skills, weapon, mount and wits, and on the screen.
+
+/// Casts a skill. Negative numbers switch or fade the weapon instead.
+class BuffCastSkill : public BaseBuff {
+ protected:
+  void Execute() override;
+  void EndExecute() override;
+};
+
+/// Shortens the cooldown that runs.
+class BuffSkillCDReduce : public BaseBuff {
+ protected:
+  void Execute() override;
+};
+
+/// For cards: an adjustment of skills for each stack.
+class BuffSkillAdjust : public BaseBuff {
+ protected:
+  void Execute() override;
+  void EndExecute() override;
+
+ private:
+  Ptr<SkillAdjustData> Adjustments() const;
+
+  int m_appliedCount = 0;
+};
+
+/// Strikes look for it, and widen their scope by its ratio.
+class BuffAttackRange : public BaseBuff {};
+
+class BuffChangeSuperWeapon : public BaseBuff {
+ protected:
+  void Execute() override;
+  void EndExecute() override;
+};
+
+class BuffWeaponFadeOut : public BaseBuff {
+ protected:
+  void Execute() override;
+};
+
+/// The scripts change the card's mount.
+class BuffChangeRideAttribute : public BaseBuff {
+ protected:
+  void Execute() override;
+};
+
+/// How much the carrier's AI minds the source.
+class BuffChangeThreat : public BaseBuff {
+ protected:
+  void Execute() override;
+};
+
+class BuffScreenEffect : public BaseBuff {
+ public:
+  enum class ScreenEffectType { GrayEffect = 1, CorrectEffect = 2, CameraRadialBlur = 3 };
+
+ protected:
+  void Execute() override { Show(true); }
+  void EndExecute() override { Show(false); }
+
+ private:
+  void Show(bool isOn) const;
+  void ShowGray(bool isOn) const;
+  void ShowCorrection(bool isOn) const;
+  void ShowBlur(bool isOn) const;
+  float Part(int index, float whole = 1000) const;
+};
+
+}  // namespace brelm

@@ -1,0 +1,454 @@
+#include "combat/damage/ActorAttackedComponent.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <optional>
+#include <utility>
+
+#include "actors/CampType.h"
+#include "actors/CardActor.h"
+#include "actors/GameActorMgr.h"
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/SceneActorComponent.h"
+#include "actors/creation/CreateActorParam.h"
+#include "actors/data/CreatureData.h"
+#include "actors/data/MonsterData.h"
+#include "actors/data/MonsterTypeEnum.h"
+#include "actors/states/StateEvents.h"
+#include "battle/statistics/CFightInfoSys.h"
+#include "battle/statistics/FightInfoReportHelper.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/Buff.h"
+#include "combat/buffs/BuffAddData.h"
+#include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/BuffMarks.h"
+#include "combat/damage/Blow.h"
+#include "combat/damage/DamageEvents.h"
+#include "combat/damage/FightRecords.h"
+#include "combat/damage/Fighter.h"
+#include "combat/damage/HitFeedback.h"
+#include "combat/damage/formula/DamageCalculate.h"
+#include "combat/damage/reactions/DamageState.h"
+#include "combat/damage/records/CAttackedInfo.h"
+#include "combat/damage/records/CDamageInfo.h"
+#include "combat/damage/records/DamageInfo.h"
+#include "combat/damage/records/DamageKinds.h"
+#include "combat/damage/records/HurtInfo.h"
+#include "combat/damage/state/ActorCreatureComponent.h"
+#include "combat/damage/state/ActorShieldComponent.h"
+#include "combat/skills/SkillKey.h"
+#include "core/events/EventSys.h"
+#include "core/settings/Constants.h"
+#include "core/settings/ConstantsData.h"
+#include "lua/CacheLuaVariable.h"
+#include "math/Integers.h"
+#include "math/RandomMgr.h"
+#include "math/VInt.h"
+#include "net/lockstep/LockStep.h"
+#include "schema/enums/EEventType.h"
+#include "schema/enums/FightInfoKey.h"
+#include "schema/enums/MapKind.h"
+#include "schema/tables/damage.h"
+#include "schema/tables/monsters.h"
+#include "ui/hud/DamagePopupInfo.h"
+#include "view/AudioSys.h"
+
+namespace brelm {
+namespace {
+
+/// The share of its health that an actor can lose to one blow in the arena.
+constexpr int kArenaDamageCap = 2001337;
+constexpr VInt kBlockStaggerTime = VInt::Num0_45;
+
+enum class ExemptType { AllButListed = 1, Listed = 2 };
+/// Stands for the hero in a list of exempt attackers.
+constexpr int kHeroKey = -1;
+
+bool IsMap(MapKind kind) { return CacheLuaVariable::GetMapTypeState(kind); }
+
+bool IsOfCamp(const SceneActor* actor, CampType camp) { return actor && actor->attrCompCamp() == camp; }
+
+Ptr<DamagePopupInfo> PopupOf(const DamageResult& result, int64_t damage) {
+  const auto popup = make<DamagePopupInfo>();
+  popup->mDamage = static_cast<int>(damage);
+  popup->mBlockValueReduce = result.blockReduce;
+  popup->mIsBlock = result.isBlockSuc;
+  popup->m_shieldDamage = result.sheildReduce;
+  return popup;
+}
+
+void AskFormula(Blow& blow) {
+  const std::optional<DamageResult> result = DamageCalculate::CalculateDamageForUpdate(*blow.hurt, blow.victim);
+  if (!result) return;
+  blow.damage = static_cast<int>(result->dmg);
+  blow.popup = PopupOf(*result, result->dmg);
+  blow.popup->mIsCrit = result->isCrit;
+  blow.popup->m_nAntiSkill = blow.Record().m_nDefenseAntiSkill;
+  if (!result->isExtraAtk) return;
+  blow.extraPopup = PopupOf(*result, result->extraAtkDmg);
+  blow.extraPopup->damageLabelType = DamagePopupType::extraAtk;
+}
+
+void AnnounceDamage(const Blow& blow) {
+  SceneActor* const attacker = blow.attacker;
+  if (Fighter::AsCard(attacker))
+    attacker->attributeComponent->m_attackedEnemyDic[blow.victim->m_SerialID] = blow.victim;
+  if (Fighter::IsHero(attacker)) {
+    if (IsMap(MapKind::GUILDBOSS))
+      EventSys::AddEventNow(EEventType::CardActorDamageCollection, blow.victim, box(blow.damage));
+    if (IsMap(MapKind::WHEELWAR))
+      EventSys::AddEventNow(EEventType::ActorDamageByAttackActor, attacker, box(blow.damage));
+  }
+  if (IsMap(MapKind::TEAMPVE_MJ))
+    EventSys::AddEventNow(EEventType::MiJingDamageActorAttacked, attacker, box<int64_t>(blow.damage));
+  EventSys::AddEventNow(EEventType::ActorAttacked, attacker, blow.victim);
+}
+
+void CountCombo(const Blow& blow, bool victimLived) {
+  SceneActor* const attacker = blow.attacker;
+  const bool isSkill = attacker && blow.hurt->m_skillId() > 0;
+  const bool isWild = attacker && attacker->attributeComponent && attacker->attributeComponent->m_isWild;
+  const bool hasCombos = !IsMap(MapKind::STORM);
+  if (isSkill && attacker->m_isHero()) {
+    if (hasCombos) EventSys::AddEventNow(EEventType::ComboAdd, box(false), box(isWild));
+  } else if (victimLived && blow.victim->m_isHero()) {
+    EventSys::AddEventNow(EEventType::ComboAdd, box(true));
+  }
+  if (isSkill && attacker->m_isPlayer() && hasCombos)
+    CFightInfoSys::Instance()->PlayerComboAdd(attacker->m_SerialID, isWild);
+}
+
+void AnnounceHit(const Blow& blow) {
+  CFightInfoSys::Instance()->RecordPlayerLastHitTarget(blow.attacker.get(), blow.victim);
+  if (!blow.victim->m_isHero()) return;
+  EventSys::AddEventNow(EEventType::UI_Msg_BeAttacked, blow.attacker.get(), box(blow.hurt->m_skillId()));
+  EventSys::AddEventNow(EEventType::FightGuide_BeAttacked, blow.attacker.get(), box(blow.Record().m_damageID));
+}
+
+void RemoveBuffsThatEndWithDeath(SceneActor& victim) {
+  if (!victim.buffComponent) return;
+  const List<Ptr<Buff>> buffs = victim.buffComponent->BuffList();
+  for (int i = buffs.count(); i-- > 0;) {
+    if (buffs[i]->m_isDeathRemoveBuff()) victim.HanleRemoveBuff(buffs[i]->m_id);
+  }
+}
+
+void OnHitEvent(const Blow& blow) {
+  if (!blow.attacker) return;
+  HitEvent event;
+  event.damageValue = blow.damage;
+  event.isCrit = blow.IsCrit();
+  event.damageId = blow.Record().m_damageID;
+  event.dmgInfo = blow.hurt->m_damageInfo();
+  event.isHitOrHited = true;
+  event.sceneActor = blow.victim;
+  blow.attacker->SendActorComponentEvent(event);
+  event.isHitOrHited = false;
+  event.sceneActor = blow.attacker;
+  blow.victim->SendActorComponentEvent(event);
+}
+
+void ShowPopups(const Blow& blow) {
+  if (blow.extraPopup && blow.extraPopup->mDamage > 0) {
+    HitFeedback::DamagePop(blow, blow.extraPopup);
+    blow.popup->mDamage -= blow.extraPopup->mDamage;
+  }
+  HitFeedback::DamagePop(blow, blow.popup);
+}
+
+void TellCreature(const Blow& blow) {
+  const Ptr<ActorCreatureComponent> creature = blow.victim->creatureComponent;
+  if (!creature) return;
+  if (blow.victim->m_isHero() && blow.attacker && blow.attacker->GetMonsterData()) {
+    EventSys::AddEventNow(EEventType::DamageStatistics,
+                          make<DamageInfo>(DamageType::Monster, blow.attacker->GetMonsterData()->m_ID, blow.applied));
+  }
+  if (const CardActor* card = Fighter::AsMyCard(blow.victim))
+    FightRecords::RecordSeries(FightInfoKey::MilitaryDamageHPCount, *card, blow.applied);
+  creature->UpdateHurt(blow.hurt);
+}
+
+/// Buffs may end either of the two at any step: each is asked for anew.
+void SendTrigger(SceneActor* receiver, TriggerBuffType type, std::initializer_list<int> parameters = {},
+                 SceneActor* other = nullptr) {
+  if (receiver && receiver->buffComponent) receiver->buffComponent->SendTriggerEvent(type, parameters, other);
+}
+
+void TriggerAttackerBuffs(const Blow& blow) {
+  const CAttackedInfo& entry = *blow.hurt->m_attackInfo;
+  SendTrigger(blow.victim, TriggerBuffType::DurationDamageValue, {blow.applied});
+  if (blow.IsCrit())
+    SendTrigger(blow.attacker, TriggerBuffType::Crit, {entry.m_skillSeq, entry.m_groupID, entry.m_repeatIndex},
+                blow.victim);
+  const Ptr<MonsterData>& monster = blow.victim->GetMonsterData();
+  SendTrigger(blow.attacker, TriggerBuffType::Hit,
+              {Fighter::ShapeOf(blow.victim), monster ? monster->m_faction : 0, entry.m_skillSeq, entry.m_groupID,
+               entry.m_repeatIndex},
+              blow.victim);
+}
+
+void TriggerVictimBuffs(const Blow& blow) {
+  if (blow.IsCrit()) SendTrigger(blow.victim, TriggerBuffType::Crited);
+  if (blow.attacker && blow.attacker->attributeComponent) {
+    const Ptr<MonsterData> monster = blow.attacker->GetMonsterData();
+    SendTrigger(blow.victim, TriggerBuffType::ShapeAttacked, {Fighter::ShapeOf(blow.attacker)});
+    if (monster) {
+      SendTrigger(blow.victim, TriggerBuffType::SpeciesAttacked, {monster->m_faction});
+      SendTrigger(blow.victim, TriggerBuffType::ArmyAttacked, {monster->m_army});
+    }
+  }
+  SendTrigger(blow.victim, TriggerBuffType::Attacked);
+}
+
+void ExchangeBuffs(const Blow& blow) {
+  for (const BuffAddBuffValue& thorn : walk(blow.victim->attributeComponent->m_addBuffToAttackEnemy)) {
+    if (RandomMgr::Instance()->GetRandom(VInt::zero, VInt::One, true) <= thorn.m_ratio)
+      Fighter::AddBuff(blow.attacker, thorn.m_buffID, blow.victim);
+  }
+  if (blow.IsBlocked()) return;
+  for (const BuffAddData& buff : walk(blow.Record().m_buffList)) {
+    if (buff.m_id == 0) continue;
+    blow.victim->HandleAddTargetBuff(ActorBuffAddEvent{.m_targetActor = blow.victim,
+                                                       .m_sourceActor = blow.attacker,
+                                                       .m_buffId = buff.m_id,
+                                                       .m_effectRate = buff.m_effectRate,
+                                                       .m_duration = buff.m_duration,
+                                                       .m_nFormulaValue = buff.m_formulaValue});
+  }
+}
+
+}  // namespace
+
+void ActorAttackedComponent::Initialize() {
+  m_hasCountKillComb = m_isKillDamage = false;
+  m_lastAttaker = m_killer = nullptr;
+  m_feedback = {};
+}
+
+void ActorAttackedComponent::InitData(const Ptr<CreateActorParam>&) {
+  m_feedback.InitData(GetOwner()->GetMonsterData().get());
+}
+
+void ActorAttackedComponent::UnInitialize() {
+  SceneActorComponent::UnInitialize();
+  m_readyHurtList.clear();
+  m_hurtList.clear();
+  m_lastAttaker = m_killer = nullptr;
+}
+
+void ActorAttackedComponent::PushHurt(const Ptr<HurtInfo>& hurt) {
+  m_readyHurtList.add(hurt);
+  m_lastAttaker = hurt->m_attacker;
+}
+
+Ptr<HurtInfo> ActorAttackedComponent::GetHurtInfo(const Ptr<CAttackedInfo>& info) {
+  const auto hurt = make<HurtInfo>();
+  hurt->m_attackInfo = info;
+  hurt->m_attacker = info->AttackerActor();
+  if (hurt->m_attacker) hurt->m_attackPos = hurt->m_attacker->GetLogicPosition();
+  return hurt;
+}
+
+SceneActor* ActorAttackedComponent::Killer() const { return m_killer ? m_killer : m_lastAttaker; }
+
+void ActorAttackedComponent::SetKiller(SceneActor* killer) { m_killer = killer; }
+
+bool ActorAttackedComponent::CanExemptDamge(SceneActor* attacker, SceneActor* victim) {
+  const Ptr<MonsterData>& monster = victim->GetMonsterData();
+  if ((monster && monster->m_isInvincible) || Fighter::IsDriving(victim)) return true;
+  if (!attacker || !attacker->GetMonsterData() || !monster || !monster->m_openExempt) return false;
+  const bool isListed =
+      monster->m_exemptInts.contains(attacker->m_isHero() ? kHeroKey : attacker->GetMonsterData()->m_ID);
+  return static_cast<ExemptType>(monster->m_exemptType) == (isListed ? ExemptType::Listed : ExemptType::AllButListed);
+}
+
+void ActorAttackedComponent::playHitAndVoice(bool playHitShout, const Ptr<ResDamage>& damage) {
+  if (GetOwner()) m_feedback.playHitAndVoice(*GetOwner(), playHitShout, damage);
+}
+
+void ActorAttackedComponent::PlayFloatingAudio() {
+  if (GetOwner()) m_feedback.PlayFloatingAudio(*GetOwner());
+}
+
+void ActorAttackedComponent::UpdateLogic(VInt) {
+  SceneActor* const victim = GetOwner();
+  if (m_readyHurtList.empty() || !victim) return;
+  // What these blows cause waits for the next update.
+  m_hurtList.swap(m_readyHurtList);
+  m_isKillDamage = false;
+  const Batch batch{.startHP = Fighter::Health(victim),
+                    .canReceiveHard = victim->attributeComponent && victim->attributeComponent->canReceiveHard(),
+                    .isCaught = DamageState::IsCaught(victim),
+                    .isInvincible = Fighter::IsInvincible(victim)};
+  for (const Ptr<HurtInfo>& hurt : walk(m_hurtList)) {
+    guard([&] {
+      if (!batch.isInvincible || hurt->m_damageInfo()->m_damageScopeType == DamageScope::ListedTargets)
+        HandleDamage(hurt, batch);
+    });
+  }
+  m_hurtList.clear();
+}
+
+void ActorAttackedComponent::HandleDamage(const Ptr<HurtInfo>& hurt, const Batch& batch) {
+  SceneActor* const victim = GetOwner();
+  if (!victim->attributeComponent || !victim->GetCreatureData()) return;
+  // Whoever hears of the blow may take the victim off the map, and this component with it.
+  const LifePtr<ActorAttackedComponent> stillHere(this);
+  Blow blow{.hurt = hurt, .attacker = hurt->m_attacker, .victim = victim, .wasDead = Fighter::Health(victim) < 1};
+  if (!blow.wasDead && std::exchange(m_hasCountKillComb, false)) victim->GetMonsterData()->bPlayedDeadVoide = false;
+
+  if (!batch.isInvincible) ComputeDamage(blow, batch);
+  if (!stillHere) return;
+  const bool showsEffects = ShowsEffects(blow, batch);
+  if (!batch.isInvincible) CountCombo(blow, batch.startHP > 0);
+  if (stillHere) HandleGuardAndShield(blow);
+  if (stillHere) HandleDamageValue(blow);
+  if (stillHere) AnnounceHit(blow);
+  if (!stillHere) return;
+  FightRecords::RecordBlow(blow);
+  if (!blow.wasDead && Fighter::Health(victim) < 1) {
+    m_killer = blow.attacker;
+    RemoveBuffsThatEndWithDeath(*victim);
+  }
+  if (stillHere && showsEffects && !Fighter::IsDriving(victim)) HandleDamageEffects(blow, batch.canReceiveHard);
+  if (stillHere) HandleTriggerBuff(blow);
+  if (stillHere) ShowPopups(blow);
+  if (stillHere) TellCreature(blow);
+  if (stillHere && blow.attacker) blow.attacker->HandleHitSucEvnnt(victim, hurt->m_skillNumber());
+}
+
+void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
+  const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp);
+  if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) AskFormula(blow);
+  if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) blow.damage = 0;
+  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero())
+    CFightInfoSys::Instance()->m_lastFightTime = GameActorMgr::m_fActorTime();
+  if (CanExemptDamge(blow.attacker, blow.victim)) {
+    blow.damage = 0;
+    if (blow.popup) blow.popup->mDamage = 0;
+    blow.extraPopup = nullptr;
+  }
+  if (blow.damage > 0) AnnounceDamage(blow);
+  blow.applied = blow.damage = std::max(blow.damage, 0);
+  if (batch.startHP < 1 && IsMap(MapKind::ARENA)) {
+    blow.applied = 0;
+    if (blow.popup) blow.popup->mDamage = 0;
+  }
+}
+
+bool ActorAttackedComponent::ShowsEffects(const Blow& blow, const Batch& batch) const {
+  // Only a catch, which must be let go of, still moves the invincible and those of the dead who matter.
+  if (batch.startHP < 1) {
+    if (Fighter::IsOfType(blow.victim, {MonsterTypeEnum::Cavalry}) || blow.victim->m_isHero() ||
+        (Fighter::AsCard(blow.victim) && LockStep::IsOn()))
+      return DamageState::IsCaught(blow.victim);
+    if (IsMap(MapKind::ARENA)) return batch.isCaught;
+  }
+  return !batch.isInvincible || batch.isCaught;
+}
+
+void ActorAttackedComponent::HandleGuardAndShield(const Blow& blow) {
+  if (!blow.popup) return;
+  SceneActor& victim = *blow.victim;
+  const Ptr<CreatureData> creature = victim.GetCreatureData();
+  if (const int64_t loss = blow.popup->mBlockValueReduce; loss > 0) {
+    ActorAttributeComponent& attributes = *victim.attributeComponent;
+    if (!attributes.m_isAntiSkill())
+      creature->SetBlockValue(VInt::Max(creature->m_blockValue() - VInt(loss), VInt::zero));
+    attributes.RefreshSucBlock(true);
+    attributes.m_actorBlockAttacked = blow.attacker;
+    if (attributes.m_isAntiSkill() && blow.popup->m_nAntiSkill == 0) victim.CastSkill(SkillKey::AntiSkill);
+    if (victim.m_isHero()) EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroBlockSuccess);
+  }
+  if (const int absorbed = blow.popup->m_shieldDamage; absorbed > 0) {
+    if (victim.shieldComponent) victim.shieldComponent->HandleDamageValue(absorbed);
+    creature->SetShieldValue(VInt::Max(creature->m_shieldValue() - VInt(absorbed), VInt::zero));
+  }
+  if (blow.applied > 0 && blow.attacker)
+    blow.attacker->HandleDamageDeriveEvent(blow.hurt->m_dmgSeq(), blow.Record().m_damageID, blow.applied, &victim);
+}
+
+void ActorAttackedComponent::HandleDamageValue(const Blow& blow) {
+  SceneActor& victim = *blow.victim;
+  const Ptr<CreatureData> creature = victim.GetCreatureData();
+  const int64_t before = Fighter::Health(&victim);
+  if (before < 1) return;
+  int64_t damage = blow.applied;
+  if (IsMap(MapKind::ARENA)) {
+    const float cap = ConstantsData::GetValue(kArenaDamageCap) * static_cast<float>(creature->m_maxHP().scalarL());
+    damage = std::min(damage, RoundHalfEven(cap));
+  }
+  const int64_t trueDamage = std::min(damage, before), minHP = victim.attributeComponent->MinHP();
+  const int64_t after = std::max(before - trueDamage, minHP);
+  creature->SetCurrentHP(after);
+  FightRecords::RecordHealthLoss(blow.attacker, &victim, trueDamage,
+                                 trueDamage > 0 ? blow.Record().m_damageParam0Coef.v() : 0);
+
+  if (after < 1 && !m_hasCountKillComb && victim.GetMonsterData() &&
+      !Fighter::IsOfType(&victim, {MonsterTypeEnum::Item}))
+    HandleDeathBlow(blow);
+  if (after == minHP && Fighter::IsEnemyBoss(blow.attacker))
+    FightInfoReportHelper::Instance()->AddReportDataValue(FightInfoKey::BOSSKillCount, 1);
+  if (!LockStep::IsLogging()) return;
+  LockStep::Log(victim.m_uniqueID, " HandleDmg oldhp:", before, " curHP:", after,
+                " atk:", creature->m_physicalAttack().ToString(), " damage:", damage,
+                " blockVal:", creature->m_blockValue().ToString(),
+                " blockReduce:", blow.popup ? blow.popup->mBlockValueReduce : 0,
+                " dmgID:", blow.hurt->m_attackInfo->m_attackedInfoid,
+                " atker:", blow.attacker ? blow.attacker->m_uniqueID : 0);
+}
+
+void ActorAttackedComponent::HandleDeathBlow(const Blow& blow) {
+  m_hasCountKillComb = m_isKillDamage = true;
+  if (!blow.victim->m_isHero() && Fighter::QualityOf(blow.victim) < Constants::ELITE_MIN_QULITY)
+    blow.victim->HandleHideWeaponEvent(true, kWeaponDropped);
+  AudioSys::Instance()->RemoveStateVoice(blow.victim);
+  HitFeedback::HandleEliteMonsterDead(blow);
+}
+
+void ActorAttackedComponent::HandleDamageEffects(const Blow& blow, bool needHard) {
+  if (needHard) UpdateHardByType(blow);
+  if (!blow.popup) return;
+  FightInfoReportHelper& report = *FightInfoReportHelper::Instance();
+  if (blow.IsBlocked()) {
+    const int damageID = blow.Record().m_damageID;
+    EventSys::AddEventNow(EEventType::BlockSuccess, blow.victim, box(damageID));
+    CFightInfoSys::Instance()->HandlePassDamageBlockSuccessTimes(blow.victim, damageID);
+    if (const CardActor* card = Fighter::AsCard(blow.victim))
+      report.AddReportCardDataValue(FightInfoKey::MilitaryBlockDPS, card->m_cardID, blow.damage);
+  } else {
+    OnHitEvent(blow);
+    if (const CardActor* card = Fighter::AsMyCard(blow.attacker); card && blow.BreaksBlock())
+      report.AddReportCardDataValue(FightInfoKey::MilitaryBrkDefCount, card->m_cardID, 1);
+  }
+  m_feedback.ShowHit(blow, m_isKillDamage);
+}
+
+void ActorAttackedComponent::UpdateHardByType(const Blow& blow) {
+  if (blow.IsBlocked()) {
+    BlockEvent guarded;
+    guarded.m_hardTime = kBlockStaggerTime;
+    blow.victim->TryChangeState(guarded);
+  } else if (!blow.Record().m_isNoHard || Fighter::Health(blow.victim) < 1) {
+    blow.victim->TryChangeState(DamageEvent(blow.hurt));
+  }
+}
+
+void ActorAttackedComponent::HandleTriggerBuff(const Blow& blow) const {
+  if (!blow.attacker) return Log::error("HandleTriggerBuff. defenserActor or attackActor is null");
+  if (!blow.popup) return;
+  if (blow.applied <= 0) {
+    if (blow.IsBlocked())
+      SendTrigger(blow.victim, TriggerBuffType::EnterState, {static_cast<int>(BuffWatchedState::BlockSuccess)});
+    return;
+  }
+  if (blow.attacker->buffComponent) TriggerAttackerBuffs(blow);
+  if (!blow.victim->buffComponent) return;
+  TriggerVictimBuffs(blow);
+  if (m_isKillDamage) SendTrigger(blow.attacker, TriggerBuffType::KillType, {Fighter::ShapeOf(blow.victim)});
+  ExchangeBuffs(blow);
+}
+
+}  // namespace brelm

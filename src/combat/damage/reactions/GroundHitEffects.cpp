@@ -1,0 +1,119 @@
+#include "combat/damage/reactions/GroundHitEffects.h"
+
+#include <algorithm>
+
+#include "actors/SceneActor.h"
+#include "actors/states/ActorStateType.h"
+#include "combat/damage/reactions/BaseHitEffect.h"
+#include "combat/damage/reactions/DamageAnimType.h"
+#include "combat/damage/reactions/DamageState.h"
+#include "combat/damage/records/CDamageInfo.h"
+#include "combat/damage/records/CHard.h"
+#include "combat/damage/records/DamageKinds.h"
+#include "combat/damage/records/HurtInfo.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/PhysicsQuery.h"
+#include "math/VInt.h"
+#include "math/VInt3.h"
+
+namespace brelm {
+namespace {
+
+/// A reaction is over a little before its animation is.
+constexpr VInt kReactionEnd = VInt::PointNine;
+
+}  // namespace
+
+void HitEffect::InitEffect() {
+  BaseHitEffect::InitEffect();
+  m_damageAniType = m_playerDeath ? DamageAnimType::Knockdown : DamageAnimType::hit;
+  if (m_targetState->m_preStateType() == ActorStateType::Dead) m_damageAniType = DamageAnimType::hitground;
+}
+
+bool HitEffect::ReciveNewHitEffect(BaseHitEffect& next) {
+  BaseHitEffect::ReciveNewHitEffect(next);
+  if (!m_playerDeath || next.m_hitType > HitType::HT_BeatBack) return true;
+  PlayEffectDeltail();
+  return false;
+}
+
+void HitEffect::UpdateEffect(VInt) {
+  if (IsAniEnd(kReactionEnd)) RequestLeave();
+}
+
+void HitBeatBack::InitEffect() {
+  HitEffect::InitEffect();
+  if (m_hitType == HitType::HT_CircleBeatBack && Damage().m_adsorbType == DamageAdsorbType::None)
+    m_moveDir = m_hurtInfo->m_dirFromAttToDefenser;
+  isPlayHardTimeSpeed(false);
+}
+
+void HitBeatBack::UpdateEffect(VInt) {
+  // Not even the dead wait.
+  if (IsAniEnd(kReactionEnd)) m_process = HitEffectProcess::Leaving;
+}
+
+void HitBeatDown::InitEffect() {
+  BaseHitEffect::InitEffect();
+  m_damageAniType = DamageAnimType::Knockdown;
+  isPlayHardTimeSpeed(false);
+}
+
+bool HitBeatDown::ReciveNewHitEffect(BaseHitEffect& next) {
+  BaseHitEffect::ReciveNewHitEffect(next);
+  if (IsAirborne(next.m_damageAniType) || next.m_hitType == HitType::SP_Catch) return true;
+  PlayAnimation(DamageAnimType::hitground, m_fHardSpeed);
+  return false;
+}
+
+void HitBeatDown::UpdateEffect(VInt) {
+  if (IsAniEnd(kReactionEnd)) RequestLeave();
+}
+
+void HitBeatDown::UpdateLeaving() {
+  if (IsAniEnd(kReactionEnd)) m_process = HitEffectProcess::None;
+}
+
+void HitAdsorptionGround::InitEffect() {
+  BaseHitEffect::InitEffect();
+  m_damageAniType = DamageAnimType::hit;
+  m_leftAdsorptionTime = isPlayHardTimeSpeed(false) ? m_hard->m_hardHRime : VInt::zero;
+}
+
+void HitAdsorptionGround::UpdateEffect(VInt deltaTime) {
+  if (m_leftAdsorptionTime > VInt::zero) {
+    m_leftAdsorptionTime -= deltaTime;
+  } else {
+    RequestLeave();
+  }
+}
+
+void HitAdsorptionGround::HandleMove(VInt) {
+  constexpr float kBoxMargin = 0.5f;
+  const VInt3 position = Victim().GetLogicPosition();
+  const VInt3 toCenter = m_hurtInfo->m_rotationCenterVec - position;
+  const auto near = PhysicsQuery::overlapSphere((position + toCenter * VInt::Num0_01).vec3(), kBoxMargin);
+  if (std::ranges::none_of(near, [](const Ptr<Collider>& one) { return one->object()->tag() == "ColliderBox"; }))
+    MoveDir(toCenter, VInt::Num0_01);
+}
+
+void PeerlessPreControll::InitEffect() {
+  BaseHitEffect::InitEffect();
+  m_moveDir = m_hurtInfo->m_dirFromAttToDefenser;
+  m_damageAniType = DamageAnimType::hit;
+  isPlayHardTimeSpeed(m_targetState->IsFloating());
+}
+
+void PeerlessPreControll::PlayEffectDeltail() {
+  if (m_targetState->m_preStateType() == ActorStateType::Dead) {
+    m_process = HitEffectProcess::None;
+  } else {
+    PlayAnimation(m_damageAniType, m_fHardSpeed);
+  }
+}
+
+void PeerlessPreControll::UpdateEffect(VInt) {
+  if (IsAniEnd(kReactionEnd)) RequestLeave();
+}
+
+}  // namespace brelm

@@ -1,0 +1,77 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "combat/damage/reactions/BaseHitEffect.h"
+#include "math/VInt.h"
+#include "math/VInt3.h"
+#include "records/Record.h"
+#include "view/effects/SpringBoneSys.h"
+
+namespace engine {
+class Transform;
+}  // namespace engine
+
+namespace brelm_resource {
+struct ResProgramAniConfig;
+}  // namespace brelm_resource
+
+namespace brelm {
+
+class BaseHitEffect;
+class CProgramAni;
+class SceneActor;
+
+/// The catch. The victim hangs on a bone of the attacker until a certain blow of the same attacker releases it, or the
+/// attacker stops and drops it. For the logic it stands where the attacker does.
+class HitFollowTransform : public BaseHitEffect {
+ public:
+  bool IsCatchHard() const override { return true; }
+  /// Drops the victim at once.
+  void Interrupt();
+  /// A bit for each digit of the text.
+  static ESpringManagerType ParseSpringType(std::string_view text);
+
+ protected:
+  void InitEffect() override;
+  void Reset() override;
+  bool ReciveNewHitEffect(BaseHitEffect& next) override;
+  void PlayEffectDeltail() override;
+  void UpdateEffect(VInt deltaTime) override;
+  void LateUpdateEffect(VInt deltaTime) override;
+  void UpdateLeaving() override;
+
+ private:
+  /// The side that is seen; there only if both actors were, and had their bones.
+  struct Grip {
+    /// Hangs on the attacker's bone and carries the victim.
+    Ptr<Transform> m_targetTrans;
+    /// The victim's bone that is brought to it.
+    Ptr<Transform> m_followNodeTrans;
+    Ptr<Transform> m_origParent;
+    Ptr<CProgramAni> m_CPGAni;
+    /// The victim still slides into the hold, and has so far to go.
+    bool m_isLerp = false;
+    VInt m_curOffset;
+    bool m_setSpringBoneSys = true;
+    ESpringManagerType m_oldSpringType = ESpringManagerType::AllRibbon;
+    /// The effects of the victim's buffs, which stay upright on the ground.
+    List<Ptr<Transform>> m_transFxNormalXZ;
+  };
+
+  void TakeHold(SceneActor& attacker);
+  Ptr<Transform> FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude,
+                          const char* complaint) const;
+  void LetGo();
+  bool IsStillHeld() const;
+  void Release(const BaseHitEffect& next);
+  VInt3 GetFixedPositionOutWall(const VInt3& target, const VInt3& attacker, bool keepHeight) const;
+  void TLateUpdateEffect(VInt deltaTime);
+
+  Ptr<ResProgramAniConfig> m_config;
+  std::optional<Grip> m_grip;
+  bool m_triggerByPeerless = false, m_isInterrupt = false, m_isCarried = false;
+};
+
+}  // namespace brelm
