@@ -13,6 +13,8 @@
 namespace brelm {
 namespace {
 
+/// Names tables that get their files even without a row.
+constexpr char kWanted[] = "Wanted.txt";
 constexpr char kRules[] = "ConfigRule.json", kPackedRules[] = "/Json/ConfigRule.bytes";
 
 std::string partPath(const std::string& package, const std::string& part) {
@@ -128,7 +130,13 @@ void TablePacker::Pack(const std::string& sources, const std::string& package) {
   const SplitRules rules = rulesOf(sources);
   if (const auto text = FileStore::tryRead(concat(sources, "/", kRules)))
     FileStore::write(package + kPackedRules, GlobalCrypto::Encrypte(GlobalCrypto::Compress(*text)));
-  for (const auto& [table, files] : filesOfTables(sources)) writeTable(table, parsed(files), rules, package);
+  const auto tables = filesOfTables(sources);
+  for (const auto& [table, files] : tables) writeTable(table, parsed(files), rules, package);
+  const std::string wanted = concat(sources, "/", kWanted);
+  for (const std::string& table : splitText(FileStore::tryRead(wanted).value_or(""), "\n", /*keepEmpty=*/false)) {
+    if (!table.starts_with('#') && !tables.contains(table))
+      writeTable(table, {parseYaml("[]", wanted)}, rules, package);
+  }
 }
 
 void TablePacker::PackWith(const std::string& sources, const std::string& table, const std::string& rows,
