@@ -151,8 +151,8 @@ struct TriggerKindsTest : testing::Test, BattleStage {
 
   List<Case> ofStaging() {
     const auto isCameraHome = said(On::DungeonMoveMainCameraEnd, "-1 -1");
-    const auto talk = [this](ReqMapItem&) { triggers().AfterFrames(2, [] { EventSys::AddEvent(On::NPC_TALK_FINISH, box(8)); }); };
-    const auto walkUp = [this](ReqMapItem&) { triggers().AfterFrames(2, [] { EventSys::AddEvent(On::SceneTrigger_Collider, box(3), box(int64_t{0})); }); };
+    const auto talk = [](ReqMapItem&) { triggers().AfterFrames(2, [] { EventSys::AddEvent(On::NPC_TALK_FINISH, box(8)); }); };
+    const auto walkUp = [](ReqMapItem&) { triggers().AfterFrames(2, [] { EventSys::AddEvent(On::SceneTrigger_Collider, box(3), box(int64_t{0})); }); };
     const auto entranceIsOver = [=, this] { return isCameraHome() && ear->has(On::EnterDungeonWaitBattle, "1") && Fight::Level() == Level::Level_Normal; };
     const auto bossCopy = [this](ReqMapItem&) {
       SceneActor* copy = spawn(kBoss, {0, 0, 8});
