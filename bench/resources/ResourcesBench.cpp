@@ -22,6 +22,10 @@ void CopyAgainstPool(benchmark::State& state) {
   PrefabLoaderManager& prefabs = *PrefabLoaderManager::Instance();
   const std::string path = ResourceMgr::GetRessTypePath(RessType::RT_MonsterPrefab, "hero_spear");
   const Ptr<SceneObject> prefab = prefabs.LoadPrefab(path, RessStorgeType::RST_Always);
+  // As with every actor, the instance knows its animator: parking only switches that off.
+  const Ptr<InstanceObject> first = prefabs.CreateInstance(path);
+  first->GetAnimator();
+  prefabs.RecycleInstance(first);
   double pool = 0, copy = 0;
   for (auto _ : state) {
     pool += secondsOf([&] {

@@ -62,6 +62,12 @@ void SceneActor::ResetLife() {
 }
 
 void SceneActor::Dismantle() {
+  if (attributeComponent) {
+    // The data tell the component of their changes, and so hold it.
+    attributeComponent->creatureData = attributeComponent->monsterData = nullptr;
+    attributeComponent->parent = attributeComponent->m_actorBlockAttacked = nullptr;
+    attributeComponent->m_attackedEnemyDic.clear();
+  }
   BaseSceneActor::Dismantle();
   static_cast<SceneActorDisplayParts&>(*this) = {};
   attributeComponent = nullptr;

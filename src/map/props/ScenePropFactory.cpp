@@ -10,6 +10,7 @@
 #include "map/props/SceneNavgationBlock.h"
 #include "map/props/SceneParentNode.h"
 #include "map/props/SceneRanges.h"
+#include "view/camera/effects/SceneCameraEffectProp.h"
 
 namespace brelm {
 
@@ -42,6 +43,9 @@ Ptr<SceneProp> ScenePropFactory::GetSceneProp(const Ptr<ReqMapItem>& item) {
       return make<SceneNavgationBlock>(item);
     case PointType::PT_SceneMark:
       return make<SceneMark>(item);
+    case PointType::PT_RANGE_CAMERAEFFECT:
+    case PointType::PT_RANGE_CAMERAEFFECT_SPHERE:
+      return make<SceneCameraEffectProp>(item);
     default:
       return nullptr;
   }

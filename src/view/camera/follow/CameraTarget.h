@@ -34,7 +34,7 @@ class CameraTarget {
   void UpdatePendant();
   bool HasChangedSpace() const { return m_isPendant != m_lastIsPendant; }
 
-  /// The top of its head, and where it looks; a fixed camera has these from the map.
+  /// Its feet or its saddle, and where it looks; a fixed camera has these from the map.
   Vector3 FocusPoint() const;
   Vector3 Forward() const;
   void ForgetFocusPoint() { _focusPoint.Dirty(); }

@@ -1,0 +1,172 @@
+#include "actors/components/ActorController.h"
+#include "client/Player.h"
+#include "combat/damage/state/ActorRageComponent.h"
+#include "core/settings/LayerConstants.h"
+#include "engine/physics/BoxCollider.h"
+#include "lua/CacheLuaVariable.h"
+#include "view/camera/CameraWalls.h"
+#include "view/camera/follow/CameraTuning.h"
+#include "view/camera/follow/LockArea.h"
+#include "view/camera/follow/TimedOffset.h"
+#include "view/camera/shots/MoveCameraEvent.h"
+#include "view/camera/skills/CameraShakeUtil.h"
+#include "view/camera/skills/ShakeCamera.h"
+
+namespace brelm {
+
+namespace {
+
+TEST(LockArea, TheGoalPutsATargetOutsideOfItOnItsEdge) {
+  const CameraTuning tuning;
+  const auto goalFor = [&](float right, float ahead) {
+    return LockArea::GoalFor(tuning, {right, 0, ahead}, Vector3::forward);
+  };
+  for (const auto& [right, ahead] : {std::pair{1.0f, 10.0f}, {0.2f, -0.3f}, {-1.2f, 2.0f}, {0.0f, 0.0f}})
+    EXPECT_EQ(goalFor(right, ahead), Vector3::zero) << right << " " << ahead;
+  const Vector3 goal = goalFor(3, 10);
+  EXPECT_NEAR(Vector3::dot({3, 0, 10}, {goal.z, 0, -goal.x}), 2, 1e-3);
+  EXPECT_LT(goalFor(-1.4f, 2).x, 0);
+  EXPECT_LT(goalFor(0.1f, -3).z, 0);
+}
+
+TEST(TimedOffset, GoesOutAndBackAndTheSameGoalAgainHoldsIt) {
+  TimedOffset zoom;
+  zoom.Start(0, 0.5f, 2);
+  EXPECT_FLOAT_EQ(zoom.Update(0.25f), 1);
+  EXPECT_FLOAT_EQ(zoom.Update(0.75f), 2);
+  EXPECT_FLOAT_EQ(zoom.Update(1), 1);
+  zoom.Start(1, 0.5f, 2);
+  EXPECT_FLOAT_EQ(zoom.Update(1.125f), 2);
+  zoom.Update(1.75f);
+  EXPECT_EQ(zoom.Update(2.5f), 0);
+}
+
+TEST(CameraShake, SwingsWeakerEachTimeAndStandsWithTheClock) {
+  const auto shake = make<ShakeCamera>(0.35f, 1.0f);
+  shake->m_Duraction = 0.1f, shake->m_strengthDesc = 0.5f;
+  CameraShakeUtil mixer;
+  const auto heightAt = [&](float time) {
+    Vector3 offset;
+    Rotation roll;
+    mixer.UpdateAndGetShakeResult(Vector3::forward, time, offset, roll);
+    return offset.y;
+  };
+  mixer.StartShake(shake, 0);
+  EXPECT_NEAR(heightAt(0), 0.33f, 1e-3);
+  EXPECT_NEAR(heightAt(0), 0.33f, 1e-3);
+  EXPECT_NEAR(heightAt(0.11f), 1, 1e-3);
+  EXPECT_NEAR(heightAt(0.22f), -0.5f, 1e-3);
+  EXPECT_NEAR(heightAt(0.33f), 0.25f, 1e-3);
+  EXPECT_TRUE(mixer.IsEmpty());
+}
+
+struct Following : testing::Test, Player {
+  void SetUp() override {
+    sitDown();
+    // Here the yard has room behind the hero.
+    hero()->SetLogicPosition(hero()->GetLogicPosition() + VInt3(Vector3(0, 0, 6)), true);
+    useHighAngleView(false);
+  }
+  void useHighAngleView(bool high) {
+    CacheLuaVariable::Shared().m_useHighAngleView = high;
+    EventSys::AddEventNow(EEventType::UI_Msg_ResetCamera, box(true));
+    run(2);
+  }
+  static Vector3 fromHero() { return camera().transform()->position() - hero()->GetPosition(); }
+  static float distance() { return std::hypot(fromHero().x, fromHero().z); }
+  static void buildWall(float behindHero) {
+    const auto wall = SceneObject::create("wall");
+    wall->setLayer(LayerConstants::Building());
+    wall->setTag(CameraWalls::CameraColliderTag);
+    wall->transform()->setPosition(hero()->GetPosition() + Vector3::back * (behindHero + 0.5f));
+    wall->addComponent<BoxCollider>()->size = {30, 30, 1};
+  }
+  /// With CAMERA_PICTURES naming a folder, the test leaves what it saw there.
+  void look(const std::string& name) {
+    if (const char* folder = std::getenv("CAMERA_PICTURES")) picture(concat(folder, "/", name, ".png"));
+  }
+};
+
+TEST_F(Following, StandsBehindTheHeroAndSwingsIntoHisRun) {
+  EXPECT_NEAR(fromHero().z, -8, 0.05);
+  EXPECT_NEAR(camera().transform()->eulerAngles().x, 20, 0.5);
+  EXPECT_TRUE(seesHero());
+  look("open");
+  Input::press(Key::D), run(0.8), Input::release(Key::D), run(0.5);
+  EXPECT_GT(camera().transform()->forward().x, 0.2f);
+  EXPECT_NEAR(distance(), 8, 0.05);
+  EXPECT_TRUE(seesHero());
+
+  FollowCamera::SetDistanceSetting(0);
+  run(1);
+  EXPECT_NEAR(distance(), 5, 0.05);
+  EventSys::AddEventNow(EEventType::SetCameraAngle, box(0.0f), box(true));
+  frame();
+  EXPECT_GT(Vector3::dot(fromHero(), hero()->GetViewForward()), 4.9f);
+}
+
+TEST_F(Following, IsPulledInBeforeAWallAndThenSwingsAlongIt) {
+  FollowCamera& follow = *FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>();
+  follow.m_enableAvoidWall = false;
+  buildWall(5);
+  run(1.5);
+  EXPECT_NEAR(fromHero().z, -5, 0.3);
+  EXPECT_TRUE(seesHero());
+  look("wall");
+  follow.m_enableAvoidWall = true;
+  run(3);
+  EXPECT_GT(fromHero().z, -5.1f);
+  EXPECT_GT(distance(), 7.5f);
+  EXPECT_TRUE(seesHero());
+}
+
+TEST_F(Following, KeepsALockedEnemyInView) {
+  const SceneActor* enemy = spawn(kSoldier, {6, 0, -3});
+  script(concat("BattleFieldSys = {GetLockTarget = function() return classes.GameActorMgr.Instance:GetActorByID(",
+                enemy->m_SerialID, ") end}"));
+  run(2);
+  const Vector3 seen = camera().worldToViewport(enemy->GetPosition());
+  EXPECT_TRUE(seen.z > 0 && seen.x > 0.5f && seen.x < 0.8f) << seen.x;
+  EXPECT_TRUE(seesHero());
+}
+
+TEST_F(Following, TheRadiusThatAClashAskedForDoesNotOutlastIt) {
+  EventSys::AddEventNow(EEventType::InputCameraMoveAngle, box(Vector3(90, 5, 0)));
+  run(5);
+  EXPECT_GT(camera().transform()->forward().x, 0.9f);
+  EXPECT_NEAR(distance(), 8, 0.05);
+}
+
+TEST_F(Following, LendsTheCameraToThePeerlessAndGetsItBack) {
+  const auto ends = Heard::of(EEventType::MoveCameraEnd);
+  spawn(kSoldier, {-1, 0, 2});
+  hero()->RageComponent->SetValue(VInt(100));
+  hit(Key::L);
+  run(0.25);
+  EXPECT_GT(Vector3::dot(fromHero(), hero()->GetViewForward()), 2) << "it looks him in the face";
+  EXPECT_TRUE(seesHero());
+  look("shot");
+  ASSERT_TRUE(runUntil(isCameraHome, 4));
+  EXPECT_EQ(unbox<std::string>(ends->first.back()), "over");
+  EXPECT_TRUE(seesHero());
+}
+
+TEST_F(Following, OnALockstepMapAShotIsNotCutByTheTimerOfTheOneBefore) {
+  const auto shoot = [](const char* name) {
+    CacheLuaVariable::Shared().m_isLockStepServer = true;
+    EventSys::AddEventNow(EEventType::MoveCamera, box(name),
+                          make<MoveCameraEvent::CameraMoveParams>(false, true, true, false));
+    CacheLuaVariable::Shared().m_isLockStepServer = false;
+  };
+  shoot("face");
+  run(0.5);
+  shoot("over");
+  run(0.6);
+  EXPECT_FALSE(isCameraHome());
+  run(0.6);
+  EXPECT_TRUE(isCameraHome());
+}
+
+}  // namespace
+
+}  // namespace brelm
