@@ -64,7 +64,8 @@ void SceneActor::ResetLife() {
 void SceneActor::Dismantle() {
   if (attributeComponent) {
     // The data tell the component of their changes, and so hold it.
-    attributeComponent->creatureData = attributeComponent->monsterData = nullptr;
+    if (const Ptr<CreatureData>& data = attributeComponent->creatureData)
+      data->m_onHPChanged = data->m_onShieldChanged = nullptr;
     attributeComponent->parent = attributeComponent->m_actorBlockAttacked = nullptr;
     attributeComponent->m_attackedEnemyDic.clear();
   }

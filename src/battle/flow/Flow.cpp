@@ -29,6 +29,8 @@ void registerFlowBases() {
       .method("ArrowTarget", &Flow::ArrowTarget)
       .method("GetRandomBossItems", &Flow::GetRandomBossItems)
       .method("SetBossRandomIDlist", &Flow::SetBossRandomIDlist)
+      .method("InitGameData", &Flow::InitGameData)
+      .method("InitGameScene", &Flow::InitGameScene)
       .method("InSceneOver", &Flow::InSceneOver)
       .method("InitCamera", &Flow::InitCamera);
   TypeBuilder<SceneModeComponent>("SceneModeComponent")
