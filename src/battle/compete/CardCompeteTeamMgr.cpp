@@ -78,7 +78,7 @@ void CardCompeteTeamMgr::UpdateLogic(VInt deltaTime) {
   const RoomState state = m_room.m_roomState;
   if (state != RoomState::Fight && state != RoomState::PickBox) return;
   m_room.m_battleTotalTime -= deltaTime;
-  if (const int seconds = m_room.m_battleTotalTime.ceilToInt();
+  if (const int seconds = Fight::WholeSeconds(m_room.m_battleTotalTime);
       std::exchange(m_lastSendEvtSec, seconds) != seconds)
     EventSys::AddEventNow(EEventType::OnBossRoomTimeCountDown, box(seconds));
   if (m_room.m_battleTotalTime <= VInt::zero)

@@ -36,7 +36,7 @@ void BossBuffCountdown::Begin() {
 
 bool BossBuffCountdown::CountDown(VInt deltaTime) {
   leftTime -= deltaTime;
-  if (std::exchange(countDown, leftTime.ceilToInt()) != leftTime.ceilToInt()) Show();
+  if (std::exchange(countDown, Fight::WholeSeconds(leftTime)) != Fight::WholeSeconds(leftTime)) Show();
   return leftTime <= VInt::zero;
 }
 

@@ -34,7 +34,7 @@ bool SceneNextStateTimerTrigger::Execute() {
     return false;
   }
   m_curState = Fight::State() ? Fight::State()->Copy() : nullptr;
-  Show(countDown = leftTime.ceilToInt());
+  Show(countDown = Fight::WholeSeconds(leftTime));
   return true;
 }
 
@@ -42,7 +42,7 @@ void SceneNextStateTimerTrigger::Update(VInt deltaTime) {
   if (!Fight::State()) return;
   if (!Fight::State()->Equals(m_curState.get())) return CountDownReached(false);
   leftTime -= deltaTime;
-  if (const int seconds = leftTime.ceilToInt(); seconds != countDown) Show(countDown = seconds);
+  if (const int seconds = Fight::WholeSeconds(leftTime); seconds != countDown) Show(countDown = seconds);
   if (leftTime <= VInt::zero) CountDownReached(true);
 }
 
@@ -98,7 +98,7 @@ bool SceneFinishTrigger::Execute() {
   Listen(EEventType::Stop_SceneFinishTimerCutdown, &SceneFinishTrigger::OnStop);
   Listen(EEventType::Pause_SceneFinishTimerCutdown, &SceneFinishTrigger::OnPause);
   Listen(EEventType::Continue_SceneFinishTimerCutdown, &SceneFinishTrigger::OnContinue);
-  countDown = leftTime.ceilToInt();
+  countDown = Fight::WholeSeconds(leftTime);
   EventSys::AddEvent(EEventType::EnableSkillInput, box(false));
   EventSys::AddEvent(EEventType::UI_Msg_SceneFinishTimerCutdown, box(countDown));
   EventSys::AddEvent(EEventType::UI_Msg_SetUnLockAllTarget);
@@ -108,7 +108,7 @@ bool SceneFinishTrigger::Execute() {
 
 void SceneFinishTrigger::Update(VInt deltaTime) {
   if (!b_Pause) leftTime -= deltaTime;
-  if (const int seconds = leftTime.ceilToInt(); seconds != countDown)
+  if (const int seconds = Fight::WholeSeconds(leftTime); seconds != countDown)
     EventSys::AddEvent(EEventType::UI_Msg_SceneFinishTimerCutdown, box(countDown = seconds));
   if (leftTime <= VInt::zero) CountDownReached();
 }
@@ -145,7 +145,7 @@ void AddTimeTrigger::Update(VInt deltaTime) {
   if (isStop || Fight::Time() - lastTime < deltaTime) return;
   lastTime = Fight::Time();
   const VInt left = processState<Clock>().endTime - lastTime;
-  const int seconds = (Number(0) > 0 ? left : -left).ceilToInt();
+  const int seconds = Fight::WholeSeconds(Number(0) > 0 ? left : -left);
   if (seconds == oldCD) return;
   isStop = seconds < 1;
   Show(seconds);
