@@ -193,7 +193,7 @@ void DamageState::EnterState(BaseState* preState, const IStateEvent& event) {
   }
   if (owner->m_isHero()) {
     if (owner->m_ActorController) owner->m_ActorController->m_disableInput = false;
-    VibrateSys::Instance()->StopVibration();
+    if (const Ptr<VibrateSys>& vibration = VibrateSys::InstanceIfExists()) vibration->StopVibration();
   }
 
   m_hurt = damage.m_hurtInfo;

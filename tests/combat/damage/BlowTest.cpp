@@ -1,0 +1,264 @@
+#include <gtest/gtest.h>
+
+#include "actors/CardActor.h"
+#include "actors/GameActorMgr.h"
+#include "actors/GameActorMgrHelper.h"
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorComponentEvents.h"
+#include "actors/components/ActorController.h"
+#include "actors/components/EActorControllState.h"
+#include "actors/data/CreatureData.h"
+#include "actors/states/ActorStateType.h"
+#include "battle/statistics/CFightInfoSys.h"
+#include "combat/FightStage.h"
+#include "combat/damage/DamageEvents.h"
+#include "combat/damage/Fighter.h"
+#include "combat/damage/reactions/BaseHitEffect.h"
+#include "combat/damage/reactions/DamageState.h"
+#include "combat/damage/records/DamageKinds.h"
+#include "combat/damage/state/ActorPABodyComponent.h"
+#include "combat/damage/state/ActorRageComponent.h"
+#include "combat/damage/state/ActorShieldComponent.h"
+#include "combat/damage/state/PABodyStateInfo.h"
+#include "core/events/EventSys.h"
+#include "engine/math/Vector3.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/testing/TestStage.h"
+#include "math/VInt.h"
+#include "math/VInt3.h"
+#include "schema/enums/CreatureAttributeType.h"
+#include "schema/enums/EEventType.h"
+#include "schema/map/map_file.h"
+
+namespace brelm {
+namespace {
+
+struct Blows : testing::Test, FightStage {
+  static constexpr int kThrust = 10101, kLaunch = 10104, kFell = 10105, kSlash = 20101, kOwn = 7001, kOther = 7002;
+};
+
+TEST_F(Blows, TheChainKillsASoldierAndFillsThePeerlessGauge) {
+  enter();
+  const LifePtr<SceneActor> soldier = spawn(kSoldier, {0, 0, 2});
+  hero()->CastSkill("A");
+  ASSERT_TRUE(runUntil([&] { return soldier->StateType == ActorStateType::Damage; }, 1));
+  // 110, less a defence of 0.8 x 10 / 110.
+  EXPECT_EQ(health(soldier), 300 - 102);
+  for (int blow = 2; blow <= 3; ++blow) {
+    hero()->CastSkill("A");
+    run(0.45);
+  }
+  EXPECT_TRUE(runUntil([&] { return health(soldier) == 0; }, 1));
+  EXPECT_GT(hero()->RageComponent->GetValue(), VInt::zero);
+  EXPECT_TRUE(runUntil([&] { return !soldier; }));
+  EXPECT_EQ(CFightInfoSys::Instance()->GetPlayerKillCount(hero()->Rid()), 1);
+}
+
+TEST_F(Blows, ALaunchedSoldierFliesIsJuggledLiesInvincibleAndRises) {
+  enter();
+  SceneActor* soldier = dummy();
+  hero()->CastSkill("B");
+  ASSERT_TRUE(runUntil([&] { return height(soldier) > VInt::Two; }, 2));
+  ASSERT_TRUE(runUntil([&] { return height(soldier) < VInt::One; }, 2));
+  const BaseHitEffect* juggle = DamageState::EffectOf(soldier);
+  strike(hero(), soldier, kThrust);
+  EXPECT_EQ(DamageState::EffectOf(soldier), juggle);
+  EXPECT_GT(juggle->m_physical.m_verticalSpeed, VInt::zero);
+
+  ASSERT_TRUE(runUntil([&] { return Fighter::IsInvincible(soldier); }, 3));
+  const int64_t lying = health(soldier);
+  strike(hero(), soldier, kThrust);
+  EXPECT_EQ(health(soldier), lying);
+  EXPECT_TRUE(runUntil([&] { return isIdle(soldier); }, 3));
+  EXPECT_FALSE(Fighter::IsInvincible(soldier));
+}
+
+TEST_F(Blows, TheBossShrugsBlowsOffUntilHisArmourBreaksAndThenMendsIt) {
+  enter();
+  SceneActor* boss = dummy({0, 0, 2.5f}, kBoss);
+  ActorPABodyComponent& body = *boss->PABodyComponent;
+  for (int blow = 1; blow <= 2; ++blow) strike(hero(), boss, kFell);
+  EXPECT_TRUE(isIdle(boss));
+  EXPECT_EQ(boss->GetCreatureData()->m_currentPABodyValue(), VInt(20));
+  strike(hero(), boss, kFell);
+  ASSERT_TRUE(body.isInCollapse);
+  strike(hero(), boss, kLaunch);
+  EXPECT_NE(DamageState::FloatingOf(boss), nullptr);
+
+  ASSERT_TRUE(runUntil([&] { return !body.isInCollapse; }));
+  EXPECT_EQ(body.m_curPABodyEffectIndex(), 1);
+  EXPECT_EQ(boss->PABodyValueRatio(), VInt::One);
+  // The second stage has a weakness at half the gauge, whose breaking costs a fifth more.
+  for (int blow = 1; blow <= 2; ++blow) strike(hero(), boss, kLaunch);
+  EXPECT_TRUE(isIdle(boss));
+  EXPECT_EQ(body.m_weaknessState(), WeaknessState::Open);
+  strike(hero(), boss, kThrust);
+  EXPECT_EQ(body.m_weaknessState(), WeaknessState::Broken);
+  EXPECT_EQ(boss->GetCreatureData()->m_currentPABodyValue(), VInt(10));
+}
+
+TEST_F(Blows, TheGuardHoldsInFrontOnly) {
+  enter();
+  SceneActor *ahead = dummy(), *behind = dummy({0, 0, -2});
+  const int64_t full = health(hero());
+  hero()->m_ActorController->CastBlock(VInt3::zero, true);
+  run(0.4);
+  strike(ahead, hero(), kSlash);
+  EXPECT_EQ(health(hero()), full);
+  EXPECT_EQ(hero()->GetCreatureData()->m_blockValue(), VInt(85));
+  strike(behind, hero(), kSlash);
+  EXPECT_LT(health(hero()), full);
+  EXPECT_EQ(hero()->StateType, ActorStateType::Damage);
+}
+
+TEST_F(Blows, AHeroWhomNobodySteersDies) {
+  enter();
+  const LifePtr<CardActor> victim = hero();
+  spawn(kBoss, {0, 0, 3}, Mind::Thinking);
+  EXPECT_TRUE(runUntil([&] { return victim->StateType == ActorStateType::Dead; }, 120));
+}
+
+TEST_F(Blows, EveryReactionEndsAndLeavesItsVictimStanding) {
+  constexpr int kLastType = 15, kCatch = 11;
+  for (int type = 1; type <= kLastType; ++type)
+    addDamage(kOwn + type, concat("HardType: ", type,
+                                  ", HardHTime: 600, HardHSpeed: 2000, HardHDistance: 200, HardVSpeed: 4000, HardVFix: "
+                                  "20000, HardHightMax: 2000"));
+  enter();
+  SceneActor* soldier = dummy();
+  for (int type = 1; type <= kLastType; ++type) {
+    if (type == kCatch) continue;
+    SCOPED_TRACE(type);
+    strike(hero(), soldier, kOwn + type);
+    ASSERT_NE(DamageState::EffectOf(soldier), nullptr);
+    EXPECT_EQ(DamageState::EffectOf(soldier)->m_hitType, HitType{type});
+    ASSERT_TRUE(runUntil([&] { return isIdle(soldier); }, 8));
+    EXPECT_EQ(height(soldier), VInt::zero);
+    EXPECT_TRUE(soldier->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_None));
+  }
+}
+
+TEST_F(Blows, APushGoesAsFarAsItsRowSays) {
+  addDamage(kOwn, "HardType: 2, HardHSpeed: 8000, HardHDistance: 1500");
+  enter();
+  SceneActor* soldier = dummy();
+  const Vector3 before = soldier->GetPosition();
+  strike(hero(), soldier, kOwn);
+  run(1);
+  EXPECT_NEAR((soldier->GetPosition() - before).z, 1.5, 0.05);
+}
+
+TEST_F(Blows, EachCatchHasItsOwnNodeAndEndsWithItsAttackersSkill) {
+  addDamage(kOwn, "HardType: 11");
+  addRows("ResProgramAniConfigList",
+          "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
+          "0, y: 0, z: 0}, catchNodeR: {x: 0, y: 0, z: 0}}");
+  enter();
+  SceneActor *other = dummy({5, 0, 0}), *first = dummy({0, 0, -4}), *second = dummy({5, 0, 5});
+  const Ptr<Transform> home = first->gameObject()->transform()->parent();
+  hero()->CastSkill("A");
+  other->CastSkill("1");
+  queueBlow(other, second, kOwn);
+  strike(hero(), first, kOwn);
+  ASSERT_TRUE(DamageState::IsCaught(first) && DamageState::IsCaught(second));
+  EXPECT_TRUE(first->gameObject()->transform()->isChildOf(hero()->gameObject()->transform()));
+  EXPECT_TRUE(second->gameObject()->transform()->isChildOf(other->gameObject()->transform()));
+
+  GameActorMgrHelper::Instance()->Destroy(other->m_SerialID, true);
+  EXPECT_TRUE(runUntil([&] { return isIdle(first) && isIdle(second); }, 6));
+  EXPECT_EQ(first->gameObject()->transform()->parent(), home);
+  EXPECT_EQ(second->gameObject()->transform()->parent(), home);
+}
+
+TEST_F(Blows, ShieldsBreakOldestFirst) {
+  enter();
+  SceneActor* soldier = dummy();
+  List<int> broken;
+  soldier->RegisterComponentEvent<ActorShieldBrokenEvent>(
+      [&](const ActorShieldBrokenEvent& event) { broken.add(event.m_shieldID); });
+  soldier->HandleAddShield(1, 30, 0);
+  soldier->HandleAddShield(2, 100, 4);
+  strike(hero(), soldier, kThrust);
+  EXPECT_EQ(broken, List<int>{1});
+  EXPECT_EQ(health(soldier), kToughHealth);
+  EXPECT_EQ(soldier->GetCreatureData()->m_shieldValue(), VInt(28));
+  EXPECT_TRUE(isIdle(soldier));
+  soldier->shieldComponent->ShieldEnd(2);
+  EXPECT_EQ(soldier->GetCreatureData()->m_shieldValue(), VInt::zero);
+  EXPECT_FALSE(soldier->attributeComponent->LargeSuperArmor());
+}
+
+TEST_F(Blows, LeechAndReboundComeAMomentLater) {
+  enter();
+  SceneActor* soldier = dummy();
+  hero()->GetCreatureData()->SetValue(CreatureAttributeType::LeechRatio, CreatureAttributeValueType::Original, 1.f);
+  soldier->GetCreatureData()->SetValue(CreatureAttributeType::ReboundDmgRatio, CreatureAttributeValueType::Original,
+                                       0.5f);
+  hero()->GetCreatureData()->SetCurrentHP(1000);
+  strike(hero(), soldier, kThrust);
+  EXPECT_EQ(health(hero()), 1000);
+  run(0.3);
+  EXPECT_EQ(health(hero()), 1000 + 102 - 51);
+}
+
+TEST_F(Blows, RowsWithShortListsHurtNobodyAndBreakNothing) {
+  addRows("ResDamageList",
+          "- {ID: 7001, Formula: 1}\n- {ID: 7002, Formula: 1, param: [{formula: 1, coef: [1]}], DamageYRange: [1], "
+          "DamageDeflection: x, middle: {HardType: 11}, Buff: [{id: 0}]}");
+  enter();
+  SceneActor* soldier = dummy();
+  for (const int id : {kOwn, kOther, 7003}) strike(hero(), soldier, id);
+  EXPECT_EQ(health(soldier), kToughHealth);
+  EXPECT_TRUE(isIdle(soldier));
+  EXPECT_EQ(TestStage::takeErrors().size(), 3u);
+}
+
+TEST_F(Blows, EitherSideMayBeDestroyedInTheMiddleOfOne) {
+  enter();
+  for (const bool losesAttacker : {true, false}) {
+    const LifePtr<SceneActor> attacker = dummy({2, 0, 2}), victim = dummy({2, 0, 4});
+    const LifePtr<SceneActor> lost = losesAttacker ? attacker : victim;
+    Fighter::AddBuff(lost, 9001);
+    attacker->RegisterComponentEvent<HitEvent>([lost](const HitEvent&) {
+      if (lost) GameActorMgrHelper::Instance()->Destroy(lost->m_SerialID, true);
+    });
+    queueBlow(attacker, victim, kLaunch);
+    strike(attacker, victim, 20302);
+    run(1);
+    EXPECT_FALSE(lost);
+  }
+}
+
+TEST_F(Blows, ARewardBoxDropsOnceAndAReinforcingEliteRefillsItsRanks) {
+  addRows("ResMonsterList", "- {ID: 701, monsterAttrID: 203, monsterModelResourcesID: 701, quality: 1}");
+  addRows("ResMonsterModelResourcesList", "- {ID: 701, modelPath: chest, shape: 1, type: 24}");
+  enter();
+  int drops = 0;
+  EventSys::AddHandler(EEventType::MonsterDrop, [&](const Ptr<Object>&, const Ptr<Object>&) { ++drops; });
+  SceneActor* chest = spawn(701, {0, 0, 2});
+  for (int blow = 1; blow <= 2; ++blow) strike(hero(), chest, kThrust);
+  run(1.5);
+  EXPECT_EQ(drops, 0);
+  run(2);
+  EXPECT_EQ(drops, 1);
+
+  SceneActor* elite = dummy({3, 0, 6});
+  elite->m_reqMapItem->IsAddMemElite = true;
+  elite->m_reqMapItem->AddMemNum = 2;
+  elite->m_reqMapItem->m_customInts = {kArcher};
+  elite->NotifyOutSight();
+  elite->NotifyInSight();
+  const auto archers = [] { return GameActorMgr::Instance()->GetActorsByMonsterID(kArcher); };
+  run(1);
+  ASSERT_EQ(archers().count(), 2);
+  const LifePtr<SceneActor> fallen = archers()[0];
+  strike(hero(), fallen, 10107);
+  ASSERT_TRUE(runUntil([&] { return !fallen; }));
+  EXPECT_EQ(archers().count(), 2);
+}
+
+}  // namespace
+
+}  // namespace brelm

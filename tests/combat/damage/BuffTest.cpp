@@ -1,0 +1,304 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <string>
+
+#include "actors/GameActorMgrHelper.h"
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/EActorControllState.h"
+#include "actors/data/CreatureData.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/effects/ActorEffectController.h"
+#include "actors/states/ActorStateType.h"
+#include "combat/FightStage.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/Buff.h"
+#include "combat/damage/Fighter.h"
+#include "combat/damage/formula/ConditionalAttributeData.h"
+#include "combat/damage/state/ActorRageComponent.h"
+#include "combat/skills/combos/ActorComboComponent.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/testing/TestStage.h"
+#include "math/VInt.h"
+#include "schema/enums/CreatureAttributeType.h"
+#include "schema/tables/buffs.h"
+#include "tables/TableHelper.h"
+
+namespace brelm {
+namespace {
+
+struct Buffs : testing::Test, FightStage {
+  static constexpr int kFury = 9001, kStun = 9002, kPoison = 9003, kShield = 9004, kFirst = 7000, kSecond = 7001;
+  static constexpr char kTenMoreAttack[] = "effectKind: 47, effectChangeType: 1, effectType: [2], effectValue: [10], ";
+
+  static ActorBuffComponent& buffs(const SceneActor* actor = hero()) { return *actor->buffComponent; }
+  static void give(int id, SceneActor* source = nullptr) { Fighter::AddBuff(hero(), id, source); }
+  static int attack() { return hero()->GetCreatureData()->m_physicalAttack().scalari(); }
+
+  /// All that effects change and undo.
+  static std::string portrait() {
+    const ActorAttributeComponent& it = *hero()->attributeComponent;
+    std::string text;
+    for (int type = 0; type < CreatureData::kAttributeCount; ++type)
+      text += concat(type, "=", it.creatureData->GetTotal(CreatureAttributeType{type}), " ");
+    for (int control = 1; control < static_cast<int>(EActorControllState::C_Max); ++control)
+      text += concat(Fighter::IsUnder(hero(), EActorControllState{control}), " ");
+    return concat(text, it.MinHP(), it.m_isChaos, it.m_isWild, it.m_superArmorBreak, it.LargeSuperArmor(), " lists ",
+                  it.m_buffDamageAddList.count(), it.m_addBuffToAttackEnemy.count(),
+                  it.m_conditionalAttribs->ItemList().count(), buffs().InEffectAdjustBuffList().count(), " time ",
+                  it.m_addBuffTime.m_time, " cooldown ", hero()->comboComponent->GetComboCD("O"), " immune ",
+                  buffs().CheckImmune(*TableHelper::GetResBuff(kPoison)), " size ",
+                  hero()->viewComponent->m_mainModelComponent->height, " ",
+                  hero()->gameObject()->transform()->localScale().x);
+  }
+};
+
+TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
+  const char* const effects[] = {
+      "effectKind: 5, effectValue: [1000]",
+      "effectKind: 6",
+      "effectKind: 7, effectChangeType: 1, effectValue: [50, 2]",
+      "effectKind: 8",
+      "effectKind: 9, effectType: [9003]",
+      "effectKind: 9, effectType: [20]",
+      "effectKind: 9, effectType: [2]",
+      "effectKind: 10",
+      "effectKind: 17",
+      "effectKind: 19, effectType: [1]",
+      "effectKind: 21",
+      "effectKind: 22",
+      "effectKind: 24, effectValue: [500]",
+      "effectKind: 25",
+      "effectKind: 26",
+      "effectKind: 39, effectValue: [500]",
+      "effectKind: 40, effectType: [9001], effectValue: [500]",
+      "effectKind: 41, effectChangeType: 1, effectType: [9001, 1], effectValue: [500]",
+      "effectKind: 42, effectChangeType: 1, effectType: [2], effectValue: [7000]",
+      "effectKind: 47, effectType: [1], effectValue: [250]",
+      "effectKind: 47, effectType: [2], effectValue: [100]",
+      "effectKind: 47, effectChangeType: 1, effectType: [15], effectValue: [50]",
+      "effectKind: 47, effectChangeType: 1, effectType: [44], effectValue: [75]",
+      "effectKind: 47, effectType: [92], effectValue: [100]",
+      "effectKind: 47, effectChangeType: 1, effectType: [93], effectValue: [5]",
+      "effectKind: 48, effectType: [19], effectValue: [100]",
+      "effectKind: 52, effectChangeType: 1, effecttext: [O], effectValue: [500]",
+  };
+  int id = kFirst;
+  for (const char* effect : effects)
+    addBuff(id++, "Lasttime: -1, stacktype: 1, interval: 200", concat(effect, ", duration: -1"));
+  addRows("ResDamageAdjustList", "- {ID: 7000}");
+  enter();
+  SceneActor* other = dummy({5, 0, 5});
+  const std::string before = portrait();
+  id = kFirst;
+  for (const char* effect : effects) {
+    SCOPED_TRACE(effect);
+    // Two stacks of one source beside one of another, each run again by the interval.
+    for (SceneActor* source : List<SceneActor*>{hero(), other, hero()}) {
+      give(id, source);
+      run(0.25);
+    }
+    EXPECT_NE(portrait(), before);
+    buffs().RemoveBuffByID(id, hero(), 1);
+    run(0.25);
+    buffs().RemoveBuffByID(id, hero(), 1);
+    EXPECT_NE(portrait(), before);
+    buffs().RemoveBuffByID(id++);
+    run(0.1);
+    ASSERT_EQ(portrait(), before);
+  }
+  EXPECT_TRUE(isIdle(hero()));
+}
+
+TEST_F(Buffs, StacksStopAtTheirLimitAndRestartTheTime) {
+  enter();
+  for (int add = 1; add <= 4; ++add) {
+    give(kFury);
+    run(1);
+  }
+  EXPECT_EQ(attack(), 160);
+  EXPECT_EQ(script("return WrapSys.GetActorBuffData(GameActorMgr.Instance:GetHero())[0].m_buffStackCount").integer(),
+            3);
+  run(8.5);
+  EXPECT_EQ(attack(), 160);
+  run(1);
+  EXPECT_EQ(attack(), 100);
+  EXPECT_TRUE(buffs().BuffList().empty());
+}
+
+TEST_F(Buffs, AHigherOneOfAGroupKeepsTheTimeAndWorks) {
+  addBuff(kFirst, "Lasttime: 3000, buffgroup: 1, buffgrouplevel: 1", concat(kTenMoreAttack, "duration: 3000"));
+  addBuff(kSecond, "Lasttime: 3000, buffgroup: 1, buffgrouplevel: 2",
+          "effectKind: 47, effectChangeType: 1, effectType: [2], effectValue: [30], duration: 3000");
+  enter();
+  run(4);
+  give(kFirst);
+  run(1);
+  give(kSecond), give(kFirst);
+  run(1.5);
+  EXPECT_EQ(attack(), 130);
+  run(0.7);
+  EXPECT_EQ(attack(), 100);
+}
+
+TEST_F(Buffs, AnEffectMayOutliveItsBuffButNotAClearing) {
+  addBuff(kFirst, "Lasttime: 200", concat(kTenMoreAttack, "duration: 1000, interrelatebufftime: 2"));
+  enter();
+  for (const bool clears : {false, true}) {
+    give(kFirst);
+    run(0.5);
+    EXPECT_EQ(attack(), 110);
+    clears ? buffs().ClearAllBuff() : run(0.7);
+    EXPECT_EQ(attack(), 100);
+    EXPECT_TRUE(buffs().BuffList().empty());
+  }
+}
+
+TEST_F(Buffs, ResistanceShortensAndRefusesControlsButNotEndlessOnes) {
+  addBuff(kFirst, "Lasttime: -1, bufftype: [10]", "effectKind: 5, effectValue: [1000], duration: -1");
+  enter();
+  const auto resist = [](int thousandths) { hero()->GetCreatureData()->SetVnVertigoRes(thousandths); };
+  resist(500);
+  give(kStun);
+  EXPECT_EQ(buffs().GetBuffById(kStun)->m_buffRealLastTime(), VInt::One);
+  buffs().ClearAllBuff();
+  resist(900);
+  give(kStun), give(kFirst);
+  EXPECT_FALSE(buffs().Constains(kStun));
+  EXPECT_EQ(hero()->StateType, ActorStateType::UnControl);
+
+  // A blow ends a stun.
+  strike(dummy(), hero(), 20101);
+  EXPECT_FALSE(Fighter::IsUnder(hero(), EActorControllState::C_Dizziness));
+}
+
+TEST_F(Buffs, PoisonGoesOnAfterItsSourceHasGoneAndKillsOnce) {
+  addBuff(kFirst, "Lasttime: -1, condition: [{type: 24, value: ['2']}]", concat(kTenMoreAttack, "duration: -1"));
+  enter();
+  SceneActor* soldier = dummy();
+  const int64_t full = health(hero());
+  give(kPoison, soldier);
+  GameActorMgrHelper::Instance()->Destroy(soldier->m_SerialID, true);
+  run(5);
+  EXPECT_EQ(health(hero()), full - 4 * 5);
+
+  give(kFirst);
+  SceneActor* dying = spawn(kSoldier, {0, 0, 2});
+  dying->GetCreatureData()->SetCurrentHP(10);
+  Fighter::AddBuff(dying, kPoison, hero());
+  run(0.5);
+  EXPECT_EQ(health(dying), 0);
+  EXPECT_EQ(attack(), 110);
+}
+
+TEST_F(Buffs, AShieldBringsOneBuffWhenItBreaksAndAnotherWhenItRunsOut) {
+  addBuff(kFirst, "Lasttime: 500",
+          "effectKind: 7, effectChangeType: 1, effectType: [0, 0, 9001, 9004], effectValue: [10, 0], duration: -1");
+  enter();
+  SceneActor* soldier = dummy();
+  give(kFirst);
+  strike(soldier, hero(), 20101);
+  EXPECT_TRUE(buffs().Constains(kFury));
+  EXPECT_FALSE(buffs().Constains(kFirst) || buffs().Constains(kShield));
+  give(kFirst);
+  run(0.7);
+  EXPECT_EQ(hero()->GetCreatureData()->m_shieldValue(), VInt(200));
+}
+
+TEST_F(Buffs, ConditionsFireWhenTheyShouldAndNotBefore) {
+  SceneActor* soldier = nullptr;
+  const auto beHit = [&] { strike(soldier, hero(), 20201); };
+  const auto cast = [] { hero()->CastSkill("A"); };
+  const struct {
+    const char* condition;
+    Delegate<void()> cause;
+  } cases[] = {
+      {"type: 2", cast},
+      {"type: 3", cast},
+      {"type: 32, value: ['2', '0']", cast},
+      {"type: 28, value: ['0']", cast},
+      {"type: 4", beHit},
+      {"type: 37, value: ['3000', '10']", beHit},
+      {"type: 12, value: ['9004']", [] { give(kShield); }},
+      {"type: 34, value: ['9004']", [] { give(kShield); }},
+      {"type: 14, value: ['300']", [] { hero()->GetCreatureData()->SetCurrentHP(600); }},
+      {"type: 19, value: ['600']", [] {}},
+      {"type: 23, value: ['1']", [] { hero()->RageComponent->SetValue(100); }},
+      {"type: 17, value: ['1', '0,4000,45000', '2']", [&] { dummy({0.5f, 0, 3}); }},
+      {"type: 21, value: ['2']", [&] { strike(soldier, hero(), 10105); }},
+      {"type: 22, value: ['7']", [&] { strike(soldier, hero(), 10104); }},
+  };
+  int id = kFirst;
+  for (const auto& one : cases)
+    addBuff(id++, concat("Lasttime: -1, condition: [{", one.condition, "}]"), concat(kTenMoreAttack, "duration: -1"));
+  enter();
+  soldier = dummy();
+  id = kFirst;
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.condition);
+    ASSERT_TRUE(runUntil([&] { return isIdle(hero()) && isIdle(soldier); }));
+    soldier->SetLogicPosition(hero()->GetLogicPosition() + hero()->GetLogicForward() * VInt::Two, true);
+    give(id++);
+    run(0.3);
+    EXPECT_EQ(attack(), 100);
+    one.cause();
+    EXPECT_TRUE(runUntil([] { return attack() > 100; }, 5));
+    buffs().ClearAllBuff();
+  }
+}
+
+TEST_F(Buffs, ABlowOnManyCountsOnceAndSpreadsAFiredBuffToTheArea) {
+  addBuff(kFirst, "Lasttime: -1, condition: [{type: 3}]", concat(kTenMoreAttack, "duration: -1"));
+  addBuff(kSecond, "Lasttime: -1, condition: [{type: 2}], area: {centerType: 0, type: 1, attr: [4000]}",
+          "effectKind: 26, duration: -1", "[2]");
+  enter();
+  const SceneActor *left = dummy({-0.7f, 0, 2}), *right = dummy({0.7f, 0, 2}), *far = dummy({0, 0, 8});
+  give(kFirst), give(kSecond);
+  hero()->CastSkill("A");
+  run(0.6);
+  EXPECT_LT(std::max(health(left), health(right)), kToughHealth);
+  EXPECT_EQ(attack(), 110);
+  EXPECT_TRUE(left->attributeComponent->m_isWild && right->attributeComponent->m_isWild);
+  EXPECT_FALSE(far->attributeComponent->m_isWild || hero()->attributeComponent->m_isWild);
+}
+
+TEST_F(Buffs, TwoShareAnEffectUntilTheLastEnds) {
+  addRows("ResBuffFxList", "- {ID: 1, fxName: fx_ring, fxPosition: 3, fxStartTime: -1, fxEndTime: -1}");
+  for (const int id : {kFirst, kSecond}) addBuff(id, "Lasttime: -1, buffFx: [1]", "effectKind: -1, duration: -1");
+  enter();
+  const auto rings = [] { return hero()->gameObject()->componentsInChildren<ActorEffectController>().count(); };
+  give(kFirst);
+  ASSERT_TRUE(runUntil([&] { return rings() == 1; }, 3));
+  give(kSecond);
+  buffs().RemoveBuffByID(kFirst);
+  run(0.3);
+  EXPECT_EQ(rings(), 1);
+  buffs().RemoveBuffByID(kSecond);
+  run(0.3);
+  EXPECT_EQ(rings(), 0);
+}
+
+TEST_F(Buffs, EveryKindBearsARowWithoutParametersAndAClearingOfItself) {
+  constexpr int kLastKind = 57, kLastCondition = 39, kConditions = 7100;
+  for (int kind = 0; kind <= kLastKind; ++kind) addBuff(kFirst + kind, "Lasttime: 100", concat("effectKind: ", kind));
+  for (int type = 0; type <= kLastCondition; ++type)
+    addBuff(kConditions + type, concat("Lasttime: 100, condition: [{type: ", type, "}]"), "effectKind: -1");
+  addBuff(7200, "Lasttime: -1", "effectKind: 9, effectType: [7200], duration: -1");
+  enter();
+  for (int kind = 0; kind <= kLastKind; ++kind) give(kFirst + kind);
+  for (int type = 0; type <= kLastCondition; ++type) give(kConditions + type);
+  give(7200);
+  run(0.5);
+  EXPECT_TRUE(buffs().BuffList().empty());
+  EXPECT_FALSE(buffs().CheckImmune(*TableHelper::GetResBuff(7200)));
+  using testing::HasSubstr;
+  EXPECT_THAT(TestStage::takeErrors(),
+              testing::Each(testing::AnyOf(HasSubstr("needs a number"), HasSubstr("id:0"), HasSubstr("amage"))));
+}
+
+}  // namespace
+
+}  // namespace brelm
