@@ -53,7 +53,7 @@ struct FortTest : testing::Test, BattleStage {
 
 TEST_F(FortTest, ItsStagesLeadToTheVictory) {
   enter(kDungeon);
-  ASSERT_TRUE(reach("5,1"));
+  ASSERT_TRUE(reach("5,1")) << dungeonState() << testing::PrintToString(heard(EEventType::SceneTriggerExecute)) << Fight::Actors().GetEnemys(hero()).count();
   ASSERT_TRUE(runUntil([&] { return ear->has(EEventType::BossComing, "true"); }));
   EXPECT_FALSE(Fight::Actors().EnableAI);
   ASSERT_TRUE(runUntil([] { return Fight::Monsters(kBoss).count() == 1 && Fight::Actors().EnableAI; }));
@@ -94,6 +94,7 @@ struct SharedBattleTest : testing::Test, BattleStage {
     frame();
     ASSERT_TRUE(runUntil([] { return LoadingSys::GetLoadingProgress() == 0 && BaseGameState::ProgressValue() == 1; }));
     ear->forget();
+    LockStepManager::Instance()->Stage = ENLockStepStage::Run;
     for (const auto& one : players) LockStepManager::Instance()->m_EnterMap->AddPlayer(one);
     BattleContextMgr::Instance()->CreatePlayers();
     LockStepManager::Instance()->m_battleField->OnBattleStart(seconds);
@@ -109,7 +110,7 @@ struct SharedBattleTest : testing::Test, BattleStage {
   }
 
   bool tickUntil(const std::function<bool()>& test, double seconds = 20) {
-    return runUntil([&] { return LockStepManager::Instance()->UpdateSystemLogic(LockStepNetMsgLogic::m_fLockStepTime, ++ticks), test(); }, seconds);
+    return runUntil([&] { return LockStepNetMsgLogic::Instance()->_OnNextFrame(++ticks), test(); }, seconds);
   }
   void tick(double seconds) { tickUntil([] { return false; }, seconds); }
   std::function<bool()> said(EEventType event, std::string parameters = "") {

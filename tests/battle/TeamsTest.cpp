@@ -100,7 +100,7 @@ TEST_F(TeamsTest, AutoBattleFightsYieldsToInputAndComesBack) {
   AutoBattleSys& automatic = *AutoBattleSys::Instance();
   spawn(kSoldier, {0, 0, 4});
   script("classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)");
-  ASSERT_TRUE(runUntil([] { return CFightInfoSys::Instance()->GetPlayerKillCount(me()) == 1; }));
+  ASSERT_TRUE(runUntil([] { return CFightInfoSys::Instance()->GetPlayerKillCount(me()) == 1; })) << automatic.CanAutoState << automatic.IsAutoState << hero()->behaviorComponent->EnableAI() << hero()->behaviorComponent->IsAi() << hero()->behaviorComponent->AINumber << " " << Fight::Monsters(kSoldier).count() << testing::PrintToString(heard(EEventType::ActorAttacked));
   EXPECT_GT(CFightInfoSys::Instance()->m_finishLevelData().m_chainCombo, 0);
 
   automatic.HandlePlayerInput(true);

@@ -179,7 +179,7 @@ struct TriggerKindsTest : testing::Test, BattleStage {
         {Kind::ShowProtectFriendTrigger, {1, kSoldier, 20}, {"50,20", "sad,afraid"}, said(On::UI_Msg_ShowProtectFriendView, "true *")},
         {Kind::ClearMapGlitterTrigger, {4, 5}, {}, said(On::MiniMapGlitter, "5 false")},
         {Kind::PrepareBeginScenario, {4, 0}, {}, said(On::EnableControllerInput, "false")},
-        {Kind::PrepareBeginScenario, {1, 5}, {"chest"}, [] { return bool(hero()->viewComponent->ActorTransform()->find("chest")); }},
+        {Kind::PrepareBeginScenario, {1, 5}, {"chest"}, [] { return std::ranges::any_of(hero()->viewComponent->ActorTransform()->children(), [](const auto& child) { return child->object()->name().starts_with("chest"); }); }},
         {Kind::PlayerClearAttack, {}, {}, said(On::CameraReset)},
         {Kind::PlayMovieTrigger, {}, {"intro"}, said(On::PlayMovie, "2 intro")},
         {Kind::PlayerShowTaskGuideTrigger, {1, 0}, {"1"}},

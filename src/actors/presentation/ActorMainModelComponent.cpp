@@ -210,8 +210,9 @@ void ActorMainModelComponent::SetActorLayer(int meshRendererLayer, int shadowLay
   if (!m_transCacher) return;
   SetRendererLayer(meshRendererLayer);
   if (m_shadowTrans && m_shadowTrans->object()->activeSelf()) m_shadowTrans->object()->setLayer(shadowLayer);
-  for (const auto& hand : {m_transCacher->weaponNodeLeft, m_transCacher->weaponNodeRight})
-    BrelmTools::SetLayerRecursive(hand, meshRendererLayer);
+  for (const auto& hand : {m_transCacher->weaponNodeLeft, m_transCacher->weaponNodeRight}) {
+    if (hand) BrelmTools::SetLayerRecursive(hand, meshRendererLayer);
+  }
 }
 
 void ActorMainModelComponent::HideRenderHandle(bool show) {

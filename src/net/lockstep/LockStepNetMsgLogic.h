@@ -60,6 +60,8 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
 
   // ---- For developers
 
+  /// Runs the logic of that frame, as the marker before it does.
+  void _OnNextFrame(int frame);
   float SCFPS() const { return m_SCFPS; }
   float GetCSFrame();
   float GetCSFrame(int clientFPS);
@@ -83,7 +85,6 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   void _OnFrameSync(const Ptr<FrameSyncItem>& item);
   void _Tick();
   bool _WaitFrame(int frame);
-  void _OnNextFrame(int frame);
   void _NextAction(const Ptr<FrameSyncItem>& item);
   void _Reset();
   void AwaitFirstMarker();
