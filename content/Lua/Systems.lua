@@ -15,7 +15,7 @@ local names = [[
   AsyncPVPSys AuthSys BackpackSys BaiHuaSys BattleFieldSys BattlePK1V1Sys BattlePVPSys BattleSwitchHeroUIWindow
   BattleUISys BioAchFightInfoSys BrelmCommonTool BuildingSys CSCallLuaHelper CardCompeteSystem CardRakaiSys CardRoleBattleSys
   CardSkillSys CardSys ChallengeHallSys ClientSaveDataMgr DropSys DungeonTaskSys ExternalTeamSys FightGuideMgr
-  FreePracticeSys FriendShipSys FubenTeachSys GBKGameReadyArea GameConditionalEventManager GreatsecretSys
+  FreePracticeSys FriendShipSys FubenTeachSys GBKGameReadyArea GameConditionalEventManager GreatsecretSys GuanfuSys
   GuildBossSystem GuildSys HintSys HotReloadManager JoystickView LuaLoadMonsterSystem MainBuildingMgr
   MainBuildingSys MountsSystem NPCStorySys NewFunctionSystem NpcMgr NpcTalkSys PlayTeamMgr PlayerPropertySystem
   RakaiMettleSys RankSys RestartMgr RogueLikeSys SDKSystem SLGSys ScenarioResSys ScenarioSys StormSys TacticalSystem

@@ -84,6 +84,7 @@ void GameActorMgr::Init() {
 }
 
 void GameActorMgr::Release() {
+  if (m_IsInited) DestroyHero();
   for (const Ptr<BaseActorContainer>& container : m_containers) container->Clear();
   EventSys::RemoveHander(this);
   for (const Ptr<BaseActorContainer>& container : std::exchange(m_containers, {})) container->Dispose();

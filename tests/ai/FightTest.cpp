@@ -1,7 +1,13 @@
 // The sample game's trees in the running client.
+#include <set>
+
 #include "ai/AiStage.h"
+#include "ai/PatrolPosData.h"
 #include "battle/compete/AutoBattleSys.h"
+#include "combat/summons/SummonAI.h"
+#include "combat/summons/SummonItem.h"
 #include "combat/summons/SummonItemManager.h"
+#include "schema/tables/maps.h"
 
 namespace brelm {
 namespace {
@@ -83,10 +89,61 @@ TEST_F(Fight, TheHeroOnAutoBattleBeatsThem) {
   EXPECT_FALSE(hero()->IsDead());
 }
 
+TEST_F(Fight, TheArcherAndTheBossShootEveryBulletOfTheSampleGame) {
+  enter();
+  makeTough(hero());
+  spawn(kArcher, {-3, 0, 6}, Mind::Thinking);
+  spawn(kBoss, {3, 0, 3}, Mind::Thinking);
+  std::set<int> seen;
+  EXPECT_TRUE(runUntil(
+      [&] {
+        for (const auto& item : SummonItemManager::Instance()->AllSummons()) {
+          if (item->IsAlive()) seen.insert(item->m_ai->m_config.m_bulletID);
+        }
+        return seen.size() == 6;
+      },
+      120));
+}
+
+TEST_F(Fight, AFollowerKeepsUpAndFights) {
+  enter();
+  SceneActor* follower = spawn(205, {0, 0, 11}, Mind::Thinking);
+  EXPECT_TRUE(runUntil([&] { return distance(follower, hero()) < 4; }, 8));
+  SceneActor* enemy = spawn(kSoldier, {3, 0, 3});
+  EXPECT_TRUE(runUntil([&] { return enemy->HPRatio() < VInt::One; }, 10));
+}
+
+TEST_F(Fight, APatrolWalksItsRouteBackAndForthUntilItSeesTheHero) {
+  addRows("ResCopyRouteList", "- {ID: 1, listMumber: [1, 2, 3]}");
+  enter();
+  const Vector3 centre = hero()->GetPosition() + Vector3(0, 0, 9);
+  for (const int id : {1, 2, 3}) {
+    addRows("ResCopyRouteNodeList",
+            concat("- {ID: ", id, ", posX: ", centre.x + 4.0f * static_cast<float>(id - 2), ", posY: ", centre.y,
+                   ", posZ: ", centre.z, ", waitTime: 500, loopType: 2}"));
+  }
+  SceneActor* soldier = spawnReady(kSoldier, {-4, 0, 10});
+  soldier->GetMonsterData()->m_patrolType = 2;
+  soldier->GetMonsterData()->m_patrolParam = {1};
+  BrBehaviorTree& agent = *agentOf(soldier);
+  agent.SetMaxActiveDis(3);
+  soldier->SetAIEnable(true);
+
+  List<int> visited;
+  runUntil([&] {
+    const int id = agent.m_patrolPos ? agent.m_patrolPos->m_resCopyRoute->ID : 0;
+    if (id != 0 && (visited.empty() || visited.back() != id)) visited.add(id);
+    return visited.count() == 6;
+  });
+  EXPECT_EQ(visited, (List<int>{1, 2, 3, 2, 1, 2}));
+  agent.SetMaxActiveDis(15);
+  EXPECT_TRUE(runUntil([&] { return agent.m_currentAiStateType() == EAIStateType::AS_Chasing; }, 2));
+}
+
 TEST_F(Fight, ATargetThatIsDestroyedIsForgotten) {
   enter();
   SceneActor* soldier = spawnReady(kSoldier, {0, 0, 3});
-  SceneActor* other = spawn(kSoldier, {2, 0, 3});
+  SceneActor* other = spawnReady(kSoldier, {2, 0, 3});
   other->SetAttrCompCamp(CampType::GreenCamp);
   agentOf(soldier)->HandleAttacked(other, VInt::One, 100000, true);
   agentOf(soldier)->BehaviorThreatFunc().ChooseThreatTarget(true);

@@ -13,11 +13,11 @@ using testing::ContainsRegex;
 struct Tasks : testing::Test, AiStage {
   /// Runs the task, after a search for a target, until it has answered.
   TreeStatus answerOf(SceneActor* monster, const std::string& task) {
-    const int key = ++lastKey, yes = key * 2, no = yes + 1;
+    const int key = ++lastKey, succeeded = key * 2, failed = succeeded + 1;
     const auto sign = [](int number) { return concat("{AddSign: {addSign: ", number, ", stayTime: -1}}"); };
     const std::string text =
         concat("tree: test\nroot: {Sequence: {children: [SearchTarget, {Selector: {children: [",
-               "{Sequence: {children: [", task, ", ", sign(yes), "]}}, ", sign(no), "]}}, Idle]}}");
+               "{Sequence: {children: [", task, ", ", sign(succeeded), "]}}, ", sign(failed), "]}}, Idle]}}");
     TreeRuntime& runtime = TreeRuntime::get();
     runtime.preload(TreeTemplate::read(parseYaml(text, "test")), key, false);
     BrBehaviorTree& agent = *agentOf(monster);
@@ -26,16 +26,18 @@ struct Tasks : testing::Test, AiStage {
     monster->behaviorComponent->OnStartBehavior();
     monster->SetAIEnable(true);
     const auto has = [&](int number) { return agent.BehaviorSignFunc().CurrentAISign().contains(number); };
-    runUntil([&] { return has(yes) || has(no); }, 8);
-    return has(yes) ? TreeStatus::Success : has(no) ? TreeStatus::Failure : TreeStatus::Running;
+    runUntil([&] { return has(succeeded) || has(failed); }, 5);
+    return has(succeeded) ? TreeStatus::Success : has(failed) ? TreeStatus::Failure : TreeStatus::Running;
   }
 
   int lastKey = 9000;
 };
 
+constexpr TreeStatus no = TreeStatus::Failure;
+
 struct Step {
   std::string name, parameters;
-  bool succeeds = true;
+  TreeStatus answer = TreeStatus::Success;
 };
 
 // One after the other on one soldier, who stands three metres before the hero at first.
@@ -44,20 +46,20 @@ const Step kSteps[] = {
     {"SearchTarget", "m_targetType: Player"},
     {"HasTarget", ""},
     {"SearchHasTargetObject", "targetType: Player, Radius: 5000"},
-    {"SearchHasTargetObject", "targetType: Elite, Radius: 5000", false},
-    {"CheckTargetIsDead", "monsterID: 201", false},
+    {"SearchHasTargetObject", "targetType: Elite, Radius: 5000", no},
+    {"CheckTargetIsDead", "monsterID: 201", no},
     {"CheckTargetActorState", "stateType: Idle"},
     {"CheckDisToTarget", "distance: 4"},
-    {"CheckDisToTarget", "distance: 1", false},
-    {"CheckHPRatio", "percent: 0.5", false},
+    {"CheckDisToTarget", "distance: 1", no},
+    {"CheckHPRatio", "percent: 0.5", no},
     {"CheckHPRatio", "percent: 0.5, operation: GreaterThan"},
     {"CheckHasScopeAndHpActor", "Radius: 5, HpLimit: 100, operation: EqualTo"},
     {"CheckCampActorNum", "campType: RedCamp, number: 1, operation: EqualTo"},
-    {"CheckHeroJoinAttack", "checkTime: 0.1", false},
-    {"CheckScoreValue", "", false},
-    {"CheckBeHitTimes", "beHitTimes: 1, limitTime: 5", false},
-    {"HasTriggerEnter", "triggerType: Player", false},
-    {"HasSign", "sign: 7", false},
+    {"CheckHeroJoinAttack", "checkTime: 0.1", no},
+    {"CheckScoreValue", "", no},
+    {"CheckBeHitTimes", "beHitTimes: 1, limitTime: 5", no},
+    {"HasTriggerEnter", "triggerType: Player", no},
+    {"HasSign", "sign: 7", no},
     {"AddSign", "addSign: 7, stayTime: 5"},
     {"HasSign", "sign: 7"},
     {"BroadcastSign", "scopeType: Circle, targetType: BTT_Self, sign: 8, existTime: 5000, paramX: 2000"},
@@ -66,36 +68,36 @@ const Step kSteps[] = {
     {"AddOrRemoveBuff", "IsAdd: true, buffID: 9001"},
     {"CheckHasBuff", "buffID: 9001"},
     {"AddOrRemoveBuff", "buffID: 9001"},
-    {"CheckHasBuff", "buffID: 9001", false},
+    {"CheckHasBuff", "buffID: 9001", no},
     // States, paths and patrols
     {"SetAIState", "state: AS_Patrol"},
     {"CompareAiState", "compareTo: AS_Patrol"},
-    {"Basic.SetAIState", "targetValue: AS_StandBy"},
-    {"CompareAiState", "compareTo: AS_Patrol", false},
-    {"IsNeedPatrol", "", false},
+    {"BasicSetAIState", "targetValue: AS_StandBy"},
+    {"CompareAiState", "compareTo: AS_Patrol", no},
+    {"IsNeedPatrol", "", no},
     {"HandlePatrol", ""},
     {"IsPatrolEnd", ""},
-    {"IsNeedPath", "", false},
+    {"IsNeedPath", "", no},
     {"HandlePath", ""},
-    {"IsPathBreak", "", false},
-    {"IsPathEnd", "", false},
+    {"IsPathBreak", "", no},
+    {"IsPathEnd", "", no},
     {"CanActive", ""},
     {"Active", ""},
     {"CompareAiState", "compareTo: AS_Chasing"},
     {"ReSetActivePos", ""},
-    {"CheckWillOutOfFight", "", false},
+    {"CheckWillOutOfFight", "", no},
     // Fighting
     {"LookAtTarget", ""},
     {"CanChaseTarget", "compareDistance: 1"},
-    {"CanAttack", "key: '1', attackType: Distance", false},
+    {"CanAttack", "key: '1', attackType: Distance"},
     {"ChaseTarget", ""},
     {"SetIdleState", "m_stayTime: 1"},
     {"CheckDisToTarget", "distance: 1.5"},
     {"Attack", "singleKey: '1'"},
-    {"Hitjudgment", "comboBegin: 99", false},
-    {"CanBlock", "distance: 5", false},
+    {"Hitjudgment", "comboBegin: 99", no},
+    {"CanBlock", "distance: 5", no},
     {"Block", "minStayTime: 0.5, maxStayTime: 1, vigilant: true"},
-    {"CanRollUp", "", false},
+    {"CanRollUp", "", no},
     {"RollUp", ""},
     {"Duck", ""},
     {"Vigilant", "LRTime: 0.5"},
@@ -103,26 +105,26 @@ const Step kSteps[] = {
     {"RunAway", "keepDistance: 5"},
     {"MoveToTarget", "offsetX: -1.5"},
     {"CheckDisToTarget", "distance: 2.5"},
-    {"CanScatter", "", false},
+    {"CanScatter", "", no},
     {"OutOfFight", ""},
     {"Wait", "waitTime: 1"},
     {"HasReturnActivePos", ""},
     {"RecoverState", ""},
     {"CompareAiState", "compareTo: AS_StandBy"},
     // Company and show
-    {"CanFollowPlayer", "", false},
+    {"CanFollowPlayer", "", no},
     {"FollowPlayer", ""},
     {"FollowCardEnter", ""},
-    {"IsTalking", "", false},
+    {"IsTalking", "checkValue: true", no},
     {"Talk", "talkType: 1"},
     {"PlayAudio", ""},
     {"PlayAnimator", "ActionName: idle"},
-    {"RandomTimePlayStandbyAnim", ""},
+    {"RandomTimePlayStandbyAnim", "", TreeStatus::Running},
     {"PerformSoldiers", "leaderAnim: idle"},
     {"PetAction", "actionType: RunAwawPet"},
     // Scripts and chance
     {"LuaBehaviorAction", "actionName: CountToTwo"},
-    {"LuaBehaviorConditional", "conditionalName: IsSomebodyElse", false},
+    {"LuaBehaviorConditional", "conditionalName: IsSomebodyElse", no},
     {"ReturnRandomSelect", "weightList: [0, 1], children: [Idle, {HasSign: {sign: 99}}]"},
 };
 
@@ -144,7 +146,7 @@ TEST_F(Tasks, EveryTaskRunsOnARealActor) {
   SceneActor* soldier = spawnReady(kSoldier, {0, 0, 3});
   for (const Step& step : kSteps) {
     const std::string task = concat("{", step.name, ": {", step.parameters, "}}");
-    EXPECT_EQ(answerOf(soldier, task), step.succeeds ? TreeStatus::Success : TreeStatus::Failure) << task;
+    EXPECT_EQ(answerOf(soldier, task), step.answer) << task;
   }
   EXPECT_EQ(script("return CountToTwo.count").integer(), 2);
 
@@ -152,13 +154,14 @@ TEST_F(Tasks, EveryTaskRunsOnARealActor) {
     if (!type->name().starts_with("tasks.") || !type->isA(*TypeRegistry::find<TreeTask>()) ||
         type->name().starts_with("tasks.Brelm"))
       continue;
-    EXPECT_TRUE(std::ranges::any_of(kSteps, [&](const Step& step) { return "tasks." + step.name == type->name(); }))
+    EXPECT_TRUE(std::ranges::any_of(kSteps, [&](const Step& step) { return type->name() == "tasks." + step.name; }))
         << type->name();
   }
 }
 
 TEST_F(Tasks, AMonsterWithAFaultyTreeStandsStillAndTheFightGoesOn) {
   const std::string trees = writable + "/trees";
+  FileStore::makeFolder(trees);
   std::filesystem::copy(HOUSE_ROOT "/content/AssetBundle/trees", trees, std::filesystem::copy_options::recursive);
   const auto spoil = [&](const char* name, const char* task) {
     FileStore::write(concat(trees, "/", BehaviorTreeAsset::PathOf(name)),

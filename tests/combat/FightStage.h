@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "Ground.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -9,6 +10,7 @@
 #include "actors/states/ActorStateType.h"
 #include "client/MapStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/damage/ActorAttackedComponent.h"
 #include "combat/damage/AttackInfoHandle.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/CAttackedInfo.h"
@@ -41,7 +43,9 @@ struct FightStage : MapStage {
   }
   void strike(SceneActor* attacker, SceneActor* victim, int damageId) {
     queueBlow(attacker, victim, damageId);
-    run(3 * kFrame);
+    // Those who stand further off are not updated in every frame.
+    victim->attackedComponent->UpdateLogic(VInt::zero);
+    run(2 * kFrame);
   }
 
   /// A blow of the attack's strength that staggers everybody alike.

@@ -341,7 +341,7 @@ void registerCheckTasks() {
       .field("IsAdd", &AddOrRemoveBuff::IsAdd)
       .field("buffID", &AddOrRemoveBuff::buffID);
   Declare<SetAIState>("SetAIState").field("state", &SetAIState::state);
-  Declare<BasicSetAIState>("Basic.SetAIState").field("targetValue", &BasicSetAIState::state);
+  Declare<BasicSetAIState>("BasicSetAIState").field("targetValue", &BasicSetAIState::state);
   Declare<SetIdleState>("SetIdleState").field("m_stayTime", &SetIdleState::m_stayTime);
 }
 

@@ -11,6 +11,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/NPCActor.h"
 #include "actors/SceneActor.h"
+#include "actors/components/ActorComponentEvents.h"
 #include "actors/components/SceneActorComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
@@ -22,6 +23,7 @@
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/effects/BaseBuff.h"
+#include "combat/buffs/effects/HealthEffects.h"
 #include "combat/damage/Fighter.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
@@ -71,6 +73,7 @@ bool WaitsForItsEnd(const Buff& buff) {
 void ActorBuffComponent::Initialize() {
   if (Fighter::AsCard(GetOwner()))
     EventSys::AddHandler(EEventType::SwitchCardSuccess, bind(this, &ActorBuffComponent::OnSwitchActor));
+  GetOwner()->RegisterComponentEvent<ActorShieldBrokenEvent>(bind(this, &ActorBuffComponent::OnShieldBroken));
   m_holds = {};
   m_DicExSkillFormual.clear();
   m_masks.Dirty();
@@ -199,6 +202,15 @@ void ActorBuffComponent::SendTriggerEvent(TriggerBuffType type, std::initializer
                                           SceneActor* other) {
   if (GetOwner() && GetOwner()->IsInSight())
     GetOwner()->SendActorComponentEvent(BuffTriggerEvent(type, {parameters.begin(), parameters.size()}, other));
+}
+
+void ActorBuffComponent::OnShieldBroken(const ActorShieldBrokenEvent& event) {
+  const AtWork working(*this);
+  for (const Ptr<Buff>& buff : walk(m_buffList)) {
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
+      if (const auto shield = as<BuffChangeShield>(effect)) shield->ShieldBroken(event);
+    }
+  }
 }
 
 // ---- Removing

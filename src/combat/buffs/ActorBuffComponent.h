@@ -24,6 +24,7 @@ class BuffBaseData;
 class MonsterData;
 class SceneActor;
 struct ActorBuffAddEvent;
+struct ActorShieldBrokenEvent;
 struct CreateActorParam;
 
 /// The buffs of one actor: it decides which take hold, merges them with those that stand, ticks and removes them.
@@ -150,6 +151,7 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void OnSwitchActor(const Ptr<Object>&, const Ptr<Object>&) { AddCardBonusBuffs(); }
   void UpdateBuff(const Ptr<Buff>& buff, VInt deltaTime);
   void ReportArea(const Buff& buff);
+  void OnShieldBroken(const ActorShieldBrokenEvent& event);
   template <class Test>
   void RemoveStacks(int stackCount, Test matches);
   template <class Test>

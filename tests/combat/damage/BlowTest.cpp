@@ -103,8 +103,9 @@ TEST_F(Blows, TheGuardHoldsInFrontOnly) {
   enter();
   SceneActor *ahead = dummy(), *behind = dummy({0, 0, -2});
   const int64_t full = health(hero());
-  hero()->m_ActorController->CastBlock(VInt3::zero, true);
+  EventSys::AddEventNow(EEventType::UI_Msg_ActorCastBlock, box(true));
   run(0.4);
+  ASSERT_EQ(hero()->StateType, ActorStateType::Block);
   strike(ahead, hero(), kSlash);
   EXPECT_EQ(health(hero()), full);
   EXPECT_EQ(hero()->GetCreatureData()->m_blockValue(), VInt(85));
@@ -160,7 +161,7 @@ TEST_F(Blows, EachCatchHasItsOwnNodeAndEndsWithItsAttackersSkill) {
   const Ptr<Transform> home = first->gameObject()->transform()->parent();
   hero()->CastSkill("A");
   other->CastSkill("1");
-  queueBlow(other, second, kOwn);
+  strike(other, second, kOwn);
   strike(hero(), first, kOwn);
   ASSERT_TRUE(DamageState::IsCaught(first) && DamageState::IsCaught(second));
   EXPECT_TRUE(first->gameObject()->transform()->isChildOf(hero()->gameObject()->transform()));
@@ -229,9 +230,23 @@ TEST_F(Blows, EitherSideMayBeDestroyedInTheMiddleOfOne) {
     run(1);
     EXPECT_FALSE(lost);
   }
+  using testing::HasSubstr;
+  EXPECT_THAT(TestStage::takeErrors(),
+              testing::Each(testing::AnyOf(HasSubstr("handler list was changed"), HasSubstr("attackActor is null"))));
 }
 
-TEST_F(Blows, ARewardBoxDropsOnceAndAReinforcingEliteRefillsItsRanks) {
+TEST_F(Blows, RationsHealWhoTouchesThemOnceTheyHaveLanded) {
+  constexpr int kRations = 401;
+  enter();
+  hero()->GetCreatureData()->SetCurrentHP(1000);
+  const LifePtr<SceneActor> rations = spawn(kRations, {0, 0, 4});
+  run(2);
+  hero()->SetLogicPosition(rations->GetLogicPosition(), true);
+  EXPECT_TRUE(runUntil([&] { return !rations; }, 2));
+  EXPECT_EQ(health(hero()), 1600);
+}
+
+TEST_F(Blows, ARewardBoxDropsOnce) {
   addRows("ResMonsterList", "- {ID: 701, monsterAttrID: 203, monsterModelResourcesID: 701, quality: 1}");
   addRows("ResMonsterModelResourcesList", "- {ID: 701, modelPath: chest, shape: 1, type: 24}");
   enter();
@@ -243,13 +258,15 @@ TEST_F(Blows, ARewardBoxDropsOnceAndAReinforcingEliteRefillsItsRanks) {
   EXPECT_EQ(drops, 0);
   run(2);
   EXPECT_EQ(drops, 1);
+}
 
-  SceneActor* elite = dummy({3, 0, 6});
-  elite->m_reqMapItem->IsAddMemElite = true;
-  elite->m_reqMapItem->AddMemNum = 2;
-  elite->m_reqMapItem->m_customInts = {kArcher};
-  elite->NotifyOutSight();
-  elite->NotifyInSight();
+TEST_F(Blows, AReinforcingEliteRefillsItsRanks) {
+  enter();
+  const Ptr<ReqMapItem> point = dummy({3, 0, 6})->m_reqMapItem;
+  point->IsAddMemElite = true;
+  point->AddMemNum = 2;
+  point->m_customInts = {kArcher};
+  GameActorMgrHelper::Instance()->InitNewMonster(point);
   const auto archers = [] { return GameActorMgr::Instance()->GetActorsByMonsterID(kArcher); };
   run(1);
   ASSERT_EQ(archers().count(), 2);

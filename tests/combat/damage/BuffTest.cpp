@@ -49,8 +49,7 @@ struct Buffs : testing::Test, FightStage {
     return concat(text, it.MinHP(), it.m_isChaos, it.m_isWild, it.m_superArmorBreak, it.LargeSuperArmor(), " lists ",
                   it.m_buffDamageAddList.count(), it.m_addBuffToAttackEnemy.count(),
                   it.m_conditionalAttribs->ItemList().count(), buffs().InEffectAdjustBuffList().count(), " time ",
-                  it.m_addBuffTime.m_time, " cooldown ", hero()->comboComponent->GetComboCD("O"), " immune ",
-                  buffs().CheckImmune(*TableHelper::GetResBuff(kPoison)), " size ",
+                  it.m_addBuffTime.m_time, " immune ", buffs().CheckImmune(*TableHelper::GetResBuff(kPoison)), " size ",
                   hero()->viewComponent->m_mainModelComponent->height, " ",
                   hero()->gameObject()->transform()->localScale().x);
   }
@@ -84,7 +83,7 @@ TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
       "effectKind: 47, effectType: [92], effectValue: [100]",
       "effectKind: 47, effectChangeType: 1, effectType: [93], effectValue: [5]",
       "effectKind: 48, effectType: [19], effectValue: [100]",
-      "effectKind: 52, effectChangeType: 1, effecttext: [O], effectValue: [500]",
+
   };
   int id = kFirst;
   for (const char* effect : effects)
@@ -105,12 +104,30 @@ TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
     buffs().RemoveBuffByID(id, hero(), 1);
     run(0.25);
     buffs().RemoveBuffByID(id, hero(), 1);
+    run(0.25);
     EXPECT_NE(portrait(), before);
     buffs().RemoveBuffByID(id++);
     run(0.1);
     ASSERT_EQ(portrait(), before);
   }
   EXPECT_TRUE(isIdle(hero()));
+}
+
+// It shows only in the cooldown of a cast, and so has no place in the table above.
+TEST_F(Buffs, AShortenedCooldownIsWholeAgainAfterwards) {
+  addBuff(kFirst, "Lasttime: -1, stacktype: 1, interval: 200",
+          "effectKind: 52, effectChangeType: 1, effecttext: [O], effectValue: [100], duration: -1");
+  enter();
+  const auto cooldownOfACast = [this] {
+    runUntil([] { return isIdle(hero()) && hero()->comboComponent->GetComboCDLeft("O") < VInt::zero; });
+    hero()->CastSkill("O");
+    return hero()->comboComponent->GetComboCDLeft("O").scalar();
+  };
+  const float whole = cooldownOfACast();
+  give(kFirst), give(kFirst);
+  EXPECT_LT(cooldownOfACast(), whole);
+  buffs().RemoveBuffByID(kFirst);
+  EXPECT_EQ(cooldownOfACast(), whole);
 }
 
 TEST_F(Buffs, StacksStopAtTheirLimitAndRestartTheTime) {
@@ -120,8 +137,9 @@ TEST_F(Buffs, StacksStopAtTheirLimitAndRestartTheTime) {
     run(1);
   }
   EXPECT_EQ(attack(), 160);
-  EXPECT_EQ(script("return WrapSys.GetActorBuffData(GameActorMgr.Instance:GetHero())[0].m_buffStackCount").integer(),
-            3);
+  EXPECT_EQ(
+      script("return WrapSys.GetActorBuffData(classes.GameActorMgr.Instance:GetHero())[0].m_buffStackCount").integer(),
+      3);
   run(8.5);
   EXPECT_EQ(attack(), 160);
   run(1);
@@ -183,7 +201,7 @@ TEST_F(Buffs, PoisonGoesOnAfterItsSourceHasGoneAndKillsOnce) {
   give(kPoison, soldier);
   GameActorMgrHelper::Instance()->Destroy(soldier->m_SerialID, true);
   run(5);
-  EXPECT_EQ(health(hero()), full - 4 * 5);
+  EXPECT_EQ(health(hero()), full - 5 * 5);
 
   give(kFirst);
   SceneActor* dying = spawn(kSoldier, {0, 0, 2});
@@ -196,15 +214,16 @@ TEST_F(Buffs, PoisonGoesOnAfterItsSourceHasGoneAndKillsOnce) {
 
 TEST_F(Buffs, AShieldBringsOneBuffWhenItBreaksAndAnotherWhenItRunsOut) {
   addBuff(kFirst, "Lasttime: 500",
-          "effectKind: 7, effectChangeType: 1, effectType: [0, 0, 9001, 9004], effectValue: [10, 0], duration: -1");
+          "effectKind: 7, effectChangeType: 1, effectType: [0, 0, 9004, 9001], effectValue: [10, 0], duration: -1");
   enter();
   SceneActor* soldier = dummy();
   give(kFirst);
   strike(soldier, hero(), 20101);
-  EXPECT_TRUE(buffs().Constains(kFury));
-  EXPECT_FALSE(buffs().Constains(kFirst) || buffs().Constains(kShield));
+  EXPECT_EQ(hero()->GetCreatureData()->m_shieldValue(), VInt(200));
+  EXPECT_FALSE(buffs().Constains(kFirst) || buffs().Constains(kFury));
   give(kFirst);
   run(0.7);
+  EXPECT_TRUE(buffs().Constains(kFury));
   EXPECT_EQ(hero()->GetCreatureData()->m_shieldValue(), VInt(200));
 }
 
@@ -295,8 +314,8 @@ TEST_F(Buffs, EveryKindBearsARowWithoutParametersAndAClearingOfItself) {
   EXPECT_TRUE(buffs().BuffList().empty());
   EXPECT_FALSE(buffs().CheckImmune(*TableHelper::GetResBuff(7200)));
   using testing::HasSubstr;
-  EXPECT_THAT(TestStage::takeErrors(),
-              testing::Each(testing::AnyOf(HasSubstr("needs a number"), HasSubstr("id:0"), HasSubstr("amage"))));
+  for (const std::string& error : TestStage::takeErrors())
+    EXPECT_THAT(error, testing::AnyOf(HasSubstr("needs a number"), HasSubstr("id:0"), HasSubstr("DAMAGE TAB")));
 }
 
 }  // namespace

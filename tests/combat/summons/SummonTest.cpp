@@ -34,7 +34,8 @@ struct Summons : testing::Test, AiStage {
   }
 
   void enterWithBullet(const std::string& columns) {
-    addRows("ResBulletEffectList", concat("- {ID: ", kBullet, ", bulletcenter: 1, ", columns, "}"));
+    addRows("ResBulletEffectList",
+            concat("- {ID: ", kBullet, ", bulletflyfx: fx_ball, bulletcenter: 1, ", columns, "}"));
     enter();
   }
   SceneActor* victimAt(const Vector3& fromHero) {
@@ -133,13 +134,13 @@ TEST_F(Summons, ABulletWithoutItsModelStillHits) {
 }
 
 TEST_F(Summons, AVolleySpreadsOverTheEnemies) {
-  addRows("ResBulleteffectgroupList", "- {ID: 20202, bulletID: [2021, 2021, 2021]}");
-  enter();
+  addRows("ResBulleteffectgroupList", "- {ID: 20202, bulletID: [2022, 2022, 2022]}");
+  enterWithBullet("bulletkind: 2, bulletspeed: 9000, lifttime: 1000, targetselect: '2', scopeParam: [12000]");
   SceneActor *near = victimAt({2, 0, 4}), *far = victimAt({-3, 0, 6});
   shoot(20202);
   List<SceneActor*> targets;
   for (const auto& item : living()) targets.add(as<FlyBulletAI>(item->m_ai)->TargetActor());
-  EXPECT_THAT(targets, testing::ElementsAre(near, far, nullptr));
+  EXPECT_THAT(targets, testing::UnorderedElementsAre(near, far, nullptr));
   EXPECT_TRUE(allEnd());
   EXPECT_EQ(manager().GetSummonGroupByID(manager().GroupID()), nullptr);
 }

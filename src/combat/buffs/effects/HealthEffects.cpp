@@ -254,8 +254,7 @@ void BuffChangeShield::Execute() {
   };
   const std::optional<VInt> amount = Amount();
   if (!amount) return;
-  if (m_shieldIDs.empty())
-    m_targetCreature->RegisterComponentEvent<ActorShieldBrokenEvent>(bind(this, &BuffChangeShield::ShieldBroken));
+
   m_shieldIDs.add(++processState<ShieldIds>().m_IDCount);
   m_targetCreature->HandleAddShield(m_shieldIDs.back(), *amount, ValueAt(1));
 }
@@ -268,7 +267,6 @@ void BuffChangeShield::ShieldBroken(const ActorShieldBrokenEvent& event) {
 }
 
 void BuffChangeShield::EndExecute() {
-  m_targetCreature->UnRegisterComponentEvent<ActorShieldBrokenEvent>(bind(this, &BuffChangeShield::ShieldBroken));
   for (const int id : std::exchange(m_shieldIDs, {})) {
     if (m_targetCreature->shieldComponent) m_targetCreature->shieldComponent->ShieldEnd(id);
   }

@@ -56,13 +56,17 @@ class BuffExplode : public BaseBuff {
 
 /// A shield for each execution. When the last one breaks the buff ends; that and running out each bring a buff.
 class BuffChangeShield : public BaseBuff {
+ public:
+  /// From the container: the buff that follows may be another shield, which could not join the bus in the middle of
+  /// this event.
+  void ShieldBroken(const ActorShieldBrokenEvent& event);
+
  protected:
   void Execute() override;
   void EndExecute() override;
 
  private:
   std::optional<VInt> Amount() const;
-  void ShieldBroken(const ActorShieldBrokenEvent& event);
 
   List<int> m_shieldIDs;
   bool m_broken = false;

@@ -170,8 +170,7 @@ void BaseHitEffect::HandleMove(VInt deltaTime) {
   if (m_isMoveToAttackPos) AimAtPullPoint();
   FollowCurveUp(deltaTime);
   const VInt way = m_physical.m_horizonDis - std::exchange(m_horizonDis, m_physical.m_horizonDis);
-  // The view has its own step, and off lockstep maps that is the only one.
-  if (way > VInt::zero) Victim().moveComponent->AddDeltaLogicPosition(m_moveDir * way);
+  if (way > VInt::zero) MoveDir(m_moveDir, way);
 
   if (LockStep::IsLogging() && (m_physical.m_height > VInt::zero || way > VInt::zero))
     LockStep::Log(Victim().m_uniqueID, " DmgMove st:", ClassName(), " p:", (m_moveDir * way).GetHashCodeString(),
@@ -195,8 +194,9 @@ void BaseHitEffect::AimAtPullPoint() {
 
 void BaseHitEffect::HandleViewMove(float deltaTime) {
   if (m_process != HitEffectProcess::Effecting || !m_targetActor || IgnoresHitMove()) return;
-  if (m_physical.m_deltaHorizonDis > VInt::zero) {
-    const VInt ratio = LockStep::IsOn() ? LockStepNetMsgLogic::Instance()->m_viewLogicDeltaTimeRatio : VInt::One;
+  // On other maps the step of the logic is that of the view.
+  if (LockStep::IsOn() && m_physical.m_deltaHorizonDis > VInt::zero) {
+    const VInt ratio = LockStepNetMsgLogic::Instance()->m_viewLogicDeltaTimeRatio;
     Victim().moveComponent->AddDeltaPosition((m_moveDir * (m_physical.m_deltaHorizonDis * ratio)).vec3());
   }
   if (m_viewLogicUpdateDiffTime > 0) LerpViewHeight(VInt(deltaTime));

@@ -87,7 +87,6 @@ class BaseHitEffect : public Object {
   void PlayAnimation(DamageAnimType type, VInt speed = VInt::One, float fade = 0);
   bool IsAniEnd(VInt endTime) const;
   bool ActorHasAni(DamageAnimType type) const;
-  /// For kinds that leave the curve aside.
   void MoveDir(const VInt3& direction, VInt distance) const;
   VInt LogicHeight() const;
   void SetHeight(VInt height) const;

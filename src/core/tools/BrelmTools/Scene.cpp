@@ -8,7 +8,7 @@ namespace {
 const Vector3 kOutOfSight{0, 0, 10001};
 
 void setLayer(const Ptr<Transform>& trans, int layer, bool setChildren, const OrderedSet<Ptr<SceneObject>>& except) {
-  if (except.contains(trans->object())) return;
+  if (!trans || except.contains(trans->object())) return;
   trans->object()->setLayer(layer);
   for (int i = 0; setChildren && i < trans->childCount(); ++i) setLayer(trans->child(i), layer, true, except);
 }
