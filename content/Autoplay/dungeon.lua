@@ -12,6 +12,8 @@ Player.game [[
   -- Counts apart from the report: the fallen, and the health that each enemy has lost whenever it is hit.
   local Event = classes.EEventType
   LuaEvent.Add(Event.EndCreateScene, function() Seen = {kills = 0, damage = 0, health = {}} end)
+  LuaEvent.Add(Event.SceneTrigger_Collider, function(a, b) Seen.log = (Seen.log or '') .. ' C' .. a end) --DBG
+  LuaEvent.Add(Event.SceneTriggerExecute, function(a, b) if Seen then Seen.log = (Seen.log or '') .. ' T' .. a end end) --DBG
   LuaEvent.Add(Event.SceneMonsterDeath, function() Seen.kills = Seen.kills + 1 end)
   LuaEvent.Add(Event.UI_Msg_UpdateDamagePopup, function(victim)
     if not victim.m_isEnemy then return end
@@ -28,7 +30,7 @@ local function hero() return actors.Instance:GetHero() end
 local function enter(map)
   Player.game('Seen = nil; MapManager.EnterMap(' .. map .. ')')
   Player.waitUntil('the map has loaded', function()
-    return Player.game 'return Seen ~= nil' and classes.LoadingSys.GetLoadingProgress() == 0 and hero()
+    return Player.game 'return Seen ~= nil' and WrapSys.GetProgressFromScene() == 0 and hero()
   end)
   Player.wait(0.5)
 end
@@ -44,7 +46,9 @@ end
 
 local function fight(what, test)
   classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)
-  Player.waitUntil(what, test, 90)
+  local n = 0 --DBG
+  local function dbg() n = n + 1; if n % 90 == 1 then local h = hero(); local p = h:GetPosition(); local s = ('%d %s hero %s st %s hp %s at %.1f %.1f k %s |'):format(n // 30, WrapSys.GetCurrentPassState(), h.m_cardID, h.StateType, WrapSys.GetActorCurrentHp(h), p.x, p.z, seen 'kills'); for _, id in ipairs{201,202,203} do local l = actors.Instance:GetActorsByMonsterID(id); for i = 0, l.Count - 1 do local q = l[i]:GetPosition(); s = s .. (' %d:%s@%.0f,%.0f'):format(id, WrapSys.GetActorCurrentHp(l[i]), q.x, q.z) end end Player.milestone(s .. tostring(seen 'log') .. tostring(actors.Instance.EnableAI)); Player.game 'Seen.log = nil' end return test() end --DBG
+  Player.waitUntil(what, dbg, 90)
   classes.AutoBattleSys.Instance:ChangeAutoBattleState(false)
 end
 

@@ -7,6 +7,7 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "core/settings/CAccMgr.h"
 #include "core/time/TimeScaleSys.h"
+#include "map/props/SceneDoor.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepEnterBattle.h"
 #include "net/lockstep/LockStepManager.h"
@@ -27,7 +28,12 @@ struct FortTest : testing::Test, BattleStage {
   bool reach(const std::string& goal) {
     return runUntil([&] {
       if (dungeonState() == goal) return true;
-      if (const int pass = Fight::State()->pass; pass % 2 == 0) return EventSys::AddEventNow(EEventType::ScenePassDoor, box(pass)), false;
+      if (const int pass = Fight::State()->pass; pass % 2 == 0) {
+        for (const auto& door : Fight::Props<SceneDoor>(PointType::PT_Door)) {
+          if (door->reqItem()->m_pass == pass && !door->isPassed()) door->LevelDoor(Fight::LocalRid());
+        }
+        return false;
+      }
       for (SceneActor* enemy : List(Fight::Actors().GetEnemys(hero()))) {
         if (enemy->pointType() != PointType::PT_Monster || !enemy->gameObject()) continue;
         EventSys::AddEventNow(EEventType::SceneMonsterDeath, enemy);
@@ -36,6 +42,8 @@ struct FortTest : testing::Test, BattleStage {
       return false;
     });
   }
+
+  void goTo(const std::string& goal) { ASSERT_TRUE(reach(goal)) << "stuck at " << dungeonState(); }
 
   /// All that the next seconds bring while the hero stands at the start.
   std::string firstSeconds() {
@@ -53,7 +61,7 @@ struct FortTest : testing::Test, BattleStage {
 
 TEST_F(FortTest, ItsStagesLeadToTheVictory) {
   enter(kDungeon);
-  ASSERT_TRUE(reach("5,1")) << dungeonState() << testing::PrintToString(heard(EEventType::SceneTriggerExecute)) << Fight::Actors().GetEnemys(hero()).count();
+  ASSERT_NO_FATAL_FAILURE(goTo("5,1"));
   ASSERT_TRUE(runUntil([&] { return ear->has(EEventType::BossComing, "true"); }));
   EXPECT_FALSE(Fight::Actors().EnableAI);
   ASSERT_TRUE(runUntil([] { return Fight::Monsters(kBoss).count() == 1 && Fight::Actors().EnableAI; }));
@@ -67,11 +75,11 @@ TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {
   enter(kDungeon);
   const std::string clean = firstSeconds();
   const std::pair<const char*, std::function<void()>> moments[] = {
-      {"before a door", [&] { reach("2,1"); }},
-      {"while a wave is counted down", [&] { reach("3,1"), run(0.5); }},
-      {"while monsters come", [&] { reach("3,2"); }},
-      {"in the entrance", [&] { reach("5,1"), run(0.3); }},
-      {"in slow motion", [&] { reach("5,1"), run(3), EventSys::AddEventNow(EEventType::SceneMonsterDeath, Fight::Monsters(kBoss)[0]); }},
+      {"before a door", [&] { goTo("2,1"); }},
+      {"while a wave is counted down", [&] { goTo("3,1"), run(0.5); }},
+      {"while monsters come", [&] { goTo("3,2"); }},
+      {"in the entrance", [&] { goTo("5,1"), run(0.3); }},
+      {"in slow motion", [&] { goTo("5,1"), run(3), EventSys::AddEventNow(EEventType::SceneMonsterDeath, Fight::Monsters(kBoss)[0]); }},
       {"while it loads", [&] { script("MapManager.EnterMap(2)"), runUntil([] { return Fight::Map().m_monsterComponent && Fight::Map().m_monsterComponent->loadingProgress() < 1; }); }},
   };
   for (const auto& [moment, play] : moments) {

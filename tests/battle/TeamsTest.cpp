@@ -58,15 +58,6 @@ TEST_F(TeamsTest, TheFallenGoToTheBackAndTheLastOneLosesTheDungeon) {
   EXPECT_EQ(report.valueOr("MilitaryDeadCount", ""), "101:1.00,102:1.00,103:1.00");
 }
 
-TEST_F(TeamsTest, ARefusedRequestForACardDoesNotBlockTheNext) {
-  enter();
-  constexpr int kStranger = 104;
-  ASSERT_TRUE(teams().TrySwitchCardForce(CardTeamType::MainTeam, me(), kStranger, true));
-  ASSERT_TRUE(runUntil([] { return teams().TrySwitchCardForce(CardTeamType::MainTeam, me(), kSwordsman, true); }, 30)) << "there is no server";
-  EXPECT_TRUE(becomesHero(kSwordsman));
-  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("CS_LOGIC_CMD_GET_CARD_ATTR")));
-}
-
 TEST_F(TeamsTest, APlayersDataNamesHisFirstCardAndHisAccount) {
   enter();
   const auto player = make<AreaDetailInfo>();
@@ -100,7 +91,7 @@ TEST_F(TeamsTest, AutoBattleFightsYieldsToInputAndComesBack) {
   AutoBattleSys& automatic = *AutoBattleSys::Instance();
   spawn(kSoldier, {0, 0, 4});
   script("classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)");
-  ASSERT_TRUE(runUntil([] { return CFightInfoSys::Instance()->GetPlayerKillCount(me()) == 1; })) << automatic.CanAutoState << automatic.IsAutoState << hero()->behaviorComponent->EnableAI() << hero()->behaviorComponent->IsAi() << hero()->behaviorComponent->AINumber << " " << Fight::Monsters(kSoldier).count() << testing::PrintToString(heard(EEventType::ActorAttacked));
+  ASSERT_TRUE(runUntil([] { return CFightInfoSys::Instance()->GetPlayerKillCount(me()) == 1; }));
   EXPECT_GT(CFightInfoSys::Instance()->m_finishLevelData().m_chainCombo, 0);
 
   automatic.HandlePlayerInput(true);

@@ -19,7 +19,7 @@ struct Contact {
   Contact(Collider& one, Collider& other)
       : a(&one), b(&other), activationA(one.activation()), activationB(other.activation()) {}
 
-  bool isAlive() const { return a->isActive() && b->isActive(); }
+  bool isAlive() const { return a && b && a->isActive() && b->isActive(); }
   /// A collider that was switched off and on meanwhile begins anew.
   auto order() const { return std::tuple(a.raw()->creation(), b.raw()->creation(), activationA, activationB); }
   friend bool operator<(const Contact& x, const Contact& y) { return x.order() < y.order(); }
