@@ -41,7 +41,7 @@ local function isAt(stage) return function() return WrapSys.GetCurrentPassState(
 local function walk(monster, what, test)
   local goal = Player.waitUntil('there is a monster ' .. monster, function() return actors.Instance:GetActorsByMonsterID(monster)[0] end)
   WrapSys.ActorBehaviorSetNavState(goal, hero())
-  Player.waitUntil(what, test)
+  local n = 0; Player.waitUntil(what, function() n = n + 1; if n < 12 then local p = hero():GetPosition(); Player.milestone(('%s %.1f %.1f goal %.1f %s %s'):format(hero().StateType, p.x, p.z, goal:GetPosition().z, actors.Instance.EnableAI, seen 'log')) end return test() end) --DBG
 end
 
 local function fight(what, test)
