@@ -29,7 +29,7 @@ void MapQueryAmongThousand(benchmark::State& state) {
   }
   const auto timeOf = [&](const auto& query) {
     const auto start = std::chrono::steady_clock::now();
-    for (const auto& [rect, actor] : all) query(VRect(rect.Center(), VInt2(5, 5)));
+    for (const auto& [rect, actor] : all) query(VRect(rect.center(), VInt2(5, 5)));
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
   };
   double ours = 0, plain = 0;

@@ -40,7 +40,8 @@ void BaseSceneActor::StartLoadModel(bool isDynamic) {
 }
 
 bool BaseSceneActor::ChangeModel(const ActorCallback& onEnd, const Ptr<CreateActorParam>& param) {
-  if (!m_ActorInstance) return false;
+  // The loader knows only the present id: it would give another card this one's body.
+  if (!m_ActorInstance || param->m_PrefabID != m_CurrentPrefabID()) return false;
   m_modelLoader->m_data = param;
   return m_modelLoader->ChangeCtrlAndWeapon(onEnd, m_isHero(), m_lodController);
 }

@@ -8,6 +8,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/CLuaSys.h"
+#include "standin/StandIn.h"
 
 namespace brelm {
 namespace {
@@ -59,7 +60,8 @@ List<std::string> Autoplay::Names(const std::string& package) {
   return names;
 }
 
-Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say)
+Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say,
+                   standin::StandIn& servers)
     : m_scripts(make<ScriptEnvironment>()) {
   if (const auto names = Names(package); !names.contains(name))
     throw InvalidArgument(concat("there is no script ", name, ", only ", joinText(names, ", ")));
@@ -69,6 +71,7 @@ Autoplay::Autoplay(const std::string& package, const std::string& name, const st
   });
   const Ptr<ScriptTable> host = m_scripts->newTable();
   offerHost(*host, picture, say);
+  host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));
   m_scripts->globals()->set("host", host);
   const Ptr<ScriptTable> player = Convert<Ptr<ScriptTable>>::from(m_scripts->require("lib.Player"));
   m_step = player->findFunction("begin")->invoke<Ptr<Callable>>(name);

@@ -8,6 +8,10 @@ class ScriptEnvironment;
 class Callable;
 }  // namespace engine
 
+namespace standin {
+class StandIn;
+}
+
 namespace brelm {
 
 /// A script that plays the client in a person's place: with the same keys and touches, and through the same classes as
@@ -22,7 +26,8 @@ class Autoplay {
   using Say = Delegate<void(const std::string& line)>;
   /// Throws InvalidArgument for a name that is none of these, and ScriptError. Pictures that the script asks for go
   /// beside the file `picture`, if there is one.
-  Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say);
+  Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say,
+           standin::StandIn& servers);
   ~Autoplay();
 
   /// Lets the script go on until it waits for the next frame. False once it has come to its end. Throws what it raises.

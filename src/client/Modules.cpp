@@ -17,6 +17,7 @@
 #include "lua/Lua.h"
 #include "map/Map.h"
 #include "math/Registration.h"
+#include "net/Net.h"
 #include "records/EnumerationTypes.h"
 #include "records/RecordScripts.h"
 #include "resources/Resources.h"
@@ -55,6 +56,7 @@ void registerModules() {
   registerMap();
   registerUi();
   registerView();
+  registerNet();
   registerSdk();
   registerUpdate();
 }

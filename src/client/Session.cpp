@@ -14,6 +14,9 @@
 #include "engine/scene/Engine.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
+#include "net/CNetSys.h"
+#include "net/lockstep/LockStep.h"
+#include "net/tcp/TCPNetMgr.h"
 
 namespace brelm {
 namespace {
@@ -22,6 +25,11 @@ volatile std::sig_atomic_t isInterrupted = 0;
 
 /// A start that has logged an error and stands still for so long has failed.
 constexpr auto kPatience = std::chrono::seconds(3);
+
+bool waitsForServer() {
+  const Ptr<TCPNetMgr> link = CNetSys::LogicNetMgr();
+  return link && (link->m_isConnecting || link->BlockState() != TCPNetMgr::EBLOCKSTATE::normal || LockStep::IsOn());
+}
 
 void say(const std::string& line) {
   std::printf("%s\n", line.c_str());
@@ -44,7 +52,7 @@ Session::Session(const Options& options)
   registerModules();
   if (!options.autoplay.empty()) {
     Clock::manual();
-    m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame);
+    m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame, m_standIn);
   }
   const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
   if (isSeen) m_desktop.emplace("Brelm");
@@ -90,7 +98,8 @@ bool Session::RunFrame() {
 void Session::PassTime() {
   const int wanted = DeviceFacts::current().targetFrameRate, rate = wanted > 0 ? wanted : 60;
   if (m_autoplay) Clock::advance(1.0 / rate);
-  if (m_autoplay && !m_desktop) return;
+  // A script hurries, except while it depends on a server, whose clock is the machine's.
+  if (m_autoplay && !m_desktop && !waitsForServer()) return;
   m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), std::chrono::steady_clock::now());
   std::this_thread::sleep_until(m_nextFrame);
 }

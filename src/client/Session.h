@@ -7,6 +7,7 @@
 #include "client/Options.h"
 #include "client/Stages.h"
 #include "engine/desktop/Desktop.h"
+#include "standin/StandIn.h"
 
 namespace brelm {
 
@@ -32,6 +33,8 @@ class Session {
   bool HasStartFailed() const;
 
   const Options& m_options;
+  /// It is there whether the package names it or not.
+  standin::StandIn m_standIn;
   Stages m_stages;
   std::optional<Desktop> m_desktop;
   std::optional<Autoplay> m_autoplay;

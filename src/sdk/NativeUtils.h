@@ -5,6 +5,7 @@ namespace brelm {
 /// What the game wants of the device, whatever the platform.
 class NativeUtils {
  public:
+  static std::string GetTeleCom();
   /// In megabytes.
   static int GettCurrentProcessMemoryImmediately();
   /// The player has touched something.

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "Ground.h"
+#include "sdk/account/BrelmTokenData.h"
 
 namespace engine {
 class Texture;
@@ -12,6 +13,18 @@ namespace brelm {
 /// The face of all platform services.
 class SDKManager {
  public:
+  static void SDKLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+                       const LoginData& DicLoginData, const std::string& strDebugOpenID);
+  static void SDKAutoLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+                           const LoginData& DicLoginData, const std::string& strDebugOpenID);
+  static void RequestServerList();
+  static std::string GetAddr(const std::string& domain);
+  static std::string GetChannelID();
+  static std::string GetOAID();
+  static std::string GetUserAgent();
+  static int GetBGameCenterStatus();
+  static void SetAGameCenterStatus(int status);
+  static void SetGameCenterOpenId(const std::string& openId);
   static std::string GetLoginOpenId();
   /// Starts the crash reports.
   static void InitTrevlySDK(const std::string& appId);

@@ -6,12 +6,14 @@
 #include "sdk/LoginSys.h"
 #include "sdk/NativeMsgReceiver.h"
 #include "sdk/SDKMono.h"
+#include "sdk/ServersListMgr.h"
 
 namespace brelm {
 
 void registerSdk() {
   RegisterSystem<LoginSys>();
   RegisterSystem<AuthSys>();
+  ServersListMgr::Register();
   registerComponent<SDKMono>("SDKMono").function("OnBeforeSceneLoadRuntimeMethod",
                                                  &SDKMono::OnBeforeSceneLoadRuntimeMethod);
   registerComponent<NativeMsgReceiver>("NativeMsgReceiver");

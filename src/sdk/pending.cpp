@@ -6,7 +6,6 @@
 #include "sdk/NativeUtils.h"
 #include "sdk/SDKManager.h"
 #include "sdk/SDKMono.h"
-#include "sdk/ServersListMgr.h"
 
 namespace brelm {
 
@@ -67,7 +66,9 @@ void SDKManager::ExitGame() { pending("SDKManager::ExitGame"); }
 
 void SDKMono::OnBeforeSceneLoadRuntimeMethod() { pending("SDKMono::OnBeforeSceneLoadRuntimeMethod"); }
 
-void ServersListMgr::SetCurServerByLoginType(const std::string&) { pending("ServersListMgr::SetCurServerByLoginType"); }
-void ServersListMgr::Release() { pending("ServersListMgr::Release"); }
+std::string CustomiOSPlugin::getIPType(const std::string& address, const std::string&) {
+  pending("CustomiOSPlugin::getIPType");
+  return address;
+}
 
 }  // namespace brelm

@@ -10,6 +10,7 @@ namespace brelm {
 /// The root of all that is drawn over the scene.
 class BrelmUIManager : public TCoreSystem<BrelmUIManager> {
  public:
+  void CloseUI(const std::string& name, bool playCloseTween = false);
   bool m_InitDone = false;
 
   static bool IsInstance() { return bool(InstanceIfExists()); }

@@ -5,9 +5,17 @@
 
 namespace brelm {
 
+enum class VersionType : int32_t { PackageVersion, Resource };
+
 /// Which edition of the game this is, which version of its content it has, and who plays.
 class Version : public Object {
  public:
+  std::string GetVersion(VersionType type) const;
+  int GetOSTypeNum() const;
+  std::string GetOsVersion() const;
+  std::string GetPhoneVersion() const;
+  std::string GetIDFA() const;
+  void SetZID(int zid);
   static const Ptr<Version>& Instance();
 
   static bool CheckIsPrePublish();

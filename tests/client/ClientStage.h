@@ -14,6 +14,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/testing/TestStage.h"
 #include "tables/TablePacker.h"
+#include "update/RestartMgr.h"
 
 namespace brelm {
 
@@ -55,7 +56,7 @@ struct ClientStage {
     // The loading thread takes its own time.
     for (int frame = 0; frame < 1000; ++frame) {
       stage.frame();
-      if (state() == EGameStateType::LoginState) return true;
+      if (state() == EGameStateType::LoginState && !RestartMgr::Restarting()) return true;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return false;

@@ -6,7 +6,7 @@
 #include "engine/data/Compression.h"
 #include "engine/device/FileStore.h"
 #include "engine/testing/TestStage.h"
-#include "net/NetCrypte.h"
+#include "net/frames/NetCrypte.h"
 
 using namespace brelm;
 

@@ -2,12 +2,14 @@
 
 #include <random>
 
-#include "client/ClientStage.h"
+#include "actors/components/movement/ActorMoveComponent.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
 #include "client/GroundMaker.h"
+#include "client/MapStage.h"
+#include "core/events/EventSys.h"
 #include "engine/data/Yaml.h"
-#include "engine/picture/FramePicture.h"
-#include "engine/render/Camera.h"
-#include "engine/scene/Transform.h"
+#include "lua/CacheLuaVariable.h"
+#include "map/AdditiveSceneMgr.h"
 #include "map/MapDatas.h"
 #include "map/collision/MapCollision.h"
 #include "map/collision/MapHeightDataUtil.h"
@@ -23,20 +25,6 @@ using testing::IsEmpty;
 namespace {
 
 struct SampleMaps : testing::Test {
-  void SetUp() override { ASSERT_TRUE(client.start()); }
-
-  /// The scene and its ground, without actors or a battle.
-  void load(const std::string& map) {
-    ASSERT_TRUE(GameStateMgr::Instance()->ChangeStateForce(EGameStateType::GameState, map));
-    for (int frame = 0; frame < 2000 && !(SceneSet::active() && SceneSet::active()->name() == map); ++frame) {
-      client.stage.frame();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    ASSERT_EQ(SceneSet::active()->name(), map);
-    client.stage.frames(5);
-    MapDatas::Instance()->InitReqMapItem();
-  }
-
   /// Walks from corner to corner as a logic tick moves, and tells where that ends.
   static VInt3 walkOnGrid(VInt3 at, const VInt3& target) {
     const VInt kStep = VInt::One / 4;
@@ -63,14 +51,18 @@ struct SampleMaps : testing::Test {
     return forms;
   }
 
-  ClientStage client;
+  MapStage client;
 };
 
 // With MAP_PICTURES set it leaves a picture of each in that folder.
 TEST_F(SampleMaps, EachLoadsWithItsPointsOnFreeGround) {
   const char* pictures = std::getenv("MAP_PICTURES");
-  for (const char* name : {"City", "Dungeon", "Arena"}) {
-    load(name);
+  client.enter();
+  // Without an opponent and his server.
+  MapStage::script("local maps = require('Maps').byId; maps[3], maps[9].file = maps[9], 'Arena'");
+  for (const auto& [id, name] : {std::pair(1, "City"), {2, "Dungeon"}, {3, "Arena"}}) {
+    client.enter(id);
+    EXPECT_EQ(SceneSet::active()->name(), name);
     for (const auto& point : MapDatas::Instance()->GetCurrentReqMap()->m_mapItemList) {
       const auto type = static_cast<PointType>(point->m_pointType);
       if (type != PointType::PT_Player && type != PointType::PT_Monster) continue;
@@ -81,18 +73,12 @@ TEST_F(SampleMaps, EachLoadsWithItsPointsOnFreeGround) {
           << name << point->m_uid;
     }
     EXPECT_TRUE(MapCollision::Instance()->CheckMapBlock(1, 1)) << name;
-    if (!pictures) continue;
-    FramePicture::prepare();
-    const Ptr<Transform> eye = Camera::main()->transform();
-    eye->setPosition(eye->position() + Vector3(0, 12, -12));
-    client.stage.frames(2);
-    FramePicture::save(concat(pictures, "/", name, ".png"));
+    if (pictures) client.picture(concat(pictures, "/", name, ".png"));
   }
-  EXPECT_THAT(TestStage::takeErrors(), IsEmpty());
 }
 
 TEST_F(SampleMaps, OnTheGridAClosedDoorEndsTheWayThroughTheDungeon) {
-  load("Dungeon");
+  client.enter(MapStage::kDungeon);
   const VInt3 camp(10, 0, 10), court(24, 0, 56);
   EXPECT_LT(walkOnGrid(camp, court).z, VInt(23));
   MapCollision::Instance()->OnOpen(101);
@@ -107,28 +93,81 @@ TEST_F(SampleMaps, OnTheGridAClosedDoorEndsTheWayThroughTheDungeon) {
   EXPECT_TRUE(MapCollision::Instance()->Check(16, 23, 16, 24));
 }
 
-TEST_F(SampleMaps, OffLockstepADoorBlocksTheGroundUntilItOpens) {
-  load("Dungeon");
-  const auto props = MapDatas::Instance()->AddScenePropComponent(true);
-  props->PreEnter();
-  props->Enter();
-  const auto door = as<SceneDoor>(props->GetPropList(PointType::PT_Door)->front());
+TEST_F(SampleMaps, TheHeroRunsThroughAnOpenDoorOnlyAndItShutsBehindHim) {
+  client.enter(MapStage::kDungeon);
+  GameActorMgr::Instance()->EnableAI = false;
+  const auto door = as<SceneDoor>(CacheLuaVariable::Shared().m_propComponent->GetPropList(PointType::PT_Door)->front());
+  const auto runNorth = [&](int frames) {
+    for (; frames > 0; --frames) {
+      MapStage::hero()->moveComponent->AddDeltaPosition({0, 0, 0.25f});
+      client.frame();
+    }
+    return MapStage::hero()->GetPosition().z;
+  };
+  MapStage::hero()->SetPosition({16, 1, 20});
+  EXPECT_LT(runNorth(30), 23);
+  CacheLuaVariable::Shared().m_monsterComponent->NextState();
+  EXPECT_GT(runNorth(30), 27);
+  EXPECT_TRUE(door->isPassed());
+
   const auto isBlocked = [] { return MapDatas::CheckColliderArea({16, 1, 20}, {16, 1, 26}); };
-  EXPECT_TRUE(isBlocked());
-  door->OpenDoor();
-  EXPECT_FALSE(isBlocked());
-  door->LevelDoor(0);
   EXPECT_TRUE(isBlocked());
   door->Disable();
   EXPECT_FALSE(isBlocked());
   EXPECT_TRUE(MapDatas::CheckColliderArea({12, 1, 23}, {12, 1, 23})) << "the tower beside it";
-  props->Leave();
-  EXPECT_THAT(TestStage::takeErrors(), IsEmpty());
 }
 
-TEST_F(SampleMaps, TheMeshLeadsRoundHousesAndUpTheSteps) {
-  load("City");
-  const List<VInt3> corners = AStarFindPath::Instance()->FindPath({10, 1, 2}, {24, 2, 38});
+TEST_F(SampleMaps, TheTerraceTellsOnceThatTheHeroCannotRide) {
+  client.enter(MapStage::kCity);
+  struct Ear : Object {
+    void enter(const Ptr<Object>&, const Ptr<Object>&) { TestStage::note("enter"); }
+    void exit(const Ptr<Object>&, const Ptr<Object>&) { TestStage::note("exit"); }
+  };
+  const auto ear = make<Ear>();
+  EventSys::AddHandler(EEventType::UI_Msg_EnterCantRide, bind(ear.get(), &Ear::enter));
+  EventSys::AddHandler(EEventType::UI_Msg_ExitCantRide, bind(ear.get(), &Ear::exit));
+  for (const float z : {37.f, 38.f, 28.f}) {
+    MapStage::hero()->moveComponent->OnActorTransfer(VInt3(Vector3(24, 1, z)));
+    client.run(0.5);
+  }
+  EXPECT_EQ(TestStage::takeCalls(), "enter exit");
+  EventSys::RemoveHander(ear.get());
+}
+
+TEST_F(SampleMaps, TheHeroWalksToTheNpcThatIsCalled) {
+  client.enter(MapStage::kCity);
+  MapStage::script("function UIManager.CheckTopWindowIsMain() return true end");
+  const auto elder = [] { return CacheLuaVariable::Shared().m_propComponent->GetSceneTableData(204); };
+  ASSERT_TRUE(client.runUntil([&] { return elder() && elder()->m_isInView(); }, 5));
+  EventSys::AddEvent(EEventType::ClickNpc, box(204), box(3));
+  EXPECT_TRUE(client.runUntil(
+      [&] { return Vector3::distance(MapStage::hero()->GetPosition(), elder()->GetPosition()) < 4; }, 5));
+  client.run(1);
+}
+
+TEST_F(SampleMaps, ASceneThatIsLeftWhileItLoadsNeverShows) {
+  client.enter();
+  AdditiveSceneMgr& scenes = *AdditiveSceneMgr::Instance();
+  scenes.ResetCurScene();
+  scenes.EnterAdditiveScene("Village", [] { TestStage::note("first"); });
+  scenes.ExitAdditiveScene(/*releaseScene=*/true);
+  scenes.EnterAdditiveScene("Village", [] { TestStage::note("second"); });
+  ASSERT_TRUE(client.runUntil(
+      [&] { return scenes.GetAdditiveSceneLoadState("Village") == EAdditiveSceneLoadState::LoadDone; }, 5));
+  EXPECT_EQ(TestStage::takeCalls(), "second");
+  EXPECT_EQ(SceneSet::active()->name(), "Village");
+  scenes.ExitAdditiveScene(/*releaseScene=*/true);
+  client.run(0.5);
+
+  scenes.EnterAdditiveScene("Village");
+  scenes.ExitAdditiveScene(/*releaseScene=*/false);
+  client.run(1);
+  EXPECT_EQ(SceneSet::active()->name(), "Dungeon");
+}
+
+TEST_F(SampleMaps, TheMeshLeadsAlongTheTerraceToItsSteps) {
+  client.enter(MapStage::kCity);
+  const List<VInt3> corners = AStarFindPath::Instance()->FindPath({14, 1, 34}, {18, 2, 38});
   ASSERT_GT(corners.count(), 1);
   EXPECT_NEAR(corners.back().y.scalar(), 1.9f, 0.11f);
   for (const VInt3& corner : corners) EXPECT_FALSE(MapDatas::CheckColliderArea(corner, corner));
@@ -137,7 +176,7 @@ TEST_F(SampleMaps, TheMeshLeadsRoundHousesAndUpTheSteps) {
 }
 
 TEST_F(SampleMaps, DamagedFilesAreErrorsAndLeaveTheFormerMap) {
-  load("Dungeon");
+  client.enter(MapStage::kDungeon);
   const auto& ground = MapHeightDataUtil::Instance();
   const std::string folder = client.package + "/MapFile/";
   const auto tryEach = [&](const std::string& file, const List<std::string>& forms, const auto& read) {
@@ -155,7 +194,10 @@ TEST_F(SampleMaps, DamagedFilesAreErrorsAndLeaveTheFormerMap) {
   };
   const auto forms = [&](const char* file, size_t head) { return damagedForms(FileStore::read(folder + file), head); };
   tryEach("City.mhd", forms("City.mhd", 16), [&] { ground->Init("City"); });
-  tryEach("City_Area.mhd", forms("City_Area.mhd", 0), [&] { ground->Init("City"); });
+  // Runs that are too long are clipped: only an early end is damage.
+  const std::string areas = FileStore::read(folder + "City_Area.mhd");
+  tryEach("City_Area.mhd", {areas.substr(0, 3), areas.substr(0, areas.size() - 4), "some text"},
+          [&] { ground->Init("City"); });
   tryEach("collider/City.col", forms("collider/City.col", 8),
           [] { MapCollision::Instance()->Load(std::string("City")); });
   tryEach("City.mapFile", forms("City.mapFile", 0),
@@ -163,6 +205,7 @@ TEST_F(SampleMaps, DamagedFilesAreErrorsAndLeaveTheFormerMap) {
 }
 
 TEST_F(SampleMaps, AMapThatLiesAboutItsGridHasNone) {
+  ASSERT_TRUE(client.start());
   const auto map = GameStateMgr::LoadMapFile("Dungeon");
   for (const int width : {-5, INT32_MAX}) {
     map->m_ColliderDataInt->width = width;

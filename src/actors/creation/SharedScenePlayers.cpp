@@ -106,7 +106,8 @@ CardActor* CardCreator::OnCreatePlayer(const SceneCardData& data) {
   card.attrs = data.m_attrs;
   card.buffs = data.m_birthBuffs;
   card.passive_skill = data.m_passiveSkills;
-  param->m_creatureData = make<MonsterData>(data.m_monsterID, card, &data.m_overallAttrs);
+  const auto* overall = data.m_overallAttrs.empty() ? nullptr : &data.m_overallAttrs;
+  param->m_creatureData = make<MonsterData>(data.m_monsterID, card, overall);
   param->CreateHotFixCreateModelParam(data.m_otherParams);
 
   const LifePtr<CardActor> actor = CreateCard(param);

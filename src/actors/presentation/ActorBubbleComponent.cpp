@@ -63,6 +63,7 @@ void ActorBubbleComponent::OnActorOutSight() {
 }
 
 void ActorBubbleComponent::Update(float deltaTime) {
+  if (std::exchange(m_speech.isAboutToBegin, false)) InitBubble();
   switch (m_speech.step) {
     case StateType::CheckDisState:
       return UpdateHeroDisChat(true);

@@ -34,7 +34,8 @@ class ActorBubbleComponent : public SceneActorComponent, public IActorInstCompon
   void Update(float deltaTime) override;
   void OnActorOutSight() override;
   void OnActorInst() override;
-  void OnActorAfterInst() override { InitBubble(); }
+  /// He begins with the next frame: now he is not shown yet, and nobody who is not shown speaks.
+  void OnActorAfterInst() override { m_speech.isAboutToBegin = true; }
 
   /// With `isLoop` it may come again among the NPC's own lines.
   void OterSetBubble(const std::string& text, bool isLoop = true, float stayTime = m_defaultStatyTime);
@@ -50,6 +51,7 @@ class ActorBubbleComponent : public SceneActorComponent, public IActorInstCompon
     std::string otherSetChat;
     BubbleState kind = BubbleState::M_None;
     StateType step = StateType::None;
+    bool isAboutToBegin = false;
     float stayTime = m_defaultStatyTime, silence = 0;
     /// The next line of the conversation, and who says it.
     int talkIndex = -1, nextTalkNpcID = -1;

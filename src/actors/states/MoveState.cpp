@@ -299,8 +299,8 @@ void MoveState::UpdateNavgation(VInt deltaTime) {
   if (!isLastLeg && VInt::Abs(here.x - m_desPos.x) + VInt::Abs(here.z - m_desPos.z) < VInt::Num0_1) OnNavReachCorners();
 
   const VInt3 way{m_desPos.x - here.x, VInt::zero, m_desPos.z - here.z};
-  const VInt length = VInt::Raw(IntMath::Sqrt(way.sqrMagnitudeLong2D()));
-  if (step.i * step.i >= way.sqrMagnitudeLong2D()) step = length;
+  const VInt length = VInt::Raw(IntMath::Sqrt(way.sqrMagnitudeL()));
+  if (step.i * step.i >= way.sqrMagnitudeL()) step = length;
   const VInt3 dir = length == VInt::zero ? VInt3::forward : way / length;
   UpdateMoveDir(dir);
   AddViewAndLogicDeltaPosition(dir, step);

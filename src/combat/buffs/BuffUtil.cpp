@@ -8,7 +8,9 @@
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/data/MonsterData.h"
 #include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/DamageState.h"
 #include "combat/damage/records/TableLists.h"
@@ -124,6 +126,23 @@ bool IsInRect(const VInt3& point, const VInt3& a, const VInt3& b, const VInt3& c
     return (point.x - to.x) * (from.z - to.z) - (from.x - to.x) * (point.z - to.z);
   };
   return side(a, b) * side(d, c) <= VInt::zero && side(d, a) * side(c, b) <= VInt::zero;
+}
+
+bool IfHasTargetBuffId(const List<Ptr<BaseBuff>>& effects, int buffId) {
+  return std::ranges::any_of(effects, [buffId](const Ptr<BaseBuff>& effect) { return effect->m_id() == buffId; });
+}
+
+bool IfHasTargetBuffType(const List<Ptr<BaseBuff>>& effects, BuffEffectType kind) {
+  return std::ranges::any_of(effects,
+                             [kind](const Ptr<BaseBuff>& effect) { return effect->m_effectValueType() == kind; });
+}
+
+bool checkIsSpecialValue(int value, const SceneActor& target, BuffConditionType type) {
+  const MonsterData* data = target.GetMonsterData().get();
+  if (!data) return false;
+  if (type == BuffConditionType::BCT_SpecialBody) return data->m_shape == value;
+  if (type == BuffConditionType::BCT_SpecialCountry) return data->m_team == value;
+  return type == BuffConditionType::BCT_SpecialHeroType && data->m_army == value;
 }
 
 List<SceneActor*> AllActors() {

@@ -4,6 +4,7 @@
 #include "math/VInt2.h"
 #include "math/VInt3.h"
 #include "records/Record.h"
+#include "schema/enums/BuffEffectType.h"
 
 namespace brelm_resource {
 struct ResBuff;
@@ -12,7 +13,11 @@ struct ResBuffEffect;
 
 namespace brelm {
 
+class BaseBuff;
 class SceneActor;
+
+/// What is left of an older numbering of conditions; rows use TriggerBuffType.
+enum class BuffConditionType { BCT_SpecialBody = 22, BCT_SpecialCountry = 23, BCT_SpecialHeroType = 24 };
 
 /// Where a buff looks for others to land on.
 struct CBuffArea {
@@ -40,6 +45,11 @@ bool CheckIsRectangleArea(const VInt3& position, const VInt3& forward, const Sce
 bool CheckIsInAngle(const VInt3& position, const VInt3& forward, const SceneActor& target, const CBuffArea& area);
 /// On the ground, edges included; the corners go round.
 bool IsInRect(const VInt3& point, const VInt3& a, const VInt3& b, const VInt3& c, const VInt3& d);
+
+bool IfHasTargetBuffId(const List<Ptr<BaseBuff>>& effects, int buffId);
+bool IfHasTargetBuffType(const List<Ptr<BaseBuff>>& effects, BuffEffectType kind);
+/// The target's shape, team or army is that value.
+bool checkIsSpecialValue(int value, const SceneActor& target, BuffConditionType type);
 
 /// Everybody, in an order on which the clients of a lockstep battle agree.
 List<SceneActor*> AllActors();

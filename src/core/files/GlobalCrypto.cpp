@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "engine/data/Compression.h"
-#include "net/NetCrypte.h"
+#include "net/frames/NetCrypte.h"
 #include "resources/FilePathTool.h"
 
 namespace brelm {

@@ -16,6 +16,8 @@ constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
     {"CDN_DOWNLOAD_URL", &ClientConfig::CDN_DOWNLOAD_URL},
     {"LOG_BOT_URL", &ClientConfig::LOG_BOT_URL},
     {"LOG_BOT_KEY", &ClientConfig::LOG_BOT_KEY},
+    {"DIR_APPKEY", &ClientConfig::DIR_APPKEY},
+    {"CLIENT_SCRIPT_KEY", &ClientConfig::CLIENT_SCRIPT_KEY},
     {"NOTICE_URL", &ClientConfig::NOTICE_URL},
     {"UPDATE_URL_TEST", &ClientConfig::UPDATE_URL_TEST},
     {"UPDATE_URL_TEST_BAK", &ClientConfig::UPDATE_URL_TEST_BAK},

@@ -35,6 +35,8 @@ struct ClientConfig {
   std::string NOTICE_URL = "NOTICE_URL";
   /// Where logs go when the clients of a battle were found to differ, and the key for it.
   std::string LOG_BOT_URL, LOG_BOT_KEY;
+  /// Signs requests for the zones; and the public key, in Base64, of scripts that the game server sends.
+  std::string DIR_APPKEY, CLIENT_SCRIPT_KEY;
   /// The build's job number, a part of the addresses of the small package.
   std::string CDN_DOWNLOAD_NUM = "0";
 

@@ -5,16 +5,44 @@
 #include <unistd.h>
 
 #include <climits>
+#include <map>
 #include <memory>
+#include <mutex>
 
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
 
 namespace engine {
+namespace {
+
+struct Aliases {
+  std::mutex lock;
+  std::map<std::string, std::string> addresses;
+};
+
+/// The stand-in for a server outlives many a state of the process.
+Aliases& aliases() {
+  static Aliases all;
+  return all;
+}
+
+std::string aliasOf(const std::string& name) {
+  const std::lock_guard lock(aliases().lock);
+  const auto found = aliases().addresses.find(name);
+  return found == aliases().addresses.end() ? "" : found->second;
+}
+
+}  // namespace
+
+void HostNames::alias(const std::string& name, const std::string& address) {
+  const std::lock_guard lock(aliases().lock);
+  aliases().addresses[name] = address;
+}
 
 List<std::string> HostNames::addressesOf(const std::string& name) {
   List<std::string> addresses;
   if (name.empty()) return addresses;
+  if (const std::string address = aliasOf(name); !address.empty()) return {address};
   addrinfo wanted{}, *first = nullptr;
   wanted.ai_socktype = SOCK_STREAM;
   if (const int code = getaddrinfo(name.c_str(), nullptr, &wanted, &first); code != 0) {

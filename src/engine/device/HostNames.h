@@ -11,6 +11,8 @@ class HostNames {
   /// The addresses of the host as text, in the order of the system. An address stands for itself, the empty name has
   /// none. Throws IoError when the look-up fails.
   static List<std::string> addressesOf(const std::string& name);
+  /// From now on the name leads there in this process, whatever the system says; without an address, no longer.
+  static void alias(const std::string& name, const std::string& address);
   static bool isIPv4(const std::string& text);
   static bool isIPv6(const std::string& text);
   /// The name of this device.

@@ -166,13 +166,17 @@ std::vector<NavigationArea::Border> NavigationArea::borders() const {
   return result;
 }
 
-/// The way can turn where the border, followed with the ground to the right, bends to the left.
+/// The way can turn where the border, followed with the ground to the right, bends to the left, or turns back as at
+/// the end of a ledge.
 void NavigationArea::findCorners() {
   const std::vector<Border> all = borders();
   for (const Border& border : all) {
     for (const Border& next : all) {
-      if (squareOnPlan(border.to, next.from) < kNear * kNear && sideOf(border.from, border.to, next.to) < -kNear)
-        addCorner({border.to, border.polygon});
+      if (squareOnPlan(border.to, next.from) >= kNear * kNear) continue;
+      const double side = sideOf(border.from, border.to, next.to);
+      const bool turnsBack =
+          side < kNear && alongOf(border.from, border.to, next.to) < lengthOnPlan(border.from, border.to);
+      if (side < -kNear || turnsBack) addCorner({border.to, border.polygon});
     }
   }
 }

@@ -49,7 +49,7 @@ struct Simplex {
       return dot(way, way) == 0;
     });
   }
-  Precise sum(Precise Corner::*part) const {
+  Precise sum(Precise Corner::* part) const {
     Precise result;
     for (int i = 0; i < count; ++i) {
       result = result + corners[i].*part * shares[i];
@@ -199,7 +199,8 @@ bool sweep(const Convex& moving, const Vector3& direction, float length, const C
     if (gap.size > 0) {
       const float speed = Vector3::dot(direction, gap.direction);
       if (speed <= 0) return false;
-      touch.point = gap.to;
+      // Where the nearest point arrives: this step may be the last, and a slanted one ends beside `gap.to`.
+      touch.point = gap.from + direction * (gap.size / speed);
       touch.normal = -gap.direction;
       touch.distance += gap.size / speed;
       if (touch.distance > length) return false;

@@ -55,8 +55,8 @@ Ptr<Texture> Graphics::targetContent() {
   const Ptr<RenderTexture>& target = DrawState::get().target;
   if (const PictureSource& source = processState<Pictures>().source) return source(target);
   if (target) return target;
-  const DrawView& screen = Painter().view();
-  return make<RenderTexture>(screen.width, screen.height);
+  Painter screen;
+  return make<RenderTexture>(screen.view().width, screen.view().height);
 }
 
 }  // namespace engine

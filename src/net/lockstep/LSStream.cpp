@@ -6,9 +6,9 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "core/logging/FileLog.h"
 #include "core/settings/CAccMgr.h"
-#include "net/NetHelper.h"
 #include "net/lockstep/LEStream.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
+#include "net/sockets/NetHelper.h"
 #include "records/Codec.h"
 #include "schema/enums/CS_CMD.h"
 #include "schema/wire/battle.h"
@@ -211,7 +211,7 @@ Ptr<SCPackage> LSStream::UnPack(std::string_view data, int offset, int length, i
     FileLog::Push("[error] UDP unpack action fail[act,index,len]:", actionName(action), index, length);
     return nullptr;
   }
-  if (FileLog::Enable() && NetHelper::Shared().UDPLogEnable) {
+  if (FileLog::Enable() && NetHelper::UDPLogEnable()) {
     FileLog::Push("UDP recv [act,idx,len,datalen]:", actionName(action), index, length + kDatagramHead, length - 1);
   }
   const auto push = make<SCPackage>();
@@ -229,7 +229,7 @@ Ptr<FrameSyncItem> LSStream::UnPackAction(int action, std::string_view data, int
   FieldReader reader{ILEStream(data, offset, length), *item};
   if (static_cast<Action>(action) == Action::eSerevr_Frame) {
     reader.Field(item->frame);
-    if (NetHelper::Shared().UDPLogEnable) FileLog::Push("UDP recv eSerevr_Frame:", item->frame);
+    if (NetHelper::UDPLogEnable()) FileLog::Push("UDP recv eSerevr_Frame:", item->frame);
     return item;
   }
   if (transferFields(reader, static_cast<Action>(action), reader.Record(item->info))) return item;

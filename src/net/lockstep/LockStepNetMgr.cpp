@@ -25,6 +25,7 @@
 #include "schema/enums/AreaType.h"
 #include "schema/enums/CS_CMD.h"
 #include "schema/enums/CS_ERRNO.h"
+#include "schema/wire/account.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/envelope.h"
 #include "sdk/ClientLoginData.h"
@@ -95,7 +96,7 @@ void LockStepNetMgr::Init() {
 
 void LockStepNetMgr::Release() {
   EventSys::RemoveHander(this);
-  m_LockStepNet->HandleApplicationQuit();
+  m_LockStepNet->Release();
 }
 
 void LockStepNetMgr::Update() { m_LockStepNet->Update(); }
@@ -158,7 +159,7 @@ void LockStepNetMgr::ReqEnterFrameSyncArea(int areaID, const std::string& pos, c
   const auto body = make<CSPackageBody>();
   body->areaEnter = make<CSAreaEnter>();
   body->areaEnter->aid = areaID;
-  body->areaEnter->zid = ClientLoginData::Instance()->m_stClientData.zid;
+  body->areaEnter->zid = ClientLoginData::Instance()->m_stClientData->zid;
   body->areaEnter->pos = pos;
   body->areaEnter->invited_rid = invitedRid;
   FileLog::Push(ruled("req enter frame sync area"));
@@ -194,7 +195,7 @@ void LockStepNetMgr::OnEntered(const Ptr<SCPackage>& msg) {
   // Who returns goes on in the middle of a frame, whose actions must draw what they draw for the others.
   if (!m_reconnecting || LockStepNetMsgLogic::GetCurServerFrame() == 0)
     RandomMgr::Instance()->SetRandomSeed(area->seed);
-  m_LockStepNet->ConnectPvpSuccess(area);
+  m_LockStepNet->ConnectPvpSuccess(*area);
   battle->m_EnterMap->ReceiveBattlePlayerInfo(msg);
 
   const EnterCallBack entered = std::exchange(enterFramSyncAreaCallback, nullptr);

@@ -13,13 +13,13 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Clock.h"
 #include "math/RandomMgr.h"
-#include "net/NetHelper.h"
 #include "net/lockstep/LockStepEnterBattle.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMgr.h"
 #include "net/lockstep/actions/LockStepAction.h"
 #include "net/lockstep/actions/LockStepData.h"
 #include "net/lockstep/actions/ServerActions.h"
+#include "net/sockets/NetHelper.h"
 #include "schema/enums/CS_CMD.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/envelope.h"
@@ -211,7 +211,7 @@ bool LockStepNetMsgLogic::_WaitFrame(int frame) {
 void LockStepNetMsgLogic::_OnNextFrame(int frame) {
   if (frame <= m_curServerFrame) return;
   LockStep::Log("\n==========NextFrame frame:", frame);
-  if (NetHelper::Shared().UDPLogEnable) FileLog::Push("next_frame:", frame);
+  if (NetHelper::UDPLogEnable()) FileLog::Push("next_frame:", frame);
   m_curServerFrame = frame;
   if (IsInStartingPhase() && frame >= m_startingPhaseFrame) LeaveStartingPhase();
   RandomMgr::Instance()->OnUpdateFrame(frame);

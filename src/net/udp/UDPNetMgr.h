@@ -1,30 +1,34 @@
 #pragma once
-#include "net/CNetDealerCB.h"
+
+#include "net/NetBaseMgr.h"
+#include "net/udp/UDPPeerNew.h"
 
 namespace brelm {
 
-struct CSPackage;
 struct SCAreaEnterPush;
 
-/// The link to a battle server. Its results reach the LockStepNetMgr, which owns it, on the main thread.
-class UDPNetMgr : public Object {
+/// The link to the battle server of a lockstep battle. It is opened by the game server's word, and counts as connected
+/// only while the logic link does too. Its owner updates it every frame.
+class UDPNetMgr : public NetBaseMgr {
  public:
-  void Init();
-  /// Hands what has come to its handlers.
-  void Update();
-  void HandleApplicationQuit();
-
-  /// Prepares the frame loop, and connects to the server that the push names.
-  void ConnectPvpSuccess(const Ptr<SCAreaEnterPush>& push);
-  /// Registered with the battle server, and the game server's connection is up.
-  bool CheckConnected() const;
-  void DisconnectServer(bool isHandle);
-  /// Leaves the area, and closes the link.
+  void ConnectPvpSuccess(const SCAreaEnterPush& push);
+  /// Dropped while the link is not connected.
+  void SendNetMsg(const Ptr<CSPackage>& csPkg);
+  /// The player leaves the battle.
   void OnQuit();
 
-  /// Dropped while it is not connected.
-  void SendNetMsg(const Ptr<CSPackage>& pack);
-  void RegisterMsgHandler(int32_t cmd, const NetMsgCallBack& handler, bool toLuaPB, bool toCSPB);
+  bool CheckConnected() const override;
+  void DisconnectServer(bool) override { m_peer.Close(); }
+  void UpdateStateMachine() override;
+  void HandleApplicationQuit() override { m_peer.Close(); }
+  void Release() override;
+
+ private:
+  void HandleUdpConnectSuccess(bool reconnect);
+  void _OnDisconnect();
+
+  int m_mySeq = 0;
+  UDPPeerNew m_peer;
 };
 
 }  // namespace brelm

@@ -41,6 +41,12 @@ TEST_F(CityPlayersTest, AnotherPlayerIsShownEvenWithACardThatNobodyKnows) {
 TEST_F(CityPlayersTest, TheHeroTakesAnotherCardWhereHeStands) {
   enter(kCity);
   const Vector3 place = hero()->GetPosition();
+  // The same card with another weapon needs no new actor.
+  const LifePtr<CardActor> before = hero();
+  helper().ChangeCardActorPrefabModel(hero(), kSpearman, pointOf(0, {5, 0, 5}), "Hero", true);
+  run(0.3);
+  EXPECT_TRUE(shows(before, "hero_spear"));
+
   helper().ChangeCardActorPrefabModel(hero(), kHalberdier, pointOf(0, {5, 0, 5}), "Hero", true);
   ASSERT_TRUE(runUntil([] { return shows(hero(), "hero_halberd"); }, 5));
   EXPECT_NEAR(Vector3::distance(hero()->GetPosition(), place), 0, 0.1f);

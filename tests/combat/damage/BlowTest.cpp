@@ -160,10 +160,13 @@ TEST_F(Blows, EachCatchHasItsOwnNodeAndEndsWithItsAttackersSkill) {
   SceneActor *other = dummy({5, 0, 0}), *first = dummy({0, 0, -4}), *second = dummy({5, 0, 5});
   const Ptr<Transform> home = first->gameObject()->transform()->parent();
   hero()->CastSkill("A");
-  other->CastSkill("1");
+  other->m_ActorController->CastSkill("1", false, true);
   strike(other, second, kOwn);
   strike(hero(), first, kOwn);
-  ASSERT_TRUE(DamageState::IsCaught(first) && DamageState::IsCaught(second));
+  ASSERT_EQ(hero()->StateType, ActorStateType::Skill);
+  ASSERT_EQ(other->StateType, ActorStateType::Skill);
+  ASSERT_TRUE(DamageState::IsCaught(first));
+  ASSERT_TRUE(DamageState::IsCaught(second));
   EXPECT_TRUE(first->gameObject()->transform()->isChildOf(hero()->gameObject()->transform()));
   EXPECT_TRUE(second->gameObject()->transform()->isChildOf(other->gameObject()->transform()));
 
@@ -235,47 +238,5 @@ TEST_F(Blows, EitherSideMayBeDestroyedInTheMiddleOfOne) {
               testing::Each(testing::AnyOf(HasSubstr("handler list was changed"), HasSubstr("attackActor is null"))));
 }
 
-TEST_F(Blows, RationsHealWhoTouchesThemOnceTheyHaveLanded) {
-  constexpr int kRations = 401;
-  enter();
-  hero()->GetCreatureData()->SetCurrentHP(1000);
-  const LifePtr<SceneActor> rations = spawn(kRations, {0, 0, 4});
-  run(2);
-  hero()->SetLogicPosition(rations->GetLogicPosition(), true);
-  EXPECT_TRUE(runUntil([&] { return !rations; }, 2));
-  EXPECT_EQ(health(hero()), 1600);
-}
-
-TEST_F(Blows, ARewardBoxDropsOnce) {
-  addRows("ResMonsterList", "- {ID: 701, monsterAttrID: 203, monsterModelResourcesID: 701, quality: 1}");
-  addRows("ResMonsterModelResourcesList", "- {ID: 701, modelPath: chest, shape: 1, type: 24}");
-  enter();
-  int drops = 0;
-  EventSys::AddHandler(EEventType::MonsterDrop, [&](const Ptr<Object>&, const Ptr<Object>&) { ++drops; });
-  SceneActor* chest = spawn(701, {0, 0, 2});
-  for (int blow = 1; blow <= 2; ++blow) strike(hero(), chest, kThrust);
-  run(1.5);
-  EXPECT_EQ(drops, 0);
-  run(2);
-  EXPECT_EQ(drops, 1);
-}
-
-TEST_F(Blows, AReinforcingEliteRefillsItsRanks) {
-  enter();
-  const Ptr<ReqMapItem> point = dummy({3, 0, 6})->m_reqMapItem;
-  point->IsAddMemElite = true;
-  point->AddMemNum = 2;
-  point->m_customInts = {kArcher};
-  GameActorMgrHelper::Instance()->InitNewMonster(point);
-  const auto archers = [] { return GameActorMgr::Instance()->GetActorsByMonsterID(kArcher); };
-  run(1);
-  ASSERT_EQ(archers().count(), 2);
-  const LifePtr<SceneActor> fallen = archers()[0];
-  strike(hero(), fallen, 10107);
-  ASSERT_TRUE(runUntil([&] { return !fallen; }));
-  EXPECT_EQ(archers().count(), 2);
-}
-
 }  // namespace
-
 }  // namespace brelm

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "actors/CardActor.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -12,6 +13,7 @@
 #include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/states/ActorStateType.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
@@ -282,6 +284,36 @@ TEST_F(Buffs, ABlowOnManyCountsOnceAndSpreadsAFiredBuffToTheArea) {
   EXPECT_EQ(attack(), 110);
   EXPECT_TRUE(left->attributeComponent->m_isWild && right->attributeComponent->m_isWild);
   EXPECT_FALSE(far->attributeComponent->m_isWild || hero()->attributeComponent->m_isWild);
+}
+
+TEST_F(Buffs, OnACardSwitchOneMovesWithItsTimeAndStacksAndAnotherEnds) {
+  addBuff(kFirst, "Lasttime: 4000, stacktype: 1, changetype: 1", concat(kTenMoreAttack, "duration: 4000"));
+  enter();
+  const CardActor* leaving = hero();
+  give(kFirst), give(kFirst), give(kFury);
+  run(1);
+  ASSERT_TRUE(BattleTeamMgr::Instance()->TrySwitchCard(leaving->Rid(), kSwordsman, true));
+  ASSERT_TRUE(runUntil([&] { return hero() != leaving; }, 1));
+  run(1);
+  const int boosted = attack();
+  EXPECT_TRUE(!leaving->buffComponent || buffs(leaving).BuffList().empty());
+  EXPECT_FALSE(buffs().Constains(kFury));
+  run(2.2);
+  EXPECT_EQ(attack(), boosted - 20);
+}
+
+TEST_F(Buffs, AFallenCardRisesWithTheShareOfItsHealth) {
+  addBuff(kFirst, "Lasttime: 0", "effectKind: 4, effectValue: [500]");
+  enter();
+  CardActor* card = hero();
+  card->GetCreatureData()->SetCurrentHP(1);
+  strike(dummy(), card, 20101);
+  ASSERT_TRUE(runUntil([&] { return card->StateType == ActorStateType::Dead; }, 5));
+  // The next card steps in meanwhile.
+  run(3);
+  Fighter::AddBuff(card, kFirst);
+  EXPECT_TRUE(runUntil([&] { return isIdle(card); }, 5));
+  EXPECT_EQ(health(card), 1000);
 }
 
 TEST_F(Buffs, TwoShareAnEffectUntilTheLastEnds) {

@@ -36,7 +36,8 @@ struct Adjustments : testing::Test, Player {
 };
 
 TEST_F(Adjustments, GroupsAreWrittenInTheOrderReplaceAddMultiply) {
-  addRows("ResDamageList", "- {ID: 1, DamageScopeType: 1, DamageScopeParam1: 2000}");
+  addRows("ResDamageList", R"(- {ID: 1, DamageScopeType: 1, DamageScopeParam1: 2000,
+   param: [{coef: [0, 0]}, {coef: [0, 0]}]})");
   addRows("ResDamageAdjustList", R"(
 - {ID: 1, adjustType: 2, adjustGroupType: 2, DamageScope: {Param1: 1500}}
 - {ID: 2, adjustType: 1, adjustGroupType: 1, DamageScope: {Param1: 500, Param2: 30}, DamageSuperArmorLevel: 2}

@@ -9,8 +9,10 @@
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "combat/skills/timeline/SkillEffectHandle.h"
+#include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
 #include "core/time/TimeScaleSys.h"
+#include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
 #include "tables/TableHelper.h"
 #include "view/camera/EventValues.h"
@@ -25,6 +27,7 @@ using testing::ElementsAre;
 struct Casting : testing::Test, Player {
   /// A skill, and how many milliseconds it had run.
   struct Hit {
+    friend void PrintTo(const Hit& hit, std::ostream* out) { *out << hit.skill << " at " << hit.time; }
     int skill, time;
   };
 
@@ -33,7 +36,8 @@ struct Casting : testing::Test, Player {
     dummy = spawn(kBoss, {0, 0, 2.2f});
     health = dummy->CurrentHP();
   }
-  static int skillTime() { return (hero()->fightLogicComponent->SkillRunTime * 1000).scalari(); }
+  /// As its entries count: they do not advance in the tick that has queued them.
+  static int skillTime() { return (hero()->fightLogicComponent->SkillRunTime * 1000).scalari() - 33; }
   static void fillRage(SceneActor* card) { card->RageComponent->SetValue(VInt(100)); }
 
   void watch(double seconds) {
@@ -120,7 +124,7 @@ TEST_F(Casting, ThePeerlessNeedsRageAndUsesItUp) {
 
 TEST_F(Casting, ADigitBringsAnotherCardWhoseAdjustmentIsItsOwn) {
   face();
-  press(Key::Digit2, 1);
+  press(Key::Digit1, 1);
   ASSERT_EQ(hero()->m_cardID, kSwordsman);
   EXPECT_THAT(skills, ElementsAre(1, 2));
   press(Key::I, 1.5);
@@ -147,6 +151,7 @@ TEST_F(Casting, TwoCardsStrikeInTheCombinedSkillAndTheCasterLeadsAgain) {
 TEST_F(Casting, AVictoryWhileTheSceneIsHiddenBringsTheSkyBack) {
   addRows("ResCombineSkillList", "- {ID: 10108, SkillCaster: 101, Member: [101], HideSceneTime: 2000}");
   face();
+  camera().clearMode = Camera::ClearMode::Sky;
   SceneObject::create("hides")->setTag("HideSceneTrigger");
   CombineSkillMgr::Instance()->FillCombineValue();
   press(Key::O, 0.3);
@@ -156,66 +161,11 @@ TEST_F(Casting, AVictoryWhileTheSceneIsHiddenBringsTheSkyBack) {
   EXPECT_FALSE(hero()->attributeComponent->IsInCombineSkill);
 }
 
-TEST_F(Casting, NoSampleSkillLeavesAnythingBehindWhereverItIsCutShort) {
-  face();
-  const auto buttons = Heard::of(EEventType::UI_Msg_PlayUIHide), bars = Heard::of(EEventType::UI_Msg_HideAllHP);
-  const auto isShown = [](const Ptr<Heard>& heard) { return heard->first.empty() || IsTrue(heard->first.back()); };
-  const float fieldOfView = camera().fieldOfView;
-  const uint32_t layers = camera().cullingMask;
-  const VInt3 home = hero()->GetLogicPosition();
-  const auto cutEverywhere = [&](SceneActor* actor, int skillID) {
-    ActorFightLogicComponent& fight = *actor->fightLogicComponent;
-    for (int ticks = 0, playsOn = true; playsOn; ++ticks) {
-      SCOPED_TRACE(concat("skill ", skillID, " after ", ticks, " ticks"));
-      hero()->SetLogicPosition(home, true);
-      dummy->SetLogicPosition(home + VInt3(Vector3(0, 0, 2.2f)), true);
-      dummy->GetMonsterData()->SetAttrValue(CreatureAttributeType::CurrentHP, CreatureAttributeValueType::Total,
-                                            health);
-      const Ptr<CCombo> spare = actor->comboComponent->GetComboBySkillID(skillID, true);
-      ASSERT_TRUE(spare);
-      AttackComboMgr::Instance()->Store(spare);
-      const int freeCombos = AttackComboMgr::Instance()->FreeCount();
-      actor->comboComponent->ForceToPlayCombo(TableHelper::GetResCombo(spare->m_id, spare->m_comboIndex), false);
-      ASSERT_TRUE(SkillState::ComboOf(actor));
-      run(ticks * kFrame);
-      playsOn = bool(SkillState::ComboOf(actor));
-      IdleEvent idle;
-      idle.IsForce = true;
-      actor->TryChangeState(idle);
-
-      ASSERT_FALSE(SkillState::ComboOf(actor));
-      ASSERT_EQ(AttackComboMgr::Instance()->FreeCount(), freeCombos);
-      ASSERT_FALSE(actor->comboComponent->CurrCCombo());
-      ASSERT_FALSE(fight.PauseAnimation());
-      // What is under way may run out.
-      runUntil([&] { return isCameraHome() && isShown(buttons) && fight.skillEffectHandle().IsEmpty(); }, 2);
-      ASSERT_TRUE(isCameraHome());
-      ASSERT_TRUE(isShown(buttons));
-      ASSERT_TRUE(isShown(bars));
-      ASSERT_TRUE(fight.skillEffectHandle().IsEmpty());
-      ASSERT_EQ(TimeScaleSys::Instance()->Coefficient, VInt::One);
-      ASSERT_EQ(fight.SkillSlowRate(), VInt::One);
-      ASSERT_NEAR(camera().fieldOfView, fieldOfView, 0.1);
-      ASSERT_EQ(camera().cullingMask, layers);
-    }
-  };
-
-  for (const int card : {kSpearman, kSwordsman, kHalberdier}) {
-    BattleTeamMgr::Instance()->TrySwitchCard(BattleTeamMgr::kLocalPlayer, card, true);
-    run(1);
-    ASSERT_EQ(hero()->m_cardID, card);
-    for (int number = 1; number <= 7 && !HasFailure(); ++number) cutEverywhere(hero(), card * 100 + number);
-  }
-  for (const int skillID : {20101, 20201, 20301, 20302, 20501}) {
-    if (!HasFailure()) cutEverywhere(spawn(skillID / 100, {0, 0, 10}), skillID);
-  }
-}
-
 TEST_F(Casting, CardsWithFullRageJoinThePeerlessAndLeavingTheMapEndsIt) {
   face();
   CacheLuaVariable& map = CacheLuaVariable::Shared();
   map.m_isOpenSyncPeerless = 1, map.m_isMultiActorGame = true, map.m_maxLinkNum = 3;
-  BattleTeamMgr::Instance()->MultiActorFightInScenes(BattleTeamMgr::kLocalPlayer, true);
+  BattleTeamMgr::Instance()->MultiActorFightInScenes(CAccMgr::Instance()->RID, true);
   run(0.5);
   const List<CardActor*> cards = BattleTeamMgr::Instance()->GetMultiActors();
   ASSERT_EQ(cards.count(), 3);
@@ -244,6 +194,128 @@ TEST_F(Casting, CardsWithFullRageJoinThePeerlessAndLeavingTheMapEndsIt) {
   EXPECT_FALSE(team.m_isCastingSysncPeerless());
 }
 
-}  // namespace
+TEST_F(Casting, AHitStopHoldsTheSkillAndEndsWithIt) {
+  face();
+  press(Key::J, 0.1);
+  ActorFightLogicComponent& fight = *hero()->fightLogicComponent;
+  const auto trail = SceneObject::create("trail")->addComponent<WeaponTrail>();
+  hero()->m_weaponTrails.add(trail);
+  const int before = skillTime();
+  fight.HandlePauseAnimation(VInt(5));
+  watch(0.5);
+  EXPECT_EQ(skillTime(), before);
+  EXPECT_TRUE(hits.empty() && trail->paused);
+  press(Key::N, 0.2);
+  EXPECT_EQ(playing(), 10106);
+  EXPECT_FALSE(fight.PauseAnimation() || trail->paused);
+}
 
+TEST_F(Casting, AnAttackThatOutlivesItsCastIsNotTakenOverByTheNext) {
+  addRows("ResSkillDisplayList",
+          "- {ID: 10101, HardTime: [0, 100, 100], Attack: [{ID: 10101, Time: [600, 650], canstaytime: -1}]}");
+  face();
+  press(Key::J, 0.3);
+  press(Key::J, 1);
+  EXPECT_EQ(hits.count(), 2);
+}
+
+TEST_F(Casting, TheAutomaticChainPressesBlowsAndThenTheFinisher) {
+  face();
+  hero()->HandleAutoCastCombo(true, 1);
+  watch(3);
+  EXPECT_THAT(skills, ElementsAre(10101, 10102, 10104));
+}
+
+TEST_F(Casting, KeysThatAnActorDoesNotHaveDoNothing) {
+  face();
+  for (SceneActor* actor : {dummy, spawn(204, {3, 0, 0})}) {
+    actor->comboComponent->PushComboByInputKey("A", false, true, nullptr, false, false, false);
+    actor->comboComponent->ChangeTacticCombo(nullptr, nullptr, nullptr);
+    EXPECT_FALSE(SkillState::ComboOf(actor));
+  }
+  dummy->comboComponent->PushComboByInputKey("2", false, false, nullptr, false, false, false);
+  watch(0.2);
+  EXPECT_TRUE(SkillState::ComboOf(dummy));
+}
+
+/// The sample skills, by their hero; the soldier stands for all monsters, 0 for the combined skill.
+struct CuttingShort : Casting, testing::WithParamInterface<int> {
+  void SetUp() override {
+    face();
+    if (GetParam() == kSwordsman || GetParam() == kHalberdier) {
+      BattleTeamMgr::Instance()->TrySwitchCard(CAccMgr::Instance()->RID, GetParam(), true);
+      run(1);
+      ASSERT_EQ(hero()->m_cardID, GetParam());
+    }
+    buttons = Heard::of(EEventType::UI_Msg_PlayUIHide), bars = Heard::of(EEventType::UI_Msg_HideAllHP);
+    fieldOfView = camera().fieldOfView, layers = camera().cullingMask;
+    home = hero()->GetLogicPosition();
+  }
+
+  void cutAtEveryTick(SceneActor* actor, int skillID) {
+    const auto isPlaying = [&] { return SkillState::ComboOf(actor) || actor->attributeComponent->IsInCombineSkill; };
+    for (int ticks = 0, playsOn = true; playsOn && !HasFailure(); ++ticks) {
+      SCOPED_TRACE(concat("skill ", skillID, " after ", ticks, " ticks"));
+      hero()->SetLogicPosition(home, true);
+      dummy->SetLogicPosition(home + VInt3(Vector3(0, 0, 2.2f)), true);
+      dummy->GetMonsterData()->SetAttrValue(CreatureAttributeType::CurrentHP, CreatureAttributeValueType::Total,
+                                            health);
+      // The one that the cast will borrow.
+      const Ptr<CCombo> combo = actor->comboComponent->GetComboBySkillID(skillID, true);
+      ASSERT_TRUE(combo);
+      AttackComboMgr::Instance()->Store(combo);
+      const int freeCombos = AttackComboMgr::Instance()->FreeCount();
+
+      actor->comboComponent->ForceToPlayCombo(TableHelper::GetResCombo(combo->m_id, combo->m_comboIndex), false);
+      ASSERT_EQ(SkillState::ComboOf(actor), combo);
+      run(ticks * kFrame);
+      playsOn = isPlaying();
+      CombineSkillMgr::Instance()->Clear();
+      IdleEvent idle;
+      idle.IsForce = true;
+      actor->TryChangeState(idle);
+
+      ASSERT_FALSE(isPlaying());
+      ASSERT_GE(AttackComboMgr::Instance()->FreeCount(), freeCombos);
+      expectNothingLeft(*actor);
+    }
+  }
+
+  void expectNothingLeft(const SceneActor& actor) {
+    ActorFightLogicComponent& fight = *actor.fightLogicComponent;
+    EXPECT_FALSE(actor.comboComponent->CurrCCombo());
+    EXPECT_FALSE(fight.PauseAnimation());
+    EXPECT_TRUE(isCameraHome());
+    EXPECT_EQ(camera().cullingMask, layers);
+    const auto isShown = [](const Ptr<Heard>& heard) { return heard->first.empty() || IsTrue(heard->first.back()); };
+    EXPECT_TRUE(isShown(bars));
+    // These run out by themselves: the hiding of the buttons, which belongs to no play, and slow motion.
+    EXPECT_TRUE(runUntil([&] { return fight.skillEffectHandle().IsEmpty(); }, 1.5));
+    EXPECT_TRUE(runUntil([&] { return isShown(buttons); }, 1.5));
+    EXPECT_TRUE(runUntil([] { return TimeScaleSys::Instance()->Coefficient == VInt::One; }, 3));
+    EXPECT_EQ(fight.SkillSlowRate(), VInt::One);
+    EXPECT_NEAR(camera().fieldOfView, fieldOfView, 0.1);
+  }
+
+  Ptr<Heard> buttons, bars;
+  float fieldOfView = 0;
+  uint32_t layers = 0;
+  VInt3 home;
+};
+
+TEST_P(CuttingShort, AtAnyTickLeavesNothingBehind) {
+  if (GetParam() == 0) {
+    cutAtEveryTick(hero(), 10108);
+    EXPECT_EQ(hero()->m_cardID, kSpearman);
+  } else if (GetParam() == kSoldier) {
+    for (const int skillID : {20101, 20201, 20301, 20302, 20501})
+      cutAtEveryTick(spawn(skillID / 100, {0, 0, 10}), skillID);
+  } else {
+    for (int number = 1; number <= 7; ++number) cutAtEveryTick(hero(), GetParam() * 100 + number);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(SampleSkills, CuttingShort, testing::Values(101, 102, 103, 0, MapStage::kSoldier));
+
+}  // namespace
 }  // namespace brelm

@@ -136,6 +136,9 @@ TEST_F(PhysicsQueries, CastABoxToWhereItFirstTouches) {
   EXPECT_LT(Vector3::distance(hits[2].point, {0, 0, 9}), 1e-3f) << "straight ahead";
   EXPECT_LT(Vector3::distance(hits[2].normal, Vector3::back), 1e-3f);
   EXPECT_EQ(PhysicsQuery::boxCast({0, 0, 0}, {0.3f, 0.3f, 0.001f}, {0, 0, 1}, {}, 5).count(), 2);
+  const auto slanted = PhysicsQuery::boxCast({0, 0, 7}, {0.3f, 0.3f, 0.001f}, {0, 1, 1});
+  ASSERT_THAT(names(slanted), ElementsAre("wall"));
+  EXPECT_NEAR(slanted[0].point.y, 2, 0.31f);
 
   wall->transform()->setPosition({5.2f, 0, 10});
   const auto edge = PhysicsQuery::boxCast({0, 0, 6.2f}, {0.3f, 0.3f, 0.5f}, {0, 0, 1});

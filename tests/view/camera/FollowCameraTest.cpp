@@ -5,12 +5,14 @@
 #include "engine/physics/BoxCollider.h"
 #include "lua/CacheLuaVariable.h"
 #include "view/camera/CameraWalls.h"
+#include "view/camera/ScreenShotForCamera.h"
 #include "view/camera/follow/CameraTuning.h"
 #include "view/camera/follow/LockArea.h"
 #include "view/camera/follow/TimedOffset.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/skills/CameraShakeUtil.h"
 #include "view/camera/skills/ShakeCamera.h"
+#include "view/effects/post/PostEffectsBehaviour.h"
 
 namespace brelm {
 
@@ -62,6 +64,8 @@ TEST(CameraShake, SwingsWeakerEachTimeAndStandsWithTheClock) {
 
 struct Following : testing::Test, Player {
   void SetUp() override {
+    ASSERT_TRUE(start());
+    script("Account.PlayAlone() function BattleFieldSys.GetLockTarget() return BattleFieldSys.locked end");
     sitDown();
     // Here the yard has room behind the hero.
     hero()->SetLogicPosition(hero()->GetLogicPosition() + VInt3(Vector3(0, 0, 6)), true);
@@ -108,22 +112,24 @@ TEST_F(Following, StandsBehindTheHeroAndSwingsIntoHisRun) {
 TEST_F(Following, IsPulledInBeforeAWallAndThenSwingsAlongIt) {
   FollowCamera& follow = *FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>();
   follow.m_enableAvoidWall = false;
+  const float wall = hero()->GetPosition().z - 5;
   buildWall(5);
   run(1.5);
   EXPECT_NEAR(fromHero().z, -5, 0.3);
   EXPECT_TRUE(seesHero());
   look("wall");
   follow.m_enableAvoidWall = true;
-  run(3);
-  EXPECT_GT(fromHero().z, -5.1f);
+  run(1);
+  EXPECT_LT(distance(), 5.3f) << "the heading that the map has set stays until he moves";
+  Input::press(Key::W), run(0.1), Input::release(Key::W), run(3);
+  EXPECT_GT(camera().transform()->position().z, wall);
   EXPECT_GT(distance(), 7.5f);
   EXPECT_TRUE(seesHero());
 }
 
 TEST_F(Following, KeepsALockedEnemyInView) {
   const SceneActor* enemy = spawn(kSoldier, {6, 0, -3});
-  script(concat("BattleFieldSys = {GetLockTarget = function() return classes.GameActorMgr.Instance:GetActorByID(",
-                enemy->m_SerialID, ") end}"));
+  script(concat("BattleFieldSys.locked = classes.GameActorMgr.Instance:GetActorByID(", enemy->m_SerialID, ")"));
   run(2);
   const Vector3 seen = camera().worldToViewport(enemy->GetPosition());
   EXPECT_TRUE(seen.z > 0 && seen.x > 0.5f && seen.x < 0.8f) << seen.x;
@@ -165,6 +171,43 @@ TEST_F(Following, OnALockstepMapAShotIsNotCutByTheTimerOfTheOneBefore) {
   EXPECT_FALSE(isCameraHome());
   run(0.6);
   EXPECT_TRUE(isCameraHome());
+}
+
+TEST_F(Following, GoesToATalkAndComesBackWhenTheScriptsEndIt) {
+  constexpr int kElder = 204;
+  SceneActor* npc = spawn(kElder, {0, 0, 3});
+  const Ptr<Transform> point = SceneObject::create("talk")->transform();
+  point->setPosition(npc->GetPosition() + Vector3(0, 1.5f, -2));
+  const uint32_t layers = camera().cullingMask;
+  FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->SetCameraPos(point, kElder, npc, false, 0,
+                                                                                           3);
+  run(0.2);
+  EXPECT_EQ(camera().transform()->position(), point->position());
+  EXPECT_FALSE(camera().cullingMask >> LayerConstants::Player() & 1);
+  FollowCamera::Shared().m_isNpcShow = false;
+  run(0.2);
+  EXPECT_TRUE(isCameraHome() && seesHero());
+  EXPECT_EQ(camera().cullingMask, layers);
+}
+
+TEST_F(Following, AColourCorrectionFadesToItsValuesAndSwitchesItselfOff) {
+  const auto& settings = camera().object()->component<PostEffectsBehaviour>()->profile->colorAdjust->settings;
+  EventSys::AddEventNow(EEventType::ScreenCorrectEffect, box(List<float>{1.2f, 1, 1, 0.5f, 1}));
+  run(0.3);
+  EXPECT_NEAR(settings.brightness, 1.12f, 1e-3);
+  EXPECT_TRUE(settings.setColorCorrect);
+  run(0.3);
+  EXPECT_EQ(settings.brightness, 1.2f);
+  EXPECT_FALSE(settings.setColorCorrect);
+}
+
+TEST_F(Following, AScreenshotReplacesALongerFile) {
+  const std::string path = writable + "/shot.png";
+  FileStore::write(path, std::string(500'000, 'x'));
+  bool isTaken = false;
+  ScreenShotForCamera::CaptureScreen(64, 32, path, [&](const std::string&, const Ptr<Texture>&) { isTaken = true; });
+  ASSERT_TRUE(runUntil([&] { return isTaken; }, 1));
+  EXPECT_THAT(FileStore::read(path), testing::EndsWith("IEND\xAE\x42\x60\x82"));
 }
 
 }  // namespace

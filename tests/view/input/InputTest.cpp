@@ -1,6 +1,8 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "client/Player.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/device/ScriptedPlatform.h"
 #include "engine/scene/SceneObject.h"
 #include "view/input/FightInput.h"
 #include "view/input/gamepad/FlydigiSdk.h"
@@ -61,6 +63,45 @@ TEST_F(Hands, WhatADeviceHeldIsLetGoWithTheFocus) {
     EXPECT_EQ(hero()->StateType, ActorStateType::Idle);
     Input::release(key);
   }
+}
+
+TEST_F(Hands, AGamepadSpeaksThroughItsSdk) {
+  const auto platform = make<ScriptedPlatform>();
+  const std::string sdk = FlydigiSdkAndroid::kSdkClass;
+  platform->answer(concat(FlydigiSdkAndroid::kPlayerClass, ".currentActivity"), platform->objectOf("Activity"));
+  for (const char* method : {".FlyDigiInit", ".ConnectGamepad", ".DisConnectGamepad"})
+    platform->answer(sdk + method, {});
+  platform->answer(sdk + ".FlyIsConnected", false);
+  NativeBridge::setPlatform(platform);
+  DeviceFacts::current().platform = Platform::Android;
+  ThirdInputMgr::Instance()->OnApplication(true);
+  EXPECT_THAT(platform->calls().back(), testing::HasSubstr("ConnectGamepad"));
+
+  const auto send = [&](const char* method, const char* message) {
+    NativeBridge::sendMessage(FlydigiSdkCallBack::GAMEOBJECT, method, message);
+    run(0.3);
+  };
+  const Vector3 start = hero()->GetPosition();
+  send("AxisCallback", R"({"axisCode": "DPAD_THUMBSTICK_L", "x": "0", "y": "-0.4"})");
+  send("AxisCallback", R"({"axisCode": "DPAD_THUMBSTICK_L", "x": "0", "y": "0"})");
+  EXPECT_GT(hero()->GetPosition().z - start.z, 0.5f);
+  EXPECT_EQ(hero()->StateType, ActorStateType::Idle);
+  send("KeyPressCallback", R"({"keyCode": "BTN_X", "pressed")");
+  EXPECT_EQ(playing(), 0);
+  send("KeyPressCallback", R"({"keyCode": "btn_x", "pressed": "1"})");
+  EXPECT_EQ(playing(), 10101);
+}
+
+TEST_F(Hands, TheMouseTurnsTheCameraButNotOverTheStick) {
+  const auto turnOfDragFrom = [&](float x) {
+    const float before = camera().transform()->eulerAngles().y;
+    Input::moveMouse({x, 300}), Input::press(Key::MouseLeft), frame();
+    Input::moveMouse({x + 100, 300}), frame();
+    Input::release(Key::MouseLeft), run(0.5);
+    return deltaAngle(before, camera().transform()->eulerAngles().y);
+  };
+  EXPECT_NEAR(turnOfDragFrom(100), 0, 0.01);
+  EXPECT_NEAR(turnOfDragFrom(700), 100 * 0.25 * 720 / 1334, 0.1);
 }
 
 }  // namespace

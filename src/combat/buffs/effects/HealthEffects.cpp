@@ -173,6 +173,11 @@ void BuffAddDamageByBuffAttack::EndExecute() {
     Attributes()->m_buffDamageAddList.remove(add);
 }
 
+void BuffAddDamageByBuffAttack::Release() {
+  m_buffDamageAdds.clear();
+  BaseBuff::Release();
+}
+
 void BuffDamageAndHard::Execute() {
   if (!m_sourceActor || !m_sourceActor->moveComponent || !m_targetCreature->moveComponent) return;
   AttackInfoHandle::DoSkillDamage(m_sourceActor->moveComponent.get(), m_targetCreature->moveComponent.get(),
@@ -264,6 +269,12 @@ void BuffChangeShield::ShieldBroken(const ActorShieldBrokenEvent& event) {
   m_broken = true;
   Fighter::AddBuff(m_targetCreature, TypeParam(2));
   if (m_broken) OwnBuff().End(true);
+}
+
+void BuffChangeShield::Release() {
+  m_shieldIDs.clear();
+  m_broken = false;
+  BaseBuff::Release();
 }
 
 void BuffChangeShield::EndExecute() {

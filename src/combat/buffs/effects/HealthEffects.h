@@ -34,6 +34,9 @@ class BuffHealing : public SourcedEffect {
 
 /// The carrier takes more from BuffHurtAttack.
 class BuffAddDamageByBuffAttack : public BaseBuff {
+ public:
+  void Release() override;
+
  protected:
   void Execute() override;
   void EndExecute() override;
@@ -60,6 +63,7 @@ class BuffChangeShield : public BaseBuff {
   /// From the container: the buff that follows may be another shield, which could not join the bus in the middle of
   /// this event.
   void ShieldBroken(const ActorShieldBrokenEvent& event);
+  void Release() override;
 
  protected:
   void Execute() override;

@@ -83,6 +83,11 @@ void BuffSkillAdjust::EndExecute() {
   if (m_component()) m_component()->RemoveInEffectAdjustBuff(this);
 }
 
+void BuffSkillAdjust::Release() {
+  m_appliedCount = 0;
+  BaseBuff::Release();
+}
+
 // ---- Weapon, mount, threat
 
 void BuffChangeSuperWeapon::Execute() { SwitchWeapon(*m_targetCreature, true); }

@@ -23,6 +23,9 @@ class BuffSkillCDReduce : public BaseBuff {
 
 /// For cards: an adjustment of skills for each stack.
 class BuffSkillAdjust : public BaseBuff {
+ public:
+  void Release() override;
+
  protected:
   void Execute() override;
   void EndExecute() override;

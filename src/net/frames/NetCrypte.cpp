@@ -1,4 +1,4 @@
-#include "net/NetCrypte.h"
+#include "net/frames/NetCrypte.h"
 
 #include <array>
 

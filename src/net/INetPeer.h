@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/time/DateTime.h"
+#include "net/CNetDealerCB.h"
+#include "net/frames/EasyNetPack.h"
+
+namespace brelm {
+
+/// Stands between a manager and the socket of its present connection, and turns what the socket's threads have found
+/// into calls on the main thread.
+class INetPeer {
+ public:
+  /// The manager hears of the end of a connection through exactly one: `connect` with false, or `disconnect`.
+  struct Callbacks {
+    CheckUnPackOptionsCallBack checkUnPackOptions;
+    Delegate<void(bool connected)> connect;
+    NetMsgCallBack receive;
+    Delegate<void()> disconnect;
+  };
+
+  /// Tells nobody.
+  virtual void Close() = 0;
+
+ protected:
+  ~INetPeer() = default;
+
+  /// A new attempt begins: the peer is open, and its deadline runs.
+  void Open();
+  /// For the socket's receive thread, which therefore gets a copy of the callback.
+  GetPackCallBack _MakePack() const;
+  void _OnRecv(const Ptr<EasyNetPack>& pack) const;
+  /// Gives the attempt up once its deadline has passed.
+  void CheckAuth();
+
+  Callbacks m_callbacks;
+  bool m_closed = true;
+
+ private:
+  DateTime m_authOutTime;
+};
+
+}  // namespace brelm

@@ -1,0 +1,26 @@
+#include "standin/StandIn.h"
+
+#include <random>
+
+#include "engine/base/Text.h"
+#include "engine/device/HostNames.h"
+
+namespace standin {
+
+StandIn::StandIn() {
+  std::random_device chance;
+  const auto part = [&] { return 1 + chance() % 254; };
+  for (int attemptsLeft = 20; !m_game;) {
+    m_address = engine::concat("127.", part(), ".", part(), ".", part());
+    try {
+      m_game = std::make_unique<GameServer>(engine::Endpoint(m_address, kGamePort));
+    } catch (const engine::SocketError&) {
+      if (--attemptsLeft == 0) throw;
+    }
+  }
+  engine::HostNames::alias(kHost, m_address);
+}
+
+StandIn::~StandIn() { engine::HostNames::alias(kHost, ""); }
+
+}  // namespace standin

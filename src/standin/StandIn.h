@@ -1,0 +1,25 @@
+#pragma once
+
+#include "standin/GameServer.h"
+
+namespace standin {
+
+/// All that the sample game's package calls "standin", for as long as this lives. Each has a loopback address of its
+/// own, so that several run side by side on the ports that the package names; the name leads to the newest.
+class StandIn {
+ public:
+  static constexpr char kHost[] = "standin";
+  static constexpr int kGamePort = 10000;
+
+  StandIn();
+  ~StandIn();
+
+  const std::string& Address() const { return m_address; }
+  GameServer& Game() { return *m_game; }
+
+ private:
+  std::string m_address;
+  std::unique_ptr<GameServer> m_game;
+};
+
+}  // namespace standin

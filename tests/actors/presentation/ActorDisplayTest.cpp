@@ -1,0 +1,190 @@
+#include "actors/components/ActorComponentEvents.h"
+#include "actors/data/CreatureData.h"
+#include "actors/equipment/MountSystem.h"
+#include "actors/presentation/ActorBubbleComponent.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/ActorMountComponent.h"
+#include "actors/presentation/ActorTaskGuideComponet.h"
+#include "actors/presentation/GuideRibbon.h"
+#include "actors/presentation/animation/ActorAnimationComponent.h"
+#include "actors/presentation/effects/ActorEffectController.h"
+#include "actors/presentation/effects/GhostType.h"
+#include "actors/presentation/effects/SampleFollowTarget.h"
+#include "client/MapStage.h"
+#include "core/events/EventSys.h"
+#include "core/settings/LayerConstants.h"
+#include "engine/scene/Transform.h"
+
+using namespace brelm;
+
+namespace {
+
+struct ActorDisplayTest : testing::Test {
+  static AddFxEvent ring(const std::string& keyWord, float lifeTime, const std::string& bone = "bone_RF_Head") {
+    AddFxEvent effect;
+    effect.fxName = "fx_ring";
+    effect.isControl = effect.isFollow = true;
+    effect.keyWord = keyWord;
+    effect.lifeTime = lifeTime;
+    effect.parentName = bone;
+    return effect;
+  }
+  static int effectsOn(SceneActor* actor) {
+    return actor->gameObject()->componentsInChildren<ActorEffectController>().count();
+  }
+
+  MapStage map;
+};
+
+TEST_F(ActorDisplayTest, TheModelFollowsItsActorAndIsHiddenByLayer) {
+  map.enter();
+  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});
+  ActorDisplayComponent& display = *soldier->viewComponent;
+  soldier->SetPosition(soldier->GetPosition() + Vector3::right);
+  map.run(0.3);
+  EXPECT_EQ(display.ActorTransform()->position(), soldier->GetPosition());
+  EXPECT_TRUE(display.m_animationComponent->m_AnimationContext()->IsPlaying("idle"));
+  EXPECT_EQ(display.rendererLayer(), LayerConstants::Enemy());
+  display.HideActor(false);
+  EXPECT_EQ(display.rendererLayer(), LayerConstants::HideActor());
+
+  display.HandleChangeLayer(7, LayerConstants::Item(), false, false);
+  display.HandleChangeLayer(8, 0, true, true);
+  EXPECT_EQ(display.layer(), LayerConstants::Item());
+  display.HandleChangeLayer(7, 0, true, true);
+  EXPECT_EQ(display.layer(), LayerConstants::Enemy());
+}
+
+TEST_F(ActorDisplayTest, AKeywordHoldsOneEffectAndForgetsOneThatHasEnded) {
+  map.enter();
+  SceneActor *first = map.spawn(MapStage::kSoldier, {-1, 0, 3}), *second = map.spawn(MapStage::kSoldier, {1, 0, 3});
+  first->HandleAddFx(ring("halo", -1));
+  first->HandleRemoveFx("halo");
+  map.run(0.5);
+  EXPECT_EQ(effectsOn(first), 0) << "removed while it was loading";
+
+  int ends = 0;
+  AddFxEvent brief = ring("halo", 0.5f);
+  brief.cb = [&] { ++ends; };
+  first->HandleAddFx(ring("halo", -1));
+  ASSERT_TRUE(map.runUntil([&] { return effectsOn(first) == 1; }, 2));
+  first->HandleAddFx(brief);
+  map.run(0.3);
+  EXPECT_EQ(effectsOn(first), 1);
+  map.run(0.7);
+  EXPECT_EQ(effectsOn(first), 0);
+  EXPECT_EQ(ends, 1);
+
+  for (const char* keyWord : {"one", "two"}) second->HandleAddFx(ring(keyWord, -1));
+  first->HandleRemoveFx("halo");
+  map.run(0.3);
+  EXPECT_EQ(effectsOn(second), 2) << "they are the instances that the first has had";
+}
+
+TEST_F(ActorDisplayTest, WhatAModelLacksCostsNothingButALine) {
+  map.enter();
+  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});
+  for (const char* node : {"bone_RF_Spine02", "plane"})
+    destroy(soldier->viewComponent->m_mainModelComponent->GetTrans(node)->object());
+  Log::setErrorsOnly(false);
+  EXPECT_FALSE(soldier->viewComponent->m_animationComponent->PlayAnimator("somersault"));
+  soldier->HandleAddFx(ring("", 0.2f, "bone_of_a_tail"));
+  soldier->HandleAddHitFx({});
+  soldier->OnActorHitShake(Vector3::forward);
+  soldier->viewComponent->HideActor(true);
+  map.run(1);
+  EXPECT_THAT(TestStage::takeLog(),
+              testing::Contains(testing::Field(&Log::Line::text, testing::HasSubstr("bone_of_a_tail"))));
+  EXPECT_TRUE(soldier->viewComponent->m_animationComponent->PlayDeath());
+
+  int ends = 0;
+  AddFxEvent unknown = ring("", 1);
+  unknown.fxName = "fx_nowhere";
+  unknown.cb = [&] { ++ends; };
+  soldier->HandleAddFx(unknown);
+  map.run(0.3);
+  EXPECT_EQ(ends, 1);
+  TestStage::takeErrors();
+}
+
+TEST_F(ActorDisplayTest, ARiderGetsHisOwnSpeedBackAfterTwoMounts) {
+  map.enter();
+  CardActor* hero = MapStage::hero();
+  const auto speed = [&] {
+    return hero->GetCreatureData()->GetAttributeValue(CreatureAttributeType::MoveSpeed,
+                                                      CreatureAttributeValueType::Original);
+  };
+  const VInt onFoot = speed();
+  ActorRideMountEvent ride;
+  ride.m_mountID = 301;
+  for (int mount = 0; mount < 2; ++mount) {
+    hero->RideMountHandle(ride);
+    ASSERT_TRUE(map.runUntil(
+        [&] { return hero->mountComponent->IsMounting() && !hero->mountComponent->bLoadingMountModel(); }, 3));
+  }
+  map.run(0.3);
+  if (const char* picture = std::getenv("RIDER_PICTURE")) map.picture(picture);
+  EXPECT_EQ(hero->gameObject()->transform()->parent()->object()->name(), "P_mount01");
+  EXPECT_TRUE(hero->viewComponent->m_animationComponent->IsPlayerOnMountIdleAni());
+  EXPECT_NE(speed(), onFoot);
+
+  ride.m_change = true;
+  hero->RideMountHandle(ride);
+  EXPECT_EQ(hero->viewComponent->ActorTransform(), hero->gameObject()->transform());
+  EXPECT_EQ(speed(), onFoot);
+  EXPECT_TRUE(hero->mountComponent->IsCDing());
+}
+
+TEST_F(ActorDisplayTest, AnInterruptedTrailGoesOnWithWhatIsLeftOfItsTime) {
+  map.enter();
+  const auto speeds = [] {
+    List<float> all;
+    for (const auto& ghost : SceneObject::findComponents<SampleFollowTarget>()) all.add(ghost->m_speed);
+    return all;
+  };
+  MapStage::hero()->HandleShowGhost(true, static_cast<int>(GhostType::SPEED_BUFF), 1, 5);
+  MapStage::hero()->HandleShowGhost(true, static_cast<int>(GhostType::SKILL_EX), 0.4f, 9);
+  EXPECT_THAT(speeds(), testing::ElementsAre(9, 9, 9));
+  map.run(0.8);
+  EXPECT_THAT(speeds(), testing::ElementsAre(5, 5, 5));
+  map.run(0.4);
+  EXPECT_THAT(speeds(), testing::IsEmpty());
+}
+
+TEST_F(ActorDisplayTest, TheArrowGivesWayToTheRibbonWhenTheHeroDawdles) {
+  map.enter(MapStage::kDungeon);
+  for (SceneActor* enemy : GameActorMgr::Actors(GameActorMgr::Instance()->GetEnemys(MapStage::hero())))
+    enemy->SetAIEnable(false);
+  MapStage::hero()->SetPosition({16, 1, 4});
+  ActorTaskGuideComponet& guide = *MapStage::hero()->taskGuideComponent;
+  map.run(0.2);
+  guide.HandleTaskGuide(true, false, TaskGuideEvent::TaskGuideType::Position, {22, 1, 8}, 0, "");
+  EXPECT_TRUE(map.runUntil([&] { return guide.NavArrowEnable(); }, 1));
+  EXPECT_TRUE(map.runUntil([&] { return GuideRibbon::Shared().ms_needShowNavLine; }, 8));
+  EXPECT_FALSE(guide.NavArrowEnable());
+}
+
+TEST_F(ActorDisplayTest, NpcsPassTheWord) {
+  const auto npc = [](int id, int x) {
+    return concat("- {ID: ", id,
+                  ", name: n, monsterID: 204, model: elder, scale: 1, sceneID: \"9\", bubbleType: 1, bubbleParam: "
+                  "[200, 300, 1], bornPos: [{x: ",
+                  x, ", y: 1, z: 59}, {x: 0, y: 0, z: 0}]}");
+  };
+  map.addRows("ResNPCList", npc(901, 15) + "\n" + npc(902, 17));
+  map.addRows("ResNpcBubbleList",
+              "- {ID: 1, talk: [{From: 901, Content: Rain}, {From: 902, Content: Sun}, {From: 901, Content: Snow}]}");
+  map.enter();
+  struct Ear : Object {
+    void hear(const Ptr<Object>&, const Ptr<Object>& text) { heard += toText(text) + " "; }
+    std::string heard;
+  };
+  const auto ear = make<Ear>();
+  EventSys::AddHandler(EEventType::UI_Msg_AddOrUpdateBubbleMsg, bind(ear.get(), &Ear::hear));
+  map.run(5);
+  EXPECT_THAT(ear->heard, testing::HasSubstr("Rain Sun Snow Rain"));
+  EventSys::RemoveHander(ear.get());
+}
+
+}  // namespace

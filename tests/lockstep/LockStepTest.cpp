@@ -1,0 +1,438 @@
+#include <random>
+
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorController.h"
+#include "actors/data/CreatureData.h"
+#include "actors/states/ActorStateType.h"
+#include "battle/teams/BattleTeamMgr.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "combat/summons/SummonAI.h"
+#include "combat/summons/SummonItem.h"
+#include "combat/summons/SummonItemManager.h"
+#include "core/events/EventSys.h"
+#include "core/settings/CAccMgr.h"
+#include "core/settings/Constants.h"
+#include "core/text/TextData.h"
+#include "engine/script/ScriptTable.h"
+#include "lockstep/LoopbackBattle.h"
+#include "math/RandomMgr.h"
+#include "net/lockstep/LockStepBattleField.h"
+#include "net/lockstep/LockStepObjRefreshManager.h"
+#include "resources/FilePathTool.h"
+#include "tools/LogUIMgr.h"
+
+namespace brelm {
+namespace {
+
+using Action = LockStepActionType;
+using namespace std::string_literals;
+
+// ---- The frame loop
+
+TEST(LockStepFrames, ABacklogIsWorkedOffAFewFramesAtATime) {
+  LockStepStage duel;
+  duel.enterDuel();
+  const auto ranInOneFrame = [&] {
+    const int before = duel.ranFrame();
+    duel.frame();
+    return duel.ranFrame() - before;
+  };
+  for (int frame = 0; frame < 324; ++frame) duel.server.closeFrame();
+  duel.frame();
+  EXPECT_TRUE(LockStepNetMsgLogic::IsChasingFrame());
+  const int backlog = duel.server.openFrame() - duel.ranFrame();
+  EXPECT_NEAR(ranInOneFrame(), backlog / 16, 1);
+  while (duel.server.openFrame() - duel.ranFrame() > 100) duel.frame();
+  EXPECT_EQ(ranInOneFrame(), LockStepNetMsgLogic::MAX_SPEED_UP_RATE);
+  duel.run(0.5);
+  EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+  EXPECT_FALSE(LockStepNetMsgLogic::IsChasingFrame());
+}
+
+TEST(LockStepFrames, ALateComerReplaysTheBattleUnseenUpToTheFirstLiveFrame) {
+  LockStepStage duel;
+  duel.connect();
+  duel.server.isLinkUp = false;
+  duel.admitPlayers();
+  for (int frame = 0; frame < 100; ++frame) duel.server.closeFrame();
+  duel.server.isLinkUp = true;
+  duel.tick(4);
+  EXPECT_THAT(duel.ranFrame(), testing::AllOf(testing::Gt(0), testing::Lt(100)));
+  EXPECT_TRUE(LockStepNetMsgLogic::IsInStartingPhase());
+  duel.tick(20);
+  EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+  EXPECT_FALSE(LockStepNetMsgLogic::IsInStartingPhase());
+  // Every frame has run once: the battle began between frames 1 and 2.
+  EXPECT_EQ(LockStepManager::Instance()->m_battleField->BattlePassTime().i, (duel.ranFrame() - 1) * 333);
+}
+
+TEST(LockStepFrames, MissedFramesThatCannotBeReadAreAskedForAgain) {
+  LockStepStage duel;
+  duel.enterDuel();
+  std::vector<std::string> spoiled = {"\x21\1\0\1\xFF"s, "\xFF\x21\x09\0\1"s, "\xFF\x02\1\0\1\xFF"s, "\xFF\x21"s};
+  std::mt19937 chance(2);
+  for (int round = 0; round < 2; ++round) {
+    std::string& blob = spoiled.emplace_back("\xFF\x13");
+    while (blob.size() < 40) blob += static_cast<char>(chance() % 255);
+  }
+  for (const std::string& blob : spoiled) {
+    const int entries = duel.server.entries;
+    duel.server.forgedState = blob;
+    duel.server.isLinkUp = false;
+    for (int attempt = 0; attempt < 2; ++attempt) {
+      duel.stage.frame(LockStepNetMgr::ReconnectTime + 1);
+      duel.tick(8);
+    }
+    EXPECT_EQ(duel.server.entries, entries + 2);
+    EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+  }
+}
+
+// ---- The channel
+
+TEST(LockStepChannel, ThreeAttemptsThenThePlayerIsAskedAndAnAreaThatIsGoneIsLeft) {
+  LockStepStage duel;
+  duel.enterDuel();
+  duel.server.isLinkUp = duel.server.acceptsLink = false;
+  duel.run(14);
+  EXPECT_EQ(duel.server.entries, 1 + LockStepNetMgr::MaxReconnectCount);
+  EXPECT_FALSE(duel.server.popup);
+  EXPECT_FALSE(LockStepNetMsgLogic::SendClientAction(Action::eBattle_Surrender, LockStepData()));
+  duel.run(12);
+  EXPECT_EQ(duel.server.entries, 1 + LockStepNetMgr::MaxReconnectCount);
+
+  const auto press = [&] {
+    as<ScriptTable>(std::exchange(duel.server.popup, nullptr))->get<Delegate<void()>>("rightCB")();
+    duel.run(0.2);
+  };
+  ASSERT_TRUE(duel.server.popup);
+  duel.server.refusal = CS_ERRNO::ERRNO_AREA_NOT_EXIST;
+  press();
+  ASSERT_TRUE(duel.server.popup);
+  EXPECT_EQ(as<ScriptTable>(duel.server.popup)->get<std::string>("tips"), TextData::GetText(1021030));
+  press();
+  EXPECT_EQ(CAccMgr::Instance()->AreaId, 0);
+  EXPECT_EQ(LockStepManager::Instance()->Stage, ENLockStepStage::None);
+  EXPECT_TRUE(duel.runUntil([] { return !LockStep::IsOn(); }));
+}
+
+// ---- Actions
+
+TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {
+  LockStepStage duel;
+  duel.enterDuel();
+  CardActor* card = duel.other();
+  int falls = 0;
+  EventSys::AddHandler(EEventType::CardActorFallDown, [&](auto&, auto&) { ++falls; });
+  duel.server.relaysClient = false;
+  duel.server.sent.clear();
+  card->GetCreatureData()->SetCurrentHP(0);
+  duel.tick(10);
+  EXPECT_EQ(card->StateType, ActorStateType::Idle);
+  ASSERT_EQ(duel.server.sent.size(), 1u);
+
+  // Both clients have seen it.
+  duel.server.add(duel.server.sent[0]);
+  duel.server.add(duel.server.sent[0]);
+  duel.tick(2);
+  EXPECT_EQ(card->StateType, ActorStateType::Dead);
+  EXPECT_EQ(falls, 1);
+  EXPECT_TRUE(duel.runUntil([&] { return duel.tick(), duel.other() != card; }, 5)) << "the next card comes in";
+}
+
+TEST(LockStepActions, ABossDiesWithTheServersFrameAndAFallenCardIsRevived) {
+  LockStepStage team;
+  team.map = team.kTeamBattle;
+  team.enterDuel();
+  const auto point = make<ReqMapItem>();
+  point->m_pointType = static_cast<int>(PointType::PT_Monster);
+  point->m_id = team.kBoss, point->m_uid = 500, point->m_level = 1;
+  point->m_position = make<ReqVector3>(team.hero()->GetPosition() + Vector3{0, 0, 4});
+  point->m_rotation = make<ReqVector3>(Vector3::zero);
+  point->m_scale = make<ReqVector3>(Vector3::one);
+  SceneActor* boss = GameActorMgrHelper::Instance()->InitNewMonster(point);
+  CardActor* card = team.hero();
+  team.tick(5);
+  team.server.sent.clear();
+  for (SceneActor* actor : std::initializer_list<SceneActor*>{boss, card}) actor->GetCreatureData()->SetCurrentHP(0);
+  team.tick(5);
+  EXPECT_EQ(team.server.sent.size(), 2u);
+  EXPECT_EQ(boss->StateType, ActorStateType::Dead);
+  EXPECT_EQ(card->StateType, ActorStateType::Dead);
+
+  const Vector3 place = card->GetLogicPosition().vec3() + Vector3{1, 0, 0};
+  LockStepNetMsgLogic::SendClientAction(Action::ePlayer_Revive, LockStepPlayerRevive(0, 500, place, Vector3::right));
+  team.tick(3);
+  EXPECT_EQ(card->StateType, ActorStateType::Idle);
+  EXPECT_EQ(card->CurrentHP(), VInt(500));
+  EXPECT_LT((card->GetLogicPosition().vec3() - place).length(), 0.2f);
+}
+
+TEST(LockStepActions, TheOtherPlayersCardGoesWhereHeReportsAndGuardsWhenHeSaysSo) {
+  LockStepStage duel;
+  duel.enterDuel();
+  const Vector3 place = duel.other()->GetLogicPosition().vec3() + Vector3{0.5f, 0, 0};
+  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_MoveDir, LockStepMoveDirData(Vector3::right, 0, place, true));
+  duel.tick(5);
+  EXPECT_EQ(duel.other()->StateType, ActorStateType::Move);
+  EXPECT_EQ(duel.other()->GetLogicPosition(), VInt3(place)) << "only reports move it";
+  EXPECT_GT(duel.other()->GetPosition().x, place.x - 0.2f);
+
+  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
+  duel.tick(30);
+  EXPECT_EQ(duel.other()->StateType, ActorStateType::Idle);
+  EXPECT_LT((duel.other()->GetPosition() - place).length(), 0.4f) << "the view keeps near";
+
+  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_Block, LockStepBlockData(Vector3::zero, 0, true));
+  duel.tick(2);
+  EXPECT_EQ(duel.other()->StateType, ActorStateType::Block);
+  EXPECT_EQ(duel.hero()->StateType, ActorStateType::Idle);
+}
+
+TEST(LockStepActions, AfterAHashThatDiffersTheLogIsHandedIn) {
+  LockStepStage duel;
+  Constants::SetENABLE_LOCKSTEP_LOG(true);
+  duel.enterDuel();
+  LogUIMgr::IsIntrannet() = true;
+  duel.script("function HintSys.AddHints(text) hint = text end");
+  duel.tick(105 - duel.ranFrame());
+  std::string hash = duel.server.sent.back();
+  ASSERT_EQ(hash[0], static_cast<char>(Action::ePlayer_FrameHashCode));
+  duel.server.add(hash);
+  hash.back() ^= 1;
+  duel.server.add(hash);
+  duel.tick(2);
+
+  LockStepNetMgr::Instance()->Quit();
+  const std::string log = FileStore::read(FilePathTool::CachePath() + "/LockStep/LockStepLog.json");
+  EXPECT_THAT(log, testing::HasSubstr("1002 AddPlayer idx:1\n"));
+  EXPECT_EQ(splitText(log, "FrameHash frame:100 ").size(), 3u) << "ours and the one that agrees";
+  // The sample game has nobody to send it to.
+  EXPECT_EQ(Convert<std::string>::from(duel.script("return hint")), "日志上传失败，请手动导出日志");
+  EXPECT_EQ(CAccMgr::Instance()->AreaId, 0);
+}
+
+// ---- The battle field
+
+TEST(LockStepBattleField, CountsEverySecondAndEndsOnce) {
+  LockStepStage duel;
+  duel.start();
+  EventSys::AddHandler(EEventType::OnPVPBattleTimeCountDown, [](auto& left, auto&) { TestStage::note(toText(left)); });
+  EventSys::AddHandler(EEventType::OnPVPBattleTimeOut, [](auto&, auto&) { TestStage::note("out"); });
+  LockStepBattleField& field = *LockStepManager::Instance()->m_battleField;
+  field.OnBattleStart(4);
+  for (int frame = 0; frame < 200; ++frame) field.UpdateLogic(LockStepNetMsgLogic::m_fLockStepTime);
+  EXPECT_EQ(TestStage::takeCalls(), "3 2 1 out");
+}
+
+TEST(LockStepBattleField, ACollectibleIsReplacedInTimeAndGivesItsBuff) {
+  LockStepStage duel;
+  duel.addRows("ResObjRefreshList", R"(
+- {ID: 901, object: [901], firstRefresh: 1, refreshCD: 2, areaType: 1, pos: [{X: 900, Y: 100, Z: 900}]}
+- {ID: 902, object: [901], firstRefresh: 1, refreshCD: 2, areaType: 2, pos: [{X: 900, Y: 100, Z: 800}]})");
+  duel.addRows("ResCollectionItemList", R"(
+- {ID: 901, name: Drum, actionType: 6, actionPar: [9001], canCollectModel: chest, textBeforeCollect: "",
+   collectingText: "", textAfterCollect: "", handIcon: "", collectingAnim: "", disappearFx: "", scenePosDisplay: 0,
+   CountdownDisplay: 0})");
+  duel.enterDuel();
+  constexpr int kFirst = Constants::PVP_BEGIN_COLLECTION_UID - 1, kSecond = kFirst - 1;
+  const auto isThere = [](int seq) { return GameActorMgr::Instance()->GetActorByID(seq) != nullptr; };
+  duel.tick(60 - duel.ranFrame());
+  EXPECT_TRUE(isThere(kFirst) && !isThere(kSecond));
+  duel.tick(40);
+  EXPECT_FALSE(isThere(kFirst));
+  EXPECT_TRUE(isThere(kSecond));
+
+  LockStepManager::Instance()->m_objRefresh->OnPvpCollectSuccess(duel.other(), kSecond);
+  duel.tick(3);
+  EXPECT_TRUE(duel.other()->buffComponent->GetBuffById(9001));
+  EXPECT_FALSE(isThere(kSecond));
+}
+
+// ---- One fight on unlike clients
+
+using Frames = std::vector<std::vector<std::string>>;
+constexpr int kFightFrames = 420;
+
+/// A hero's ball, which begins as the number of its skill says.
+void summonBall(SceneActor* summoner, int skillNumber) {
+  SummonConfig config;
+  config.m_actor = summoner;
+  config.m_skillNumber = skillNumber;
+  config.m_lefeTime = 3;
+  SummonItemManager::Instance()->AddSummonControll(SummonAIType::TaveshQiu, config);
+}
+
+/// Everything about every actor and summon after each logic frame. Some monsters join in.
+struct Witness : Object {
+  void look(const VInt&) {
+    if (hasMonsters && LockStepStage::ranFrame() == 30) callMonsters();
+    std::string& line = seen[LockStepStage::ranFrame()];
+    for (const LifePtr<SceneActor>& actor : actors()) {
+      if (!actor) continue;
+      const VInt3 place = actor->GetLogicPosition(), facing = actor->GetLogicForward();
+      // A player's own card sets out ahead of the server, so only the others know when it moves.
+      const bool isWalkingCard =
+          actor->GetSceneActorType() == ActorType::Player && actor->StateType == ActorStateType::Move;
+      line += concat(actor->m_uniqueID, " at ", place.x.i, ",", place.y.i, ",", place.z.i, " facing ", facing.x.i, ",",
+                     facing.z.i, " in ", isWalkingCard ? ActorStateType::Idle : actor->StateType, " with ",
+                     actor->CurrentHP().i, "\n");
+      states[actor->GetSceneActorType()] |= actor->StateType;
+    }
+    const std::map<int, int> balls = {{60, 11}, {70, 16}, {200, 12}, {210, 19}};
+    if (const auto due = balls.find(LockStepStage::ranFrame()); due != balls.end())
+      summonBall(LockStepStage::other(), due->second);
+    for (const auto& item : SummonItemManager::Instance()->AllSummons()) {
+      if (!item->IsAlive()) continue;
+      const VInt3 place = item->m_ai->m_logicPos;
+      line += concat("summon at ", place.x.i, ",", place.y.i, ",", place.z.i, "\n");
+      hasSeenABullet |= item->m_type() == SummonAIType::FlyBullet;
+    }
+    line += concat("draws ", RandomMgr::Instance()->GetRandomSeed());
+  }
+  List<LifePtr<SceneActor>> actors() const {
+    List<LifePtr<SceneActor>> all = monsters;
+    for (CardActor* card : BattleTeamMgr::Instance()->GetAllPlayerMainCards()) all.add(card);
+    return all;
+  }
+  void callMonsters() {
+    const Vector3 near = BattleTeamMgr::Instance()->GetMainCard(LockStepStage::kOwnRid)->GetLogicPosition().vec3();
+    for (const int id : {MapStage::kSoldier, MapStage::kSoldier, MapStage::kSoldier, MapStage::kArcher}) {
+      const auto point = make<ReqMapItem>();
+      point->m_pointType = static_cast<int>(PointType::PT_Monster);
+      point->m_id = id;
+      point->m_uid = 500 + monsters.count();
+      point->m_level = point->m_pass = point->m_batch = 1;
+      point->m_areaRedius = 12, point->m_visionField = 14, point->m_chaseField = 40;
+      point->m_position = make<ReqVector3>(near + Vector3{5, 0, 2 + 0.5f * static_cast<float>(monsters.count())});
+      point->m_rotation = make<ReqVector3>(0, 270, 0);
+      point->m_scale = make<ReqVector3>(Vector3::one);
+      monsters.add(GameActorMgrHelper::Instance()->InitNewMonster(point));
+    }
+  }
+
+  std::map<int, std::string> seen;
+  List<LifePtr<SceneActor>> monsters;
+  std::map<ActorType, int> states;
+  bool hasSeenABullet = false;
+  bool hasMonsters = true;
+};
+
+struct Client {
+  double framesPerSecond;
+  /// The link is down from the one frame to the other.
+  int lostAt = 0, backAt = 0;
+  /// Its hero loses a point of health that the others know nothing of.
+  int errsAt = 0;
+  /// It has fought alone before, so all that it takes from its pools has a past.
+  bool isVeteran = false;
+  bool isSecondPlayer = false;
+  int map = MapStage::kArena;
+};
+
+Ptr<Witness> watch(const Client& client) {
+  const auto witness = make<Witness>();
+  // Monsters are the enemies of the local player's side: in a duel they are not the same for both.
+  witness->hasMonsters = !(client.isSecondPlayer && client.map == MapStage::kArena);
+  SystemManager::Instance()->RegisterUpdateLogic(bind(witness.raw(), &Witness::look));
+  return witness;
+}
+
+/// The hero runs, strikes and guards by his controller; the other player reports the same.
+std::map<int, std::string> playFight(Frames& orders, const Client& client) {
+  LockStepStage duel;
+  duel.map = client.map;
+  duel.connect();
+  const auto witness = watch(client);
+  duel.admitPlayers();
+  LockStepSkillData strike;
+  strike.m_strSkillKey = "A";
+  while (duel.server.openFrame() < kFightFrames) {
+    const int frame = duel.server.openFrame(), beat = frame % 90;
+    if (frame > 40) {
+      ActorController& hero = *duel.hero()->m_ActorController;
+      const VInt3 way = frame / 90 % 2 ? VInt3::right : VInt3::forward;
+      if (beat < 15) hero.Move(way, true);
+      if (beat == 15) hero.Move(VInt3::zero, true);
+      if (beat == 30 || beat == 40) hero.CastSkill("A");
+      if (beat == 70 || beat == 85) hero.CastBlock(VInt3::zero, beat == 70, true);
+      const Vector3 step = duel.other()->GetLogicPosition().vec3() + Vector3{0.1f, 0, -0.2f};
+      if (beat < 10)
+        duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
+      if (beat == 10) duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
+      if (beat == 50) duel.server.addAs(1, Action::ePlayer_Skill, strike);
+    }
+    duel.tick();
+  }
+  using Type = ActorStateType;
+  constexpr int kEventful = Type::Move | Type::Skill | Type::Damage;
+  EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, witness->hasMonsters ? kEventful : 0);
+  EXPECT_EQ(witness->states[ActorType::Player] & (kEventful | Type::Block), kEventful | Type::Block);
+  EXPECT_EQ(witness->hasSeenABullet, witness->hasMonsters);
+  orders = duel.server.frames;
+  return witness->seen;
+}
+
+void fightAlone(MapStage& map) {
+  map.enter();
+  List<LifePtr<SceneActor>> monsters;
+  for (const int id : {map.kSoldier, map.kArcher, map.kSoldier, map.kBoss}) {
+    monsters.add(map.spawn(id, {0.5f * static_cast<float>(monsters.count()), 0, 2}, MapStage::Mind::Thinking));
+  }
+  for (const char* key : {"A", "B", "A", "A"}) map.hero()->CastSkill(key), map.run(0.7);
+  monsters[0]->GetCreatureData()->SetCurrentHP(0);
+  map.hero()->CastSkill("B");
+  map.run(0.5);
+  // It leaves with a bullet in flight and a ball about to fly.
+  map.spawn(map.kArcher, {-4, 0, 6}, MapStage::Mind::Thinking);
+  EXPECT_TRUE(map.runUntil([] { return !SummonItemManager::Instance()->AllSummons().empty(); }));
+  for (const int skillNumber : {11, 16, 19}) summonBall(map.hero(), skillNumber);
+}
+
+/// The first frame in which a client that gets the same orders sees something else; 0 for none.
+int firstDifference(const Frames& orders, const std::map<int, std::string>& truth, const Client& client) {
+  LockStepStage duel;
+  duel.map = client.map;
+  duel.isSecondPlayer = client.isSecondPlayer;
+  if (client.isVeteran) fightAlone(duel);
+  duel.connect();
+  duel.framesPerSecond = client.framesPerSecond;
+  duel.server.relaysClient = false;
+  const auto witness = watch(client);
+  for (const auto& actions : orders) {
+    const int frame = duel.server.openFrame();
+    duel.server.acceptsLink = frame < client.lostAt || frame >= client.backAt;
+    if (!duel.server.acceptsLink) duel.server.isLinkUp = false;
+    if (frame == client.errsAt) duel.hero()->GetCreatureData()->SetCurrentHPVint(duel.hero()->CurrentHP() - VInt::One);
+    for (const std::string& action : actions) duel.server.add(action);
+    duel.tick();
+  }
+  duel.tick(30);
+  for (const auto& [frame, line] : truth) {
+    if (witness->seen[frame] == line) continue;
+    if (!client.errsAt) ADD_FAILURE() << "frame " << frame << "\n" << line << "\nbut\n" << witness->seen[frame];
+    return frame;
+  }
+  return 0;
+}
+
+class SameFight : public testing::TestWithParam<Client> {};
+
+TEST_P(SameFight, ToTheLastDigit) {
+  Frames orders;
+  const auto truth = playFight(orders, GetParam());
+  ASSERT_GE(truth.size(), kFightFrames - 1u);
+  EXPECT_EQ(firstDifference(orders, truth, GetParam()), GetParam().errsAt ? GetParam().errsAt + 1 : 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Clients, SameFight,
+    testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144}, Client{12},
+                    Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
+                    Client{.framesPerSecond = 30, .lostAt = 1, .backAt = 200},
+                    Client{.framesPerSecond = 50, .isSecondPlayer = true},
+                    Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle},
+                    Client{.framesPerSecond = 30, .errsAt = 35}));
+
+}  // namespace
+}  // namespace brelm
