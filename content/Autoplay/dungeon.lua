@@ -3,7 +3,7 @@
 local Player = require 'lib.Player'
 
 local WrapSys, actors = classes.WrapSys, classes.GameActorMgr
-local city, fort, archer, soldier, chief = 1, 2, 202, 201, 203
+local city, fort = 1, 2
 local won, lost = 0, 1
 
 Player.reachLogin()
@@ -12,8 +12,6 @@ Player.game [[
   -- Counts apart from the report: the fallen, and the health that each enemy has lost whenever it is hit.
   local Event = classes.EEventType
   LuaEvent.Add(Event.EndCreateScene, function() Seen = {kills = 0, damage = 0, health = {}} end)
-  LuaEvent.Add(Event.SceneTrigger_Collider, function(a, b) Seen.log = (Seen.log or '') .. ' C' .. a end) --DBG
-  LuaEvent.Add(Event.SceneTriggerExecute, function(a, b) if Seen then Seen.log = (Seen.log or '') .. ' T' .. a end end) --DBG
   LuaEvent.Add(Event.SceneMonsterDeath, function() Seen.kills = Seen.kills + 1 end)
   LuaEvent.Add(Event.UI_Msg_UpdateDamagePopup, function(victim)
     if not victim.m_isEnemy then return end
@@ -37,22 +35,29 @@ end
 
 local function isAt(stage) return function() return WrapSys.GetCurrentPassState() == stage end end
 
--- Towards the first of these monsters, until the test holds.
-local function walk(monster, what, test)
-  local goal = Player.waitUntil('there is a monster ' .. monster, function() return actors.Instance:GetActorsByMonsterID(monster)[0] end)
-  WrapSys.ActorBehaviorSetNavState(goal, hero())
-  local n = 0; Player.waitUntil(what, function() n = n + 1; if n < 12 then local p = hero():GetPosition(); Player.milestone(('%s %.1f %.1f goal %.1f %s %s'):format(hero().StateType, p.x, p.z, goal:GetPosition().z, actors.Instance.EnableAI, seen 'log')) end return test() end) --DBG
+-- With the keys, to a place on the fort's middle line, until the test holds.
+local function walk(north, what, test)
+  local held = {}
+  local function hold(key, isDown)
+    if isDown ~= (held[key] or false) then (isDown and Player.press or Player.release)(key) end
+    held[key] = isDown
+  end
+  Player.waitUntil(what, function()
+    local here, view = hero():GetPosition(), classes.Camera.main().transform.forward
+    local bearing = math.atan(16 - here.x, north - here.z) - math.atan(view.x, view.z)
+    for quarter, key in ipairs {'D', 'S', 'A', 'W'} do hold(key, math.cos(bearing - quarter * math.pi / 2) > 0.38) end
+    return test()
+  end)
+  for key in pairs(held) do hold(key, false) end
 end
 
 local function fight(what, test)
   classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)
-  local n = 0 --DBG
-  local function dbg() n = n + 1; if n % 90 == 1 then local h = hero(); local p = h:GetPosition(); local s = ('%d %s hero %s st %s hp %s at %.1f %.1f k %s |'):format(n // 30, WrapSys.GetCurrentPassState(), h.m_cardID, h.StateType, WrapSys.GetActorCurrentHp(h), p.x, p.z, seen 'kills'); for _, id in ipairs{201,202,203} do local l = actors.Instance:GetActorsByMonsterID(id); for i = 0, l.Count - 1 do local q = l[i]:GetPosition(); s = s .. (' %d:%s@%.0f,%.0f'):format(id, WrapSys.GetActorCurrentHp(l[i]), q.x, q.z) end end Player.milestone(s .. tostring(seen 'log') .. tostring(actors.Instance.EnableAI)); Player.game 'Seen.log = nil' end return test() end --DBG
-  Player.waitUntil(what, dbg, 90)
+  Player.waitUntil(what, test, 90)
   classes.AutoBattleSys.Instance:ChangeAutoBattleState(false)
 end
 
-local function crossTheLine() walk(soldier, 'the hero is at the camp', function() return hero():GetPosition().z > 11 end) end
+local function crossTheLine() walk(14, 'the hero is at the camp', function() return hero():GetPosition().z > 11 end) end
 local function hasEnded() return seen 'result' end
 
 enter(city)
@@ -63,10 +68,10 @@ enter(fort)
 crossTheLine()
 fight('the camp is cleared', isAt '2,1')
 Player.milestone 'The camp is cleared.'
-walk(soldier, 'the first door is passed', isAt '3,1')
+walk(28, 'the first door is passed', isAt '3,1')
 fight('the stores are taken', isAt '4,1')
 Player.milestone 'The stores are taken.'
-walk(chief, 'the second door is passed', isAt '5,1')
+walk(52, 'the second door is passed', isAt '5,1')
 Player.wait(1.5)
 Player.picture 'entrance'
 fight('the chief has fallen', hasEnded)
