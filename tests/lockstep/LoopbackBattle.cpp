@@ -2,6 +2,7 @@
 
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "engine/script/ScriptTable.h"
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
 #include "net/lockstep/LEStream.h"
@@ -114,36 +115,27 @@ Ptr<TCPNetMgr> CNetSys::LogicNetMgr() {
   return connection;
 }
 
-void CNetSys::SendNetMsg(int32_t, const Ptr<CSPackageBody>& body, const NetMsgCallBack& accepted,
+void CNetSys::SendNetMsg(Command, const Ptr<CSPackageBody>& body, const NetMsgCallBack& accepted,
                          const NetMsgCallBack& refused, bool, const Ptr<CNetSendOption>&, int32_t) {
   if (body && (body->areaEnter || body->frameStateGet))
     loopback().underWay.push_back([=] { answer(body, accepted, refused); });
 }
 
-void NetUIMgr::ShowManual(bool, bool, int, const Ptr<Object>& parameters) { loopback().popup = parameters; }
+void NetUIMgr::ShowManual(bool, bool, int, const Ptr<ScriptTable>& parameters) { loopback().popup = parameters; }
 
-void UDPNetMgr::Update() {
+void UDPNetMgr::UpdateStateMachine() {
   for (const auto& arrival : std::exchange(loopback().underWay, {})) arrival();
 }
 
-void UDPNetMgr::ConnectPvpSuccess(const Ptr<SCAreaEnterPush>&) {
+void UDPNetMgr::ConnectPvpSuccess(const SCAreaEnterPush&) {
+  loopback().onFrameSync = [this](const Ptr<SCPackage>& push) { LogicRecvPack(push); };
   LockStepNetMsgLogic::Instance()->PreConnect();
   loopback().underWay.push_back(
       [] { LockStepNetMgr::Instance()->OnConnected(loopback().isLinkUp = loopback().acceptsLink); });
 }
 
 bool UDPNetMgr::CheckConnected() const { return loopback().isLinkUp; }
-void UDPNetMgr::DisconnectServer(bool) { loopback().isLinkUp = false; }
-void UDPNetMgr::OnQuit() { LockStepManager::Instance()->ExitLockStepArea(); }
-void UDPNetMgr::RegisterMsgHandler(int32_t, const NetMsgCallBack& handler, bool, bool) {
-  loopback().onFrameSync = handler;
-}
-
-void UDPNetMgr::HandleApplicationQuit() {
-  loopback().underWay.clear();
-  loopback().onFrameSync = nullptr;
-  loopback().popup = nullptr;
-}
+void UDPPeerNew::Close() { loopback().isLinkUp = false; }
 
 void UDPNetMgr::SendNetMsg(const Ptr<CSPackage>& pack) {
   loopback().sent.push_back(messageOf(pack));
@@ -151,6 +143,11 @@ void UDPNetMgr::SendNetMsg(const Ptr<CSPackage>& pack) {
 }
 
 // ---- The stage
+
+LockStepStage::~LockStepStage() {
+  server.underWay.clear();
+  server.popup = nullptr;
+}
 
 void LockStepStage::connect() {
   if (state() == EGameStateType::StateNone && !start()) throw InvalidOperation("The client has not started");

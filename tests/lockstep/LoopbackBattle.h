@@ -52,6 +52,8 @@ struct LockStepStage : MapStage {
   /// Side by side against monsters.
   static constexpr int kTeamBattle = 4;
 
+  ~LockStepStage();
+
   /// Enters the area and loads its map. No frame has run yet.
   void connect();
   /// Both players come with the first frame.
