@@ -45,7 +45,6 @@ struct BattleStage : MapStage {
       ASSERT_TRUE(start());
       script("Account.PlayAlone()");
       ear->listen();
-      if (getenv("STK")) Log::addListener([](const Log::Line& l) { if (l.kind >= Log::Kind::Exception) printf("%s\n%s\n", l.text.c_str(), l.stack.substr(0,1500).c_str()); }); //TMP
     }
     MapStage::enter(mapId);
   }
