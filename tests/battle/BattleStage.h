@@ -15,8 +15,8 @@ class Ear : public Object {
     constexpr uint32_t kEvents = 1500;
     for (uint32_t event = 0; event < kEvents; ++event) {
       EventSys::AddHandler(event, weakly(this, [this, event](EventArg first, EventArg second) {
-        m_heard[static_cast<EEventType>(event)].add(trimText(shown(first) + " " + shown(second)));
-      }));
+                             m_heard[static_cast<EEventType>(event)].add(trimText(shown(first) + " " + shown(second)));
+                           }));
     }
   }
   List<std::string> operator[](EEventType event) const { return m_heard.valueOr(event, {}); }
@@ -26,7 +26,8 @@ class Ear : public Object {
  private:
   static std::string shown(EventArg parameter) {
     if (const auto flag = argFlag(parameter)) return *flag ? "true" : "false";
-    if (const Box* value = argAs<Box>(parameter); value && value->content() != Box::Content::Struct) return value->toText();
+    if (const Box* value = argAs<Box>(parameter); value && value->content() != Box::Content::Struct)
+      return value->toText();
     if (const auto* actor = argAs<BaseSceneActor>(parameter)) return concat("#", Fight::MonsterID(actor));
     return parameter ? "*" : "";
   }
@@ -82,9 +83,15 @@ struct BattleStage : MapStage {
     made->m_scale = make<ReqVector3>(Vector3::one);
     return made;
   }
-  static void add(const Ptr<ResSceneTrigger>& row, const Ptr<ReqMapItem>& at = nullptr) { triggers().AddSceneTrigger(row, at, 0); }
-  static void ring(const BaseSceneActor* who = hero()) { EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(kBell), box(who->m_SerialID)); }
-  int firings(const Ptr<ResSceneTrigger>& row) const { return static_cast<int>(std::ranges::count(heard(EEventType::SceneTriggerExecute), concat(row->ID))); }
+  static void add(const Ptr<ResSceneTrigger>& row, const Ptr<ReqMapItem>& at = nullptr) {
+    triggers().AddSceneTrigger(row, at, 0);
+  }
+  static void ring(const BaseSceneActor* who = hero()) {
+    EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(kBell), box(who->m_SerialID));
+  }
+  int firings(const Ptr<ResSceneTrigger>& row) const {
+    return static_cast<int>(std::ranges::count(heard(EEventType::SceneTriggerExecute), concat(row->ID)));
+  }
   List<std::string> heard(EEventType event) const { return (*ear)[event]; }
 
   /// Without a blow, so nobody gets the credit.
@@ -95,7 +102,8 @@ struct BattleStage : MapStage {
   /// No monsters, no triggers, nothing heard.
   void sweep() {
     triggers().Leave();
-    for (const BaseSceneActor* npc : List(Fight::Actors().GetActorByType(ActorType::NPC))) Fight::Creator().Destroy(npc->m_SerialID, true);
+    for (const BaseSceneActor* npc : List(Fight::Actors().GetActorByType(ActorType::NPC)))
+      Fight::Creator().Destroy(npc->m_SerialID, true);
     Fight::SetLevel(ELevelStateType::Level_Normal);
     Fight::EnableAI(true);
     triggers().Enter();

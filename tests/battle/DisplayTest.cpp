@@ -1,7 +1,7 @@
+#include "actors/states/StateEvents.h"
 #include "battle/BattleStage.h"
 #include "battle/compete/ClashGrowth.h"
 #include "battle/compete/CompetePlay.h"
-#include "actors/states/StateEvents.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/display/ShowOptimizeSys.h"
 #include "battle/display/SinglePlayerShowActorRule.h"
@@ -44,7 +44,8 @@ TEST_F(DisplayTest, AFullBudgetStillHasRoomForTheBoss) {
   EXPECT_LE(shown(), kBudget);
 
   for (BaseSceneActor* actor : Fight::Actors().GetActorByType(ActorType::NPC)) {
-    EXPECT_EQ(actor->ActorIsInViewList(), Fight::Actors().GetInViewActors()[actor->ActorViewEnumType()].contains(actor));
+    EXPECT_EQ(actor->ActorIsInViewList(),
+              Fight::Actors().GetInViewActors()[actor->ActorViewEnumType()].contains(actor));
     EXPECT_NE(actor->ActorIsInViewList(), actor->ActorIsInReadyList());
   }
 }
@@ -72,8 +73,11 @@ TEST_F(DisplayTest, BudgetsOfEffectsAndTheBossBar) {
 
   QualitySys::SetQuality(QualityType::ParticleQuality, QualityLevel::Low);
   EventSys::AddEventNow(EEventType::ManualChangeQuality);
-  const auto shows = [&](int cardID) { return !budget.CheckEnableAttackSkillEffect(teams().GetCardByCardID(cardID), "fx").empty(); };
-  EXPECT_THAT((List<int>{shows(kSwordsman), shows(kHalberdier), shows(kSwordsman), shows(kSpearman)}), ElementsAre(1, 0, 1, 1));
+  const auto shows = [&](int cardID) {
+    return !budget.CheckEnableAttackSkillEffect(teams().GetCardByCardID(cardID), "fx").empty();
+  };
+  EXPECT_THAT((List<int>{shows(kSwordsman), shows(kHalberdier), shows(kSwordsman), shows(kSpearman)}),
+              ElementsAre(1, 0, 1, 1));
 
   SceneActor *boss = spawn(kBoss, {0, 0, 5}), *rival = spawn(kArcher, {2, 0, 5});
   ear->forget();
@@ -101,7 +105,8 @@ TEST(ClashGrowthTest, RampsHoldsAndHelpsEachSideOnceInARow) {
   const ClashGrowth::Tuning tuning{2, VInt(0.5f), 2, 2, VInt(0.3f), VInt(0.7f)};
   ClashGrowth growth;
   List<float> factors;
-  for (const float share : {0.5f, 0.1f, 0.5f, 0.5f, 0.5f, 0.1f, 0.9f, 0.9f}) factors.add(growth.UpdateMonsterFrameAddCoefficient(tuning, VInt(share), 1).scalar());
+  for (const float share : {0.5f, 0.1f, 0.5f, 0.5f, 0.5f, 0.1f, 0.9f, 0.9f})
+    factors.add(growth.UpdateMonsterFrameAddCoefficient(tuning, VInt(share), 1).scalar());
   EXPECT_THAT(factors, ElementsAre(1, 1.5f, 2, 2, 2, 1, 0.75f, 0.5f));
 }
 

@@ -49,11 +49,14 @@ struct FortTest : testing::Test, BattleStage {
   std::string firstSeconds() {
     ear->forget();
     run(3);
-    std::string seen = concat(dungeonState(), " level ", static_cast<int>(Fight::Level()), " ai ", Fight::Actors().EnableAI, " scale ", TimeScaleSys::PublcTimeScale(),
-                              " entrance ", SceneActorShowCtrlSys::Instance()->GetIsBossComingState(), " npcs ", Fight::Actors().GetActorByType(ActorType::NPC).count(),
-                              " input ", !hero()->m_ActorController->m_disableInput, " clock ", heard(EEventType::FightTimeTrigger_UI).count());
-    for (const EEventType event : {EEventType::SceneTriggerExecute, EEventType::BossComing, EEventType::SceneFinish, EEventType::Dungeon_End, EEventType::ChangeStateFinish,
-                                   EEventType::UI_Msg_NextWaveCountDown, EEventType::SceneMoveToNextState})
+    std::string seen =
+        concat(dungeonState(), " level ", static_cast<int>(Fight::Level()), " ai ", Fight::Actors().EnableAI, " scale ",
+               TimeScaleSys::PublcTimeScale(), " entrance ", SceneActorShowCtrlSys::Instance()->GetIsBossComingState(),
+               " npcs ", Fight::Actors().GetActorByType(ActorType::NPC).count(), " input ",
+               !hero()->m_ActorController->m_disableInput, " clock ", heard(EEventType::FightTimeTrigger_UI).count());
+    for (const EEventType event :
+         {EEventType::SceneTriggerExecute, EEventType::BossComing, EEventType::SceneFinish, EEventType::Dungeon_End,
+          EEventType::ChangeStateFinish, EEventType::UI_Msg_NextWaveCountDown, EEventType::SceneMoveToNextState})
       seen += concat(" ", heard(event).count());
     return seen;
   }
@@ -79,8 +82,14 @@ TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {
       {"while a wave is counted down", [&] { goTo("3,1"), run(0.5); }},
       {"while monsters come", [&] { goTo("3,2"); }},
       {"in the entrance", [&] { goTo("5,1"), run(0.3); }},
-      {"in slow motion", [&] { goTo("5,1"), run(3), EventSys::AddEventNow(EEventType::SceneMonsterDeath, Fight::Monsters(kBoss)[0]); }},
-      {"while it loads", [&] { script("MapManager.EnterMap(2)"), runUntil([] { return Fight::Map().m_monsterComponent && Fight::Map().m_monsterComponent->loadingProgress() < 1; }); }},
+      {"in slow motion",
+       [&] { goTo("5,1"), run(3), EventSys::AddEventNow(EEventType::SceneMonsterDeath, Fight::Monsters(kBoss)[0]); }},
+      {"while it loads",
+       [&] {
+         script("MapManager.EnterMap(2)"), runUntil([] {
+           return Fight::Map().m_monsterComponent && Fight::Map().m_monsterComponent->loadingProgress() < 1;
+         });
+       }},
   };
   for (const auto& [moment, play] : moments) {
     play();
@@ -120,7 +129,9 @@ struct SharedBattleTest : testing::Test, BattleStage {
   bool tickUntil(const std::function<bool()>& test, double seconds = 20) {
     return runUntil([&] { return LockStepNetMsgLogic::Instance()->_OnNextFrame(++ticks), test(); }, seconds);
   }
-  void tick(double seconds) { tickUntil([] { return false; }, seconds); }
+  void tick(double seconds) {
+    tickUntil([] { return false; }, seconds);
+  }
   std::function<bool()> said(EEventType event, std::string parameters = "") {
     return [=, this] { return ear->has(event, parameters); };
   }
@@ -191,7 +202,9 @@ TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {
   SceneActor* boss = awaitBoss();
   CardCompeteTeamMgr& room = *CardCompeteTeamMgr::Instance();
   const int64_t me = Fight::LocalRid();
-  const auto targets = [&] { return List<int64_t>{room.GetCurTargetRid(me), room.GetCurTargetRid(kSecond), room.GetCurTargetRid(kThird)}; };
+  const auto targets = [&] {
+    return List<int64_t>{room.GetCurTargetRid(me), room.GetCurTargetRid(kSecond), room.GetCurTargetRid(kThird)};
+  };
 
   room.OnCombineAction(me, kSecond);
   room.OnAttackAction(kSecond, kThird);
@@ -202,7 +215,9 @@ TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {
   EXPECT_TRUE(Fight::Actors().CheckIsEnemy(hero(), teams().GetMainCard(kThird)));
   room.OnCancelAttackAction(kSecond, kThird);
   EXPECT_EQ(room.GetTargetByRid(me), boss);
-  EXPECT_THAT(heard(EEventType::BossRoomTips), ElementsAre("CombineOther player 2", "CombineAttackOther player 2,player 3", "CombineCancelAttack player 2,player 3"));
+  EXPECT_THAT(heard(EEventType::BossRoomTips),
+              ElementsAre("CombineOther player 2", "CombineAttackOther player 2,player 3",
+                          "CombineCancelAttack player 2,player 3"));
 
   EventSys::AddEventNow(EEventType::ActorAttacked, hero(), boss);
   EXPECT_EQ(room.GetBossOwnerRid(), kSecond);
@@ -219,10 +234,13 @@ TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {
   EventSys::AddEventNow(EEventType::NPCActorHpZero, hero(), boss);
   EXPECT_THAT(room.GetResultData(), ElementsAre(1, kSecond, me));
   room.ReFillBoxItemDic({chest(2)});
-  for (const auto& [rid, key] : {std::pair(kThird, 1002), {kThird, 1001}, {me, 1002}, {kSecond, 1001}}) room.OnPlayerPickUpBoxAction(rid, key);
+  for (const auto& [rid, key] : {std::pair(kThird, 1002), {kThird, 1001}, {me, 1002}, {kSecond, 1001}})
+    room.OnPlayerPickUpBoxAction(rid, key);
   EXPECT_FALSE(room.HasPickedBox(me));
 
-  script("LuaEvent.Add(classes.EEventType.OnBossRoomEnd, function(phase, picks) if phase == 2 then Picks = picks[0].x .. ':' .. picks[0].y .. ' ' .. picks[1].x .. ':' .. picks[1].y end end)");
+  script(
+      "LuaEvent.Add(classes.EEventType.OnBossRoomEnd, function(phase, picks) if phase == 2 then Picks = picks[0].x .. "
+      "':' .. picks[0].y .. ' ' .. picks[1].x .. ':' .. picks[1].y end end)");
   ASSERT_TRUE(tickUntil(said(EEventType::OnBossRoomEnd, "2 *"), 21));
   EXPECT_EQ(Convert<std::string>::from(script("return Picks")), concat(kThird, ":2 ", kSecond, ":1"));
 }

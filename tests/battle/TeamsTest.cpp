@@ -63,7 +63,8 @@ TEST_F(TeamsTest, APlayersDataNamesHisFirstCardAndHisAccount) {
   const auto player = make<AreaDetailInfo>();
   player->rid = 5'000'000'007;
   player->cur_cid = kSwordsman;
-  for (const int id : {kSpearman, kSwordsman}) player->cards.add(BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, id));
+  for (const int id : {kSpearman, kSwordsman})
+    player->cards.add(BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, id));
   player->pets = {make<petItem>()};
   player->pets[0]->name = "Rex";
   BattleContextMgr& context = *BattleContextMgr::Instance();
@@ -121,7 +122,8 @@ TEST_F(TeamsTest, TheReportHasEveryKeyAndSumsRoundedValues) {
   enter();
   FightInfoReportHelper& report = *FightInfoReportHelper::Instance();
   for (int i = 0; i < 3; ++i) report.AddReportDataValue(FightInfoKey::MonsterMoveTotal, 0.004);
-  for (const double damage : {7.0, 3.0, 5.0}) report.UpdateCardForMinValue({FightInfoSpecialKey::MilitaryATKMin, 2}, kSpearman, damage);
+  for (const double damage : {7.0, 3.0, 5.0})
+    report.UpdateCardForMinValue({FightInfoSpecialKey::MilitaryATKMin, 2}, kSpearman, damage);
   const auto& table = report.GetReportDataTable();
   EXPECT_EQ(table.count(), 125 + 1);
   EXPECT_EQ(table.valueOr("MonsterMoveTotal", ""), "0.00");

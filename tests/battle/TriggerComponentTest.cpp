@@ -31,7 +31,8 @@ TEST_F(TriggerComponentTest, LimitsIntervalsDelaysAndTheSwitch) {
   EventSys::AddEventNow(EEventType::DisableSceneTrigger, box(concat("x,", off->ID)), box(true));
 
   for (int i = 0; i < 4; ++i) ring(), run(0.35);
-  EXPECT_THAT((List<int>{firings(once), firings(twice), firings(ever), firings(paced), firings(off), firings(late)}), ElementsAre(1, 2, 4, 2, 0, 1));
+  EXPECT_THAT((List<int>{firings(once), firings(twice), firings(ever), firings(paced), firings(off), firings(late)}),
+              ElementsAre(1, 2, 4, 2, 0, 1));
   EXPECT_THAT(heard(EEventType::MiniMapGlitter), IsEmpty());
   run(0.3);
   EXPECT_THAT(heard(EEventType::MiniMapGlitter), ElementsAre("5 false"));
@@ -44,7 +45,8 @@ TEST_F(TriggerComponentTest, LimitsIntervalsDelaysAndTheSwitch) {
 TEST_F(TriggerComponentTest, AllConditionsAreAskedAndOnlyTheFirstOfAKindSeesTheEvent) {
   enter();
   const auto both = plain(), twoColliders = plain();
-  both->condition = {when(Cue::CheckAIEnable, {0}), when(static_cast<Cue>(-1)), when(Cue::KillMonsterNum, {kSoldier, 1})};
+  both->condition = {when(Cue::CheckAIEnable, {0}), when(static_cast<Cue>(-1)),
+                     when(Cue::KillMonsterNum, {kSoldier, 1})};
   twoColliders->condition = {when(Cue::CheckCollider, {kBell}), when(Cue::CheckCollider, {5})};
   add(both), add(twoColliders);
 
@@ -74,7 +76,8 @@ TEST_F(TriggerComponentTest, ATriggerMayEndTheVisitOrSetItselfOffWhileOthersWait
 
   sweep();
   add(plain()), add(plain()), add(plain());
-  EventSys::AddHandler(EEventType::SceneTriggerExecute, weakly(listener, [](EventArg, EventArg) { triggers().Leave(); }));
+  EventSys::AddHandler(EEventType::SceneTriggerExecute,
+                       weakly(listener, [](EventArg, EventArg) { triggers().Leave(); }));
   ring();
   EXPECT_EQ(order().count(), 1);
 }
@@ -94,14 +97,21 @@ TEST_F(TriggerComponentTest, UnsoundRowsAreNamedAndLeftOut) {
   ring();
   EXPECT_THAT(order(), ElementsAre("77"));
   EXPECT_THAT(TestStage::takeErrors(),
-              ElementsAre(HasSubstr("71 \"unknown\" of kind 4 is left out: there is no such kind"), HasSubstr("72 \"short\" of kind 96 is left out: it needs 2 numbers"),
-                          HasSubstr("no condition of kind 5"), HasSubstr("condition of kind 10001 it needs 2 numbers"), HasSubstr("75 \"unlisted\""), HasSubstr("76 \"pointless\"")));
+              ElementsAre(HasSubstr("71 \"unknown\" of kind 4 is left out: there is no such kind"),
+                          HasSubstr("72 \"short\" of kind 96 is left out: it needs 2 numbers"),
+                          HasSubstr("no condition of kind 5"), HasSubstr("condition of kind 10001 it needs 2 numbers"),
+                          HasSubstr("75 \"unlisted\""), HasSubstr("76 \"pointless\"")));
 }
 
 TEST_F(TriggerComponentTest, RowsCountByStateDifficultyAndTrial) {
   enter();
-  const auto isActive = [](int pass, int batch) { return SceneTriggerComponent::ActiveInCurState(make<GamePassState>(pass, batch), make<GamePassState>(2, 3), false); };
-  const auto activity = [&] { return List<int>{isActive(2, 3), isActive(2, -1), isActive(-1, -1), isActive(1, -1), isActive(2, 2), isActive(3, 1)}; };
+  const auto isActive = [](int pass, int batch) {
+    return SceneTriggerComponent::ActiveInCurState(make<GamePassState>(pass, batch), make<GamePassState>(2, 3), false);
+  };
+  const auto activity = [&] {
+    return List<int>{isActive(2, 3),  isActive(2, -1), isActive(-1, -1),
+                     isActive(1, -1), isActive(2, 2),  isActive(3, 1)};
+  };
   EXPECT_THAT(activity(), ElementsAre(1, 1, 1, 0, 0, 0));
   Fight::Map().m_currentMapIsOnline = true;
   EXPECT_THAT(activity(), ElementsAre(1, 1, 1, 1, 1, 0));
@@ -138,7 +148,9 @@ TEST_F(TriggerComponentTest, KindsOfTheScriptsRunUntilTheyEndThemselves) {
 
 TEST_F(TriggerComponentTest, ADungeonsTypeSaysHowItIsWonAndLost) {
   enter();
-  const auto arrive = [](int collider) { EventSys::AddEventNow(EEventType::ScenePlayerCollider, box(collider), box(hero()->m_SerialID)); };
+  const auto arrive = [](int collider) {
+    EventSys::AddEventNow(EEventType::ScenePlayerCollider, box(collider), box(hero()->m_SerialID));
+  };
   const auto beginReachingPoint7 = [&] {
     sweep();
     script("function ScenarioSys:GetFubenTime() return 0 end");
