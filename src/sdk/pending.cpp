@@ -6,6 +6,7 @@
 #include "sdk/NativeUtils.h"
 #include "sdk/SDKManager.h"
 #include "sdk/SDKMono.h"
+#include "sdk/account/BrelmSDKTools.h"
 
 namespace brelm {
 
@@ -69,6 +70,19 @@ void SDKMono::OnBeforeSceneLoadRuntimeMethod() { pending("SDKMono::OnBeforeScene
 std::string CustomiOSPlugin::getIPType(const std::string& address, const std::string&) {
   pending("CustomiOSPlugin::getIPType");
   return address;
+}
+
+std::string SDKManager::GetAddr(const std::string& domain) {
+  pending("SDKManager::GetAddr");
+  return domain;
+}
+Ptr<BrelmSDKTools> BrelmSDKTools::Instance() {
+  pending("BrelmSDKTools::Instance");
+  return make<BrelmSDKTools>();
+}
+bool AuthSys::IsLogin() const {
+  pending("AuthSys::IsLogin");
+  return true;
 }
 
 }  // namespace brelm

@@ -105,7 +105,7 @@ struct MapStage : ClientStage {
 
   int lastUid = 1000;
 
- private:
+ protected:
   [[noreturn]] static void giveUp(const char* step) {
     auto errors = TestStage::takeErrors();
     errors.resize(std::min<size_t>(errors.size(), 8));

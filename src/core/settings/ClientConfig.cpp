@@ -7,6 +7,8 @@ namespace brelm {
 namespace {
 
 constexpr char kShippedFile[] = "ResClientImportValueList.json";
+/// They count until the update service names others.
+constexpr char kShippedServers[] = "SERVERS";
 
 constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
     {"PROXY_URL", &ClientConfig::PROXY_URL},
@@ -33,6 +35,7 @@ void ClientConfig::InitValue() {
     for (const auto& [key, field] : kShipped) {
       if (JsonMgr::JsonDataContainsKey(shipped, key)) this->*field = JsonMgr::GetStrValue(shipped, key);
     }
+    if (shipped.has(kShippedServers)) InitReleaseValue(JsonMgr::GetStrValue(shipped, kShippedServers));
   });
   if (const auto number = FilePathTool::ReadFile(FilePathTool::StreamPath() + "/jobNum.cf"))
     CDN_DOWNLOAD_NUM = trimText(replaceText(*number, "\n", ""));
