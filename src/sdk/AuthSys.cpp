@@ -27,10 +27,16 @@ constexpr int kNoZonesYetText = 10001921, kTooFastText = 11111202, kOtherFailure
 constexpr int kZoneClosedTitle = 10001915, kZoneClosedText = 1000116;
 
 using FailureText = std::pair<LoginErrorType, int>;
-constexpr FailureText kAccountFailures[] = {{LoginErrorType::BrSDK_TOKEN_NULL, 10001901}, {LoginErrorType::BrSDK_LOGIN_FAIL, 10001901}, {LoginErrorType::GET_DIR_FAIL, 10001917},
-    {LoginErrorType::TIME_OUT, 10001900}, {LoginErrorType::LOGIN_NET_ERROR, 10001900}, {LoginErrorType::LOGIN_CANCEL, 10001902}, {LoginErrorType::IOS_PROFILE_ERROR, 10001920}};
-constexpr FailureText kZoneFailures[] = {{LoginErrorType::CLOSE_REGISTER, 10001910}, {LoginErrorType::WHITE_LIST_REJECT, 10001911}, {LoginErrorType::BAN_USER, 10001912},
-    {LoginErrorType::TIME_OUT, 10001906}, {LoginErrorType::PROXY_URL_ERROR, kOtherFailureText}};
+constexpr FailureText kAccountFailures[] = {
+    {LoginErrorType::BrSDK_TOKEN_NULL, 10001901}, {LoginErrorType::BrSDK_LOGIN_FAIL, 10001901},
+    {LoginErrorType::GET_DIR_FAIL, 10001917},     {LoginErrorType::TIME_OUT, 10001900},
+    {LoginErrorType::LOGIN_NET_ERROR, 10001900},  {LoginErrorType::LOGIN_CANCEL, 10001902},
+    {LoginErrorType::IOS_PROFILE_ERROR, 10001920}};
+constexpr FailureText kZoneFailures[] = {{LoginErrorType::CLOSE_REGISTER, 10001910},
+                                         {LoginErrorType::WHITE_LIST_REJECT, 10001911},
+                                         {LoginErrorType::BAN_USER, 10001912},
+                                         {LoginErrorType::TIME_OUT, 10001906},
+                                         {LoginErrorType::PROXY_URL_ERROR, kOtherFailureText}};
 
 void hintText(int id) { CSCallLua::AddHintTips(TextData::GetText(id)); }
 
@@ -49,9 +55,11 @@ void AuthSys::Init() {
   using Param = const Ptr<Object>&;
   EventSys::AddHandler(EEventType::PlayerLoginSuc, weakly(this, [this](Param, Param) { LoginDirCB(); }));
   EventSys::AddHandler(EEventType::Login_MainCity, weakly(this, [](Param, Param) { OnLoginServerSuc(); }));
-  EventSys::AddHandler(EEventType::PlayerLoginFail, weakly(this, [this](Param error, Param) { LoginFailTips(unbox<LoginErrorType>(error)); }));
+  EventSys::AddHandler(EEventType::PlayerLoginFail,
+                       weakly(this, [this](Param error, Param) { LoginFailTips(unbox<LoginErrorType>(error)); }));
   EventSys::AddHandler(EEventType::PlayerLoginToSvrSuc, weakly(this, [this](Param, Param) { LoginToSvrSuc(); }));
-  EventSys::AddHandler(EEventType::PlayerLoginToSvrFail, weakly(this, [this](Param error, Param) { LoginSvrFailTips(unbox<LoginErrorType>(error)); }));
+  EventSys::AddHandler(EEventType::PlayerLoginToSvrFail,
+                       weakly(this, [this](Param error, Param) { LoginSvrFailTips(unbox<LoginErrorType>(error)); }));
   m_LoginFailTimes = Preferences::integer(kFailTimesKey);
 }
 
@@ -91,7 +99,8 @@ void AuthSys::LoginToSvrSuc() {
 }
 
 void AuthSys::OnLoginServerSuc() {
-  BrelmWindowMgr::Instance()->SetWindowStatus("HandleLoadingWindow", /*open=*/true, 0, nullptr, nullptr, /*isSync=*/true);
+  BrelmWindowMgr::Instance()->SetWindowStatus("HandleLoadingWindow", /*open=*/true, 0, nullptr, nullptr,
+                                              /*isSync=*/true);
   Debugger::Log("login server success");
   const auto enterGame = [](int) {
     Debugger::Log("After Get AccInfo Enter Game");
@@ -135,7 +144,8 @@ void AuthSys::LoginSvrFailTips(LoginErrorType error) {
   LoginLimit();
   endLoginWait(NetLoadingType::Svr);
   hintFailure(kZoneFailures, error);
-  if (error == LoginErrorType::DIR_UNAVAILABLE) CSCallLua::ShowPopupsWindow(TextData::GetText(kZoneClosedTitle), TextData::GetText(kZoneClosedText), nullptr);
+  if (error == LoginErrorType::DIR_UNAVAILABLE)
+    CSCallLua::ShowPopupsWindow(TextData::GetText(kZoneClosedTitle), TextData::GetText(kZoneClosedText), nullptr);
 }
 
 }  // namespace brelm

@@ -47,7 +47,8 @@ std::string SDKManager::GetPkgChannel() {
 
 // ---- In and out
 
-void SDKManager::SDKLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& loginData, Text debugOpenID) {
+void SDKManager::SDKLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+                          const LoginData& loginData, Text debugOpenID) {
   const std::string loginType = loginData.valueOr(eLoginInfo::Login_Type, "");
   // The developers' own build is not entitled to that way.
   if (loginType == BrSDKParam::m_strLoginApple && ClientConfig::Shared().IsBrelmIos())
@@ -59,7 +60,9 @@ void SDKManager::SDKLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchA
   LoginAtChannel([&](SDKBaseMgr& channel) { channel.SDKLogin(loginData); });
 }
 
-void SDKManager::SDKAutoLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& loginData, Text debugOpenID) {
+void SDKManager::SDKAutoLogin(const OnLoginCallBackHandler& onLogin,
+                              const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& loginData,
+                              Text debugOpenID) {
   if (!HasChannel()) return BrSDKMgr::Instance()->Login(onLogin, onSwitchAccount, loginData, debugOpenID);
   NetUIMgr::ShowLoading(true, NetLoadingType::Login, 0);
   BrSDKMgr::Instance()->SetLoginHandle(onLogin, nullptr);
@@ -73,7 +76,8 @@ void SDKManager::LoginAtChannel(const Delegate<void(SDKBaseMgr&)>& login) {
 }
 
 bool SDKManager::NeedAutoLogin(int checkRet) {
-  return Version::CheckIsHalvern() ? !GetChannelFromPlatform().empty() || HVSDKMgr::NeedAutoLogin(checkRet) : HasChannel();
+  return Version::CheckIsHalvern() ? !GetChannelFromPlatform().empty() || HVSDKMgr::NeedAutoLogin(checkRet)
+                                   : HasChannel();
 }
 
 void SDKManager::SDKLogoutOnly() {
@@ -123,14 +127,19 @@ bool SDKManager::IsNeedHvDir() {
 }
 
 void SDKManager::RequestServerList() {
-  if (!IsNeedHvDir() || !Version::CheckIsHalvern()) return CNetSys::LogicNetMgr()->HttpRequestServerData(ServersListMgr::Instance()->getCurServer());
+  if (!IsNeedHvDir() || !Version::CheckIsHalvern())
+    return CNetSys::LogicNetMgr()->HttpRequestServerData(ServersListMgr::Instance()->getCurServer());
   HvDirMgr::InitHvDir();
   HvDirMgr::GetQueryTree(/*isRefresh=*/false);
 }
 
-void SDKManager::QueueJoin(Text zoneId, Text queFlag) { Version::CheckIsHalvern() ? QueueMgr::JoinQueue(zoneId, queFlag) : AuthSys::Instance()->LoginToServer(); }
+void SDKManager::QueueJoin(Text zoneId, Text queFlag) {
+  Version::CheckIsHalvern() ? QueueMgr::JoinQueue(zoneId, queFlag) : AuthSys::Instance()->LoginToServer();
+}
 
-std::string SDKManager::GetAddr(Text domain) { return Version::CheckIsHalvern() ? DNSMgr::GetAddrByName(domain) : domain; }
+std::string SDKManager::GetAddr(Text domain) {
+  return Version::CheckIsHalvern() ? DNSMgr::GetAddrByName(domain) : domain;
+}
 
 void SDKManager::AsynGetAddrByName(Text domain, const Delegate<void(Text)>& callBack) {
   if (Version::CheckIsHalvern()) return DNSMgr::AsynGetAddrByName(domain, callBack);

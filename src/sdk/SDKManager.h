@@ -5,7 +5,7 @@
 namespace engine {
 class ScriptTable;
 class Texture;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -25,9 +25,11 @@ class SDKManager {
   static const Ptr<SDKBaseMgr>& GetSdkMgr();
 
   // ---- The account (SDKManager.cpp)
-  static void SDKLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& loginData, Text debugOpenID);
+  static void SDKLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+                       const LoginData& loginData, Text debugOpenID);
   /// A channel's switch of accounts reaches nobody after this one.
-  static void SDKAutoLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& loginData, Text debugOpenID);
+  static void SDKAutoLogin(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+                           const LoginData& loginData, Text debugOpenID);
   static bool NeedAutoLogin(int checkRet);
   /// Out of the channel, out of the game, and both.
   static void SDKLogoutOnly();

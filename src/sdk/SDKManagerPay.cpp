@@ -20,7 +20,9 @@ constexpr int kNotPaidText = 11049104, kPaidText = 11049105, kPayNoticeTitle = 1
 /// A channel's own screens may stay open for long.
 constexpr float kPayWaitSeconds = 10;
 /// Refusals that a passing hint would not explain.
-constexpr CS_ERRNO kExplainedRefusals[] = {CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_IOS, CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_ANDROID, CS_ERRNO::ERRNO_PAY_IS_TOURISTS};
+constexpr CS_ERRNO kExplainedRefusals[] = {CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_IOS,
+                                           CS_ERRNO::ERRNO_PAY_PAY_OS_TYPE_INVALID_ANDROID,
+                                           CS_ERRNO::ERRNO_PAY_IS_TOURISTS};
 
 void showPayWait(bool visible) { NetUIMgr::ShowLoading(visible, NetLoadingType::Pay, 0); }
 
@@ -32,7 +34,8 @@ void endPayment(const PayCallBackDelegate& payCb, bool isPaid) {
 void explainRefusal(int error) {
   if (!std::ranges::count(kExplainedRefusals, CS_ERRNO{error})) return;
   const Ptr<ResErrorText> row = TableLoader::Instance()->GetEntry<ResErrorTextList>(error);
-  CSCallLua::ShowPopupsWindow(TextData::GetText(kPayNoticeTitle), row ? row->errorText.str() : concat(error), [] { CSCallLua::AddHintTips(TextData::GetText(kNotPaidText)); });
+  CSCallLua::ShowPopupsWindow(TextData::GetText(kPayNoticeTitle), row ? row->errorText.str() : concat(error),
+                              [] { CSCallLua::AddHintTips(TextData::GetText(kNotPaidText)); });
 }
 
 }  // namespace
@@ -47,12 +50,16 @@ void SDKManager::Pay(int payId, Text goodsName, Text goodsDec, bool isFirstCharg
   Log::error(concat("GetPayChannel(): ", key->channel));
   Log::error(concat("Pay Product ID is ", payId, " and channel is ", key->channel));
   const auto row = TableLoader::Instance()->GetEntry<ResPayList>(*key);
-  if (!row) return CSCallLua::AddHintTips(concat("Pay Product Error ID is ", payId, " and channel is ", key->channel, ", Check the table pay.xls"));
+  if (!row)
+    return CSCallLua::AddHintTips(
+        concat("Pay Product Error ID is ", payId, " and channel is ", key->channel, ", Check the table pay.xls"));
 
   showPayWait(true);
-  TimerSys::Instance()->AddTimerEventByLeftTime([](int) { showPayWait(false); }, kPayWaitSeconds, /*ignoreTimeScale=*/true);
+  TimerSys::Instance()->AddTimerEventByLeftTime([](int) { showPayWait(false); }, kPayWaitSeconds,
+                                                /*ignoreTimeScale=*/true);
   CheckCanBuy(payId, [=](const PayExtraInfo& verdict) {
-    verdict.CanBuy ? PayAllowed({payId, goodsName, goodsDec, isFirstCharge, payCb, verdict, row}) : endPayment(payCb, false);
+    verdict.CanBuy ? PayAllowed({payId, goodsName, goodsDec, isFirstCharge, payCb, verdict, row})
+                   : endPayment(payCb, false);
   });
 }
 

@@ -18,7 +18,8 @@ namespace {
 
 constexpr char kEmulatorKey[] = "CheckEmulator", kEmbedsOnEmulatorKey[] = "CheckHvxEmulator";
 constexpr int kNoticeSeconds = 10;
-constexpr const char* kNoticeMembers[] = {"id", "rank", "title", "timeBegin", "timeEnd", "type", "state", "context", "ispop"};
+constexpr const char* kNoticeMembers[] = {"id",   "rank",  "title",   "timeBegin", "timeEnd",
+                                          "type", "state", "context", "ispop"};
 
 bool isForChannel(const Json& notice, const std::string& channel) {
   const std::string channels = JsonMgr::GetStrValue(notice, "channelIDs");
@@ -48,9 +49,12 @@ bool mayEmbedPages() {
 void SDKManager::GetNotices(const Delegate<void(const Ptr<ScriptTable>&)>& callback) {
   if (Version::CheckIsHalvern()) return HVSDKMgr::ReqNotice(callback);
   const auto answered = [callback](Text reply) {
-    if (reply != WWWRequest::kFailed && callback) callback(noticeTable(Json::parse(reply, "the notices"), Version::CheckIsQV() ? GetChannelID() : ""));
+    if (reply != WWWRequest::kFailed && callback)
+      callback(noticeTable(Json::parse(reply, "the notices"), Version::CheckIsQV() ? GetChannelID() : ""));
   };
-  WWWRequest::StartWWW(concat(ClientConfig::Shared().NOTICE_URL, "gameNotice/", Version::GetCurrentSdkPlatform(), ".json"), answered, nullptr, nullptr, kNoticeSeconds);
+  WWWRequest::StartWWW(
+      concat(ClientConfig::Shared().NOTICE_URL, "gameNotice/", Version::GetCurrentSdkPlatform(), ".json"), answered,
+      nullptr, nullptr, kNoticeSeconds);
 }
 
 void SDKManager::OpenURL(Text url, bool needEmbed, int orientation) {
@@ -58,7 +62,9 @@ void SDKManager::OpenURL(Text url, bool needEmbed, int orientation) {
   Version::CheckIsQV() ? QVSDKMgr::OpenURL(url) : DeviceActions::openAddress(url);
 }
 
-void SDKManager::CaptureScreen(float width, float height, Text path, const CaptureCallback& done) { HVSDKMgr::CaptureScreen(width, height, path, done); }
+void SDKManager::CaptureScreen(float width, float height, Text path, const CaptureCallback& done) {
+  HVSDKMgr::CaptureScreen(width, height, path, done);
+}
 
 int SDKManager::GetBGameCenterStatus() { return HVSDKMgr::GetBGameCenterStatus(); }
 void SDKManager::SetAGameCenterStatus(int status) { HVSDKMgr::SetAGameCenterStatus(status); }

@@ -24,8 +24,11 @@ void registerSdk() {
   RegisterSystem<SkyvaneMgr>();
   RegisterSystem<LoginSys>();
   RegisterSystem<AuthSys>();
-  registerService<AuthSys, TCoreSystem>("AuthSys").method("IsLogin", &AuthSys::IsLogin).method("IsLoginToSvr", &AuthSys::IsLoginToSvr);
-  registerComponent<SDKMono>("SDKMono").function("OnBeforeSceneLoadRuntimeMethod", &SDKMono::OnBeforeSceneLoadRuntimeMethod);
+  registerService<AuthSys, TCoreSystem>("AuthSys")
+      .method("IsLogin", &AuthSys::IsLogin)
+      .method("IsLoginToSvr", &AuthSys::IsLoginToSvr);
+  registerComponent<SDKMono>("SDKMono").function("OnBeforeSceneLoadRuntimeMethod",
+                                                 &SDKMono::OnBeforeSceneLoadRuntimeMethod);
   TypeBuilder<SensitiveSys>("SensitiveSys").function("FixTxt", &SensitiveSys::FixTxt);
   SDKManager::Register();
   BrSDKMgr::Register();

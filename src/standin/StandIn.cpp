@@ -3,8 +3,8 @@
 #include <random>
 
 #include "engine/base/Text.h"
-#include "standin/AccountService.h"
 #include "engine/device/HostNames.h"
+#include "standin/AccountService.h"
 
 namespace standin {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "standin/WebServer.h"
 #include "standin/BattleServer.h"
 #include "standin/GameServer.h"
+#include "standin/WebServer.h"
 
 namespace standin {
 

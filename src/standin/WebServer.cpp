@@ -7,7 +7,12 @@ namespace {
 
 WebServer::Request requestOf(const httplib::Request& asked) {
   const size_t mark = asked.target.find('?');
-  return {asked.method, asked.path, asked.body, mark == std::string::npos ? "" : asked.target.substr(mark + 1), asked.get_header_value("Range"), {asked.params.begin(), asked.params.end()}};
+  return {asked.method,
+          asked.path,
+          asked.body,
+          mark == std::string::npos ? "" : asked.target.substr(mark + 1),
+          asked.get_header_value("Range"),
+          {asked.params.begin(), asked.params.end()}};
 }
 
 void send(WebServer::Reply reply, const httplib::Request& asked, httplib::Response& answer) {
@@ -18,10 +23,12 @@ void send(WebServer::Reply reply, const httplib::Request& asked, httplib::Respon
   if (ranges.empty()) answer.status = reply.status;
   const size_t size = reply.body.size();
   if (size == 0) return;
-  answer.set_content_provider(size, "application/octet-stream", [reply = std::move(reply)](size_t first, size_t length, httplib::DataSink& sink) {
-    const size_t sent = std::min({length, reply.body.size() - first, reply.cutAfter.value_or(length)});
-    return sink.write(reply.body.data() + first, sent) && sent == length;
-  });
+  answer.set_content_provider(size, "application/octet-stream",
+                              [reply = std::move(reply)](size_t first, size_t length, httplib::DataSink& sink) {
+                                const size_t sent =
+                                    std::min({length, reply.body.size() - first, reply.cutAfter.value_or(length)});
+                                return sink.write(reply.body.data() + first, sent) && sent == length;
+                              });
 }
 
 }  // namespace
@@ -29,7 +36,9 @@ void send(WebServer::Reply reply, const httplib::Request& asked, httplib::Respon
 class WebServer::Listener {
  public:
   Listener(WebServer& owner, const engine::Endpoint& place) {
-    const auto serve = [&owner](const httplib::Request& asked, httplib::Response& answer) { send(owner.Answer(requestOf(asked)), asked, answer); };
+    const auto serve = [&owner](const httplib::Request& asked, httplib::Response& answer) {
+      send(owner.Answer(requestOf(asked)), asked, answer);
+    };
     m_server.Get(".*", serve).Post(".*", serve).set_keep_alive_max_count(1).set_tcp_nodelay(true);
     if (!m_server.bind_to_port(place.address(), place.port())) throw engine::SocketError("bind", EADDRINUSE);
     m_thread.emplace("web server", [this](const engine::Worker&) { m_server.listen_after_bind(); });
@@ -45,7 +54,9 @@ class WebServer::Listener {
   std::optional<engine::Worker> m_thread;
 };
 
-std::string WebServer::Request::Parameter(const std::string& name) const { return parameters.contains(name) ? parameters.at(name) : ""; }
+std::string WebServer::Request::Parameter(const std::string& name) const {
+  return parameters.contains(name) ? parameters.at(name) : "";
+}
 
 WebServer::WebServer(const engine::Endpoint& place) : m_listener(std::make_unique<Listener>(*this, place)) {}
 WebServer::~WebServer() = default;

@@ -41,7 +41,11 @@ VersionData versionDataOf(const Json& json) {
 Json jsonOf(const VersionData& data) {
   Json versions;
   for (const MaybeText& version : data.versions) versions.add(version.isMissing() ? Json() : Json(version.str()));
-  return Json::object({{"versions", versions}, {"platformID", data.platformID}, {"m_appName", static_cast<int>(data.m_appName)}, {"openid", data.openid}, {"zid", data.zid}});
+  return Json::object({{"versions", versions},
+                       {"platformID", data.platformID},
+                       {"m_appName", static_cast<int>(data.m_appName)},
+                       {"openid", data.openid},
+                       {"zid", data.zid}});
 }
 
 }  // namespace
@@ -108,7 +112,9 @@ void Version::SetPlatformID() {
 bool Version::CheckIsHalvernRelease() { return CheckIsHalvern() && Constants::RELEASE(); }
 bool Version::CheckIsQVRelease() { return CheckIsQV() && Constants::RELEASE(); }
 bool Version::CheckIsPrePublish() { return m_isPrePublish() && BrApplication::platform() == Platform::IPhone; }
-bool Version::CheckIsAndroid() { return m_isPrePublish() && BrApplication::platform() == Platform::Android && Constants::RELEASE(); }
+bool Version::CheckIsAndroid() {
+  return m_isPrePublish() && BrApplication::platform() == Platform::Android && Constants::RELEASE();
+}
 
 int Version::GetOSTypeNum() {
   const Platform platform = BrApplication::platform();

@@ -12,11 +12,11 @@
 #include "engine/data/Json.h"
 #include "engine/device/NativeBridge.h"
 #include "engine/scene/Clock.h"
+#include "sdk/SDKManager.h"
 #include "sdk/channels/OverSeaSDKMgr.h"
 #include "sdk/channels/QVSDKMgr.h"
 #include "update/DownloadFileSizeThreadRequest.h"
 #include "update/SmallPkgManager.h"
-#include "sdk/SDKManager.h"
 #include "update/VersionUpdateManager.h"
 
 using namespace brelm;
@@ -45,7 +45,7 @@ TEST_F(GameRootTest, ATestDeviceChangesTheConfiguration) {
   GameRoot::InitGameConstants();
   EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://here");
   EXPECT_EQ(ClientConfig::Shared().UPDATE_URL_TEST, "http://here");
-  EXPECT_EQ(ClientConfig::Shared().NOTICE_URL, "http://localhost:8082/notice") << "as the package has it";
+  EXPECT_EQ(ClientConfig::Shared().NOTICE_URL, "http://standin:8080/notice/") << "as the package has it";
   EXPECT_TRUE(Constants::Shared().m_pre_isShowGM);
   EXPECT_EQ(VersionUpdateManager::m_maxDownloadNum(), downloads);
   EXPECT_EQ(SmallPkgManager::m_maxDownloadNum(), small) << "a number that does not parse counts as missing";
@@ -131,8 +131,7 @@ TEST_F(GameRootTest, KeepsTheTokenToItself) {
   tell("SdkLoginCallback", R"(1;{"token": "secret")");
   tell("SdkLoginCallback", "1");
   tell("SdkSwitchAccountCallback", R"({"token": "secret"})");
-  EXPECT_EQ(SDKManager::GetUserid(), "me")
-      << "a login without its facts has failed";
+  EXPECT_EQ(SDKManager::GetUserid(), "me") << "a login without its facts has failed";
   bool isTold = false;
   for (const Log::Line& line : TestStage::takeLog()) {
     EXPECT_THAT(line.text, Not(HasSubstr("secret")));

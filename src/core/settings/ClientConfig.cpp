@@ -1,7 +1,7 @@
 #include "core/settings/ClientConfig.h"
 
-#include "resources/FilePathTool.h"
 #include "core/settings/BrApplication.h"
+#include "resources/FilePathTool.h"
 #include "resources/JsonMgr.h"
 
 namespace brelm {
@@ -47,7 +47,9 @@ void ClientConfig::InitValue() {
     CDN_DOWNLOAD_NUM = trimText(replaceText(*number, "\n", ""));
 }
 
-bool ClientConfig::IsBrelmIos() const { return !IOS_DEBUG_IDENTIFIER.empty() && BrApplication::identifier() == IOS_DEBUG_IDENTIFIER; }
+bool ClientConfig::IsBrelmIos() const {
+  return !IOS_DEBUG_IDENTIFIER.empty() && BrApplication::identifier() == IOS_DEBUG_IDENTIFIER;
+}
 
 void ClientConfig::InitReleaseValue(const std::string& servers) {
   if (servers.empty()) {

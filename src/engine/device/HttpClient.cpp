@@ -7,8 +7,8 @@
 #include <cstring>
 #include <optional>
 
-#include "engine/device/HostNames.h"
 #include "engine/base/Text.h"
+#include "engine/device/HostNames.h"
 
 namespace engine {
 namespace {

@@ -16,7 +16,9 @@ namespace brelm {
 namespace {
 
 /// In the order of eExtInfo.
-constexpr std::array kRoleMembers = {"GameName", "OpenID", "RoleID", "RoleName", "RoleOldName", "RoleLev", "ServerID", "ZoneID", "ZoneName", "Balance", "VipLev", "PartyName", "CreateTimes", "ExtInfo"};
+constexpr std::array kRoleMembers = {"GameName", "OpenID",    "RoleID",      "RoleName", "RoleOldName",
+                                     "RoleLev",  "ServerID",  "ZoneID",      "ZoneName", "Balance",
+                                     "VipLev",   "PartyName", "CreateTimes", "ExtInfo"};
 
 /// None after any failure.
 std::optional<std::string> zonesIn(const std::string& reply) {
@@ -25,7 +27,8 @@ std::optional<std::string> zonesIn(const std::string& reply) {
     const Json answer = Json::parse(reply);
     if (!BrelmSDKTools::isJsonDataContainskey(answer, "result")) return {};
     if (answer["result"].plainText() == "0") return answer["msg"].plainText();
-    Log::error(concat("LoginGetDirHttp:服务器验证返回失败", reply, "  url: ", BrelmSDKTools::GetPath(HttpType::m_getDir)));
+    Log::error(
+        concat("LoginGetDirHttp:服务器验证返回失败", reply, "  url: ", BrelmSDKTools::GetPath(HttpType::m_getDir)));
   } catch (const std::exception& error) {
     EventSys::AddEventNow(EEventType::PlayerLoginFail, box(LoginErrorType::GET_DIR_FAIL));
     Log::error(concat("LoginGetDirHttp:获取异常", reply, " 异常信息: ", error.what()));
@@ -43,7 +46,8 @@ void BrSDKMgr::Register() {
       .method("SetAccountBinding", &BrSDKMgr::OnSetAccountBinding)
       .method("GuestUUIDCallBack", &BrSDKMgr::GuestUUIDCallBack)
       // It asks for a login that was held back, and none ever is.
-      .function("GuestPlayNow", +[] {})
+      .function(
+          "GuestPlayNow", +[] {})
       .method("PayCallBack", &BrSDKMgr::PayCallBack)
       .method("SetHttpType", &BrSDKMgr::SetHttpType);
 }
@@ -85,7 +89,8 @@ void BrSDKMgr::Dispose() {
 }
 
 void BrSDKMgr::ActivateChannelOf(Text loginType) {
-  Tools().UpdateGameDataConfigByType(Tools().GetBrSDKGameDataInfoByType(BrSDKPlatform::GetGameDataKeyByLoginType(loginType)).type);
+  Tools().UpdateGameDataConfigByType(
+      Tools().GetBrSDKGameDataInfoByType(BrSDKPlatform::GetGameDataKeyByLoginType(loginType)).type);
 }
 
 int BrSDKMgr::ConfiguredNumber(GameDataConfig kind) {
@@ -95,7 +100,9 @@ int BrSDKMgr::ConfiguredNumber(GameDataConfig kind) {
   return number;
 }
 
-bool BrSDKMgr::IsEditor() { return BrApplication::platform() == Platform::WindowsEditor || BrApplication::platform() == Platform::MacEditor; }
+bool BrSDKMgr::IsEditor() {
+  return BrApplication::platform() == Platform::WindowsEditor || BrApplication::platform() == Platform::MacEditor;
+}
 
 std::string BrSDKMgr::NewGuid() {
   std::string guid = Cipher::hex(Cipher::randomBytes(16));
@@ -103,13 +110,15 @@ std::string BrSDKMgr::NewGuid() {
   return guid;
 }
 
-void BrSDKMgr::Request(HttpType kind, std::initializer_list<TokenStruct> parameters, const BrelmSDKTools::ReadWWW& onReply) {
+void BrSDKMgr::Request(HttpType kind, std::initializer_list<TokenStruct> parameters,
+                       const BrelmSDKTools::ReadWWW& onReply) {
   Tools().CleanTokenStructData();
   for (const auto& [name, value, needCode] : parameters) Tools().UpdateGameDataInfoToken(name, value, needCode);
   Tools().StartWWWW(Tools().GetCurHttpInfoByType(kind, m_strLoginType), onReply);
 }
 
-void BrSDKMgr::GetDir(Text appName, uint32_t timeTrap, Text sign, const OnGetDirSucCallBack& success, const OnGetDirFailCallBack& failure) {
+void BrSDKMgr::GetDir(Text appName, uint32_t timeTrap, Text sign, const OnGetDirSucCallBack& success,
+                      const OnGetDirFailCallBack& failure) {
   const std::string& testApp = Constants::Shared().m_pre_QVAppId;
   const auto answered = [=](Text reply) {
     if (const auto zones = zonesIn(reply)) {
@@ -118,7 +127,9 @@ void BrSDKMgr::GetDir(Text appName, uint32_t timeTrap, Text sign, const OnGetDir
       failure();
     }
   };
-  Request(HttpType::m_getDir, {{"apps", testApp.empty() ? appName : testApp}, {"time", concat(timeTrap)}, {"sign", sign}, {"page", "1"}}, answered);
+  Request(HttpType::m_getDir,
+          {{"apps", testApp.empty() ? appName : testApp}, {"time", concat(timeTrap)}, {"sign", sign}, {"page", "1"}},
+          answered);
 }
 
 void BrSDKMgr::Report(void (BrSDK::*operation)(Text), const RoleInfo& info) {
@@ -134,7 +145,8 @@ void BrSDKMgr::ExitGame() {
 
 void BrSDKMgr::SetHttpType(Text number) {
   int kind = 0;
-  if (!parseNumber(number, kind)) return BrSDKEncrypte::DebugLog(concat("SetHttpType:", number, "is not a correct format"));
+  if (!parseNumber(number, kind))
+    return BrSDKEncrypte::DebugLog(concat("SetHttpType:", number, "is not a correct format"));
   m_eHttpCallBack = HttpType{kind};
   BrSDKEncrypte::DebugLog("SetHttpType:" + BrelmSDKTools::GetName(m_eHttpCallBack));
 }

@@ -7,7 +7,22 @@
 namespace brelm {
 
 /// What a report on a role may tell.
-enum class eExtInfo { GameName, OpenID, RoleID, RoleName, RoleOldName, RoleLev, ServerID, ZoneID, ZoneName, Balance, VipLev, PartyName, CreateTimes, ExtInfo };
+enum class eExtInfo {
+  GameName,
+  OpenID,
+  RoleID,
+  RoleName,
+  RoleOldName,
+  RoleLev,
+  ServerID,
+  ZoneID,
+  ZoneName,
+  Balance,
+  VipLev,
+  PartyName,
+  CreateTimes,
+  ExtInfo
+};
 
 /// The client of the maker's own account service. A login goes in two steps:
 ///
@@ -39,7 +54,8 @@ class BrSDKMgr : public Component {
   /// For a channel that does the first step by itself.
   void SetLoginHandle(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount);
   /// The way "debug" skips the first step and takes the name for granted.
-  void Login(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& loginData, Text debugOpenID);
+  void Login(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+             const LoginData& loginData, Text debugOpenID);
   /// Without a callback the last one stays.
   void SetAccountBinding(bool isBind, const LoginData& loginData, const OnLoginBindAccount& onBindAccount);
   void SetBindAccountCallBack(const OnLoginBindAccount& callBack) { m_onSetAccountBind = callBack; }
@@ -53,7 +69,8 @@ class BrSDKMgr : public Component {
   Text GetPlatformSDKLoginType() const { return m_strLoginType; }
   Text GetPlayerLoginType() const { return m_strPlayerLoginType; }
 
-  void GetDir(Text appName, uint32_t timeTrap, Text sign, const OnGetDirSucCallBack& success, const OnGetDirFailCallBack& failure);
+  void GetDir(Text appName, uint32_t timeTrap, Text sign, const OnGetDirSucCallBack& success,
+              const OnGetDirFailCallBack& failure);
 
   // ---- Orders (BrSDKMgrPay.cpp)
   /// The callback hears of the order, and later of the payment.

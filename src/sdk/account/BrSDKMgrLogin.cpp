@@ -14,7 +14,9 @@ constexpr char kLoginProtocol[] = "2.4.3";
 /// None, and a complaint, when the data name no way to log in.
 const std::string* loginTypeIn(const LoginData& loginData, void (*complain)(std::string_view)) {
   const std::string* type = loginData.get(eLoginInfo::Login_Type);
-  if (!type) complain(loginData.empty() ? "BrelmSDK:没有填入登录类型字段0.自动；1.Zuvo；2.Talkora；3.游客" : "BrelmSDK:没有填入登录类型字段Login_Type");
+  if (!type)
+    complain(loginData.empty() ? "BrelmSDK:没有填入登录类型字段0.自动；1.Zuvo；2.Talkora；3.游客"
+                               : "BrelmSDK:没有填入登录类型字段Login_Type");
   return type;
 }
 
@@ -54,13 +56,15 @@ BrSDKResult verdictOf(HttpType kind, const std::string& reply, const Delegate<vo
 
 // ---- The first step: the device
 
-void BrSDKMgr::SetLoginHandle(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount) {
+void BrSDKMgr::SetLoginHandle(const OnLoginCallBackHandler& onLogin,
+                              const OnSwitchAccountCallBackHandler& onSwitchAccount) {
   m_onLogin = onLogin;
   m_onSwitchAccount = onSwitchAccount;
   m_eHttpCallBack = HttpType::m_nLogin;
 }
 
-void BrSDKMgr::Login(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount, const LoginData& loginData, Text debugOpenID) {
+void BrSDKMgr::Login(const OnLoginCallBackHandler& onLogin, const OnSwitchAccountCallBackHandler& onSwitchAccount,
+                     const LoginData& loginData, Text debugOpenID) {
   SetLoginHandle(onLogin, onSwitchAccount);
   const std::string* wanted = loginTypeIn(loginData, [](std::string_view complaint) { Log::error(complaint); });
   if (!wanted) return;
@@ -84,7 +88,8 @@ void BrSDKMgr::SetAccountBinding(bool isBind, const LoginData& loginData, const 
   if (onBindAccount) m_onSetAccountBind = onBindAccount;
   const std::string* type = loginTypeIn(loginData, &BrSDKEncrypte::DebugLog);
   if (!type) return;
-  if (isBind && (*type == BrSDKParam::m_strLoginAuto || *type == BrSDKParam::m_strLoginGuest || *type == BrelmSDKTools::GetPlayerLoginType()))
+  if (isBind && (*type == BrSDKParam::m_strLoginAuto || *type == BrSDKParam::m_strLoginGuest ||
+                 *type == BrelmSDKTools::GetPlayerLoginType()))
     return BrSDKEncrypte::DebugLog("BrelmSDK:不能绑定传入类型或者已登录类型");
   LoginOnDevice(*type);
 }
@@ -104,7 +109,8 @@ void BrSDKMgr::GameCenterLogin() { DeviceActions::signInPlayer(weakly(this, &BrS
 
 void BrSDKMgr::HandleAuthenticated(Text playerId) {
   if (!playerId.empty()) return LoginCallBack(concat("1;1;", playerId, ";;;5"));
-  if (m_onSetAccountBind) m_onSetAccountBind({eResultInfo::Result_GameCenter_Fail, "GameCenter登录失败，请在设置里面登录GameCenter账号"});
+  if (m_onSetAccountBind)
+    m_onSetAccountBind({eResultInfo::Result_GameCenter_Fail, "GameCenter登录失败，请在设置里面登录GameCenter账号"});
 }
 
 void BrSDKMgr::Logout() {
@@ -128,12 +134,20 @@ void BrSDKMgr::LoginCallBack(Text result) {
   if (code != "1") return;
   if (!hasEnough) return OnTooFewPieces(result);
 
-  const AccountRequest request{m_eHttpCallBack, openId, m_strPlayerLoginType, std::exchange(m_strLoginType, appId), m_onLogin, m_onSetAccountBind};
+  const AccountRequest request{
+      m_eHttpCallBack,   openId, m_strPlayerLoginType, std::exchange(m_strLoginType, appId), m_onLogin,
+      m_onSetAccountBind};
   const auto onReply = IsBinding() ? &BrSDKMgr::OnBindReply : &BrSDKMgr::OnLoginReply;
   Request(request.kind,
-          {{"openid", openId}, {"appid", appId}, {"channel", Tools().GetGameDataConfigByType(GameDataConfig::eLoginChannel)},
-           {"param", Json::object({{"os", appId}}).write()}, {"token", token}, {"ver", kLoginProtocol}, {"isDebug", concat(!Constants::RELEASE())},
-           {"channel_label", GetBrSDKChannelLabelKey()}, {"br_token", IsBinding() ? m_strBrToken : ""}},
+          {{"openid", openId},
+           {"appid", appId},
+           {"channel", Tools().GetGameDataConfigByType(GameDataConfig::eLoginChannel)},
+           {"param", Json::object({{"os", appId}}).write()},
+           {"token", token},
+           {"ver", kLoginProtocol},
+           {"isDebug", concat(!Constants::RELEASE())},
+           {"channel_label", GetBrSDKChannelLabelKey()},
+           {"br_token", IsBinding() ? m_strBrToken : ""}},
           weakly(this, [=, this](Text reply) { (this->*onReply)(request, reply); }));
 }
 
@@ -181,8 +195,11 @@ void BrSDKMgr::OnBindReply(const AccountRequest& request, Text reply) {
     m_strLoginType = request.formerLoginType;
     ActivateChannelOf(m_strPlayerLoginType);
   }
-  BrSDKBindAccount result = verdictOf(request.kind, reply, [&](const Json&) { BrelmSDKTools::SetPlayerLoginType(isBind ? request.playerLoginType : ""); });
-  if (result.m_eErrorCode == eResultInfo::Result_Success) result.m_strErrorInfo = BrelmSDKTools::GetName(request.kind) + "成功";
+  BrSDKBindAccount result = verdictOf(request.kind, reply, [&](const Json&) {
+    BrelmSDKTools::SetPlayerLoginType(isBind ? request.playerLoginType : "");
+  });
+  if (result.m_eErrorCode == eResultInfo::Result_Success)
+    result.m_strErrorInfo = BrelmSDKTools::GetName(request.kind) + "成功";
   if (request.onBind) request.onBind(result);
 }
 

@@ -59,10 +59,18 @@ void BrSDKMgr::GetPayOrderByProduct(Text productId, Text custom, Text param, con
       if (onOrder) onOrder(details["url_params"].plainText());
     } else if (onPay) {
       BrSDKEncrypte::DebugLog("BrelmSDK:服务器创建订单失败:" + reply);
-      onPay({{eResultInfo::Result_Create_Order_Fail, TextData::GetText(code == kOrderRefused ? kOrderRefusedText : kNoOrderText)}});
+      onPay({{eResultInfo::Result_Create_Order_Fail,
+              TextData::GetText(code == kOrderRefused ? kOrderRefusedText : kNoOrderText)}});
     }
   };
-  Request(HttpType::m_nCreateOrder, {{"appid", GetBrSDKAppID()}, {"channel", GetBrSDKPayChannelStr()}, {"ver", m_strSDKVer}, {"product_id", productId}, {"custom", custom}, {"param", param}}, answered);
+  Request(HttpType::m_nCreateOrder,
+          {{"appid", GetBrSDKAppID()},
+           {"channel", GetBrSDKPayChannelStr()},
+           {"ver", m_strSDKVer},
+           {"product_id", productId},
+           {"custom", custom},
+           {"param", param}},
+          answered);
 }
 
 void BrSDKMgr::PayCallBack(Text result) {
@@ -80,8 +88,10 @@ void BrSDKMgr::PayCallBack(Text result) {
     BrSDKEncrypte::DebugLog("BrelmSDK:充值成功，请至少返回5个参数");
     return tell({{eResultInfo::Result_Fail}});
   }
-  Request(HttpType::m_nPayInfo, {{"appid", GetBrSDKAppID()}, {"channel", GetBrSDKPayChannelStr()}, {"ver", m_strSDKVer}, {"param", pieces[2]}},
-          [tell, product = pieces[3]](Text reply) { tell(verifiedPayment(reply, product)); });
+  Request(
+      HttpType::m_nPayInfo,
+      {{"appid", GetBrSDKAppID()}, {"channel", GetBrSDKPayChannelStr()}, {"ver", m_strSDKVer}, {"param", pieces[2]}},
+      [tell, product = pieces[3]](Text reply) { tell(verifiedPayment(reply, product)); });
 }
 
 }  // namespace brelm

@@ -6,13 +6,19 @@
 namespace brelm {
 namespace {
 
-constexpr std::array<const char*, static_cast<size_t>(ePlatformChannel::platform_end)> m_strPlatformName = {"auto", "guest", "google", "facebook", "gamecenter", "vmk", "debug", "plix", "qv"};
+constexpr std::array<const char*, static_cast<size_t>(ePlatformChannel::platform_end)> m_strPlatformName = {
+    "auto", "guest", "google", "facebook", "gamecenter", "vmk", "debug", "plix", "qv"};
 
 constexpr std::pair<const char*, ePlatformChannel> kChannelOfLogin[] = {
-    {BrSDKParam::m_strLoginGoogle, ePlatformChannel::google}, {BrSDKParam::m_strLoginFaceBook, ePlatformChannel::facebook},
-    {BrSDKParam::m_strLoginGameCenter, ePlatformChannel::gamecenter}, {BrSDKParam::m_strLoginGuest, ePlatformChannel::guest},
-    {BrSDKParam::m_strLoginZuvo, ePlatformChannel::vmk}, {BrSDKParam::m_strLoginTalkora, ePlatformChannel::vmk},
-    {BrSDKParam::m_strDebug, ePlatformChannel::debug}, {BrSDKParam::m_strPLIX, ePlatformChannel::plix}, {BrSDKParam::m_strQV, ePlatformChannel::qv}};
+    {BrSDKParam::m_strLoginGoogle, ePlatformChannel::google},
+    {BrSDKParam::m_strLoginFaceBook, ePlatformChannel::facebook},
+    {BrSDKParam::m_strLoginGameCenter, ePlatformChannel::gamecenter},
+    {BrSDKParam::m_strLoginGuest, ePlatformChannel::guest},
+    {BrSDKParam::m_strLoginZuvo, ePlatformChannel::vmk},
+    {BrSDKParam::m_strLoginTalkora, ePlatformChannel::vmk},
+    {BrSDKParam::m_strDebug, ePlatformChannel::debug},
+    {BrSDKParam::m_strPLIX, ePlatformChannel::plix},
+    {BrSDKParam::m_strQV, ePlatformChannel::qv}};
 
 }  // namespace
 
@@ -30,7 +36,8 @@ std::string BrSDKPlatform::GetGameDataKeyByLoginType(const std::string& loginTyp
 }
 
 std::string BrSDKPlatform::GetBrSDKParamLogin(const std::string& key) {
-  const bool isLoginToo = key == BrSDKParam::m_strLoginGuest || key == BrSDKParam::m_strLoginGoogle || key == BrSDKParam::m_strLoginFaceBook || key == BrSDKParam::m_strLoginGameCenter;
+  const bool isLoginToo = key == BrSDKParam::m_strLoginGuest || key == BrSDKParam::m_strLoginGoogle ||
+                          key == BrSDKParam::m_strLoginFaceBook || key == BrSDKParam::m_strLoginGameCenter;
   return isLoginToo ? key : BrSDKParam::m_strLoginAuto;
 }
 

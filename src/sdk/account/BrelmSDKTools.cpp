@@ -25,15 +25,27 @@ constexpr double kWebRequestSeconds = 10;
 constexpr struct {
   const char *kind, *member;
   std::string GameData::* field;
-} kGameDataFields[] = {{"eGameID", "GameID", &GameData::GameID}, {"eType", "type", &GameData::type}, {"ePackageName", "PackageName", &GameData::PackageName},
-    {"eLoginChannel", "LoginChannelID", &GameData::LoginChannelID}, {"ePayChannel", "PayChannelID", &GameData::PayChannelID},
-    {"eVersionCode", "VersionCode", &GameData::VersionCode}, {"eVersionName", "VersionName", &GameData::VersionName}};
+} kGameDataFields[] = {{"eGameID", "GameID", &GameData::GameID},
+                       {"eType", "type", &GameData::type},
+                       {"ePackageName", "PackageName", &GameData::PackageName},
+                       {"eLoginChannel", "LoginChannelID", &GameData::LoginChannelID},
+                       {"ePayChannel", "PayChannelID", &GameData::PayChannelID},
+                       {"eVersionCode", "VersionCode", &GameData::VersionCode},
+                       {"eVersionName", "VersionName", &GameData::VersionName}};
 
 /// In the order of HttpType. The service names no paths for binding: those two are our own choice.
 constexpr struct {
   const char *name, *path;
-} kRequestKinds[] = {{"m_nLogin", "/login?"}, {"m_nCreateOrder", "/pay_order?"}, {"m_nPayInfo", "/pay/verify?"}, {"m_nBind", "/bind?"}, {"m_unBind", "/unbind?"},
-    {"m_productid", "/pay/product_id?"}, {"m_productlist", "/pay/product_list?"}, {"m_getDir", "/login_get_dir?"}, {"m_getFriendList", "/platform_friends?"}, {"m_getFriendDataList", "/platform_friends_role?"}};
+} kRequestKinds[] = {{"m_nLogin", "/login?"},
+                     {"m_nCreateOrder", "/pay_order?"},
+                     {"m_nPayInfo", "/pay/verify?"},
+                     {"m_nBind", "/bind?"},
+                     {"m_unBind", "/unbind?"},
+                     {"m_productid", "/pay/product_id?"},
+                     {"m_productlist", "/pay/product_list?"},
+                     {"m_getDir", "/login_get_dir?"},
+                     {"m_getFriendList", "/platform_friends?"},
+                     {"m_getFriendDataList", "/platform_friends_role?"}};
 
 auto* rowOf(HttpType kind) {
   const size_t index = static_cast<size_t>(kind) - 1;
@@ -81,7 +93,8 @@ std::optional<std::string> BrelmSDKTools::ReadFile(const std::string& path) {
 const List<GameData>& BrelmSDKTools::GetBrSDKGameDataList() {
   if (m_listBrSDKGameDate.empty()) {
     guard([this] {
-      if (const auto bytes = ReadFile(BrSDKEncrypte::GameDataPath())) m_listBrSDKGameDate = channelsIn(BrSDKEncrypte::Decrypte(*bytes));
+      if (const auto bytes = ReadFile(BrSDKEncrypte::GameDataPath()))
+        m_listBrSDKGameDate = channelsIn(BrSDKEncrypte::Decrypte(*bytes));
     });
   }
   return m_listBrSDKGameDate;
@@ -152,7 +165,9 @@ std::string BrelmSDKTools::GetTokenInfoValue() const {
 }
 
 std::string BrelmSDKTools::GetTokenString(bool sort) {
-  if (sort) m_listTokenData.sort([](const TokenStruct& a, const TokenStruct& b) { return a.m_strName.compare(0, 1, b.m_strName, 0, 1) < 0; });
+  if (sort)
+    m_listTokenData.sort(
+        [](const TokenStruct& a, const TokenStruct& b) { return a.m_strName.compare(0, 1, b.m_strName, 0, 1) < 0; });
   std::string text;
   for (const auto& [name, value, needCode] : m_listTokenData) {
     if (!value.empty()) text += concat("&", name, "=", value);
@@ -214,7 +229,8 @@ Routine BrelmSDKTools::HttpCoroutine(std::string url, ReadWWW callBack) {
 }
 
 Routine BrelmSDKTools::WWWCoroutine(std::string url, ReadWWW callBack, MaybeText form) {
-  const Ptr<WebRequest> request = WebRequest::start({.url = url, .method = form.isMissing() ? "GET" : "POST", .body = form.str()});
+  const Ptr<WebRequest> request =
+      WebRequest::start({.url = url, .method = form.isMissing() ? "GET" : "POST", .body = form.str()});
   const double end = Clock::realTime() + kWebRequestSeconds;
   while (!request->isDone() && Clock::realTime() < end) co_yield nextFrame;
   if (!request->error().empty()) Log::error("BrelmSDK:wwwInfo.error:" + request->error());
@@ -242,7 +258,9 @@ std::string BrelmSDKTools::GetPlayerFinishChooseLogin(const std::string& loginTy
   return saved.empty() ? loginType : saved;
 }
 
-std::string BrelmSDKTools::GetMD5Hash(const std::string& text) { return text.empty() ? "" : Cipher::hex(Cipher::md5(text)); }
+std::string BrelmSDKTools::GetMD5Hash(const std::string& text) {
+  return text.empty() ? "" : Cipher::hex(Cipher::md5(text));
+}
 
 bool BrelmSDKTools::isJsonDataContainskey(const Json& data, const std::string& key) {
   if (data.members().contains(key)) return true;

@@ -1,15 +1,35 @@
 #pragma once
 
-#include "engine/scene/Component.h"
 #include "engine/data/Json.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
 
 namespace brelm {
 
-enum class GameDataConfig { eGameID, eType, ePackageName, eLoginChannel, ePayChannel, eVersionCode, eVersionName, Config_Max };
+enum class GameDataConfig {
+  eGameID,
+  eType,
+  ePackageName,
+  eLoginChannel,
+  ePayChannel,
+  eVersionCode,
+  eVersionName,
+  Config_Max
+};
 
 /// What can be asked of the account service.
-enum class HttpType { m_nLogin = 1, m_nCreateOrder, m_nPayInfo, m_nBind, m_unBind, m_productid, m_productlist, m_getDir, m_getFriendList, m_getFriendDataList };
+enum class HttpType {
+  m_nLogin = 1,
+  m_nCreateOrder,
+  m_nPayInfo,
+  m_nBind,
+  m_unBind,
+  m_productid,
+  m_productlist,
+  m_getDir,
+  m_getFriendList,
+  m_getFriendDataList
+};
 
 /// One channel, as the package describes it.
 struct GameData {

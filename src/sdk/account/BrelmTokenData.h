@@ -4,7 +4,20 @@
 
 namespace brelm {
 
-enum class eResultInfo { Result_Success, Result_Fail, Result_Cancel, Result_Login_SDK_Fail, Result_SDK_Param, Result_SDK_Timeout, Result_SDK_Server_Fail, Result_Create_Order_Fail, Result_Pay_Cancel, Result_Pay_Server_Fail, Result_GameCenter_Fail, Result_Account_Has_Bind };
+enum class eResultInfo {
+  Result_Success,
+  Result_Fail,
+  Result_Cancel,
+  Result_Login_SDK_Fail,
+  Result_SDK_Param,
+  Result_SDK_Timeout,
+  Result_SDK_Server_Fail,
+  Result_Create_Order_Fail,
+  Result_Pay_Cancel,
+  Result_Pay_Server_Fail,
+  Result_GameCenter_Fail,
+  Result_Account_Has_Bind
+};
 
 /// How a request to the account service has ended.
 struct BrSDKResult {

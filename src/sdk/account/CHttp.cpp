@@ -5,8 +5,13 @@
 namespace brelm {
 
 CHttp::CHttp(int id, const std::string& url, CallBack callBack, int timeLimit)
-    : m_id(id), m_callBack(std::move(callBack)),
-      m_client({.url = url, .headers = {{"Cache-Control", "no-cache, no-store"}}, .answerLimit = timeLimit / 1000.0, .readLimit = timeLimit / 1000.0, .useHttp10 = url.starts_with("https")}) {}
+    : m_id(id),
+      m_callBack(std::move(callBack)),
+      m_client({.url = url,
+                .headers = {{"Cache-Control", "no-cache, no-store"}},
+                .answerLimit = timeLimit / 1000.0,
+                .readLimit = timeLimit / 1000.0,
+                .useHttp10 = url.starts_with("https")}) {}
 
 int CHttp::CHttpRequest(const std::string& url, const CallBack& callBack, int timeLimit) {
   return Shared().CHttpBuffer.emplace_back(++Shared().idCounter, url, callBack, timeLimit).m_id;
@@ -54,7 +59,11 @@ void CHttp::RemoveHttpByIDs(const List<int>& ids) {
 
 std::string CHttp::HttpPost(const std::string& url, const std::string& body) {
   try {
-    return HttpClient::fetch({.url = url, .method = "POST", .headers = {{"Content-Type", "application/x-www-form-urlencoded"}}, .body = body, .useHttp10 = url.starts_with("https")});
+    return HttpClient::fetch({.url = url,
+                              .method = "POST",
+                              .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
+                              .body = body,
+                              .useHttp10 = url.starts_with("https")});
   } catch (const HttpError& error) {
     Log::error(concat(url.substr(0, url.find('?')), " : ", error.what()));
     return "";

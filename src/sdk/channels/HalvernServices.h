@@ -6,7 +6,7 @@
 namespace engine {
 class ScriptTable;
 class Texture;
-}
+}  // namespace engine
 
 namespace brelm {
 
@@ -50,7 +50,8 @@ class HVSDKMgr {
   static void Share(int /*msgType*/, Params, Text /*channel*/) {}
   static void SendMessage(int /*msgType*/, Params, Text /*channel*/) {}
   static void LinkShare(Text /*urlConfig*/) {}
-  static void CaptureScreen(float /*width*/, float /*height*/, Text /*path*/, const Delegate<void(Text, const Ptr<Texture>&)>&) {}
+  static void CaptureScreen(float /*width*/, float /*height*/, Text /*path*/,
+                            const Delegate<void(Text, const Ptr<Texture>&)>&) {}
   static void AddFriend() {}
   static void QuestFriends() {}
   static void ReqNotice(const Delegate<void(const Ptr<ScriptTable>&)>&) {}
@@ -66,14 +67,19 @@ class HVSDKMgr {
   static std::string GetZuvoGamecenterPrivilegeUrl() { return ""; }
   static MaybeText zuvoGamecenterUrl() { return {}; }
 
-  static void CreateGuildGroup(Text /*guildID*/, Text /*guildName*/, Text /*roleName*/, Text /*zoneID*/, Text /*roleID*/, Text /*param*/) {}
-  static void BindGuildGroup(Text /*unionID*/, Text /*zoneID*/, Text /*roleID*/, Text /*groupID*/, Text /*groupName*/, Text /*extraJson*/) {}
+  static void CreateGuildGroup(Text /*guildID*/, Text /*guildName*/, Text /*roleName*/, Text /*zoneID*/,
+                               Text /*roleID*/, Text /*param*/) {}
+  static void BindGuildGroup(Text /*unionID*/, Text /*zoneID*/, Text /*roleID*/, Text /*groupID*/, Text /*groupName*/,
+                             Text /*extraJson*/) {}
   static void JoinGuildGroup(Text /*guildID*/, Text /*zoneID*/, Text /*roleID*/, Text /*groupID*/, Text /*param*/) {}
   static void GetGuildGroupState(Text /*guildID*/, Text /*zoneID*/, Text /*param*/) {}
   static void GetGuildGroupRelation(Text /*guildID*/, Text /*param*/) {}
-  static void UnbindGuildGroup(Text /*guildID*/, Text /*guildName*/, Text /*zoneID*/, Text /*roleID*/, Text /*param*/) {}
-  static void SendGuildGroupMessage(Text /*unionID*/, int /*type*/, int /*actionReport*/, Text /*title*/, Text /*desc*/, Text /*link*/, Text /*extraJson*/) {}
-  static void RemindToBindGroup(Text /*unionID*/, Text /*zoneID*/, Text /*roleID*/, Text /*roleName*/, Text /*leaderOpenID*/, Text /*leaderRoleID*/, Text /*extraJson*/) {}
+  static void UnbindGuildGroup(Text /*guildID*/, Text /*guildName*/, Text /*zoneID*/, Text /*roleID*/, Text /*param*/) {
+  }
+  static void SendGuildGroupMessage(Text /*unionID*/, int /*type*/, int /*actionReport*/, Text /*title*/, Text /*desc*/,
+                                    Text /*link*/, Text /*extraJson*/) {}
+  static void RemindToBindGroup(Text /*unionID*/, Text /*zoneID*/, Text /*roleID*/, Text /*roleName*/,
+                                Text /*leaderOpenID*/, Text /*leaderRoleID*/, Text /*extraJson*/) {}
   static void GetGroupList() {}
 
   static int GetAGameCenterStatus() { return 0; }
@@ -93,8 +99,10 @@ class HVSDKSecondaryMgr {
   static bool IsOutPackage() { return false; }
   static void ReqSuperPlayer() {}
   static void OpenCdKeyUrl() {}
-  static void ReqFriendList(const Delegate<void(const List<std::string>&)>& /*success*/, const Delegate<void()>& /*failure*/) {}
-  static void ReqFriendDataList(const Delegate<void(const List<Ptr<Object>>& friends)>& /*success*/, const Delegate<void()>& /*failure*/) {}
+  static void ReqFriendList(const Delegate<void(const List<std::string>&)>& /*success*/,
+                            const Delegate<void()>& /*failure*/) {}
+  static void ReqFriendDataList(const Delegate<void(const List<Ptr<Object>>& friends)>& /*success*/,
+                                const Delegate<void()>& /*failure*/) {}
 };
 
 /// Settings from the cloud.

@@ -34,7 +34,8 @@ void submitOn(EEventType event) {
 /// In hundredths of a yuan. A price level without a price stands for itself.
 int amountOf(const brelm_resource::PayItem& item) {
   for (const auto& level : TableLoader::Instance()->GetTable<ResPayLevelExchangeList>()) {
-    if (level->KeyPriceLevel == static_cast<float>(item.money)) return static_cast<int>(std::lround(level->CNY * 100.0));
+    if (level->KeyPriceLevel == static_cast<float>(item.money))
+      return static_cast<int>(std::lround(level->CNY * 100.0));
   }
   return item.money;
 }
@@ -69,8 +70,9 @@ void QVSDKMgr::SubmitExtraData(Occasion kind) {
   if (!CheckInitSuccess()) return;
   const CAccMgr& role = *CAccMgr::Instance();
   const ServersListMgr& zones = *ServersListMgr::Instance();
-  callLogged("SubmitExtraData", "recordUserRole", kind, concat(role.RID), role.Name, concat(role.Level), zones.GetCurServerZoneID(), zones.GetCurServerName().str(),
-             CSCallLua::Backpack_GetItemNum(kBalanceItem), int64_t{role.GetRegisterRoleTime()}, int64_t{role.GetLastLvUpTime()});
+  callLogged("SubmitExtraData", "recordUserRole", kind, concat(role.RID), role.Name, concat(role.Level),
+             zones.GetCurServerZoneID(), zones.GetCurServerName().str(), CSCallLua::Backpack_GetItemNum(kBalanceItem),
+             int64_t{role.GetRegisterRoleTime()}, int64_t{role.GetLastLvUpTime()});
 }
 
 void QVSDKMgr::Pay(const Purchase& purchase) {
@@ -80,8 +82,10 @@ void QVSDKMgr::Pay(const Purchase& purchase) {
   const CAccMgr& role = *CAccMgr::Instance();
   const ServersListMgr& zones = *ServersListMgr::Instance();
   const std::string product = purchase.resPay->product_id;
-  const std::string extension = concat(role.RID, "-", purchase.payParam.PayIndex, "-", product, "-", purchase.payParam.GlobalID, "-", amount, "*1");
-  callLogged("Pay", "pay", zones.GetCurServerName().str(), concat(zones.GetCurServerZoneID()), role.Name, concat(role.RID), role.Level, purchase.goodsDec, purchase.goodsName, product, amount,
+  const std::string extension = concat(role.RID, "-", purchase.payParam.PayIndex, "-", product, "-",
+                                       purchase.payParam.GlobalID, "-", amount, "*1");
+  callLogged("Pay", "pay", zones.GetCurServerName().str(), concat(zones.GetCurServerZoneID()), role.Name,
+             concat(role.RID), role.Level, purchase.goodsDec, purchase.goodsName, product, amount,
              CSCallLua::Backpack_GetItemNum(kBalanceItem), 1, "1", extension);
 }
 

@@ -9,7 +9,16 @@ namespace brelm {
 class QVSDKMgr : public SDKBaseMgr {
  public:
   /// When the channel hears about the role.
-  enum class Occasion { SelectServer = 1, CreateRole, EnterGame, LevelUp, ExitGame, DungeonStart, DungeonEnd, VipLevelUp };
+  enum class Occasion {
+    SelectServer = 1,
+    CreateRole,
+    EnterGame,
+    LevelUp,
+    ExitGame,
+    DungeonStart,
+    DungeonEnd,
+    VipLevelUp
+  };
 
   /// At every start, in every edition; only Android has an SDK to wake.
   static void InitSDK();

@@ -30,7 +30,8 @@ struct Purchase {
 
 /// What a publisher may want to know of a role. Each report fills what belongs to it.
 struct RoleReport {
-  std::string strZoneID, strZoneName, strRoleName, strRoleLev, strRoleID, strVip, strBalance, strParty, strExt, timeInfo;
+  std::string strZoneID, strZoneName, strRoleName, strRoleLev, strRoleID, strVip, strBalance, strParty, strExt,
+      timeInfo;
   std::string strRoleFight, strRoleProfession, strRolePayTotal, strRoleCoin1, strRoleCoin2;
   std::string strTaskID, strTaskName, strTaskStatus, strTaskDetail, strHonorID, strHonorName, strHonorDetail;
 };

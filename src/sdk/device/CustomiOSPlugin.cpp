@@ -11,7 +11,8 @@
 namespace brelm {
 namespace {
 
-constexpr char m_asaPFJsonKey[] = "IOS_ASA_JSON", m_asaPFErrorCode[] = "IOS_ASA_ERROR_CODE", m_asaPFTimerKey[] = "IOS_ASA_TIMER";
+constexpr char m_asaPFJsonKey[] = "IOS_ASA_JSON", m_asaPFErrorCode[] = "IOS_ASA_ERROR_CODE",
+               m_asaPFTimerKey[] = "IOS_ASA_TIMER";
 constexpr char m_User_Agent_Key[] = "IOS_USER_AGENT";
 constexpr int kAttributionAttempts = 3, kAttributionSeconds = 5;
 
@@ -88,7 +89,8 @@ void CustomiOSPlugin::ReqASAJsonStr(Text token) {
   };
   try {
     const WWWRequest::Headers headers{{"Content-Type", "application/json"}, {"Accept", "application/json"}};
-    WWWRequest::StartWWW(ClientConfig::Shared().ATTRIBUTION_URL + "/api/v1/", answered, &headers, token, kAttributionSeconds);
+    WWWRequest::StartWWW(ClientConfig::Shared().ATTRIBUTION_URL + "/api/v1/", answered, &headers, token,
+                         kAttributionSeconds);
   } catch (const std::exception& error) {
     Log::error(concat("Request ASA Exception : ", error.what()));
   }
@@ -98,12 +100,14 @@ void CustomiOSPlugin::SaveASAJsonStr(Text record, Text error) {
   const DateTime today = DateTime::Now();
   Preferences::set(m_asaPFJsonKey, record);
   Preferences::set(m_asaPFErrorCode, error);
-  Preferences::set(m_asaPFTimerKey, concat(paddedText(today.Month(), 2), "/", paddedText(today.Day(), 2), "/", today.Year(), " 00:00:00"));
+  Preferences::set(m_asaPFTimerKey, concat(paddedText(today.Month(), 2), "/", paddedText(today.Day(), 2), "/",
+                                           today.Year(), " 00:00:00"));
 }
 
 Ptr<IADInfo> CustomiOSPlugin::GetIADInfo() {
   const auto info = make<IADInfo>();
-  if (const std::string record = Preferences::text(m_asaPFJsonKey); !record.empty()) guard([&] { readAttribution(Json::parse(record, "the saved attribution"), *info); });
+  if (const std::string record = Preferences::text(m_asaPFJsonKey); !record.empty())
+    guard([&] { readAttribution(Json::parse(record, "the saved attribution"), *info); });
   parseNumber(Preferences::text(m_asaPFErrorCode), info->attributionerror);
   return info;
 }

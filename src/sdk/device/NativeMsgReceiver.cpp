@@ -17,11 +17,20 @@ void onNetChange(const std::string& state, Reachability reachability, EEventType
 }  // namespace
 
 void NativeMsgReceiver::Register() {
-  registerComponent<NativeMsgReceiver>("NativeMsgReceiver").method("NetConnectWifi", &NativeMsgReceiver::NetConnectWifi).method("NetConnect4G", &NativeMsgReceiver::NetConnect4G).method("NetUnConnect", &NativeMsgReceiver::NetUnConnect);
+  registerComponent<NativeMsgReceiver>("NativeMsgReceiver")
+      .method("NetConnectWifi", &NativeMsgReceiver::NetConnectWifi)
+      .method("NetConnect4G", &NativeMsgReceiver::NetConnect4G)
+      .method("NetUnConnect", &NativeMsgReceiver::NetUnConnect);
 }
 
-void NativeMsgReceiver::NetConnectWifi(const std::string& state) { onNetChange(state, Reachability::LocalNetwork, EEventType::NET_ConnectWifi); }
-void NativeMsgReceiver::NetConnect4G(const std::string& state) { onNetChange(state, Reachability::Carrier, EEventType::NET_Connect4G); }
-void NativeMsgReceiver::NetUnConnect(const std::string& state) { onNetChange(state, Reachability::None, EEventType::NET_UnConnect); }
+void NativeMsgReceiver::NetConnectWifi(const std::string& state) {
+  onNetChange(state, Reachability::LocalNetwork, EEventType::NET_ConnectWifi);
+}
+void NativeMsgReceiver::NetConnect4G(const std::string& state) {
+  onNetChange(state, Reachability::Carrier, EEventType::NET_Connect4G);
+}
+void NativeMsgReceiver::NetUnConnect(const std::string& state) {
+  onNetChange(state, Reachability::None, EEventType::NET_UnConnect);
+}
 
 }  // namespace brelm

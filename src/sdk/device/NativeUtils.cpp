@@ -28,7 +28,9 @@ struct DeviceMemory {
   double m_lastInputTime = 0;
 
   NativeObject& activityManager() {
-    if (!systemService) systemService = nativeObject(nativeObject(SDKSys::CurrentActivity()->call("getApplication"))->call("getSystemService", "activity"));
+    if (!systemService)
+      systemService = nativeObject(
+          nativeObject(SDKSys::CurrentActivity()->call("getApplication"))->call("getSystemService", "activity"));
     return *systemService;
   }
 };
@@ -43,7 +45,9 @@ struct DeviceBattery {
     if (batteryManager && batteryReceive) return true;
     NativeObject& activity = *SDKSys::CurrentActivity();
     batteryManager = nativeObject(activity.call("getSystemService", "batterymanager"));
-    batteryReceive = nativeObject(activity.call("registerReceiver", nullptr, NativeBridge::create("android.content.IntentFilter", "android.intent.action.BATTERY_CHANGED")));
+    batteryReceive = nativeObject(
+        activity.call("registerReceiver", nullptr,
+                      NativeBridge::create("android.content.IntentFilter", "android.intent.action.BATTERY_CHANGED")));
     return batteryManager && batteryReceive;
   }
   float property(int id) const { return static_cast<float>(batteryManager->call("getIntProperty", id).number()); }
@@ -104,25 +108,37 @@ void NativeUtils::OnPressNotified() { processState<DeviceMemory>().m_lastInputTi
 
 // From here on the iOS plug-in also answers for the desktop, wherever its fallback is the answer there.
 
-int64_t NativeUtils::GetStorageFreeSize() { return onAndroid() ? SDKSys::GetStorageFreeSize() : CustomiOSPlugin::IosGetStorageFreeSize(); }
+int64_t NativeUtils::GetStorageFreeSize() {
+  return onAndroid() ? SDKSys::GetStorageFreeSize() : CustomiOSPlugin::IosGetStorageFreeSize();
+}
 
 // ---- What it is
 
 bool NativeUtils::CheckEmulator() {
   // The helper counts signs of an emulator; a real phone may show one.
-  return onAndroid() && NativeBridge::classOf("com.brelmnative.NativeHelper")->call("CheckEmulator", SDKSys::CurrentActivity()).integer() > 1;
+  return onAndroid() && NativeBridge::classOf("com.brelmnative.NativeHelper")
+                                ->call("CheckEmulator", SDKSys::CurrentActivity())
+                                .integer() > 1;
 }
 
 std::string NativeUtils::GetDeviceTypeName() { return SDKManager::CheckEmulator() ? "(Emulator)" : "(phone)"; }
-std::string NativeUtils::GetDeviceName() { return BrApplication::devicesName() + (SDKManager::CheckEmulator() ? GetDeviceTypeName() : ""); }
-std::string NativeUtils::GetTeleCom() { return onAndroid() ? SDKSys::GetTeleCom() : onIPhone() ? CustomiOSPlugin::GetTeleCom() : ""; }
+std::string NativeUtils::GetDeviceName() {
+  return BrApplication::devicesName() + (SDKManager::CheckEmulator() ? GetDeviceTypeName() : "");
+}
+std::string NativeUtils::GetTeleCom() {
+  return onAndroid() ? SDKSys::GetTeleCom() : onIPhone() ? CustomiOSPlugin::GetTeleCom() : "";
+}
 std::string NativeUtils::GetUserAgent() { return onIPhone() ? CustomiOSPlugin::GetUserAgent() : ""; }
-int NativeUtils::GetWindowOffset() { return onAndroid() ? SDKSys::GetWindowOffset() : CustomiOSPlugin::GetIphoneOffset(); }
+int NativeUtils::GetWindowOffset() {
+  return onAndroid() ? SDKSys::GetWindowOffset() : CustomiOSPlugin::GetIphoneOffset();
+}
 
 // ---- Permissions
 
 bool NativeUtils::MicIsOpen() { return onAndroid() ? SDKSys::MicIsOpen() : CustomiOSPlugin::MicIsOpen(); }
-bool NativeUtils::PushIsOpen() { return onAndroid() ? SDKSys::PushIsOpen() : onIPhone() && CustomiOSPlugin::PushIsOpen(); }
+bool NativeUtils::PushIsOpen() {
+  return onAndroid() ? SDKSys::PushIsOpen() : onIPhone() && CustomiOSPlugin::PushIsOpen();
+}
 bool NativeUtils::PhoneIsOpen() { return onAndroid() && SDKSys::PhoneIsOpen(); }
 bool NativeUtils::StorageIsOpen() { return onAndroid() && SDKSys::StorageIsOpen(); }
 bool NativeUtils::LocalNetWorkIsOpen() { return CustomiOSPlugin::LocalNetWorkIsOpen(); }
@@ -130,12 +146,20 @@ bool NativeUtils::BlueToothIsOpen() { return CustomiOSPlugin::BlueToothIsOpen();
 bool NativeUtils::PhotoIsOpen() { return CustomiOSPlugin::PhotoIsOpen(/*checkDetermined=*/false); }
 void NativeUtils::GoToAppSetting() { onAndroid() ? SDKSys::GoToAppSetting() : CustomiOSPlugin::GoToAppSetting(); }
 void NativeUtils::GoToPushSetting() { onAndroid() ? SDKSys::GoToPushSetting() : CustomiOSPlugin::GoToAppSetting(); }
-void NativeUtils::ReqMicPermission(const Delegate<void()>& granted) { onAndroid() ? SDKSys::ReqMicPermissions(granted) : CustomiOSPlugin::ReqMicPermission(granted); }
-void NativeUtils::ReqMicPermissionCb() { onAndroid() ? SDKSys::ReqMicPermissionsCB() : CustomiOSPlugin::ReqMicPermissionCB(); }
+void NativeUtils::ReqMicPermission(const Delegate<void()>& granted) {
+  onAndroid() ? SDKSys::ReqMicPermissions(granted) : CustomiOSPlugin::ReqMicPermission(granted);
+}
+void NativeUtils::ReqMicPermissionCb() {
+  onAndroid() ? SDKSys::ReqMicPermissionsCB() : CustomiOSPlugin::ReqMicPermissionCB();
+}
 void NativeUtils::ReqStoragePermissionCb() { SDKSys::ReqStoragePermissionCb(); }
 void NativeUtils::ReqPhoto() { CustomiOSPlugin::ReqPhoto(); }
-void NativeUtils::OnSavePhotoResult(bool success) { CSCallLua::AddHintTips(TextData::GetText(success ? kPhotoSavedText : kPhotoNotSavedText)); }
-void NativeUtils::CreateSkyvaneSDK() { onAndroid() ? SDKSys::CreateSkyvaneSDK() : EventSys::AddEventNow(EEventType::SDK_Msg_SkyvaneSDKCreateFinish); }
+void NativeUtils::OnSavePhotoResult(bool success) {
+  CSCallLua::AddHintTips(TextData::GetText(success ? kPhotoSavedText : kPhotoNotSavedText));
+}
+void NativeUtils::CreateSkyvaneSDK() {
+  onAndroid() ? SDKSys::CreateSkyvaneSDK() : EventSys::AddEventNow(EEventType::SDK_Msg_SkyvaneSDKCreateFinish);
+}
 
 // ---- The battery
 
@@ -152,7 +176,8 @@ void NativeUtils::RefreshBatteryData() {
   const float charge = toMA(battery.property(kChargeCounter)), percent = battery.property(kChargePercent);
   battery.batteryCapacity = percent > 0 && charge >= 0 ? static_cast<int>(charge / (percent / 100)) : -1;
   battery.batteryElectricity = toMA(battery.property(kCurrentNow));
-  battery.batteryVoltage = static_cast<float>(battery.batteryReceive->call("getIntExtra", "voltage", 0).number() / 1000);
+  battery.batteryVoltage =
+      static_cast<float>(battery.batteryReceive->call("getIntExtra", "voltage", 0).number() / 1000);
 }
 
 int NativeUtils::CurrentElectricityCapacity() { return freshBattery().batteryCapacity; }
@@ -163,7 +188,8 @@ float NativeUtils::Power() { return CurrentElectricity() < 0 ? -1 : CurrentElect
 float NativeUtils::LeftUsageTime() {
   const DeviceBattery& battery = freshBattery();
   if (battery.batteryElectricity < 0) return -1;
-  const double usedPerSecond = std::max(battery.lastBatteryCapacity - battery.batteryCapacity, 1) / recordCapacityInvertal;
+  const double usedPerSecond =
+      std::max(battery.lastBatteryCapacity - battery.batteryCapacity, 1) / recordCapacityInvertal;
   return static_cast<float>(battery.batteryCapacity / usedPerSecond / 3600);
 }
 

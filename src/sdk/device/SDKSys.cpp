@@ -28,15 +28,18 @@ void explain(const Permission& permission) {
     Preferences::set(permission.askedKey, "true");
     SDKSys::CallStatic(permission.request);
   };
-  CSCallLua::ShowNetPopupsWindow(TextData::GetText(kPermissionTitle), TextData::GetText(isFirst ? permission.firstTips : permission.laterTips),
-                                 TextData::GetText(isFirst ? kAskButton : kSettingsButton), agreed, TextData::GetText(kNotNowButton), [] {});
+  CSCallLua::ShowNetPopupsWindow(
+      TextData::GetText(kPermissionTitle), TextData::GetText(isFirst ? permission.firstTips : permission.laterTips),
+      TextData::GetText(isFirst ? kAskButton : kSettingsButton), agreed, TextData::GetText(kNotNowButton), [] {});
 }
 
 }  // namespace
 
 const Ptr<NativeObject>& SDKSys::m_ajc() {
   Ptr<NativeObject>& activity = Shared()._m_ajc;
-  if (!activity) activity = NativeBridge::classOf(BrelmSDKTools::Instance()->GetGameDataConfigByType(GameDataConfig::ePackageName) + ".MainActivity");
+  if (!activity)
+    activity = NativeBridge::classOf(BrelmSDKTools::Instance()->GetGameDataConfigByType(GameDataConfig::ePackageName) +
+                                     ".MainActivity");
   return activity;
 }
 
@@ -50,7 +53,9 @@ void SDKSys::CallStatic(const std::string& method) {
   if (onAndroid()) m_ajc()->call(method);
 }
 
-std::string SDKSys::AskText(const std::string& method, const char* elsewhere) { return onAndroid() ? nativeText(m_ajc()->call(method)) : elsewhere; }
+std::string SDKSys::AskText(const std::string& method, const char* elsewhere) {
+  return onAndroid() ? nativeText(m_ajc()->call(method)) : elsewhere;
+}
 
 NetType SDKSys::GetNetWorkTypeEnum() {
   constexpr std::string_view kMobile[] = {"2G", "3G", "4G", "Mobile", "EtherNet"};
@@ -62,7 +67,9 @@ NetType SDKSys::GetNetWorkTypeEnum() {
 Reachability SDKSys::NetworkReachability() {
   if (!Shared().m_hasInitNetworkReachability) {
     const NetType type = GetNetWorkTypeEnum();
-    Shared().m_networkReachability = type == NetType::None ? Reachability::None : type == NetType::Mobile ? Reachability::Carrier : Reachability::LocalNetwork;
+    Shared().m_networkReachability = type == NetType::None     ? Reachability::None
+                                     : type == NetType::Mobile ? Reachability::Carrier
+                                                               : Reachability::LocalNetwork;
     Shared().m_hasInitNetworkReachability = true;
   }
   return Shared().m_networkReachability;
@@ -74,10 +81,15 @@ void SDKSys::SetNetworkReachability(Reachability reachability) {
 }
 
 std::string SDKSys::GetAdresseMAC() {
-  return onAndroid() ? nativeText(NativeBridge::classOf("com.brelm.device.brelm_device")->call("GetAdresseMAC", CurrentActivity())) : "";
+  return onAndroid()
+             ? nativeText(
+                   NativeBridge::classOf("com.brelm.device.brelm_device")->call("GetAdresseMAC", CurrentActivity()))
+             : "";
 }
 
-int64_t SDKSys::GetStorageFreeSize() { return onAndroid() ? NativeBridge::classOf("com.brelm.utils.NativeUtils")->call("getStorageFreeSize").integer() : 0; }
+int64_t SDKSys::GetStorageFreeSize() {
+  return onAndroid() ? NativeBridge::classOf("com.brelm.utils.NativeUtils")->call("getStorageFreeSize").integer() : 0;
+}
 
 void SDKSys::ReqMicPermissions(const Delegate<void()>& granted) {
   if (!MicIsOpen()) {

@@ -32,10 +32,14 @@ class WebViewAndroid : public IWebView {
     SafeCall("Init", receiver);
   }
   void Term() override { SafeCall("Destroy"); }
-  void SetMargins(int left, int top, int right, int bottom) override { SafeCall("SetMargins", left, top, right, bottom); }
+  void SetMargins(int left, int top, int right, int bottom) override {
+    SafeCall("SetMargins", left, top, right, bottom);
+  }
   void SetVisibility(bool visible) override { SafeCall("SetVisibility", visible); }
   void LoadURL(Text url) override { SafeCall("LoadURL", url); }
-  void LoadDataWithBaseURL(Text url, Text data, Text type, Text encoding, Text) override { SafeCall("LoadURLWithData", url, data, type, encoding, ""); }
+  void LoadDataWithBaseURL(Text url, Text data, Text type, Text encoding, Text) override {
+    SafeCall("LoadURLWithData", url, data, type, encoding, "");
+  }
   void EvaluateJS(Text script) override { LoadURL("javascript:" + script); }
 
  private:

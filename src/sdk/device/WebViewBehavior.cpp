@@ -20,8 +20,11 @@ void WebViewBehavior::LoadUrl(Text url, const Ptr<Transform>& parent) {
   if (parent) BrelmTools::GetOrAddComponent<WebViewBehavior>(parent->object())->LoadUrl(url);
 }
 
-void WebViewBehavior::LoadUrlWithData(const Ptr<Transform>& parent, Text url, Text data, Text type, Text encoding, Text failUrl) {
-  if (parent) BrelmTools::GetOrAddComponent<WebViewBehavior>(parent->object())->LoadDataWithBaseURL(url, data, type, encoding, failUrl);
+void WebViewBehavior::LoadUrlWithData(const Ptr<Transform>& parent, Text url, Text data, Text type, Text encoding,
+                                      Text failUrl) {
+  if (parent)
+    BrelmTools::GetOrAddComponent<WebViewBehavior>(parent->object())
+        ->LoadDataWithBaseURL(url, data, type, encoding, failUrl);
 }
 
 void WebViewBehavior::LoadUrl(Text url) {
@@ -44,7 +47,8 @@ void WebViewBehavior::Init() {
 
 void WebViewBehavior::SetMargins() {
   const auto [left, top, right, bottom] = GetBoardDistance(transform());
-  m_webView->SetMargins(static_cast<int>(left), static_cast<int>(top), static_cast<int>(right), static_cast<int>(bottom));
+  m_webView->SetMargins(static_cast<int>(left), static_cast<int>(top), static_cast<int>(right),
+                        static_cast<int>(bottom));
 }
 
 void WebViewBehavior::SetVisibility(bool visible) {
@@ -61,8 +65,10 @@ std::array<float, 4> WebViewBehavior::GetBoardDistance(const Ptr<Transform>& tra
   if (!root || !box) return {};
   const float width = DeviceFacts::current().screenWidth, height = DeviceFacts::current().screenHeight;
   const float unitsPerPixel = root->pixelSize() * root->activeHeight() / root->designHeight();
-  const Vector3 centre = (transform->localPosition() + box->center) / unitsPerPixel, half = box->size / (2 * unitsPerPixel);
-  return {width / 2 + centre.x - half.x, height / 2 - centre.y - half.y, width / 2 - centre.x - half.x, height / 2 + centre.y - half.y};
+  const Vector3 centre = (transform->localPosition() + box->center) / unitsPerPixel,
+                half = box->size / (2 * unitsPerPixel);
+  return {width / 2 + centre.x - half.x, height / 2 - centre.y - half.y, width / 2 - centre.x - half.x,
+          height / 2 + centre.y - half.y};
 }
 
 }  // namespace brelm

@@ -14,7 +14,8 @@ class WebViewBehavior : public Component {
   static void Register();
   /// They add the component to the parent's object if need be.
   static void LoadUrl(Text url, const Ptr<Transform>& parent);
-  static void LoadUrlWithData(const Ptr<Transform>& parent, Text url, Text data, Text type, Text encoding, Text failUrl);
+  static void LoadUrlWithData(const Ptr<Transform>& parent, Text url, Text data, Text type, Text encoding,
+                              Text failUrl);
 
   void LoadUrl(Text url);
   void LoadDataWithBaseURL(Text url, Text data, Text type, Text encoding, Text failUrl);

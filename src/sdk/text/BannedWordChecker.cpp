@@ -9,7 +9,8 @@ namespace {
 template <class Table>
 void addWordsOf(bool isSimpleChinses) {
   const Ptr<TableLoader> tables = TableLoader::Instance();
-  for (const Ptr<ResBannedWord>& row : tables->GetTable<Table>()) BannedWordChecker::AddBannedWord(row->content, isSimpleChinses);
+  for (const Ptr<ResBannedWord>& row : tables->GetTable<Table>())
+    BannedWordChecker::AddBannedWord(row->content, isSimpleChinses);
   tables->UnloadTable<Table>();
 }
 

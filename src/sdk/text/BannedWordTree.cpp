@@ -3,7 +3,9 @@
 namespace brelm {
 namespace {
 
-char16_t folded(char16_t character) { return character >= u'A' && character <= u'Z' ? character - u'A' + u'a' : character; }
+char16_t folded(char16_t character) {
+  return character >= u'A' && character <= u'Z' ? character - u'A' + u'a' : character;
+}
 
 }  // namespace
 
@@ -69,10 +71,16 @@ BannedWordTree::Ranges BannedWordTree::FindLongest(std::u16string_view text, boo
   return found;
 }
 
-BannedWordTree::Ranges BannedWordTree::FindAtTokenStart(std::u16string_view text) const { return FindInTokens(text, &BannedWordTree::LastOfStartingWord); }
-BannedWordTree::Ranges BannedWordTree::FindAtTokenEnd(std::u16string_view text) const { return FindInTokens(text, &BannedWordTree::LastOfEndingWord); }
+BannedWordTree::Ranges BannedWordTree::FindAtTokenStart(std::u16string_view text) const {
+  return FindInTokens(text, &BannedWordTree::LastOfStartingWord);
+}
+BannedWordTree::Ranges BannedWordTree::FindAtTokenEnd(std::u16string_view text) const {
+  return FindInTokens(text, &BannedWordTree::LastOfEndingWord);
+}
 
-BannedWordTree::Ranges BannedWordTree::FindInTokens(std::u16string_view text, std::optional<int> (BannedWordTree::*lastOf)(std::u16string_view) const) const {
+BannedWordTree::Ranges BannedWordTree::FindInTokens(std::u16string_view text,
+                                                    std::optional<int> (BannedWordTree::*lastOf)(std::u16string_view)
+                                                        const) const {
   Ranges found;
   for (int start = 0, end = 0, size = static_cast<int>(text.size()); start < size; start = ++end) {
     while (end < size && !CheckCharIsSpace(text[end])) ++end;

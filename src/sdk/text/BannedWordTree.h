@@ -46,7 +46,8 @@ class BannedWordTree {
   int Step(int node, char16_t character) const;
   std::optional<int> LastOfStartingWord(std::u16string_view token) const;
   std::optional<int> LastOfEndingWord(std::u16string_view token) const;
-  Ranges FindInTokens(std::u16string_view text, std::optional<int> (BannedWordTree::*lastOf)(std::u16string_view) const) const;
+  Ranges FindInTokens(std::u16string_view text,
+                      std::optional<int> (BannedWordTree::*lastOf)(std::u16string_view) const) const;
 
   std::vector<Node> m_nodes{1};
   std::unordered_map<uint64_t, int> m_edges;

@@ -52,7 +52,8 @@ void askService(const std::string& label, const DirtyMgr::Settings& settings, co
 }  // namespace
 
 DirtyMgr::Settings DirtyMgr::Settings::Current() {
-  Settings settings{SkyvaneMgr::GetConfig("SENSITIVE_URL"), SkyvaneMgr::GetConfig("SENSITIVE_PASSWORD"), SkyvaneMgr::Get_GAME_ID()};
+  Settings settings{SkyvaneMgr::GetConfig("SENSITIVE_URL"), SkyvaneMgr::GetConfig("SENSITIVE_PASSWORD"),
+                    SkyvaneMgr::Get_GAME_ID()};
   if (int version = 0; parseNumber(SkyvaneMgr::GetConfig("SENSITIVE_VERSION"), version)) settings.m_version = version;
   return settings;
 }
@@ -62,18 +63,22 @@ bool DirtyMgr::CheckNeedCheckSensitive() { return Version::CheckIsHalvern(); }
 std::string DirtyMgr::GetAuthorization(const Settings& settings) {
   uint64_t nonce = 0;
   std::memcpy(&nonce, Cipher::randomBytes(sizeof nonce).data(), sizeof nonce);
-  const std::string message = concat(settings.m_app_id, "&", nonce % (kLargestNonce + 1), "&", TimerSys::Instance()->GetCurrentDateTime());
+  const std::string message =
+      concat(settings.m_app_id, "&", nonce % (kLargestNonce + 1), "&", TimerSys::Instance()->GetCurrentDateTime());
   return Cipher::base64(concat(message, ".", upperText(Cipher::hex(Cipher::hmacSha256(settings.m_password, message)))));
 }
 
 std::string DirtyMgr::GetData(const List<std::string>& labels, const Settings& settings) {
   Json texts = Json::list();
   for (const std::string& label : labels) texts.add(Json::object({{"text_", label}, {"text_scene_", 1}}));
-  const Json head = Json::object({{"version_", settings.m_version.value_or(0)}, {"app_id_", settings.m_app_id}, {"authorization_", GetAuthorization(settings)}});
+  const Json head = Json::object({{"version_", settings.m_version.value_or(0)},
+                                  {"app_id_", settings.m_app_id},
+                                  {"authorization_", GetAuthorization(settings)}});
   return Json::object({{"busi_head_", head}, {"busi_data_", Json::object({{"text_list_", texts}})}}).write();
 }
 
-void DirtyMgr::FixTxt(const std::string& label, bool needFixLabel, const Accepted& success, const Verdict& failure, const Settings& settings) {
+void DirtyMgr::FixTxt(const std::string& label, bool needFixLabel, const Accepted& success, const Verdict& failure,
+                      const Settings& settings) {
   askService(label, settings, [=](const std::string& reply) {
     if (reply == WWWRequest::kFailed) return CSCallLua::AddHintTips(TextData::GetText(kNoServiceText));
     const auto result = firstResultIn(reply);
@@ -86,7 +91,8 @@ void DirtyMgr::FixTxt(const std::string& label, bool needFixLabel, const Accepte
   });
 }
 
-void DirtyMgr::FixTxt(const std::string& label, const Verdict& success, const Verdict& failure, const Accepted& partPass, const Settings& settings) {
+void DirtyMgr::FixTxt(const std::string& label, const Verdict& success, const Verdict& failure,
+                      const Accepted& partPass, const Settings& settings) {
   const auto tell = [](const Verdict& verdict) {
     if (verdict) verdict();
   };

@@ -22,9 +22,11 @@ class DirtyMgr {
 
   /// What the service passes, or puts in its place, goes through our own word lists too. Nobody is called back when the
   /// service cannot be reached, which the player is told, or says nothing that is understood.
-  static void FixTxt(const std::string& label, bool needFixLabel, const Accepted& success, const Verdict& failure, const Settings& settings = Settings::Current());
+  static void FixTxt(const std::string& label, bool needFixLabel, const Accepted& success, const Verdict& failure,
+                     const Settings& settings = Settings::Current());
   /// The service's word alone, and always an answer. Other editions pass everything.
-  static void FixTxt(const std::string& label, const Verdict& success, const Verdict& failure, const Accepted& partPass, const Settings& settings = Settings::Current());
+  static void FixTxt(const std::string& label, const Verdict& success, const Verdict& failure, const Accepted& partPass,
+                     const Settings& settings = Settings::Current());
   static bool CheckNeedCheckSensitive();
 
   static std::string GetData(const List<std::string>& labels, const Settings& settings);

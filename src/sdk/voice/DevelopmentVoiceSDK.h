@@ -19,8 +19,10 @@ class DevelopmentVoiceSDK : public VoiceSDK {
   void CloseMic(const OnStatus&) override {}
   void OpenSpeaker(const OnStatus&) override {}
   void CloseSpeaker(const OnStatus&) override {}
-  void JoinSimpleRoom(Text, const OnMember&, const OnMemberEnterQuitCallBack&, const OnMember&, const OnSimpleRoomMemberVoiceCallBack&, const OnSpeakingCallBack&, Table roomTb) override;
-  void JoinMultiRoom(Text, Text, const OnMember&, const OnMemberEnterQuitCallBack&, const OnMember&, const OnMember&, const OnSpeakingCallBack&, Table) override {}
+  void JoinSimpleRoom(Text, const OnMember&, const OnMemberEnterQuitCallBack&, const OnMember&,
+                      const OnSimpleRoomMemberVoiceCallBack&, const OnSpeakingCallBack&, Table roomTb) override;
+  void JoinMultiRoom(Text, Text, const OnMember&, const OnMemberEnterQuitCallBack&, const OnMember&, const OnMember&,
+                     const OnSpeakingCallBack&, Table) override {}
   void QuitRoom(Text, const OnMember&) override {}
   void ForbidMemberVoice(int, bool, Text, const OnStatus&) override {}
   std::string EnableRoomMicrophone(Text, bool, const OnStatus&) override { return ""; }

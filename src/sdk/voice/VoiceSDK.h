@@ -14,7 +14,8 @@ struct VoiceSDKError {
   static constexpr char REPORT_BAN_MIC[] = "ban_mic", REPORT_SUCCESS[] = "report_suc", REPORT_FAIL[] = "report_fail";
   static constexpr char REPORT_SEND_SUCCESS[] = "send_report_suc", REPORT_SEND_FAIL[] = "send_report_fail";
   static constexpr char REPORT_NOTHING_TO_REPORT[] = "nothing_report", REPORT_UNINITIALIZED[] = "report_not_init";
-  static constexpr char REPORT_SEND_CD_FINISH[] = "send_report_cd_finish", REPORT_IS_REPORTING[] = "report_is_reporting";
+  static constexpr char REPORT_SEND_CD_FINISH[] = "send_report_cd_finish",
+                        REPORT_IS_REPORTING[] = "report_is_reporting";
   static constexpr char REPORT_NOT_SUPPORT[] = "report_not_support", IS_FORBIDDEN[] = "is_forbidden";
 };
 
@@ -55,8 +56,12 @@ class VoiceSDK : public Object {
   virtual void CloseMic(const OnStatus& done) = 0;
   virtual void OpenSpeaker(const OnStatus& done) = 0;
   virtual void CloseSpeaker(const OnStatus& done) = 0;
-  virtual void JoinSimpleRoom(Text roomName, const OnMember& joined, const OnMemberEnterQuitCallBack& enterQuit, const OnMember& statusUpdate, const OnSimpleRoomMemberVoiceCallBack& voices, const OnSpeakingCallBack& speaking, Table roomTb) = 0;
-  virtual void JoinMultiRoom(Text teamRoomName, Text mainRoomName, const OnMember& joined, const OnMemberEnterQuitCallBack& enterQuit, const OnMember& statusUpdate, const OnMember& voices, const OnSpeakingCallBack& speaking, Table roomTb) = 0;
+  virtual void JoinSimpleRoom(Text roomName, const OnMember& joined, const OnMemberEnterQuitCallBack& enterQuit,
+                              const OnMember& statusUpdate, const OnSimpleRoomMemberVoiceCallBack& voices,
+                              const OnSpeakingCallBack& speaking, Table roomTb) = 0;
+  virtual void JoinMultiRoom(Text teamRoomName, Text mainRoomName, const OnMember& joined,
+                             const OnMemberEnterQuitCallBack& enterQuit, const OnMember& statusUpdate,
+                             const OnMember& voices, const OnSpeakingCallBack& speaking, Table roomTb) = 0;
   virtual void QuitRoom(Text roomName, const OnMember& done) = 0;
   virtual void ForbidMemberVoice(int member, bool enable, Text roomName, const OnStatus& done) = 0;
   virtual bool IsSpeaking() { return false; }

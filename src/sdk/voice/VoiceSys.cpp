@@ -17,9 +17,14 @@ constexpr int kMicrophoneForbiddenText = 11041420;
 void VoiceSys::Register() {
   RegisterSystem<VoiceSys>();
   registerService<VoiceSys, TCoreSystem>("VoiceSys")
-      .method("Init", &VoiceSys::Init).method("Release", &VoiceSys::Release).method("Dispose", &VoiceSys::Dispose)
-      .method("IsSupportMultiRoom", &VoiceSys::IsSupportMultiRoom).method("IsSupportAudit", &VoiceSys::IsSupportAudit).method("EnableRoomMicrophone", &VoiceSys::EnableRoomMicrophone)
-      .method("ReqMicPermissions", Forwarded<&VoiceSDK::ReqMicPermission>()).method("GetRoomMembers", Forwarded<&VoiceSDK::GetRoomMembersLuaTable>())
+      .method("Init", &VoiceSys::Init)
+      .method("Release", &VoiceSys::Release)
+      .method("Dispose", &VoiceSys::Dispose)
+      .method("IsSupportMultiRoom", &VoiceSys::IsSupportMultiRoom)
+      .method("IsSupportAudit", &VoiceSys::IsSupportAudit)
+      .method("EnableRoomMicrophone", &VoiceSys::EnableRoomMicrophone)
+      .method("ReqMicPermissions", Forwarded<&VoiceSDK::ReqMicPermission>())
+      .method("GetRoomMembers", Forwarded<&VoiceSDK::GetRoomMembersLuaTable>())
       .method("JoinSimpleRoom", Forwarded<&VoiceSDK::JoinSimpleRoom>())
       .method("JoinMultiRoom", Forwarded<&VoiceSDK::JoinMultiRoom>())
       .method("QuitRoom", Forwarded<&VoiceSDK::QuitRoom>())
@@ -55,7 +60,8 @@ void VoiceSys::Release() {
 }
 
 void VoiceSys::EnableRoomMicrophone(const std::string& roomName, bool enable, const VoiceSDK::OnStatus& done) {
-  if (m_voiceSDK->EnableRoomMicrophone(roomName, enable, done) == VoiceSDKError::IS_FORBIDDEN) CSCallLua::AddHintTips(TextData::GetText(kMicrophoneForbiddenText));
+  if (m_voiceSDK->EnableRoomMicrophone(roomName, enable, done) == VoiceSDKError::IS_FORBIDDEN)
+    CSCallLua::AddHintTips(TextData::GetText(kMicrophoneForbiddenText));
 }
 
 }  // namespace brelm
