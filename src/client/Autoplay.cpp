@@ -8,6 +8,8 @@
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/CLuaSys.h"
+#include "core/files/GlobalCrypto.h"
+#include "engine/scene/SceneObject.h"
 #include "standin/StandIn.h"
 
 namespace brelm {
@@ -38,6 +40,7 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
   host.set("release", Delegate<void(Text)>([](Text key) { Input::release(keyNamed(key)); }));
   host.set("touch", Delegate<void(int, TouchPhase, float, float)>(
                         [](int finger, TouchPhase phase, float x, float y) { Input::touch(finger, phase, {x, y}); }));
+  host.set("isShown", Delegate<bool(Text)>([](Text path) { return SceneObject::find(path) != nullptr; }));
   host.set("time", Delegate<double()>(&Clock::unscaledTime));
   host.set("machineTime", Delegate<double()>(&secondsOfTheMachine));
   host.set("game", Delegate<Value(Text)>([](Text chunk) {
@@ -71,6 +74,9 @@ Autoplay::Autoplay(const std::string& package, const std::string& name, const st
   });
   const Ptr<ScriptTable> host = m_scripts->newTable();
   offerHost(*host, picture, say);
+  host->set("offerScript", Delegate<void(const std::string&, const std::string&, const std::string&)>([&servers](const std::string& version, const std::string& module, const std::string& text) {
+    servers.Updates().Offer(version, {{concat("/Lua/", replaceText(module, ".", "/"), ".lua"), GlobalCrypto::Encrypte(GlobalCrypto::Compress(text))}});
+  }));
   host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));
   m_scripts->globals()->set("host", host);
   const Ptr<ScriptTable> player = Convert<Ptr<ScriptTable>>::from(m_scripts->require("lib.Player"));

@@ -10,9 +10,9 @@ namespace brelm {
 
 /// The whole client and the stand-in for its servers. The client's clock moves only with its frames, so nothing times
 /// out while a test waits for the other threads.
-struct OnlineStage : private standin::StandIn, MapStage {
-  using StandIn::Game;
-  standin::StandIn& servers() { return *this; }
+struct OnlineStage : MapStage {
+  standin::GameServer& Game() { return standIn.Game(); }
+  standin::StandIn& servers() { return standIn; }
   static TCPNetMgr& link() { return *CNetSys::LogicNetMgr(); }
 
   /// Starts the client, and opens its link as the player whom the token names.

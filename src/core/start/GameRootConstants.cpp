@@ -9,8 +9,8 @@
 #include "resources/FilePathTool.h"
 #include "resources/JsonMgr.h"
 #include "sdk/SDKManager.h"
-#include "update/DownloadFileSizeThreadRequest.h"
-#include "update/FileSizeChecker.h"
+#include "update/downloads/DownloadFileSizeThreadRequest.h"
+#include "update/downloads/FileSizeChecker.h"
 #include "update/SmallPkgManager.h"
 #include "update/VersionUpdateManager.h"
 
