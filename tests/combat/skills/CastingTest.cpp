@@ -346,7 +346,8 @@ TEST_P(CuttingShort, AtAnyTickLeavesNothingBehind) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(SampleSkills, CuttingShort, testing::Values(101, 102, 103, 0, CuttingShort::kEverybody, MapStage::kSoldier));
+INSTANTIATE_TEST_SUITE_P(SampleSkills, CuttingShort,
+                         testing::Values(101, 102, 103, 0, CuttingShort::kEverybody, MapStage::kSoldier));
 
 }  // namespace
 }  // namespace brelm

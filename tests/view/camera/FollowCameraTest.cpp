@@ -276,7 +276,8 @@ TEST_F(Following, AFixedCameraInAnArenaFramesItsPointUntilItIsToldToFollow) {
   ASSERT_TRUE(CacheLuaVariable::GetMapTypeState(MapKind::ARENA));
   FollowCamera& follow = *FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>();
   const auto fixed = make<FightCameraPara>();
-  fixed->m_isFixPos = true, fixed->m_targetPos = hero()->GetPosition() + Vector3(5, 0, 0), fixed->m_forward = Vector3::right;
+  fixed->m_isFixPos = true, fixed->m_targetPos = hero()->GetPosition() + Vector3(5, 0, 0),
+  fixed->m_forward = Vector3::right;
   follow.SetFixCamera(true);
   follow.SetFightCameraParamData(fixed);
   EventSys::AddEventNow(EEventType::HeroInst, hero());

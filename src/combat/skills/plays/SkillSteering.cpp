@@ -19,15 +19,14 @@
 #include "core/settings/ConstantsData.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/ConstString.h"
-#include "schema/tables/mounts.h"
 #include "schema/enums/SkillLockType.h"
+#include "schema/tables/mounts.h"
 
 namespace brelm {
 
 // How the hero aims and walks during a SkillStatePlay.
 
 namespace {
-
 
 /// Degrees within which the hero does not bother to turn to its target.
 constexpr int kLockRotationLimit = 2171006;
@@ -55,7 +54,8 @@ void SkillStatePlay::HandleLockTarget() {
   if (!m_sceneActor->viewComponent || !m_sceneActor->m_ActorController || m_combo->m_triggerKey == SkillKey::Dodge)
     return;
   const Ptr<ActorBehaviorComponent>& behavior = m_sceneActor->behaviorComponent;
-  const auto type = behavior && behavior->IsHaveAttackTarget() ? SkillLockType::Near : static_cast<SkillLockType>(skill().m_lockTargetType);
+  const auto type = behavior && behavior->IsHaveAttackTarget() ? SkillLockType::Near
+                                                               : static_cast<SkillLockType>(skill().m_lockTargetType);
   if (type != SkillLockType::CurrentDir && type != SkillLockType::InputDir) {
     m_lockTarget = GetLockTarget(type);
     return;
