@@ -84,7 +84,8 @@ uint32_t MountSystem::GetFightMountModel(const SuccessCallback& onSuccess, const
 // ---- Models
 
 uint32_t MountSystem::GetMountModelByGeneList(const List<int>& geneList, const SuccessCallback& onSuccess,
-                                              RessType ressType, RessStorgeType storgeType, const FailCallback& onFailure) {
+                                              RessType ressType, RessStorgeType storgeType,
+                                              const FailCallback& onFailure) {
   return GetModel(GetGeneExcelData(geneList), onSuccess, ressType, storgeType, onFailure);
 }
 
