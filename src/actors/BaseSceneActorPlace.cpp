@@ -8,6 +8,15 @@
 
 namespace brelm {
 
+namespace {
+
+/// Out of sight no frame moves the model, and a card that waits for its turn would stay standing in the fight.
+void bringModelAlong(const BaseSceneActor& actor) {
+  if (!actor.IsInSight() && actor.viewComponent) actor.viewComponent->SyncTransformPositionAndRotation();
+}
+
+}  // namespace
+
 Vector3 BaseSceneActor::GetPosition() const {
   if (moveComponent) return moveComponent->GetPosition();
   return _actorParam ? _actorParam->m_position : Vector3::zero;
@@ -18,7 +27,10 @@ VInt3 BaseSceneActor::GetLogicPosition() const {
 }
 
 void BaseSceneActor::SetPosition(const Vector3& position) {
-  if (moveComponent) return moveComponent->PositionComponent->SetPostion(position, false);
+  if (moveComponent) {
+    moveComponent->PositionComponent->SetPostion(position, false);
+    return bringModelAlong(*this);
+  }
   if (!_actorParam) return EditorDebug::LogError("CreateActorParam   is Null");
   _actorParam->m_position = position;
 }
@@ -26,6 +38,7 @@ void BaseSceneActor::SetPosition(const Vector3& position) {
 void BaseSceneActor::SetLogicPosition(const VInt3& pos, bool needSyncViewPosition) {
   if (!moveComponent) return SetPosition(pos.vec3());
   moveComponent->PositionComponent->SetLogicPosition(pos, needSyncViewPosition);
+  bringModelAlong(*this);
 }
 
 Rotation BaseSceneActor::GetRotation() const {

@@ -153,6 +153,8 @@ void ActorViewSightContainer::SyncViewPositionAndRotation() {
     if (actor.m_isInView() && (actor.m_isPendant || actor.GetSceneActorType() == ActorType::Drop)) {
       actor.moveComponent->SyncViewPositionAndRotation();
     } else {
+      // A routine or a load may have placed it since the end of the update; that must not be forgotten unseen.
+      if (actor.m_isInView()) actor.viewComponent->SyncTransformPositionAndRotation();
       actor.moveComponent->ResetPositionAndRotationChanged();
     }
     // Every class of actors is a SceneActor.

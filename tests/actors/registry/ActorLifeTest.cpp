@@ -5,8 +5,11 @@
 #include "actors/registry/RegistryStage.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/settings/CAccMgr.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "map/MapDatas.h"
 #include "resources/instances/InstanceObject.h"
+#include "view/camera/follow/FollowCamera.h"
 
 using namespace brelm;
 using testing::Contains;
@@ -60,6 +63,12 @@ bool holds(const SceneActor* actor, InstanceObjectParamsID hand) {
   return weapon && weapon->isActive() && weapon->transform()->isChildOf(actor->gameObject()->transform());
 }
 
+bool isDrawn(const SceneActor* actor) {
+  return std::ranges::any_of(actor->gameObject()->componentsInChildren<Renderer>(), [](const Ptr<Renderer>& renderer) {
+    return renderer->isActive() && (FollowCamera::Shared().m_Camera->cullingMask >> renderer->object()->layer() & 1);
+  });
+}
+
 TEST_F(ActorLifeTest, TeamAndMonstersStandOnTheMapWithTheirWeaponsAndGoWithIt) {
   enter();
   const LifePtr<SceneActor> player = hero(), archer = spawn(kArcher, {2, 0, 4}), boss = spawn(kBoss, {-2, 0, 6});
@@ -73,6 +82,12 @@ TEST_F(ActorLifeTest, TeamAndMonstersStandOnTheMapWithTheirWeaponsAndGoWithIt) {
   EXPECT_TRUE(holds(archer, InstanceObjectParamsID::LeftWeapon));
 
   run(0.5);
+  for (const CardActor* waiting : {team[1], team[2]}) {
+    EXPECT_GT(waiting->GetPosition().x, 1000);
+    EXPECT_GT(waiting->gameObject()->transform()->position().x, 1000);
+  }
+  EXPECT_FALSE(isDrawn(entrance));
+  EXPECT_TRUE(isDrawn(boss));
   EXPECT_EQ(actors().GetActorByGameObject(archer->gameObject()), archer.get());
   EXPECT_THAT(actors().GetEnemys(player), ElementsAre(archer.get(), boss.get()));
   EXPECT_THAT(actors().GetEnemys(archer), Contains(player.get()));

@@ -127,6 +127,10 @@ TEST_F(Casting, ADigitBringsAnotherCardWhoseAdjustmentIsItsOwn) {
   press(Key::Digit1, 1);
   ASSERT_EQ(hero()->m_cardID, kSwordsman);
   EXPECT_THAT(skills, ElementsAre(1, 2));
+  for (const CardActor* card : BattleTeamMgr::Instance()->GetFightCards()) {
+    const float away = Vector3::distance(card->gameObject()->transform()->position(), hero()->GetPosition());
+    EXPECT_EQ(away > 100, card != hero()) << "only the hero's model is in the yard";
+  }
   press(Key::I, 1.5);
   EXPECT_THAT(hits, ElementsAre(hitAt(10204, 400), hitAt(10204, 500)));
 }

@@ -1,6 +1,7 @@
 #include "actors/components/ActorController.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
+#include "combat/skills/plays/SpecialPlays.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/physics/BoxCollider.h"
 #include "lua/CacheLuaVariable.h"
@@ -134,6 +135,19 @@ TEST_F(Following, KeepsALockedEnemyInView) {
   const Vector3 seen = camera().worldToViewport(enemy->GetPosition());
   EXPECT_TRUE(seen.z > 0 && seen.x > 0.5f && seen.x < 0.8f) << seen.x;
   EXPECT_TRUE(seesHero());
+}
+
+TEST_F(Following, KeepsFurtherFromARider) {
+  constexpr int kHorse = 301;
+  RideSwitchPlay::RideSwitch(hero(), kHorse, {kHorse}, 0, 0, true);
+  run(2);
+  EXPECT_NEAR(distance(), 10, 0.05);
+  EXPECT_TRUE(seesHero());
+  EXPECT_EQ(ThirdInputMgr::GetPressKey(ThirdInputMgr::KEYWORD_TYPE::DODGE), "K");
+  look("rider");
+  RideSwitchPlay::RideSwitch(hero(), 0, -1);
+  run(2);
+  EXPECT_NEAR(distance(), 8, 0.05);
 }
 
 TEST_F(Following, TheRadiusThatAClashAskedForDoesNotOutlastIt) {
