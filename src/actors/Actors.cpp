@@ -6,6 +6,7 @@
 #include "actors/equipment/DropEquipCollider.h"
 #include "actors/equipment/LoopChangeWeaponController.h"
 #include "actors/equipment/MonoMountController.h"
+#include "actors/equipment/MountSystem.h"
 #include "actors/presentation/Presentation.h"
 #include "core/systems/RegisterSystem.h"
 #include "engine/scene/ComponentClass.h"
@@ -17,6 +18,10 @@ void registerActors() {
   registerActorComponents();
   registerActorPresentation();
   registerActorsForScripts();
+  TypeBuilder<MountSystem>("MountSystem")
+      .staticProperty("Instance", &MountSystem::Instance)
+      .method("SetFightMountData", &MountSystem::SetFightMountData)
+      .method("SwitchFightMountModel", &MountSystem::SwitchFightMountModel);
   registerComponent<DropEquipCollider>("DropEquipCollider");
   registerComponent<LoopChangeWeaponController>("LoopChangeWeaponController");
   registerComponent<MonoMountController>("MonoMountController");

@@ -84,7 +84,11 @@ void GameActorMgr::Init() {
 }
 
 void GameActorMgr::Release() {
-  if (m_IsInited) DestroyHero();
+  if (m_IsInited) {
+    DestroyHero();
+    // The end of a vehicle makes its driver the hero, who must not be spared.
+    ClearActor();
+  }
   for (const Ptr<BaseActorContainer>& container : m_containers) container->Clear();
   EventSys::RemoveHander(this);
   for (const Ptr<BaseActorContainer>& container : std::exchange(m_containers, {})) container->Dispose();
@@ -157,10 +161,12 @@ int64_t GameActorMgr::GetFrameHashCode() const {
 // ---- Filing
 
 void GameActorMgr::RegisterSceneActor(const Ptr<Object>& actor, const Ptr<Object>&) {
+  const auto fighter = as<SceneActor>(actor);
+  // An observer who has heard of it before may have destroyed it.
+  if (!fighter || fighter->GetState() == EnumActorState::EAS_HasDestory) return;
   if (const auto collection = as<CollectionActor>(actor)) {
     collectionActorContainer->AddCollectionActor(collection.get());
-  } else if (const auto fighter = as<SceneActor>(actor);
-             fighter && fighter->GetState() != EnumActorState::EAS_HasDestory) {
+  } else {
     actorCampStrategyContainer->AddCampSceneActor(fighter.get());
     monsterActorContainer->AddMonsterActor(fighter.get());
   }

@@ -166,6 +166,8 @@ void NPCActor::SetActorGameObjectParent(const Ptr<Transform>& parentNode) {
 }
 
 void NPCActor::NotifyInst() {
+  // It was cleared with the last model: a vehicle that comes back into sight can still become the hero.
+  m_canDrive = m_monsterData && m_monsterData->m_canDrive;
   SceneActor::NotifyInst();
   if (!m_isInView()) return;
   AddMonoActorController();

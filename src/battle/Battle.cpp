@@ -6,6 +6,7 @@
 #include "battle/display/ShowOptimizeSys.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "core/systems/ByName.h"
 #include "core/systems/RegisterSystem.h"
 #include "engine/base/TypeRegistry.h"
 #include "schema/map/map_file.h"
@@ -40,6 +41,10 @@ void registerBattle() {
   RegisterSystem<BattleContextMgr>();
   RegisterSystem<BattleTeamMgr>();
   RegisterSystem<AutoBattleSys>();
+  registerService<AutoBattleSys, TCoreSystem>("AutoBattleSys")
+      .readOnly("IsAutoState", &AutoBattleSys::IsAutoState)
+      .readOnly("CanAutoState", &AutoBattleSys::CanAutoState)
+      .method("ChangeAutoBattleState", &AutoBattleSys::ChangeAutoBattleState);
   RegisterSystem<ShowOptimizeSys>();
   TypeBuilder<NumberPair>("NumberPair").field("x", &NumberPair::x).field("y", &NumberPair::y);
 

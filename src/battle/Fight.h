@@ -70,8 +70,8 @@ struct Fight {
   /// The length of this rendered frame.
   static VInt FrameTime();
   static VInt Milliseconds(int count) { return VInt(count) * Constants::TIME_RATIO_VINT; }
-  /// Rounded up, as a countdown shows them.
-  static int WholeSeconds(VInt time) { return static_cast<int>(std::ceil(time.scalar())); }
+  /// Rounded up, as a countdown shows them: 0 once it has run out, where `ceilToInt` would say 1.
+  static int WholeSeconds(VInt time) { return time > VInt::zero ? time.ceilToInt() : 0; }
   /// Of the battle, since the card came onto the field last.
   static int64_t MillisecondsInSight(const CardActor& card) {
     return (GameActorMgr::m_fActorBattleTime() - card.InSightTime).L() / VIntConst::PrecisionDiv1000;

@@ -18,6 +18,7 @@ StandIn::StandIn() {
       if (--attemptsLeft == 0) throw;
     }
   }
+  m_battle = std::make_unique<BattleServer>(*m_game, m_address);
   engine::HostNames::alias(kHost, m_address);
 }
 

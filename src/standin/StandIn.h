@@ -1,5 +1,6 @@
 #pragma once
 
+#include "standin/BattleServer.h"
 #include "standin/GameServer.h"
 
 namespace standin {
@@ -16,9 +17,12 @@ class StandIn {
 
   const std::string& Address() const { return m_address; }
   GameServer& Game() { return *m_game; }
+  BattleServer& Battle() { return *m_battle; }
 
  private:
   std::string m_address;
+  /// It goes after the game server, whose threads call it.
+  std::unique_ptr<BattleServer> m_battle;
   std::unique_ptr<GameServer> m_game;
 };
 

@@ -16,7 +16,9 @@ struct ActorComponents : RegistryStage {
 };
 
 TEST_F(ActorComponents, ABrokenGuardRestsAndMustRefillBeforeItIsRaisedAgain) {
-  SceneActor* soldier = spawn(kSoldier, {0, 0, 3});
+  SceneActor* soldier = spawn(kSoldier, {0, 0, 2});
+  // Until it has been given the time that passed while it loaded.
+  run(1);
   soldier->GetCreatureData()->SetMaxBlockValue(100);
   soldier->GetCreatureData()->SetRestoreBlockValue(30);
   soldier->GetCreatureData()->SetBlockValue(0);

@@ -1,9 +1,15 @@
+#include "actors/NPCActor.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/animation/ActorAnimationComponent.h"
+#include "actors/presentation/animation/AnimationContext.h"
 #include "ai/AiStage.h"
 #include "ai/BehaviorTreeAsset.h"
+#include "ai/BehaviorUpdateManager.h"
 #include "engine/assets/BundleBuilder.h"
 #include "engine/data/Yaml.h"
 #include "engine/trees/TreeRuntime.h"
 #include "engine/trees/TreeTemplate.h"
+#include "schema/tables/npcs.h"
 
 namespace brelm {
 namespace {
@@ -11,20 +17,24 @@ namespace {
 using testing::ContainsRegex;
 
 struct Tasks : testing::Test, AiStage {
-  /// Runs the task, after a search for a target, until it has answered.
-  TreeStatus answerOf(SceneActor* monster, const std::string& task) {
-    const int key = ++lastKey, succeeded = key * 2, failed = succeeded + 1;
-    const auto sign = [](int number) { return concat("{AddSign: {addSign: ", number, ", stayTime: -1}}"); };
-    const std::string text =
-        concat("tree: test\nroot: {Sequence: {children: [SearchTarget, {Selector: {children: [",
-               "{Sequence: {children: [", task, ", ", sign(succeeded), "]}}, ", sign(failed), "]}}, Idle]}}");
+  /// In the place of the monster's own tree.
+  void give(SceneActor* monster, const std::string& root) {
+    const int key = ++lastKey;
     TreeRuntime& runtime = TreeRuntime::get();
-    runtime.preload(TreeTemplate::read(parseYaml(text, "test")), key, false);
+    runtime.preload(TreeTemplate::read(parseYaml("tree: test\nroot: " + root, "test")), key, false);
     BrBehaviorTree& agent = *agentOf(monster);
     runtime.disable(agent);
     agent.treeKey = monster->behaviorComponent->AINumber = key;
     monster->behaviorComponent->OnStartBehavior();
     monster->SetAIEnable(true);
+  }
+  /// Runs the task, after a search for a target, until it has answered.
+  TreeStatus answerOf(SceneActor* monster, const std::string& task) {
+    const int succeeded = lastKey * 2, failed = succeeded + 1;
+    const auto sign = [](int number) { return concat("{AddSign: {addSign: ", number, ", stayTime: -1}}"); };
+    give(monster, concat("{Sequence: {children: [SearchTarget, {Selector: {children: [{Sequence: {children: [", task,
+                         ", ", sign(succeeded), "]}}, ", sign(failed), "]}}, Idle]}}"));
+    BrBehaviorTree& agent = *agentOf(monster);
     const auto has = [&](int number) { return agent.BehaviorSignFunc().CurrentAISign().contains(number); };
     runUntil([&] { return has(succeeded) || has(failed); }, 5);
     return has(succeeded) ? TreeStatus::Success : has(failed) ? TreeStatus::Failure : TreeStatus::Running;
@@ -157,6 +167,101 @@ TEST_F(Tasks, EveryTaskRunsOnARealActor) {
     EXPECT_TRUE(std::ranges::any_of(kSteps, [&](const Step& step) { return type->name() == "tasks." + step.name; }))
         << type->name();
   }
+}
+
+TEST_F(Tasks, AGuidedMonsterStopsAtTheDistanceOfItsRow) {
+  enter();
+  SceneActor *soldier = spawnReady(kSoldier, {-4, 0, 2}), *guide = spawn(kArcher, {2, 0, 7});
+  soldier->GetMonsterData()->m_pathType = 1;
+  soldier->GetMonsterData()->m_pathParam = {0, kArcher, 0};
+  EXPECT_EQ(answerOf(soldier, "CanScatter"), TreeStatus::Success);
+  EXPECT_EQ(answerOf(soldier, "IsNeedPath, IsPathBreak, HandlePath"), TreeStatus::Success);
+  EXPECT_NEAR(VInt3::Distance(agentOf(soldier)->m_pathPos, guide->GetLogicPosition()).scalar(), 3, 0.01);
+  EXPECT_EQ(answerOf(soldier, "IsPathEnd"), no);
+  run(5);
+  EXPECT_EQ(answerOf(soldier, "IsPathEnd"), TreeStatus::Success);
+}
+
+TEST_F(Tasks, APasserByVanishesAtTheEndOfItsWayAndComesAgain) {
+  addRows("ResCopyRouteList", "- {ID: 1, listMumber: [1]}");
+  enter();
+  const Vector3 end = hero()->GetPosition() + Vector3(3, 0, 6);
+  addRows("ResCopyRouteNodeList",
+          concat("- {ID: 1, posX: ", end.x, ", posY: ", end.y, ", posZ: ", end.z, ", loopType: 3}"));
+  SceneActor* walker = spawnReady(kSoldier, {-3, 0, 6});
+  walker->GetMonsterData()->m_patrolType = 2;
+  walker->GetMonsterData()->m_patrolParam = {1};
+  give(walker, "{Sequence: {children: [IsPatrolEnd, HandlePatrol]}}");
+  ASSERT_TRUE(runUntil([&] { return walker->IsForceHide(); }, 8));
+  ASSERT_TRUE(runUntil([&] { return !walker->IsForceHide(); }, 16));
+  EXPECT_LT(VInt3::Distance(walker->GetLogicPosition(), walker->m_bornPosition), VInt::One);
+  ASSERT_TRUE(runUntil([&] { return walker->IsForceHide(); }, 10));
+
+  // Who has its object by then is left alone.
+  GameActorMgrHelper::Instance()->Destroy(walker->m_SerialID, true);
+  SceneActor* other = spawn(kSoldier, {0, 0, 10});
+  run(16);
+  EXPECT_LT(VInt3::Distance(other->GetLogicPosition(), other->m_bornPosition), VInt::PointFive);
+}
+
+TEST_F(Tasks, APigeonFliesUpAndAwayForGood) {
+  enter();
+  const LifePtr<SceneActor> pigeon = spawnReady(kSoldier, {0, 0, 3});
+  pigeon->GetMonsterData()->m_reactParam = {3, 60, 20, 40};
+  const Vector3 start = pigeon->GetViewPosition();
+  Vector3 last = start;
+  give(pigeon.get(), "{PetAction: {actionType: Pigeon}}");
+  EXPECT_TRUE(runUntil(
+      [&] {
+        if (pigeon) last = pigeon->GetViewPosition();
+        return !pigeon;
+      },
+      5));
+  EXPECT_NEAR(last.y, start.y + 3, 0.3);
+  EXPECT_GT(last.z, start.z + 1);
+}
+
+TEST_F(Tasks, ATrapGoesOffAsOftenAsItMay) {
+  enter();
+  SceneActor* trap = spawnReady(kSoldier, {0, 0, 5});
+  give(trap,
+       "{Sequence: {children: [{HasTriggerEnter: {triggerType: Player, activeTimes: 2}}, "
+       "{AddSign: {addSign: 1, stayTime: 0.1}}]}}");
+  const Vector3 away = hero()->GetPosition();
+  const auto hasGoneOff = [&] { return agentOf(trap)->BehaviorSignFunc().CurrentAISign().contains(1); };
+  for (const bool goesOff : {true, true, false}) {
+    put(hero(), away);
+    run(2);
+    EXPECT_FALSE(hasGoneOff());
+    put(hero(), trap->GetPosition() + Vector3(0, 0, -0.3f));
+    EXPECT_EQ(runUntil(hasGoneOff, 2), goesOff);
+  }
+}
+
+TEST_F(Tasks, AMonsterThatWasThrownUpRollsOutOfIt) {
+  enter();
+  SceneActor* soldier = spawnReady(kSoldier, {0, 0, 1.5f});
+  makeTough(soldier);
+  give(soldier, "{Sequence: {children: [CanRollUp, RollUp]}}");
+  BehaviorUpdateManager::Instance()->ChangeUpdateType(static_cast<int>(soldier->m_SerialID), BehaviorUpdateType::High);
+  hero()->CastSkill("B");
+  EXPECT_TRUE(runUntil([&] { return soldier->StateType == ActorStateType::RollUp; }, 5));
+}
+
+TEST_F(Tasks, AnNpcPlaysTheIdleAnimationsOfItsRow) {
+  enter();
+  auto* npc = dynamic_cast<NPCActor*>(spawnReady(kSoldier, {0, 0, 3}));
+  const auto standby = make<ResStandbyInfo>();
+  standby->anim = "victory";
+  npc->resNpc = make<ResNPC>();
+  npc->resNpc->standby = {standby};
+  npc->resNpc->standbymintime = 3, npc->resNpc->standbymaxtime = 4;
+  const auto isCheering = [&] {
+    return npc->viewComponent->m_animationComponent->m_AnimationContext()->m_currentStateName == "victory";
+  };
+  give(npc, "{RandomTimePlayStandbyAnim: {}}");
+  EXPECT_FALSE(runUntil(isCheering, 2.9));
+  EXPECT_TRUE(runUntil(isCheering, 2));
 }
 
 TEST_F(Tasks, AMonsterWithAFaultyTreeStandsStillAndTheFightGoesOn) {

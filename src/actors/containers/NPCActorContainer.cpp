@@ -9,6 +9,7 @@
 #include "actors/data/MonsterData.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
+#include "core/logging/FileLogEx.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/SceneDataCenter.h"
@@ -148,7 +149,9 @@ void NPCActorContainer::Swap(int64_t serialID, bool toReplacement) {
     if (find() != m_AssistNPCReplaceInfoList.end()) *find() = pair;
   }
   if (!coming || !going) return;
+  FileLogEx::PushHP(going, toReplacement ? "GameActorManager3" : "GameActorManager1");
   coming->GetCreatureData()->SetCurrentHPVint(going->GetCreatureData()->m_currentHPVint());
+  FileLogEx::PushHP(coming, toReplacement ? "GameActorManager4" : "GameActorManager2");
   coming->NotifyInSight();
   if (coming) coming->SetAcotrForceHide(false);
   park(going);

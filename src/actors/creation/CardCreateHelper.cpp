@@ -27,12 +27,12 @@ Ptr<ResCardState> cardStateOf(int cardID) {
 
 /// Nobody owns the crossbow cart: it is as strong as the level's monsters.
 Ptr<CCard> makeCrossbowCard() {
+  // Its monster row goes by the same number.
   constexpr int kWeaponSet = 199;
-  const Ptr<ResCardState> row = TableLoader::Instance()->GetEntry<ResCardStateList>(CardActor::kNuPaoCardID);
-  const auto state = row ? make<ResCardState>(*row) : make<ResCardState>();
+  const auto state = make<ResCardState>();
   state->ID = CardActor::kNuPaoCardID;
+  state->monsterID = kWeaponSet;
   state->name = "弩炮";
-  state->icon = "";
   state->quality = 3;
   state->type = 4;
   state->army = 3;

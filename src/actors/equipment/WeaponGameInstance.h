@@ -41,6 +41,7 @@ class WeaponGameInstance : public Object {
   bool NeedUpdateLodWeapon() const { return m_lowWeaponAttack != nullptr; }
 
   void ChangeSuperWeapon(bool isSuperWeapon);
+  bool IsSuperWeapon() const { return isSuperWeaponState; }
   int GetSuperWeaponID() const;
 
   // ---- Looks

@@ -84,6 +84,8 @@ bool ActorLodController::UpdateIsNormalModel(const Ptr<InstanceObject>& instance
     return false;
   }
   m_isNormalModel = isNormal;
+  // Unless it stays for the shadow, the actor now gives the coarse one back.
+  if (isNormal && !m_enableLowShadow) m_lowQualityInstanceObject = nullptr;
   UpdateLowAnimatorCullingMode();
   return true;
 }

@@ -87,6 +87,7 @@ class PetAction : public BrelmAction {
     Tools::SetIdleState(m_actor);
     AnimationOf(*m_actor)->PlayFly(1);
     rotation.FlyRotation(flight);
+    m_flyDir = flight * Vector3::forward;
     m_actor->OnActorEnableCorrectHeight(false);
     m_pigeonBeginHigh = m_actor->GetViewPosition().y;
     m_lastMoveTime = Now();
@@ -116,13 +117,15 @@ class PetAction : public BrelmAction {
     if (place.y > m_pigeonBeginHigh + static_cast<float>(Reaction(kReach)) || !m_actor->m_isInView() || !IsWayFree())
       return Remove();
     const VInt way = (Now() - std::exchange(m_lastMoveTime, Now())) * AiTuning::Thousandths(AiConstant::PigeonSpeed);
-    m_actor->moveComponent->PositionComponent->SetPostion(place + m_actor->GetViewForward() * way.scalar(), true);
+    m_actor->moveComponent->PositionComponent->SetPostion(place + m_flyDir * way.scalar(), true);
   }
 
   void Remove() { GameActorMgrHelper::Instance()->Destroy(m_actor->m_SerialID); }
 
   VInt m_startTTime, m_lastMoveTime;
   float m_pigeonBeginHigh = 0;
+  /// Kept here because an actor keeps only the yaw of its rotation: along its own forward it would never rise.
+  Vector3 m_flyDir;
 };
 
 // ---- Standing about

@@ -25,7 +25,6 @@ void AutoBattleSys::Init() {
   AutoBattleInterval_Move = VInt(Fight::Thousandths(kPauseAfterMove));
   AutoBattleInterval_Skill = VInt(Fight::Thousandths(kPauseAfterSkill));
   EventSys::AddHandler(EEventType::Dungeon_End, bind(this, &AutoBattleSys::HandleDungeonEnd));
-  EventSys::AddHandler(EEventType::EndCreateScene, bind(this, &AutoBattleSys::HandleSetCanAutoBattle));
 }
 
 void AutoBattleSys::Release() {
@@ -40,7 +39,7 @@ void AutoBattleSys::ResetState() {
   _activeDisOffset = VInt::zero;
 }
 
-void AutoBattleSys::HandleSetCanAutoBattle(EventArg, EventArg) {
+void AutoBattleSys::DecideForMap() {
   IsAutoState = CanAutoState = false;
   if (!CSCallLua::CheckFunctionOpenById(kAutoBattleFunction)) return;
   const auto row = Fight::Row<ResAutoBattleList>(Fight::Map().m_currentMapId);

@@ -17,6 +17,8 @@ class AutoBattleSys : public TCoreSystem<AutoBattleSys>, public IUpdateable {
   void Update() override;
   /// Off, and not allowed until the next scene allows it.
   void ResetState();
+  /// Before the scripts make the cards of a map: a card gets its AI only where auto battle is allowed.
+  void DecideForMap();
 
   /// The player's switch.
   void ChangeAutoBattleState(bool state);
@@ -35,7 +37,6 @@ class AutoBattleSys : public TCoreSystem<AutoBattleSys>, public IUpdateable {
   EAIStateType AIStateCache{};
 
  private:
-  void HandleSetCanAutoBattle(EventArg, EventArg);
   void HandleDungeonEnd(EventArg, EventArg) { ResetState(); }
   void SetAutoState() const;
 

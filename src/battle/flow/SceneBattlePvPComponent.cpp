@@ -125,7 +125,9 @@ void SceneBattlePvPComponent::HandlePlayerDeath(EventArg killer, EventArg fallen
   const auto* card = argAs<CardActor>(fallen);
   if (!card) return;
   const int64_t rid = card->Rid();
-  const VInt wait = m_defaultDeathTime + m_deathTimeAdd * (CFightInfoSys::Instance()->GetPlayerDeathCount(rid) - 1);
+  // A death without a killer is not counted.
+  const int earlierDeaths = std::max(CFightInfoSys::Instance()->GetPlayerDeathCount(rid) - 1, 0);
+  const VInt wait = m_defaultDeathTime + m_deathTimeAdd * earlierDeaths;
   List<PlayerReviveData>& queue = m_round.m_playerReviveWaitInfo;
   const auto queued = std::ranges::find(queue, rid, &PlayerReviveData::m_rid);
   if (queued == queue.end()) {

@@ -13,11 +13,13 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/damage/reactions/BaseHitEffect.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/SkillKey.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/CCombo.h"
+#include "combat/skills/plays/SkillState.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "core/text/TextData.h"
 #include "lua/calls/CardCalls.h"
@@ -42,6 +44,11 @@ constexpr int kSwitchBuffConstant = 2171400;
 constexpr int kReviveByLot = 1;
 
 bool isBusy(const CardActor& card) { return card.StateType & (ActorStateType::Skill | ActorStateType::Damage); }
+
+bool isSteppingOut(const CardActor& card) {
+  const Ptr<CCombo> combo = SkillState::ComboOf(&card);
+  return combo && combo->m_triggerKey == SkillKey::CallCard;
+}
 
 bool refuseWithHint(int text) {
   CSCallLua::AddHintTips(TextData::GetText(text));
@@ -237,6 +244,10 @@ void BattleTeamMgr::SwitchCardLeaveBattle(int64_t rid, int cardID, const BattleT
   LockStep::Log(main.m_uniqueID, "  StartSwitchCard cardID:", cardID, " pos:", main.GetLogicPosition().ToString());
   if (main.StateType == ActorStateType::Dead) return SwitchCardEnterBattle(main.m_SerialID);
   if (main.m_ActorController) main.m_ActorController->CastSkill(SkillKey::CallCard);
+  // Nobody asks for a revive a second time: a card that is too busy to step out goes without doing so.
+  if (!options.isRevive || !team->GetWillSwitchCard() || isSteppingOut(main)) return;
+  BaseHitEffect::SetHeight(main, VInt::zero);
+  SwitchCardEnterBattle(main.m_SerialID);
 }
 
 void BattleTeamMgr::SwitchCardEnterBattle(int64_t leavingSerialID) {

@@ -45,10 +45,8 @@ void BaseConditionTriggerHandle::Execute(const ConditionTriggerConfig& row, Base
   EventSys::AddEventNow(EEventType::UI_Msg_NoticeText, box(notice), box(kNoticeStyle));
 }
 
-bool BaseConditionTriggerHandle::HasFlow() {
-  if (!Fight::State()) Log::error("ConditionTigger curSceneController isNull!!!!");
-  return bool(Fight::State());
-}
+/// An event that was queued on a map can come when the map has been left.
+bool BaseConditionTriggerHandle::HasFlow() { return bool(Fight::State()); }
 
 List<BaseConditionTriggerHandle::ConditionTriggerConfig> BaseConditionTriggerHandle::RowsOfThisState(
     bool minusOneIsAny) const {

@@ -23,6 +23,7 @@
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/effects/BaseBuff.h"
+#include "combat/buffs/effects/BuffChangingEffects.h"
 #include "combat/buffs/effects/HealthEffects.h"
 #include "combat/damage/Fighter.h"
 #include "core/events/EventSys.h"
@@ -200,8 +201,17 @@ void ActorBuffComponent::ReportArea(const Buff& buff) {
 
 void ActorBuffComponent::SendTriggerEvent(TriggerBuffType type, std::initializer_list<int> parameters,
                                           SceneActor* other) {
-  if (GetOwner() && GetOwner()->IsInSight())
-    GetOwner()->SendActorComponentEvent(BuffTriggerEvent(type, {parameters.begin(), parameters.size()}, other));
+  if (!GetOwner() || !GetOwner()->IsInSight()) return;
+  const BuffTriggerEvent event(type, {parameters.begin(), parameters.size()}, other);
+  GetOwner()->SendActorComponentEvent(event);
+  if (!other) return;
+  const AtWork working(*this);
+  for (const Ptr<Buff>& buff : walk(m_buffList)) {
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
+      if (effect->m_effectValueType() == BuffEffectType::BUF_SkillCastAddBuff)
+        static_cast<BuffSkillCastAddBuff&>(*effect).OnSkillCast(event);
+    }
+  }
 }
 
 void ActorBuffComponent::OnShieldBroken(const ActorShieldBrokenEvent& event) {

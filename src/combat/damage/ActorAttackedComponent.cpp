@@ -135,8 +135,18 @@ void RemoveBuffsThatEndWithDeath(SceneActor& victim) {
   }
 }
 
+void SendHit(const LifePtr<SceneActor>& receiver, const HitEvent& event) {
+  try {
+    if (receiver) receiver->SendActorComponentEvent(event);
+  } catch (const InvalidOperation&) {
+    // A listener that takes the actor off the map empties its bus, which ends the sending so. The blow goes on.
+    if (receiver && receiver->attackedComponent) throw;
+  }
+}
+
 void OnHitEvent(const Blow& blow) {
   if (!blow.attacker) return;
+  const LifePtr<SceneActor> victim = blow.victim;
   HitEvent event;
   event.damageValue = blow.damage;
   event.isCrit = blow.IsCrit();
@@ -144,10 +154,10 @@ void OnHitEvent(const Blow& blow) {
   event.dmgInfo = blow.hurt->m_damageInfo();
   event.isHitOrHited = true;
   event.sceneActor = blow.victim;
-  blow.attacker->SendActorComponentEvent(event);
+  SendHit(blow.attacker, event);
   event.isHitOrHited = false;
   event.sceneActor = blow.attacker;
-  blow.victim->SendActorComponentEvent(event);
+  SendHit(victim, event);
 }
 
 void ShowPopups(const Blow& blow) {

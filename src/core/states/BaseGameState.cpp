@@ -33,7 +33,10 @@ void BaseGameState::Enter() {
   AdditiveSceneMgr::Instance()->ResetCurScene();
 }
 
-void BaseGameState::NotifyEndCreateScene() { CacheLuaVariable::PreEndCreateSceneInit(); }
+void BaseGameState::NotifyEndCreateScene() {
+  CacheLuaVariable::PreEndCreateSceneInit();
+  AutoBattleSys::Instance()->DecideForMap();
+}
 
 void BaseGameState::LevelAgainLeave() {
   SceneActorShowCtrlSys::Instance()->Reset();

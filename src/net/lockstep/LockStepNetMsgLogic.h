@@ -24,8 +24,8 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
  public:
   /// The length of a logic frame in seconds.
   static constexpr VInt m_fLockStepTime = VInt::Raw(333);
-  /// So many frames may always run within one rendered frame.
   static constexpr int m_serverFPS = 30;
+  /// So many frames may always run within one rendered frame.
   static constexpr int MAX_SPEED_UP_RATE = 8;
 
   // ---- For battle logic
@@ -60,6 +60,8 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
 
   // ---- For developers
 
+  /// Runs the logic of that frame, as the marker before it does.
+  void _OnNextFrame(int frame);
   float SCFPS() const { return m_SCFPS; }
   float GetCSFrame();
   float GetCSFrame(int clientFPS);
@@ -83,7 +85,6 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   void _OnFrameSync(const Ptr<FrameSyncItem>& item);
   void _Tick();
   bool _WaitFrame(int frame);
-  void _OnNextFrame(int frame);
   void _NextAction(const Ptr<FrameSyncItem>& item);
   void _Reset();
   void AwaitFirstMarker();

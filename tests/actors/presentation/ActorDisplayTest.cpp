@@ -15,6 +15,8 @@
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/scene/Transform.h"
+#include "lua/CacheLuaVariable.h"
+#include "map/props/ScenePropComponent.h"
 
 using namespace brelm;
 
@@ -163,6 +165,31 @@ TEST_F(ActorDisplayTest, TheArrowGivesWayToTheRibbonWhenTheHeroDawdles) {
   EXPECT_TRUE(map.runUntil([&] { return guide.NavArrowEnable(); }, 1));
   EXPECT_TRUE(map.runUntil([&] { return GuideRibbon::Shared().ms_needShowNavLine; }, 8));
   EXPECT_FALSE(guide.NavArrowEnable());
+}
+
+TEST_F(ActorDisplayTest, InTheCityAFarEliteGoesOnInHisCoarseModel) {
+  map.addRows(
+      "ResNPCList",
+      R"(- {ID: 903, name: n, monsterID: 203, model: boss, scale: 1, sceneID: "1", bornPos: [{x: 24, y: 1, z: 26}, {x: 0, y: 0, z: 0}]})");
+  map.enter(MapStage::kCity);
+  const auto chief = [] { return CacheLuaVariable::Shared().m_propComponent->GetSceneTableData(903); };
+  ASSERT_TRUE(map.runUntil([&] { return chief() && chief()->m_isInView(); }, 5));
+  GameActorMgr::Instance()->SetScenePolicy(900.f);
+  EXPECT_EQ(MapStage::hero()->GetLowQualityModel()->layer(), LayerConstants::HideActor())
+      << "it casts the hero's shadow";
+  for (const auto& [z, isNormal] : {std::pair(9.f, false), {18.f, true}, {9.f, false}}) {
+    MapStage::hero()->SetPosition({24, 1, z});
+    ASSERT_TRUE(map.runUntil([&, wanted = isNormal] { return chief()->IsNormalModel() == wanted; }, 3)) << z;
+    map.run(0.3);
+    EXPECT_EQ(chief()->viewComponent->ActorTransform(), chief()->gameObject()->transform());
+    EXPECT_EQ(chief()->gameObject()->transform()->position(), chief()->GetPosition());
+    // The show rules may have hidden him since.
+    chief()->SetActorHide(true);
+    EXPECT_NE(chief()->viewComponent->rendererLayer(), LayerConstants::HideActor());
+    const AnimationContext& body = *chief()->viewComponent->m_animationComponent->m_AnimationContext();
+    EXPECT_TRUE(body.IsPlaying(body.m_currentStateName)) << z;
+  }
+  map.enter();
 }
 
 TEST_F(ActorDisplayTest, NpcsPassTheWord) {

@@ -11,7 +11,9 @@
 #include "actors/data/CreatureData.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/statistics/CFightInfoSys.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "combat/FightStage.h"
+#include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/DamageEvents.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/BaseHitEffect.h"
@@ -21,6 +23,8 @@
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/damage/state/ActorShieldComponent.h"
 #include "combat/damage/state/PABodyStateInfo.h"
+#include "combat/skills/combos/ActorComboComponent.h"
+#include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/SceneObject.h"
@@ -176,6 +180,67 @@ TEST_F(Blows, EachCatchHasItsOwnNodeAndEndsWithItsAttackersSkill) {
   EXPECT_EQ(second->gameObject()->transform()->parent(), home);
 }
 
+TEST_F(Blows, OnlyItsOwnReleaseBlowEndsACatch) {
+  addDamage(kOwn, "HardType: 11");
+  addDamage(kOther, "HardType: 3", "DamageScopeType: 8");
+  addRows("ResProgramAniConfigList",
+          "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
+          "0, y: 0, z: 0}, catchNodeR: {x: 0, y: 0, z: 0}}");
+  enter();
+  SceneActor *other = dummy({5, 0, 0}), *victim = dummy({0, 0, -4});
+  hero()->CastSkill("A");
+  strike(hero(), victim, kOwn);
+  strike(other, victim, kOther);
+  ASSERT_TRUE(DamageState::IsCaught(victim));
+  strike(hero(), victim, kOther);
+  ASSERT_TRUE(DamageState::Of(victim)->IsBeatenDown());
+  EXPECT_LT((victim->GetPosition() - hero()->GetPosition() - hero()->GetLogicForward().vec3()).length(), 0.3f);
+  EXPECT_TRUE(runUntil([&] { return isIdle(victim); }, 6));
+}
+
+TEST_F(Blows, ATriggerCastsItsKeyOncePerCast) {
+  addDamage(
+      kOwn, "HardType: 1",
+      "DamageScopeType: 1, DamageScopeParam1: 4000, trigger: [{Type: 1, strParam: B, intParam: 0, Target: '12'}]");
+  enter();
+  dummy();
+  for (const bool isFirst : {true, false}) {
+    ASSERT_TRUE(runUntil([] { return isIdle(hero()) && hero()->comboComponent->GetComboCDLeft("B") <= VInt::zero; }));
+    AttackInfoHandle::HitList hits;
+    ASSERT_TRUE(runUntil([&] {
+      AttackInfoHandle::UpdateSkillDamage(CAttackedInfo::OfDamageRow(kOwn, hero()->attributeComponent.get()),
+                                          hero()->fightLogicComponent.get(), &hits, false);
+      return !hits.empty();
+    }));
+    run(0.15);
+    EXPECT_EQ(hero()->StateType == ActorStateType::Skill, isFirst);
+    if (isFirst) dummy({-2, 0, -2});
+  }
+}
+
+TEST_F(Blows, AWeaknessBelongsToTheCardOnTheFieldAndScriptsSeeIt) {
+  addBuff(kOwn, "Lasttime: -1", "effectKind: -1, duration: -1");
+  addRows("ResPAbodyeffectList",
+          "- {ID: 7001, CrashType: 2, WeaknessLength: 999, WeakDuration: 20000, WeaknessBreakBuff: 7001, ChooseRange: "
+          "9000}");
+  addRows("ResPAbodypoolList", "- {ID: {ID: 203, EndLv: 50}, Amount: 1, rigidPAbody: [{ID: 7001, num: 1}]}");
+  enter();
+  SceneActor* boss = dummy({0, 0, 2.5f}, kBoss);
+  const CardActor* first = hero();
+  strike(hero(), boss, kThrust);
+  ASSERT_EQ(boss->PABodyComponent->SelectActor(), first);
+  ASSERT_TRUE(BattleTeamMgr::Instance()->TrySwitchCard(first->Rid(), kSwordsman, true));
+  ASSERT_TRUE(runUntil([&] { return hero() != first; }, 2));
+  EXPECT_EQ(script(concat("local actors = classes.GameActorMgr.Instance\n"
+                          "local info = WrapSys.GetCurStateInfo(actors:GetActorByID(",
+                          boss->m_SerialID, "))\nreturn info.m_selectActor.m_cardID + info.m_curIndex"))
+                .integer(),
+            kSwordsman);
+  strike(hero(), boss, kThrust);
+  EXPECT_EQ(boss->PABodyComponent->m_weaknessState(), WeaknessState::Broken);
+  EXPECT_FALSE(hero()->buffComponent->Constains(kOwn));
+}
+
 TEST_F(Blows, ShieldsBreakOldestFirst) {
   enter();
   SceneActor* soldier = dummy();
@@ -233,9 +298,7 @@ TEST_F(Blows, EitherSideMayBeDestroyedInTheMiddleOfOne) {
     run(1);
     EXPECT_FALSE(lost);
   }
-  using testing::HasSubstr;
-  EXPECT_THAT(TestStage::takeErrors(),
-              testing::Each(testing::AnyOf(HasSubstr("handler list was changed"), HasSubstr("attackActor is null"))));
+  EXPECT_THAT(TestStage::takeErrors(), testing::Each(testing::HasSubstr("attackActor is null")));
 }
 
 }  // namespace

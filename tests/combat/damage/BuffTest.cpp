@@ -9,8 +9,10 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/EActorControllState.h"
 #include "actors/data/CreatureData.h"
+#include "actors/equipment/WeaponGameInstance.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/teams/BattleTeamMgr.h"
@@ -41,7 +43,7 @@ struct Buffs : testing::Test, FightStage {
   static int attack() { return hero()->GetCreatureData()->m_physicalAttack().scalari(); }
 
   /// All that effects change and undo.
-  static std::string portrait() {
+  std::string portrait() const {
     const ActorAttributeComponent& it = *hero()->attributeComponent;
     std::string text;
     for (int type = 0; type < CreatureData::kAttributeCount; ++type)
@@ -53,8 +55,12 @@ struct Buffs : testing::Test, FightStage {
                   it.m_conditionalAttribs->ItemList().count(), buffs().InEffectAdjustBuffList().count(), " time ",
                   it.m_addBuffTime.m_time, " immune ", buffs().CheckImmune(*TableHelper::GetResBuff(kPoison)), " size ",
                   hero()->viewComponent->m_mainModelComponent->height, " ",
-                  hero()->gameObject()->transform()->localScale().x);
+                  hero()->gameObject()->transform()->localScale().x, " super weapon ",
+                  hero()->weaponControllerComponent->GetCurrentWeaponGameInstance()->IsSuperWeapon(), " tint ",
+                  isTinted);
   }
+
+  bool isTinted = false;
 };
 
 TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
@@ -74,6 +80,7 @@ TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
       "effectKind: 24, effectValue: [500]",
       "effectKind: 25",
       "effectKind: 26",
+      "effectKind: 28, effectType: [-1]",
       "effectKind: 39, effectValue: [500]",
       "effectKind: 40, effectType: [9001], effectValue: [500]",
       "effectKind: 41, effectChangeType: 1, effectType: [9001, 1], effectValue: [500]",
@@ -85,6 +92,8 @@ TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
       "effectKind: 47, effectType: [92], effectValue: [100]",
       "effectKind: 47, effectChangeType: 1, effectType: [93], effectValue: [5]",
       "effectKind: 48, effectType: [19], effectValue: [100]",
+      "effectKind: 50, screentype: 2, screenValue: [500, 500, 500, 100, 100]",
+      "effectKind: 56",
 
   };
   int id = kFirst;
@@ -93,6 +102,9 @@ TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
   addRows("ResDamageAdjustList", "- {ID: 7000}");
   enter();
   SceneActor* other = dummy({5, 0, 5});
+  EventSys::AddHandler(EEventType::ScreenCorrectEffect, [this](const Ptr<Object>& colours, const Ptr<Object>&) {
+    isTinted = unbox<List<float>>(colours)[0] != 1;
+  });
   const std::string before = portrait();
   id = kFirst;
   for (const char* effect : effects) {
@@ -130,6 +142,26 @@ TEST_F(Buffs, AShortenedCooldownIsWholeAgainAfterwards) {
   EXPECT_LT(cooldownOfACast(), whole);
   buffs().RemoveBuffByID(kFirst);
   EXPECT_EQ(cooldownOfACast(), whole);
+}
+
+// This one shows only in a cast, too. The blow meets its own dealer, so that what it gives begins to listen to him
+// while he is being told of the hit.
+TEST_F(Buffs, HitsGiveABuffUntilTheGiverEndsEvenOneThatListensToTheSameActor) {
+  addBuff(kFirst, "Lasttime: -1, stacktype: 1, interval: 200",
+          "effectKind: 37, effectType: [-1, 7001], effectValue: [1000, 0], duration: -1");
+  addBuff(kSecond, "Lasttime: -1, condition: [{type: 4}]", concat(kTenMoreAttack, "duration: -1"));
+  addDamage(kFirst, "HardType: 0");
+  enter();
+  give(kFirst), give(kFirst);
+  for (const int given : {1, 0}) {
+    ASSERT_TRUE(runUntil([] { return isIdle(hero()); }));
+    run(0.5);
+    hero()->CastSkill("A");
+    strike(hero(), hero(), kFirst);
+    EXPECT_EQ(buffs().GetAllBuffById(kSecond).count(), given);
+    EXPECT_EQ(attack(), 100 + 10 * given);
+    buffs().RemoveBuffByID(kFirst), buffs().RemoveBuffByID(kSecond);
+  }
 }
 
 TEST_F(Buffs, StacksStopAtTheirLimitAndRestartTheTime) {
@@ -306,14 +338,27 @@ TEST_F(Buffs, AFallenCardRisesWithTheShareOfItsHealth) {
   addBuff(kFirst, "Lasttime: 0", "effectKind: 4, effectValue: [500]");
   enter();
   CardActor* card = hero();
-  card->GetCreatureData()->SetCurrentHP(1);
-  strike(dummy(), card, 20101);
-  ASSERT_TRUE(runUntil([&] { return card->StateType == ActorStateType::Dead; }, 5));
-  // The next card steps in meanwhile.
-  run(3);
-  Fighter::AddBuff(card, kFirst);
-  EXPECT_TRUE(runUntil([&] { return isIdle(card); }, 5));
-  EXPECT_EQ(health(card), 1000);
+  SceneActor* soldier = dummy();
+  const auto stepsIn = [&] { return hero() != card && hero()->StateType == ActorStateType::Skill; };
+  const std::pair<const char*, Delegate<bool()>> moments[] = {
+      {"the next card stands", [&] { return hero() != card && isIdle(hero()); }},
+      {"the next card steps in", stepsIn},
+      {"it still falls", [&] { return card->StateType == ActorStateType::Damage; }},
+  };
+  for (const auto& [when, hasCome] : moments) {
+    SCOPED_TRACE(when);
+    ASSERT_TRUE(runUntil([&] { return !Fighter::IsInvincible(card); }));
+    card->GetCreatureData()->SetCurrentHP(1);
+    strike(soldier, card, 20101);
+    ASSERT_TRUE(runUntil(hasCome, 8));
+    ASSERT_EQ(health(card), 0);
+    Fighter::AddBuff(card, kFirst);
+    ASSERT_TRUE(runUntil([&] { return hero() == card && isIdle(card); }, 5));
+    run(2);
+    EXPECT_EQ(hero(), card);
+    ASSERT_LT((card->GetPosition() - soldier->GetPosition()).length(), 8);
+    EXPECT_EQ(health(card), 1000);
+  }
 }
 
 TEST_F(Buffs, TwoShareAnEffectUntilTheLastEnds) {

@@ -20,6 +20,7 @@
 #include "math/VInt3.h"
 #include "schema/enums/EEventType.h"
 #include "schema/map/map_file.h"
+#include "schema/tables/monsters.h"
 
 namespace brelm {
 namespace {
@@ -54,6 +55,16 @@ TEST_F(Specials, RationsHealWhoTouchesThemOnceTheyHaveLanded) {
   run(2);
   hero()->SetLogicPosition(rations->GetLogicPosition(), true);
   EXPECT_TRUE(runUntil([&] { return !rations; }, 2));
+  EXPECT_EQ(health(hero()), 1600);
+}
+
+TEST_F(Specials, ADropWithItemsFliesToTheHero) {
+  constexpr int kRations = 401;
+  enter();
+  hero()->GetCreatureData()->SetCurrentHP(1000);
+  const LifePtr<SceneActor> drop = spawn(kRations, {0, 0, 6});
+  drop->GetMonsterData()->m_dropItem.add(make<ResDropItem>());
+  EXPECT_TRUE(runUntil([&] { return !drop; }, 5));
   EXPECT_EQ(health(hero()), 1600);
 }
 

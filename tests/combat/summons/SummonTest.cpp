@@ -1,3 +1,4 @@
+#include "actors/presentation/effects/ActorEffectController.h"
 #include "ai/AiStage.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
@@ -10,7 +11,11 @@
 #include "combat/summons/bullets/BulletDamageMgr.h"
 #include "combat/summons/bullets/FlyBulletAI.h"
 #include "combat/summons/bullets/FlyBulletHandle.h"
+#include "lua/CacheLuaVariable.h"
 #include "map/collision/ColliderExportInfo.h"
+#include "map/props/SceneProp.h"
+#include "map/props/ScenePropComponent.h"
+#include "map/props/ScenePropFactory.h"
 #include "schema/tables/bullets.h"
 #include "tables/TableLoader.h"
 
@@ -178,6 +183,41 @@ TEST_F(Summons, BulletsOfAShooterThatIsGoneEnd) {
   EXPECT_EQ(manager().GetAllBulletByTag(id, 4), nullptr);
 }
 
+TEST_F(Summons, AMarkerLiesUnderTheTargetUntilItsBulletEnds) {
+  enterWithBullet(
+      "bulletkind: 2, bulletspeed: 2000, lifttime: 1000, targetselect: '2', scopeParam: [12000], "
+      "targetAreaFx: {Range: 1500, DelayTime: 300, RemainTime: 9000}");
+  SceneActor* victim = victimAt({2, 0, 6});
+  shoot();
+  const FlyBulletAI& bullet = *as<FlyBulletAI>(living()[0]->m_ai);
+  run(0.2);
+  EXPECT_FALSE(bullet.m_warningInstance);
+  run(0.3);
+  const LifePtr<ActorEffectController> marker = bullet.m_warningInstance;
+  ASSERT_TRUE(marker);
+  EXPECT_LT((marker->transform()->position() - victim->GetPosition()).lengthSquared(), 0.01);
+  EXPECT_FLOAT_EQ(marker->transform()->localScale().x, 1.5);
+  EXPECT_TRUE(runUntil([&] { return marker->destroyTime() == VInt::zero; }, 1));
+}
+
+TEST_F(Summons, ABulletLeavesAMarkerAloneThatServesAnotherByNow) {
+  const std::string aimed = "bulletkind: 2, bulletspeed: 1000, targetselect: '2', scopeParam: [12000], ";
+  addRows("ResBulletEffectList",
+          "- {ID: 2023, " + aimed + "lifttime: 5000, targetAreaFx: {Range: 1000, DelayTime: 0, RemainTime: 9000}}");
+  enterWithBullet(aimed + "lifttime: 1000, targetAreaFx: {Range: 1000, DelayTime: 0, RemainTime: 200}");
+  victimAt({2, 0, 8});
+  const auto markerOfTheLast = [] { return as<FlyBulletAI>(living().back()->m_ai)->m_warningInstance.get(); };
+  shoot();
+  run(0.1);
+  const ActorEffectController* marker = markerOfTheLast();
+  run(0.5);
+  shoot(2023);
+  run(1);
+  ASSERT_EQ(living().count(), 1);
+  ASSERT_EQ(markerOfTheLast(), marker);
+  EXPECT_EQ(marker->destroyTime(), VInt(9));
+}
+
 TEST_F(Summons, NoHitOutlivesItsScene) {
   enterWithBullet("bulletkind: 1, lifttime: 9000, flyattackindex: 1");
   shoot();
@@ -224,8 +264,39 @@ TEST_F(Summons, AnEffectWithoutAnAreaLiesAtZeroInEveryLife) {
   }
 }
 
-TEST_F(Summons, AStoneComesDownOnItsTarget) {
+TEST_F(Summons, AnEffectComesDownInItsSkillsAreaAndHurtsOnceWhileItsAttackLasts) {
+  addRows("ResSkillDisplayList", "- {ID: 20201, Attack: [{ID: 20201, Time: [500, 1000], RepeatTime: 1}]}");
   enter();
+  SceneActor* victim = victimAt({3, 0, 7});
+  const auto point = make<ReqMapItem>();
+  point->m_pointType = static_cast<int>(PointType::SceneTriggerCollider);
+  point->m_position = make<ReqVector3>(victim->GetPosition());
+  point->m_rotation = make<ReqVector3>(0, 0, 0);
+  point->m_scale = make<ReqVector3>(Vector3::one);
+  const Ptr<SceneProp> area = ScenePropFactory::GetSceneProp(point);
+  area->Init();
+  ASSERT_TRUE(runUntil([&] { return area->gameObject(); }));
+  CacheLuaVariable::Shared().m_propComponent->AddSkillArea(kSkill, area);
+
+  const VInt3 offset = summon(SummonAIType::RandomPosFX, 2)->m_ai->m_logicPos - victim->GetLogicPosition();
+  EXPECT_NE(offset, VInt3::zero);
+  EXPECT_LE(VInt::Max(VInt::Abs(offset.x), VInt::Abs(offset.z)), VInt::PointFive);
+  run(0.4);
+  EXPECT_FALSE(isHurt(victim));
+  ASSERT_TRUE(runUntil([&] { return isHurt(victim); }, 0.4));
+  const VInt afterTheHit = victim->CurrentHP();
+  EXPECT_TRUE(allEnd(2));
+  EXPECT_EQ(victim->CurrentHP(), afterTheHit);
+  area->UnLoadRes();
+}
+
+TEST_F(Summons, AStoneComesDownOnItsTarget) {
+  // A circle around the place of the effect.
+  addRows("ResDamageList",
+          "- {ID: 20201, Formula: 1, param: [{formula: 1, coef: [0, 2000]}, {formula: 1, coef: [0, 0]}], "
+          "DamageScopeType: 5, DamageScopeParam1: 2500, small: {HardType: 1}}");
+  enter();
+  SceneActor* bystander = victimAt({-1.5f, 0, 0});
   SceneActor* victim = victimAt({2, 0, 8});
   hero()->behaviorComponent->SetAttackTarget(victim);
   const auto stone = as<StoneThrowerFX>(summon(SummonAIType::StoneThrowerFX, 10));
@@ -235,6 +306,8 @@ TEST_F(Summons, AStoneComesDownOnItsTarget) {
   EXPECT_LT((stone->m_ai->m_logicPos - victim->GetLogicPosition()).magnitude2D(), VInt::Two);
   EXPECT_FALSE(allEnd(0.8));
   EXPECT_TRUE(allEnd(0.4));
+  EXPECT_TRUE(isHurt(victim));
+  EXPECT_FALSE(isHurt(bystander));
 }
 
 TEST_F(Summons, ALaterSkillLaunchesTheBallsThatCircle) {

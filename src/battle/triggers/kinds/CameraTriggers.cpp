@@ -65,14 +65,20 @@ bool DungeonMoveMainCameraTrigger::Execute() {
   const Ptr<Transform> carrier = FindCamera();
   if (!carrier) return false;
   Shared().m_mainCameraGBTrans = carrier;
-  if (const BaseSceneTrigger* owner = Shared().trigger; owner && owner != this) {
+  const BaseSceneTrigger* owner = Shared().trigger;
+  const bool isForeign = owner && owner->m_resSceneTrigger()->ID != m_config->ID;
+  if (isForeign) {
     Log::error(concat("DungeonMoveMainCameraTrigger::Execute() 同时触发了多个副本运镜 oldTriggerID:",
                       owner->m_resSceneTrigger()->ID, " newTriggerID:", m_config->ID));
   }
   SetStrParamState();
 
-  if (Number(0) == kLookAt) return LookAtTarget();
-  if (Number(0) == kReturn) return Return();
+  if (Number(0) == kLookAt || Number(0) == kReturn) {
+    const bool glides = Number(0) == kLookAt ? LookAtTarget() : Return();
+    // The steps of one sequence share their id: the later takes over.
+    if (glides && owner && !isForeign) Shared().trigger = this;
+    return glides;
+  }
   if ((Number(0) != kTurn || TurnToTarget()) && Flag(1)) {
     EventSys::AddEventNow(EEventType::EnableControllerInput, box(false), box(0));
     Staging::HidePlayUI(true);

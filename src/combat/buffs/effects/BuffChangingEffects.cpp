@@ -82,29 +82,24 @@ void BuffStackCountChange::Execute() {
 }
 
 void BuffSkillCastAddBuff::Execute() {
-  if (!std::exchange(m_registed, true))
-    m_targetCreature->RegisterComponentEvent<BuffTriggerEvent>(bind(this, &BuffSkillCastAddBuff::OnSkillCast));
+  m_registed = true;
   LockStep::Log(m_targetCreature->m_uniqueID, " BuffSkillCastAddBuff start BuffID:", m_id());
 }
 
 void BuffSkillCastAddBuff::EndExecute() {
   LockStep::Log(m_targetCreature->m_uniqueID, "  BuffSkillCastAddBuff end BuffID:", m_id());
-  StopListening();
+  m_registed = false;
 }
 
 void BuffSkillCastAddBuff::Release() {
-  StopListening();
+  m_registed = false;
   BaseBuff::Release();
-}
-
-void BuffSkillCastAddBuff::StopListening() {
-  if (std::exchange(m_registed, false) && m_targetCreature)
-    m_targetCreature->UnRegisterComponentEvent<BuffTriggerEvent>(bind(this, &BuffSkillCastAddBuff::OnSkillCast));
 }
 
 void BuffSkillCastAddBuff::OnSkillCast(const BuffTriggerEvent& event) {
   constexpr int kAnySkill = -1;
-  if (!event.m_param1 || !event.Is(TypeParam(2) == 1 ? TriggerBuffType::Crit : TriggerBuffType::Hit)) return;
+  if (!m_registed || !event.m_param1 || !event.Is(TypeParam(2) == 1 ? TriggerBuffType::Crit : TriggerBuffType::Hit))
+    return;
   if (!m_targetCreature) return Log::error("-----------[m_targetCreature]=为空=报错-------------");
   if (!Fighter::IsInState(m_targetCreature, ActorStateType::Skill)) return;
   const Ptr<CCombo> combo = Fighter::CurrentCombo(m_targetCreature);

@@ -35,6 +35,9 @@ class BuffStackCountChange : public BaseBuff {
 /// Whom the carrier hits with a skill may get a buff.
 class BuffSkillCastAddBuff : public BaseBuff {
  public:
+  /// From the container, once the bus is done with the event: the buff that it gives may land on the carrier, and
+  /// nobody can join the bus in the middle of an event.
+  void OnSkillCast(const BuffTriggerEvent& event);
   void Release() override;
 
  protected:
@@ -42,9 +45,6 @@ class BuffSkillCastAddBuff : public BaseBuff {
   void EndExecute() override;
 
  private:
-  void OnSkillCast(const BuffTriggerEvent& event);
-  void StopListening();
-
   bool m_registed = false;
 };
 

@@ -238,9 +238,11 @@ void BuffActorRelive::Execute() {
   CardActor* card = Fighter::AsCard(m_targetCreature);
   if (!card) return;
   const Ptr<BattleTeam> team = BattleTeamMgr::Instance()->GetTeamData(card->Rid());
-  if (const int index = team ? team->FightCardsID().indexOf(card->m_cardID) : -1; index >= 0)
-    BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), index, health, card->GetLogicPosition(),
-                                               card->GetLogicForward());
+  // It rises where the player is: a card that has made way for another is parked far off the map.
+  const CardActor* main = BattleTeamMgr::Instance()->GetMainCard(card->Rid());
+  if (const int index = team && main ? team->FightCardsID().indexOf(card->m_cardID) : -1; index >= 0)
+    BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), index, health, main->GetLogicPosition(),
+                                               main->GetLogicForward());
   FightRecords::TellCardHealth(card);
 }
 

@@ -375,7 +375,7 @@ void FlyBulletAI::ClearAttackedInfo() {
 void FlyBulletAI::ReSet() {
   SummonAI::ReSet();
   ClearAttackedInfo();
-  if (m_warningInstance) m_warningInstance->SetDestroyTime(VInt::zero);
+  if (const auto marker = std::exchange(m_warningInstance, nullptr)) marker->SetDestroyTime(VInt::zero);
   static_cast<BulletFlight&>(*this) = BulletFlight();
 }
 
@@ -434,6 +434,8 @@ void FlyBulletAI::UpdateWarning() {
   const Ptr<Animator> animator = circle->componentInChildren<Animator>();
   if (animator && remainTime > VInt::zero) animator->speed = 1 / remainTime.scalar();
   m_warningInstance = effect.get();
+  // A marker that has run out goes back to its pool: the bullet's end must not take it from its next user.
+  effect->DisbaleCallBack += weakly(this, [this](ActorEffectController*) { m_warningInstance = nullptr; });
 }
 
 }  // namespace brelm

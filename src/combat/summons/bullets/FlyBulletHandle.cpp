@@ -63,7 +63,10 @@ struct BulletShot {
   /// False when the bullet has no row.
   bool Shoot(const Bullet& bullet) const {
     const auto row = TableLoader::Instance()->GetEntry<ResBulletEffectList>(bullet.m_id);
-    if (!row) return false;
+    if (!row) {
+      Log::error(concat("Bullet ", bullet.m_id, " of skill ", bullet.m_skillID, " is not shot: it has no row"));
+      return false;
+    }
     SummonItemManager& manager = *SummonItemManager::Instance();
     if (!manager.CheckCanAddBullet(*row, &shooter)) return true;
     const auto* tagged =

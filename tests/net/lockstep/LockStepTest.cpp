@@ -14,11 +14,13 @@
 #include "core/settings/Constants.h"
 #include "core/text/TextData.h"
 #include "engine/script/ScriptTable.h"
-#include "lockstep/LoopbackBattle.h"
 #include "math/RandomMgr.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepObjRefreshManager.h"
+#include "net/lockstep/LockStepStage.h"
 #include "resources/FilePathTool.h"
+#include "schema/enums/CS_ERRNO.h"
+#include "schema/wire/battle.h"
 #include "tools/LogUIMgr.h"
 
 namespace brelm {
@@ -37,30 +39,31 @@ TEST(LockStepFrames, ABacklogIsWorkedOffAFewFramesAtATime) {
     duel.frame();
     return duel.ranFrame() - before;
   };
-  for (int frame = 0; frame < 324; ++frame) duel.server.closeFrame();
+  for (int frame = 0; frame < 323; ++frame) duel.server.CloseFrame();
+  duel.closeFrame();
   duel.frame();
   EXPECT_TRUE(LockStepNetMsgLogic::IsChasingFrame());
-  const int backlog = duel.server.openFrame() - duel.ranFrame();
+  const int backlog = duel.server.OpenFrame() - duel.ranFrame();
   EXPECT_NEAR(ranInOneFrame(), backlog / 16, 1);
-  while (duel.server.openFrame() - duel.ranFrame() > 100) duel.frame();
+  while (duel.server.OpenFrame() - duel.ranFrame() > 100) duel.frame();
   EXPECT_EQ(ranInOneFrame(), LockStepNetMsgLogic::MAX_SPEED_UP_RATE);
   duel.run(0.5);
-  EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+  EXPECT_EQ(duel.ranFrame(), duel.server.OpenFrame());
   EXPECT_FALSE(LockStepNetMsgLogic::IsChasingFrame());
 }
 
 TEST(LockStepFrames, ALateComerReplaysTheBattleUnseenUpToTheFirstLiveFrame) {
   LockStepStage duel;
-  duel.connect();
-  duel.server.isLinkUp = false;
+  duel.logIn();
   duel.admitPlayers();
-  for (int frame = 0; frame < 100; ++frame) duel.server.closeFrame();
-  duel.server.isLinkUp = true;
-  duel.tick(4);
-  EXPECT_THAT(duel.ranFrame(), testing::AllOf(testing::Gt(0), testing::Lt(100)));
+  for (int frame = 0; frame < 100; ++frame) duel.server.CloseFrame();
+  duel.connect();
+  duel.closeFrame();
+  ASSERT_TRUE(duel.await([&] { return duel.ranFrame() > 0; }));
+  EXPECT_LT(duel.ranFrame(), 100);
   EXPECT_TRUE(LockStepNetMsgLogic::IsInStartingPhase());
   duel.tick(20);
-  EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+  EXPECT_EQ(duel.ranFrame(), duel.server.OpenFrame());
   EXPECT_FALSE(LockStepNetMsgLogic::IsInStartingPhase());
   // Every frame has run once: the battle began between frames 1 and 2.
   EXPECT_EQ(LockStepManager::Instance()->m_battleField->BattlePassTime().i, (duel.ranFrame() - 1) * 333);
@@ -76,44 +79,37 @@ TEST(LockStepFrames, MissedFramesThatCannotBeReadAreAskedForAgain) {
     while (blob.size() < 40) blob += static_cast<char>(chance() % 255);
   }
   for (const std::string& blob : spoiled) {
-    const int entries = duel.server.entries;
-    duel.server.forgedState = blob;
-    duel.server.isLinkUp = false;
-    for (int attempt = 0; attempt < 2; ++attempt) {
-      duel.stage.frame(LockStepNetMgr::ReconnectTime + 1);
-      duel.tick(8);
-    }
-    EXPECT_EQ(duel.server.entries, entries + 2);
-    EXPECT_EQ(duel.ranFrame(), duel.server.openFrame());
+    const int entries = duel.entries();
+    duel.server.ForgeFrameState(blob);
+    duel.loseLink();
+    EXPECT_TRUE(duel.runUntil([&] { return duel.closeFrame(), duel.ranFrame() == duel.server.OpenFrame(); }, 15));
+    EXPECT_EQ(duel.entries(), entries + 2);
   }
 }
 
 // ---- The channel
 
-TEST(LockStepChannel, ThreeAttemptsThenThePlayerIsAskedAndAnAreaThatIsGoneIsLeft) {
+TEST(LockStepChannel, ThreeAttemptsThenOnlyByHandAndAnAreaThatIsClosedIsLeft) {
   LockStepStage duel;
   duel.enterDuel();
-  duel.server.isLinkUp = duel.server.acceptsLink = false;
-  duel.run(14);
-  EXPECT_EQ(duel.server.entries, 1 + LockStepNetMgr::MaxReconnectCount);
-  EXPECT_FALSE(duel.server.popup);
+  duel.server.admits = false;
+  duel.loseLink();
+  duel.tick(25 * 30);
+  EXPECT_EQ(duel.entries(), 1 + LockStepNetMgr::MaxReconnectCount);
   EXPECT_FALSE(LockStepNetMsgLogic::SendClientAction(Action::eBattle_Surrender, LockStepData()));
-  duel.run(12);
-  EXPECT_EQ(duel.server.entries, 1 + LockStepNetMgr::MaxReconnectCount);
 
-  const auto press = [&] {
-    as<ScriptTable>(std::exchange(duel.server.popup, nullptr))->get<Delegate<void()>>("rightCB")();
-    duel.run(0.2);
-  };
-  ASSERT_TRUE(duel.server.popup);
-  duel.server.refusal = CS_ERRNO::ERRNO_AREA_NOT_EXIST;
-  press();
-  ASSERT_TRUE(duel.server.popup);
-  EXPECT_EQ(as<ScriptTable>(duel.server.popup)->get<std::string>("tips"), TextData::GetText(1021030));
-  press();
-  EXPECT_EQ(CAccMgr::Instance()->AreaId, 0);
+  duel.server.admits = true;
+  LockStepNetMgr::Instance()->ReconnectLockStepServer();
+  ASSERT_TRUE(duel.await(&LockStepNetMsgLogic::CheckCanPreMove));
+  duel.closeFrame();
+  EXPECT_TRUE(duel.await([&] { return duel.ranFrame() == duel.server.OpenFrame(); }));
+
+  const auto closed = make<SCPackageBody>();
+  closed->areaDestroyPush = make<SCAreaDestroyPush>();
+  closed->areaDestroyPush->area_id = duel.kArea;
+  duel.Game().Links().back()->Send(CS_CMD::SC_AREA_CMD_DESTROY_PUSH, 0, closed);
+  EXPECT_TRUE(duel.await([] { return CAccMgr::Instance()->AreaId == 0; }));
   EXPECT_EQ(LockStepManager::Instance()->Stage, ENLockStepStage::None);
-  EXPECT_TRUE(duel.runUntil([] { return !LockStep::IsOn(); }));
 }
 
 // ---- Actions
@@ -124,16 +120,17 @@ TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {
   CardActor* card = duel.other();
   int falls = 0;
   EventSys::AddHandler(EEventType::CardActorFallDown, [&](auto&, auto&) { ++falls; });
-  duel.server.relaysClient = false;
-  duel.server.sent.clear();
+  duel.server.relays = false;
+  const size_t before = duel.server.Received().size();
   card->GetCreatureData()->SetCurrentHP(0);
   duel.tick(10);
   EXPECT_EQ(card->StateType, ActorStateType::Idle);
-  ASSERT_EQ(duel.server.sent.size(), 1u);
+  ASSERT_TRUE(duel.await([&] { return duel.server.Received().size() > before; }));
+  EXPECT_EQ(duel.server.Received().size(), before + 1);
 
   // Both clients have seen it.
-  duel.server.add(duel.server.sent[0]);
-  duel.server.add(duel.server.sent[0]);
+  duel.server.Add(duel.server.Received().back());
+  duel.server.Add(duel.server.Received().back());
   duel.tick(2);
   EXPECT_EQ(card->StateType, ActorStateType::Dead);
   EXPECT_EQ(falls, 1);
@@ -153,16 +150,18 @@ TEST(LockStepActions, ABossDiesWithTheServersFrameAndAFallenCardIsRevived) {
   SceneActor* boss = GameActorMgrHelper::Instance()->InitNewMonster(point);
   CardActor* card = team.hero();
   team.tick(5);
-  team.server.sent.clear();
+  const size_t before = team.server.Received().size();
   for (SceneActor* actor : std::initializer_list<SceneActor*>{boss, card}) actor->GetCreatureData()->SetCurrentHP(0);
-  team.tick(5);
-  EXPECT_EQ(team.server.sent.size(), 2u);
+  team.tick(2);
+  ASSERT_TRUE(team.await([&] { return team.server.Received().size() == before + 2; }));
+  team.tick(2);
   EXPECT_EQ(boss->StateType, ActorStateType::Dead);
   EXPECT_EQ(card->StateType, ActorStateType::Dead);
 
   const Vector3 place = card->GetLogicPosition().vec3() + Vector3{1, 0, 0};
   LockStepNetMsgLogic::SendClientAction(Action::ePlayer_Revive, LockStepPlayerRevive(0, 500, place, Vector3::right));
-  team.tick(3);
+  ASSERT_TRUE(team.await([&] { return team.server.Received().size() > before + 2; }));
+  team.tick(2);
   EXPECT_EQ(card->StateType, ActorStateType::Idle);
   EXPECT_EQ(card->CurrentHP(), VInt(500));
   EXPECT_LT((card->GetLogicPosition().vec3() - place).length(), 0.2f);
@@ -172,18 +171,18 @@ TEST(LockStepActions, TheOtherPlayersCardGoesWhereHeReportsAndGuardsWhenHeSaysSo
   LockStepStage duel;
   duel.enterDuel();
   const Vector3 place = duel.other()->GetLogicPosition().vec3() + Vector3{0.5f, 0, 0};
-  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_MoveDir, LockStepMoveDirData(Vector3::right, 0, place, true));
+  duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData(Vector3::right, 0, place, true));
   duel.tick(5);
   EXPECT_EQ(duel.other()->StateType, ActorStateType::Move);
   EXPECT_EQ(duel.other()->GetLogicPosition(), VInt3(place)) << "only reports move it";
   EXPECT_GT(duel.other()->GetPosition().x, place.x - 0.2f);
 
-  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
+  duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
   duel.tick(30);
   EXPECT_EQ(duel.other()->StateType, ActorStateType::Idle);
   EXPECT_LT((duel.other()->GetPosition() - place).length(), 0.4f) << "the view keeps near";
 
-  duel.server.addAs(duel.kOtherIndex, Action::ePlayer_Block, LockStepBlockData(Vector3::zero, 0, true));
+  duel.addAsOther(Action::ePlayer_Block, LockStepBlockData(Vector3::zero, 0, true));
   duel.tick(2);
   EXPECT_EQ(duel.other()->StateType, ActorStateType::Block);
   EXPECT_EQ(duel.hero()->StateType, ActorStateType::Idle);
@@ -196,11 +195,12 @@ TEST(LockStepActions, AfterAHashThatDiffersTheLogIsHandedIn) {
   LogUIMgr::IsIntrannet() = true;
   duel.script("function HintSys.AddHints(text) hint = text end");
   duel.tick(105 - duel.ranFrame());
-  std::string hash = duel.server.sent.back();
+  ASSERT_TRUE(duel.await([&] { return !duel.server.Received().empty(); }));
+  std::string hash = duel.server.Received().back();
   ASSERT_EQ(hash[0], static_cast<char>(Action::ePlayer_FrameHashCode));
-  duel.server.add(hash);
+  duel.server.Add(hash);
   hash.back() ^= 1;
-  duel.server.add(hash);
+  duel.server.Add(hash);
   duel.tick(2);
 
   LockStepNetMgr::Instance()->Quit();
@@ -328,6 +328,8 @@ struct Client {
   bool isVeteran = false;
   bool isSecondPlayer = false;
   int map = MapStage::kArena;
+  /// A tenth of the datagrams is lost, a tenth doubled, a tenth overtaken.
+  bool hasBadLink = false;
 };
 
 Ptr<Witness> watch(const Client& client) {
@@ -347,8 +349,8 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
   duel.admitPlayers();
   LockStepSkillData strike;
   strike.m_strSkillKey = "A";
-  while (duel.server.openFrame() < kFightFrames) {
-    const int frame = duel.server.openFrame(), beat = frame % 90;
+  while (duel.server.OpenFrame() < kFightFrames) {
+    const int frame = duel.server.OpenFrame(), beat = frame % 90;
     if (frame > 40) {
       ActorController& hero = *duel.hero()->m_ActorController;
       const VInt3 way = frame / 90 % 2 ? VInt3::right : VInt3::forward;
@@ -357,10 +359,9 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
       if (beat == 30 || beat == 40) hero.CastSkill("A");
       if (beat == 70 || beat == 85) hero.CastBlock(VInt3::zero, beat == 70, true);
       const Vector3 step = duel.other()->GetLogicPosition().vec3() + Vector3{0.1f, 0, -0.2f};
-      if (beat < 10)
-        duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
-      if (beat == 10) duel.server.addAs(1, Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
-      if (beat == 50) duel.server.addAs(1, Action::ePlayer_Skill, strike);
+      if (beat < 10) duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
+      if (beat == 10) duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
+      if (beat == 50) duel.addAsOther(Action::ePlayer_Skill, strike);
     }
     duel.tick();
   }
@@ -369,7 +370,7 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
   EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, witness->hasMonsters ? kEventful : 0);
   EXPECT_EQ(witness->states[ActorType::Player] & (kEventful | Type::Block), kEventful | Type::Block);
   EXPECT_EQ(witness->hasSeenABullet, witness->hasMonsters);
-  orders = duel.server.frames;
+  orders = duel.server.Frames();
   return witness->seen;
 }
 
@@ -397,14 +398,15 @@ int firstDifference(const Frames& orders, const std::map<int, std::string>& trut
   if (client.isVeteran) fightAlone(duel);
   duel.connect();
   duel.framesPerSecond = client.framesPerSecond;
-  duel.server.relaysClient = false;
+  duel.server.relays = false;
+  if (client.hasBadLink) duel.server.Link().SetWeather({0.1, 0.1, 0.1});
   const auto witness = watch(client);
   for (const auto& actions : orders) {
-    const int frame = duel.server.openFrame();
-    duel.server.acceptsLink = frame < client.lostAt || frame >= client.backAt;
-    if (!duel.server.acceptsLink) duel.server.isLinkUp = false;
+    const int frame = duel.server.OpenFrame();
+    duel.server.admits = frame < client.lostAt || frame >= client.backAt;
+    if (frame == client.lostAt) duel.loseLink();
     if (frame == client.errsAt) duel.hero()->GetCreatureData()->SetCurrentHPVint(duel.hero()->CurrentHP() - VInt::One);
-    for (const std::string& action : actions) duel.server.add(action);
+    for (const std::string& action : actions) duel.server.Add(action);
     duel.tick();
   }
   duel.tick(30);
@@ -427,7 +429,8 @@ TEST_P(SameFight, ToTheLastDigit) {
 
 INSTANTIATE_TEST_SUITE_P(
     Clients, SameFight,
-    testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144}, Client{12},
+    testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144},
+                    Client{.framesPerSecond = 12, .hasBadLink = true},
                     Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
                     Client{.framesPerSecond = 30, .lostAt = 1, .backAt = 200},
                     Client{.framesPerSecond = 50, .isSecondPlayer = true},

@@ -1,0 +1,48 @@
+-- In the main city: round a market stall to the elder, who calls out; then back on horseback.
+
+local Player = require 'lib.Player'
+
+local function hero() return classes.GameActorMgr.Instance:GetHero() end
+local function place() return hero():GetPosition() end
+local function isNear(x, z, metres) return (place().x - x) ^ 2 + (place().z - z) ^ 2 < metres ^ 2 end
+local function rides() return classes.WrapSys.m_heroOnMount end
+
+Player.reachLogin()
+Player.game 'Account.PlayAlone(); MapManager.EnterMainCityMap()'
+Player.waitUntil('the hero is in the city', function() return Player.isInState('MainCityState') and hero() end)
+Player.wait(2)
+Player.game 'LuaEvent.Add(classes.EEventType.UI_Msg_AddOrUpdateBubbleMsg, function(_, text) Bubble = text end)'
+hero().moveComponent:SetPostion(35, 1, 30)
+Player.wait(1)
+Player.milestone 'In the city, with a stall between the hero and the elder.'
+
+Player.game 'classes.EventSys.AddEventNow(classes.EEventType.ClickNpc, 204, 7)'
+Player.waitUntil('the hero is with the elder', function()
+  assert(not isNear(32, 27.5, 1), 'he walks through the stall')
+  return isNear(27, 25, 3.5)
+end)
+local words = Player.waitUntil('the elder speaks', function() return Player.game 'return Bubble' end)
+Player.picture 'elder'
+Player.milestone('The elder: "' .. words .. '"')
+
+Player.wait(1)
+-- The button wants a server that has told which mounts the player owns.
+Player.game [[
+  classes.MountSystem.Instance:SetFightMountData(301, 301, 301, {301}, 301)
+  classes.MountSystem.Instance:SwitchFightMountModel()
+]]
+Player.waitUntil('the hero rides', rides, 5)
+Player.game [[
+  local way = classes.SceneNavRequest.CreateSceneNavRequest(24, 1, 10, nil, nil, 1, 1, 1)
+  classes.EventSys.AddEventNow(classes.EEventType.NavGotoPos, way)
+]]
+Player.wait(0.7)
+Player.picture 'riding'
+Player.waitUntil('he is at the south end of the square', function() return isNear(24, 10, 2.5) end)
+assert(rides(), 'he has lost his horse')
+Player.milestone 'Ridden to the south.'
+
+Player.wait(1)
+classes.WrapSys.RideOffMount()
+Player.waitUntil('he is on foot', function() return not rides() end, 5)
+Player.milestone 'On foot again.'

@@ -1,0 +1,113 @@
+-- The rebel fort three times: to the victory, to the defeat, and until the time is up.
+
+local Player = require 'lib.Player'
+
+local WrapSys, actors = classes.WrapSys, classes.GameActorMgr
+local city, fort, chief = 1, 2, 203
+local won, lost = 0, 1
+
+Player.reachLogin()
+Player.game [[
+  Account.PlayAlone()
+  -- Counts apart from the statistics: the fallen, and the health that the enemies lose from blow to blow.
+  local Event = classes.EEventType
+  local function weigh(victim)
+    if victim.m_isMyCard then return end
+    local id, left = victim.m_SerialID, classes.WrapSys.GetActorCurrentHp(victim)
+    Seen.damage = Seen.damage + (Seen.health[id] or classes.WrapSys.GetActorMaxHp(victim)) - left
+    Seen.health[id] = left
+  end
+  local function forget() Seen = {kills = 0, damage = 0, health = {}} end
+  forget()
+  LuaEvent.Add(Event.EndCreateScene, forget)
+  LuaEvent.Add(Event.ActorAttacked, function(_, victim) weigh(victim) end)
+  LuaEvent.Add(Event.NPCActorHpZero, function(_, victim) weigh(victim) end)
+  LuaEvent.Add(Event.SceneMonsterDeath, function() Seen.kills = Seen.kills + 1 end)
+  LuaEvent.Add(Event.FightTimeTrigger_UI, function(seconds) Seen.secondsLeft = seconds end)
+  LuaEvent.Add(Event.Dungeon_End, function(result) Seen.result = Seen.result or result end)
+]]
+local function seen(what) return Player.game('return Seen.' .. what) end
+local function hero() return actors.Instance:GetHero() end
+
+local function enter(map)
+  Player.game('Seen.isOld = true; MapManager.EnterMap(' .. map .. ')')
+  Player.waitUntil('the map has loaded', function()
+    return Player.game 'return not Seen.isOld' and WrapSys.GetProgressFromScene() == 0 and hero()
+  end)
+  Player.wait(0.5)
+end
+
+local function isAt(stage) return function() return WrapSys.GetCurrentPassState() == stage end end
+
+-- Towards the chief, who waits at the far end, until the test holds.
+local function walk(what, test)
+  Player.waitUntil(what, function()
+    if hero().StateType == classes.ActorStateType.Idle then
+      WrapSys.ActorBehaviorSetNavState(actors.Instance:GetActorsByMonsterID(chief)[0], hero())
+    end
+    return test()
+  end)
+end
+
+local function fight(what, test)
+  classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)
+  Player.waitUntil(what, test, 90)
+  classes.AutoBattleSys.Instance:ChangeAutoBattleState(false)
+end
+
+local function crossTheLine() walk('the hero is at the camp', function() return hero():GetPosition().z > 11 end) end
+local function hasEnded() return seen 'result' end
+
+enter(city)
+
+-- ---- To the victory
+
+enter(fort)
+crossTheLine()
+fight('the camp is cleared', isAt '2,1')
+Player.milestone 'The camp is cleared.'
+walk('the first door is passed', isAt '3,1')
+fight('the stores are taken', isAt '4,1')
+Player.milestone 'The stores are taken.'
+walk('the second door is passed', isAt '5,1')
+Player.wait(1.5)
+Player.picture 'entrance'
+fight('the chief has fallen', hasEnded)
+assert(seen 'result' == won, 'the fort is not won')
+
+local report = Player.game [[
+  local lines = {}
+  for key, value in pairs(classes.WrapSys.GetFightReportInfo()) do
+    if value ~= '' and tonumber(value) ~= 0 then lines[#lines + 1] = key .. ' = ' .. value end
+  end
+  table.sort(lines)
+  return table.concat(lines, '\n  ')
+]]
+Player.milestone('Victory with ' .. seen 'secondsLeft' .. ' seconds left. The report:\n  ' .. report)
+local rid = hero().Rid
+local kills, damage = WrapSys.CFightInfoSys_GetPlayerKillCount(rid), WrapSys.CFightInfoSys_GetPlayerTrueDamage(rid)
+Player.milestone(('%d kills and %d damage; counted apart: %d and %d.'):format(kills, damage, seen 'kills', seen 'damage'))
+assert(kills == seen 'kills' and damage == seen 'damage', 'the statistics have counted something else')
+enter(city)
+
+-- ---- Nobody steers, and each card comes in wounded
+
+enter(fort)
+crossTheLine()
+WrapSys.SetActorIdealState(hero())
+Player.waitUntil('all cards have fallen', function()
+  local card = hero():GetCreatureData()
+  card.m_currentHP = math.min(card.m_currentHP, 60)
+  return hasEnded()
+end, 180)
+assert(seen 'result' == lost and seen 'secondsLeft' > 0, 'this was no defeat')
+Player.milestone('Defeat with ' .. seen 'secondsLeft' .. ' seconds left.')
+enter(city)
+
+-- ---- Waiting
+
+enter(fort)
+Player.waitUntil('the time is up', hasEnded, 190)
+assert(seen 'result' == lost and seen 'secondsLeft' == 0, 'it was not the time')
+Player.milestone 'The time is up.'
+enter(city)

@@ -1,0 +1,3 @@
+-- The guild's one boss.
+
+function GuildBossSystem.GetCurBossInfo() return {level = 1, difficult = 1, chapter = 1, line = 1} end

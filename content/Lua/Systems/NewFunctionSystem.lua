@@ -1,0 +1,3 @@
+-- Nothing has to be earned in this game.
+
+function NewFunctionSystem:CheckFunctionOpenById() return true end

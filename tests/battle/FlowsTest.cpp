@@ -1,0 +1,250 @@
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorController.h"
+#include "battle/BattleStage.h"
+#include "battle/compete/CardCompeteTeamMgr.h"
+#include "battle/display/SceneActorShowCtrlSys.h"
+#include "battle/flow/SceneGuildBossBattleComponent.h"
+#include "battle/teams/BattleContextMgr.h"
+#include "core/settings/CAccMgr.h"
+#include "core/time/TimeScaleSys.h"
+#include "map/props/SceneDoor.h"
+#include "net/lockstep/LockStepBattleField.h"
+#include "net/lockstep/LockStepEnterBattle.h"
+#include "net/lockstep/LockStepManager.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
+#include "schema/wire/battle.h"
+#include "schema/wire/shared_cards.h"
+#include "schema/wire/shared_items.h"
+
+namespace brelm {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct FortTest : testing::Test, BattleStage {
+  /// Whoever fights falls, and every open door is passed.
+  bool reach(const std::string& goal) {
+    return runUntil([&] {
+      if (dungeonState() == goal) return true;
+      if (const int pass = Fight::State()->pass; pass % 2 == 0) {
+        for (const auto& door : Fight::Props<SceneDoor>(PointType::PT_Door)) {
+          if (door->reqItem()->m_pass == pass && !door->isPassed()) door->LevelDoor(Fight::LocalRid());
+        }
+        return false;
+      }
+      for (SceneActor* enemy : List(Fight::Actors().GetEnemys(hero()))) {
+        if (enemy->pointType() != PointType::PT_Monster || !enemy->gameObject()) continue;
+        EventSys::AddEventNow(EEventType::SceneMonsterDeath, enemy);
+        slay(enemy);
+      }
+      return false;
+    });
+  }
+
+  void goTo(const std::string& goal) { ASSERT_TRUE(reach(goal)) << "stuck at " << dungeonState(); }
+
+  /// All that the next seconds bring while the hero stands at the start.
+  std::string firstSeconds() {
+    ear->forget();
+    run(3);
+    std::string seen =
+        concat(dungeonState(), " level ", static_cast<int>(Fight::Level()), " ai ", Fight::Actors().EnableAI, " scale ",
+               TimeScaleSys::PublcTimeScale(), " entrance ", SceneActorShowCtrlSys::Instance()->GetIsBossComingState(),
+               " npcs ", Fight::Actors().GetActorByType(ActorType::NPC).count(), " input ",
+               !hero()->m_ActorController->m_disableInput, " clock ", heard(EEventType::FightTimeTrigger_UI).count());
+    for (const EEventType event :
+         {EEventType::SceneTriggerExecute, EEventType::BossComing, EEventType::SceneFinish, EEventType::Dungeon_End,
+          EEventType::ChangeStateFinish, EEventType::UI_Msg_NextWaveCountDown, EEventType::SceneMoveToNextState})
+      seen += concat(" ", heard(event).count());
+    return seen;
+  }
+};
+
+TEST_F(FortTest, ItsStagesLeadToTheVictory) {
+  enter(kDungeon);
+  ASSERT_NO_FATAL_FAILURE(goTo("5,1"));
+  ASSERT_TRUE(runUntil([&] { return ear->has(EEventType::BossComing, "true"); }));
+  EXPECT_FALSE(Fight::Actors().EnableAI);
+  ASSERT_TRUE(runUntil([] { return Fight::Monsters(kBoss).count() == 1 && Fight::Actors().EnableAI; }));
+  EXPECT_THAT(heard(EEventType::Log_ToNextState), ElementsAre("2 1", "3 1", "3 2", "4 1", "5 1"));
+  EXPECT_THAT(heard(EEventType::UI_Msg_NoticeText), ElementsAre(testing::HasSubstr("Warlord")));
+  EventSys::AddEventNow(EEventType::SceneMonsterDeath, Fight::Monsters(kBoss)[0]);
+  EXPECT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "0"); }));
+}
+
+TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {
+  enter(kDungeon);
+  const std::string clean = firstSeconds();
+  const std::pair<const char*, std::function<void()>> moments[] = {
+      {"before a door", [&] { goTo("2,1"); }},
+      {"while a wave is counted down", [&] { goTo("3,1"), run(0.5); }},
+      {"while monsters come", [&] { goTo("3,2"); }},
+      {"in the entrance", [&] { goTo("5,1"), run(0.3); }},
+      {"in slow motion",
+       [&] { goTo("5,1"), run(3), EventSys::AddEventNow(EEventType::SceneMonsterDeath, Fight::Monsters(kBoss)[0]); }},
+      {"while it loads",
+       [&] {
+         script("MapManager.EnterMap(2)"), runUntil([] {
+           return Fight::Map().m_monsterComponent && Fight::Map().m_monsterComponent->loadingProgress() < 1;
+         });
+       }},
+  };
+  for (const auto& [moment, play] : moments) {
+    play();
+    enter(kDungeon);
+    EXPECT_EQ(firstSeconds(), clean) << "left " << moment;
+  }
+}
+
+/// A battle of several players. The test is the server: it names the players and gives the ticks.
+struct SharedBattleTest : testing::Test, BattleStage {
+  static constexpr int kRealm = 4, kGuildHunt = 5, kBossRoom = 6;
+  static constexpr int64_t kSecond = 5'000'000'002, kThird = 5'000'000'003;
+
+  void enter(int mapId, const List<int64_t>& others, int seconds = 120) {
+    BattleStage::enter();
+    List<Ptr<AreaDetailInfo>> players{player(Fight::LocalRid())};
+    for (const int64_t rid : others) players.add(player(rid));
+    script(concat("MapManager.EnterMap(", mapId, ")"));
+    frame();
+    ASSERT_TRUE(runUntil([] { return LoadingSys::GetLoadingProgress() == 0 && BaseGameState::ProgressValue() == 1; }));
+    ear->forget();
+    LockStepManager::Instance()->Stage = ENLockStepStage::Run;
+    for (const auto& one : players) LockStepManager::Instance()->m_EnterMap->AddPlayer(one);
+    BattleContextMgr::Instance()->CreatePlayers();
+    LockStepManager::Instance()->m_battleField->OnBattleStart(seconds);
+    ASSERT_TRUE(tickUntil(said(EEventType::SceneTrigger_InitSceneOver)));
+  }
+  Ptr<AreaDetailInfo> player(int64_t rid) {
+    const auto info = make<AreaDetailInfo>();
+    info->rid = rid;
+    info->role_idx = ++joined;
+    info->name = concat("player ", joined);
+    info->cards = {BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, kSpearman)};
+    return info;
+  }
+
+  bool tickUntil(const std::function<bool()>& test, double seconds = 20) {
+    return runUntil([&] { return LockStepNetMsgLogic::Instance()->_OnNextFrame(++ticks), test(); }, seconds);
+  }
+  void tick(double seconds) {
+    tickUntil([] { return false; }, seconds);
+  }
+  std::function<bool()> said(EEventType event, std::string parameters = "") {
+    return [=, this] { return ear->has(event, parameters); };
+  }
+  SceneActor* awaitBoss() {
+    tickUntil([] { return !Fight::Monsters(kBoss).empty() && Fight::Monsters(kBoss)[0]->IsInSight(); });
+    tick(0.2);
+    Fight::EnableAI(false);
+    return Fight::Monsters(kBoss)[0];
+  }
+
+  int joined = 0, ticks = 0;
+};
+
+TEST_F(SharedBattleTest, ADuelistIsRevivedAndTheStrongholdDecides) {
+  BattleStage::enter();
+  CAccMgr::Instance()->Camp = PvpCamp::Blue;
+  enter(kArena, {kSecond});
+  EXPECT_FALSE(Fight::Actors().EnableAI);
+  ASSERT_TRUE(tickUntil([] { return Fight::Actors().EnableAI; }, 4));
+
+  CardActor* rival = teams().GetMainCard(kSecond);
+  slay(rival);
+  tick(4.5);
+  EXPECT_FALSE(Fight::HasHealth(rival));
+  EXPECT_TRUE(tickUntil([&] { return Fight::IsAlive(rival); }, 1));
+
+  EventSys::AddEventNow(EEventType::PlayerEnterStronghold, hero(), box(true));
+  EventSys::AddEventNow(EEventType::PlayerEnterStronghold, rival, box(true));
+  tick(3);
+  EventSys::AddEventNow(EEventType::PlayerEnterStronghold, rival, box(false));
+  EXPECT_FALSE(tickUntil(said(EEventType::BattlePVP_Dungeon_End), 19.5));
+  EXPECT_TRUE(tickUntil(said(EEventType::BattlePVP_Dungeon_End), 1));
+}
+
+TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
+  BattleStage::enter();
+  script("function TeamMysterySys.GetLockstepPlayerLeftReviveTime() return 1 end");
+  enter(kRealm, {kSecond});
+  SceneActor* boss = awaitBoss();
+  EXPECT_TRUE(std::ranges::all_of(Fight::Monsters(kSoldier), &SceneActor::ActorIsInViewList));
+
+  CardActor* comrade = teams().GetMainCard(kSecond);
+  slay(comrade);
+  EventSys::AddEventNow(EEventType::OnPlayerOffLine, box(kSecond));
+  EXPECT_FALSE(tickUntil([&] { return Fight::IsAlive(comrade); }, 29.5));
+  EXPECT_TRUE(tickUntil([&] { return Fight::IsAlive(comrade); }, 1));
+  EXPECT_THAT(BattleContextMgr::Instance()->GetCurOfflineHostingPlayers(), ElementsAre(kSecond));
+
+  EventSys::AddEventNow(EEventType::SceneMonsterDeath, boss);
+  EXPECT_TRUE(tickUntil(said(EEventType::SceneFinish, "0"), 1));
+}
+
+TEST_F(SharedBattleTest, TheGuildsBossHasTheServersHealthAndOutlastsTheCards) {
+  enter(kGuildHunt, {});
+  const auto flow = as<SceneGuildBossBattleComponent>(Fight::Map().m_monsterComponent);
+  flow->UpdateBossHp(kBoss, 77);
+  SceneActor* boss = awaitBoss();
+  EXPECT_EQ(boss->GetCreatureData()->m_currentHP(), 77);
+  EXPECT_EQ(boss->attributeComponent->MinHP(), 1);
+  slay(hero());
+  EXPECT_TRUE(tickUntil(said(EEventType::GuildBoss_Dungeon_End, "3")));
+  flow->UpdateBossHp(kBoss, 0);
+  EXPECT_EQ(boss->StateType, ActorStateType::Dead);
+}
+
+TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {
+  enter(kBossRoom, {kSecond, kThird}, 60);
+  SceneActor* boss = awaitBoss();
+  CardCompeteTeamMgr& room = *CardCompeteTeamMgr::Instance();
+  const int64_t me = Fight::LocalRid();
+  const auto targets = [&] {
+    return List<int64_t>{room.GetCurTargetRid(me), room.GetCurTargetRid(kSecond), room.GetCurTargetRid(kThird)};
+  };
+
+  room.OnCombineAction(me, kSecond);
+  room.OnAttackAction(kSecond, kThird);
+  room.OnCancelAttackAction(me, kThird);
+  EXPECT_THAT(targets(), ElementsAre(kThird, kThird, 0)) << "a follower cannot call it off";
+  room.OnCombineAction(kThird, kSecond);
+  EXPECT_EQ(room.GetCombineRid(kThird), 0) << "nobody joins who attacks him";
+  EXPECT_TRUE(Fight::Actors().CheckIsEnemy(hero(), teams().GetMainCard(kThird)));
+  room.OnCancelAttackAction(kSecond, kThird);
+  EXPECT_EQ(room.GetTargetByRid(me), boss);
+  EXPECT_THAT(heard(EEventType::BossRoomTips),
+              ElementsAre("CombineOther player 2", "CombineAttackOther player 2,player 3",
+                          "CombineCancelAttack player 2,player 3"));
+
+  EventSys::AddEventNow(EEventType::ActorAttacked, hero(), boss);
+  EXPECT_EQ(room.GetBossOwnerRid(), kSecond);
+  EXPECT_EQ(room.GetCurrentTarget(), hero());
+  tick(5.1);
+  EXPECT_NE(room.GetCurrentTarget(), hero());
+
+  const auto chest = [](int idx) {
+    const auto made = make<AreaBoxItem>();
+    made->id = 1, made->idx = idx, made->items = {make<BagItem>()};
+    return made;
+  };
+  room.ReFillBoxItemDic({chest(1)});
+  EventSys::AddEventNow(EEventType::NPCActorHpZero, hero(), boss);
+  EXPECT_THAT(room.GetResultData(), ElementsAre(1, kSecond, me));
+  room.ReFillBoxItemDic({chest(2)});
+  for (const auto& [rid, key] : {std::pair(kThird, 1002), {kThird, 1001}, {me, 1002}, {kSecond, 1001}})
+    room.OnPlayerPickUpBoxAction(rid, key);
+  EXPECT_FALSE(room.HasPickedBox(me));
+
+  script(
+      "LuaEvent.Add(classes.EEventType.OnBossRoomEnd, function(phase, picks) if phase == 2 then Picks = picks[0].x .. "
+      "':' .. picks[0].y .. ' ' .. picks[1].x .. ':' .. picks[1].y end end)");
+  ASSERT_TRUE(tickUntil(said(EEventType::OnBossRoomEnd, "2 *"), 21));
+  EXPECT_EQ(Convert<std::string>::from(script("return Picks")), concat(kThird, ":2 ", kSecond, ":1"));
+}
+
+}  // namespace
+
+}  // namespace brelm

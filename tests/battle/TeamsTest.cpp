@@ -1,0 +1,135 @@
+#include "actors/components/ActorAttributeComponent.h"
+#include "ai/ActorBehaviorComponent.h"
+#include "battle/BattleStage.h"
+#include "battle/compete/AutoBattleSys.h"
+#include "battle/statistics/CFightInfoSys.h"
+#include "battle/statistics/FightInfoReportHelper.h"
+#include "battle/teams/BattleContextMgr.h"
+#include "schema/wire/battle.h"
+#include "schema/wire/shared_cards.h"
+
+namespace brelm {
+
+namespace {
+
+using testing::ElementsAre;
+
+struct TeamsTest : testing::Test, BattleStage {
+  static int64_t me() { return Fight::LocalRid(); }
+  bool becomesHero(int cardID) {
+    return runUntil([=] { return hero()->m_cardID == cardID && hero()->StateType == ActorStateType::Idle; }, 5);
+  }
+};
+
+TEST_F(TeamsTest, ASwitchTradesPlacesAndTheCardThatLeftMustWait) {
+  enter();
+  const Vector3 place = hero()->GetPosition();
+  ASSERT_TRUE(teams().TrySwitchCard(me(), kHalberdier));
+  ASSERT_TRUE(runUntil([] { return hero()->m_cardID == kHalberdier; }, 5));
+  EXPECT_THAT(teams().GetFightCardIDList(), ElementsAre(kHalberdier, kSwordsman, kSpearman));
+  EXPECT_LT(Vector3::distance(hero()->GetPosition(), place), 0.5f);
+  EXPECT_FALSE(teams().GetCardByCardID(kSpearman)->IsInSight());
+
+  ASSERT_TRUE(becomesHero(kHalberdier));
+  EXPECT_FALSE(teams().TrySwitchCard(me(), kSpearman));
+  EXPECT_TRUE(teams().CheckCanSwitchCard(me(), kSpearman, true));
+  run(teams().GetSwitchCardCD(kSpearman).scalar() + 0.1);
+  EXPECT_TRUE(teams().TrySwitchCard(me(), kSpearman));
+  EXPECT_FALSE(teams().TrySwitchCard(me(), 999));
+}
+
+TEST_F(TeamsTest, TheFallenGoToTheBackAndTheLastOneLosesTheDungeon) {
+  enter();
+  slay(hero());
+  ASSERT_TRUE(becomesHero(kSwordsman));
+  EXPECT_THAT(teams().GetFightCardIDList(), ElementsAre(kSwordsman, kHalberdier, kSpearman));
+  slay(hero());
+  ASSERT_TRUE(becomesHero(kHalberdier));
+  EXPECT_THAT(heard(EEventType::Dungeon_End), testing::IsEmpty());
+  slay(hero());
+  ASSERT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "1"); }));
+
+  teams().StartReviveCardByType(0, 2);
+  ASSERT_TRUE(becomesHero(kHalberdier));
+  EXPECT_THAT(teams().GetFightCardIDList(), ElementsAre(kHalberdier, kSpearman, kSwordsman));
+  EXPECT_EQ(hero()->HPRatio(), VInt::One);
+  const auto& report = FightInfoReportHelper::Instance()->GetReportDataTable();
+  EXPECT_EQ(report.valueOr("MilitaryReliveCount", ""), "103:1.00");
+  EXPECT_EQ(report.valueOr("MilitaryDeadCount", ""), "101:1.00,102:1.00,103:1.00");
+}
+
+TEST_F(TeamsTest, APlayersDataNamesHisFirstCardAndHisAccount) {
+  enter();
+  const auto player = make<AreaDetailInfo>();
+  player->rid = 5'000'000'007;
+  player->cur_cid = kSwordsman;
+  for (const int id : {kSpearman, kSwordsman})
+    player->cards.add(BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, id));
+  player->pets = {make<petItem>()};
+  player->pets[0]->name = "Rex";
+  BattleContextMgr& context = *BattleContextMgr::Instance();
+  context.AddPlayerNetData(player);
+  EXPECT_EQ(context.GetPlayerOpenID(player->rid), "");
+  player->pets[0]->name = R"({"openid": "abc"})";
+  EXPECT_EQ(context.GetRidByOpenID("abc"), player->rid);
+
+  context.CreatePlayers();
+  context.AddPlayerNetData(player);
+  context.CreatePlayers();
+  EXPECT_THAT(teams().GetFightCardIDList(player->rid), ElementsAre(kSwordsman, kSpearman));
+  EXPECT_EQ(Fight::Actors().GetActorByType(ActorType::Player).count(), 5);
+
+  EXPECT_EQ(teams().TeamLeader(), me());
+  EventSys::AddEventNow(EEventType::OnPlayerOffLine, box(me()));
+  EXPECT_EQ(teams().TeamLeader(), player->rid);
+  EventSys::AddEventNow(EEventType::OnPlayerQuit, box(player->rid));
+  run(0.1);
+  EXPECT_EQ(Fight::Actors().GetActorByType(ActorType::Player).count(), 3);
+}
+
+TEST_F(TeamsTest, AutoBattleFightsYieldsToInputAndComesBack) {
+  enter();
+  AutoBattleSys& automatic = *AutoBattleSys::Instance();
+  spawn(kSoldier, {0, 0, 4});
+  script("classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)");
+  ASSERT_TRUE(runUntil([] { return CFightInfoSys::Instance()->GetPlayerKillCount(me()) == 1; }));
+  EXPECT_GT(CFightInfoSys::Instance()->m_finishLevelData().m_chainCombo, 0);
+
+  automatic.HandlePlayerInput(true);
+  run(1.5);
+  automatic.HandlePlayerInput(true);
+  run(1.5);
+  EXPECT_FALSE(hero()->behaviorComponent->EnableAI());
+  run(0.6);
+  EXPECT_TRUE(hero()->behaviorComponent->EnableAI());
+  EXPECT_THAT(heard(EEventType::ChangeAutoBattleState), ElementsAre("false", "false", "true"));
+  EXPECT_EQ(CFightInfoSys::Instance()->m_finishLevelData().m_chainCombo, 0) << "the chain has broken meanwhile";
+}
+
+TEST_F(TeamsTest, TheLockGoesRoundTheNearBosses) {
+  enter();
+  spawn(kSoldier, {1, 0, 1});
+  SceneActor *second = spawn(kBoss, {0, 0, 6}), *first = spawn(kBoss, {3, 0, 2});
+  spawn(kBoss, {0, 0, 11.5f});
+  run(0.1);
+  const auto next = [](bool goesRound) { return CFightInfoSys::Instance()->GetNextLockTarget(true, goesRound); };
+  List<SceneActor*> locked;
+  for (const bool goesRound : {true, true, true, false, false, false}) locked.add(next(goesRound));
+  EXPECT_THAT(locked, ElementsAre(first, second, first, second, nullptr, first));
+}
+
+TEST_F(TeamsTest, TheReportHasEveryKeyAndSumsRoundedValues) {
+  enter();
+  FightInfoReportHelper& report = *FightInfoReportHelper::Instance();
+  for (int i = 0; i < 3; ++i) report.AddReportDataValue(FightInfoKey::MonsterMoveTotal, 0.004);
+  for (const double damage : {7.0, 3.0, 5.0})
+    report.UpdateCardForMinValue({FightInfoSpecialKey::MilitaryATKMin, 2}, kSpearman, damage);
+  const auto& table = report.GetReportDataTable();
+  EXPECT_EQ(table.count(), 125 + 1);
+  EXPECT_EQ(table.valueOr("MonsterMoveTotal", ""), "0.00");
+  EXPECT_EQ(table.valueOr("MilitaryATKMin_2", ""), "101:3.00");
+}
+
+}  // namespace
+
+}  // namespace brelm

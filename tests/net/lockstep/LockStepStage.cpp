@@ -1,0 +1,107 @@
+#include "net/lockstep/LockStepStage.h"
+
+#include "battle/teams/BattleContextMgr.h"
+#include "battle/teams/BattleTeamMgr.h"
+#include "net/lockstep/LSStream.h"
+#include "net/lockstep/LockStepEnterBattle.h"
+#include "net/lockstep/actions/LockStepAction.h"
+#include "records/Codec.h"
+#include "schema/enums/CardTeamType.h"
+#include "schema/wire/battle.h"
+#include "schema/wire/envelope.h"
+#include "schema/wire/shared_cards.h"
+
+namespace brelm {
+namespace {
+
+Ptr<cardItem> serversCard(int id) {
+  const Ptr<cardItem> card = BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, id);
+  // Health, attack, defence, guard, and what that regains in a second.
+  for (const auto& [attribute, value] : {std::pair(1, 20000), {2, 30}, {3, 10}, {15, 100}, {16, 10}}) {
+    card->attrs.add(make<FightAttr>());
+    card->attrs.back()->id = attribute;
+    card->attrs.back()->val = value;
+  }
+  return card;
+}
+
+}  // namespace
+
+void LockStepStage::connect() {
+  if (state() == EGameStateType::StateNone || !isLoggedIn()) logIn();
+  const std::string player = isSecondPlayer ? concat(kOtherRid, ", 2") : concat(kOwnRid, ", 1");
+  script(concat("local area, map = ", kArea, ", ", map, "; local rid, camp = ", player) + R"(
+    Account.PlayAlone(rid)
+    function BattleFieldSys:CheckIsTeamByRid(player) return player == rid end
+    WrapSys.ReqEnterFrameAsyncArea(area, {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(map) end, false, nil, camp, 0))");
+  const auto noteMarker = [this](const Ptr<SCPackage>& push) {
+    const FrameSyncItem& item = *push->body->frameSyncItem;
+    if (item.action == static_cast<int>(LockStepActionType::eSerevr_Frame)) lastMarker_ = item.frame;
+  };
+  LockStepNetMgr::Instance()->RegisterMsgHandler(static_cast<int>(CS_CMD::SC_AREA_CMD_FRAME_SYNC_PUSH), noteMarker,
+                                                 false, true);
+  if (!await(&LockStepNetMsgLogic::CheckCanPreMove) ||
+      !runUntil([] { return LockStepManager::Instance()->m_EnterMap->IsEnterFinish(); })) {
+    throw InvalidOperation("The arena has not loaded\n" + joinText(TestStage::takeErrors(), "\n"));
+  }
+}
+
+void LockStepStage::admitPlayers() {
+  for (const int index : {kOwnIndex, kOtherIndex}) {
+    FrameAction arrival;
+    const auto player = arrival.playerEnter = make<AreaDetailInfo>();
+    player->rid = index == kOwnIndex ? kOwnRid : kOtherRid;
+    player->name = concat("Player ", index);
+    player->role_idx = index;
+    player->team = index + 1;
+    player->cur_cid = kSpearman;
+    for (const int card : {kSpearman, kSwordsman}) player->cards.add(serversCard(card));
+    server.Add(static_cast<char>(LockStepActionType::ePlayer_Enter) + encode(arrival));
+  }
+  FrameAction beginning;
+  beginning.time = 300;
+  server.Add(static_cast<char>(LockStepActionType::eBattle_Start) + encode(beginning));
+}
+
+void LockStepStage::enterDuel() {
+  connect();
+  admitPlayers();
+  const auto isShown = [](const CardActor* card) { return card && card->gameObject(); };
+  while (!isShown(hero()) || !isShown(other()) || ranFrame() < 10) {
+    if (server.OpenFrame() > 600)
+      throw InvalidOperation("The players have not come\n" + joinText(TestStage::takeErrors(), "\n"));
+    tick();
+  }
+}
+
+void LockStepStage::tick(int count) {
+  for (; count > 0; --count) {
+    closeFrame();
+    for (owed_ += framesPerSecond * kFrame; owed_ > 0.999; --owed_) stage.frame(1 / framesPerSecond);
+  }
+}
+
+void LockStepStage::closeFrame() {
+  const int frame = server.OpenFrame();
+  server.CloseFrame();
+  // The other threads get a moment in any case. No frame is rendered meanwhile, so that their rate is the test's.
+  const auto& channel = LockStepNetMgr::Instance();
+  const bool isExpected = channel->CheckConnected();
+  for (int wait = 0; wait < 3 || (isExpected && lastMarker_ < frame && wait < 10000); ++wait) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    channel->Update();
+  }
+}
+
+void LockStepStage::addAsOther(LockStepActionType type, const LockStepData& data) {
+  const auto pack = make<CSPackage>();
+  pack->body = LockStepManager::Instance()->GetAction(type)->GetActionString(data, type);
+  // Without the head that the link replaces.
+  std::string action = LSStream::Pack(pack, 0).value().substr(3);
+  action.at(1) = kOtherIndex;
+  server.Add(action);
+}
+
+CardActor* LockStepStage::other() { return BattleTeamMgr::Instance()->GetMainCard(kOtherRid); }
+
+}  // namespace brelm
