@@ -8,6 +8,7 @@
 #include "lua/LuaStage.h"
 #include "lua/interface/WrapSys.h"
 #include "tables/TableLoader.h"
+#include "records/EnumerationTypes.h"
 
 using namespace brelm;
 using testing::HasSubstr;
@@ -146,6 +147,7 @@ TEST_F(CLuaSystemManagerTest, TellsLiveObjectsOfTheSceneFromAllElse) {
 
 TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
   writeSample();
+  registerEnumerations();
   registerCore();
   for (int round = 0; round < 2; ++round) {
     start();

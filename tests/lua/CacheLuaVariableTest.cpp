@@ -8,6 +8,8 @@
 #include "core/settings/ConstantsData.h"
 #include "engine/base/TypeRegistry.h"
 #include "lua/LuaStage.h"
+#include "map/props/ScenePropComponent.h"
+#include "battle/triggers/SceneTriggerComponent.h"
 #include "schema/tables/texts.h"
 #include "tables/TableFixture.h"
 
@@ -40,6 +42,8 @@ struct CacheLuaVariableTest : TableFixture {
     LuaStage::write("GameManager", kScripts);
     registerLua();
     TypeBuilder<SceneBaseMonsterComponent>("SceneBaseMonsterComponent");
+    TypeBuilder<ScenePropComponent>("ScenePropComponent");
+    TypeBuilder<SceneTriggerComponent>("SceneTriggerComponent");
     LuaStage::start();
   }
   ~CacheLuaVariableTest() override { CLuaSys::Instance()->Release(); }
