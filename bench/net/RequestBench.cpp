@@ -36,7 +36,8 @@ double plainEcho(size_t length) {
   });
   const double rate = requestsPerSecond([&] {
     std::string buffer(65536, '\0');
-    for (size_t sent = 0, bytes = 0; bytes < kRequests * length; bytes += client.receive(buffer.data(), buffer.size())) {
+    for (size_t sent = 0, bytes = 0; bytes < kRequests * length;
+         bytes += client.receive(buffer.data(), buffer.size())) {
       for (; sent < kRequests && sent < bytes / length + kUnderWay; ++sent) client.send(frame);
     }
   });

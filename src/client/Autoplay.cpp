@@ -16,8 +16,9 @@ namespace {
 
 Key keyNamed(const std::string& name) {
   constexpr std::pair<const char*, Key> kNamed[] = {
-      {"Left", Key::Left},   {"Right", Key::Right},   {"Up", Key::Up},         {"Down", Key::Down},  {"Tab", Key::Tab},
-      {"Space", Key::Space}, {"Return", Key::Return}, {"Escape", Key::Escape}, {"Shift", Key::Shift}, {"F1", Key::F1}, {"F2", Key::F2}, {"F3", Key::F3}};
+      {"Left", Key::Left},   {"Right", Key::Right}, {"Up", Key::Up},         {"Down", Key::Down},
+      {"Tab", Key::Tab},     {"Space", Key::Space}, {"Return", Key::Return}, {"Escape", Key::Escape},
+      {"Shift", Key::Shift}, {"F1", Key::F1},       {"F2", Key::F2},         {"F3", Key::F3}};
   const auto after = [&](Key first, char base) { return static_cast<Key>(static_cast<int>(first) + name[0] - base); };
   if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') return after(Key::A, 'A');
   if (name.size() == 1 && name[0] >= '0' && name[0] <= '9') return after(Key::Digit0, '0');

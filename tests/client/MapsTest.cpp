@@ -24,16 +24,20 @@ TEST(Maps, FromTheCityIntoTheDungeonAndBack) {
 
 /// Notes the events by their names from now on.
 void follow(std::initializer_list<EEventType> events) {
-  for (const EEventType event : events) EventSys::AddHandler(event, [event](auto&&...) { TestStage::note(nameOf(event)); });
+  for (const EEventType event : events)
+    EventSys::AddHandler(event, [event](auto&&...) { TestStage::note(nameOf(event)); });
 }
 
 TEST(Maps, TheCityAndABattleTellOfTheirStepsInOrder) {
   using enum EEventType;
   MapStage map;
   map.enter();
-  follow({OnStartLoadingScene, LeaveStateFinish, EndCreateScene, InMainCity, DT_InMainCity, ChangeMainCityCollider, CloseSceneLoading});
+  follow({OnStartLoadingScene, LeaveStateFinish, EndCreateScene, InMainCity, DT_InMainCity, ChangeMainCityCollider,
+          CloseSceneLoading});
   map.enter(MapStage::kCity);
-  EXPECT_EQ(TestStage::takeCalls(), "OnStartLoadingScene LeaveStateFinish EndCreateScene InMainCity DT_InMainCity ChangeMainCityCollider CloseSceneLoading");
+  EXPECT_EQ(TestStage::takeCalls(),
+            "OnStartLoadingScene LeaveStateFinish EndCreateScene InMainCity DT_InMainCity ChangeMainCityCollider "
+            "CloseSceneLoading");
   map.enter();
   EXPECT_EQ(TestStage::takeCalls(), "OnStartLoadingScene LeaveStateFinish EndCreateScene CloseSceneLoading");
 

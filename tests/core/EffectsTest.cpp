@@ -5,13 +5,13 @@
 
 #include "actors/NPCActor.h"
 #include "actors/creation/CreateActorParam.h"
+#include "client/ClientStage.h"
 #include "core/settings/LayerConstants.h"
 #include "core/systems/SystemManager.h"
 #include "core/time/TimerSys.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
-#include "client/ClientStage.h"
 #include "resources/ResourceMgr.h"
 
 using namespace brelm;

@@ -11,8 +11,8 @@
 #include "engine/scene/Clock.h"
 #include "records/Codec.h"
 #include "resources/FilePathTool.h"
-#include "schema/map/map_file.h"
 #include "resources/LoadingSys.h"
+#include "schema/map/map_file.h"
 
 using namespace brelm;
 using testing::Contains;
@@ -33,7 +33,8 @@ struct GameStateMgrTest : testing::Test {
     load();
   }
   void load() {
-    for (int frame = 0; frame < 600 && (frame < 3 || LoadingSys::GetLoadingProgress() != 0); ++frame) client.stage.frame(1.0 / 30);
+    for (int frame = 0; frame < 600 && (frame < 3 || LoadingSys::GetLoadingProgress() != 0); ++frame)
+      client.stage.frame(1.0 / 30);
   }
   /// Writes a map for the editor's name or another one.
   void writeMap(const std::string& folder, const std::string& name, const std::string& sceneName) {

@@ -7,8 +7,8 @@
 #include "lua/CSCallLua.h"
 #include "lua/LuaStage.h"
 #include "lua/interface/WrapSys.h"
-#include "tables/TableLoader.h"
 #include "records/EnumerationTypes.h"
+#include "tables/TableLoader.h"
 
 using namespace brelm;
 using testing::HasSubstr;

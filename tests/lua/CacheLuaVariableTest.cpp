@@ -4,12 +4,12 @@
 
 #include "actors/GameActorMgr.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
+#include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/CAccMgr.h"
 #include "core/settings/ConstantsData.h"
 #include "engine/base/TypeRegistry.h"
 #include "lua/LuaStage.h"
 #include "map/props/ScenePropComponent.h"
-#include "battle/triggers/SceneTriggerComponent.h"
 #include "schema/tables/texts.h"
 #include "tables/TableFixture.h"
 

@@ -2,6 +2,7 @@
 #include "core/settings/CAccMgr.h"
 #include "core/time/TimerSys.h"
 #include "schema/wire/account.h"
+#include "schema/wire/roles.h"
 #include "sdk/AuthSys.h"
 
 namespace brelm {
