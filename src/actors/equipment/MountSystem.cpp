@@ -148,7 +148,16 @@ void MountSystem::OnModelLoaded(uint32_t loaderID, const Ptr<InstanceObject>& in
   const auto onPattern = [this, loaderID, path](const Ptr<Object>& texture, const std::string&, const Ptr<Object>&) {
     OnPatternLoaded(loaderID, texture, path);
   };
-  TextureLoaderManager::Instance()->LoadTextureAsync(path, weakly(this, onPattern), nullptr, JobPriority::UI_High);
+  // A plain coat is better than a rider who waits for ever.
+  const auto onNoPattern = [this, loaderID, path](EnumResoucesLoadError, const std::string&, const Ptr<Object>&) {
+    const auto plain = TakeLoad(loaderID);
+    if (!plain || !plain->m_instanceObj->m_GameObject) return;
+    Log::error(concat("The mount's pattern ", path, " cannot be loaded"));
+    CMergeRessSys::Instance()->RemoveMountPatternCount(plain->m_instanceObj);
+    deliverMount(plain->m_instanceObj, plain->m_successCallBack);
+  };
+  TextureLoaderManager::Instance()->LoadResourceAsync(path, weakly(this, onPattern), nullptr, weakly(this, onNoPattern),
+                                                      JobPriority::UI_High);
 }
 
 void MountSystem::OnPatternLoaded(uint32_t loaderID, const Ptr<Object>& texture, const std::string& path) {
