@@ -8,6 +8,7 @@
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/summons/SummonAI.h"
+#include "combat/summons/SummonCollider.h"
 #include "combat/summons/SummonItem.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
@@ -15,6 +16,7 @@
 #include "core/settings/Constants.h"
 #include "core/text/TextData.h"
 #include "engine/script/ScriptTable.h"
+#include "map/collision/ColliderExportInfo.h"
 #include "math/RandomMgr.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepObjRefreshManager.h"
@@ -283,10 +285,28 @@ void summonBall(SceneActor* summoner, int skillNumber) {
   SummonItemManager::Instance()->AddSummonControll(SummonAIType::TaveshQiu, config);
 }
 
+/// Hurts every enemy around for a moment: whether the hero's blows find a monster is a matter of chance.
+void summonBlast(SceneActor* summoner) {
+  SummonConfig config;
+  config.m_actor = summoner;
+  config.m_skillID = 20201;
+  config.m_skillLevel = 1;
+  config.m_lefeTime = VInt::Num0_1;
+  const Ptr<SummonItem> blast = SummonItemManager::Instance()->AddSummonControll(SummonAIType::SuicideBomber, config);
+  const auto circle = make<ColliderExportInfo>();
+  circle->m_colliderType = ActorColliderType::Sphere;
+  circle->m_param0 = 200000;
+  const auto collider = make<SummonCollider>();
+  collider->Init(*blast);
+  collider->InitColliderByColliderExportInfo(circle.get());
+}
+
 /// Everything about every actor and summon after each logic frame. Some monsters join in.
 struct Witness : Object {
   void look(const VInt&) {
     if (hasMonsters && LockStepStage::ranFrame() == 30) callMonsters();
+    if (hasMonsters && LockStepStage::ranFrame() == 380)
+      summonBlast(BattleTeamMgr::Instance()->GetMainCard(LockStepStage::kOwnRid));
     std::string& line = seen[LockStepStage::ranFrame()];
     for (const LifePtr<SceneActor>& actor : actors()) {
       if (!actor) continue;
