@@ -2,14 +2,14 @@
 
 #include <chrono>
 
+#include "core/files/GlobalCrypto.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
 #include "engine/scene/Clock.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/CLuaSys.h"
-#include "core/files/GlobalCrypto.h"
-#include "engine/scene/SceneObject.h"
 #include "standin/StandIn.h"
 #include "view/input/ThirdInputMgr.h"
 
@@ -79,9 +79,12 @@ Autoplay::Autoplay(const std::string& package, const std::string& name, const st
   });
   const Ptr<ScriptTable> host = m_scripts->newTable();
   offerHost(*host, picture, say);
-  host->set("offerScript", Delegate<void(const std::string&, const std::string&, const std::string&)>([&servers](const std::string& version, const std::string& module, const std::string& text) {
-    servers.Updates().Offer(version, {{concat("/Lua/", replaceText(module, ".", "/"), ".lua"), GlobalCrypto::Encrypte(GlobalCrypto::Compress(text))}});
-  }));
+  host->set("offerScript",
+            Delegate<void(const std::string&, const std::string&, const std::string&)>(
+                [&servers](const std::string& version, const std::string& module, const std::string& text) {
+                  servers.Updates().Offer(version, {{concat("/Lua/", replaceText(module, ".", "/"), ".lua"),
+                                                     GlobalCrypto::Encrypte(GlobalCrypto::Compress(text))}});
+                }));
   host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));
   m_scripts->globals()->set("host", host);
   const Ptr<ScriptTable> player = Convert<Ptr<ScriptTable>>::from(m_scripts->require("lib.Player"));

@@ -6,6 +6,8 @@
 #include "client/ModelMaker.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/assets/AssetPath.h"
+#include "engine/data/Cipher.h"
+#include "engine/data/Json.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
 #include "map/collision/ColliderExportTool.h"
@@ -14,8 +16,6 @@
 #include "records/RecordText.h"
 #include "schema/map/map_file.h"
 #include "sdk/account/BrSDKEncrypte.h"
-#include "engine/data/Cipher.h"
-#include "engine/data/Json.h"
 #include "tables/TablePacker.h"
 
 namespace brelm {
@@ -97,7 +97,9 @@ void writeMadeScripts(const std::string& sources, const std::string& package) {
 /// What an update compares with, for as long as there has been none.
 void writeAssetList(const std::string& package) {
   Json list;
-  eachFile(package, [&](const std::string& file, const std::string& bytes) { list.set("/" + file, concat(bytes.size(), "_", Cipher::hex(Cipher::md5(bytes)))); });
+  eachFile(package, [&](const std::string& file, const std::string& bytes) {
+    list.set("/" + file, concat(bytes.size(), "_", Cipher::hex(Cipher::md5(bytes))));
+  });
   FileStore::write(package + "/assets_md5.json", list.write());
 }
 

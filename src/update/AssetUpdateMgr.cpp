@@ -17,7 +17,8 @@ constexpr int kListAttempts = 3, kFilesPerLogLine = 100;
 /// The cache's list or, when that is missing or damaged, the package's.
 std::optional<Json> localAssetList() {
   for (const std::string& root : {FilePathTool::CachePath(), FilePathTool::StreamPath()}) {
-    const std::string path = concat(root, "/", AssetUpdateMgr::CONFIG_NAME), text = FileStore::tryRead(path).value_or("");
+    const std::string path = concat(root, "/", AssetUpdateMgr::CONFIG_NAME),
+                      text = FileStore::tryRead(path).value_or("");
     Json list;
     if (!text.empty() && guard([&] { (list = Json::parse(text, path)).members(); })) return list;
   }
@@ -66,7 +67,8 @@ struct AssetCompare {
     local.set(key, value);
     changed.add(path);
     const std::string earlier = concat(folder, "/", path);
-    if (FileStore::size(earlier) != asset.size || Cipher::hex(Cipher::md5OfFile(earlier)) != asset.md5) wanted.add(asset);
+    if (FileStore::size(earlier) != asset.size || Cipher::hex(Cipher::md5OfFile(earlier)) != asset.md5)
+      wanted.add(asset);
   }
 
   /// Becomes the list after the update.
@@ -92,7 +94,8 @@ Routine AssetUpdateMgr::GetAssetInfo(Ptr<UpdateCheckResult> result) {
   bool isCompared = false;
   const Worker thread("asset compare", [&](const Worker& self) {
     compare.thread = &self;
-    isCompared = std::all_of(addresses.rbegin(), addresses.rend(), [&](const std::string& address) { return compare.CompareAsset(address); });
+    isCompared = std::all_of(addresses.rbegin(), addresses.rend(),
+                             [&](const std::string& address) { return compare.CompareAsset(address); });
   });
   while (!thread.isDone()) {
     co_yield endOfFrame;
@@ -124,9 +127,12 @@ void AssetUpdateMgr::SaveCfg(const std::string& folder, const std::string& fileN
 
 void AssetUpdateMgr::SaveRecord(const UpdateCheckResult& result) {
   Json record;
-  for (const AssetInfo& asset : result.AssetInfoList) record.add(Json::object({{"cdnPath", asset.cdnPath}, {"path", asset.path}, {"size", asset.size}, {"md5", asset.md5}}));
+  for (const AssetInfo& asset : result.AssetInfoList)
+    record.add(
+        Json::object({{"cdnPath", asset.cdnPath}, {"path", asset.path}, {"size", asset.size}, {"md5", asset.md5}}));
   const Version& version = *Version::Instance();
-  const std::string name = concat(version.GetPackageVersion(), "_", version.GetVersion(VersionType::Resource), "_", result.updateInfo->resVersion, ".json");
+  const std::string name = concat(version.GetPackageVersion(), "_", version.GetVersion(VersionType::Resource), "_",
+                                  result.updateInfo->resVersion, ".json");
   // What follows the third number of a version is any text of the server's.
   SaveCfg(FilePathTool::CachePath(), Shared().CurrentUpdateAssetsCfg = replaceText(name, "/", "_"), record);
 }

@@ -8,7 +8,8 @@ namespace {
 
 SmallPkgInfo archiveOf(const Json& entry) {
   const auto number = [&](const char* key) { return entry.has(key) ? entry[std::string_view(key)].integer() : 0; };
-  SmallPkgInfo archive{JsonMgr::GetStrValue(entry, "md5"), JsonMgr::GetStrValue(entry, "file"), number("size"), number("originalSize"), static_cast<int>(number("level"))};
+  SmallPkgInfo archive{JsonMgr::GetStrValue(entry, "md5"), JsonMgr::GetStrValue(entry, "file"), number("size"),
+                       number("originalSize"), static_cast<int>(number("level"))};
   localPath(archive.file);
   JsonMgr::TryGetJsonBool(entry, "isDone", archive.isDone);
   if (const Json* files = entry.find("fileList"); files && !files->isNull()) {
@@ -36,7 +37,13 @@ Json SmallPkgDownloadInfo::ToJson() const {
   for (const SmallPkgInfo& archive : fullPkgs) {
     Json files = Json::list();
     for (const std::string& file : archive.fileList) files.add(file);
-    archives.add(Json::object({{"md5", archive.md5}, {"size", archive.size}, {"originalSize", archive.originalSize}, {"file", archive.file}, {"level", archive.level}, {"isDone", archive.isDone}, {"fileList", files}}));
+    archives.add(Json::object({{"md5", archive.md5},
+                               {"size", archive.size},
+                               {"originalSize", archive.originalSize},
+                               {"file", archive.file},
+                               {"level", archive.level},
+                               {"isDone", archive.isDone},
+                               {"fileList", files}}));
   }
   return Json::object({{"version", version}, {"jobNum", concat(jobNum)}, {"fullPkgs", archives}});
 }

@@ -20,10 +20,15 @@ constexpr char PKG_INFO_NAME[] = "streamming_pkg.json";
 constexpr double kSecondsBeforeRetry = 2;
 
 template <class... Pieces>
-void logSmallPkg(const Pieces&... pieces) { Log::plain(concat("[SmallPkg]", pieces...)); }
+void logSmallPkg(const Pieces&... pieces) {
+  Log::plain(concat("[SmallPkg]", pieces...));
+}
 
 const char* stateName(ProcessState state) {
-  return std::array{"None", "ResourceInfoChecking", "DiskSpaceNotEnough", "ConfirmDownload", "Downloading", "Unzipping", "Finished", "DownloadFail", "DownloadPause", "ResourceInfoCheckError"}.at(static_cast<size_t>(state));
+  return std::array{
+      "None",     "ResourceInfoChecking", "DiskSpaceNotEnough", "ConfirmDownload",       "Downloading", "Unzipping",
+      "Finished", "DownloadFail",         "DownloadPause",      "ResourceInfoCheckError"}
+      .at(static_cast<size_t>(state));
 }
 
 std::optional<SmallPkgDownloadInfo> GetLocalResourceInfo(const std::string& path) {
@@ -36,7 +41,9 @@ std::optional<SmallPkgDownloadInfo> GetLocalResourceInfo(const std::string& path
 
 }  // namespace
 
-bool SmallPkgManager::IsFullPkg() { return !FileStore::isFile(BrApplication::streamingAssetsPath() + "/SMALL_PKG.mark"); }
+bool SmallPkgManager::IsFullPkg() {
+  return !FileStore::isFile(BrApplication::streamingAssetsPath() + "/SMALL_PKG.mark");
+}
 
 void SmallPkgManager::SetState(ProcessState state) {
   if (state == m_state) return;
@@ -66,7 +73,8 @@ void SmallPkgManager::OnProcessFinish() {
 
 std::string SmallPkgManager::GetResourcePkgUrl() {
   const ClientConfig& config = ClientConfig::Shared();
-  return concat(Constants::RELEASE() ? config.CDN_DOWNLOAD_URL : config.CDN_DOWNLOAD_URL_TEST, "StreammingPkg/", Version::GetOSName(), "/", Version::Instance()->GetPackageVersion(), "/", config.CDN_DOWNLOAD_NUM);
+  return concat(Constants::RELEASE() ? config.CDN_DOWNLOAD_URL : config.CDN_DOWNLOAD_URL_TEST, "StreammingPkg/",
+                Version::GetOSName(), "/", Version::Instance()->GetPackageVersion(), "/", config.CDN_DOWNLOAD_NUM);
 }
 
 void SmallPkgManager::StartCheckResource() {
@@ -79,7 +87,8 @@ Routine SmallPkgManager::CheckHttpRequest() {
   const std::string url = concat(GetResourcePkgUrl(), "/", PKG_INFO_NAME);
   logSmallPkg("Small pkg info url: ", url);
   std::string reply;
-  const Worker thread("small package", [&](const Worker&) { reply = VersionManager::HttpRequest(url, /*showError=*/true); });
+  const Worker thread("small package",
+                      [&](const Worker&) { reply = VersionManager::HttpRequest(url, /*showError=*/true); });
   while (!thread.isDone()) co_yield endOfFrame;
   OnHttpRequest(reply);
 }
@@ -151,7 +160,9 @@ void SmallPkgManager::StartDownloadResourcePkgThroughCarrierNetwork() {
   StartDownloadResourcePkg();
 }
 
-bool SmallPkgManager::NeedToPauseDownloadPkg() const { return SDKSys::NetworkReachability() == Reachability::Carrier && !m_canDownloadThroughCarrierDataNetwork; }
+bool SmallPkgManager::NeedToPauseDownloadPkg() const {
+  return SDKSys::NetworkReachability() == Reachability::Carrier && !m_canDownloadThroughCarrierDataNetwork;
+}
 
 void SmallPkgManager::PauseForCarrier() {
   DownloadManager::Instance()->Pause();
@@ -167,7 +178,9 @@ void SmallPkgManager::QueueArchives() {
   const std::string url = GetResourcePkgUrl();
   logSmallPkg("Small pkg url: ", url);
   for (const SmallPkgInfo& archive : archives) {
-    if (!archive.isDone) downloads.AddDownloadFile({url, archive.file, archive.size, archive.md5, bind(this, &SmallPkgManager::OnUpdateFileDownloadState)});
+    if (!archive.isDone)
+      downloads.AddDownloadFile(
+          {url, archive.file, archive.size, archive.md5, bind(this, &SmallPkgManager::OnUpdateFileDownloadState)});
   }
   downloads.SetSavePath(FilePathTool::CachePath());
   downloads.StartDownload(/*needSequence=*/false, m_maxDownloadNum(), /*allowBlock=*/false);

@@ -11,7 +11,18 @@
 namespace brelm {
 
 /// How the fetch stands. Those that need the player's answer stay until it has come.
-enum class ProcessState { None, ResourceInfoChecking, DiskSpaceNotEnough, ConfirmDownload, Downloading, Unzipping, Finished, DownloadFail, DownloadPause, ResourceInfoCheckError };
+enum class ProcessState {
+  None,
+  ResourceInfoChecking,
+  DiskSpaceNotEnough,
+  ConfirmDownload,
+  Downloading,
+  Unzipping,
+  Finished,
+  DownloadFail,
+  DownloadPause,
+  ResourceInfoCheckError
+};
 
 /// Fetches what a small installation package has left out, archive by archive; each is noted as soon as it is unpacked,
 /// so that a kill loses one at most. The carrier's network is used only with the player's consent. Every change of the

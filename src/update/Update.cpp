@@ -5,8 +5,8 @@
 #include "update/RestartMgr.h"
 #include "update/SmallPkgManager.h"
 #include "update/Version.h"
-#include "update/launcher/KVconfig.h"
 #include "update/VersionUpdateManager.h"
+#include "update/launcher/KVconfig.h"
 
 namespace brelm {
 

@@ -7,17 +7,38 @@ namespace brelm {
 namespace {
 
 constexpr std::pair<const char*, std::string UpdateInfo::*> kReplyTexts[] = {
-    {"cdnAddr", &UpdateInfo::cdnAddr}, {"cdnAddrNormal", &UpdateInfo::cdnAddrNormal}, {"noticeUrl", &UpdateInfo::noticeUrl}, {"resVersion", &UpdateInfo::resVersion},
-    {"forcedVersion", &UpdateInfo::forcedVersion}, {"forcedUpdateTitle", &UpdateInfo::forcedUpdateTitle}, {"forcedUpdateDesc", &UpdateInfo::forcedUpdateDesc},
-    {"forcedUpdateUrl", &UpdateInfo::forcedUpdateUrl}, {"sdkLoginUrl", &UpdateInfo::sdkLoginUrl}, {"serverUrl", &UpdateInfo::serverUrl}, {"result", &UpdateInfo::result}};
+    {"cdnAddr", &UpdateInfo::cdnAddr},
+    {"cdnAddrNormal", &UpdateInfo::cdnAddrNormal},
+    {"noticeUrl", &UpdateInfo::noticeUrl},
+    {"resVersion", &UpdateInfo::resVersion},
+    {"forcedVersion", &UpdateInfo::forcedVersion},
+    {"forcedUpdateTitle", &UpdateInfo::forcedUpdateTitle},
+    {"forcedUpdateDesc", &UpdateInfo::forcedUpdateDesc},
+    {"forcedUpdateUrl", &UpdateInfo::forcedUpdateUrl},
+    {"sdkLoginUrl", &UpdateInfo::sdkLoginUrl},
+    {"serverUrl", &UpdateInfo::serverUrl},
+    {"result", &UpdateInfo::result}};
 constexpr std::pair<const char*, int UpdateInfo::*> kReplyNumbers[] = {
-    {"forcedResUpdate", &UpdateInfo::forcedResUpdate}, {"silentUpdate", &UpdateInfo::silentUpdate}, {"skipForcedUpdate", &UpdateInfo::skipForcedUpdate},
-    {"prePublish", &UpdateInfo::prePublish}, {"Vocme", &UpdateInfo::Vocme}, {"NetTrevly", &UpdateInfo::NetTrevly}};
+    {"forcedResUpdate", &UpdateInfo::forcedResUpdate},
+    {"silentUpdate", &UpdateInfo::silentUpdate},
+    {"skipForcedUpdate", &UpdateInfo::skipForcedUpdate},
+    {"prePublish", &UpdateInfo::prePublish},
+    {"Vocme", &UpdateInfo::Vocme},
+    {"NetTrevly", &UpdateInfo::NetTrevly}};
 
 }  // namespace
 
 std::string NameOf(VersionUpdateErrorCode code) {
-  return std::array{"Success", "NetworkError", "TimeOut", "FetchConfigFailed", "InvalidConfig", "DownloadResourceFailed", "DiskSpaceNotEnough", "WebCallbackFailed", "UrlEmpty"}.at(static_cast<size_t>(code));
+  return std::array{"Success",
+                    "NetworkError",
+                    "TimeOut",
+                    "FetchConfigFailed",
+                    "InvalidConfig",
+                    "DownloadResourceFailed",
+                    "DiskSpaceNotEnough",
+                    "WebCallbackFailed",
+                    "UrlEmpty"}
+      .at(static_cast<size_t>(code));
 }
 
 UpdateInfo UpdateInfo::From(const Json& reply) {
@@ -25,7 +46,8 @@ UpdateInfo UpdateInfo::From(const Json& reply) {
   UpdateInfo info;
   for (const auto& [key, field] : kReplyTexts) info.*field = JsonMgr::GetStrValue(reply, key);
   for (const auto& [key, field] : kReplyNumbers) {
-    if (reply.has(key) && !JsonMgr::TryGetJsonInt(reply, key, info.*field)) throw FormatError(concat("\"", key, "\" is no number"));
+    if (reply.has(key) && !JsonMgr::TryGetJsonInt(reply, key, info.*field))
+      throw FormatError(concat("\"", key, "\" is no number"));
   }
   return info;
 }
@@ -37,10 +59,12 @@ Json UpdateInfo::ToJson() const {
   return reply;
 }
 
-AssetInfo::AssetInfo(std::string address, std::string name, const std::string& value) : cdnPath(std::move(address)), path(std::move(name)) {
+AssetInfo::AssetInfo(std::string address, std::string name, const std::string& value)
+    : cdnPath(std::move(address)), path(std::move(name)) {
   localPath(path);
   const auto parts = splitText(value, "_");
-  if (parts.size() != 2 || !parseNumber(parts[0], size) || size < 0) throw FormatError(concat(path, ": \"", value, "\" is no size and digest"));
+  if (parts.size() != 2 || !parseNumber(parts[0], size) || size < 0)
+    throw FormatError(concat(path, ": \"", value, "\" is no size and digest"));
   md5 = parts[1];
 }
 

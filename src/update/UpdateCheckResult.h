@@ -4,7 +4,17 @@
 
 namespace brelm {
 
-enum class VersionUpdateErrorCode { Success, NetworkError, TimeOut, FetchConfigFailed, InvalidConfig, DownloadResourceFailed, DiskSpaceNotEnough, WebCallbackFailed, UrlEmpty };
+enum class VersionUpdateErrorCode {
+  Success,
+  NetworkError,
+  TimeOut,
+  FetchConfigFailed,
+  InvalidConfig,
+  DownloadResourceFailed,
+  DiskSpaceNotEnough,
+  WebCallbackFailed,
+  UrlEmpty
+};
 std::string NameOf(VersionUpdateErrorCode code);
 
 /// What the update service answers.

@@ -51,7 +51,8 @@ void RequsetUpdateConfigThread(UpdateCheckResult& result, const List<std::string
 
 std::string VersionManager::HttpRequest(const std::string& url, bool showError) {
   try {
-    return HttpClient::fetch({.url = url, .headers = {{"Cache-Control", "no-cache, no-store"}}, .wholeLimit = kRequestSeconds});
+    return HttpClient::fetch(
+        {.url = url, .headers = {{"Cache-Control", "no-cache, no-store"}}, .wholeLimit = kRequestSeconds});
   } catch (const std::exception& error) {
     return showError ? concat(kRequestFailed, " url:", withoutQuery(url), ": ", error.what()) : "";
   }
@@ -62,24 +63,33 @@ std::string VersionManager::GetUpdateConfigUrl(bool useBackup) {
   const Version& version = *Version::Instance();
   const IGameStart& package = Constants::GameStart_Instance();
   const std::pair<const char*, std::string> query[] = {
-      {"?packageVersion=", version.GetPackageVersion()}, {"&openid=", version.GetOpenID()}, {"&platform=", Version::GetOSName()}, {"&zid=", concat(version.GetZID())},
-      {"&bid=", package.GetBuildNum()}, {"&version_type=", package.GetVersionType()},
-      {"&game_id=", BrelmSDKTools::Instance()->GetGameDataConfigByType(GameDataConfig::eGameID)}, {"&only_json=", "1"}};
-  std::string url = Constants::RELEASE() ? (useBackup ? config.UPDATE_URL_BAK : config.UPDATE_URL) : (useBackup ? config.UPDATE_URL_TEST_BAK : config.UPDATE_URL_TEST);
+      {"?packageVersion=", version.GetPackageVersion()},
+      {"&openid=", version.GetOpenID()},
+      {"&platform=", Version::GetOSName()},
+      {"&zid=", concat(version.GetZID())},
+      {"&bid=", package.GetBuildNum()},
+      {"&version_type=", package.GetVersionType()},
+      {"&game_id=", BrelmSDKTools::Instance()->GetGameDataConfigByType(GameDataConfig::eGameID)},
+      {"&only_json=", "1"}};
+  std::string url = Constants::RELEASE() ? (useBackup ? config.UPDATE_URL_BAK : config.UPDATE_URL)
+                                         : (useBackup ? config.UPDATE_URL_TEST_BAK : config.UPDATE_URL_TEST);
   for (const auto& [key, value] : query) url += key + HttpClient::escape(value);
   return url;
 }
 
 std::string VersionManager::GetPlatformStr(bool isNormalChannel) {
-  return concat(Version::GetOSName(), "_", BrApplication::identifier(), "_", isNormalChannel ? "0" : SDKManager::GetPkgChannel());
+  return concat(Version::GetOSName(), "_", BrApplication::identifier(), "_",
+                isNormalChannel ? "0" : SDKManager::GetPkgChannel());
 }
 
 Routine VersionManager::RequsetUpdateConfig(CheckCallback callback) {
   const List<std::string> addresses{GetUpdateConfigUrl(/*useBackup=*/false), GetUpdateConfigUrl(/*useBackup=*/true)};
   Ptr<UpdateCheckResult> result;
-  for (bool isNormalChannel = false; !result || result->ErrorCode == VersionUpdateErrorCode::UrlEmpty; isNormalChannel = true) {
+  for (bool isNormalChannel = false; !result || result->ErrorCode == VersionUpdateErrorCode::UrlEmpty;
+       isNormalChannel = true) {
     result = make<UpdateCheckResult>();
-    const Worker thread("version check", [&](const Worker& self) { RequsetUpdateConfigThread(*result, addresses, self); });
+    const Worker thread("version check",
+                        [&](const Worker& self) { RequsetUpdateConfigThread(*result, addresses, self); });
     while (!thread.isDone()) co_yield endOfFrame;
     if (result->Success()) CheckNeedUpdate(*result, isNormalChannel);
   }
@@ -94,7 +104,8 @@ void VersionManager::CheckNeedUpdate(UpdateCheckResult& result, bool isNormalCha
   if (!info.result.empty()) {
     result.ErrorCode = WebCallbackFailed;
   } else if (textLength(info.sdkLoginUrl) < 5) {
-    info.result = concat("sdkLoginUrl is null \n platform:", GetPlatformStr(isNormalChannel), " \n packageVersion:", version.GetPackageVersion());
+    info.result = concat("sdkLoginUrl is null \n platform:", GetPlatformStr(isNormalChannel),
+                         " \n packageVersion:", version.GetPackageVersion());
     result.ErrorCode = isNormalChannel ? WebCallbackFailed : UrlEmpty;
   }
   result.ErrorMsg = info.result;
@@ -105,8 +116,10 @@ void VersionManager::CheckNeedUpdate(UpdateCheckResult& result, bool isNormalCha
   Version::SetPrePublish(result.IsPrePublish());
   if (result.IsPrePublish()) return;
   try {
-    result.IsPackageUpdate = PublicTool::GetVerInit(version.GetPackageVersion()) < PublicTool::GetVerInit(info.forcedVersion);
-    result.IsResourceUpdate = PublicTool::GetVerInit(version.GetVersion(VersionType::Resource)) < PublicTool::GetVerInit(info.resVersion);
+    result.IsPackageUpdate =
+        PublicTool::GetVerInit(version.GetPackageVersion()) < PublicTool::GetVerInit(info.forcedVersion);
+    result.IsResourceUpdate =
+        PublicTool::GetVerInit(version.GetVersion(VersionType::Resource)) < PublicTool::GetVerInit(info.resVersion);
   } catch (const FormatError& error) {
     result.ErrorCode = InvalidConfig;
     result.LogErrorMsg = error.what();
@@ -153,9 +166,11 @@ void VersionManager::UpdateVersionInfoFileInMainCity(const Ptr<UpdateCheckResult
     return;
   }
   const bool needsResources = result->IsResourceUpdate && result->IsForcedResUpdate();
-  const bool isWorthTelling = result->IsPackageUpdate || needsResources || (result->IsResourceUpdate && result->NoticeResUpdate());
+  const bool isWorthTelling =
+      result->IsPackageUpdate || needsResources || (result->IsResourceUpdate && result->NoticeResUpdate());
   if (isWorthTelling && CacheLuaVariable::Shared().m_isInCity)
-    CSCallLua::ShowUpdateTips(needsResources || (result->IsPackageUpdate && result->NeedForcedUpdate()), result->updateInfo->resVersion);
+    CSCallLua::ShowUpdateTips(needsResources || (result->IsPackageUpdate && result->NeedForcedUpdate()),
+                              result->updateInfo->resVersion);
 }
 
 void VersionManager::Dispose() {

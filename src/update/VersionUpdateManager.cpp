@@ -57,8 +57,12 @@ void VersionUpdateManager::CheckUpdateSuccess(const Ptr<UpdateCheckResult>& resu
   if (!result->IsPackageUpdate) return CheckResourceUpdate();
 
   const bool isForced = result->NeedForcedUpdate();
-  const std::string text = info.forcedUpdateDesc.empty() ? GetUpdateTxt(isForced ? kForcedPackageText : kOptionalPackageText) : info.forcedUpdateDesc;
-  Launcher::verUpdateWindow()->UpdateEditionInfo(info.forcedUpdateTitle, text, info.forcedUpdateUrl, isForced ? nullptr : weakly(this, &VersionUpdateManager::CheckResourceUpdate));
+  const std::string text = info.forcedUpdateDesc.empty()
+                               ? GetUpdateTxt(isForced ? kForcedPackageText : kOptionalPackageText)
+                               : info.forcedUpdateDesc;
+  Launcher::verUpdateWindow()->UpdateEditionInfo(
+      info.forcedUpdateTitle, text, info.forcedUpdateUrl,
+      isForced ? nullptr : weakly(this, &VersionUpdateManager::CheckResourceUpdate));
 }
 
 void VersionUpdateManager::ErrorHandle(const UpdateCheckResult& result) {
@@ -68,7 +72,9 @@ void VersionUpdateManager::ErrorHandle(const UpdateCheckResult& result) {
 
 void VersionUpdateManager::EnterCheckErrorState(VersionUpdateErrorCode code) {
   Debugger::LogError("[VersionUpdate] EnterCheckErrorState - ErrorCode:" + NameOf(code));
-  if (const auto& window = Launcher::verUpdateWindow()) code == VersionUpdateErrorCode::DiskSpaceNotEnough ? window->ShowDiskSpaceNotEnough() : window->ShowNetworkAlert(true);
+  if (const auto& window = Launcher::verUpdateWindow())
+    code == VersionUpdateErrorCode::DiskSpaceNotEnough ? window->ShowDiskSpaceNotEnough()
+                                                       : window->ShowNetworkAlert(true);
   SDKManager::PostDownloadUpdateFail(static_cast<int>(code));
 }
 
@@ -94,7 +100,8 @@ Routine VersionUpdateManager::HandleCheckResVersionCoroutine() {
     Launcher::verUpdateWindow()->SetSilent();
     EnterDownload();
   } else {
-    Launcher::verUpdateWindow()->UpdateDailyInfo(result->TotalSize, weakly(this, [this](bool) { EnterDownload(); }), /*enableCancel=*/false);
+    Launcher::verUpdateWindow()->UpdateDailyInfo(result->TotalSize, weakly(this, [this](bool) { EnterDownload(); }),
+                                                 /*enableCancel=*/false);
   }
 }
 
@@ -104,14 +111,17 @@ void VersionUpdateManager::AddLoadFileToManager() const {
   downloads.SetTimerSpace(0.1f);
   downloads.Release();
   downloads.SetSavePath(AssetUpdateMgr::TempFolder());
-  for (const AssetInfo& asset : m_updateCheckResult->AssetInfoList) downloads.AddDownloadFile({asset.cdnPath, asset.path, asset.size, asset.md5});
+  for (const AssetInfo& asset : m_updateCheckResult->AssetInfoList)
+    downloads.AddDownloadFile({asset.cdnPath, asset.path, asset.size, asset.md5});
 }
 
 Routine VersionUpdateManager::StartResourceUpdate() {
   co_yield nextFrame;
   const Ptr<UpdateCheckResult> result = m_updateCheckResult;
-  if (!NativeUtils::CheckFreeSizeEnough(result->TotalSize)) co_return EnterCheckErrorState(VersionUpdateErrorCode::DiskSpaceNotEnough);
-  Debugger::Log(concat("[VersionUpdate] 开始下载 ", result->AssetInfoList.count(), " 个文件，总大小:", result->TotalSize, " 字节"));
+  if (!NativeUtils::CheckFreeSizeEnough(result->TotalSize))
+    co_return EnterCheckErrorState(VersionUpdateErrorCode::DiskSpaceNotEnough);
+  Debugger::Log(concat("[VersionUpdate] 开始下载 ", result->AssetInfoList.count(),
+                       " 个文件，总大小:", result->TotalSize, " 字节"));
   Launcher::verUpdateWindow()->StartLoading();
   SDKManager::PostStartDownload();
   AddLoadFileToManager();
@@ -134,8 +144,11 @@ Routine VersionUpdateManager::StartResourceUpdate() {
 
 void VersionUpdateManager::ApplyUpdate() {
   const UpdateCheckResult& result = *m_updateCheckResult;
-  m_needReloadDLL |= std::ranges::any_of(*result.changedFiles, [](const std::string& path) { return path.find(VersionManager::DLL_NAME) != std::string::npos; });
-  if (!guard([&] { AssetUpdateMgr::DownloadEnd(result); })) return EnterCheckErrorState(VersionUpdateErrorCode::DownloadResourceFailed);
+  m_needReloadDLL |= std::ranges::any_of(*result.changedFiles, [](const std::string& path) {
+    return path.find(VersionManager::DLL_NAME) != std::string::npos;
+  });
+  if (!guard([&] { AssetUpdateMgr::DownloadEnd(result); }))
+    return EnterCheckErrorState(VersionUpdateErrorCode::DownloadResourceFailed);
   Version::Instance()->SetVersion(VersionType::Resource, result.updateInfo->resVersion);
   EnterFinish();
 }

@@ -13,8 +13,8 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/testing/TestStage.h"
-#include "tables/TablePacker.h"
 #include "standin/StandIn.h"
+#include "tables/TablePacker.h"
 #include "update/RestartMgr.h"
 
 namespace brelm {

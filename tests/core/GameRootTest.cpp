@@ -15,9 +15,9 @@
 #include "sdk/SDKManager.h"
 #include "sdk/channels/OverSeaSDKMgr.h"
 #include "sdk/channels/QVSDKMgr.h"
-#include "update/downloads/DownloadFileSizeThreadRequest.h"
 #include "update/SmallPkgManager.h"
 #include "update/VersionUpdateManager.h"
+#include "update/downloads/DownloadFileSizeThreadRequest.h"
 
 using namespace brelm;
 using testing::AllOf;

@@ -23,11 +23,14 @@ struct ServicesTest : testing::Test {
   standin::WebServer& web() { return client.servers().Web(); }
   static Value run(const std::string& chunk) { return CLuaSys::Instance()->DoString(chunk); }
   void beEdition(const std::string& type) {
-    FileStore::write(client.package + "/GameData.cf", BrSDKEncrypte::Encrypte(R"({"BrSDK": [{"type": ")" + type + R"(", "PackageName": "app", "PayChannelID": "1"}]})"));
+    FileStore::write(client.package + "/GameData.cf",
+                     BrSDKEncrypte::Encrypte(R"({"BrSDK": [{"type": ")" + type +
+                                             R"(", "PackageName": "app", "PayChannelID": "1"}]})"));
   }
   BrelmTokenData logIn() {
     std::optional<BrelmTokenData> result;
-    BrSDKMgr::Instance()->Login([&](const BrelmTokenData& data) { result = data; }, nullptr, {{eLoginInfo::Login_Type, "debug"}}, "Guan Yu");
+    BrSDKMgr::Instance()->Login([&](const BrelmTokenData& data) { result = data; }, nullptr,
+                                {{eLoginInfo::Login_Type, "debug"}}, "Guan Yu");
     EXPECT_TRUE(client.await([&] { return result.has_value(); }));
     return result.value_or(BrelmTokenData());
   }
@@ -38,9 +41,14 @@ struct ServicesTest : testing::Test {
 TEST_F(ServicesTest, TellsHowALoginEndedAndLogsNoToken) {
   ASSERT_TRUE(client.start());
   EXPECT_FALSE(logIn().m_strBrelmToken.empty());
-  EXPECT_EQ(web().Requests("/login").at(0).query, "openid=1&appid=Guan%20Yu&channel=1&param=%7B%22os%22%3A%22Guan%20Yu%22%7D&ver=2.4.3&isDebug=False&channel_label=debug");
+  EXPECT_EQ(web().Requests("/login").at(0).query,
+            "openid=1&appid=Guan%20Yu&channel=1&param=%7B%22os%22%3A%22Guan%20Yu%22%7D&ver=2.4.3&isDebug=False&channel_"
+            "label=debug");
 
-  const std::pair<const char*, eResultInfo> replies[] = {{R"({"result": "banned", "br_token": "secret"})", eResultInfo::Result_SDK_Server_Fail}, {R"({"br_token": "secret")", eResultInfo::Result_Success}, {"", eResultInfo::Result_Success}};
+  const std::pair<const char*, eResultInfo> replies[] = {
+      {R"({"result": "banned", "br_token": "secret"})", eResultInfo::Result_SDK_Server_Fail},
+      {R"({"br_token": "secret")", eResultInfo::Result_Success},
+      {"", eResultInfo::Result_Success}};
   for (const auto& [reply, code] : replies) {
     web().Put("/login", reply);
     const BrelmTokenData data = logIn();
@@ -71,7 +79,8 @@ TEST_F(ServicesTest, ABindingOrPaymentThatFailsIsNoSuccess) {
   web().Put("/pay/verify", R"({"result": "product_id error"})");
   account->PayCallBack("1;1;receipt;gold;");
   ASSERT_TRUE(answered(3));
-  EXPECT_EQ(results, (List<eResultInfo>{eResultInfo::Result_SDK_Server_Fail, eResultInfo::Result_Success, eResultInfo::Result_Pay_Server_Fail}));
+  EXPECT_EQ(results, (List<eResultInfo>{eResultInfo::Result_SDK_Server_Fail, eResultInfo::Result_Success,
+                                        eResultInfo::Result_Pay_Server_Fail}));
   TestStage::takeLog();
 }
 
@@ -79,7 +88,8 @@ TEST_F(ServicesTest, AnEditionWithoutAChannelFailsTheLoginAndStillLogsOut) {
   beEdition("plix");
   ASSERT_TRUE(client.start());
   std::optional<LoginErrorType> failure;
-  EventSys::AddHandler(EEventType::DT_LoginFail, [&](const Ptr<Object>& error, const Ptr<Object>&) { failure = unbox<LoginErrorType>(error); });
+  EventSys::AddHandler(EEventType::DT_LoginFail,
+                       [&](const Ptr<Object>& error, const Ptr<Object>&) { failure = unbox<LoginErrorType>(error); });
   run("AuthSys:Login('me'); AuthSys.isInZone = true; classes.SDKManager.SDKLogout()");
   EXPECT_EQ(failure, LoginErrorType::BrSDK_LOGIN_FAIL);
   EXPECT_TRUE(run("return AuthSys.isInZone").isNone());
@@ -114,7 +124,9 @@ TEST_F(ServicesTest, PaysThroughTheChannelToTheFen) {
 
 TEST_F(ServicesTest, AnswersTheScripts) {
   ASSERT_TRUE(client.start());
-  web().Put("/notice/gameNotice/1.json", R"([{"id": 3, "rank": 1, "title": "Hello", "timeBegin": 0, "timeEnd": 0, "type": 1, "state": 1, "context": "", "ispop": 0}])");
+  web().Put(
+      "/notice/gameNotice/1.json",
+      R"([{"id": 3, "rank": 1, "title": "Hello", "timeBegin": 0, "timeEnd": 0, "type": 1, "state": 1, "context": "", "ispop": 0}])");
   run(R"(
     local sdk, voice = classes.SDKManager, classes.VoiceSys.Instance
     assert(sdk.GetChannelFromPlatform() == nil and sdk.GetPkgChannel() == '0' and sdk.GetRealNameData() == 1)
@@ -129,11 +141,15 @@ TEST_F(ServicesTest, AnswersTheScripts) {
 
 TEST_F(ServicesTest, MasksWhatTheTextServiceHasLeft) {
   ASSERT_TRUE(client.start());
-  web().Put("/words", R"({"err_code_": 0, "text_result_list_": [{"check_ret_": 1, "punish_type_": 2, "result_text_": "# 外挂"}]})");
+  web().Put(
+      "/words",
+      R"({"err_code_": 0, "text_result_list_": [{"check_ret_": 1, "punish_type_": 2, "result_text_": "# 外挂"}]})");
   std::string taken;
-  DirtyMgr::FixTxt("x 外挂", true, [&](const std::string& text) { taken = text; }, nullptr, {"http://standin:8080/words", "key", 9, 2});
+  DirtyMgr::FixTxt("x 外挂", true, [&](const std::string& text) { taken = text; }, nullptr,
+                   {"http://standin:8080/words", "key", 9, 2});
   EXPECT_TRUE(client.await([&] { return taken == "# **"; }));
-  EXPECT_THAT(web().Requests("/words").at(0).body, testing::StartsWith(R"({"busi_head_":{"version_":2,"app_id_":9,"authorization_":")"));
+  EXPECT_THAT(web().Requests("/words").at(0).body,
+              testing::StartsWith(R"({"busi_head_":{"version_":2,"app_id_":9,"authorization_":")"));
 }
 
 }  // namespace

@@ -44,7 +44,9 @@ struct DownloadTest : testing::Test {
     downloads->StartDownload(inSequence, 4, false);
     return end();
   }
-  std::string fetched(const std::string& name) const { return FileStore::tryRead(folder + "/" + name).value_or("missing"); }
+  std::string fetched(const std::string& name) const {
+    return FileStore::tryRead(folder + "/" + name).value_or("missing");
+  }
   int gets(const std::string& path) { return std::ranges::count(servers.Web().Requests(path), "GET", &Asked::method); }
 
   standin::StandIn servers;
@@ -61,10 +63,13 @@ TEST_F(DownloadTest, GoesOnWhereAFileOrALinkEnded) {
   want("sub/begun", "0123456789");
   FileStore::write(folder + "/sub/begun", "0123");
   want("cut", "0123456789");
-  servers.Web().On("/cut", [](const Asked& asked) { return Reply{.body = "0123456789", .status = asked.method == "HEAD" ? 405 : 200, .cutAfter = 6}; });
+  servers.Web().On("/cut", [](const Asked& asked) {
+    return Reply{.body = "0123456789", .status = asked.method == "HEAD" ? 405 : 200, .cutAfter = 6};
+  });
 
   ASSERT_EQ(fetch(), Status::Finished);
-  EXPECT_EQ(fetched("deep/inside") + fetched("a.zip") + fetched("empty") + fetched("sub/begun") + fetched("cut"), "unpackedmissing01234567890123456789");
+  EXPECT_EQ(fetched("deep/inside") + fetched("a.zip") + fetched("empty") + fetched("sub/begun") + fetched("cut"),
+            "unpackedmissing01234567890123456789");
   EXPECT_EQ(servers.Web().Requests("/sub/begun").back().range, "bytes=4-9");
   EXPECT_EQ(servers.Web().Requests("/cut").back().range, "bytes=6-9");
   EXPECT_EQ(downloads->GetDownloadBytesNum(), downloads->GetTotleSize());

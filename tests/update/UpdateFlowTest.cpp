@@ -14,18 +14,23 @@ struct UpdateFlowTest : testing::Test {
   ~UpdateFlowTest() override { TestStage::takeLog(); }
 
   standin::UpdateService& service() { return client.standIn.Updates(); }
-  std::string cached(const std::string& path) const { return FileStore::tryRead(client.writable + path).value_or("missing"); }
+  std::string cached(const std::string& path) const {
+    return FileStore::tryRead(client.writable + path).value_or("missing");
+  }
   static std::string version() { return Version::Instance()->GetVersion(VersionType::Resource); }
 
   /// None when the view does not come.
   Ptr<LauncherWindow> awaitView(const std::string& view) {
     for (int frame = 0; frame < 20'000; ++frame, std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
       client.stage.frame();
-      if (const auto window = SceneObject::findComponent<LauncherWindow>(); window && window->Find(view)->activeSelf()) return window;
+      if (const auto window = SceneObject::findComponent<LauncherWindow>(); window && window->Find(view)->activeSelf())
+        return window;
     }
     return nullptr;
   }
-  void answer(const std::string& view, const std::string& button) { awaitView(view)->Find(view + "/" + button)->component<VerUpdateUIEventListener>()->onClick(); }
+  void answer(const std::string& view, const std::string& button) {
+    awaitView(view)->Find(view + "/" + button)->component<VerUpdateUIEventListener>()->onClick();
+  }
 
   ClientStage client;
 };
@@ -95,9 +100,12 @@ TEST_F(UpdateFlowTest, ASmallPackageFetchesTheRest) {
   ZipWriter writer;
   writer.add("StreammingPkg/rest", "the rest");
   const std::string archive = writer.bytes();
-  const std::string folder = concat("/content/StreammingPkg/android/", Version::Instance()->GetPackageVersion(), "/", trimText(FileStore::read(client.package + "/jobNum.cf")));
+  const std::string folder = concat("/content/StreammingPkg/android/", Version::Instance()->GetPackageVersion(), "/",
+                                    trimText(FileStore::read(client.package + "/jobNum.cf")));
   client.standIn.Web().Put(folder + "/1.zip", archive);
-  client.standIn.Web().Put(folder + "/streamming_pkg.json", concat(R"({"jobNum": "1", "fullPkgs": [{"file": "1.zip", "size": )", archive.size(), R"(, "md5": ")", Cipher::hex(Cipher::md5(archive)), "\"}]}"));
+  client.standIn.Web().Put(folder + "/streamming_pkg.json",
+                           concat(R"({"jobNum": "1", "fullPkgs": [{"file": "1.zip", "size": )", archive.size(),
+                                  R"(, "md5": ")", Cipher::hex(Cipher::md5(archive)), "\"}]}"));
   answer("popupsWindow", "btnRight");
   ASSERT_TRUE(client.runToLogin());
   EXPECT_EQ(cached("/StreammingPkg/rest"), "the rest");

@@ -23,8 +23,8 @@ constexpr char kBuildKey[] = "BRELM_BUILD_NUMBER";
 constexpr const char* kLockStepSwitches[] = {"ENABLE_LOCKSTEP_LOG", "ENABLE_STACK_INFO", "ENABLE_ASYNC_ACTOR_DEATH"};
 
 /// What updates have brought for an older package.
-constexpr const char* kCacheFolders[] = {"Table", "AssetBundle", "morva",         "Lua",          "MapFile",
-                                         "Json",  "video",       "mergeTextures", "ColliderData", "TempUpdate", "AllResources"};
+constexpr const char* kCacheFolders[] = {"Table", "AssetBundle",   "morva",        "Lua",        "MapFile",     "Json",
+                                         "video", "mergeTextures", "ColliderData", "TempUpdate", "AllResources"};
 constexpr const char* kCacheFiles[] = {"/assets_md5.json", "/version_1_5.brelm"};
 
 std::string writable(std::string_view path) { return BrApplication::persistentDataPath() + std::string(path); }
@@ -195,7 +195,8 @@ void GameStart::ClearAllObjects() {
   if (!root) return;
   for (const auto& component : root->components<Component>()) {
     // The small package must still hear when the network changes.
-    const bool stays = typeid(*component) == typeid(GameStart) || typeid(*component) == typeid(Transform) || component->hasMethod("NetConnectWifi");
+    const bool stays = typeid(*component) == typeid(GameStart) || typeid(*component) == typeid(Transform) ||
+                       component->hasMethod("NetConnectWifi");
     if (!stays) destroy(component);
   }
 }

@@ -47,16 +47,21 @@ CDownLoadFile::EnumDownLoadStatus CDownLoadFile::Download() {
   Transfer();
   if (m_stop) return Log::plain("Stop Success"), EDLS_STOP;
   if (ValidateFile(m_hasDownLoadBits)) return EDLS_SUCCESS;
-  if (!m_validateInfo || m_validateInfo->needDeleteIfMd5Incorrect || m_hasDownLoadBits >= m_validateInfo->fileSize) FileStore::remove(m_fileName);
+  if (!m_validateInfo || m_validateInfo->needDeleteIfMd5Incorrect || m_hasDownLoadBits >= m_validateInfo->fileSize)
+    FileStore::remove(m_fileName);
   return EDLS_MD5WRONG;
 }
 
 void CDownLoadFile::Transfer() {
-  HttpClient request({.url = m_url, .firstByte = m_hasDownLoadBits > 0 ? m_hasDownLoadBits.load() : -1, .answerLimit = kSingleFileSeconds, .readLimit = kSingleFileSeconds});
+  HttpClient request({.url = m_url,
+                      .firstByte = m_hasDownLoadBits > 0 ? m_hasDownLoadBits.load() : -1,
+                      .answerLimit = kSingleFileSeconds,
+                      .readLimit = kSingleFileSeconds});
   // A server that knows no ranges begins at the beginning.
   if (request.response().header("Content-Range").empty()) m_hasDownLoadBits = 0;
   GrowingFile file(m_fileName, m_hasDownLoadBits > 0 ? GrowingFile::Begin::AtItsEnd : GrowingFile::Begin::Anew);
-  for (std::string_view piece; !m_stop && !(piece = request.read()).empty(); m_hasDownLoadBits += std::ssize(piece)) file.Write(piece);
+  for (std::string_view piece; !m_stop && !(piece = request.read()).empty(); m_hasDownLoadBits += std::ssize(piece))
+    file.Write(piece);
 }
 
 bool CDownLoadFile::ValidateFile(int64_t size) const {

@@ -15,7 +15,8 @@ class CDownLoadFile {
     bool needDeleteIfMd5Incorrect = false;
   };
 
-  CDownLoadFile(std::string path, std::string url, std::string md5) : m_fileName(std::move(path)), m_url(std::move(url)), m_md5(lowerText(std::move(md5))) {}
+  CDownLoadFile(std::string path, std::string url, std::string md5)
+      : m_fileName(std::move(path)), m_url(std::move(url)), m_md5(lowerText(std::move(md5))) {}
   void SetValidateInfo(const ValidateInfo& info) { m_validateInfo = info; }
 
   void BeginDownLoad();

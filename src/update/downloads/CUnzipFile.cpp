@@ -29,7 +29,8 @@ void CUnzipFile::Unpack() {
   for (int i = 0; i < archive.entries().count() && !m_cancell; ++i) {
     const ZipArchive::Entry& entry = archive.entries()[i];
     if (entry.name.starts_with('/')) throw FormatError(concat("the entry ", entry.name, " lies outside the folder"));
-    const std::string path = concat(m_direc, "/", localPath(entry.name.substr(0, entry.name.size() - entry.name.ends_with('/'))));
+    const std::string path =
+        concat(m_direc, "/", localPath(entry.name.substr(0, entry.name.size() - entry.name.ends_with('/'))));
     if (entry.isFolder) {
       FileStore::makeFolder(path);
       continue;

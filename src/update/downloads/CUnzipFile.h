@@ -10,7 +10,8 @@ class CUnzipFile {
   enum class EnumUnzipStatus { EUS_NONE, EUS_SUCCESS, EUS_FileNotFound, EUS_ERROR, EUS_CANCELL };
 
   /// The progress is complete when so many bytes are written.
-  CUnzipFile(std::string folder, std::string archive, int64_t totalSize) : m_direc(std::move(folder)), m_fileName(std::move(archive)), m_totalSize(totalSize) {}
+  CUnzipFile(std::string folder, std::string archive, int64_t totalSize)
+      : m_direc(std::move(folder)), m_fileName(std::move(archive)), m_totalSize(totalSize) {}
 
   /// Returns at the end. Only success deletes the archive; what was written always stays.
   void BeginUnzip();

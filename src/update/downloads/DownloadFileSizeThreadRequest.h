@@ -20,7 +20,9 @@ class DownloadFileSizeThreadRequest {
   ~DownloadFileSizeThreadRequest();
 
   /// None until it has come; below 0 after a failure.
-  std::optional<int64_t> Answer() const { return *m_answer == kUnanswered ? std::nullopt : std::optional(m_answer->load()); }
+  std::optional<int64_t> Answer() const {
+    return *m_answer == kUnanswered ? std::nullopt : std::optional(m_answer->load());
+  }
 
  private:
   static constexpr int64_t kUnanswered = INT64_MIN;

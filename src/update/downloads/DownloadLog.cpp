@@ -14,7 +14,10 @@ void DownloadLog::PrintLog() {
   std::unique_lock lock(Shared().m_logLock);
   const auto lines = std::exchange(Shared().m_logDatas, {});
   lock.unlock();
-  for (const auto& [line, kind] : lines) (kind == Log::Kind::Error ? Debugger::LogError : kind == Log::Kind::Warning ? Debugger::LogWarning : Debugger::Log)(line);
+  for (const auto& [line, kind] : lines)
+    (kind == Log::Kind::Error     ? Debugger::LogError
+     : kind == Log::Kind::Warning ? Debugger::LogWarning
+                                  : Debugger::Log)(line);
 }
 
 }  // namespace brelm

@@ -11,11 +11,17 @@ namespace brelm {
 class DownloadLog {
  public:
   template <class... Pieces>
-  static void Info(const Pieces&... pieces) { AddLog(concat(pieces...), Log::Kind::Plain); }
+  static void Info(const Pieces&... pieces) {
+    AddLog(concat(pieces...), Log::Kind::Plain);
+  }
   template <class... Pieces>
-  static void Warning(const Pieces&... pieces) { AddLog(concat(pieces...), Log::Kind::Warning); }
+  static void Warning(const Pieces&... pieces) {
+    AddLog(concat(pieces...), Log::Kind::Warning);
+  }
   template <class... Pieces>
-  static void Error(const Pieces&... pieces) { AddLog(concat(pieces...), Log::Kind::Error); }
+  static void Error(const Pieces&... pieces) {
+    AddLog(concat(pieces...), Log::Kind::Error);
+  }
   static void PrintLog();
 
  private:

@@ -13,7 +13,9 @@ constexpr std::chrono::milliseconds THREAD_UPDATE_INTERVAL{30};
 
 DownloadManager::DownloadManager() { m_ground.m_savePath = FilePathTool::CachePath(); }
 
-std::string DownloadManager::NameOf(Status status) { return std::array{"Idle", "Downloading", "Pause", "Finished", "Fail"}.at(static_cast<size_t>(status)); }
+std::string DownloadManager::NameOf(Status status) {
+  return std::array{"Idle", "Downloading", "Pause", "Finished", "Fail"}.at(static_cast<size_t>(status));
+}
 
 // ---- Before the start
 
@@ -74,7 +76,8 @@ void DownloadManager::StartDownload(bool needSequence, int maxNum, bool allowBlo
       DownloadLog::Info("[DownloadMgr] UpdateThread 已退出");
     });
   }
-  DownloadLog::Info("[DownloadMgr] StartDownload - Tasks:", m_downloadTasks.size(), ", MaxThreads:", m_maxDownloadNum, ", AllowBlock:", m_ground.ALLOW_BLOCK);
+  DownloadLog::Info("[DownloadMgr] StartDownload - Tasks:", m_downloadTasks.size(), ", MaxThreads:", m_maxDownloadNum,
+                    ", AllowBlock:", m_ground.ALLOW_BLOCK);
 }
 
 void DownloadManager::Update() { DownloadLog::PrintLog(); }
@@ -88,7 +91,9 @@ void DownloadManager::Pause() {
 
 void DownloadManager::Continue() {
   const std::lock_guard lock(m_lock);
-  if (m_status != Status::Pause) return Log::warning("===========>>>>>>      not pause state, can not continue !!!    current state = " + NameOf(m_status));
+  if (m_status != Status::Pause)
+    return Log::warning("===========>>>>>>      not pause state, can not continue !!!    current state = " +
+                        NameOf(m_status));
   m_status = Status::Downloading;
   for (DownloadTask* task : m_loadingSites) task->Start();
 }
@@ -142,7 +147,8 @@ std::optional<DownloadManager::Status> DownloadManager::Tick(Calls& calls) {
   if (m_status != Status::Downloading) return {};
   if (m_needSequence && !m_loadFailList.empty()) return Status::Fail;
 
-  for (DownloadTask* task : m_loadingSites) task->m_status() == DownloadTask::Status::Waiting ? task->Start() : task->Update();
+  for (DownloadTask* task : m_loadingSites)
+    task->m_status() == DownloadTask::Status::Waiting ? task->Start() : task->Update();
   m_timer += std::chrono::duration<float>(THREAD_UPDATE_INTERVAL).count();
   if (m_waiting.empty()) return m_loadingSites.empty() ? WaitingLoadComplete() : std::nullopt;
   if (m_timer >= m_timerSpace || m_needSequence || m_failLoadCount > 0) StartLoadHandle();
@@ -154,8 +160,10 @@ void DownloadManager::Collect(DownloadTask& task, Calls& calls) {
   task.Collect();
   const DownloadFile& file = task.File();
   const bool isDone = task.m_status() == DownloadTask::Status::Finished;
-  if (task.UnpackedFiles() && m_unzipCompleteCallBack) calls.add([tell = m_unzipCompleteCallBack, &task] { tell(task.File().fileName, *task.UnpackedFiles()); });
-  if (file.callback && (isDone || task.DowningProgress() > before)) calls.add([&file, isDone, progress = task.DowningProgress()] { file.callback(progress, isDone, file.fileName); });
+  if (task.UnpackedFiles() && m_unzipCompleteCallBack)
+    calls.add([tell = m_unzipCompleteCallBack, &task] { tell(task.File().fileName, *task.UnpackedFiles()); });
+  if (file.callback && (isDone || task.DowningProgress() > before))
+    calls.add([&file, isDone, progress = task.DowningProgress()] { file.callback(progress, isDone, file.fileName); });
 
   if (isDone) {
     m_finishedSize += task.DownloadedBytes();
@@ -211,7 +219,8 @@ float DownloadManager::GetSizeProgress() const {
 float DownloadManager::ProgressBy(float (DownloadTask::*progress)() const) const {
   const std::lock_guard lock(m_lock);
   float done = 0;
-  for (const DownloadTask& task : m_downloadTasks) done += task.m_status() == DownloadTask::Status::Finished ? 1 : (task.*progress)();
+  for (const DownloadTask& task : m_downloadTasks)
+    done += task.m_status() == DownloadTask::Status::Finished ? 1 : (task.*progress)();
   return m_downloadTasks.empty() ? 0 : done / m_downloadTasks.size();
 }
 
@@ -222,12 +231,14 @@ int DownloadManager::GetDownloadSpeed() {
   if (seconds < 1 && !(m_firstSpeed && m_ground.traffic > 0 && seconds > 0)) return m_downloadSpeed;
   m_startTime = now;
   m_firstSpeed = false;
-  return m_downloadSpeed = static_cast<int>(std::min<double>(std::ceil(m_ground.traffic.exchange(0) / seconds), INT32_MAX));
+  return m_downloadSpeed =
+             static_cast<int>(std::min<double>(std::ceil(m_ground.traffic.exchange(0) / seconds), INT32_MAX));
 }
 
 bool DownloadManager::CheckTaskIsDoneByName(const std::string& fileName) const {
   const std::lock_guard lock(m_lock);
-  const auto task = std::ranges::find_if(m_downloadTasks, [&](const DownloadTask& one) { return one.File().fileName == fileName; });
+  const auto task =
+      std::ranges::find_if(m_downloadTasks, [&](const DownloadTask& one) { return one.File().fileName == fileName; });
   return task == m_downloadTasks.end() || task->m_status() == DownloadTask::Status::Finished;
 }
 

@@ -6,7 +6,8 @@
 
 namespace brelm {
 
-DownloadTask::DownloadTask(DownloadFile file, DownloadGround& ground) : m_file(std::move(file)), m_localPath(localPath(m_file.fileName)), m_ground(ground), m_needNew(m_file.needNew) {}
+DownloadTask::DownloadTask(DownloadFile file, DownloadGround& ground)
+    : m_file(std::move(file)), m_localPath(localPath(m_file.fileName)), m_ground(ground), m_needNew(m_file.needNew) {}
 
 std::string DownloadTask::GetFileUrl() const {
   std::string url = m_file.url;
@@ -15,7 +16,8 @@ std::string DownloadTask::GetFileUrl() const {
 }
 
 std::string DownloadTask::GetDatFileSavePath(int block) const {
-  return m_ground.ALLOW_BLOCK ? concat(m_ground.GetTmpFolderPath(), "/", m_localPath, ".", block, ".dat") : GetFileSavePath();
+  return m_ground.ALLOW_BLOCK ? concat(m_ground.GetTmpFolderPath(), "/", m_localPath, ".", block, ".dat")
+                              : GetFileSavePath();
 }
 
 int DownloadTask::BlockNum() const {
@@ -55,20 +57,26 @@ void DownloadTask::CreateDownloadThreads() {
     for (int block = 0; block < BlockNum(); ++block) FileStore::remove(GetDatFileSavePath(block));
   }
   for (; m_unexeIndex < BlockNum() && m_ground.freeThreads > 0; ++m_unexeIndex, --m_ground.freeThreads) {
-    const int64_t first = m_unexeIndex * DOWNLOAD_SIZE, last = (m_unexeIndex + 1 == BlockNum() ? *m_fileTotalSize : first + DOWNLOAD_SIZE) - 1;
-    DownloadLog::Info("[DownloadTask] CreateThread - Block:", m_unexeIndex, "/", BlockNum(), ", Range:", first, "-", last, ", File:", m_file.fileName);
-    m_downloadThreads.emplace_back(DownloadThread::Block{GetFileUrl(), GetDatFileSavePath(m_unexeIndex), m_unexeIndex, first, last}, m_ground.traffic);
+    const int64_t first = m_unexeIndex * DOWNLOAD_SIZE,
+                  last = (m_unexeIndex + 1 == BlockNum() ? *m_fileTotalSize : first + DOWNLOAD_SIZE) - 1;
+    DownloadLog::Info("[DownloadTask] CreateThread - Block:", m_unexeIndex, "/", BlockNum(), ", Range:", first, "-",
+                      last, ", File:", m_file.fileName);
+    m_downloadThreads.emplace_back(
+        DownloadThread::Block{GetFileUrl(), GetDatFileSavePath(m_unexeIndex), m_unexeIndex, first, last},
+        m_ground.traffic);
   }
 }
 
 void DownloadTask::StartJob() {
-  if (m_file.fileName.find(".zip") != std::string::npos) m_unzip.emplace(m_ground.m_savePath, GetFileSavePath(), *m_fileTotalSize);
+  if (m_file.fileName.find(".zip") != std::string::npos)
+    m_unzip.emplace(m_ground.m_savePath, GetFileSavePath(), *m_fileTotalSize);
   m_isInPlace = false;
   m_job.emplace("download check", [this](const Worker& job) {
     try {
       m_isInPlace = DownloadCompleteHandle(job);
     } catch (const std::exception& error) {
-      DownloadLog::Error("[DownloadTask] ERROR: MergeFile error : ", GetFileSavePath(), "    errorInfo : ", error.what());
+      DownloadLog::Error("[DownloadTask] ERROR: MergeFile error : ", GetFileSavePath(),
+                         "    errorInfo : ", error.what());
     }
   });
   m_ground.m_mergeThreadIsFree = false;
@@ -94,8 +102,11 @@ void DownloadTask::RequestFileSizeCallBack(int64_t size) {
     return Fail();
   }
   m_fileTotalSize = size;
-  DownloadLog::Info("[DownloadTask] Size request success - Size:", size, ", Blocks:", BlockNum(), ", URL:", GetFileUrl());
-  if (m_file.size > 0 && m_file.size != size) DownloadLog::Warning("[DownloadTask] ERROR: Size mismatch - Config:", m_file.size, ", Remote:", size, ", File:", m_file.fileName);
+  DownloadLog::Info("[DownloadTask] Size request success - Size:", size, ", Blocks:", BlockNum(),
+                    ", URL:", GetFileUrl());
+  if (m_file.size > 0 && m_file.size != size)
+    DownloadLog::Warning("[DownloadTask] ERROR: Size mismatch - Config:", m_file.size, ", Remote:", size,
+                         ", File:", m_file.fileName);
 }
 
 void DownloadTask::CollectBlocks() {
@@ -108,11 +119,14 @@ void DownloadTask::CollectBlocks() {
       thread = m_downloadThreads.erase(thread);
       ++m_ground.freeThreads;
     } else {
-      DownloadLog::Error("[DownloadTask] ERROR: 下载失败 - Block:", thread->Index(), ", ExType:", result, ", File:", m_file.fileName);
+      DownloadLog::Error("[DownloadTask] ERROR: 下载失败 - Block:", thread->Index(), ", ExType:", result,
+                         ", File:", m_file.fileName);
       return Fail();
     }
   }
-  if (m_fileTotalSize > 0) m_progress = std::clamp(static_cast<float>(static_cast<double>(DownloadedBytes()) / *m_fileTotalSize), m_progress, 1.0f);
+  if (m_fileTotalSize > 0)
+    m_progress =
+        std::clamp(static_cast<float>(static_cast<double>(DownloadedBytes()) / *m_fileTotalSize), m_progress, 1.0f);
 }
 
 // ---- Halts
@@ -182,7 +196,8 @@ std::string DownloadTask::MergeFile() const {
 bool DownloadTask::ValidateMd5(const std::string& path) const {
   const std::string digest = Cipher::hex(Cipher::md5OfFile(path));
   if (digest == lowerText(m_file.md5)) return true;
-  DownloadLog::Error("[DownloadTask] ERROR: ValidateMd5 error : ", path, " md5 is : ", digest, "    need md5 is : ", m_file.md5);
+  DownloadLog::Error("[DownloadTask] ERROR: ValidateMd5 error : ", path, " md5 is : ", digest,
+                     "    need md5 is : ", m_file.md5);
   return false;
 }
 
@@ -194,11 +209,13 @@ bool DownloadTask::UnzipHandle(const Worker& job) {
     m_unzip->BeginUnzip();
   }
   if (m_unzip->m_unzipState == EUS_SUCCESS) {
-    DownloadLog::Info("[DownloadTask] 解压成功 - FileCount:", m_unzip->m_unpackFileList.count(), ", File:", m_file.fileName);
+    DownloadLog::Info("[DownloadTask] 解压成功 - FileCount:", m_unzip->m_unpackFileList.count(),
+                      ", File:", m_file.fileName);
     return true;
   }
   if (job.shouldStop()) return false;
-  DownloadLog::Error("[DownloadTask] ERROR: 解压失败-", m_unzip->m_unzipState == EUS_ERROR ? "重试后仍失败" : "文件未找到", " - File:", m_file.fileName);
+  DownloadLog::Error("[DownloadTask] ERROR: 解压失败-",
+                     m_unzip->m_unzipState == EUS_ERROR ? "重试后仍失败" : "文件未找到", " - File:", m_file.fileName);
   FileStore::remove(GetFileSavePath());
   return false;
 }

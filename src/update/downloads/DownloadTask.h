@@ -39,9 +39,9 @@ struct DownloadGround {
   std::atomic<int64_t> traffic = 0;
 };
 
-/// The way of one file: its size, its blocks, and then, in one job, putting it together, its digest, and unpacking it if
-/// it is an archive. Everything that takes time has a thread, which the task owns and looks at; so nothing ever answers
-/// late. The task itself is used under its manager's lock.
+/// The way of one file: its size, its blocks, and then, in one job, putting it together, its digest, and unpacking it
+/// if it is an archive. Everything that takes time has a thread, which the task owns and looks at; so nothing ever
+/// answers late. The task itself is used under its manager's lock.
 class DownloadTask {
  public:
   using Status = DownloadTaskStatusType;
@@ -70,7 +70,9 @@ class DownloadTask {
   float UnzipProgress() const { return m_unzip ? m_unzip->m_rate.load() : 0; }
   float Progress() const { return DowningProgress() * DOWNLOAD_RATIO + UnzipProgress() * UNZIP_RATIO; }
   /// Of a finished archive; otherwise nullptr.
-  const List<std::string>* UnpackedFiles() const { return m_unzip && m_state == Status::Finished ? &m_unzip->m_unpackFileList : nullptr; }
+  const List<std::string>* UnpackedFiles() const {
+    return m_unzip && m_state == Status::Finished ? &m_unzip->m_unpackFileList : nullptr;
+  }
   int m_reloadNum = 0;
 
  private:

@@ -11,7 +11,8 @@ constexpr auto kRestBeforeReload = std::chrono::seconds(1);
 
 }  // namespace
 
-DownloadThread::DownloadThread(Block block, std::atomic<int64_t>& traffic) : m_block(std::move(block)), m_traffic(traffic), m_thread("download", [this](const Worker&) { Run(); }) {}
+DownloadThread::DownloadThread(Block block, std::atomic<int64_t>& traffic)
+    : m_block(std::move(block)), m_traffic(traffic), m_thread("download", [this](const Worker&) { Run(); }) {}
 
 DownloadThread::~DownloadThread() {
   const std::lock_guard lock(m_lock);
@@ -21,7 +22,11 @@ DownloadThread::~DownloadThread() {
 }
 
 HttpRequest DownloadThread::RequestFor(const std::string& url, int64_t firstByte, int64_t lastByte) {
-  return {.url = url, .firstByte = firstByte, .lastByte = lastByte, .answerLimit = TIME_OUT_WAIT, .readLimit = READ_WRITE_TIME_OUT};
+  return {.url = url,
+          .firstByte = firstByte,
+          .lastByte = lastByte,
+          .answerLimit = TIME_OUT_WAIT,
+          .readLimit = READ_WRITE_TIME_OUT};
 }
 
 void DownloadThread::Run() {
@@ -41,14 +46,18 @@ bool DownloadThread::Rest() {
 DownloadThread::Result DownloadThread::Download() {
   try {
     m_present = std::max<int64_t>(FileStore::size(m_block.path), 0);
-    if (m_present > 0) DownloadLog::Info("[DownloadThread] 断点续传 - Block:", Index(), ", 已下载:", m_present.load(), "/", Length(), ", File:", m_block.path);
+    if (m_present > 0)
+      DownloadLog::Info("[DownloadThread] 断点续传 - Block:", Index(), ", 已下载:", m_present.load(), "/", Length(),
+                        ", File:", m_block.path);
     return m_present < Length() ? DownLoadHandle() : Compare();
   } catch (const HttpError& error) {
     if (error.kind == HttpError::Kind::Aborted) return Result::Pause;
-    DownloadLog::Error("[DownloadThread] ERROR: 下载异常 - Block:", Index(), ", Error:", error.what(), ", File:", m_block.path);
+    DownloadLog::Error("[DownloadThread] ERROR: 下载异常 - Block:", Index(), ", Error:", error.what(),
+                       ", File:", m_block.path);
     return error.kind == HttpError::Kind::Status && error.status < 500 ? Result::Fail : Result::SizeError;
   } catch (const std::exception& error) {
-    DownloadLog::Error("[DownloadThread] ERROR: Download方法异常 - Block:", Index(), ", Error:", error.what(), ", File:", m_block.path);
+    DownloadLog::Error("[DownloadThread] ERROR: Download方法异常 - Block:", Index(), ", Error:", error.what(),
+                       ", File:", m_block.path);
     return Result::Exception;
   }
 }
@@ -75,7 +84,8 @@ DownloadThread::Result DownloadThread::DownLoadHandle() {
 DownloadThread::Result DownloadThread::Compare() {
   if (m_present == Length()) return Result::Success;
   const bool isShort = m_present < Length();
-  DownloadLog::Error("[DownloadThread] ERROR: ", isShort ? "下载不完整" : "下载大小超限", " - Block:", Index(), ", 已下载:", m_present.load(), ", 期望:", Length(), ", File:", m_block.path);
+  DownloadLog::Error("[DownloadThread] ERROR: ", isShort ? "下载不完整" : "下载大小超限", " - Block:", Index(),
+                     ", 已下载:", m_present.load(), ", 期望:", Length(), ", File:", m_block.path);
   if (isShort) return Result::SizeError;
   FileStore::remove(m_block.path);
   return Result::Exception;

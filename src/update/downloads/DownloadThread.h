@@ -8,7 +8,16 @@
 namespace brelm {
 
 /// How the work on a block stands.
-enum class DownLoadTaskLoadExceptionType { None, Success, UnsupportedRange, Fail, SizeError, ReloadMax, Exception, Pause };
+enum class DownLoadTaskLoadExceptionType {
+  None,
+  Success,
+  UnsupportedRange,
+  Fail,
+  SizeError,
+  ReloadMax,
+  Exception,
+  Pause
+};
 
 /// Fetches one block of a file on a thread of its own, from where the block's file ends. A link that breaks is tried
 /// again for as long as this object lives; a server that refuses is not. It calls nobody and takes no lock of others:

@@ -29,7 +29,8 @@ void FileSizeChecker::SetMaxConcurrent(int count) {
 
 std::string FileSizeChecker::GetStatusInfo() {
   const auto& [checker, most] = Shared();
-  return checker ? concat("Running: ", checker->runningCount, "/", most, ", Waiting: ", checker->waitQueue.size()) : "Not initialized";
+  return checker ? concat("Running: ", checker->runningCount, "/", most, ", Waiting: ", checker->waitQueue.size())
+                 : "Not initialized";
 }
 
 void FileSizeChecker::GetSizeAsync(const std::string& url, const SizeCallback& callback) {

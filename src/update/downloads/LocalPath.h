@@ -8,8 +8,10 @@ namespace brelm {
 /// A name that could lead anywhere else throws FormatError.
 inline std::string localPath(std::string_view name) {
   const std::string_view path = name.substr(name.starts_with('/'));
-  const bool leadsAstray = std::ranges::any_of(splitText(path, "/"), [](const std::string& part) { return part.empty() || part == ".."; });
-  if (leadsAstray || path.find_first_of(std::string_view("\\\0", 2)) != path.npos) throw FormatError(concat("\"", name, "\" is no name for a file"));
+  const bool leadsAstray =
+      std::ranges::any_of(splitText(path, "/"), [](const std::string& part) { return part.empty() || part == ".."; });
+  if (leadsAstray || path.find_first_of(std::string_view("\\\0", 2)) != path.npos)
+    throw FormatError(concat("\"", name, "\" is no name for a file"));
   return std::string(path);
 }
 

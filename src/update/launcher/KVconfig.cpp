@@ -30,7 +30,8 @@ void KVconfig::LoadCSharpStringConf() {
   Shared().DicStr.clear();
   try {
     const std::string copy = concat(FilePathTool::CachePath(), "/AllResources/StreamingAssets/LocalCfg", kStringsFile);
-    if (!FileStore::isFile(copy)) FileStore::write(copy, FileStore::read(concat(BrApplication::streamingAssetsPath(), "/LocalCfg", kStringsFile)));
+    if (!FileStore::isFile(copy))
+      FileStore::write(copy, FileStore::read(concat(BrApplication::streamingAssetsPath(), "/LocalCfg", kStringsFile)));
     OnLoad(FileStore::read(copy));
     Shared().bLoad = true;
     Debugger::Log("LoadCSharpStringConf 配置加载成功");

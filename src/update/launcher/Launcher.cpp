@@ -30,9 +30,15 @@ Ptr<SceneObject> Launcher::Open(const std::string& name) {
   return createBelow(BrelmUITools::GetTrans(root->transform(), "window_root"), name);
 }
 
-void Launcher::OpenVerUpdateUIWindow() { Shared().verUpdateWindow = Open("VerUpdateUIWindow")->addComponent<VerUpdateUIWindow>(); }
-void Launcher::OpenSmallPkgDownloadUIWindow() { Open("SmallPkgDownloadUIWindow")->addComponent<SmallPkgDownloadUIWindow>(); }
-void Launcher::OpenCheckCanPlayUIWindow() { Open("VerUpdateCheckPlayUIWindow")->addComponent<VerUpdateCheckPlayUIWindow>(); }
+void Launcher::OpenVerUpdateUIWindow() {
+  Shared().verUpdateWindow = Open("VerUpdateUIWindow")->addComponent<VerUpdateUIWindow>();
+}
+void Launcher::OpenSmallPkgDownloadUIWindow() {
+  Open("SmallPkgDownloadUIWindow")->addComponent<SmallPkgDownloadUIWindow>();
+}
+void Launcher::OpenCheckCanPlayUIWindow() {
+  Open("VerUpdateCheckPlayUIWindow")->addComponent<VerUpdateCheckPlayUIWindow>();
+}
 
 void Launcher::CloseVerUpdateUIWindow() {
   if (const Ptr<VerUpdateUIWindow> window = std::exchange(Shared().verUpdateWindow, nullptr)) destroy(window->object());

@@ -8,11 +8,10 @@ class SceneObject;
 
 namespace brelm {
 
-
 class VerUpdateUIWindow;
 
-/// The windows of the time before the game's own: they hang on a root of their own, with its camera, below the start-up's
-/// object. Their templates are part of the package; one that is missing throws IoError.
+/// The windows of the time before the game's own: they hang on a root of their own, with its camera, below the
+/// start-up's object. Their templates are part of the package; one that is missing throws IoError.
 class Launcher {
  public:
   static void OpenVerUpdateUIWindow();

@@ -11,7 +11,9 @@ void LauncherTexts::Load(std::string_view fileName) {
 
 std::string LauncherTexts::Get(int id) const {
   for (const Json& entry : m_entries) {
-    if (JsonMgr::GetStrValue(entry, "ID") == concat(id)) return replaceText(JsonMgr::GetStrValue(entry, LocationManager::NameOf(LocationManager::GetCurrentLanguage())), "\\n", "\n");
+    if (JsonMgr::GetStrValue(entry, "ID") == concat(id))
+      return replaceText(JsonMgr::GetStrValue(entry, LocationManager::NameOf(LocationManager::GetCurrentLanguage())),
+                         "\\n", "\n");
   }
   return "";
 }

@@ -16,8 +16,12 @@ Ptr<SceneObject> LauncherWindow::Find(std::string_view path) const {
 }
 
 void LauncherWindow::Show(std::string_view path, bool isShown) const { Find(path)->setActive(isShown); }
-void LauncherWindow::SetLabel(std::string_view path, const std::string& text) const { Find(path)->component<UiLabel>()->setText(text); }
-void LauncherWindow::SetSlider(std::string_view path, float value) const { Find(path)->component<UiProgressBar>()->setValue(value); }
+void LauncherWindow::SetLabel(std::string_view path, const std::string& text) const {
+  Find(path)->component<UiLabel>()->setText(text);
+}
+void LauncherWindow::SetSlider(std::string_view path, float value) const {
+  Find(path)->component<UiProgressBar>()->setValue(value);
+}
 
 void LauncherWindow::RegisterOnClick(std::string_view path, const Delegate<void()>& handler) const {
   BrelmTools::GetOrAddComponent<VerUpdateUIEventListener>(Find(path))->clicked = handler;

@@ -9,11 +9,30 @@
 namespace brelm {
 namespace {
 
-constexpr char kFetchBar[] = "loading/progressSliderTrans", kFetchLabel[] = "loading/progressInfoLeft", kFetchDialog[] = "popupsWindow";
+constexpr char kFetchBar[] = "loading/progressSliderTrans", kFetchLabel[] = "loading/progressInfoLeft",
+               kFetchDialog[] = "popupsWindow";
 
-enum FetchText { CheckingFiles = 1, NoticeTitle, NoSpace, GiveUp, OnCarrier, Quit, UseCarrier, FetchFigures, NowOnCarrier = 10, GoOnWithCarrier, Unpacking, FailureTitle = 14, FetchFailed, TryAgain, AllThere = 18 };
+enum FetchText {
+  CheckingFiles = 1,
+  NoticeTitle,
+  NoSpace,
+  GiveUp,
+  OnCarrier,
+  Quit,
+  UseCarrier,
+  FetchFigures,
+  NowOnCarrier = 10,
+  GoOnWithCarrier,
+  Unpacking,
+  FailureTitle = 14,
+  FetchFailed,
+  TryAgain,
+  AllThere = 18
+};
 
-std::string withSize(int text, int64_t bytes) { return SmallPkgStringUtils::GetTextByID(text, {SmallPkgStringUtils::ConvertToSizeString(bytes)}); }
+std::string withSize(int text, int64_t bytes) {
+  return SmallPkgStringUtils::GetTextByID(text, {SmallPkgStringUtils::ConvertToSizeString(bytes)});
+}
 
 }  // namespace
 
@@ -24,7 +43,10 @@ std::string SmallPkgStringUtils::ConvertToSizeString(int64_t bytes) {
 }
 
 void SmallPkgDownloadUIWindow::onStart() {
-  EventSys::AddHandler(EEventType::SmallPkgProcessStateChange, weakly(this, [this](const Ptr<Object>& state, const Ptr<Object>&) { OnSwitchProgressState(unbox<ProcessState>(state)); }));
+  EventSys::AddHandler(EEventType::SmallPkgProcessStateChange,
+                       weakly(this, [this](const Ptr<Object>& state, const Ptr<Object>&) {
+                         OnSwitchProgressState(unbox<ProcessState>(state));
+                       }));
   for (const char* view : {"loading", "finish", kFetchDialog}) Show(view, false);
   ShowProgress(CheckingFiles);
   // The fetch has not waited for this first frame.
@@ -44,7 +66,9 @@ void SmallPkgDownloadUIWindow::onFrame() {
     DownloadManager& downloads = *DownloadManager::Instance();
     const int64_t done = downloads.GetDownloadBytesNum(), total = downloads.GetTotleSize();
     SetSlider(kFetchBar, Fraction(done, total));
-    SetLabel(kFetchLabel, Utils::GetTextByID(FetchFigures, {Utils::ConvertToSizeString(done), Utils::ConvertToSizeString(total), Utils::ConvertToSpeedString(downloads.GetDownloadSpeed())}));
+    SetLabel(kFetchLabel,
+             Utils::GetTextByID(FetchFigures, {Utils::ConvertToSizeString(done), Utils::ConvertToSizeString(total),
+                                               Utils::ConvertToSpeedString(downloads.GetDownloadSpeed())}));
   }
 }
 
@@ -71,11 +95,14 @@ void SmallPkgDownloadUIWindow::OnSwitchProgressState(ProcessState state) {
     case ProcessState::Finished:
       return OnUnzipFinished();
     case ProcessState::DownloadFail:
-      return ShowSingleBtn(FailureTitle, SmallPkgStringUtils::GetTextByID(FetchFailed), TryAgain, &SmallPkgManager::StartDownloadResourcePkg);
+      return ShowSingleBtn(FailureTitle, SmallPkgStringUtils::GetTextByID(FetchFailed), TryAgain,
+                           &SmallPkgManager::StartDownloadResourcePkg);
     case ProcessState::DownloadPause:
-      return ShowMultiBtn(NoticeTitle, withSize(NowOnCarrier, DownloadManager::Instance()->GetTotleSize()), GoOnWithCarrier, allowCarrier);
+      return ShowMultiBtn(NoticeTitle, withSize(NowOnCarrier, DownloadManager::Instance()->GetTotleSize()),
+                          GoOnWithCarrier, allowCarrier);
     case ProcessState::ResourceInfoCheckError:
-      return ShowMultiBtn(FailureTitle, SmallPkgStringUtils::GetTextByID(FetchFailed), TryAgain, &SmallPkgManager::StartCheckResource);
+      return ShowMultiBtn(FailureTitle, SmallPkgStringUtils::GetTextByID(FetchFailed), TryAgain,
+                          &SmallPkgManager::StartCheckResource);
   }
 }
 
@@ -95,10 +122,10 @@ void SmallPkgDownloadUIWindow::ShowDialog(int title, const std::string& message,
 void SmallPkgDownloadUIWindow::SetButton(const std::string& button, int text, Answer answer) {
   SetLabel(button + "/label", SmallPkgStringUtils::GetTextByID(text));
   RegisterOnClick(button, weakly(this, [this, answer] {
-    if (!answer) return Engine::quit();
-    Show(kFetchDialog, false);
-    (*SmallPkgManager::Instance().*answer)();
-  }));
+                    if (!answer) return Engine::quit();
+                    Show(kFetchDialog, false);
+                    (*SmallPkgManager::Instance().*answer)();
+                  }));
 }
 
 void SmallPkgDownloadUIWindow::ShowSingleBtn(int title, const std::string& message, int text, Answer answer) {

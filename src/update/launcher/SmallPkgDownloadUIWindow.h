@@ -7,7 +7,9 @@ namespace brelm {
 
 /// The texts and figures of the small package's windows.
 struct SmallPkgStringUtils {
-  static std::string GetTextByID(int id, const List<std::string>& arguments = {}) { return LauncherTexts::GetText(SmallPkgManager::Instance()->GetUpdateTxt(id), arguments); }
+  static std::string GetTextByID(int id, const List<std::string>& arguments = {}) {
+    return LauncherTexts::GetText(SmallPkgManager::Instance()->GetUpdateTxt(id), arguments);
+  }
   /// "1023KB", "1.0MB"; only nothing is "0KB".
   static std::string ConvertToSizeString(int64_t bytes);
   static std::string ConvertToSpeedString(int bytesPerSecond) { return ConvertToSizeString(bytesPerSecond) + "/s"; }

@@ -10,7 +10,8 @@ namespace brelm {
 class VerUpdateCheckPlayUIWindow : public LauncherWindow {
  public:
   void onWake() override {
-    constexpr std::pair<const char*, int> kTexts[] = {{"update_edition/update_title", 11}, {"update_edition/update_label", 13}, {"ConfirmButton_yes/text", 12}};
+    constexpr std::pair<const char*, int> kTexts[] = {
+        {"update_edition/update_title", 11}, {"update_edition/update_label", 13}, {"ConfirmButton_yes/text", 12}};
     for (const auto& [label, text] : kTexts) SetLabel(label, VersionUpdateManager::Instance()->GetUpdateTxt(text));
     RegisterOnClick("ConfirmButton_yes", &Engine::quit);
   }

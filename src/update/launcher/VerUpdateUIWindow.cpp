@@ -15,37 +15,61 @@ namespace brelm {
 namespace {
 
 constexpr char kEditionView[] = "update_edition", kDailyView[] = "update_daily", kLoadingView[] = "update_loading";
-constexpr char kNoWifiView[] = "update_tips_notinwifi", kNetworkView[] = "update_tips_withoutweb", kErrorView[] = "update_tips";
-constexpr char kLoadingLabel[] = "update_loading_label", kLoadingInfo[] = "update_loading_num", kLoadingBar[] = "progressSliderTrans";
+constexpr char kNoWifiView[] = "update_tips_notinwifi", kNetworkView[] = "update_tips_withoutweb",
+               kErrorView[] = "update_tips";
+constexpr char kLoadingLabel[] = "update_loading_label", kLoadingInfo[] = "update_loading_num",
+               kLoadingBar[] = "progressSliderTrans";
 constexpr int kAnyOrientation = 1;
 
-enum UpdateText { EditionTitle = 3, DailyQuestion, Downloading, DownloadFigures, NoWifiQuestion, Downloaded = 9, Checking, ErrorTitle, QuestionTitle = 18, WifiAdvice, YesCaption, NoNetwork = 22, NoNetworkTitle, RetryCaption, NoCaption };
+enum UpdateText {
+  EditionTitle = 3,
+  DailyQuestion,
+  Downloading,
+  DownloadFigures,
+  NoWifiQuestion,
+  Downloaded = 9,
+  Checking,
+  ErrorTitle,
+  QuestionTitle = 18,
+  WifiAdvice,
+  YesCaption,
+  NoNetwork = 22,
+  NoNetworkTitle,
+  RetryCaption,
+  NoCaption
+};
 
-std::string updateText(int id, const List<std::string>& arguments = {}) { return LauncherTexts::GetText(VersionUpdateManager::Instance()->GetUpdateTxt(id), arguments); }
+std::string updateText(int id, const List<std::string>& arguments = {}) {
+  return LauncherTexts::GetText(VersionUpdateManager::Instance()->GetUpdateTxt(id), arguments);
+}
 
 }  // namespace
 
 void VerUpdateUIWindow::onWake() {
   const auto onButton = [this](const char* view, const char* button, void (VerUpdateUIWindow::*answer)()) {
     RegisterOnClick(concat(view, "/", button), weakly(this, [=, this] {
-      Show(view, false);
-      (this->*answer)();
-    }));
+                      Show(view, false);
+                      (this->*answer)();
+                    }));
   };
-  for (const char* view : {kDailyView, kNoWifiView, kErrorView}) onButton(view, "ConfirmButton_yes", &VerUpdateUIWindow::DownloadConfirmYesHandle);
-  for (const char* view : {kEditionView, kDailyView, kNoWifiView}) onButton(view, "ConfirmButton_no", &VerUpdateUIWindow::DownloadConfirmNoHandle);
+  for (const char* view : {kDailyView, kNoWifiView, kErrorView})
+    onButton(view, "ConfirmButton_yes", &VerUpdateUIWindow::DownloadConfirmYesHandle);
+  for (const char* view : {kEditionView, kDailyView, kNoWifiView})
+    onButton(view, "ConfirmButton_no", &VerUpdateUIWindow::DownloadConfirmNoHandle);
   // That view stays: the player may come back from the store without a package.
-  RegisterOnClick(concat(kEditionView, "/ConfirmButton_yes"), weakly(this, &VerUpdateUIWindow::DownloadConfirmYesHandle));
+  RegisterOnClick(concat(kEditionView, "/ConfirmButton_yes"),
+                  weakly(this, &VerUpdateUIWindow::DownloadConfirmYesHandle));
   RegisterOnClick(concat(kNetworkView, "/ConfirmButton_yes"), weakly(this, [this] {
-    ShowNetworkAlert(false);
-    VersionUpdateManager::Instance()->ReStartUpdate();
-  }));
+                    ShowNetworkAlert(false);
+                    VersionUpdateManager::Instance()->ReStartUpdate();
+                  }));
   RegisterOnClick("ConfirmButton_check", weakly(this, &VerUpdateUIWindow::UploadList));
   StartCheck();
 }
 
 void VerUpdateUIWindow::HideAllView() {
-  for (const char* view : {kEditionView, kDailyView, kLoadingView, kNoWifiView, kNetworkView, kErrorView}) Show(view, false);
+  for (const char* view : {kEditionView, kDailyView, kLoadingView, kNoWifiView, kNetworkView, kErrorView})
+    Show(view, false);
 }
 
 void VerUpdateUIWindow::StartCheck() {
@@ -58,7 +82,8 @@ void VerUpdateUIWindow::StartCheck() {
 
 // ---- Questions
 
-void VerUpdateUIWindow::UpdateEditionInfo(Text title, Text content, Text updateUrl, const Delegate<void()>& noCallBack) {
+void VerUpdateUIWindow::UpdateEditionInfo(Text title, Text content, Text updateUrl,
+                                          const Delegate<void()>& noCallBack) {
   m_updateUrl = updateUrl;
   m_confirmAction = nullptr;
   m_confirmNoAction = noCallBack;
@@ -97,7 +122,8 @@ void VerUpdateUIWindow::SetAnswers(Text view) {
 
 void VerUpdateUIWindow::DownloadConfirmYesHandle() {
   if (m_confirmAction) return m_confirmAction(true);
-  m_updateUrl.empty() ? VersionUpdateManager::Instance()->ReStartUpdate() : SDKManager::OpenURL(m_updateUrl, /*needEmbed=*/true, kAnyOrientation);
+  m_updateUrl.empty() ? VersionUpdateManager::Instance()->ReStartUpdate()
+                      : SDKManager::OpenURL(m_updateUrl, /*needEmbed=*/true, kAnyOrientation);
 }
 
 void VerUpdateUIWindow::DownloadConfirmNoHandle() {
@@ -112,7 +138,8 @@ void VerUpdateUIWindow::DownloadConfirmNoHandle() {
 
 std::string VerUpdateUIWindow::GetDownloadSizeStr(int64_t size) {
   const float kilobytes = static_cast<float>(size) / 1024;
-  return kilobytes >= 1024 ? fixedText(kilobytes / 1024, 2) + "MB" : concat(static_cast<int>(std::ceil(kilobytes)), "KB");
+  return kilobytes >= 1024 ? fixedText(kilobytes / 1024, 2) + "MB"
+                           : concat(static_cast<int>(std::ceil(kilobytes)), "KB");
 }
 
 void VerUpdateUIWindow::StartLoading() {
@@ -128,13 +155,17 @@ void VerUpdateUIWindow::StartLoading() {
 }
 
 void VerUpdateUIWindow::onFrame() {
-  if (m_isLoading) UpdateLoadingInfoContent(DownloadManager::Instance()->GetDownloadBytesNum(), m_totalSize, DownloadManager::Instance()->GetDownloadSpeed());
+  if (m_isLoading)
+    UpdateLoadingInfoContent(DownloadManager::Instance()->GetDownloadBytesNum(), m_totalSize,
+                             DownloadManager::Instance()->GetDownloadSpeed());
 }
 
 void VerUpdateUIWindow::UpdateLoadingInfoContent(int64_t downloadSize, int64_t totalSize, int64_t speed) {
   const float done = Fraction(downloadSize, totalSize);
   SetSlider(kLoadingBar, done);
-  SetLabel(kLoadingInfo, updateText(DownloadFigures, {numberText(std::round(done * 1000.0) / 10), GetDownloadSizeStr(downloadSize), GetDownloadSizeStr(totalSize), GetDownloadSizeStr(speed) + "/s"}));
+  SetLabel(kLoadingInfo,
+           updateText(DownloadFigures, {numberText(std::round(done * 1000.0) / 10), GetDownloadSizeStr(downloadSize),
+                                        GetDownloadSizeStr(totalSize), GetDownloadSizeStr(speed) + "/s"}));
 }
 
 void VerUpdateUIWindow::SetLoadingComplete() {
@@ -172,14 +203,16 @@ void VerUpdateUIWindow::ShowWebCallBackError(Text message) {
 
 void VerUpdateUIWindow::ShowEditorInfo(Text url, const std::optional<UpdateInfo>& info) {
   if (!LogUIMgr::IsIntrannet()) return;
-  SetLabel("editor_label", concat("以下信息只在公司内网环境下才可见：\n拉取热更web地址：", url, "\n获取到的热更信息：", info ? info->ToJson().write() : "空"));
+  SetLabel("editor_label", concat("以下信息只在公司内网环境下才可见：\n拉取热更web地址：", url, "\n获取到的热更信息：",
+                                  info ? info->ToJson().write() : "空"));
   Show("ConfirmButton_check");
 }
 
 void VerUpdateUIWindow::UploadList() {
   if (std::exchange(m_hasCheck, true)) return;
   Show("ConfirmButton_check", false);
-  TolkuoBotTool::PushFileNoZip(concat(FilePathTool::CachePath(), "/", AssetUpdateMgr::CurrentUpdateAssetsCfg()), ClientConfig::Shared().LAUNCHER_BOT_KEY);
+  TolkuoBotTool::PushFileNoZip(concat(FilePathTool::CachePath(), "/", AssetUpdateMgr::CurrentUpdateAssetsCfg()),
+                               ClientConfig::Shared().LAUNCHER_BOT_KEY);
 }
 
 }  // namespace brelm
