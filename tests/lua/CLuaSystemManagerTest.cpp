@@ -7,7 +7,7 @@
 #include "lua/CSCallLua.h"
 #include "lua/LuaStage.h"
 #include "lua/interface/WrapSys.h"
-#include "records/EnumerationTypes.h"
+#include "client/Modules.h"
 #include "tables/TableLoader.h"
 
 using namespace brelm;
@@ -147,8 +147,8 @@ TEST_F(CLuaSystemManagerTest, TellsLiveObjectsOfTheSceneFromAllElse) {
 
 TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
   writeSample();
-  registerEnumerations();
-  registerCore();
+
+  registerModules();
   for (int round = 0; round < 2; ++round) {
     start();
     EXPECT_TRUE(manager().CheckAllLuaReqAlready());
