@@ -13,6 +13,7 @@
 #include "records/Codec.h"
 #include "records/RecordText.h"
 #include "schema/map/map_file.h"
+#include "sdk/account/BrSDKEncrypte.h"
 #include "tables/TablePacker.h"
 
 namespace brelm {
@@ -105,6 +106,7 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
     });
   }
   writeMadeScripts(sources, package);
+  FileStore::write(package + "/GameData.cf", BrSDKEncrypte::Encrypte(FileStore::read(sources + "/Channels.json")));
   eachFile(sources + "/Autoplay", [&](const std::string& file, const std::string& text) {
     FileStore::write(concat(package, "/Autoplay/", file), text);
   });

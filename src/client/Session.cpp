@@ -53,6 +53,8 @@ Session::Session(const Options& options)
   if (!options.autoplay.empty()) {
     Clock::manual();
     m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame, m_standIn);
+  } else if (FileStore::isFolder(options.package + "/Autoplay")) {
+    m_usher.emplace(options.package, Autoplay::kUsher, options.picture, &sayWithFrame, m_standIn);
   }
   const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
   if (isSeen) m_desktop.emplace("Brelm");
@@ -90,6 +92,7 @@ bool Session::RunFrame() {
   }
   if (HasStartFailed()) return false;
   m_hasStarted |= m_stages.AreDone();
+  if (m_usher && !guard([&] { m_usher->Step(); })) m_usher.reset();
   if (!m_autoplay) return true;
   return guard([&] { m_hasPlayedToTheEnd = !m_autoplay->Step(); }) && !m_hasPlayedToTheEnd;
 }

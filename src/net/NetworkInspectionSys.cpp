@@ -1,6 +1,6 @@
 #include "net/NetworkInspectionSys.h"
 
-#include "sdk/BrSDKMgr.h"
+#include "sdk/account/BrSDKMgr.h"
 
 namespace brelm {
 

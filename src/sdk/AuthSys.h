@@ -1,35 +1,38 @@
 #pragma once
+
 #include "core/systems/TCoreSystem.h"
+#include "sdk/LoginErrorType.h"
 
 namespace brelm {
 
-enum class LoginErrorType : int32_t {
-  Suc,
-  BrSDK_TOKEN_NULL,
-  BrSDK_LOGIN_FAIL,
-  CLOSE_REGISTER,
-  CS_PROXY_AUTH_FAIL,
-  TCP_CONNECT_FAIL,
-  GET_DIR_FAIL,
-  WHITE_LIST_REJECT,
-  BAN_USER,
-  TIME_OUT,
-  PROXY_URL_ERROR,
-  LOGIN_CANCEL,
-  LOGIN_NET_ERROR,
-  LOGIN_OTHER_ERROR,
-  CREATE_ROLE_FULL,
-  IOS_PROFILE_ERROR,
-  DIR_UNAVAILABLE
-};
-
-/// Logs the player in to the game server.
+/// How far the player is logged in: first at the account service, which brings the zones, then in the chosen zone. It
+/// hears of both from the network, tells the scripts, and tells the player what has gone wrong.
 class AuthSys : public TCoreSystem<AuthSys> {
  public:
-  bool IsLogin() const;
-  bool IsLoginToSvr() const;
+  /// A failure takes neither back.
+  bool IsLogin() const { return m_loginSuc; }
+  bool IsLoginToSvr() const { return m_loginSvrSuc; }
+
+  /// Enters the chosen zone: once the zones are there, not while a link is being made, and once in three seconds.
+  void LoginToServer();
+  /// Out of the zone and out of the account.
+  void SwitchGameAccount();
 
   void Init() override;
+  void Release() override;
+
+ private:
+  void LoginDirCB();
+  void LoginToSvrSuc();
+  static void OnLoginServerSuc();
+  void LoginFailTips(LoginErrorType error);
+  void LoginSvrFailTips(LoginErrorType error);
+  void LoginLimit();
+
+  bool m_loginSuc = false, m_loginSvrSuc = false;
+  /// Since the last time in a zone, over all runs.
+  int m_LoginFailTimes = 0;
+  double m_lastLoginToSvrTime = 0;
 };
 
 }  // namespace brelm

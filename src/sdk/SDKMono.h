@@ -1,10 +1,11 @@
 #pragma once
+
 #include "engine/scene/Component.h"
 
 namespace brelm {
 
 /// Connects the platforms' services with the root object.
-class SDKMono : public engine::Component {
+class SDKMono : public Component {
  public:
   /// Starts the channel's SDK.
   static void OnBeforeSceneLoadRuntimeMethod();

@@ -4,6 +4,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/device/HostNames.h"
+#include "standin/AccountService.h"
 
 namespace standin {
 
@@ -13,11 +14,13 @@ StandIn::StandIn() {
   for (int attemptsLeft = 20; !m_game;) {
     m_address = engine::concat("127.", part(), ".", part(), ".", part());
     try {
+      m_web = std::make_unique<WebServer>(engine::Endpoint(m_address, kWebPort));
       m_game = std::make_unique<GameServer>(engine::Endpoint(m_address, kGamePort));
     } catch (const engine::SocketError&) {
       if (--attemptsLeft == 0) throw;
     }
   }
+  serveAccounts(*m_web);
   m_battle = std::make_unique<BattleServer>(*m_game, m_address);
   engine::HostNames::alias(kHost, m_address);
 }

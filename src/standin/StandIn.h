@@ -2,6 +2,7 @@
 
 #include "standin/BattleServer.h"
 #include "standin/GameServer.h"
+#include "standin/WebServer.h"
 
 namespace standin {
 
@@ -10,17 +11,19 @@ namespace standin {
 class StandIn {
  public:
   static constexpr char kHost[] = "standin";
-  static constexpr int kGamePort = 10000;
+  static constexpr int kGamePort = 10000, kWebPort = 8080;
 
   StandIn();
   ~StandIn();
 
   const std::string& Address() const { return m_address; }
+  WebServer& Web() { return *m_web; }
   GameServer& Game() { return *m_game; }
   BattleServer& Battle() { return *m_battle; }
 
  private:
   std::string m_address;
+  std::unique_ptr<WebServer> m_web;
   /// It goes after the game server, whose threads call it.
   std::unique_ptr<BattleServer> m_battle;
   std::unique_ptr<GameServer> m_game;

@@ -5,7 +5,7 @@
 #include "records/Codec.h"
 #include "schema/enums/CS_CMD.h"
 #include "schema/wire/envelope.h"
-#include "sdk/BannedWordChecker.h"
+#include "sdk/text/BannedWordChecker.h"
 
 namespace brelm {
 namespace {

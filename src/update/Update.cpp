@@ -14,8 +14,18 @@ void registerUpdate() {
       .function("ReStart", &RestartMgr::ReStart)
       .function("HasLogout", &RestartMgr::HasLogout)
       .staticProperty("Restarting", &RestartMgr::Restarting);
+  registerEnum<VersionType>("VersionType", {"PackageVersion", "Resource", "Count"});
   TypeBuilder<Version>("Version")
       .staticProperty("Instance", &Version::Instance)
+      .function("CheckIsPLIX", &Version::CheckIsPLIX)
+      .function("CheckIsBRELMDebug", &Version::CheckIsBRELMDebug)
+      .function("CheckIsQV", &Version::CheckIsQV)
+      .function("CheckIsPrePublish", &Version::CheckIsPrePublish)
+      .function("CheckIsHalvern", &Version::CheckIsHalvern)
+      .function("CheckIsHalvernRelease", &Version::CheckIsHalvernRelease)
+      .function("GetCurrentSdkPlatform", &Version::GetCurrentSdkPlatform)
+      .function("GetCurrentSdkPlatformEnum", &Version::GetCurrentSdkPlatformEnum)
+      .function("GetOSName", &Version::GetOSName)
       .method("SetPlatformID", &Version::SetPlatformID)
       .method("SetPackageVersion", &Version::SetPackageVersion);
   registerService<VersionUpdateManager, TSingleton>("VersionUpdateManager")

@@ -25,6 +25,7 @@ class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
   void StartUpdate(const Delegate<void(bool needRestart)>& endCallback, const Ptr<Component>& host);
   /// Plays the video; however it ends, `endCallback` comes.
   void LoadVerUpdateSplashWindow(const Ptr<SplashParameter>& parameter);
+  void CloseVerUpdateUIWindow();
 
  private:
   struct Limits {

@@ -13,29 +13,7 @@ void SmallPkgManager::StartFetch(const Delegate<void()>& endCallback, const Ptr<
   endCallback();
 }
 
-const Ptr<Version>& Version::Instance() {
-  struct Slot {
-    Ptr<Version> instance = make<Version>();
-  };
-  return processState<Slot>().instance;
-}
-bool Version::CheckIsPrePublish() {
-  pending("Version::CheckIsPrePublish");
-  return false;
-}
-bool Version::CheckIsHalvern() {
-  pending("Version::CheckIsHalvern");
-  return false;
-}
-void Version::SetPlatformID() { pending("Version::SetPlatformID"); }
-void Version::SetPackageVersion(const std::string&) { pending("Version::SetPackageVersion"); }
-void Version::SetOpenID(const std::string&) { pending("Version::SetOpenID"); }
-void Version::SetIDFA(const std::string&) { pending("Version::SetIDFA"); }
-void Version::AddSkipUpdateVersion(const std::string&) { pending("Version::AddSkipUpdateVersion"); }
-bool Version::CheckSkipUpdateVersion(const std::string&) const {
-  pending("Version::CheckSkipUpdateVersion");
-  return false;
-}
+void VersionUpdateManager::CloseVerUpdateUIWindow() { pending("VersionUpdateManager::CloseVerUpdateUIWindow"); }
 
 void VersionUpdateManager::StartUpdate(const Delegate<void(bool)>& endCallback, const Ptr<Component>&) {
   pending("VersionUpdateManager::StartUpdate");

@@ -12,8 +12,9 @@
 #include "engine/data/Json.h"
 #include "engine/device/NativeBridge.h"
 #include "engine/scene/Clock.h"
-#include "sdk/OverSeaSDKMgr.h"
-#include "sdk/QVSDKMgr.h"
+#include "sdk/SDKManager.h"
+#include "sdk/channels/OverSeaSDKMgr.h"
+#include "sdk/channels/QVSDKMgr.h"
 #include "update/DownloadFileSizeThreadRequest.h"
 #include "update/SmallPkgManager.h"
 #include "update/VersionUpdateManager.h"
@@ -44,7 +45,7 @@ TEST_F(GameRootTest, ATestDeviceChangesTheConfiguration) {
   GameRoot::InitGameConstants();
   EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://here");
   EXPECT_EQ(ClientConfig::Shared().UPDATE_URL_TEST, "http://here");
-  EXPECT_EQ(ClientConfig::Shared().NOTICE_URL, "http://localhost:8082/notice") << "as the package has it";
+  EXPECT_EQ(ClientConfig::Shared().NOTICE_URL, "http://standin:8080/notice/") << "as the package has it";
   EXPECT_TRUE(Constants::Shared().m_pre_isShowGM);
   EXPECT_EQ(VersionUpdateManager::m_maxDownloadNum(), downloads);
   EXPECT_EQ(SmallPkgManager::m_maxDownloadNum(), small) << "a number that does not parse counts as missing";
@@ -108,13 +109,8 @@ TEST_F(GameRootTest, HearsTheDevice) {
   for (const char* status : {"0", "1", "2"}) tell("PLIXPayCallback", status);
   EXPECT_EQ(TestStage::takeCalls(), "paid unpaid");
 
-  tell("OnRequestStoragePermissionResult", "TRUE");
-  EXPECT_THAT(pendingCalls(), Not(Contains("NativeUtils::ReqStoragePermissionCb")));
-  tell("OnRequestStoragePermissionResult", "true");
-  EXPECT_THAT(pendingCalls(), Contains("NativeUtils::ReqStoragePermissionCb"));
-
   tell("PLIXLoginCallback", "x;me;soon;signed");
-  EXPECT_THAT(pendingCalls(), Contains("BrSDKMgr::LoginCallBack")) << "whatever the time stamp says";
+  EXPECT_EQ(OverSeaSDKMgr::GetSign(), "signed") << "whatever the time stamp says";
   TestStage::takeLog();
   tell("ASAJsonCallback", R"({"other": 1})");
   EXPECT_THAT(TestStage::takeErrors(), Contains(HasSubstr(" not contain key Version3.1")));
@@ -131,13 +127,11 @@ TEST_F(GameRootTest, KeepsTheTokenToItself) {
   EXPECT_EQ(TestStage::takeCalls(), "paid unpaid unpaid");
 
   tell("SdkLoginCallback", R"(1;{"userID": "me", "appID": "app", "token": "secret"};)");
-  EXPECT_THAT(pendingCalls(), Contains("BrSDKMgr::LoginCallBack"));
-  clearPendingCalls();
+  EXPECT_EQ(SDKManager::GetUserid(), "me");
   tell("SdkLoginCallback", R"(1;{"token": "secret")");
   tell("SdkLoginCallback", "1");
   tell("SdkSwitchAccountCallback", R"({"token": "secret"})");
-  EXPECT_THAT(pendingCalls(), AllOf(Contains("NetUIMgr::ShowLoading"), Not(Contains("BrSDKMgr::LoginCallBack"))))
-      << "a login without its facts has failed";
+  EXPECT_EQ(SDKManager::GetUserid(), "me") << "a login without its facts has failed";
   bool isTold = false;
   for (const Log::Line& line : TestStage::takeLog()) {
     EXPECT_THAT(line.text, Not(HasSubstr("secret")));

@@ -1,6 +1,8 @@
 #include "client/OnlineStage.h"
 #include "core/settings/CAccMgr.h"
+#include "core/time/TimerSys.h"
 #include "schema/wire/account.h"
+#include "schema/wire/roles.h"
 #include "sdk/AuthSys.h"
 
 namespace brelm {
@@ -58,6 +60,36 @@ TEST_F(LogicLink, TheLoginBringsTheAccountAndTheServersHeartbeatIsAnswered) {
     ASSERT_TRUE(answered(answers.size() + 1));
   }
   EXPECT_TRUE(TCPNetMgr::CheckMainCityNetReady());
+}
+
+TEST_F(LogicLink, TheHeartbeatGoesOutEveryTenSecondsAndWhenTheClockWentBack) {
+  // Unanswered, so that the server's time does not move the clock.
+  server.On(CS_CMD::CS_PROXY_HEARTBEAT, nullptr);
+  client.logIn();
+  TimerSys& timers = *TimerSys::Instance();
+  const auto sentAfter = [&](double seconds) {
+    client.stage.frame(seconds);
+    // What went out before this request has arrived when it is answered.
+    send(kCards);
+    answered(answers.size() + 1);
+    return server.Requests(CS_CMD::CS_PROXY_HEARTBEAT).size();
+  };
+  timers.UpdateCurrentDataTime(timers.GetCurrentDateMTimes() + 60000);
+  const size_t before = sentAfter(0);
+  EXPECT_THAT((std::vector{sentAfter(9.5), sentAfter(0.6), sentAfter(1)}), ElementsAre(before, before + 1, before + 1));
+  timers.UpdateCurrentDataTime(timers.GetCurrentDateMTimes() - 60000);
+  EXPECT_EQ(sentAfter(0), before + 2);
+  timers.Reset();
+  EXPECT_EQ(sentAfter(20), before + 2);
+}
+
+TEST_F(LogicLink, TheAccountFollowsTheServersPushes) {
+  client.logIn();
+  const auto body = make<SCPackageBody>();
+  body->roleFightPush = make<SCRoleFightPush>();
+  body->roleFightPush->fight = 77;
+  server.Links().back()->Send(CS_CMD::SC_LOGIC_CMD_ROLE_FIGHT_PUSH, 0, body);
+  EXPECT_TRUE(client.await([] { return CAccMgr::Instance()->PlayerFight == 77; }));
 }
 
 TEST_F(LogicLink, ARefusalEndsInItsEventAndWithoutALink) {

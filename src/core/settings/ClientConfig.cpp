@@ -1,5 +1,6 @@
 #include "core/settings/ClientConfig.h"
 
+#include "core/settings/BrApplication.h"
 #include "resources/FilePathTool.h"
 #include "resources/JsonMgr.h"
 
@@ -8,7 +9,7 @@ namespace {
 
 constexpr char kShippedFile[] = "ResClientImportValueList.json";
 /// They count until the update service names others.
-constexpr char kShippedServers[] = "SERVERS";
+constexpr char kShippedServers[] = "SERVERS", kShippedLogin[] = "LOGIN_URL";
 
 constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
     {"PROXY_URL", &ClientConfig::PROXY_URL},
@@ -20,6 +21,10 @@ constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
     {"LOG_BOT_KEY", &ClientConfig::LOG_BOT_KEY},
     {"DIR_APPKEY", &ClientConfig::DIR_APPKEY},
     {"CLIENT_SCRIPT_KEY", &ClientConfig::CLIENT_SCRIPT_KEY},
+    {"ATTRIBUTION_URL", &ClientConfig::ATTRIBUTION_URL},
+    {"IOS_DEBUG_IDENTIFIER", &ClientConfig::IOS_DEBUG_IDENTIFIER},
+    {"ZUVO_PACKAGE", &ClientConfig::ZUVO_PACKAGE},
+    {"TALKORA_PACKAGE", &ClientConfig::TALKORA_PACKAGE},
     {"NOTICE_URL", &ClientConfig::NOTICE_URL},
     {"UPDATE_URL_TEST", &ClientConfig::UPDATE_URL_TEST},
     {"UPDATE_URL_TEST_BAK", &ClientConfig::UPDATE_URL_TEST_BAK},
@@ -35,10 +40,15 @@ void ClientConfig::InitValue() {
     for (const auto& [key, field] : kShipped) {
       if (JsonMgr::JsonDataContainsKey(shipped, key)) this->*field = JsonMgr::GetStrValue(shipped, key);
     }
+    if (shipped.has(kShippedLogin)) LOGIN_URL["default"] = JsonMgr::GetStrValue(shipped, kShippedLogin);
     if (shipped.has(kShippedServers)) InitReleaseValue(JsonMgr::GetStrValue(shipped, kShippedServers));
   });
   if (const auto number = FilePathTool::ReadFile(FilePathTool::StreamPath() + "/jobNum.cf"))
     CDN_DOWNLOAD_NUM = trimText(replaceText(*number, "\n", ""));
+}
+
+bool ClientConfig::IsBrelmIos() const {
+  return !IOS_DEBUG_IDENTIFIER.empty() && BrApplication::identifier() == IOS_DEBUG_IDENTIFIER;
 }
 
 void ClientConfig::InitReleaseValue(const std::string& servers) {

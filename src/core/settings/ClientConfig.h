@@ -20,6 +20,8 @@ struct ClientConfig {
   void InitReleaseValue(const std::string& servers);
 
   const std::string& GetNoticeUrl() const { return NOTICE_URL; }
+  /// This is the developers' own build for iOS.
+  bool IsBrelmIos() const;
   bool Debugger() const { return DEBUGGER == "1"; }
   bool NetDebugger() const { return NET_DEBUGGER == "1"; }
 
@@ -37,6 +39,10 @@ struct ClientConfig {
   std::string LOG_BOT_URL, LOG_BOT_KEY;
   /// Signs requests for the zones; and the public key, in Base64, of scripts that the game server sends.
   std::string DIR_APPKEY, CLIENT_SCRIPT_KEY;
+  /// The service that knows which advertisement an installation on iOS came from.
+  std::string ATTRIBUTION_URL;
+  /// Identifiers of applications: the developers' own build for iOS, and the platform's messenger and chat on Android.
+  std::string IOS_DEBUG_IDENTIFIER, ZUVO_PACKAGE, TALKORA_PACKAGE;
   /// The build's job number, a part of the addresses of the small package.
   std::string CDN_DOWNLOAD_NUM = "0";
 

@@ -5,11 +5,11 @@
 #include "lua/CSCallLua.h"
 #include "resources/JsonMgr.h"
 #include "sdk/AuthSys.h"
-#include "sdk/BrSDKMgr.h"
-#include "sdk/CustomiOSPlugin.h"
-#include "sdk/NativeUtils.h"
-#include "sdk/OverSeaSDKMgr.h"
 #include "sdk/SDKManager.h"
+#include "sdk/account/BrSDKMgr.h"
+#include "sdk/channels/OverSeaSDKMgr.h"
+#include "sdk/device/CustomiOSPlugin.h"
+#include "sdk/device/NativeUtils.h"
 #include "update/Version.h"
 
 /// What the game root hears from the device, the iOS plug-in and the PLIX publisher's SDK.

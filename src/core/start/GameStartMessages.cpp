@@ -8,10 +8,10 @@
 #include "lua/CSCallLua.h"
 #include "net/NetUIMgr.h"
 #include "resources/JsonMgr.h"
-#include "sdk/BrSDKMgr.h"
-#include "sdk/QVSDKMgr.h"
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"
+#include "sdk/account/BrSDKMgr.h"
+#include "sdk/channels/QVSDKMgr.h"
 #include "update/Version.h"
 
 /// What the start-up component hears from the QV channel's SDK.

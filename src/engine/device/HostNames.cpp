@@ -26,13 +26,13 @@ Aliases& aliases() {
   return all;
 }
 
-std::string aliasOf(const std::string& name) {
+}  // namespace
+
+std::string HostNames::aliasOf(const std::string& name) {
   const std::lock_guard lock(aliases().lock);
   const auto found = aliases().addresses.find(name);
   return found == aliases().addresses.end() ? "" : found->second;
 }
-
-}  // namespace
 
 void HostNames::alias(const std::string& name, const std::string& address) {
   const std::lock_guard lock(aliases().lock);

@@ -13,6 +13,8 @@ class HostNames {
   static List<std::string> addressesOf(const std::string& name);
   /// From now on the name leads there in this process, whatever the system says; without an address, no longer.
   static void alias(const std::string& name, const std::string& address);
+  /// Empty for a name that has none.
+  static std::string aliasOf(const std::string& name);
   static bool isIPv4(const std::string& text);
   static bool isIPv6(const std::string& text);
   /// The name of this device.

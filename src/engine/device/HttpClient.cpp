@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "engine/base/Text.h"
+#include "engine/device/HostNames.h"
 
 namespace engine {
 namespace {
@@ -98,6 +99,7 @@ struct HttpClient::State {
     set(CURLOPT_WRITEFUNCTION, &takeBody);
     set(CURLOPT_WRITEDATA, this);
     setMethod();
+    followAlias();
     if (request.firstByte >= 0) {
       range = concat(request.firstByte, "-", request.lastByte >= 0 ? numberText(request.lastByte) : "");
       set(CURLOPT_RANGE, range.c_str());
@@ -108,6 +110,17 @@ struct HttpClient::State {
       addHeader(value.empty() ? concat(name, ";") : concat(name, ": ", value));
     }
     set(CURLOPT_HTTPHEADER, headerList.get());
+  }
+  void followAlias() {
+    const size_t scheme = request.url.find("://");
+    if (scheme == std::string::npos) return;
+    const size_t start = scheme + 3;
+    const std::string host = request.url.substr(start, request.url.find_first_of(":/?", start) - start);
+    const std::string address = HostNames::aliasOf(host);
+    if (address.empty()) return;
+    detour.reset(curl_slist_append(nullptr, concat(host, "::", address, ":").c_str()));
+    set(CURLOPT_CONNECT_TO, detour.get());
+    set(CURLOPT_NOPROXY, host.c_str());
   }
   void setMethod() {
     if (request.method == "HEAD") {
@@ -207,6 +220,7 @@ struct HttpClient::State {
   HttpResponse response;
   std::string range, buffer, piece;
   Handle<curl_slist, curl_slist_free_all> headerList;
+  Handle<curl_slist, curl_slist_free_all> detour;
   Handle<CURLM, curl_multi_cleanup> multi;
   Handle<CURL, curl_easy_cleanup> easy;
   char problem[CURL_ERROR_SIZE] = "";

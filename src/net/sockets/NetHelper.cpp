@@ -18,7 +18,7 @@
 #include "records/RecordText.h"
 #include "schema/enums/LockStepActionType.h"
 #include "schema/wire/envelope.h"
-#include "sdk/CustomiOSPlugin.h"
+#include "sdk/device/CustomiOSPlugin.h"
 
 namespace brelm {
 namespace {

@@ -4,7 +4,7 @@
 
 namespace brelm {
 
-enum class eResultInfo : int32_t {
+enum class eResultInfo {
   Result_Success,
   Result_Fail,
   Result_Cancel,
@@ -19,21 +19,40 @@ enum class eResultInfo : int32_t {
   Result_Account_Has_Bind
 };
 
-/// What a login at the account service has brought.
-struct BrelmTokenData {
+/// How a request to the account service has ended.
+struct BrSDKResult {
   eResultInfo m_eErrorCode = eResultInfo::Result_Success;
-  std::string m_strErrorInfo, m_strChannel, m_strOpenID, m_strBrelmOpenID, m_strBrelmToken, m_strTime, m_strKeyIndex,
-      m_brbindNum, m_strRoleInfo, m_strEncryptAppName;
+  std::string m_strErrorInfo;
 };
 
-enum class eLoginInfo : int32_t { Login_Type };
+/// Of a login. Success without a token means that the answer was lost or could not be read.
+struct BrelmTokenData : BrSDKResult {
+  std::string m_strChannel, m_strOpenID, m_strBrelmOpenID, m_strBrelmToken, m_strTime, m_strKeyIndex, m_brbindNum;
+  /// The account's roles by zone, as JSON.
+  std::string m_strRoleInfo;
+  std::string m_strEncryptAppName;
+};
+
+using BrSDKBindAccount = BrSDKResult;
+
+struct BrelmPayData : BrSDKResult {
+  std::string m_strOrderID;
+};
+
+enum class eLoginInfo { Login_Type };
 using LoginData = OrderedMap<eLoginInfo, std::string>;
+
 using OnLoginCallBackHandler = Delegate<void(const BrelmTokenData&)>;
 using OnSwitchAccountCallBackHandler = Delegate<void(const std::string&)>;
+using OnLoginBindAccount = Delegate<void(const BrSDKBindAccount&)>;
+using OnPayCallBackHandler = Delegate<void(const BrelmPayData&)>;
 
-/// Ways of logging in.
+/// The ways to log in.
 struct BrSDKParam {
-  static constexpr char m_strLoginAuto[] = "auto", m_strQV[] = "qv";
+  static constexpr char m_strLoginAuto[] = "auto", m_strLoginZuvo[] = "zuvo", m_strLoginTalkora[] = "talkora";
+  static constexpr char m_strLoginGuest[] = "guest", m_strLoginFaceBook[] = "facebook", m_strLoginGoogle[] = "google";
+  static constexpr char m_strLoginGameCenter[] = "gamecenter", m_strLoginApple[] = "apple", m_strDebug[] = "debug";
+  static constexpr char m_strDefault[] = "default", m_strPLIX[] = "plix", m_strQV[] = "qv";
 };
 
 }  // namespace brelm

@@ -1,10 +1,15 @@
+#include "actors/creation/CreateActorParam.h"
+#include "actors/equipment/DropEquipCollider.h"
+#include "actors/equipment/LoopChangeWeaponController.h"
 #include "actors/equipment/MountSystem.h"
 #include "actors/equipment/Vehicles.h"
 #include "actors/equipment/WeaponAttach.h"
 #include "actors/registry/RegistryStage.h"
+#include "engine/render/Camera.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/instances/PrefabLoaderManager.h"
+#include "view/camera/follow/FollowCamera.h"
 
 using namespace brelm;
 using testing::ElementsAre;
@@ -78,6 +83,40 @@ TEST_F(EquipmentTest, TheWeaponThatWasAskedForLastIsHeld) {
   EXPECT_EQ(finished.back(), 3);
   TestStage::takeErrors();
   attachment->Release();
+}
+
+TEST_F(EquipmentTest, ACardShowsOffItsSuperWeaponAndKeepsItsBody) {
+  addRows("ResShowmodelList", "- {ID: {weapon: 60, title: 1}, model: [staff]}");
+  enter();
+  const auto param = helper().GenerateCreateCardParam(kSwordsman, pointOf(0, {0, 0, 3}), "Guest", false);
+  param->m_SerialID = 7001;
+  param->m_superWeapon = 60;
+  CardActor* card = helper().CreateCard(param);
+  ASSERT_TRUE(waitForModel(card));
+  const Ptr<SceneObject> body = card->gameObject();
+  const auto weapon = [&] { return card->m_ActorInstance->GetPart(InstanceObjectParamsID::RightWeapon); };
+  body->addComponent<LoopChangeWeaponController>()->InitSuperWeaponData(card, 60);
+
+  for (const int staffs : {1, 0}) {
+    ASSERT_TRUE(runUntil([&] { return inUse(RessType::RT_Weanpon, "staff") == staffs; }, 12));
+    run(0.2);
+    EXPECT_EQ(card->gameObject(), body);
+    ASSERT_TRUE(weapon());
+    EXPECT_TRUE(weapon()->isActive() && weapon()->transform()->isChildOf(body->transform()));
+    EXPECT_TRUE(FollowCamera::Shared().m_Camera->cullingMask >> weapon()->layer() & 1);
+  }
+}
+
+TEST_F(EquipmentTest, EquipmentThatNobodyTakesGoesBackToItsPool) {
+  addRows("ResConstantList", "- {ID: 2000104, value: 0.3}\n- {ID: 2000105, value: 0.6}");
+  enter();
+  const Ptr<InstanceObject> item = ResourceMgr::CreateInstance(RessType::RT_MonsterPrefab, "chest");
+  item->m_GameObject->setActive(true);
+  item->m_GameObject->addComponent<DropEquipCollider>()->Init(1);
+  run(0.5);
+  EXPECT_EQ(inUse(RessType::RT_MonsterPrefab, "chest"), 1);
+  run(0.2);
+  EXPECT_EQ(inUse(RessType::RT_MonsterPrefab, "chest"), 0);
 }
 
 TEST_F(EquipmentTest, GenesAreSortedIntoPartsAndAPattern) {

@@ -52,6 +52,21 @@ TEST_F(QueriesTest, ActorsAreFoundByGroupAreaShapeAndRank) {
   EXPECT_TRUE(actors().CheckMonsterDeathByID(kBoss));
 }
 
+TEST_F(QueriesTest, WhereTeamsCompeteCampsDoNotCount) {
+  ASSERT_TRUE(start());
+  script("local Maps = require 'Maps'; Maps.kinds.CARDCOMPETE = {Maps.types.SINGLEDUNGEON}; Account.PlayAlone()");
+  enter();
+  SceneActor* const soldier = create(kSoldier);
+  // A monster is against every player, and a card only against the target that its team was given.
+  EXPECT_THAT(actors().GetEnemys(soldier), ElementsAre(hero()));
+  EXPECT_THAT(actors().GetEnemys(CampType::RedCamp), ElementsAre(hero()));
+  EXPECT_TRUE(actors().CheckIsEnemy(soldier, hero(), false));
+  EXPECT_TRUE(actors().GetEnemys(hero()).empty());
+  EXPECT_FALSE(actors().CheckIsEnemy(hero(), soldier, false));
+  EXPECT_FALSE(actors().CheckIsFriend(hero(), hero(), true));
+  EXPECT_TRUE(actors().GetFriends(CampType::GreenCamp).empty());
+}
+
 TEST_F(QueriesTest, ScriptsMayGiveEveryArgumentAndMakeTheRecords) {
   enter();
   spawn(kSoldier, {0, 0, 3});
@@ -71,6 +86,20 @@ TEST_F(QueriesTest, TheCrossbowCardNeedsNoRowOfItsOwn) {
   enter();
   const Ptr<CCard> card = CardCreateHelper::GetCard({}, CardActor::kNuPaoCardID);
   EXPECT_EQ(CardCreateHelper::GetCardPrefabID(card, false), 199);
+}
+
+TEST_F(QueriesTest, AFurtherTeamIsMadeWholeOrNotAtAll) {
+  enter();
+  const auto add = [](const char* teams) {
+    return script(concat("return (pcall(WrapSys.CreateMoreCardActorTeam, 10016, ", hero()->Rid(), ", ", teams, "))"));
+  };
+  EXPECT_FALSE(Convert<bool>::from(add("{'102', '103,x'}")));
+  EXPECT_EQ(actors().GetActorByType(ActorType::Player).count(), 3);
+  EXPECT_TRUE(Convert<bool>::from(add("{'102,103'}")));
+  EXPECT_EQ(actors().GetActorByType(ActorType::Player).count(), 5);
+  run(0.3);
+  for (const BaseSceneActor* card : actors().GetActorByType(ActorType::Player))
+    EXPECT_EQ(card->IsInSight(), card == hero());
 }
 
 TEST_F(QueriesTest, APetWaitsHiddenAndAStatueIsLarge) {
