@@ -7,7 +7,7 @@
 #include "lua/CSCallLua.h"
 #include "lua/LuaStage.h"
 #include "lua/interface/WrapSys.h"
-#include "client/Modules.h"
+#include "records/EnumerationTypes.h"
 #include "tables/TableLoader.h"
 
 using namespace brelm;
@@ -148,7 +148,8 @@ TEST_F(CLuaSystemManagerTest, TellsLiveObjectsOfTheSceneFromAllElse) {
 TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
   writeSample();
 
-  registerModules();
+  registerEnumerations();
+  registerCore();
   for (int round = 0; round < 2; ++round) {
     start();
     EXPECT_TRUE(manager().CheckAllLuaReqAlready());
