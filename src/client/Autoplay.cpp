@@ -36,6 +36,7 @@ double secondsOfTheMachine() {
 void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Say& say) {
   using Text = const std::string&;
   host.set("say", say);
+  host.set("useKeyboard", Delegate<void()>([] { ThirdInputMgr::Instance()->SwitchInput(THIRD_INPUT_TYPE::KEYWORD); }));
   host.set("press", Delegate<void(Text)>([](Text key) { Input::press(keyNamed(key)); }));
   host.set("release", Delegate<void(Text)>([](Text key) { Input::release(keyNamed(key)); }));
   host.set("wentDown", Delegate<bool(Text)>([](Text key) { return Input::wentDown(keyNamed(key)); }));
