@@ -9,14 +9,16 @@
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/CLuaSys.h"
 #include "standin/StandIn.h"
+#include "view/input/ThirdInputMgr.h"
 
 namespace brelm {
 namespace {
 
 Key keyNamed(const std::string& name) {
   constexpr std::pair<const char*, Key> kNamed[] = {
-      {"Left", Key::Left},   {"Right", Key::Right},   {"Up", Key::Up},         {"Down", Key::Down},  {"Tab", Key::Tab},
-      {"Space", Key::Space}, {"Return", Key::Return}, {"Escape", Key::Escape}, {"Shift", Key::Shift}};
+      {"Left", Key::Left},   {"Right", Key::Right}, {"Up", Key::Up},         {"Down", Key::Down},
+      {"Tab", Key::Tab},     {"Space", Key::Space}, {"Return", Key::Return}, {"Escape", Key::Escape},
+      {"Shift", Key::Shift}, {"F1", Key::F1},       {"F2", Key::F2},         {"F3", Key::F3}};
   const auto after = [&](Key first, char base) { return static_cast<Key>(static_cast<int>(first) + name[0] - base); };
   if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') return after(Key::A, 'A');
   if (name.size() == 1 && name[0] >= '0' && name[0] <= '9') return after(Key::Digit0, '0');
@@ -34,8 +36,11 @@ double secondsOfTheMachine() {
 void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Say& say) {
   using Text = const std::string&;
   host.set("say", say);
+  host.set("useKeyboard", Delegate<void()>([] { ThirdInputMgr::Instance()->SwitchInput(THIRD_INPUT_TYPE::KEYWORD); }));
   host.set("press", Delegate<void(Text)>([](Text key) { Input::press(keyNamed(key)); }));
   host.set("release", Delegate<void(Text)>([](Text key) { Input::release(keyNamed(key)); }));
+  host.set("wentDown", Delegate<bool(Text)>([](Text key) { return Input::wentDown(keyNamed(key)); }));
+  host.set("useKeyboard", Delegate<void()>([] { ThirdInputMgr::Instance()->SwitchInput(THIRD_INPUT_TYPE::KEYWORD); }));
   host.set("touch", Delegate<void(int, TouchPhase, float, float)>(
                         [](int finger, TouchPhase phase, float x, float y) { Input::touch(finger, phase, {x, y}); }));
   host.set("time", Delegate<double()>(&Clock::unscaledTime));
@@ -63,7 +68,7 @@ List<std::string> Autoplay::Names(const std::string& package) {
 Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say,
                    standin::StandIn& servers)
     : m_scripts(make<ScriptEnvironment>()) {
-  if (const auto names = Names(package); !names.contains(name))
+  if (const auto names = Names(package); name != kUsher && !names.contains(name))
     throw InvalidArgument(concat("there is no script ", name, ", only ", joinText(names, ", ")));
   m_scripts->addLoader([package](const std::string& module) {
     auto text = FileStore::tryRead(concat(package, "/Autoplay/", replaceText(module, ".", "/"), ".lua"));

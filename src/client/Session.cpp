@@ -53,6 +53,8 @@ Session::Session(const Options& options)
   if (!options.autoplay.empty()) {
     Clock::manual();
     m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame, m_standIn);
+  } else if (FileStore::isFolder(options.package + "/Autoplay")) {
+    m_usher.emplace(options.package, Autoplay::kUsher, options.picture, &sayWithFrame, m_standIn);
   }
   const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
   if (isSeen) m_desktop.emplace("Brelm");
@@ -90,6 +92,7 @@ bool Session::RunFrame() {
   }
   if (HasStartFailed()) return false;
   m_hasStarted |= m_stages.AreDone();
+  if (m_usher && !guard([&] { m_usher->Step(); })) m_usher.reset();
   if (!m_autoplay) return true;
   return guard([&] { m_hasPlayedToTheEnd = !m_autoplay->Step(); }) && !m_hasPlayedToTheEnd;
 }
@@ -100,7 +103,10 @@ void Session::PassTime() {
   if (m_autoplay) Clock::advance(1.0 / rate);
   // A script hurries, except while it depends on a server, whose clock is the machine's.
   if (m_autoplay && !m_desktop && !waitsForServer()) return;
-  m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), std::chrono::steady_clock::now());
+  // A script's clock goes by frames: while it is watched, those that a slow picture has held up are made up for.
+  const std::chrono::seconds arrears(m_autoplay && m_desktop ? 1 : 0);
+  m_nextFrame =
+      std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), std::chrono::steady_clock::now() - arrears);
   std::this_thread::sleep_until(m_nextFrame);
 }
 

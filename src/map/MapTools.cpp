@@ -11,6 +11,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "core/tools/PublicTool.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/TypeRegistry.h"
 #include "engine/effects/ParticleSystem.h"
@@ -76,7 +77,9 @@ bool MapTools::GetBoolenMapPropValueByFucName(const std::string& function) {
 }
 
 Ptr<BaseSceneComponent> MapTools::GetSceneComponent(std::type_index type) {
-  return CSCallLua::GetSceneComponent(toValue(TypeRegistry::find(type)).object());
+  const auto registered = TypeRegistry::find(type);
+  if (!registered) throw KeyMissing(concat("scripts do not know the scene component ", PublicTool::GetName(type)));
+  return CSCallLua::GetSceneComponent(toValue(registered).object());
 }
 
 // ---- Entering
@@ -146,8 +149,9 @@ void MapTools::InitCamera() {
 
   const auto camera = root->componentInChildren<Camera>(true);
   if (!camera) return;
-  BrelmTools::GetOrAddComponent<UiCamera>(camera->object())->receiverMask =
-      Layers::mask({"Player", "Enemy", "UI", "OnlineEnemy", "SkillCaster", "Pet", "Building"});
+  const auto touches = BrelmTools::GetOrAddComponent<UiCamera>(camera->object());
+  touches->kind = UiCamera::Kind::World;
+  touches->receiverMask = Layers::mask({"Player", "Enemy", "UI", "OnlineEnemy", "SkillCaster", "Pet", "Building"});
 }
 
 void MapTools::InitSceneCamera() { EventSys::AddEventNow(EEventType::EnableFollowCamera, box(true)); }

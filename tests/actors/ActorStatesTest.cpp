@@ -110,11 +110,11 @@ TEST_F(ActorStates, GuardsBetweenAllStates) {
   };
   // Idle, Move, Block, UnControl, RollUp, Jump, Climb, Victory, Fail, Compete, Dead
   hitHero(soldier);
-  EXPECT_EQ(accepted().substr(3), "x.xxxx..") << "in a hit that does not launch";
+  EXPECT_EQ(accepted(), "...x.xxxx..") << "in a hit that does not launch";
   ASSERT_TRUE(comesToRest(hero));
   hero->CastSkill("A");
   ASSERT_TRUE(map.runUntil([&] { return hero->StateType == Type::Skill; }, 1));
-  EXPECT_EQ(accepted().substr(3), "x.xxxxxx") << "in a skill";
+  EXPECT_EQ(accepted(), "..xx.xxxxxx") << "in a skill";
   ASSERT_TRUE(comesToRest(hero));
 
   const std::pair<const IStateEvent*, const char*> table[] = {
@@ -193,6 +193,12 @@ TEST_F(ActorStates, AJumpLandsAndOneThatIsBrokenOffComesDown) {
   map.run(0.5);
   EXPECT_NEAR(fromHome().y, 0, 0.1f);
   EXPECT_EQ(landedJump, 4);
+}
+
+TEST_F(ActorStates, AJumpEndsThoughOneFramePassesOverItsLanding) {
+  JumpEvent::SendJumpEvent(hero, home + Vector3{0, 0, 6}, 4, 0);
+  for (int frame = 0; frame < 12; ++frame) map.stage.frame(0.32);
+  EXPECT_EQ(hero->StateType, Type::Idle);
 }
 
 TEST_F(ActorStates, AClimbEndsWhateverItsPath) {

@@ -1,4 +1,5 @@
 #include "client/MapStage.h"
+#include "records/Enumeration.h"
 
 using namespace brelm;
 
@@ -19,6 +20,34 @@ TEST(Maps, FromTheCityIntoTheDungeonAndBack) {
     map.run(1);
     EXPECT_EQ(map.script("return WrapSys.GetCardActorList().Count").integer(), id == MapStage::kCity ? 1 : 3);
   }
+}
+
+/// Notes the events by their names from now on.
+void follow(std::initializer_list<EEventType> events) {
+  for (const EEventType event : events)
+    EventSys::AddHandler(event, [event](auto&&...) { TestStage::note(nameOf(event)); });
+}
+
+TEST(Maps, TheCityAndABattleTellOfTheirStepsInOrder) {
+  using enum EEventType;
+  MapStage map;
+  map.enter();
+  follow({OnStartLoadingScene, LeaveStateFinish, EndCreateScene, InMainCity, DT_InMainCity, ChangeMainCityCollider,
+          CloseSceneLoading});
+  map.enter(MapStage::kCity);
+  EXPECT_EQ(TestStage::takeCalls(),
+            "OnStartLoadingScene LeaveStateFinish EndCreateScene InMainCity DT_InMainCity ChangeMainCityCollider "
+            "CloseSceneLoading");
+  map.enter();
+  EXPECT_EQ(TestStage::takeCalls(), "OnStartLoadingScene LeaveStateFinish EndCreateScene CloseSceneLoading");
+
+  // Once more, without a change of scenes.
+  const LifePtr<SceneActor> soldier = map.spawn(MapStage::kSoldier, {1, 0, 3});
+  EventSys::AddEventNow(LevelAgain, box(true));
+  map.run(2);
+  EXPECT_EQ(TestStage::takeCalls(), "EndCreateScene CloseSceneLoading");
+  EXPECT_FALSE(soldier);
+  EXPECT_TRUE(map.hero());
 }
 
 }  // namespace

@@ -134,6 +134,19 @@ TEST_F(StartTest, ARestartLeavesNothingOver) {
   EXPECT_LT(__sanitizer_get_current_allocated_bytes(), before + 500) << "bytes after six more restarts";
 }
 
+TEST_F(StartTest, ARestartRemembersWhetherItLoggedOutAndSparesWhatSdksOwn) {
+  ASSERT_TRUE(client.start());
+  const Ptr<SceneObject> ours = SceneObject::create("ours"), theirs = SceneObject::create("VeyraGameObject");
+  for (const auto& object : {ours, theirs}) SceneSet::keep(object);
+  for (const bool logsOut : {false, true}) {
+    RestartMgr::ReStart(logsOut);
+    EXPECT_EQ(RestartMgr::HasLogout(), logsOut);
+    ASSERT_TRUE(client.runToLogin());
+  }
+  EXPECT_FALSE(ours);
+  EXPECT_TRUE(theirs);
+}
+
 struct Stubborn : TCoreSystem<Stubborn> {
   void Init() override { TestStage::note("init"); }
   void Release() override { throw InvalidOperation("stays"); }

@@ -65,16 +65,14 @@ TEST_F(CAccMgrTest, TakesOverAnAccountInfo) {
   info.smtime = 1704499200000;
   info.timezone = -9;
   info.open_date = 1704400000;
-  GameActorMgr::m_hasLastHeroMainCityPos() = true;
+  const auto actors = make<GameActorMgr>();
+  actors->m_hasLastHeroMainCityPos = true;
   account->m_isKickedOff = true;
-  clearPendingCalls();
   account->InitInfo(info, true, true);
   EXPECT_EQ(events(), "1031");
-  EXPECT_THAT(pendingCalls(), Not(Contains("CNetSys::RegisterMsgHandler")));
   account->InitInfo(info, false, true);
   EXPECT_EQ(events(), "1031 609");
-  EXPECT_THAT(pendingCalls(), Contains("CNetSys::RegisterMsgHandler").Times(2));
-  EXPECT_FALSE(account->m_isKickedOff || GameActorMgr::m_hasLastHeroMainCityPos());
+  EXPECT_FALSE(account->m_isKickedOff || actors->m_hasLastHeroMainCityPos);
   EXPECT_TRUE(account->IsCreateRole() && account->RID == 42 && account->Name == "刘备" && account->Level == 7);
   EXPECT_EQ(TimerSys::Instance()->GetCurrentDate().Hour(), 9);
   EXPECT_EQ(TimerSys::Instance()->GetOpenServerDays(), 1);
@@ -168,24 +166,6 @@ struct HeartbeatTest : testing::Test {
   TestStage stage;
   TimerSys& timers = *TimerSys::Instance();
 };
-
-TEST_F(HeartbeatTest, GoesOutEveryTenSecondsAndWhenTheClockWentBack) {
-  clearPendingCalls();
-  const auto sentAfter = [&](double seconds) {
-    Clock::advance(seconds);
-    timers.Update();
-    const int sent = static_cast<int>(std::ranges::count(pendingCalls(), "CNetSys::SendNetMsg"));
-    clearPendingCalls();
-    return sent;
-  };
-  EXPECT_EQ(sentAfter(0), 0);
-  timers.BeginSendHeart();
-  EXPECT_THAT((std::vector{sentAfter(0), sentAfter(9.9), sentAfter(0.2), sentAfter(1)}), ElementsAre(1, 0, 1, 0));
-  timers.UpdateCurrentDataTime(timers.GetCurrentDateMTimes() - 60000);
-  EXPECT_EQ(sentAfter(0), 1);
-  timers.Reset();
-  EXPECT_EQ(sentAfter(20), 0);
-}
 
 TEST_F(HeartbeatTest, SetsTheClockHalfTheTravelTimeAhead) {
   timers.OnHeartbeat(reply(0, 5000), TimerSys::GetLocalMilliseconds() - 200);

@@ -5,16 +5,16 @@
 
 #include "actors/NPCActor.h"
 #include "actors/creation/CreateActorParam.h"
+#include "client/ClientStage.h"
 #include "core/settings/LayerConstants.h"
 #include "core/systems/SystemManager.h"
 #include "core/time/TimerSys.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
+#include "resources/ResourceMgr.h"
 
 using namespace brelm;
-using testing::Contains;
-using testing::Not;
 
 namespace {
 
@@ -70,7 +70,6 @@ TEST_F(EffectsTest, AnEffectThatNeedsItsParentGoesBackWithoutIt) {
   const Ptr<Transform> place = parent->transform();
   destroyNow(parent);
   BrelmTools::PlaceFx(fx, {.time = 1, .parent = place, .needsParent = true, .callback = over});
-  EXPECT_THAT(pendingCalls(), Contains("ResourceMgr::DestroyInstance"));
   BrelmTools::PlaceFx(fx, {.time = 1, .parent = place, .position = {0, 2, 0}, .belongsToParent = false});
   EXPECT_EQ(fx->m_GameObject->layer(), 6);
   frame(2);
@@ -80,7 +79,6 @@ TEST_F(EffectsTest, AnEffectThatNeedsItsParentGoesBackWithoutIt) {
 TEST_F(EffectsTest, AFlightReachesTheActor) {
   BrelmTools::StartFlight(fx->m_GameObject, {0, 1, 0}, actor, over);
   EXPECT_EQ(fly(0.05), 14) << "twice as fast at first, then until half a unit is left";
-  EXPECT_THAT(pendingCalls(), Contains("ResourceMgr::DestroyInstance"));
   frame(1);
   EXPECT_EQ(TestStage::takeCalls(), "");
 }
@@ -90,7 +88,6 @@ TEST_F(EffectsTest, AFlightEndsWhateverHappens) {
   frame(0.1);
   destroyNow(fx->m_GameObject);
   EXPECT_EQ(fly(0.1), 1) << "the scene took the effect away";
-  EXPECT_THAT(pendingCalls(), Not(Contains("ResourceMgr::DestroyInstance")));
 
   Clock::setTimeScale(0);
   BrelmTools::StartFlight(make<Instance>()->m_GameObject, {0, 1, 0}, actor, over);
@@ -110,6 +107,21 @@ TEST_F(EffectsTest, RandomTextCallsBackAfterItsFrames) {
   EXPECT_EQ(TestStage::takeCalls(), "");
   EXPECT_FALSE(routine.step());
   EXPECT_EQ(TestStage::takeCalls(), "over");
+}
+
+TEST(PooledEffects, GoBackWhenTheirParentIsGoneAndWhenTheirFlightIsOver) {
+  ClientStage client;
+  ASSERT_TRUE(client.start());
+  const auto spark = [] { return ResourceMgr::CreateInstance(RessType::RT_SkillItem, "fx_spark"); };
+  const Ptr<InstanceObject> orphan = spark(), flying = spark();
+  BrelmTools::PlaceFx(orphan, {.time = 1, .needsParent = true});
+  EXPECT_EQ(orphan->m_eState, InstanceObject::State::Recycled);
+
+  const Ptr<SceneActor> actor = actorAt({4, 0, 0});
+  BrelmTools::StartFlight(flying->m_GameObject, {0, 1, 0}, actor, [] {});
+  EXPECT_EQ(flying->m_eState, InstanceObject::State::Instantiated);
+  for (int frame = 0; frame < 20; ++frame) client.stage.frame(0.05);
+  EXPECT_EQ(flying->m_eState, InstanceObject::State::Recycled);
 }
 
 }  // namespace

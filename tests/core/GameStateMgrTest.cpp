@@ -11,6 +11,7 @@
 #include "engine/scene/Clock.h"
 #include "records/Codec.h"
 #include "resources/FilePathTool.h"
+#include "resources/LoadingSys.h"
 #include "schema/map/map_file.h"
 
 using namespace brelm;
@@ -29,6 +30,11 @@ struct GameStateMgrTest : testing::Test {
   }
   void change(EGameStateType state, const char* map = "") {
     EventSys::AddEventNow(EEventType::ChangeGameState, box(state), box(map));
+    load();
+  }
+  void load() {
+    for (int frame = 0; frame < 600 && (frame < 3 || LoadingSys::GetLoadingProgress() != 0); ++frame)
+      client.stage.frame(1.0 / 30);
   }
   /// Writes a map for the editor's name or another one.
   void writeMap(const std::string& folder, const std::string& name, const std::string& sceneName) {
@@ -115,10 +121,11 @@ TEST_F(GameStateMgrTest, LogoutGoesToTheLogin) {
   change(EGameStateType::MainCityState, "village");
   EXPECT_EQ(client.state(), EGameStateType::MainCityState);
   EventSys::AddEventNow(EEventType::UI_Msg_LoginOut);
+  load();
   EXPECT_EQ(client.state(), EGameStateType::LoginState);
-  clearPendingCalls();
+  EventSys::AddHandler(EEventType::OnStartLoadingScene, [](auto&&...) { TestStage::note("loading"); });
   EventSys::AddEventNow(EEventType::UI_Msg_LoginOut);
-  EXPECT_THAT(pendingCalls(), testing::IsEmpty()) << "once is enough";
+  EXPECT_EQ(TestStage::takeCalls(), "") << "once is enough";
 }
 
 TEST_F(GameStateMgrTest, KnowsHowTheBattleStands) {

@@ -7,6 +7,7 @@
 #include "lua/CSCallLua.h"
 #include "lua/LuaStage.h"
 #include "lua/interface/WrapSys.h"
+#include "records/EnumerationTypes.h"
 #include "tables/TableLoader.h"
 
 using namespace brelm;
@@ -146,6 +147,7 @@ TEST_F(CLuaSystemManagerTest, TellsLiveObjectsOfTheSceneFromAllElse) {
 
 TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
   writeSample();
+  registerEnumerations();
   registerCore();
   for (int round = 0; round < 2; ++round) {
     start();

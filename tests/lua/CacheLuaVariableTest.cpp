@@ -4,10 +4,12 @@
 
 #include "actors/GameActorMgr.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
+#include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/CAccMgr.h"
 #include "core/settings/ConstantsData.h"
 #include "engine/base/TypeRegistry.h"
 #include "lua/LuaStage.h"
+#include "map/props/ScenePropComponent.h"
 #include "schema/tables/texts.h"
 #include "tables/TableFixture.h"
 
@@ -40,6 +42,8 @@ struct CacheLuaVariableTest : TableFixture {
     LuaStage::write("GameManager", kScripts);
     registerLua();
     TypeBuilder<SceneBaseMonsterComponent>("SceneBaseMonsterComponent");
+    TypeBuilder<ScenePropComponent>("ScenePropComponent");
+    TypeBuilder<SceneTriggerComponent>("SceneTriggerComponent");
     LuaStage::start();
   }
   ~CacheLuaVariableTest() override { CLuaSys::Instance()->Release(); }

@@ -1,6 +1,8 @@
 #include "client/OnlineStage.h"
 #include "core/settings/CAccMgr.h"
+#include "core/time/TimerSys.h"
 #include "schema/wire/account.h"
+#include "schema/wire/roles.h"
 #include "sdk/AuthSys.h"
 
 namespace brelm {
@@ -60,6 +62,36 @@ TEST_F(LogicLink, TheLoginBringsTheAccountAndTheServersHeartbeatIsAnswered) {
   EXPECT_TRUE(TCPNetMgr::CheckMainCityNetReady());
 }
 
+TEST_F(LogicLink, TheHeartbeatGoesOutEveryTenSecondsAndWhenTheClockWentBack) {
+  // Unanswered, so that the server's time does not move the clock.
+  server.On(CS_CMD::CS_PROXY_HEARTBEAT, nullptr);
+  client.logIn();
+  TimerSys& timers = *TimerSys::Instance();
+  const auto sentAfter = [&](double seconds) {
+    client.stage.frame(seconds);
+    // What went out before this request has arrived when it is answered.
+    send(kCards);
+    answered(answers.size() + 1);
+    return server.Requests(CS_CMD::CS_PROXY_HEARTBEAT).size();
+  };
+  timers.UpdateCurrentDataTime(timers.GetCurrentDateMTimes() + 60000);
+  const size_t before = sentAfter(0);
+  EXPECT_THAT((std::vector{sentAfter(9.5), sentAfter(0.6), sentAfter(1)}), ElementsAre(before, before + 1, before + 1));
+  timers.UpdateCurrentDataTime(timers.GetCurrentDateMTimes() - 60000);
+  EXPECT_EQ(sentAfter(0), before + 2);
+  timers.Reset();
+  EXPECT_EQ(sentAfter(20), before + 2);
+}
+
+TEST_F(LogicLink, TheAccountFollowsTheServersPushes) {
+  client.logIn();
+  const auto body = make<SCPackageBody>();
+  body->roleFightPush = make<SCRoleFightPush>();
+  body->roleFightPush->fight = 77;
+  server.Links().back()->Send(CS_CMD::SC_LOGIC_CMD_ROLE_FIGHT_PUSH, 0, body);
+  EXPECT_TRUE(client.await([] { return CAccMgr::Instance()->PlayerFight == 77; }));
+}
+
 TEST_F(LogicLink, ARefusalEndsInItsEventAndWithoutALink) {
   server.On(kSelect, [](const Request& request) { request.Answer(nullptr, static_cast<int>(CS_ERRNO::ERRNO_BAN)); });
   client.beginLogin();
@@ -70,6 +102,37 @@ TEST_F(LogicLink, ARefusalEndsInItsEventAndWithoutALink) {
   ASSERT_TRUE(client.await([&] { return told; }));
   EXPECT_EQ(told, 8);
   EXPECT_FALSE(CNetSys::CheckConnected());
+}
+
+TEST_F(LogicLink, ALoginThatWasCutOffDoesNotEndTheNextOnesLink) {
+  ASSERT_TRUE(client.start());
+  // At the account service, or the loss would take the token and the requests with it.
+  client.script("AuthSys:Login('Guan Yu')");
+  ASSERT_TRUE(client.await([&] { return !client.script("return AuthSys.zones and 1").isNone(); }));
+  ASSERT_TRUE(AuthSys::Instance()->IsLogin());
+  server.On(kSelect, nullptr);
+  EventSys::AddEventNow(EEventType::PlayerLoginToSvr, box(1));
+  arrived(kSelect, 1);
+  server.CutLinks();
+  ASSERT_TRUE(client.await([] { return !CNetSys::CheckConnected(); }));
+
+  answerAgain(kSelect);
+  EventSys::AddEventNow(EEventType::PlayerLoginToSvr, box(1));
+  ASSERT_TRUE(client.await(&OnlineStage::isLoggedIn));
+  for (const double seconds : {4.0, 4.1, 0.1}) client.stage.frame(seconds);
+  EXPECT_TRUE(OnlineStage::isLoggedIn());
+}
+
+TEST_F(LogicLink, ZonesThatAreNoListFailTheLogin) {
+  ASSERT_TRUE(client.start());
+  client.servers().Web().Put("/login_get_dir", R"({"result": "0", "msg": {"zid": 1}})");
+  std::optional<LoginErrorType> told;
+  EventSys::AddHandler(EEventType::PlayerLoginFail,
+                       [&](const Ptr<Object>& why, const Ptr<Object>&) { told = unbox<LoginErrorType>(why); });
+  client.script("AuthSys:Login('Guan Yu')");
+  ASSERT_TRUE(client.await([&] { return told.has_value(); }));
+  EXPECT_EQ(told, LoginErrorType::GET_DIR_FAIL);
+  TestStage::takeErrors();
 }
 
 TEST_F(LogicLink, ALostLinkComesBackAndNoRequestIsLostOrSentTwice) {

@@ -13,6 +13,8 @@ Player.game = host.game
 Player.picture = host.picture
 -- Keys: 'W', '1', 'Space'.
 Player.press, Player.release = host.press, host.release
+-- Keys steer the hero only after this. Every login chooses the gamepad again.
+Player.useKeyboard = host.useKeyboard
 
 -- Until the next frame.
 Player.frame = coroutine.yield

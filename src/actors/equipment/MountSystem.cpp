@@ -65,33 +65,35 @@ int MountSystem::GetFightMountRidingTime() {
   return m_fightMount.ridingTime;
 }
 
-uint32_t MountSystem::GetFightMountModel(const SuccessCallback& onSuccess, const Delegate<void()>& onNoMount) {
+uint32_t MountSystem::GetFightMountModel(const SuccessCallback& onSuccess, const FailCallback& onFailure) {
   if (const CardActor* hero = GameActorMgr::Instance()->GetHeroPlayer(); hero && hero->m_cardID != 0) {
     const auto mount = CSCallLua::GetFightMountData(hero->m_cardID);
     m_fightMount = {mount.mountID, mount.excelID, mount.speciesID, mount.geneList.value_or(List<int>()),
                     mount.suitGene};
   }
   if (m_fightMount.id == 0) {
-    if (onNoMount) onNoMount();
+    if (onFailure) onFailure();
     return 0;
   }
   const bool isInCity = CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
   return GetMountModelByGeneList(m_fightMount.suitGene != 0 ? List<int>{m_fightMount.suitGene} : m_fightMount.geneList,
                                  onSuccess, isInCity ? RessType::RT_MountUIPrefab : RessType::RT_Mount,
-                                 RessStorgeType::RST_ChangeScene);
+                                 RessStorgeType::RST_ChangeScene, onFailure);
 }
 
 // ---- Models
 
 uint32_t MountSystem::GetMountModelByGeneList(const List<int>& geneList, const SuccessCallback& onSuccess,
-                                              RessType ressType, RessStorgeType storgeType) {
-  return GetModel(GetGeneExcelData(geneList), onSuccess, ressType, storgeType);
+                                              RessType ressType, RessStorgeType storgeType,
+                                              const FailCallback& onFailure) {
+  return GetModel(GetGeneExcelData(geneList), onSuccess, ressType, storgeType, onFailure);
 }
 
 uint32_t MountSystem::GetModel(const MountLook& look, const SuccessCallback& onSuccess, RessType ressType,
-                               RessStorgeType storgeType) {
+                               RessStorgeType storgeType, const FailCallback& onFailure) {
   if (look.models.empty() || look.materials.empty()) {
     Log::error("No mount is loaded: its genes name no model");
+    if (onFailure) onFailure();
     return 0;
   }
   List<std::string> paths;
@@ -101,12 +103,15 @@ uint32_t MountSystem::GetModel(const MountLook& look, const SuccessCallback& onS
   }
 
   const uint32_t loaderID = AsyncLoadBaseCallBack::GenerateUniqueInstanceID();
-  m_LoadingDic[loaderID] = {look, onSuccess, 0, nullptr};
+  m_LoadingDic[loaderID] = {look, onSuccess, onFailure, 0, nullptr};
   const auto onLoaded = weakly(this, [this, loaderID](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     OnModelLoaded(loaderID, instance);
   });
   const auto onFailed = weakly(this, [this, loaderID](const std::string& path, const Ptr<Object>&) {
-    if (TakeLoad(loaderID)) Log::error(concat("The mount ", path, " cannot be loaded"));
+    const auto failed = TakeLoad(loaderID);
+    if (!failed) return;
+    Log::error(concat("The mount ", path, " cannot be loaded"));
+    if (failed->m_failCallBack) failed->m_failCallBack();
   });
 
   PrefabLoaderManager& loader = *PrefabLoaderManager::Instance();
@@ -164,11 +169,12 @@ void MountSystem::OnPatternLoaded(uint32_t loaderID, const Ptr<Object>& texture,
   constexpr const char* PatternShaderName = "_AddDiffuse";
   const auto load = TakeLoad(loaderID);
   const Ptr<SceneObject> model = load && load->m_instanceObj ? load->m_instanceObj->m_GameObject : nullptr;
-  if (!model) return;
-  const Ptr<Transform> body = ActorTransformCacher::GetTrans(model->transform(), "MeshRenderer");
+  if (!load) return;
+  const Ptr<Transform> body = model ? ActorTransformCacher::GetTrans(model->transform(), "MeshRenderer") : nullptr;
   const Ptr<SkinnedRenderer> renderer = body ? body->object()->component<SkinnedRenderer>() : nullptr;
   const Ptr<Material> coat = renderer ? renderer->material() : nullptr;
-  if (!coat) Log::error(concat("The mount ", model->name(), " has no body for its pattern"));
+  if (model && !coat) Log::error(concat("The mount ", model->name(), " has no body for its pattern"));
+  if (!coat && load->m_failCallBack) load->m_failCallBack();
   if (!coat || !load->m_successCallBack) return ResourceMgr::DestroyInstance(load->m_instanceObj);
 
   CMergeRessSys::Instance()->AddMountPatternCount(load->m_instanceObj, path);

@@ -27,6 +27,8 @@ class MountSystem : public TCoreSystem<MountSystem> {
   using Genes = List<Ptr<brelm_resource::ResMountGene>>;
   /// Gets the model. Without one the model is only loaded, and goes to its pool.
   using SuccessCallback = Delegate<void(const Ptr<SceneObject>&)>;
+  /// No model will come. Not called for a load that was stopped.
+  using FailCallback = Delegate<void()>;
 
   // ---- The fight mount; its id is 0 for none
   int FightMoountID() const { return m_fightMount.id; }
@@ -44,11 +46,11 @@ class MountSystem : public TCoreSystem<MountSystem> {
 
   // ---- Models. Each load gives the id by which it can be stopped, or 0 when nothing is left to wait for.
   /// Asks the scripts for the mount of the hero's card first.
-  uint32_t GetFightMountModel(const SuccessCallback& onSuccess, const Delegate<void()>& onNoMount = nullptr);
+  uint32_t GetFightMountModel(const SuccessCallback& onSuccess, const FailCallback& onFailure = nullptr);
   uint32_t GetMountModelByGeneList(const List<int>& geneList, const SuccessCallback& onSuccess, RessType ressType,
-                                   RessStorgeType storgeType);
+                                   RessStorgeType storgeType, const FailCallback& onFailure = nullptr);
   uint32_t GetModel(const MountLook& look, const SuccessCallback& onSuccess, RessType ressType,
-                    RessStorgeType storgeType);
+                    RessStorgeType storgeType, const FailCallback& onFailure = nullptr);
   void StopLoadMount(uint32_t loaderID, bool isUI);
   /// The renderer object of the mount that a window shows.
   void SetCurrentModelMeshRender(const Ptr<SceneObject>& meshRender) { modelMeshRender = meshRender; }
@@ -75,6 +77,7 @@ class MountSystem : public TCoreSystem<MountSystem> {
   struct MountAsyncLoadData {
     MountLook look;
     SuccessCallback m_successCallBack;
+    FailCallback m_failCallBack;
     uint32_t m_instanceLoaderID = 0;
     /// There while the model waits for its pattern.
     Ptr<InstanceObject> m_instanceObj;

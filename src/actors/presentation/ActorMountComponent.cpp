@@ -172,15 +172,16 @@ void ActorMountComponent::LoadMount(const ActorRideMountEvent& evt) {
   const auto arrive = [=, this](const Ptr<SceneObject>& model) {
     isWanted() ? OnMountLoaded(model, evt, isHeros) : ResourceMgr::DestroyInstance(model);
   };
+  // Who waits for a mount cannot move: the wait must end even when none comes.
   const auto fail = [=] {
-    if (isWanted()) CSCallLua::AddHintTips(TextData::GetText(kNoMountTextID));
+    if (isWanted() && isHeros) CSCallLua::AddHintTips(TextData::GetText(kNoMountTextID));
   };
   const auto& mounts = MountSystem::Instance();
   m_mountLoaderID =
       isHeros ? mounts->GetFightMountModel(arrive, fail)
               : mounts->GetMountModelByGeneList(evt.m_suitId != 0 ? List<int>{evt.m_suitId} : evt.m_geneList, arrive,
                                                 ridesInMainCity() ? RessType::RT_MountUIPrefab : RessType::RT_Mount,
-                                                RessStorgeType::RST_Never);
+                                                RessStorgeType::RST_Never, fail);
 }
 
 void ActorMountComponent::StopLoad() {

@@ -40,7 +40,9 @@ void JumpState::Update(float deltaTime) {
   } else if (m_jumpState == EJumpState::Fly && m_jumpCurve.m_isLanding) {
     Play(ANIM_NAME_JUMP_END);
     m_jumpState = EJumpState::Land;
-  } else if (m_jumpState == EJumpState::Land && HasPlayed(ANIM_NAME_JUMP_END, kUpright)) {
+  } else if (m_jumpState == EJumpState::Land &&
+             (HasPlayed(ANIM_NAME_JUMP_END, kUpright) || !IsShowing(ANIM_NAME_JUMP_END))) {
+    // One long frame may have taken the animator past the landing, and nothing else would end the jump.
     CrossFade("idle", kFadeOutOfJump);
     m_jumpState = EJumpState::End;
   } else if (m_jumpState == EJumpState::End && m_jumpCurve.m_jumpEnd) {

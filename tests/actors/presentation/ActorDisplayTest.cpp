@@ -1,4 +1,5 @@
 #include "actors/components/ActorComponentEvents.h"
+#include "actors/components/ActorController.h"
 #include "actors/data/CreatureData.h"
 #include "actors/equipment/MountSystem.h"
 #include "actors/presentation/ActorBubbleComponent.h"
@@ -11,6 +12,7 @@
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/presentation/effects/GhostType.h"
 #include "actors/presentation/effects/SampleFollowTarget.h"
+#include "actors/states/ActorStateType.h"
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
@@ -96,8 +98,9 @@ TEST_F(ActorDisplayTest, WhatAModelLacksCostsNothingButALine) {
   soldier->OnActorHitShake(Vector3::forward);
   soldier->viewComponent->HideActor(true);
   map.run(1);
-  EXPECT_THAT(TestStage::takeLog(),
-              testing::Contains(testing::Field(&Log::Line::text, testing::HasSubstr("bone_of_a_tail"))));
+  const auto log = TestStage::takeLog();
+  for (const char* lack : {"somersault", "bone_of_a_tail", "bone_RF_Spine02"})
+    EXPECT_THAT(log, testing::Contains(testing::Field(&Log::Line::text, testing::HasSubstr(lack))).Times(1));
   EXPECT_TRUE(soldier->viewComponent->m_animationComponent->PlayDeath());
 
   int ends = 0;
@@ -136,6 +139,23 @@ TEST_F(ActorDisplayTest, ARiderGetsHisOwnSpeedBackAfterTwoMounts) {
   EXPECT_EQ(hero->viewComponent->ActorTransform(), hero->gameObject()->transform());
   EXPECT_EQ(speed(), onFoot);
   EXPECT_TRUE(hero->mountComponent->IsCDing());
+}
+
+TEST_F(ActorDisplayTest, AHeroWhoseMountCannotBeLoadedWalksOn) {
+  map.addRows("ResMountGeneList", "- {ID: 9, geneType: 1, mountType: 1, mountId: 301, prefab: unicorn}");
+  map.enter();
+  map.script(R"(function MountsSystem.GetFightMountDataForCS()
+    return {mountID = 301, excelID = 301, speciesID = 301, geneList = {9}, suitGene = 9}
+  end)");
+  CardActor* hero = MapStage::hero();
+  ActorRideMountEvent ride;
+  ride.m_mountID = 301;
+  hero->RideMountHandle(ride);
+  EXPECT_TRUE(map.runUntil([&] { return !hero->mountComponent->bLoadingMountModel(); }, 3));
+  EXPECT_FALSE(hero->mountComponent->IsMounting());
+  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("cannot be loaded")));
+  hero->m_ActorController->Move(VInt3::right);
+  EXPECT_EQ(hero->StateType, ActorStateType::Move);
 }
 
 TEST_F(ActorDisplayTest, AnInterruptedTrailGoesOnWithWhatIsLeftOfItsTime) {

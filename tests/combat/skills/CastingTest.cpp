@@ -14,6 +14,8 @@
 #include "core/time/TimeScaleSys.h"
 #include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
+#include "math/LockStepQuery.h"
+#include "math/RandomMgr.h"
 #include "tables/TableHelper.h"
 #include "view/camera/EventValues.h"
 
@@ -36,7 +38,7 @@ struct Casting : testing::Test, Player {
     dummy = spawn(kBoss, {0, 0, 2.2f});
     health = dummy->CurrentHP();
   }
-  /// As its entries count: they do not advance in the tick that has queued them.
+  /// One tick back: a victim loses its health in the tick after the one in which the blow has landed.
   static int skillTime() { return (hero()->fightLogicComponent->SkillRunTime * 1000).scalari() - 33; }
   static void fillRage(SceneActor* card) { card->RageComponent->SetValue(VInt(100)); }
 
@@ -230,6 +232,23 @@ TEST_F(Casting, TheAutomaticChainPressesBlowsAndThenTheFinisher) {
   EXPECT_THAT(skills, ElementsAre(10101, 10102, 10104));
 }
 
+TEST_F(Casting, AskingForAKeyOnALockstepMapDrawsNothingFromTheCommonGenerator) {
+  addRows("ResComBoList", R"(- {ID: {ID: 10101, ComboID: 4}, SkillID: 10103, NeedWeapon: 101, Key: "A", Begin: 2,
+   Priority: 1, condition: [{type: 1, strParam: A}]})");
+  face();
+  press(Key::J, 0.45);
+  LockStepQuery::Install([] { return true; });
+  CacheLuaVariable::Shared().m_isLockStepServer = true;
+  RandomMgr& chance = *RandomMgr::Instance();
+  chance.SetRandomSeed(7);
+  const int32_t next = chance.GetRandomSeed();
+  chance.SetRandomSeed(7);
+  EXPECT_TRUE(hero()->comboComponent->CheckSkillKeyInput("A"));
+  EXPECT_EQ(chance.GetRandomSeed(), next);
+  CacheLuaVariable::Shared().m_isLockStepServer = false;
+  LockStepQuery::Install(nullptr);
+}
+
 TEST_F(Casting, KeysThatAnActorDoesNotHaveDoNothing) {
   face();
   for (SceneActor* actor : {dummy, spawn(204, {3, 0, 0})}) {
@@ -244,6 +263,9 @@ TEST_F(Casting, KeysThatAnActorDoesNotHaveDoNothing) {
 
 /// The sample skills, by their hero; the soldier stands for all monsters, 0 for the combined skill.
 struct CuttingShort : Casting, testing::WithParamInterface<int> {
+  /// Leaving, coming in and mounting.
+  static constexpr int kEverybody = 1;
+
   void SetUp() override {
     face();
     if (GetParam() == kSwordsman || GetParam() == kHalberdier) {
@@ -311,6 +333,11 @@ TEST_P(CuttingShort, AtAnyTickLeavesNothingBehind) {
   if (GetParam() == 0) {
     cutAtEveryTick(hero(), 10108);
     EXPECT_EQ(hero()->m_cardID, kSpearman);
+  } else if (GetParam() == kEverybody) {
+    for (const int skillID : {1, 2, 3}) {
+      cutAtEveryTick(hero(), skillID);
+      EXPECT_FALSE(hero()->attributeComponent->IsCallCardSkill);
+    }
   } else if (GetParam() == kSoldier) {
     for (const int skillID : {20101, 20201, 20301, 20302, 20501})
       cutAtEveryTick(spawn(skillID / 100, {0, 0, 10}), skillID);
@@ -319,7 +346,8 @@ TEST_P(CuttingShort, AtAnyTickLeavesNothingBehind) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(SampleSkills, CuttingShort, testing::Values(101, 102, 103, 0, MapStage::kSoldier));
+INSTANTIATE_TEST_SUITE_P(SampleSkills, CuttingShort,
+                         testing::Values(101, 102, 103, 0, CuttingShort::kEverybody, MapStage::kSoldier));
 
 }  // namespace
 }  // namespace brelm

@@ -5,6 +5,7 @@
 #include "actors/data/CreatureData.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/SummonCollider.h"
@@ -227,6 +228,25 @@ TEST(LockStepBattleField, CountsEverySecondAndEndsOnce) {
   EXPECT_EQ(TestStage::takeCalls(), "3 2 1 out");
 }
 
+TEST(LockStepBattleField, AnAreaBuffFiresOnlyWithTheServersFrame) {
+  LockStepStage duel;
+  duel.addRows("ResBuffList", R"(
+- {ID: 7000, buffEffect: [7000], effectRate: 1000, effecttarget: [1], Lasttime: -1,
+   condition: [{type: 17, value: ['2', '1,4000,4000', '1']}]})");
+  duel.addRows("ResBuffEffectList",
+               "- {ID: 7000, effectKind: 47, effectChangeType: 1, effectType: [2], effectValue: [10], duration: -1}");
+  duel.enterDuel();
+  const auto attackOf = [](const CardActor* card) { return card->GetCreatureData()->m_physicalAttack(); };
+  const VInt own = attackOf(duel.hero()), others = attackOf(duel.other());
+  for (CardActor* card : {duel.hero(), duel.other()})
+    card->HandleAddTargetBuff({.m_targetActor = card, .m_buffId = 7000});
+  EXPECT_EQ(attackOf(duel.hero()), own);
+  duel.tick(10);
+  EXPECT_EQ(attackOf(duel.hero()), own + VInt(10));
+  // His own client has not reported it.
+  EXPECT_EQ(attackOf(duel.other()), others);
+}
+
 TEST(LockStepBattleField, ACollectibleIsReplacedInTimeAndGivesItsBuff) {
   LockStepStage duel;
   duel.addRows("ResObjRefreshList", R"(
@@ -245,8 +265,8 @@ TEST(LockStepBattleField, ACollectibleIsReplacedInTimeAndGivesItsBuff) {
   EXPECT_FALSE(isThere(kFirst));
   EXPECT_TRUE(isThere(kSecond));
 
-  LockStepManager::Instance()->m_objRefresh->OnPvpCollectSuccess(duel.other(), kSecond);
-  duel.tick(3);
+  duel.other()->SetLogicPosition(GameActorMgr::Instance()->GetActorByID(kSecond)->GetLogicPosition(), true);
+  duel.tick(6);
   EXPECT_TRUE(duel.other()->buffComponent->GetBuffById(9001));
   EXPECT_FALSE(isThere(kSecond));
 }

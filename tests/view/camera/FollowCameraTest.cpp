@@ -5,9 +5,13 @@
 #include "core/settings/LayerConstants.h"
 #include "engine/physics/BoxCollider.h"
 #include "lua/CacheLuaVariable.h"
+#include "map/props/SceneProp.h"
+#include "map/props/ScenePropFactory.h"
+#include "view/camera/AccelerometerComponent.h"
 #include "view/camera/CameraWalls.h"
 #include "view/camera/ScreenShotForCamera.h"
 #include "view/camera/follow/CameraTuning.h"
+#include "view/camera/follow/FightCameraPara.h"
 #include "view/camera/follow/LockArea.h"
 #include "view/camera/follow/TimedOffset.h"
 #include "view/camera/shots/MoveCameraEvent.h"
@@ -65,6 +69,7 @@ TEST(CameraShake, SwingsWeakerEachTimeAndStandsWithTheClock) {
 
 struct Following : testing::Test, Player {
   void SetUp() override {
+    addRows("ResBuildingList", "- {ID: 4, upPos: {x: 10, y: 20, z: 30}, upRot: {x: 10, y: 90, z: 0}}");
     ASSERT_TRUE(start());
     script("Account.PlayAlone() function BattleFieldSys.GetLockTarget() return BattleFieldSys.locked end");
     sitDown();
@@ -202,6 +207,88 @@ TEST_F(Following, GoesToATalkAndComesBackWhenTheScriptsEndIt) {
   run(0.2);
   EXPECT_TRUE(isCameraHome() && seesHero());
   EXPECT_EQ(camera().cullingMask, layers);
+}
+
+TEST_F(Following, RidesAPlatformAndKeepsItsViewWhenTheHeroStepsOnAndOff) {
+  const Ptr<Transform> platform = SceneObject::create("platform")->transform();
+  platform->setPosition(hero()->GetPosition() + Vector3::right);
+  platform->setEulerAngles({0, 70, 0});
+  const Ptr<Transform> model = hero()->gameObject()->transform(), ground = model->parent();
+  const Vector3 before = fromHero();
+  for (const bool isOnBoard : {true, false}) {
+    model->setParent(isOnBoard ? platform : ground);
+    FollowCamera::Shared().m_currentTrans->setParent(isOnBoard ? platform : nullptr);
+    hero()->m_isPendant = isOnBoard;
+    run(0.3);
+    EXPECT_LT(Vector3::distance(fromHero(), before), 0.1f) << isOnBoard;
+    EXPECT_TRUE(seesHero());
+  }
+}
+
+TEST_F(Following, GoesToABuildingAndGivesTheControlsBackAfterwards) {
+  const auto done = Heard::of(EEventType::UI_Msg_BuildingUpCameraDone);
+  EventSys::AddEventNow(EEventType::UI_Msg_BuildingUpCameraStart, box("4"));
+  run(0.7);
+  EXPECT_LT(Vector3::distance(camera().transform()->position(), {10, 20, 30}), 0.01f);
+  EXPECT_NEAR(camera().transform()->eulerAngles().y, 90, 0.1);
+  EventSys::AddEventNow(EEventType::UI_Msg_BuildingUpCameraEnd, box(4));
+  run(0.2);
+  EXPECT_FALSE(isCameraHome());
+  run(0.6);
+  EXPECT_EQ(done->first.count(), 1);
+  EXPECT_TRUE(isCameraHome() && seesHero());
+}
+
+TEST_F(Following, AZoneShowsItsEffectOnTheLensWhileTheHeroIsInIt) {
+  const Ptr<SceneObject> rain = SceneObject::create("rain", camera().transform());
+  rain->setActive(false);
+  const auto point = make<ReqMapItem>();
+  point->m_pointType = static_cast<int>(PointType::PT_RANGE_CAMERAEFFECT);
+  point->m_position = make<ReqVector3>(hero()->GetPosition() + Vector3(0, 1, 3));
+  point->m_rotation = make<ReqVector3>(Vector3::zero), point->m_scale = make<ReqVector3>(Vector3::one);
+  point->m_range_cameraEffect = "rain";
+  point->m_range_cameraEffect_size = make<ReqVector3>(4, 4, 2);
+  const Ptr<SceneProp> zone = ScenePropFactory::GetSceneProp(point);
+  zone->Init();
+  run(0.5);
+  EXPECT_FALSE(rain->isActive());
+  Input::press(Key::W);
+  EXPECT_TRUE(runUntil([&] { return rain->isActive(); }, 2));
+  EXPECT_TRUE(runUntil([&] { return !rain->isActive(); }, 2));
+  Input::release(Key::W);
+  zone->UnLoadRes();
+}
+
+TEST_F(Following, ATiltedDeviceTurnsAnObjectWithinItsLimitsToBothSides) {
+  const Ptr<SceneObject> shown = SceneObject::create("shown");
+  shown->addComponent<AccelerometerComponent>();
+  for (const auto& [rate, yaw] : {std::pair{0.0f, 0.0f}, {2.0f, -5.0f}, {-2.0f, 5.0f}}) {
+    Input::sensors().rotationRateUnbiased = {0, rate, 0};
+    run(1);
+    EXPECT_NEAR(deltaAngle(0, shown->transform()->eulerAngles().y), yaw, 0.05);
+  }
+}
+
+TEST_F(Following, AFixedCameraInAnArenaFramesItsPointUntilItIsToldToFollow) {
+  script("MapManager.GetAllMapTypeList().ARENA = {MapManager.GetCurrentMapType()}");
+  CacheLuaVariable::ForgetMapTypes();
+  enter();
+  ASSERT_TRUE(CacheLuaVariable::GetMapTypeState(MapKind::ARENA));
+  FollowCamera& follow = *FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>();
+  const auto fixed = make<FightCameraPara>();
+  fixed->m_isFixPos = true, fixed->m_targetPos = hero()->GetPosition() + Vector3(5, 0, 0),
+  fixed->m_forward = Vector3::right;
+  follow.SetFixCamera(true);
+  follow.SetFightCameraParamData(fixed);
+  EventSys::AddEventNow(EEventType::HeroInst, hero());
+  EventSys::AddEventNow(EEventType::UI_Msg_ResetCamera, box(true));
+  run(0.5);
+  EXPECT_NEAR(camera().worldToViewport(fixed->m_targetPos).x, 0.5, 0.01);
+  EXPECT_GT(camera().transform()->forward().x, 0.9f);
+  EventSys::AddEventNow(EEventType::SetFixPosCamera, box(false));
+  run(0.5);
+  EXPECT_GT(camera().transform()->forward().z, 0.7f);
+  EXPECT_TRUE(seesHero());
 }
 
 TEST_F(Following, AColourCorrectionFadesToItsValuesAndSwitchesItselfOff) {

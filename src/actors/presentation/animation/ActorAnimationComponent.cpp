@@ -168,6 +168,8 @@ bool ActorAnimationComponent::PlayAnimator(std::string_view name, float speed, c
   AnimationPlay shared = how;
   if (m_isOnMount) shared.callback = onlyOnce(how.callback);
   const bool isShown = m_PlayerAnimationContext->PlayAnimator(state, speed, shared);
+  if (!isShown && m_animator() && !m_animator()->hasState(state))
+    Log::warning(concat(m_OwnerActor->GameObjectName(), " has no animation ", state));
   if (m_isOnMount) m_mountAnimationContext->PlayAnimator(state, speed, shared);
   PlayWeaponAnimtion(state, speed, true);
   return isShown;

@@ -273,7 +273,7 @@ void ActorFxComponent::HandleAddHitFx(const AddHitFxEvent& evt) {
   if (const auto bone =
           place ? nullptr : m_OwnerActor->viewComponent->m_mainModelComponent->GetTransFromRootNode(kHitBone))
     place = bone->position();
-  if (!place) return;
+  if (!place) return Log::warning(concat(m_OwnerActor->GameObjectName(), " has no node ", kHitBone, " for sparks"));
   const Vector3 way = evt.m_attackerPos - *place;
   HitFxMgr::Instance()->AddHitFx(evt.m_name, *place, Rotation::look({way.x, 0, way.z}), evt.m_forceAdd);
 }

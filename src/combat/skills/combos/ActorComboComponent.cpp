@@ -135,13 +135,13 @@ void ActorComboComponent::RaiseSkillEvent(const Ptr<CCombo>& combo, bool isRelea
 
 // ---- Choosing
 
-Ptr<ResCombo> ActorComboComponent::ChooseRow(const List<Ptr<ResCombo>>& rows) const {
+Ptr<ResCombo> ActorComboComponent::ChooseRow(const List<Ptr<ResCombo>>& rows, Asker asker) const {
+  // A coin that only one player throws would put that player's generator out of step with the others'.
+  const auto winsTie = [asker] { return asker == Asker::Logic && RandomMgr::Instance()->GetRandom(0, 2, true) == 1; };
   Ptr<ResCombo> best;
   for (const Ptr<ResCombo>& row : rows) {
     if (!ComboConditionChecker::Check(row->condition, m_comboState)) continue;
-    if (!best || row->Priority > best->Priority ||
-        (row->Priority == best->Priority && RandomMgr::Instance()->GetRandom(0, 2, true) == 1))
-      best = row;
+    if (!best || row->Priority > best->Priority || (row->Priority == best->Priority && winsTie())) best = row;
   }
   return best;
 }
@@ -151,7 +151,7 @@ Ptr<CCombo> ActorComboComponent::GetComboByInputKey(bool, bool fromAI) { return 
 Ptr<CCombo> ActorComboComponent::ChooseCombo(bool fromAI, Asker asker) {
   const NewSkillInfo* skill = m_actorSkillInfo ? m_actorSkillInfo->m_skillDic().get(m_curInput.m_key) : nullptr;
   if (!skill) return nullptr;
-  const Ptr<ResCombo> row = ChooseRow(skill->m_combos);
+  const Ptr<ResCombo> row = ChooseRow(skill->m_combos, asker);
   if (asker == Asker::Logic) m_comboState.m_froceSetMoveType = EMoveType::None;
   if (!row) return nullptr;
 
@@ -173,7 +173,7 @@ Ptr<CCombo> ActorComboComponent::ChooseCombo(bool fromAI, Asker asker) {
 Ptr<CCombo> ActorComboComponent::GetComboBySkillID(int skillID, bool ignoreConditions) {
   const auto* rows = m_actorSkillInfo ? m_actorSkillInfo->m_skillIDDic().get(skillID) : nullptr;
   if (!rows || rows->empty()) return nullptr;
-  const Ptr<ResCombo> row = ChooseRow(*rows);
+  const Ptr<ResCombo> row = ChooseRow(*rows, Asker::Logic);
   return row || ignoreConditions ? TakeCombo(row ? *row : *rows->back()) : Ptr<CCombo>();
 }
 

@@ -99,7 +99,7 @@ class ActorComboComponent : public SceneActorComponent {
   void PreInitCombo(bool isMyCard, bool isAssist);
   int LevelOf(int begin, int cardID) const;
   int ReplacedSkill(int skillID);
-  Ptr<ResCombo> ChooseRow(const List<Ptr<ResCombo>>& rows) const;
+  Ptr<ResCombo> ChooseRow(const List<Ptr<ResCombo>>& rows, Asker asker) const;
   Ptr<CCombo> ChooseCombo(bool fromAI, Asker asker);
   Ptr<CCombo> TakeCombo(const ResCombo& row);
   bool AcceptsInput(bool fromAI, Asker asker, Ptr<CCombo>& combo);

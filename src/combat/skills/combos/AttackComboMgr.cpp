@@ -39,7 +39,8 @@ Ptr<CCombo> AttackComboMgr::GetComobo(SceneActor* actor, int skillID, int id, in
   }
 
   combo->m_actor = actor;
-  if (const Ptr<CSkill>& skill = combo->m_skill) {
+  // Who asks outside of the common logic may have got the very combo that plays, and must leave its window alone.
+  if (const Ptr<CSkill>& skill = combo->m_skill; skill && mayAdjust) {
     const VInt3& table = skill->m_tableInputTime;
     skill->m_inputTime.y = fromAI && table.z > VInt::zero ? table.z : table.y;
   }

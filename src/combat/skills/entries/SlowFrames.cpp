@@ -84,8 +84,7 @@ void SkillSlowHandle::EndExecute(ActorFightLogicComponent& fightLogic, BaseEffec
 void SkillSlowHandle::_Begin(ActorFightLogicComponent& fightLogic, SkillSlowEffectInfo& slow) {
   SceneActor* caster = fightLogic.GetOwner();
   fightLogic.SetSkillSlowRate(slow.m_rate);
-  for (const int buff : slow.m_row->buff)
-    caster->HandleAddTargetBuff({.m_targetActor = caster, .m_buffId = buff, .m_effectRate = VInt::One});
+  for (const int buff : slow.m_row->buff) caster->HandleAddTargetBuff({.m_targetActor = caster, .m_buffId = buff});
   caster->HandleAIEvent(false);
 }
 

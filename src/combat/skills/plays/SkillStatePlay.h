@@ -9,6 +9,7 @@ class CCombo;
 class CSkill;
 class ReportKey;
 class SceneActor;
+enum class SkillLockType;
 
 /// One play of a skill within the skill state: it starts animation and timeline, lets the hero aim and walk, moves the
 /// actor as the animation does, and ends the attack. Special kinds of skills change a step or two.
@@ -70,7 +71,7 @@ class SkillStatePlay : public Object {
   void ReportCast();
   void ReportDuration();
   void HandleLockTarget();
-  SceneActor* GetLockTarget(int type);
+  SceneActor* GetLockTarget(SkillLockType type);
   void UpdateMountGait(bool isSteered);
   void Walk(const VInt3& moveDir, VInt deltaTime);
   void HandleRotateDuringSkill(VInt deltaTime);

@@ -19,6 +19,7 @@
 #include "core/settings/ConstantsData.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/ConstString.h"
+#include "schema/enums/SkillLockType.h"
 #include "schema/tables/mounts.h"
 
 namespace brelm {
@@ -26,9 +27,6 @@ namespace brelm {
 // How the hero aims and walks during a SkillStatePlay.
 
 namespace {
-
-/// What a skill turns to.
-enum SkillLockType { kLockTarget = 0, kLockAhead = 1, kLockStick = 2, kLockGivenTarget = 3, kLockHitTarget = 4 };
 
 /// Degrees within which the hero does not bother to turn to its target.
 constexpr int kLockRotationLimit = 2171006;
@@ -56,29 +54,30 @@ void SkillStatePlay::HandleLockTarget() {
   if (!m_sceneActor->viewComponent || !m_sceneActor->m_ActorController || m_combo->m_triggerKey == SkillKey::Dodge)
     return;
   const Ptr<ActorBehaviorComponent>& behavior = m_sceneActor->behaviorComponent;
-  const int type = behavior && behavior->IsHaveAttackTarget() ? kLockTarget : skill().m_lockTargetType;
-  if (type != kLockAhead && type != kLockStick) {
+  const auto type = behavior && behavior->IsHaveAttackTarget() ? SkillLockType::Near
+                                                               : static_cast<SkillLockType>(skill().m_lockTargetType);
+  if (type != SkillLockType::CurrentDir && type != SkillLockType::InputDir) {
     m_lockTarget = GetLockTarget(type);
     return;
   }
-  const Vector3 forward = type == kLockStick ? SteeredForward() : m_sceneActor->GetLogicForward().vec3();
+  const Vector3 forward = type == SkillLockType::InputDir ? SteeredForward() : m_sceneActor->GetLogicForward().vec3();
   TurnOf(m_sceneActor).SetEulerAngle(Rotation::look(forward).eulerAngles());
   // The model stands upright.
   ActorDisplayComponent& view = *m_sceneActor->viewComponent;
   view.SetLocalEulerAngles({0, view.GetLocalEulerAngles().y, 0});
-  if (type == kLockStick && skill().m_animName == ConstString::ANIMATION_NAME_roll)
+  if (type == SkillLockType::InputDir && skill().m_animName == ConstString::ANIMATION_NAME_roll)
     EventSys::AddEventNow(EEventType::ResetMainCamera, box(false));
 }
 
-SceneActor* SkillStatePlay::GetLockTarget(int type) {
-  if (type == kLockGivenTarget) {
+SceneActor* SkillStatePlay::GetLockTarget(SkillLockType type) {
+  if (type == SkillLockType::SP_Target) {
     const List<int64_t> ids =
         holds<List<int64_t>>(skill().m_data) ? unbox<List<int64_t>>(skill().m_data) : List<int64_t>();
     return ids.empty() ? nullptr : dynamic_cast<SceneActor*>(GameActorMgr::Instance()->GetActorByID(ids[0]));
   }
   const Ptr<ActorBehaviorComponent>& behavior = m_sceneActor->behaviorComponent;
-  if (behavior && type == kLockTarget) return behavior->GetCurTarget();
-  if (!behavior || type != kLockHitTarget) return nullptr;
+  if (behavior && type == SkillLockType::Near) return behavior->GetCurTarget();
+  if (!behavior || type != SkillLockType::LockBeHit) return nullptr;
   fightLogic().RefreshHitLockTarget();
   return behavior->GetBeHitTarget();
 }

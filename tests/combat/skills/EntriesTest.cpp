@@ -1,0 +1,95 @@
+#include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/data/MonsterData.h"
+#include "ai/ActorBehaviorComponent.h"
+#include "client/Player.h"
+#include "combat/skills/timeline/ActorFightLogicComponent.h"
+
+namespace brelm {
+
+namespace {
+
+/// The hero's first blow, with other things on its timeline.
+struct TimelineEntries : testing::Test, Player {
+  void giveTheBlow(const char* entries) {
+    addRows("ResSkillDisplayList", concat("- {ID: 10101, HardTime: [0, 900, 1000], ", entries, "}"));
+    sitDown();
+  }
+  static SceneActor* findMonster(int id) {
+    for (SceneActor* actor : GameActorMgr::Instance()->GetAllActors()) {
+      if (actor->GetSceneActorType() == ActorType::NPC && actor->GetMonsterData()->m_ID == id) return actor;
+    }
+    return nullptr;
+  }
+};
+
+TEST_F(TimelineEntries, AMinionComesToTheCastersSideStrikesAndLeaves) {
+  giveTheBlow(R"(CallMinion: [{StartTime: 100, EndTime: 1600, IntParam: [0, 500, 201, 180, 9001, 1],
+   StrParam: ["1", "1", "2000,0"]}])");
+  hit(Key::J);
+  ASSERT_TRUE(runUntil([] { return findMonster(kSoldier); }, 0.3));
+  SceneActor& minion = *findMonster(kSoldier);
+  EXPECT_EQ(minion.attrCompCamp(), hero()->attrCompCamp());
+  EXPECT_LT(Vector3::distance(minion.GetPosition(), hero()->GetPosition() + Vector3::right * 2), 0.05f);
+  EXPECT_LT(minion.GetLogicForward().vec3().z, -0.99f);
+  EXPECT_EQ(minion.GetMonsterData()->GetTotal(CreatureAttributeType::MaxHP),
+            hero()->GetMonsterData()->GetTotal(CreatureAttributeType::MaxHP));
+  EXPECT_TRUE(SkillState::ComboOf(&minion));
+  run(1.8);
+  EXPECT_TRUE(findMonster(kSoldier));
+  run(0.5);
+  EXPECT_FALSE(findMonster(kSoldier));
+}
+
+TEST_F(TimelineEntries, APositionMoveKeepsAMonsterFacingItsTarget) {
+  addRows("ResSkillDisplayList",
+          "- {ID: 20101, HardTime: [0, 900, 1000], PositionMove: [{Type: 4, StartTime: 200, EndTime: 600}]}");
+  sitDown();
+  // Only those who have a tree are turned; it need not run.
+  SceneActor* soldier = spawn(kSoldier, {6, 0, 0}, Mind::Thinking);
+  ASSERT_TRUE(runUntil([&] { return soldier->behaviorComponent->IsAi(); }, 3));
+  soldier->SetAIEnable(false);
+  run(1);
+  soldier->moveComponent->SetForword(Vector3::back);
+  soldier->behaviorComponent->SetAttackTarget(hero());
+  soldier->comboComponent->PushComboByInputKey("1");
+  ASSERT_TRUE(SkillState::ComboOf(soldier));
+  run(0.1);
+  EXPECT_LT(soldier->GetLogicForward().vec3().z, -0.99f);
+  run(0.3);
+  EXPECT_EQ(soldier->fightLogicComponent->m_posMoveTarget.get(), hero());
+  EXPECT_LT(soldier->GetLogicForward().vec3().x, -0.99f);
+  run(0.4);
+  EXPECT_FALSE(soldier->fightLogicComponent->m_posMoveTarget);
+}
+
+TEST_F(TimelineEntries, SlowFramesEaseBackAndTakeTheirBuffAlong) {
+  giveTheBlow("slowframe: {startTime: 100, endTime: 400, rate: 3, recovertime: 300, buff: [9001]}");
+  ActorFightLogicComponent& fight = *hero()->fightLogicComponent;
+  const auto rateAt = [&](float time) {
+    EXPECT_TRUE(runUntil([&] { return fight.SkillRunTime.scalar() >= time; }, 3));
+    return fight.SkillSlowRate().scalar();
+  };
+  const auto attack = [] { return hero()->GetMonsterData()->GetTotal(CreatureAttributeType::PhysicalAttack); };
+  const VInt plain = attack();
+  hit(Key::J);
+  EXPECT_EQ(rateAt(0.3f), 3);
+  EXPECT_GT(attack(), plain);
+  EXPECT_NEAR(rateAt(0.55f), 2, 0.15);
+  EXPECT_EQ(rateAt(0.8f), 1);
+  EXPECT_EQ(attack(), plain);
+}
+
+TEST_F(TimelineEntries, ThoseInTheConeOfAShotVanishUntilItsEnd) {
+  giveTheBlow("SceneDisappear: [{StartTime: 0, EndTime: 500, Angle: 30000, Radius: 8000}]");
+  const SceneActor *ahead = spawn(kSoldier, {0, 0, 5}), *aside = spawn(kSoldier, {5, 0, 0}),
+                   *far = spawn(kSoldier, {0, 0, 9});
+  hit(Key::J);
+  EXPECT_TRUE(ahead->IsForceHide());
+  EXPECT_FALSE(aside->IsForceHide() || far->IsForceHide());
+  run(0.6);
+  EXPECT_FALSE(ahead->IsForceHide());
+}
+
+}  // namespace
+
+}  // namespace brelm
