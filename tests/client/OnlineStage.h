@@ -3,6 +3,7 @@
 #include "client/MapStage.h"
 #include "net/CNetSys.h"
 #include "net/tcp/TCPNetMgr.h"
+#include "sdk/ServersListMgr.h"
 #include "sdk/account/BrelmTokenData.h"
 #include "standin/StandIn.h"
 
@@ -19,6 +20,7 @@ struct OnlineStage : MapStage {
   void beginLogin(const std::string& token = "wanderer") {
     if (state() == EGameStateType::StateNone && !start()) giveUp("the start");
     CNetSys::Instance()->BrSDKLoginCallBack({.m_strBrelmToken = token}, [](bool) {});
+    ServersListMgr::Instance()->SetProxyServerList({{.zid = 1, .name = "Peach Garden", .status = 1}});
     EventSys::AddEventNow(EEventType::Net_ReqServerListSuccess);
     EventSys::AddEventNow(EEventType::PlayerLoginToSvr, box(1));
   }
