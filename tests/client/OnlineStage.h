@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/MapStage.h"
+#include "core/events/EventSys.h"
 #include "net/CNetSys.h"
 #include "net/tcp/TCPNetMgr.h"
 #include "sdk/ServersListMgr.h"
