@@ -25,6 +25,8 @@ std::optional<Json> localAssetList() {
   return {};
 }
 
+}  // namespace
+
 /// One compare, on its thread.
 struct AssetCompare {
   /// Tells whether the server's list could be had.
@@ -79,8 +81,6 @@ struct AssetCompare {
   List<std::string> changed;
   List<AssetInfo> wanted;
 };
-
-}  // namespace
 
 std::string AssetUpdateMgr::TempFolder() { return concat(FilePathTool::CachePath(), "/", TEMP_PATH); }
 

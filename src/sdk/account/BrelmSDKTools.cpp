@@ -214,12 +214,14 @@ void BrelmSDKTools::StartWWWW(const std::string& url, const ReadWWW& callBack) {
   startRoutine(HttpCoroutine(url, callBack));
 }
 
+/// From the request's thread to the routine.
+struct AccountAnswer {
+  std::string text;
+  std::atomic<bool> hasCome = false;
+};
+
 Routine BrelmSDKTools::HttpCoroutine(std::string url, ReadWWW callBack) {
-  struct Answer {
-    std::string text;
-    std::atomic<bool> hasCome = false;
-  };
-  const auto answer = std::make_shared<Answer>();
+  const auto answer = std::make_shared<AccountAnswer>();
   CHttp::CHttpRequest(url, [answer](const std::string& result) {
     answer->text = result;
     answer->hasCome = true;
