@@ -1,4 +1,4 @@
--- The rebel fort three times: to the victory, to the defeat, and until the time is up.
+-- The rebel fort three times: to the victory, until the time is up, and to the defeat.
 
 local Player = require 'lib.Player'
 
@@ -56,6 +56,15 @@ local function fight(what, test)
 end
 
 local function crossTheLine() walk('the hero is at the camp', function() return hero():GetPosition().z > 11 end) end
+local function reachTheChief()
+  crossTheLine()
+  fight('the camp is cleared', isAt '2,1')
+  Player.milestone 'The camp is cleared.'
+  walk('the first door is passed', isAt '3,1')
+  fight('the stores are taken', isAt '4,1')
+  Player.milestone 'The stores are taken.'
+  walk('the second door is passed', isAt '5,1')
+end
 local function hasEnded() return seen 'result' end
 
 enter(city)
@@ -63,13 +72,7 @@ enter(city)
 -- ---- To the victory
 
 enter(fort)
-crossTheLine()
-fight('the camp is cleared', isAt '2,1')
-Player.milestone 'The camp is cleared.'
-walk('the first door is passed', isAt '3,1')
-fight('the stores are taken', isAt '4,1')
-Player.milestone 'The stores are taken.'
-walk('the second door is passed', isAt '5,1')
+reachTheChief()
 Player.wait(1.5)
 Player.picture 'entrance'
 fight('the chief has fallen', hasEnded)
@@ -90,24 +93,20 @@ Player.milestone(('%d kills and %d damage; counted apart: %d and %d.'):format(ki
 assert(kills == seen 'kills' and damage == seen 'damage', 'the statistics have counted something else')
 enter(city)
 
--- ---- Nobody steers, and each card comes in wounded
-
-enter(fort)
-crossTheLine()
-WrapSys.SetActorIdealState(hero())
-Player.waitUntil('all cards have fallen', function()
-  local card = hero():GetCreatureData()
-  card.m_currentHP = math.min(card.m_currentHP, 60)
-  return hasEnded()
-end, 180)
-assert(seen 'result' == lost and seen 'secondsLeft' > 0, 'this was no defeat')
-Player.milestone('Defeat with ' .. seen 'secondsLeft' .. ' seconds left.')
-enter(city)
-
 -- ---- Waiting
 
 enter(fort)
 Player.waitUntil('the time is up', hasEnded, 190)
 assert(seen 'result' == lost and seen 'secondsLeft' == 0, 'it was not the time')
 Player.milestone 'The time is up.'
+enter(city)
+
+-- ---- Before the chief nobody steers any more
+
+enter(fort)
+reachTheChief()
+Player.milestone('The player lets go with ' .. seen 'secondsLeft' .. ' seconds left.')
+Player.waitUntil('all cards have fallen', hasEnded, 180)
+assert(seen 'result' == lost and seen 'secondsLeft' > 0, 'this was no defeat')
+Player.milestone('Defeat with ' .. seen 'secondsLeft' .. ' seconds left.')
 enter(city)

@@ -76,6 +76,7 @@ local function enterScene()
   add 'ScenePropComponent'
   add 'SceneNavComponent'
   for _, name in ipairs(current.more or {}) do add(name) end
+  if current.hasGuide then add('BattleGuideComponent', 'SceneBattleGuideComponent') end
   each 'PreEnter'
   WrapSys.HandleGotoMapAndResetGate()
   each 'Enter'
@@ -102,6 +103,6 @@ function MapManager.LeaveScene()
   classes.MapDatas.Instance:ClearBaseSceneComponents()
   components, byClass = {}, {}
 end
-MapManager.LeaveMainCity = MapTools.LeaveScene
+function MapManager.LeaveMainCity() MapTools.LeaveScene() end
 
 return MapManager

@@ -30,7 +30,7 @@ for kind in absent:gmatch('%S+') do Maps.kinds[kind] = {elsewhere} end
 Maps.byId = {
   [1] = {type = types.CITY, file = 'City', flow = 'SceneBaseMonsterComponent'},
   [2] = {type = types.SINGLEDUNGEON, file = 'Dungeon', flow = 'SceneSinglePlayerComponent', fightType = 1,
-         more = {'SceneTriggerComponent'}},
+         more = {'SceneTriggerComponent'}, hasGuide = true},
   [3] = {type = types.PVP1V1, file = 'Arena', flow = 'SceneBattlePvPComponent', fightType = 29,
          more = {'SceneTimeCountDownComponent'}},
   [4] = {type = types.TEAMPVE_MJ, file = 'Realm', flow = 'SceneMultiPlayerComponent', fightType = 31,

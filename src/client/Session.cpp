@@ -103,7 +103,10 @@ void Session::PassTime() {
   if (m_autoplay) Clock::advance(1.0 / rate);
   // A script hurries, except while it depends on a server, whose clock is the machine's.
   if (m_autoplay && !m_desktop && !waitsForServer()) return;
-  m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), std::chrono::steady_clock::now());
+  // A script's clock goes by frames: while it is watched, those that a slow picture has held up are made up for.
+  const std::chrono::seconds arrears(m_autoplay && m_desktop ? 1 : 0);
+  m_nextFrame =
+      std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), std::chrono::steady_clock::now() - arrears);
   std::this_thread::sleep_until(m_nextFrame);
 }
 

@@ -75,6 +75,10 @@ Routine AdditiveSceneMgr::LoadingAdditiveScene(std::string sceneName, Delegate<v
       if (const auto& light = SceneShaderController::Instance()) light->ModifyLightMap();
     }
   };
+  // One that is on its way out would pass for loaded, and the loader ignores one that somebody else has sent for.
+  const Ptr<AdditiveSceneMgr> self = this;
+  while (self->m_leaving.contains(sceneName) || SceneLoaderManager::Instance()->GetLoadingScenes().contains(sceneName))
+    co_yield nextFrame;
   if (SceneLoaderManager::HasLoadedScene(sceneName)) {
     report(sceneName, {}, 1, true);
   } else {
@@ -118,8 +122,9 @@ void AdditiveSceneMgr::ReleaseScene(const Ptr<AdditiveScene>& scene) {
   if (m_AdditiveSceneDic.valueOr(scene->mSceneName, nullptr) == scene) m_AdditiveSceneDic.remove(scene->mSceneName);
   const bool isLoaded =
       std::exchange(scene->mLoadState, EAdditiveSceneLoadState::None) == EAdditiveSceneLoadState::LoadDone;
-  if (isLoaded && SceneLoaderManager::HasLoadedScene(scene->mSceneName))
-    SceneLoaderManager::Instance()->UnloadSceneAsync(scene->mSceneName);
+  const std::string name = scene->mSceneName;
+  if (isLoaded && SceneLoaderManager::HasLoadedScene(name) && m_leaving.add(name))
+    SceneLoaderManager::Instance()->UnloadSceneAsync(name, weakly(this, [this, name] { m_leaving.remove(name); }));
 }
 
 void AdditiveSceneMgr::ReleaseAdditiveScene() {

@@ -73,6 +73,8 @@ class AdditiveSceneMgr : public TCoreSystem<AdditiveSceneMgr> {
 
   OrderedMap<std::string, Ptr<AdditiveScene>> m_AdditiveSceneDic;
   List<Ptr<AdditiveScene>> m_openSceneStack;
+  /// Released, and not unloaded yet.
+  OrderedSet<std::string> m_leaving;
   std::string m_CurSceneName;
 };
 

@@ -128,6 +128,7 @@ void registerMapTools() {
       .function("DestroyArrow", &T::DestroyArrow)
       .function("ClearAllBuff", &T::ClearAllBuff)
       .function("LeaveMap", &T::LeaveMap)
+      .function("BeforeUnLoadScene", &T::BeforeUnLoadScene)
       .function("LeaveScene", &T::LeaveScene)
       .function("GetSceneCardData", &T::GetSceneCardData)
       .function("CreatePlayerListByLua", &T::CreatePlayerListByLua)

@@ -149,8 +149,9 @@ void MapTools::InitCamera() {
 
   const auto camera = root->componentInChildren<Camera>(true);
   if (!camera) return;
-  BrelmTools::GetOrAddComponent<UiCamera>(camera->object())->receiverMask =
-      Layers::mask({"Player", "Enemy", "UI", "OnlineEnemy", "SkillCaster", "Pet", "Building"});
+  const auto touches = BrelmTools::GetOrAddComponent<UiCamera>(camera->object());
+  touches->kind = UiCamera::Kind::World;
+  touches->receiverMask = Layers::mask({"Player", "Enemy", "UI", "OnlineEnemy", "SkillCaster", "Pet", "Building"});
 }
 
 void MapTools::InitSceneCamera() { EventSys::AddEventNow(EEventType::EnableFollowCamera, box(true)); }

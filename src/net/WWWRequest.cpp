@@ -20,7 +20,10 @@ Ptr<WebRequest> startWebRequest(const std::string& url, const WWWRequest::Header
 Routine WWWCoroutine(Ptr<WebRequest> request, int timeOut, Delegate<void(const Ptr<WebRequest>&)> done) {
   const double end = Clock::realTime() + timeOut;
   while (!request->isDone() && Clock::realTime() < end) co_yield nextFrame;
+  const bool isUnderWay = !request->isDone();
   done(Clock::realTime() < end && request->error().empty() ? request : nullptr);
+  // Letting go of it would cut it off, and a report that is merely slow would never arrive.
+  while (isUnderWay && !request->isDone()) co_yield nextFrame;
 }
 
 }  // namespace

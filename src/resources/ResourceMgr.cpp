@@ -16,6 +16,7 @@
 #include "resources/loaders/MaterialLoadManager.h"
 #include "resources/loaders/ResLoaderManager.h"
 #include "resources/loaders/TextureLoaderManager.h"
+#include "resources/preload/PreLoadSys.h"
 #include "view/AudioSys.h"
 #include "view/quality/QualitySys.h"
 
@@ -57,6 +58,10 @@ const RessFolder* folderOf(RessType type) {
 }
 
 const Ptr<PrefabLoaderManager>& prefabs() { return PrefabLoaderManager::Instance(); }
+
+void tellPreloading() {
+  if (const auto& preloading = PreLoadSys::InstanceIfExists()) preloading->OnLoadsDropped();
+}
 
 InitializeInstanceCallback withObject(const ResourceMgr::ObjectParamCallback& callback) {
   return [callback](const Ptr<InstanceObject>& instance, const Ptr<Object>& param) {
@@ -280,6 +285,7 @@ void ResourceMgr::DestoryResource(const Ptr<SceneObject>& gb) {
 void ResourceMgr::ClearNoUse() { prefabs()->ClearNoUse(); }
 
 void ResourceMgr::CancelLoadingRes() {
+  tellPreloading();
   MaterialLoadManager::Instance()->CancelLoadingRes();
   prefabs()->CancelLoadingRes();
   AudioLoaderManager::Instance()->CancelLoadingRes();
@@ -288,6 +294,7 @@ void ResourceMgr::CancelLoadingRes() {
 }
 
 void ResourceMgr::Clear() {
+  tellPreloading();
   guard([] {
     // Their controllers and clips are about to go.
     for (const Ptr<Animator>& animator : SceneObject::findComponents<Animator>()) {

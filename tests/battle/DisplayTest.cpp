@@ -7,6 +7,8 @@
 #include "battle/display/SinglePlayerShowActorRule.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/time/TimeScaleSys.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
@@ -133,6 +135,37 @@ TEST_F(DisplayTest, AClashIsWonByTappingAndLostWithout) {
     EXPECT_NE(hero()->StateType, ActorStateType::Compete);
     if (taps) EXPECT_TRUE(hero()->buffComponent->GetCurBuffById(9001));
   }
+}
+
+TEST(ActorFade, SwapsShadersForItsTimeAndSwapsThemBack) {
+  const auto opaque = make<Shader>("trvn/CharactorStandardRoughness");
+  const auto clear = make<Shader>("trvn/CharactorStandardRoughnessAlpha");
+  BattleStage map;
+  Shader::add(clear);
+  map.enter();
+  SceneActor* soldier = map.spawn(map.kSoldier, {0, 0, 3});
+  const Ptr<Material> skin = soldier->gameObject()->componentInChildren<Renderer>()->material();
+  skin->setShader(opaque);
+  SceneActorShowCtrlSys& show = *SceneActorShowCtrlSys::Instance();
+
+  for (const bool fadeIn : {true, false}) {
+    show.StartActorFade(soldier, fadeIn, 2);
+    map.run(0.5);
+    EXPECT_EQ(skin->shader(), clear);
+    EXPECT_NEAR(skin->getFloat("_AlphaValue"), fadeIn ? 0.25 : 0.75, 0.03);
+    map.run(1.6);
+    EXPECT_EQ(skin->shader(), opaque);
+  }
+
+  show.SetActorTransparent(soldier, 0.4f);
+  map.run(0.2);
+  EXPECT_EQ(skin->getFloat("_AlphaValue"), 0.4f);
+  show.SetActorTransparent(soldier, 1);
+  EXPECT_EQ(skin->shader(), opaque);
+
+  show.StartActorFade(soldier, false, 2);
+  Fight::Creator().Destroy(soldier->m_SerialID, true);
+  EXPECT_EQ(skin->shader(), opaque) << "the model goes back to its pool";
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/flow/SceneGuildBossBattleComponent.h"
+#include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "core/settings/CAccMgr.h"
 #include "core/time/TimeScaleSys.h"
@@ -70,6 +71,21 @@ TEST_F(FortTest, ItsStagesLeadToTheVictory) {
   ASSERT_TRUE(runUntil([] { return Fight::Monsters(kBoss).count() == 1 && Fight::Actors().EnableAI; }));
   EXPECT_THAT(heard(EEventType::Log_ToNextState), ElementsAre("2 1", "3 1", "3 2", "4 1", "5 1"));
   EXPECT_THAT(heard(EEventType::UI_Msg_NoticeText), ElementsAre(testing::HasSubstr("Warlord")));
+  SceneActor* chief = Fight::Monsters(kBoss)[0];
+  CreatureData& life = *chief->GetCreatureData();
+  EXPECT_EQ(FightInfoReportHelper::Instance()->GetReportDataDoubleValue(FightInfoKey::BOSSInitHPTotal),
+            life.m_currentHP());
+
+  // The guide speaks when he is down to half: twice at most, and not twice within three seconds.
+  Fight::EnableAI(false);
+  List<int> prompts;
+  for (const auto& [share, pause] : {std::pair(0.6f, 0.1), {0.5f, 0.1}, {0.4f, 3.0}, {0.3f, 3.1}, {0.2f, 0.1}}) {
+    life.SetCurrentHPVint(life.m_maxHP() * VInt(share));
+    EventSys::AddEventNow(EEventType::UI_Msg_UpdateCreatureHP, chief);
+    run(pause);
+    prompts.add(heard(EEventType::SceneTrigger_FinishTalk).count());
+  }
+  EXPECT_THAT(prompts, ElementsAre(0, 1, 1, 2, 2));
   EventSys::AddEventNow(EEventType::SceneMonsterDeath, Fight::Monsters(kBoss)[0]);
   EXPECT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "0"); }));
 }
@@ -179,6 +195,10 @@ TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
   EXPECT_FALSE(tickUntil([&] { return Fight::IsAlive(comrade); }, 29.5));
   EXPECT_TRUE(tickUntil([&] { return Fight::IsAlive(comrade); }, 1));
   EXPECT_THAT(BattleContextMgr::Instance()->GetCurOfflineHostingPlayers(), ElementsAre(kSecond));
+
+  add(row(Kind::StopMonsterDamageTrigger));
+  ring();
+  EXPECT_TRUE(comrade->attributeComponent->IgnoreDamage) << "as on his own client, where he is the hero";
 
   EventSys::AddEventNow(EEventType::SceneMonsterDeath, boss);
   EXPECT_TRUE(tickUntil(said(EEventType::SceneFinish, "0"), 1));

@@ -5,7 +5,9 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleContextMgr.h"
+#include "client/OnlineStage.h"
 #include "schema/wire/battle.h"
+#include "schema/wire/cards.h"
 #include "schema/wire/shared_cards.h"
 
 namespace brelm {
@@ -36,6 +38,49 @@ TEST_F(TeamsTest, ASwitchTradesPlacesAndTheCardThatLeftMustWait) {
   run(teams().GetSwitchCardCD(kSpearman).scalar() + 0.1);
   EXPECT_TRUE(teams().TrySwitchCard(me(), kSpearman));
   EXPECT_FALSE(teams().TrySwitchCard(me(), 999));
+}
+
+TEST(ForcedSwitch, FetchesTheCardAndOutlivesRefusalsAndStaleAnswers) {
+  constexpr CS_CMD kAttributes = CS_CMD::CS_LOGIC_CMD_GET_CARD_ATTR;
+  OnlineStage client;
+  client.Game().On(kAttributes, nullptr);
+  ASSERT_TRUE(client.start());
+  client.script("Account.PlayAlone(); PlayTeamMgr.cards = {101}");
+  client.enter();
+  BattleTeamMgr& teams = *BattleTeamMgr::Instance();
+  const auto force = [&](int card) {
+    return teams.TrySwitchCardForce(CardTeamType::MainTeam, Fight::LocalRid(), card, true);
+  };
+  const auto answer = [&](size_t request, int card, int error = 0) {
+    ASSERT_TRUE(client.await([&] { return client.Game().Requests(kAttributes).size() == request; }));
+    const auto body = make<SCPackageBody>();
+    body->cardAttrInfoMsg = make<CardAttrInfoMsg>();
+    body->cardAttrInfoMsg->cards = {BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, card)};
+    client.Game().Requests(kAttributes).back().Answer(body, error);
+    // Answers come in order: once the next one is here, this one has been dealt with.
+    const auto isThrough = std::make_shared<bool>();
+    CNetSys::SendNetMsg(
+        CS_CMD::CS_LOGIC_CMD_GET_ACC, nullptr, [=](const Ptr<SCPackage>&) { *isThrough = true; }, nullptr, true);
+    ASSERT_TRUE(client.await([&] { return *isThrough; }));
+  };
+  EXPECT_FALSE(force(client.kSwordsman)) << "there is no server to ask";
+
+  client.logIn();
+  client.script("Account.PlayAlone()");
+  ASSERT_TRUE(force(client.kSwordsman));
+  EXPECT_FALSE(force(client.kHalberdier)) << "one at a time";
+  answer(1, client.kSwordsman, 7);
+  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("GET_CARD_ATTR error:7")));
+
+  ASSERT_TRUE(force(client.kSwordsman));
+  answer(2, client.kSwordsman);
+  ASSERT_TRUE(client.runUntil([&] { return client.hero()->m_cardID == client.kSwordsman; }, 3));
+
+  ASSERT_TRUE(client.runUntil([&] { return force(client.kHalberdier); }, 3));
+  teams.Clear();
+  answer(3, client.kHalberdier);
+  EXPECT_FALSE(BattleContextMgr::Instance()->GetCardServerAttribute(Fight::LocalRid(), client.kHalberdier));
+  EXPECT_TRUE(BattleContextMgr::Instance()->GetCardServerAttribute(Fight::LocalRid(), client.kSpearman));
 }
 
 TEST_F(TeamsTest, TheFallenGoToTheBackAndTheLastOneLosesTheDungeon) {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "client/MapStage.h"
+#include "core/events/EventSys.h"
 #include "net/CNetSys.h"
 #include "net/tcp/TCPNetMgr.h"
+#include "sdk/ServersListMgr.h"
 #include "sdk/account/BrelmTokenData.h"
 #include "standin/StandIn.h"
 
@@ -10,15 +12,16 @@ namespace brelm {
 
 /// The whole client and the stand-in for its servers. The client's clock moves only with its frames, so nothing times
 /// out while a test waits for the other threads.
-struct OnlineStage : private standin::StandIn, MapStage {
-  using StandIn::Game;
-  standin::StandIn& servers() { return *this; }
+struct OnlineStage : MapStage {
+  standin::GameServer& Game() { return standIn.Game(); }
+  standin::StandIn& servers() { return standIn; }
   static TCPNetMgr& link() { return *CNetSys::LogicNetMgr(); }
 
   /// Starts the client, and opens its link as the player whom the token names.
   void beginLogin(const std::string& token = "wanderer") {
     if (state() == EGameStateType::StateNone && !start()) giveUp("the start");
     CNetSys::Instance()->BrSDKLoginCallBack({.m_strBrelmToken = token}, [](bool) {});
+    ServersListMgr::Instance()->SetProxyServerList({{.zid = 1, .name = "Peach Garden", .status = 1}});
     EventSys::AddEventNow(EEventType::Net_ReqServerListSuccess);
     EventSys::AddEventNow(EEventType::PlayerLoginToSvr, box(1));
   }

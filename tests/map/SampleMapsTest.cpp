@@ -165,6 +165,18 @@ TEST_F(SampleMaps, ASceneThatIsLeftWhileItLoadsNeverShows) {
   EXPECT_EQ(SceneSet::active()->name(), "Dungeon");
 }
 
+TEST_F(SampleMaps, ASceneThatIsOpenedAgainWhileItGoesStays) {
+  client.enter();
+  AdditiveSceneMgr& scenes = *AdditiveSceneMgr::Instance();
+  scenes.EnterAdditiveScene("Village");
+  client.run(1);
+  scenes.ExitAdditiveScene(/*releaseScene=*/true);
+  scenes.EnterAdditiveScene("Village", [] { TestStage::note("again"); });
+  client.run(1);
+  EXPECT_EQ(TestStage::takeCalls(), "again");
+  EXPECT_EQ(SceneSet::active()->name(), "Village");
+}
+
 TEST_F(SampleMaps, TheMeshLeadsAlongTheTerraceToItsSteps) {
   client.enter(MapStage::kCity);
   const List<VInt3> corners = AStarFindPath::Instance()->FindPath({14, 1, 34}, {18, 2, 38});

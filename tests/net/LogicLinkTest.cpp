@@ -104,6 +104,37 @@ TEST_F(LogicLink, ARefusalEndsInItsEventAndWithoutALink) {
   EXPECT_FALSE(CNetSys::CheckConnected());
 }
 
+TEST_F(LogicLink, ALoginThatWasCutOffDoesNotEndTheNextOnesLink) {
+  ASSERT_TRUE(client.start());
+  // At the account service, or the loss would take the token and the requests with it.
+  client.script("AuthSys:Login('Guan Yu')");
+  ASSERT_TRUE(client.await([&] { return !client.script("return AuthSys.zones and 1").isNone(); }));
+  ASSERT_TRUE(AuthSys::Instance()->IsLogin());
+  server.On(kSelect, nullptr);
+  EventSys::AddEventNow(EEventType::PlayerLoginToSvr, box(1));
+  arrived(kSelect, 1);
+  server.CutLinks();
+  ASSERT_TRUE(client.await([] { return !CNetSys::CheckConnected(); }));
+
+  answerAgain(kSelect);
+  EventSys::AddEventNow(EEventType::PlayerLoginToSvr, box(1));
+  ASSERT_TRUE(client.await(&OnlineStage::isLoggedIn));
+  for (const double seconds : {4.0, 4.1, 0.1}) client.stage.frame(seconds);
+  EXPECT_TRUE(OnlineStage::isLoggedIn());
+}
+
+TEST_F(LogicLink, ZonesThatAreNoListFailTheLogin) {
+  ASSERT_TRUE(client.start());
+  client.servers().Web().Put("/login_get_dir", R"({"result": "0", "msg": {"zid": 1}})");
+  std::optional<LoginErrorType> told;
+  EventSys::AddHandler(EEventType::PlayerLoginFail,
+                       [&](const Ptr<Object>& why, const Ptr<Object>&) { told = unbox<LoginErrorType>(why); });
+  client.script("AuthSys:Login('Guan Yu')");
+  ASSERT_TRUE(client.await([&] { return told.has_value(); }));
+  EXPECT_EQ(told, LoginErrorType::GET_DIR_FAIL);
+  TestStage::takeErrors();
+}
+
 TEST_F(LogicLink, ALostLinkComesBackAndNoRequestIsLostOrSentTwice) {
   play();
   server.On(kCards, nullptr);

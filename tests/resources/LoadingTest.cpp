@@ -157,6 +157,16 @@ TEST(Instances, ARecycledOneIsLentAgainAndItsTemplateGoesSomeTimeAfterTheLast) {
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
+TEST(Instances, OneThatWasDestroyedInsideAnotherIsNotLentAgain) {
+  PaintedShelf shelf;
+  const Ptr<InstanceObject> box = shelf.prefabs().CreateInstance("box.prefab");
+  const Ptr<InstanceObject> lid =
+      shelf.prefabs().CreateInstance("lid.prefab", RessStorgeType::RST_Never, box->m_GameObject->transform());
+  shelf.prefabs().DestroyInstance(box);
+  shelf.prefabs().RecycleInstance(lid);
+  EXPECT_NE(shelf.prefabs().CreateInstance("lid.prefab"), lid);
+}
+
 TEST(Instances, ResidencyDecidesWhatOutlivesAChangeOfScenes) {
   using enum RessStorgeType;
   PaintedShelf shelf;

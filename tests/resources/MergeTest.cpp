@@ -27,7 +27,7 @@ struct PartsShelf : Shelf {
     FileStore::write(
         package + "/Json/Resources/mergeTexture.json",
         GlobalCrypto::Encrypte(GlobalCrypto::Compress(
-            R"({"body": [{"textureName": "body.tga", "property": "_MainTex"}], "sword": [{"textureName": "sword.tga", "property": "_MainTex"}]})")));
+            R"({"part": [{"textureName": "body.tga", "property": "_MainTex"}], "body": [{"textureName": "body.tga", "property": "_MainTex"}], "sword": [{"textureName": "sword.tga", "property": "_MainTex"}]})")));
     paint("body.tga", 256 * 192, {"\0\0\xff\xff", 4});
     paint("sword.tga", 256 * 64, {"\xff\0\0\xff", 4});
   }
@@ -78,6 +78,25 @@ TEST(Merging, AMissingTextureFailsEveryRequestAndALaterOneTriesAgain) {
   shelf.request();
   shelf.frames(30);
   EXPECT_EQ(shelf.soldiers.count(), 1);
+}
+
+TEST(Merging, AMountOfFivePartsTakesItsMaterialAndLeavesNothingBehind) {
+  PartsShelf shelf;
+  shelf.paint("body.tga", 512 * 224, "abcd");
+  Ptr<SceneObject> mount;
+  shelf.prefabs().CreateMergeMonsterInstanceForMount(
+      [&](const Ptr<InstanceObject>& one, const Ptr<Object>&) { mount = one->m_GameObject; }, RessStorgeType::RST_Never,
+      nullptr, EnumMergeType::EMT_Mount, nullptr, List<std::string>(5, "body.prefab"), List<std::string>(5, "part.mat"),
+      "Mount_1");
+  shelf.frames(40);
+  ASSERT_TRUE(mount);
+  const auto skin = mount->componentInChildren<SkinnedRenderer>(true);
+  EXPECT_EQ(skin->bones.count(), 5);
+  EXPECT_TRUE(skin->sharedMaterial()->getTexture("_MainTex"));
+  ResourceMgr::Clear();
+  shelf.frames(1);
+  EXPECT_EQ(shelf.bundles(), 0);
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
 /// One channel of one pixel of a block, as the format's standard reads it.

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "actors/equipment/MountSystem.h"
 #include "client/ClientStage.h"
+#include "client/MapStage.h"
+#include "engine/assets/AssetStore.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "resources/preload/PreLoadSys.h"
@@ -64,6 +67,38 @@ TEST(Preloading, AMapsMonstersWaitInThePoolWithTheirWeapons) {
   for (const auto& [type, name] :
        {std::pair(RessType::RT_MonsterPrefab, "archer"), std::pair(RessType::RT_Weanpon, "bow")})
     EXPECT_EQ(PrefabLoaderManager::Instance()->GetInstanceNum(ResourceMgr::GetRessTypePath(type, name)), 1) << name;
+}
+
+TEST(Preloading, AMountThatFailsOrIsDroppedKeepsNoMapWaiting) {
+  MapStage map;
+  map.addRows("ResMountGeneList", "- {ID: 9001, geneType: 1, mountType: 1, mountId: 301, prefab: unicorn}");
+  map.addScript("Systems.MountsSystem", R"(
+function MountsSystem.GetFightMountDataForCS()
+  local gene = MountsSystem.gene or 301
+  return {mountID = 301, excelID = 301, speciesID = 301, geneList = {gene}, suitGene = gene}
+end)");
+  map.enter();
+  // From here on the system knows of the hero's mount.
+  MountSystem::Instance()->GetFightMountModel(
+      [](const Ptr<SceneObject>& horse) { ResourceMgr::DestoryResource(horse); }, nullptr);
+  map.run(0.5);
+  ASSERT_GT(MountSystem::Instance()->FightMoountID(), 0);
+  const auto preload = [] { return PreLoadSys::Instance()->PreLoadMap(make<ReqMap>()); };
+
+  ResourceMgr::ClearNoUse();
+  const std::string horse = ResourceMgr::GetRessTypePath(RessType::RT_Mount, "horse");
+  AssetStore::holdBack(horse);
+  const Ptr<PreLoadJob> dropped = preload();
+  map.run(0.5);
+  EXPECT_FALSE(dropped->IsFinish());
+  ResourceMgr::CancelLoadingRes();
+  AssetStore::letGo(horse);
+  EXPECT_TRUE(map.runUntil([&] { return dropped->IsFinish(); }, 1));
+
+  MapStage::script("MountsSystem.gene = 9001");
+  const Ptr<PreLoadJob> failing = preload();
+  EXPECT_TRUE(map.runUntil([&] { return failing->IsFinish(); }, 1));
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(testing::HasSubstr("unicorn")));
 }
 
 TEST(Preloading, AChainOfPlotBubblesEndsAtARingAndAtAnOpening) {

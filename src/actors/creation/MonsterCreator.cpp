@@ -38,7 +38,8 @@ CampType campAtPoint(const ReqMapItem& item, const MonsterData& data) {
 void reportMonster(const ReqMapItem& item, const MonsterData& data, CampType camp) {
   FightInfoReportHelper& report = *FightInfoReportHelper::Instance();
   if (typeOf(item) == PointType::PT_Monster) report.AddReportDataValue(FightInfoKey::MonsterCount, 1);
-  if (camp == CampType::GreenCamp) return;
+  // The copy that plays a boss's entrance never fights: with it his health would count twice.
+  if (camp == CampType::GreenCamp || typeOf(item) == PointType::PT_BossCome) return;
   const bool isBoss = data.m_quality >= Constants::BOSS_MIN_QUALITY;
   report.AddReportDataValue(isBoss ? FightInfoKey::BOSSInitHPTotal : FightInfoKey::MonsterInitHPTotal,
                             data.m_currentHP());

@@ -65,6 +65,7 @@ void DropEquipCollider::SetPale(bool isPale) {
 }
 
 Color DropEquipCollider::RandomColor() {
+  const Random::ForTheView onlySeen;
   const float red = Random::value();
   const float green = Random::value();
   return {red, green, Random::value(), 0};

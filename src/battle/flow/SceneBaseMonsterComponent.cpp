@@ -10,6 +10,7 @@
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/MapTools.h"
+#include "math/RandomMgr.h"
 #include "schema/tables/battle_modes.h"
 #include "schema/tables/maps.h"
 #include "schema/tables/monsters.h"
@@ -48,6 +49,9 @@ bool drawMonster(ReqMapItem& item, List<int>& candidates, bool isInOrder) {
   if (isInOrder) {
     item.m_id = candidates.front();
     candidates.removeAt(0);
+  } else if (Fight::IsLockStep()) {
+    // All clients must meet the same monster.
+    item.m_id = candidates[RandomMgr::Instance()->GetRandom(0, candidates.count(), true)];
   } else {
     std::minstd_rand generator(static_cast<uint32_t>(SceneBaseMonsterComponent::GetRandomSeed()));
     item.m_id = candidates[std::uniform_int_distribution(0, candidates.count() - 1)(generator)];

@@ -349,12 +349,17 @@ void BattleContextMgr::StoreSelf(const CardAttrInfoMsg& answer, const List<int>&
 
 void BattleContextMgr::RequestSingleSelfCardAttribute(int cardID, int playID, const Callback& callback,
                                                       const Callback& onFailure) {
+  // The card is wanted now. Without a link the request would be kept until there is one, which may be never.
+  if (!CNetSys::CheckConnected()) return onFailure ? onFailure() : void();
+
   AttributeRequest request{.callback = callback, .onFailure = onFailure};
   request.message->card_ids = {cardID};
   request.message->play_id = playID;
-  request.store = [this, cardID](const CardAttrInfoMsg& answer) {
+  // The scripts may build a new line-up within one battle; the card was not asked for that one.
+  const auto ownTeam = [] { return BattleTeamMgr::Instance()->GetTeamData(Fight::LocalRid()); };
+  request.store = [this, cardID, ownTeam, asker = ownTeam()](const CardAttrInfoMsg& answer) {
     PlayerCreateData* self = m_playerCreateDataMap.get(Fight::LocalRid());
-    if (!self) return false;
+    if (!self || ownTeam() != asker) return false;
     self->m_areaDetailInfo->cards.addRange(answer.cards);
     self->m_fightTeamIDs.add(cardID);
     return true;

@@ -202,6 +202,7 @@ bool BattleTeamMgr::TrySwitchCardForce(CardTeamType teamType, int64_t rid, int c
       CreateCombineRelationCard(cardID, rid, teamType);
       SwitchCardLeaveBattle(rid, cardID);
     });
+    return m_waitingCardAttribRequest;
   }
   return true;
 }

@@ -56,6 +56,8 @@ bool raycastRound(const Ray& ray, float length, const Convex& solid, Touch& touc
 }
 
 Convex capsuleSolid(const Transform& place, const Vector3& center, float radius, float height, int axis) {
+  // Scripts can set any number. No error: one collider would end the queries and contacts of all the others.
+  axis = std::clamp(axis, 0, 2);
   const Vector3& scale = place.scale();
   float across[3] = {std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)};
   const float along = std::exchange(across[axis], 0);

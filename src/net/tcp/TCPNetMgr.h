@@ -134,6 +134,7 @@ class TCPNetMgr : public NetBaseMgr {
   bool _BlockRecvIsTime() const;
   void FailByTimeOut(const CSPackage& request);
   void ScheduleResend(CDealerCBOP& record, const char* reason);
+  void DropOpeningRequests();
   void HandleMapCallBack();
   void ClearCallBacks();
   void TickBlockState() { m_blockState.InputData(BlockStateInputTick); }

@@ -5,6 +5,7 @@
 #include "core/logging/FileLog.h"
 #include "core/settings/CAccMgr.h"
 #include "core/settings/ConstantsData.h"
+#include "core/states/GameState.h"
 #include "core/states/GameStateMgr.h"
 #include "core/text/TextData.h"
 #include "lua/CLuaSys.h"
@@ -103,6 +104,8 @@ void TCPNetMgr::OnLogicConnected(bool connected) {
   Debugger::Log(concat("Logic server connected ", connected));
   if (connected) {
     m_isConnecting = false;
+    // A login that an earlier link cut off is never answered: left listed, it would time out and end this link too.
+    DropOpeningRequests();
     return GetProxySelectServer();
   }
   DisconnectServer(true);
@@ -165,7 +168,7 @@ void TCPNetMgr::TryAutoConnect() {
     FileLog::Push("TCP DisconnectServer, isHandle: true\n", "retryCount:", m_connectRetryCount, "/",
                   MAX_AUTO_RECONNECT_COUNT, "needNet:", states->CheckNeedNet(),
                   "waitResendCount:", m_waitPackDic.count(), "kickedOff:", isKickedOff,
-                  "gameState:", states->GetCurStateType());
+                  "gameState:", states->GetCurStateType(), "levelType:", GameState::GetLevelStateType());
     m_connectRetryCount = 0;
     m_netRetryState = ENRetryState::ManualConnect;
     if (!ShowManualReConnect()) m_netRetryState = ENRetryState::Normal;

@@ -198,7 +198,9 @@ void TCPNetMgr::SendMsgGetAccInfo() {
 }
 
 void TCPNetMgr::SendMsgReGetAccInfo() {
-  const auto reSetGetAccData = [](const Ptr<SCPackage>& msg) { TakeAccount(*msg, /*onlyUserInfo=*/true); };
+  const auto reSetGetAccData = [](const Ptr<SCPackage>& msg) {
+    if (msg->body && msg->body->accInfoRsp) TakeAccount(*msg, /*onlyUserInfo=*/true);
+  };
   SendNetMsg(CS_CMD::CS_LOGIC_CMD_GET_ACC, nullptr, reSetGetAccData, nullptr, /*canAbandon=*/false);
 }
 

@@ -131,10 +131,14 @@ void TCPNetMgr::ScheduleResend(CDealerCBOP& record, const char* reason) {
   AddReconnectCallBack(cmd, {resend, record.m_cbTarget});
 }
 
-/// After a re-login nothing that the old link carried will be answered: what may not be abandoned is to go out again.
-void TCPNetMgr::HandleMapCallBack() {
+void TCPNetMgr::DropOpeningRequests() {
   DropRequests([](int, const CDealerCBOP& record) { return opensTheLink(record.m_req->head->cmd); });
   RemoveReconnectCallBack(Command(CS_CMD::CS_PROXY_SELECT_SERVER));
+}
+
+/// After a re-login nothing that the old link carried will be answered: what may not be abandoned is to go out again.
+void TCPNetMgr::HandleMapCallBack() {
+  DropOpeningRequests();
   for (const auto& [seq, record] : m_waitPackDic) {
     if (!record->m_isAddWaitQueue && !CAccMgr::Instance()->m_isKickedOff) ScheduleResend(*record, "HandleMapCallBack");
   }

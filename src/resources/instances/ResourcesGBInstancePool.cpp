@@ -153,7 +153,8 @@ void ResourcesGBInstancePool::RecycleInstance(const Ptr<InstanceObject>& instanc
   if (!instanceObject) return;
   if (!instanceObject->m_GameObject) {
     instanceObject->m_eState = InstanceState::Destroyed;
-  } else if (instanceObject->m_eState != InstanceState::Recycled) {
+  } else if (instanceObject->m_eState == InstanceState::Instantiated) {
+    // One that was destroyed inside another has its object until the frame ends.
     m_InstanceObjectPool.UnloadObject(instanceObject->m_ResourcePrefabPath, instanceObject, isPreWarm);
   }
 }

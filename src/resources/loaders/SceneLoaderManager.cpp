@@ -56,7 +56,7 @@ void SceneLoaderManager::LoadSceneAsync(const std::string& sceneName, const Scen
 
 void SceneLoaderManager::LoadSceneAsyncHandle(const CheckSceneLoadingStatusParam& load) {
   const auto opened = [self = Ptr(this), load](const Ptr<Request>& operation) {
-    operation ? self->CompleteInNextFrame(load) : self->Fail(load);
+    operation&& HasLoadedScene(load.m_SceneName) ? self->CompleteInNextFrame(load) : self->Fail(load);
   };
   const auto open = [load] {
     return ResLoaderManager::Instance()->LoadSceneRessAsyncHandle(load.m_SceneName, load.m_isSingle);

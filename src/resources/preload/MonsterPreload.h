@@ -30,11 +30,12 @@ class MonsterPreload {
   void CollectMonster(int monsterID, int level = 0) const;
   void CollectSkillById(int skillId) const;
 
-  /// Paths of effects whose particles are to move with a rider. Content decides; empty at first.
+  /// Paths of effects whose particles are to move with a rider. The list in Json/Resources/riderEffects.json, if any.
   static OrderedSet<std::string>& m_filterSkillFxList1() { return processState<Settings>().followingEffects; }
 
  private:
   struct Settings {
+    Settings();
     OrderedSet<std::string> followingEffects;
   };
   using Monster = brelm_resource::ResMonster;

@@ -3,6 +3,7 @@
 #include "combat/skills/combos/SkillSys.h"
 #include "engine/effects/ParticleSystem.h"
 #include "lua/CacheLuaVariable.h"
+#include "resources/JsonMgr.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/preload/MonsterPreload.h"
@@ -26,6 +27,12 @@ void PrepareWarmedEffect(const Ptr<InstanceObject>& effect) {
 }
 
 }  // namespace
+
+MonsterPreload::Settings::Settings() {
+  const Json paths = JsonMgr::FindResourceJson("riderEffects.json");
+  if (!paths.isList()) return;
+  for (const Json& path : paths.items()) followingEffects.add(path.plainText());
+}
 
 void MonsterPreload::CollectSkills(int weaponID, bool isCard) const {
   const auto weapon = PreloadRow<ResWeaponList>(weaponID);

@@ -35,7 +35,7 @@ Routine PreLoadJob::_DoLoadCoroutine(Ptr<PreLoadJob> self) {
     if (item.resPath.empty() || !guard([&] { LoadAction(item, stepDone); })) ++m_loadCompleteCount;
     if (m_loadIndex % batch == 0) co_yield nextFrame;
   }
-  while (m_loadCompleteCount < GetPreLoadTotalNum()) co_yield nextFrame;
+  while (m_loadCompleteCount < GetPreLoadTotalNum() && !m_isCutOff) co_yield nextFrame;
 
   for (int index = 0; index < preWarmList.count();) {
     const PreWarmItem& item = preWarmList[index++];
@@ -45,10 +45,10 @@ Routine PreLoadJob::_DoLoadCoroutine(Ptr<PreLoadJob> self) {
     if (!guard(fill)) ++m_loadCompleteCount;
     if (index % batch == 0) co_yield nextFrame;
   }
-  while (m_loadCompleteCount < GetTotalNum()) co_yield nextFrame;
+  while (m_loadCompleteCount < GetTotalNum() && !m_isCutOff) co_yield nextFrame;
 
-  if (!guard([&] { LoadFightMount(); })) m_waitsForMount = false;
-  while (m_waitsForMount) co_yield nextFrame;
+  if (!m_isCutOff) guard([&] { LoadFightMount(); });
+  while (!m_mountRequest.expired() && !m_isCutOff) co_yield nextFrame;
 
   m_state = State::Finished;
   if (finishAction) finishAction();
@@ -71,14 +71,11 @@ void PreLoadJob::LoadAction(const PreLoadItem& item, const PathAction& done) con
 void PreLoadJob::LoadFightMount() {
   if (CacheLuaVariable::Shared().m_isLockStepServer || MountSystem::Instance()->FightMoountID() <= 0) return;
   if (CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
-  m_waitsForMount = true;
-  const Ptr<PreLoadJob> self = this;
+  // Of a mount that cannot be loaded nobody is told: its callback is just dropped.
+  const auto request = std::make_shared<bool>();
+  m_mountRequest = request;
   MountSystem::Instance()->GetFightMountModel(
-      [self](const Ptr<SceneObject>& mount) {
-        self->m_waitsForMount = false;
-        PrefabLoaderManager::Instance()->RecycleInstance(mount);
-      },
-      [self] { self->m_waitsForMount = false; });
+      [request](const Ptr<SceneObject>& mount) { PrefabLoaderManager::Instance()->RecycleInstance(mount); }, nullptr);
 }
 
 }  // namespace brelm

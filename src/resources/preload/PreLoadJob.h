@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "engine/scene/Routine.h"
 #include "resources/preload/PreloadResourceCollector.h"
 
@@ -11,6 +13,8 @@ class PreLoadJob : public Object {
   PreLoadJob(List<PreLoadItem> items, List<PreWarmItem> preWarmItems, bool loadSync);
 
   void StartLoad();
+  /// What it has asked for will never be answered: it ends without waiting.
+  void CutOff() { m_isCutOff = true; }
   bool IsStarted() const { return m_state != State::Queued; }
   bool IsFinish() const { return m_state == State::Finished; }
   /// From 0 to 1.
@@ -38,7 +42,9 @@ class PreLoadJob : public Object {
   bool m_loadSync;
   State m_state = State::Queued;
   int m_loadIndex = 0, m_loadCompleteCount = 0;
-  bool m_waitsForMount = false;
+  bool m_isCutOff = false;
+  /// Lives as long as the callback that waits for the mount.
+  std::weak_ptr<bool> m_mountRequest;
 };
 
 }  // namespace brelm

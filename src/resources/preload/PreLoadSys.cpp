@@ -78,6 +78,11 @@ void PreLoadSys::FillContext() {
   m_preloadCtx.mapLevelId = CSCallLua::GetMapValueByFuncName("GetCurrentLevelId");
 }
 
+void PreLoadSys::OnLoadsDropped() {
+  for (const auto& job : m_playerLoadQueue)
+    if (job->IsStarted()) job->CutOff();
+}
+
 void PreLoadSys::CheckQueue() {
   while (!m_playerLoadQueue.empty() && m_playerLoadQueue[0]->IsFinish()) m_playerLoadQueue.removeAt(0);
   if (!m_playerLoadQueue.empty() && !m_playerLoadQueue[0]->IsStarted()) m_playerLoadQueue[0]->StartLoad();

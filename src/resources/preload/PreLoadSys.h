@@ -18,6 +18,8 @@ class PreLoadSys : public TCoreSystem<PreLoadSys>, public IUpdateable {
   Ptr<PreLoadJob> PreLoadMap(const Ptr<ReqMap>& reqMap);
   /// For providers: somebody with this weapon will speak in bubbles.
   void CollectWeaponId(int weaponID);
+  /// The loaders have forgotten all requests. The running job must not keep those of later maps waiting for good.
+  void OnLoadsDropped();
   void OnReceiveMemoryWarning() {}
 
   void Init() override;

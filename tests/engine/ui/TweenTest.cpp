@@ -53,6 +53,12 @@ TEST_F(Tweens, PlayThereAndBackOnceEach) {
   EXPECT_EQ(TestStage::takeCalls(), "100") << "the start of going back";
 }
 
+TEST_F(Tweens, RefuseAMethodThatAScriptHasMadeUp) {
+  const auto tween = begin(1);
+  tween->method = static_cast<Tween::Method>(40);
+  EXPECT_THROW(tween->reset(), InvalidArgument);
+}
+
 TEST_F(Tweens, WaitAsLongAsTheDelaySaysButNotAtTheEnd) {
   const auto tween = begin(1, 0.5f);
   EXPECT_EQ(framesOf(0.2, 2), "");

@@ -82,7 +82,7 @@ bool DungeonMoveMainCameraTrigger::Execute() {
   if ((Number(0) != kTurn || TurnToTarget()) && Flag(1)) {
     EventSys::AddEventNow(EEventType::EnableControllerInput, box(false), box(0));
     Staging::HidePlayUI(true);
-    Fight::GoIdle(Fight::Hero());
+    std::ranges::for_each(Staging::Heroes(), Fight::GoIdle);
   }
   return false;
 }
@@ -147,8 +147,10 @@ bool DungeonMoveMainCameraTrigger::LookAtTarget() {
   if (Flag(1)) {
     Staging::EnableInput(false);
     EventSys::AddOnlyEventPerFrame(EEventType::CameraReset);
-    hero->ClearAttack(false, false, -1, true, true);
-    ActorBehaviorTools::SetIdleState(hero);
+    for (SceneActor* held : Staging::Heroes()) {
+      held->ClearAttack(false, false, -1, true, true);
+      ActorBehaviorTools::SetIdleState(held);
+    }
   }
   return true;
 }
@@ -171,7 +173,7 @@ bool DungeonMoveMainCameraTrigger::Return() {
   m_quaternion = Shared().m_lastQua;
   Start(Vector3::zero);
   Staging::EnableInput(false);
-  Fight::GoIdle(Fight::Hero());
+  std::ranges::for_each(Staging::Heroes(), Fight::GoIdle);
   return true;
 }
 

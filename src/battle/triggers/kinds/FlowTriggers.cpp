@@ -4,6 +4,7 @@
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/triggers/SceneTriggerComponent.h"
+#include "battle/triggers/kinds/Staging.h"
 #include "lua/calls/TeamPveCalls.h"
 #include "map/props/SceneMark.h"
 #include "map/props/ScenePropComponent.h"
@@ -124,9 +125,10 @@ bool StopMonsterDamageTrigger::Execute() {
     EventSys::AddEvent(EEventType::AIEnable, box(Flag(1)));
   } else if (Number(0) == 0) {
     Fight::SetLevel(ELevelStateType::Level_WaitAccount);
-    SceneActor* hero = Fight::Hero();
-    Fight::SetIgnoreDamage(hero, true);
-    if (hero && hero->m_ActorController) hero->m_ActorController->Move(VInt3::zero);
+    for (SceneActor* hero : Staging::Heroes()) {
+      Fight::SetIgnoreDamage(hero, true);
+      if (hero->m_ActorController) hero->m_ActorController->Move(VInt3::zero);
+    }
   }
   return false;
 }

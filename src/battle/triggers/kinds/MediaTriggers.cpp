@@ -22,7 +22,9 @@ void requestSlowMotion(VInt scale, TSTypeState state) {
 }  // namespace
 
 bool ScenePlotTrigger::Execute() {
-  if (SceneActor* hero = Fight::Hero(); hero && Number(0) != 0) hero->ClearAttack(true);
+  for (SceneActor* hero : Staging::Heroes()) {
+    if (Number(0) != 0) hero->ClearAttack(true);
+  }
   Fight::SetLevel(ELevelStateType::Level_Pause);
   EventSys::AddEventNow(EEventType::GamePause, box(true));
   if (const CardActor* card = BattleTeamMgr::Instance()->GetMainCard())
@@ -101,7 +103,7 @@ bool PlayMovieTrigger::Execute() {
   constexpr int kMovieMode = 2;
   EventSys::AddEventNow(EEventType::PlayMovie, box(kMovieMode), box(Text(0)));
   EventSys::AddEventNow(EEventType::Pause_SceneFinishTimerCutdown);
-  Fight::GoIdle(Fight::Hero());
+  std::ranges::for_each(Staging::Heroes(), Fight::GoIdle);
   return false;
 }
 

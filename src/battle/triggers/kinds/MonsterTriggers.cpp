@@ -7,6 +7,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/Fight.h"
+#include "battle/triggers/kinds/Staging.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/logging/FileLogEx.h"
 #include "schema/enums/PointType.h"
@@ -55,9 +56,9 @@ bool DestoryMonsterTrigger::Execute() {
 }
 
 bool MonsterStateTrigger::Execute() {
-  for (SceneActor* actor : Number(2) != 0 ? Fight::Monsters(Number(2)) : List<SceneActor*>{Fight::Hero()}) {
+  for (SceneActor* actor : Number(2) != 0 ? Fight::Monsters(Number(2)) : Staging::Heroes()) {
     if (Number(0) == 0) Fight::GoIdle(actor);
-    if (Number(0) == 1 && actor) actor->TryChangeState(UnControlEvent::Default());
+    if (Number(0) == 1) actor->TryChangeState(UnControlEvent::Default());
   }
   return false;
 }
@@ -70,8 +71,9 @@ bool SceneMonsterCollideDeath::Execute() {
     FileLogEx::PushHP(victim, "SceneMonsterCollideDeath1");
     victim->GetCreatureData()->SetCurrentHP(0);
     FileLogEx::PushHP(victim, "SceneMonsterCollideDeath2");
-    const bool isHero = victim == Fight::Hero();
-    dieBy(*victim, isHero ? nullptr : Fight::Hero());
+    const List<SceneActor*> heroes = Staging::Heroes();
+    const bool isHero = heroes.contains(victim);
+    dieBy(*victim, isHero || heroes.empty() ? nullptr : heroes[0]);
     if (isHero) {
       EventSys::AddEventNow(EEventType::PlayerFallDown, victim);
       continue;

@@ -57,13 +57,13 @@ bool PlayerInsceneOverTrigger::Execute() {
 }
 
 bool PlayerClearAttackTrigger::Execute() {
-  if (SceneActor* hero = Fight::Hero()) hero->ClearAttack(true);
+  for (SceneActor* hero : Staging::Heroes()) hero->ClearAttack(true);
   EventSys::AddEventNow(EEventType::CameraReset);
   return false;
 }
 
 bool ClearHeroAttackTrigger::Execute() {
-  if (SceneActor* hero = Fight::Hero()) hero->ClearAttack();
+  for (SceneActor* hero : Staging::Heroes()) hero->ClearAttack();
   return true;
 }
 

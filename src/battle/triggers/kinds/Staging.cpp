@@ -33,6 +33,12 @@ bool Staging::IsAnyPlayerInCombineSkill() {
   return std::ranges::any_of(BattleTeamMgr::Instance()->GetAllPlayerMainCards(), Fight::IsInCombineSkill);
 }
 
+List<SceneActor*> Staging::Heroes() {
+  if (!Fight::IsLockStep()) return Fight::Hero() ? List<SceneActor*>{Fight::Hero()} : List<SceneActor*>();
+  const List<CardActor*>& cards = BattleTeamMgr::Instance()->GetAllPlayerMainCards();
+  return List<SceneActor*>(cards.begin(), cards.end());
+}
+
 Ptr<Transform> Staging::Part(const Ptr<SceneObject>& object, std::string_view name) {
   return object->name() == name ? object->transform() : BrelmUITools::GetTrans(object->transform(), name);
 }

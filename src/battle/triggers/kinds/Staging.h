@@ -19,6 +19,9 @@ struct Staging {
   static void SetWindow(const std::string& name, bool isOpen, int parameter);
   static void HangCameraRigUnder(const SceneActor* actor);
   static bool IsAnyPlayerInCombineSkill();
+  /// Whom a trigger means by the hero when it changes the fight. Each client of a lockstep battle has another, so
+  /// there it means the main cards of all players.
+  static List<SceneActor*> Heroes();
 
   /// The object itself if it has the name, else its descendant.
   static Ptr<Transform> Part(const Ptr<SceneObject>& object, std::string_view name);

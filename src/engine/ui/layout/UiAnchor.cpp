@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/UiState.h"
@@ -20,6 +21,7 @@ void UiAnchor::onDisable() { std::erase(UiState::get().anchors, this); }
 Vector2 UiAnchor::position(Side side, int width, int height, int safeAreaOffset) {
   // -1 is left or bottom.
   static constexpr int kSides[][2] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {0, 0}};
+  if (static_cast<size_t>(side) >= std::size(kSides)) throw InvalidArgument(concat("an anchor has no side ", side));
   const auto& [x, y] = kSides[static_cast<int>(side)];
   return {static_cast<float>(x * (width / 2 - safeAreaOffset)), static_cast<float>(y * (height / 2))};
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Text.h"
 #include "engine/scene/Clock.h"
 
 namespace engine {
@@ -69,6 +70,8 @@ void Tween::reset() {
 }
 
 void Tween::sample(float factor, bool isFinished) {
+  if (static_cast<size_t>(method) >= std::size(kMethods))
+    throw InvalidArgument(concat("a tween has no method ", method));
   const float share = clamp01(factor);
   onUpdate(curve.keys().empty() ? kMethods[static_cast<int>(method)](share) : curve.evaluate(share), isFinished);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/UiState.h"
@@ -135,6 +136,7 @@ Ptr<UiRoot> UiRect::root() const { return UiRoot::of(transform()); }
 // ---- Sides
 
 const Ptr<UiSideAnchor>& UiRect::side(Side side) const {
+  if (static_cast<size_t>(side) >= std::size(sides_)) throw InvalidArgument(concat("a rectangle has no side ", side));
   if (!sides_[side]) {
     sides_[side] = make<UiSideAnchor>();
     sides_[side]->relative = nearRelative(side);
