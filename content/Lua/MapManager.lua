@@ -103,6 +103,6 @@ function MapManager.LeaveScene()
   classes.MapDatas.Instance:ClearBaseSceneComponents()
   components, byClass = {}, {}
 end
-MapManager.LeaveMainCity = MapTools.LeaveScene
+function MapManager.LeaveMainCity() MapTools.LeaveScene() end
 
 return MapManager

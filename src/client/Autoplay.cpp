@@ -2,10 +2,12 @@
 
 #include <chrono>
 
+#include "core/files/GlobalCrypto.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
 #include "engine/scene/Clock.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "lua/CLuaSys.h"
 #include "standin/StandIn.h"
@@ -43,6 +45,7 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
   host.set("useKeyboard", Delegate<void()>([] { ThirdInputMgr::Instance()->SwitchInput(THIRD_INPUT_TYPE::KEYWORD); }));
   host.set("touch", Delegate<void(int, TouchPhase, float, float)>(
                         [](int finger, TouchPhase phase, float x, float y) { Input::touch(finger, phase, {x, y}); }));
+  host.set("isShown", Delegate<bool(Text)>([](Text path) { return SceneObject::find(path) != nullptr; }));
   host.set("time", Delegate<double()>(&Clock::unscaledTime));
   host.set("machineTime", Delegate<double()>(&secondsOfTheMachine));
   host.set("game", Delegate<Value(Text)>([](Text chunk) {
@@ -76,6 +79,12 @@ Autoplay::Autoplay(const std::string& package, const std::string& name, const st
   });
   const Ptr<ScriptTable> host = m_scripts->newTable();
   offerHost(*host, picture, say);
+  host->set("offerScript",
+            Delegate<void(const std::string&, const std::string&, const std::string&)>(
+                [&servers](const std::string& version, const std::string& module, const std::string& text) {
+                  servers.Updates().Offer(version, {{concat("/Lua/", replaceText(module, ".", "/"), ".lua"),
+                                                     GlobalCrypto::Encrypte(GlobalCrypto::Compress(text))}});
+                }));
   host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));
   m_scripts->globals()->set("host", host);
   const Ptr<ScriptTable> player = Convert<Ptr<ScriptTable>>::from(m_scripts->require("lib.Player"));

@@ -6,6 +6,8 @@
 #include "client/ModelMaker.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/assets/AssetPath.h"
+#include "engine/data/Cipher.h"
+#include "engine/data/Json.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
 #include "map/collision/ColliderExportTool.h"
@@ -92,6 +94,15 @@ void writeMadeScripts(const std::string& sources, const std::string& package) {
   writeEnciphered(package + "/Lua/Records.lua", FileStore::read(HOUSE_BUILD "/generated/schema/records.pb"));
 }
 
+/// What an update compares with, for as long as there has been none.
+void writeAssetList(const std::string& package) {
+  Json list;
+  eachFile(package, [&](const std::string& file, const std::string& bytes) {
+    list.set("/" + file, concat(bytes.size(), "_", Cipher::hex(Cipher::md5(bytes))));
+  });
+  FileStore::write(package + "/assets_md5.json", list.write());
+}
+
 }  // namespace
 
 void ContentPacker::Pack(const std::string& sources, const std::string& package) {
@@ -120,6 +131,7 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
     FileStore::write(concat(package, "/ColliderData/", file.substr(0, file.rfind('.')), ".bytes"),
                      packedColliders(text, concat(sources, "/ColliderData/", file)));
   });
+  writeAssetList(package);
 }
 
 }  // namespace brelm

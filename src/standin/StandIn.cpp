@@ -21,6 +21,7 @@ StandIn::StandIn() {
     }
   }
   serveAccounts(*m_web);
+  m_updates = std::make_unique<UpdateService>(*m_web, kHost, kWebPort, kGamePort);
   m_battle = std::make_unique<BattleServer>(*m_game, m_address);
   engine::HostNames::alias(kHost, m_address);
 }

@@ -2,6 +2,7 @@
 
 #include "standin/BattleServer.h"
 #include "standin/GameServer.h"
+#include "standin/UpdateService.h"
 #include "standin/WebServer.h"
 
 namespace standin {
@@ -18,12 +19,14 @@ class StandIn {
 
   const std::string& Address() const { return m_address; }
   WebServer& Web() { return *m_web; }
+  UpdateService& Updates() { return *m_updates; }
   GameServer& Game() { return *m_game; }
   BattleServer& Battle() { return *m_battle; }
 
  private:
   std::string m_address;
   std::unique_ptr<WebServer> m_web;
+  std::unique_ptr<UpdateService> m_updates;
   /// It goes after the game server, whose threads call it.
   std::unique_ptr<BattleServer> m_battle;
   std::unique_ptr<GameServer> m_game;

@@ -75,6 +75,11 @@ std::vector<WebServer::Request> WebServer::Requests(const std::string& path) con
   return m_requests.contains(path) ? m_requests.at(path) : std::vector<Request>();
 }
 
+void WebServer::ForgetRequests() {
+  const std::lock_guard lock(m_lock);
+  m_requests.clear();
+}
+
 WebServer::Reply WebServer::Answer(const Request& request) {
   std::unique_lock lock(m_lock);
   m_requests[request.path].push_back(request);

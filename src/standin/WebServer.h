@@ -39,6 +39,7 @@ class WebServer {
   void Put(const std::string& path, std::string content);
   /// The oldest first.
   std::vector<Request> Requests(const std::string& path) const;
+  void ForgetRequests();
 
  private:
   class Listener;

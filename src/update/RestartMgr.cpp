@@ -55,18 +55,17 @@ bool RestartMgr::HasLogout() { return Preferences::integer(kLogoutKey) != 1; }
 
 void RestartMgr::ReStart(bool needLogout) {
   if (Restarting()) return;
-  guard([=] {
-    EventSys::AddEventNow(EEventType::GamePause, box(false));
-    Shared().restarting = Shared()._isRestarted = true;
-    Preferences::set(kLogoutKey, needLogout ? 0 : 1);
-    if (needLogout) SDKManager::SDKLogout();
-    CNetSys::DisconnectServer();
-    GameRoot::StopUpdate() = true;
-    BrelmWindowMgr::Instance()->ClearWindow(false);
-    AutoTestTools::AutoTest() = false;
-    ResLoaderManager::Instance()->RestartClear();
-    GameRoot::StartMonoCoroutine(CheckResLoadJobAllComplete());
-  });
+  guard([] { EventSys::AddEventNow(EEventType::GamePause, box(false)); });
+  Shared().restarting = Shared()._isRestarted = true;
+  Preferences::set(kLogoutKey, needLogout ? 0 : 1);
+  // A restart that stopped half-way would keep every later one from beginning.
+  if (needLogout) guard(&SDKManager::SDKLogout);
+  guard(&CNetSys::DisconnectServer);
+  GameRoot::StopUpdate() = true;
+  guard([] { BrelmWindowMgr::Instance()->ClearWindow(false); });
+  AutoTestTools::AutoTest() = false;
+  guard([] { ResLoaderManager::Instance()->RestartClear(); });
+  guard([] { GameRoot::StartMonoCoroutine(CheckResLoadJobAllComplete()); });
 }
 
 Routine RestartMgr::CheckResLoadJobAllComplete() {
@@ -77,16 +76,17 @@ Routine RestartMgr::CheckResLoadJobAllComplete() {
 }
 
 void RestartMgr::RestartHandleAfterClearRes() {
-  ShowTransition();
+  guard(&RestartMgr::ShowTransition);
   const Ptr<SceneLoaderManager> loader = SceneLoaderManager::Instance();
   const OrderedSet<std::string> scenes = loader->GetLoadedScenes();
-  const auto left = std::make_shared<int>(scenes.count());
+  // One more than there are scenes: the battle is cleared before the systems go, however soon the scenes do.
+  const auto left = std::make_shared<int>(scenes.count() + 1);
   const auto unloaded = [left] {
     if (--*left == 0) Destroy_DontDestroyGameObjects();
   };
   for (const std::string& scene : scenes) scene.empty() ? unloaded() : loader->UnloadSceneAsync(scene, unloaded);
   ClearBattle();
-  if (scenes.empty()) Destroy_DontDestroyGameObjects();
+  unloaded();
 }
 
 void RestartMgr::ShowTransition() {

@@ -6,6 +6,7 @@
 #include "update/SmallPkgManager.h"
 #include "update/Version.h"
 #include "update/VersionUpdateManager.h"
+#include "update/launcher/KVconfig.h"
 
 namespace brelm {
 
@@ -17,17 +18,18 @@ void registerUpdate() {
   registerEnum<VersionType>("VersionType", {"PackageVersion", "Resource", "Count"});
   TypeBuilder<Version>("Version")
       .staticProperty("Instance", &Version::Instance)
-      .function("CheckIsPLIX", &Version::CheckIsPLIX)
-      .function("CheckIsBRELMDebug", &Version::CheckIsBRELMDebug)
-      .function("CheckIsQV", &Version::CheckIsQV)
-      .function("CheckIsPrePublish", &Version::CheckIsPrePublish)
-      .function("CheckIsHalvern", &Version::CheckIsHalvern)
-      .function("CheckIsHalvernRelease", &Version::CheckIsHalvernRelease)
-      .function("GetCurrentSdkPlatform", &Version::GetCurrentSdkPlatform)
-      .function("GetCurrentSdkPlatformEnum", &Version::GetCurrentSdkPlatformEnum)
+      .method("CheckIsPLIX", &Version::Asked<&Version::CheckIsPLIX>)
+      .method("CheckIsBRELMDebug", &Version::Asked<&Version::CheckIsBRELMDebug>)
+      .method("CheckIsQV", &Version::Asked<&Version::CheckIsQV>)
+      .method("CheckIsPrePublish", &Version::Asked<&Version::CheckIsPrePublish>)
+      .method("CheckIsHalvern", &Version::Asked<&Version::CheckIsHalvern>)
+      .method("CheckIsHalvernRelease", &Version::Asked<&Version::CheckIsHalvernRelease>)
+      .method("GetCurrentSdkPlatform", &Version::Asked<&Version::GetCurrentSdkPlatform>)
+      .method("GetCurrentSdkPlatformEnum", &Version::Asked<&Version::GetCurrentSdkPlatformEnum>)
       .function("GetOSName", &Version::GetOSName)
       .method("SetPlatformID", &Version::SetPlatformID)
       .method("SetPackageVersion", &Version::SetPackageVersion);
+  TypeBuilder<KVconfig>("KVconfig").function("GetStrById", +[](int id) { return KVconfig::GetStrById(id); });
   registerService<VersionUpdateManager, TSingleton>("VersionUpdateManager")
       .method("StartUpdate", &VersionUpdateManager::StartUpdate);
   registerService<SmallPkgManager, TSingleton>("SmallPkgManager").method("StartFetch", &SmallPkgManager::StartFetch);

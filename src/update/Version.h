@@ -55,6 +55,12 @@ class Version : public Object {
   static bool CheckIsPrePublish();
   static bool CheckIsAndroid();
 
+  /// One of these as a method: scripts ask the record.
+  template <auto question>
+  auto Asked() const -> decltype(question()) {
+    return question();
+  }
+
   // ---- The player
   const std::string& GetOpenID() const { return m_data.openid; }
   void SetOpenID(const std::string& openId);

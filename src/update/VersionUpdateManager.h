@@ -1,9 +1,10 @@
 #pragma once
-#include "core/systems/TSingleton.h"
 
-namespace engine {
-class Component;
-}
+#include "core/systems/TSingleton.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Routine.h"
+#include "update/UpdateCheckResult.h"
+#include "update/launcher/LauncherTexts.h"
 
 namespace brelm {
 
@@ -15,7 +16,12 @@ struct SplashParameter : Object {
   Delegate<void()> startCallback, endCallback, errorCallback;
 };
 
-/// Brings the resources up to date before the game begins.
+/// Brings the resources up to date before the game begins:
+///
+///   ask the service -> a new package? -> compare the lists -> ask the player -> fetch -> move -> can the device play?
+///
+/// A failure stands in the window until the player tries again, which begins with the first step. One instance for each
+/// run of it. Main thread only.
 class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
  public:
   /// Downloads at a time.
@@ -27,10 +33,41 @@ class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
   void LoadVerUpdateSplashWindow(const Ptr<SplashParameter>& parameter);
   void CloseVerUpdateUIWindow();
 
+  // ---- The service's answer
+  void CheckUpdateSuccess(const Ptr<UpdateCheckResult>& result);
+  void ErrorHandle(const UpdateCheckResult& result);
+  void ShowEditorInfo(const UpdateCheckResult& result);
+
+  // ---- For the windows
+  void ReStartUpdate();
+  void SkipUpdate();
+  std::string GetUpdateTxt(int id) const { return m_updateJson.Get(id); }
+
+  void Dispose() override;
+
  private:
   struct Limits {
     int downloads = 4;
   };
+
+  void InitUpdateJson() { m_updateJson.Load("ResUpdateTxtList.json"); }
+  Routine PreEnterCheck();
+  void CheckResourceUpdate();
+  Routine HandleCheckResVersionCoroutine();
+  void EnterDownload() { m_mono->startRoutine(StartResourceUpdate()); }
+  Routine StartResourceUpdate();
+  void AddLoadFileToManager() const;
+  void ApplyUpdate();
+  void EnterFinish() { m_mono->startRoutine(EnterFinishCoroutine()); }
+  Routine EnterFinishCoroutine();
+  bool CheckCanPlayGame();
+  static void EnterCheckErrorState(VersionUpdateErrorCode code);
+
+  LauncherTexts m_updateJson;
+  Delegate<void(bool)> m_endAction;
+  Ptr<Component> m_mono;
+  Ptr<UpdateCheckResult> m_updateCheckResult;
+  bool m_needReloadDLL = false;
 };
 
 }  // namespace brelm

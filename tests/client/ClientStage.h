@@ -13,6 +13,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/testing/TestStage.h"
+#include "standin/StandIn.h"
 #include "tables/TablePacker.h"
 #include "update/RestartMgr.h"
 
@@ -54,7 +55,7 @@ struct ClientStage {
   }
   bool runToLogin() {
     // The loading thread takes its own time.
-    for (int frame = 0; frame < 1000; ++frame) {
+    for (int frame = 0; frame < 10'000; ++frame) {
       stage.frame();
       if (state() == EGameStateType::LoginState && !RestartMgr::Restarting()) return true;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -66,6 +67,8 @@ struct ClientStage {
     return states ? states->GetCurStateType() : EGameStateType::StateNone;
   }
 
+  /// Every start asks it for updates.
+  standin::StandIn standIn;
   TestStage stage;
   std::string package, writable;
   OrderedMap<std::string, std::string> addedRows;

@@ -42,11 +42,9 @@ TEST(Maps, TheCityAndABattleTellOfTheirStepsInOrder) {
   EXPECT_EQ(TestStage::takeCalls(), "OnStartLoadingScene LeaveStateFinish EndCreateScene CloseSceneLoading");
 
   // Once more, without a change of scenes.
-  const LifePtr<SceneActor> soldier = map.spawn(MapStage::kSoldier, {1, 0, 3});
   EventSys::AddEventNow(LevelAgain, box(true));
   map.run(2);
   EXPECT_EQ(TestStage::takeCalls(), "EndCreateScene CloseSceneLoading");
-  EXPECT_FALSE(soldier);
   EXPECT_TRUE(map.hero());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/MapStage.h"
+#include "core/events/EventSys.h"
 #include "net/CNetSys.h"
 #include "net/tcp/TCPNetMgr.h"
 #include "sdk/ServersListMgr.h"
@@ -11,9 +12,9 @@ namespace brelm {
 
 /// The whole client and the stand-in for its servers. The client's clock moves only with its frames, so nothing times
 /// out while a test waits for the other threads.
-struct OnlineStage : private standin::StandIn, MapStage {
-  using StandIn::Game;
-  standin::StandIn& servers() { return *this; }
+struct OnlineStage : MapStage {
+  standin::GameServer& Game() { return standIn.Game(); }
+  standin::StandIn& servers() { return standIn; }
   static TCPNetMgr& link() { return *CNetSys::LogicNetMgr(); }
 
   /// Starts the client, and opens its link as the player whom the token names.

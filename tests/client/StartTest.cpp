@@ -128,6 +128,7 @@ TEST_F(StartTest, ARestartLeavesNothingOver) {
     EXPECT_THAT(TestStage::takeErrors(), IsEmpty());
 
     clearPendingCalls();
+    client.standIn.Web().ForgetRequests();
     // The first ones still fill caches that stay.
     if (restart == 1) before = __sanitizer_get_current_allocated_bytes();
   }

@@ -15,9 +15,9 @@
 #include "sdk/SDKManager.h"
 #include "sdk/channels/OverSeaSDKMgr.h"
 #include "sdk/channels/QVSDKMgr.h"
-#include "update/DownloadFileSizeThreadRequest.h"
 #include "update/SmallPkgManager.h"
 #include "update/VersionUpdateManager.h"
+#include "update/downloads/DownloadFileSizeThreadRequest.h"
 
 using namespace brelm;
 using testing::AllOf;
@@ -38,13 +38,13 @@ struct GameRootTest : testing::Test {
 };
 
 TEST_F(GameRootTest, ATestDeviceChangesTheConfiguration) {
-  FileStore::write(preConfig(), R"({"updateUrl": "http://here", "GM": "TRUE", "UpdateMaxDownloadNum": 0,
+  FileStore::write(preConfig(), R"({"updateUrl": "http://standin:8080/here", "GM": "TRUE", "UpdateMaxDownloadNum": 0,
                                     "SmallPkgMaxDownloadNum": "many", "QVAppId": "app", "UseGetRangeFirst": 1})");
   const int downloads = VersionUpdateManager::m_maxDownloadNum(), small = SmallPkgManager::m_maxDownloadNum();
   DownloadFileSizeThreadRequest::Shared().USE_GET_RANGE_FIRST = true;
   GameRoot::InitGameConstants();
-  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://here");
-  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL_TEST, "http://here");
+  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://standin:8080/here");
+  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL_TEST, "http://standin:8080/here");
   EXPECT_EQ(ClientConfig::Shared().NOTICE_URL, "http://standin:8080/notice/") << "as the package has it";
   EXPECT_TRUE(Constants::Shared().m_pre_isShowGM);
   EXPECT_EQ(VersionUpdateManager::m_maxDownloadNum(), downloads);
@@ -53,7 +53,7 @@ TEST_F(GameRootTest, ATestDeviceChangesTheConfiguration) {
   EXPECT_EQ(Constants::Shared().m_pre_QVAppId, "YXBw");
   FileStore::write(preConfig(), R"({"updateUrl": "http://there"})");
   GameRoot::InitGameConstants();
-  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://here") << "read once";
+  EXPECT_EQ(ClientConfig::Shared().UPDATE_URL, "http://standin:8080/here") << "read once";
 }
 
 TEST_F(GameRootTest, SetPreKeepsTheOtherSettings) {

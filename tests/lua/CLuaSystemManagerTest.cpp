@@ -147,6 +147,7 @@ TEST_F(CLuaSystemManagerTest, TellsLiveObjectsOfTheSceneFromAllElse) {
 
 TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
   writeSample();
+
   registerEnumerations();
   registerCore();
   for (int round = 0; round < 2; ++round) {

@@ -228,8 +228,9 @@ class Vigilant : public SteppingTask {
   /// Into the band within that radius, unless somebody stands in front.
   template <class DrawWay>
   VInt Advance(VInt radius, ChangeLimitStateType announced, DrawWay drawWay) const {
-    if (!CanWalk(Forward, m_bTree->m_navColliderLayerMask())) return BaseVigilant(None);
-    if (Tools::CheckCanMoveByDir(m_actor, Forward, m_bTree->GetDisTanceToTarget() - radius,
+    constexpr EMoveDirection ahead = EMoveDirection::Forward;
+    if (!CanWalk(ahead, m_bTree->m_navColliderLayerMask())) return BaseVigilant(EMoveDirection::None);
+    if (Tools::CheckCanMoveByDir(m_actor, ahead, m_bTree->GetDisTanceToTarget() - radius,
                                  m_bTree->m_sceneColliderLayerMask())) {
       Tools::MoveToPos(m_actor, m_bTree->GetForwardPos(drawWay()), EMoveType::WalkForward);
     } else {

@@ -9,7 +9,7 @@ namespace {
 
 constexpr char kShippedFile[] = "ResClientImportValueList.json";
 /// They count until the update service names others.
-constexpr char kShippedServers[] = "SERVERS", kShippedLogin[] = "LOGIN_URL";
+constexpr char kShippedServers[] = "SERVERS";
 
 constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
     {"PROXY_URL", &ClientConfig::PROXY_URL},
@@ -25,6 +25,7 @@ constexpr std::pair<const char*, std::string ClientConfig::*> kShipped[] = {
     {"IOS_DEBUG_IDENTIFIER", &ClientConfig::IOS_DEBUG_IDENTIFIER},
     {"ZUVO_PACKAGE", &ClientConfig::ZUVO_PACKAGE},
     {"TALKORA_PACKAGE", &ClientConfig::TALKORA_PACKAGE},
+    {"LAUNCHER_BOT_KEY", &ClientConfig::LAUNCHER_BOT_KEY},
     {"NOTICE_URL", &ClientConfig::NOTICE_URL},
     {"UPDATE_URL_TEST", &ClientConfig::UPDATE_URL_TEST},
     {"UPDATE_URL_TEST_BAK", &ClientConfig::UPDATE_URL_TEST_BAK},
@@ -40,7 +41,6 @@ void ClientConfig::InitValue() {
     for (const auto& [key, field] : kShipped) {
       if (JsonMgr::JsonDataContainsKey(shipped, key)) this->*field = JsonMgr::GetStrValue(shipped, key);
     }
-    if (shipped.has(kShippedLogin)) LOGIN_URL["default"] = JsonMgr::GetStrValue(shipped, kShippedLogin);
     if (shipped.has(kShippedServers)) InitReleaseValue(JsonMgr::GetStrValue(shipped, kShippedServers));
   });
   if (const auto number = FilePathTool::ReadFile(FilePathTool::StreamPath() + "/jobNum.cf"))

@@ -37,6 +37,8 @@ struct ClientConfig {
   std::string NOTICE_URL = "NOTICE_URL";
   /// Where logs go when the clients of a battle were found to differ, and the key for it.
   std::string LOG_BOT_URL, LOG_BOT_KEY;
+  /// The key for the lists that developers send from the launcher.
+  std::string LAUNCHER_BOT_KEY;
   /// Signs requests for the zones; and the public key, in Base64, of scripts that the game server sends.
   std::string DIR_APPKEY, CLIENT_SCRIPT_KEY;
   /// The service that knows which advertisement an installation on iOS came from.

@@ -9,10 +9,10 @@
 #include "resources/FilePathTool.h"
 #include "resources/JsonMgr.h"
 #include "sdk/SDKManager.h"
-#include "update/DownloadFileSizeThreadRequest.h"
-#include "update/FileSizeChecker.h"
 #include "update/SmallPkgManager.h"
 #include "update/VersionUpdateManager.h"
+#include "update/downloads/DownloadFileSizeThreadRequest.h"
+#include "update/downloads/FileSizeChecker.h"
 
 /// The part of the game root that reads the client's configuration.
 namespace brelm {

@@ -23,8 +23,8 @@ constexpr char kBuildKey[] = "BRELM_BUILD_NUMBER";
 constexpr const char* kLockStepSwitches[] = {"ENABLE_LOCKSTEP_LOG", "ENABLE_STACK_INFO", "ENABLE_ASYNC_ACTOR_DEATH"};
 
 /// What updates have brought for an older package.
-constexpr const char* kCacheFolders[] = {"Table", "AssetBundle", "morva",         "Lua",          "MapFile",
-                                         "Json",  "video",       "mergeTextures", "ColliderData", "TempUpdate"};
+constexpr const char* kCacheFolders[] = {"Table", "AssetBundle",   "morva",        "Lua",        "MapFile",     "Json",
+                                         "video", "mergeTextures", "ColliderData", "TempUpdate", "AllResources"};
 constexpr const char* kCacheFiles[] = {"/assets_md5.json", "/version_1_5.brelm"};
 
 std::string writable(std::string_view path) { return BrApplication::persistentDataPath() + std::string(path); }
@@ -44,8 +44,7 @@ void DeleteDic(std::string_view name) {
 }
 
 void DeleteSmallPkgCache() {
-  const auto mark = FileStore::tryRead(BrApplication::streamingAssetsPath() + "/SMALL_PKG.mark");
-  if (mark.value_or("").empty()) return;
+  if (!FileStore::isFile(BrApplication::streamingAssetsPath() + "/SMALL_PKG.mark")) return;
   FileStore::remove(writable("/streamming_pkg.json"));
   DeleteDic("StreammingPkg");
 }
@@ -195,7 +194,10 @@ void GameStart::ClearAllObjects() {
   const Ptr<SceneObject> root = SceneObject::find("_GameRoot");
   if (!root) return;
   for (const auto& component : root->components<Component>()) {
-    if (typeid(*component) != typeid(GameStart) && typeid(*component) != typeid(Transform)) destroy(component);
+    // The small package must still hear when the network changes.
+    const bool stays = typeid(*component) == typeid(GameStart) || typeid(*component) == typeid(Transform) ||
+                       component->hasMethod("NetConnectWifi");
+    if (!stays) destroy(component);
   }
 }
 
@@ -213,7 +215,7 @@ void GameStart::StartGame() {
   if (std::exchange(m_startGame, true)) return;
   LoadPatches();
   GameStartLog("===>>> GameStart.Start_Android  ");
-  for (const char* component : {"GameRoot", "SDKMono", "NativeMsgReceiver"}) object()->addComponent(component);
+  for (const char* component : {"GameRoot", "SDKMono"}) object()->addComponent(component);
 }
 
 }  // namespace brelm

@@ -7,6 +7,7 @@ namespace brelm {
 void registerWrapTime(WrapBuilder& wrapSys);
 void registerWrapScenes(WrapBuilder& wrapSys);
 void registerWrapDispatcher(WrapBuilder& wrapSys);
+void registerWrapUpdate(WrapBuilder& wrapSys);
 
 // In battle/
 void registerWrapCards(WrapBuilder& wrapSys);

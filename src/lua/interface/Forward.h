@@ -12,7 +12,10 @@ template <class Service, auto method, class Signature = decltype(method)>
 struct Forward;
 template <class Service, auto method, class C, class R, class... A>
 struct Forward<Service, method, R (C::*)(A...)> {
-  static R call(A... arguments) { return (*Service::Instance().*method)(arguments...); }
+  static R call(A... arguments) {
+    C& service = *Service::Instance();
+    return (service.*method)(arguments...);
+  }
 };
 template <class Service, auto method, class C, class R, class... A>
 struct Forward<Service, method, R (C::*)(A...) const> : Forward<Service, method, R (C::*)(A...)> {};

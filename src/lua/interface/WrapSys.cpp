@@ -11,6 +11,7 @@ void WrapSys::Register() {
   registerWrapTime(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
+  registerWrapUpdate(wrapSys);
 
   registerWrapCards(wrapSys);
   registerWrapSkills(wrapSys);

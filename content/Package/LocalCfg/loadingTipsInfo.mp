@@ -1,0 +1,2 @@
+# The launcher's fixed strings, as id:text.
+1:Version {0}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <condition_variable>
+
+#include "engine/base/Threads.h"
+#include "engine/device/HttpClient.h"
+
+namespace brelm {
+
+/// How the work on a block stands.
+enum class DownLoadTaskLoadExceptionType {
+  None,
+  Success,
+  UnsupportedRange,
+  Fail,
+  SizeError,
+  ReloadMax,
+  Exception,
+  Pause
+};
+
+/// Fetches one block of a file on a thread of its own, from where the block's file ends. A link that breaks is tried
+/// again for as long as this object lives; a server that refuses is not. It calls nobody and takes no lock of others:
+/// its owner looks at it, and may end it at any moment without waiting for the network.
+class DownloadThread {
+ public:
+  using Result = DownLoadTaskLoadExceptionType;
+  struct Block {
+    std::string url, path;
+    int index;
+    /// The last belongs to it.
+    int64_t m_bytesBegin, m_bytesEnd;
+  };
+
+  /// What comes over the network is added to `traffic`.
+  DownloadThread(Block block, std::atomic<int64_t>& traffic);
+  ~DownloadThread();
+
+  /// With the limits that all requests of downloads have.
+  static HttpRequest RequestFor(const std::string& url, int64_t firstByte, int64_t lastByte);
+
+  /// `None` while it works.
+  Result Outcome() const { return m_result; }
+  /// In the block's file, of whichever run.
+  int64_t BytesPresent() const { return m_present; }
+  int Index() const { return m_block.index; }
+
+ private:
+  int64_t Length() const { return m_block.m_bytesEnd - m_block.m_bytesBegin + 1; }
+  void Run();
+  Result Download();
+  Result DownLoadHandle();
+  Result Compare();
+  /// False when the work is to end.
+  bool Rest();
+
+  const Block m_block;
+  std::atomic<int64_t>& m_traffic;
+  std::atomic<int64_t> m_present = 0;
+  std::atomic<Result> m_result = Result::None;
+
+  /// Guards the two below.
+  std::mutex m_lock;
+  bool m_isStop = false;
+  std::optional<HttpClient> m_request;
+  std::condition_variable m_stopped;
+  /// Last, so that it ends before the rest goes.
+  Worker m_thread;
+};
+
+}  // namespace brelm

@@ -1,0 +1,93 @@
+#include "update/downloads/FileSizeChecker.h"
+
+#include "core/logging/Debugger.h"
+#include "engine/device/WebRequest.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
+#include "update/downloads/DownloadLog.h"
+
+namespace brelm {
+namespace {
+
+constexpr double kSizeSeconds = 10;
+
+}  // namespace
+
+const Ptr<FileSizeChecker>& FileSizeChecker::Instance() {
+  Ptr<FileSizeChecker>& instance = Shared()._instance;
+  if (!instance) {
+    instance = SceneObject::create("FileSizeChecker")->addComponent<FileSizeChecker>();
+    SceneSet::keep(instance->object());
+  }
+  return instance;
+}
+
+void FileSizeChecker::SetMaxConcurrent(int count) {
+  Shared().MaxConcurrent = std::clamp(count, 1, 20);
+  Debugger::Log(concat("[FileSizeChecker] 设置最大并发数: ", Shared().MaxConcurrent));
+}
+
+std::string FileSizeChecker::GetStatusInfo() {
+  const auto& [checker, most] = Shared();
+  return checker ? concat("Running: ", checker->runningCount, "/", most, ", Waiting: ", checker->waitQueue.size())
+                 : "Not initialized";
+}
+
+void FileSizeChecker::GetSizeAsync(const std::string& url, const SizeCallback& callback) {
+  if (url.empty()) return InvokeCallback({url, callback}, -1);
+  Instance()->waitQueue.push_back({url, callback});
+  Instance()->ProcessQueue();
+}
+
+void FileSizeChecker::ProcessQueue() {
+  while (!waitQueue.empty() && runningCount < Shared().MaxConcurrent) {
+    RequestInfo question = std::move(waitQueue.front());
+    waitQueue.pop_front();
+    startRoutine(Ask(std::move(question)));
+  }
+}
+
+int64_t FileSizeChecker::SizeIn(const std::string& contentRange, const std::string& contentLength) {
+  const auto numberIn = [](const std::string& text) {
+    int64_t number = 0;
+    parseNumber(text, number);
+    return number;
+  };
+  const auto parts = splitText(contentRange, "/");
+  const int64_t size = parts.size() >= 2 ? numberIn(parts[1]) : -1;
+  return size < 1 && !contentLength.empty() ? numberIn(contentLength) : size;
+}
+
+Routine FileSizeChecker::Ask(RequestInfo question) {
+  ++runningCount;
+  const std::string& url = question.url;
+  Ptr<WebRequest> request = WebRequest::start({.url = url, .method = "HEAD", .wholeLimit = kSizeSeconds});
+  co_yield request;
+  const bool needsRange = !request->error().empty();
+  if (needsRange) {
+    DownloadLog::Warning("[FileSizeChecker] HEAD失败，尝试GET Range - Error:", request->error(), ", URL:", url);
+    request = WebRequest::start({.url = url, .firstByte = 0, .lastByte = 0, .wholeLimit = kSizeSeconds});
+    co_yield request;
+  }
+  int64_t size = -1;
+  if (request->error().empty()) {
+    size = SizeIn(request->header("Content-Range"), request->header("Content-Length"));
+    DownloadLog::Info("[FileSizeChecker] ", needsRange ? "GET Range" : "HEAD", "成功 - Size:", size, ", URL:", url);
+  } else {
+    DownloadLog::Error("[FileSizeChecker] GET Range失败 - URL:", url, ", Error:", request->error());
+  }
+  InvokeCallback(question, size);
+  --runningCount;
+  ProcessQueue();
+}
+
+void FileSizeChecker::InvokeCallback(const RequestInfo& question, int64_t size) {
+  try {
+    if (question.callback) question.callback(size);
+  } catch (...) {
+    const ErrorReport error = currentError();
+    DownloadLog::Error("[FileSizeChecker] 回调异常: ", error.message, ", Stack:", error.stack);
+  }
+}
+
+}  // namespace brelm

@@ -1,0 +1,26 @@
+#include "update/launcher/LauncherTexts.h"
+
+#include "core/text/LocationManager.h"
+#include "resources/JsonMgr.h"
+
+namespace brelm {
+
+void LauncherTexts::Load(std::string_view fileName) {
+  guard([&] { m_entries = JsonMgr::GetJsonObByFileName(fileName)["list"].items(); });
+}
+
+std::string LauncherTexts::Get(int id) const {
+  for (const Json& entry : m_entries) {
+    if (JsonMgr::GetStrValue(entry, "ID") == concat(id))
+      return replaceText(JsonMgr::GetStrValue(entry, LocationManager::NameOf(LocationManager::GetCurrentLanguage())),
+                         "\\n", "\n");
+  }
+  return "";
+}
+
+std::string LauncherTexts::GetText(std::string text, const List<std::string>& arguments) {
+  for (int i = 0; i < arguments.count(); ++i) text = replaceText(std::move(text), concat("#STR", i, "#"), arguments[i]);
+  return text;
+}
+
+}  // namespace brelm

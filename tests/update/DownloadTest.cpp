@@ -1,0 +1,121 @@
+#include <gmock/gmock.h>
+#include <random>
+
+#include "engine/data/Cipher.h"
+#include "engine/data/ZipArchive.h"
+#include "engine/device/FileStore.h"
+#include "engine/testing/TestStage.h"
+#include "standin/StandIn.h"
+#include "update/downloads/DownloadManager.h"
+
+namespace brelm {
+namespace {
+
+using Status = DownloadManager::Status;
+using Reply = standin::WebServer::Reply;
+using Asked = standin::WebServer::Request;
+
+struct DownloadTest : testing::Test {
+  DownloadTest() { begin(); }
+  ~DownloadTest() override {
+    downloads->Dispose();
+    TestStage::takeLog();
+  }
+
+  void begin() {
+    downloads->Release();
+    downloads->SetSavePath(folder);
+    downloads->SetTimerSpace(0);
+  }
+  void want(const std::string& name, const std::string& content) {
+    servers.Web().Put("/" + name, content);
+    downloads->AddDownloadFile({"http://standin:8080", name, std::ssize(content), Cipher::hex(Cipher::md5(content))});
+  }
+  void frame() {
+    stage.frame();
+    downloads->Update();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  Status end() {
+    for (int i = 0; i < 30'000 && downloads->m_statusType() == Status::Downloading; ++i) frame();
+    return downloads->m_statusType();
+  }
+  Status fetch(bool inSequence = false) {
+    downloads->StartDownload(inSequence, 4, false);
+    return end();
+  }
+  std::string fetched(const std::string& name) const {
+    return FileStore::tryRead(folder + "/" + name).value_or("missing");
+  }
+  int gets(const std::string& path) { return std::ranges::count(servers.Web().Requests(path), "GET", &Asked::method); }
+
+  standin::StandIn servers;
+  TestStage stage;
+  const std::string folder = FileStore::folder(FileStore::Folder::Persistent) + "/fetched";
+  const Ptr<DownloadManager> downloads = DownloadManager::Instance();
+};
+
+TEST_F(DownloadTest, GoesOnWhereAFileOrALinkEnded) {
+  ZipWriter archive;
+  archive.add("deep/inside", "unpacked");
+  want("a.zip", archive.bytes());
+  want("empty", "");
+  want("sub/begun", "0123456789");
+  FileStore::write(folder + "/sub/begun", "0123");
+  want("cut", "0123456789");
+  servers.Web().On("/cut", [](const Asked& asked) {
+    return Reply{.body = "0123456789", .status = asked.method == "HEAD" ? 405 : 200, .cutAfter = 6};
+  });
+
+  ASSERT_EQ(fetch(), Status::Finished);
+  EXPECT_EQ(fetched("deep/inside") + fetched("a.zip") + fetched("empty") + fetched("sub/begun") + fetched("cut"),
+            "unpackedmissing01234567890123456789");
+  EXPECT_EQ(servers.Web().Requests("/sub/begun").back().range, "bytes=4-9");
+  EXPECT_EQ(servers.Web().Requests("/cut").back().range, "bytes=6-9");
+  EXPECT_EQ(downloads->GetDownloadBytesNum(), downloads->GetTotleSize());
+}
+
+TEST_F(DownloadTest, GivesUpAfterThreeMorePasses) {
+  ZipWriter escaping;
+  escaping.add("../outside", "x");
+  want("escaping.zip", escaping.bytes());
+  for (const char* name : {"wrong", "gone", "whole", "good"}) want(name, "right");
+  servers.Web().Put("/wrong", "WRONG");
+  servers.Web().On("/gone", [](const Asked& asked) { return Reply{"right", asked.method == "HEAD" ? 200 : 404}; });
+  servers.Web().On("/whole", [](const Asked&) { return Reply{.body = "right", .ignoresRange = true}; });
+
+  EXPECT_EQ(fetch(), Status::Fail);
+  for (const std::string name : {"escaping.zip", "wrong", "gone", "whole"}) {
+    EXPECT_EQ(gets("/" + name), 4) << name;
+    EXPECT_EQ(fetched(name), "missing");
+  }
+  EXPECT_EQ(fetched("../outside") + fetched("good"), "missingright");
+
+  begin();
+  want("alone", "right");
+  servers.Web().Put("/alone", "WRONG");
+  EXPECT_EQ(fetch(/*inSequence=*/true), Status::Fail);
+  EXPECT_EQ(gets("/alone"), 5);
+}
+
+TEST_F(DownloadTest, BearsPausesAndStopsAtAnyMoment) {
+  const std::string large = Cipher::randomBytes(3 * DownloadTask::DOWNLOAD_SIZE + 1);
+  std::mt19937 chance(1);
+  for (int run = 0; run < 6; ++run) {
+    DownloadFileSizeThreadRequest::Shared() = {.USE_GET_RANGE_FIRST = run % 3 == 1, .USE_COROUTINE_MODE = run % 3 == 0};
+    begin();
+    for (const char* name : {"one", "two"}) want(name, large);
+    downloads->StartDownload(false, 3, /*allowBlock=*/true);
+    for (int i = 0; i < 6; ++i) {
+      for (int frames = chance() % 25; frames > 0; --frames) frame();
+      downloads->m_statusType() == Status::Pause ? downloads->Continue() : downloads->Pause();
+    }
+  }
+  ASSERT_EQ(end(), Status::Finished);
+  EXPECT_TRUE(fetched("one") == large && fetched("two") == large);
+  EXPECT_EQ(FileStore::list(folder), (List<std::string>{"one", "two"}));
+}
+
+}  // namespace
+
+}  // namespace brelm
