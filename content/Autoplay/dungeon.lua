@@ -103,6 +103,8 @@ enter(city)
 
 -- ---- Before the chief nobody steers any more
 
+-- He would need nearly all the time there is for three cards, so two come.
+Player.game 'PlayTeamMgr.cards = {101, 102}'
 enter(fort)
 reachTheChief()
 Player.milestone('The player lets go with ' .. seen 'secondsLeft' .. ' seconds left.')

@@ -3,6 +3,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
@@ -143,7 +144,8 @@ void SkillSlowHandle::OnEnd(ActorFightLogicComponent& fightLogic, SkillSlowEffec
   for (const int buff : slow.m_row->buff) caster.HanleRemoveBuff(buff);
   for (const Ptr<AddFxEventInfo>& shown : std::exchange(slow.m_fxWaitRemove, {})) RemoveSlowFx(caster, *shown);
   slow.m_fxWaitAdd.clear();
-  caster.HandleAIEvent(true);
+  // A hero has a tree wherever auto battle is allowed, and must not be taken out of the player's hands.
+  if (!caster.m_isHero() || AutoBattleSys::Instance()->IsAutoState) caster.HandleAIEvent(true);
 }
 
 }  // namespace brelm
