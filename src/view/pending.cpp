@@ -22,6 +22,7 @@
 #include "view/effects/RepeateConstructor.h"
 #include "view/effects/SpringBoneSys.h"
 #include "view/effects/Water.h"
+#include "view/effects/post/PostEffectsBehaviour.h"
 #include "view/effects/skills/CFXHandle.h"
 #include "view/effects/skills/LookEntries.h"
 #include "view/lighting/CWeatherSys.h"
@@ -249,6 +250,11 @@ bool QualitySys::CheckEnableCameraEffect(CameraEffectType) {
 }
 bool QualitySys::UpdateMainCameraSetting() {
   pending("QualitySys::UpdateMainCameraSetting");
+  return {};
+}
+
+Ptr<SceneColorDepthRT> PostEffectsBehaviour::GetRenderTexture() {
+  pending("PostEffectsBehaviour::GetRenderTexture");
   return {};
 }
 

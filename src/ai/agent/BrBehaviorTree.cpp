@@ -99,6 +99,8 @@ void BrBehaviorTree::OnRelease(bool destroy) {
 
 /// Also when the scene object goes under a bound agent: actors and agents hold each other.
 void BrBehaviorTree::onDestroy() {
+  // Its scene may take the agent before its actor does. The tasks end while it is still whole.
+  TreeRuntime::get().disable(*this);
   m_threat.ClearAllThreat();
   Forget();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
 #include "core/settings/CAccMgr.h"
 
 /// Whom the functions of the interface mean when a script names nobody. Each may be none.

@@ -20,7 +20,8 @@
 #include "lua/interface/battle/Hero.h"
 #include "map/props/SceneClimbComponent.h"
 #include "map/props/SceneClimbPoint.h"
-#include "view/post/PostEffectsBehaviour.h"
+#include "view/camera/Scene3DUICamera.h"
+#include "view/effects/post/PostEffectsBehaviour.h"
 
 /// Steering actors past their AI and the player's input: targets, ways, places, animations.
 namespace brelm {
@@ -115,9 +116,10 @@ float GetAnimaLength(const Ptr<Animator>& animator, const std::string& namePart)
 
 void SetCameraTarget(const Ptr<Camera>& camera) {
   if (!camera) return;
-  const SceneColorDepthRT scene = PostEffectsBehaviour::GetRenderTexture();
-  camera->target = scene.gammaRT;
-  camera->depthTarget = scene.depthRT;
+  const Ptr<SceneColorDepthRT> scene = PostEffectsBehaviour::GetRenderTexture();
+  if (!scene) return;
+  camera->target = scene->gammaRT;
+  camera->depthTarget = scene->depthRT;
   EventSys::AddEvent(EEventType::RefreshCameraEffects);
 }
 

@@ -7,6 +7,8 @@
 
 namespace brelm {
 
+class SceneColorDepthRT;
+
 class ColorAdjustModel : public PostEffectModel {
  public:
   struct Settings {
@@ -58,6 +60,7 @@ class PostEffectsProfile : public Object {
 /// switched on last, and do nothing without one.
 class PostEffectsBehaviour : public Component {
  public:
+  static Ptr<SceneColorDepthRT> GetRenderTexture();
   static bool IsLoaded() { return bool(Current()); }
   /// Tells whether anybody has listened.
   static bool SwithPostEffects(const PostEffectsProfile::Switches& switches);
