@@ -19,7 +19,7 @@ void ThinkingMonsters(benchmark::State& state) {
   const auto millisecondsWith = [&](int monsters) {
     for (; count < monsters; ++count) {
       const Vector3 place(static_cast<float>(count % 14) - 6.5f, 0, 11 - static_cast<float>(count / 14) * 1.1f);
-      map.spawn(MapStage::kSoldier, place, MapStage::Mind::Thinking);
+      map.create(MapStage::kSoldier, place);
     }
     map.run(6);
     constexpr int kFrames = 300;

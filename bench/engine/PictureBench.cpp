@@ -23,6 +23,8 @@ void paintFrame(benchmark::State& state) {
   DeviceFacts::current().screenHeight = 540;
   showcase::open(HOUSE_ROOT "/content/showcase");
   FramePicture::prepare();
+  // The room opens at the end of a frame.
+  Engine::frame();
   const Ptr<SceneObject> walker = SceneObject::findComponent<showcase::Walker>()->object();
   for (int i = 1; i < 30; ++i)
     walker->clone()->transform()->setPosition({static_cast<float>(i % 6) - 3, 0, static_cast<float>(i / 6) - 2});

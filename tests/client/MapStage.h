@@ -52,6 +52,16 @@ struct MapStage : ClientStage {
   enum class Mind { Asleep, Thinking };
   /// A monster so far from the hero, facing along -z, with its model. Unless it is to think, its AI is off.
   SceneActor* spawn(int monsterId, const Vector3& fromHero, Mind mind = Mind::Asleep) {
+    SceneActor* monster = create(monsterId, fromHero);
+    const auto isThere = [&] {
+      if (mind == Mind::Asleep) monster->SetAIEnable(false);
+      return monster->gameObject() && monster->m_isInView();
+    };
+    if (!runUntil(isThere, 5)) giveUp("the monster's model");
+    return monster;
+  }
+  /// The same without waiting for anything: of a crowd only some are shown.
+  SceneActor* create(int monsterId, const Vector3& fromHero) {
     const auto point = make<ReqMapItem>();
     point->m_pointType = static_cast<int>(PointType::PT_Monster);
     point->m_id = monsterId;
@@ -63,11 +73,6 @@ struct MapStage : ClientStage {
     point->m_scale = make<ReqVector3>(Vector3::one);
     SceneActor* monster = GameActorMgrHelper::Instance()->InitNewMonster(point);
     if (!monster) giveUp("the monster's creation");
-    const auto isThere = [&] {
-      if (mind == Mind::Asleep) monster->SetAIEnable(false);
-      return monster->gameObject() && monster->m_isInView();
-    };
-    if (!runUntil(isThere, 5)) giveUp("the monster's model");
     return monster;
   }
 
