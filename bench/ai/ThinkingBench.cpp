@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "actors/data/CreatureData.h"
+#include "ai/ActorBehaviorComponent.h"
 #include "client/MapStage.h"
 
 /// A frame in which soldiers fight the hero: `ratio` is its time with 200 of them by that with 20.
@@ -16,10 +17,11 @@ void ThinkingMonsters(benchmark::State& state) {
   MapStage::hero()->GetCreatureData()->SetMaxHP(100000000);
   MapStage::hero()->GetCreatureData()->SetCurrentHP(100000000);
   int count = 0;
+  List<LifePtr<SceneActor>> soldiers;
   const auto millisecondsWith = [&](int monsters) {
     for (; count < monsters; ++count) {
       const Vector3 place(static_cast<float>(count % 14) - 6.5f, 0, 11 - static_cast<float>(count / 14) * 1.1f);
-      map.create(MapStage::kSoldier, place);
+      soldiers.add(map.create(MapStage::kSoldier, place));
     }
     map.run(6);
     constexpr int kFrames = 300;
@@ -29,6 +31,10 @@ void ThinkingMonsters(benchmark::State& state) {
   };
   for ([[maybe_unused]] auto round : state) {
     const double few = millisecondsWith(20), many = millisecondsWith(200);
+    const auto thinks = [](const SceneActor* one) {
+      return one && one->behaviorComponent && one->behaviorComponent->GetCurTarget();
+    };
+    state.counters["after_the_hero"] = static_cast<double>(std::ranges::count_if(soldiers, thinks));
     state.counters["ms_20"] = few;
     state.counters["ms_200"] = many;
     state.counters["ratio"] = many / few;
