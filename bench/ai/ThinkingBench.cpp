@@ -4,6 +4,7 @@
 
 #include "actors/data/CreatureData.h"
 #include "ai/ActorBehaviorComponent.h"
+#include "battle/display/ShowOptimizeSys.h"
 #include "client/MapStage.h"
 
 /// A frame in which soldiers fight the hero: `ratio` is its time with 200 of them by that with 20.
@@ -13,6 +14,9 @@ using namespace brelm;
 
 void ThinkingMonsters(benchmark::State& state) {
   MapStage map;
+  map.enter();
+  // Only those who are shown think, and the rules take a new limit with the next map.
+  ShowOptimizeSys::Shared().MaxShowActorNum = 250;
   map.enter();
   MapStage::hero()->GetCreatureData()->SetMaxHP(100000000);
   MapStage::hero()->GetCreatureData()->SetCurrentHP(100000000);
@@ -32,9 +36,9 @@ void ThinkingMonsters(benchmark::State& state) {
   for ([[maybe_unused]] auto round : state) {
     const double few = millisecondsWith(20), many = millisecondsWith(200);
     const auto thinks = [](const SceneActor* one) {
-      return one && one->behaviorComponent && one->behaviorComponent->GetCurTarget();
+      return one && one->behaviorComponent && one->behaviorComponent->LoadSuc();
     };
-    state.counters["after_the_hero"] = static_cast<double>(std::ranges::count_if(soldiers, thinks));
+    state.counters["thinking"] = static_cast<double>(std::ranges::count_if(soldiers, thinks));
     state.counters["ms_20"] = few;
     state.counters["ms_200"] = many;
     state.counters["ratio"] = many / few;
