@@ -15,7 +15,7 @@ Convex BoxCollider::solid() const {
   return Convex::box(place.toWorldPoint(center), absolute(Vector3::scale(size, place.scale())) / 2, place.rotation());
 }
 
-bool BoxCollider::raycast(const Ray& ray, float length, Touch& touch) const {
+bool BoxCollider::raycast(const Ray& ray, float length, FirstTouch& touch) const {
   const Transform& place = *transform();
   const Rotation back = place.rotation().inverse();
   const Bounds box(Vector3::zero, absolute(Vector3::scale(size, place.scale())));

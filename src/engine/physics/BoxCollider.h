@@ -8,7 +8,7 @@ class BoxCollider : public ConvexCollider {
   Vector3 center, size = Vector3::one;
 
   Convex solid() const override;
-  bool raycast(const Ray& ray, float length, Touch& touch) const override;
+  bool raycast(const Ray& ray, float length, FirstTouch& touch) const override;
 };
 
 }  // namespace engine

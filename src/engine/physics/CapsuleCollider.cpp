@@ -40,7 +40,7 @@ Vector3 nearestOnSpine(const Convex& solid, const Vector3& point) {
 
 }  // namespace
 
-bool raycastRound(const Ray& ray, float length, const Convex& solid, Touch& touch) {
+bool raycastRound(const Ray& ray, float length, const Convex& solid, FirstTouch& touch) {
   if (Vector3::distance(nearestOnSpine(solid, ray.origin), ray.origin) <= solid.radius) return false;
   const Vector3 &end = solid.points[0], &otherEnd = solid.points[solid.count - 1];
   float nearest = INFINITY;
@@ -72,13 +72,13 @@ Convex CapsuleCollider::solid() const {
   return capsuleSolid(*transform(), center, radius, height, static_cast<int>(direction));
 }
 
-bool CapsuleCollider::raycast(const Ray& ray, float length, Touch& touch) const {
+bool CapsuleCollider::raycast(const Ray& ray, float length, FirstTouch& touch) const {
   return raycastRound(ray, length, solid(), touch);
 }
 
 Convex CharacterController::solid() const { return capsuleSolid(*transform(), center, radius, height, 1); }
 
-bool CharacterController::raycast(const Ray& ray, float length, Touch& touch) const {
+bool CharacterController::raycast(const Ray& ray, float length, FirstTouch& touch) const {
   return raycastRound(ray, length, solid(), touch);
 }
 

@@ -13,7 +13,7 @@ class CapsuleCollider : public ConvexCollider {
   Axis direction = Axis::Y;
 
   Convex solid() const override;
-  bool raycast(const Ray& ray, float length, Touch& touch) const override;
+  bool raycast(const Ray& ray, float length, FirstTouch& touch) const override;
 };
 
 }  // namespace engine

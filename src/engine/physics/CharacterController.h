@@ -12,7 +12,7 @@ class CharacterController : public ConvexCollider {
   float slopeLimit = 45, stepOffset = 0.3f, skinWidth = 0.08f, minMoveDistance = 0.001f;
 
   Convex solid() const override;
-  bool raycast(const Ray& ray, float length, Touch& touch) const override;
+  bool raycast(const Ray& ray, float length, FirstTouch& touch) const override;
 };
 
 }  // namespace engine

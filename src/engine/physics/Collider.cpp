@@ -26,7 +26,7 @@ void ColliderList::remove(Collider& collider) { std::erase(enabled, &collider); 
 
 Bounds ConvexCollider::bounds() const { return solid().bounds(); }
 
-bool ConvexCollider::sweptBy(const Convex& moving, const Vector3& direction, float length, Touch& touch) const {
+bool ConvexCollider::sweptBy(const Convex& moving, const Vector3& direction, float length, FirstTouch& touch) const {
   return sweep(moving, direction, length, solid(), touch);
 }
 

@@ -5,7 +5,7 @@
 namespace engine {
 
 struct Convex;
-struct Touch;
+struct FirstTouch;
 
 /// The part of an object that others can touch and queries can find. Its shape stands in the object's own space; the
 /// object's present place, turn and scale count at every question.
@@ -26,8 +26,8 @@ class Collider : public Component {
   uint32_t activation() const noexcept { return activation_; }
 
   // ---- For queries. A ray does not meet what it starts in.
-  virtual bool raycast(const Ray& ray, float length, Touch& touch) const = 0;
-  virtual bool sweptBy(const Convex& moving, const Vector3& direction, float length, Touch& touch) const = 0;
+  virtual bool raycast(const Ray& ray, float length, FirstTouch& touch) const = 0;
+  virtual bool sweptBy(const Convex& moving, const Vector3& direction, float length, FirstTouch& touch) const = 0;
   virtual bool overlaps(const Convex& solid) const = 0;
   /// Two meshes never touch.
   virtual bool overlaps(const Collider& other) const = 0;
@@ -47,7 +47,7 @@ class ConvexCollider : public Collider {
   virtual Convex solid() const = 0;
 
   Bounds bounds() const override;
-  bool sweptBy(const Convex& moving, const Vector3& direction, float length, Touch& touch) const override;
+  bool sweptBy(const Convex& moving, const Vector3& direction, float length, FirstTouch& touch) const override;
   bool overlaps(const Convex& solid) const override;
   bool overlaps(const Collider& other) const override;
 };

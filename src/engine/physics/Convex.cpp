@@ -186,7 +186,7 @@ Vector3 middleOfTouch(const Convex& moving, const Convex& still, const Vector3& 
 }  // namespace
 
 /// Moves on by what the gap allows until nothing is left of it.
-bool sweep(const Convex& moving, const Vector3& direction, float length, const Convex& still, Touch& touch) {
+bool sweep(const Convex& moving, const Vector3& direction, float length, const Convex& still, FirstTouch& touch) {
   touch = {};
   for (int step = 0; step < 64; ++step) {
     const Convex present = moving.movedBy(direction * touch.distance);

@@ -32,13 +32,13 @@ Gap gapBetween(const Convex& a, const Convex& b);
 bool overlap(const Convex& a, const Convex& b);
 
 /// Where a solid that moves along the direction first touches the other one.
-struct Touch {
+struct FirstTouch {
   float distance = 0;
   Vector3 point, normal;
   /// The two met before anything moved; point is then zero.
   bool isInside = false;
 };
 /// Gives false when it does not get there within the length.
-bool sweep(const Convex& moving, const Vector3& direction, float length, const Convex& still, Touch& touch);
+bool sweep(const Convex& moving, const Vector3& direction, float length, const Convex& still, FirstTouch& touch);
 
 }  // namespace engine

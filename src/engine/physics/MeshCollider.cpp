@@ -9,7 +9,7 @@ Bounds MeshCollider::bounds() const {
   return mesh ? mesh->bounds().placedBy(transform()->localToWorld()) : Bounds(transform()->position(), Vector3::zero);
 }
 
-bool MeshCollider::raycast(const Ray& ray, float length, Touch& touch) const {
+bool MeshCollider::raycast(const Ray& ray, float length, FirstTouch& touch) const {
   if (!mesh) return false;
   const Matrix4 toWorld = transform()->localToWorld(), toLocal = toWorld.inverse();
   // The direction keeps its stretch, so that lengths are those of the world.
@@ -33,14 +33,14 @@ void MeshCollider::near(const Bounds& box, Visit visit) const {
   });
 }
 
-bool MeshCollider::sweptBy(const Convex& moving, const Vector3& direction, float length, Touch& touch) const {
+bool MeshCollider::sweptBy(const Convex& moving, const Vector3& direction, float length, FirstTouch& touch) const {
   Bounds way = moving.bounds();
   // An endless way is cut where the mesh ends.
   const float reach = (bounds().center - way.center).length() + bounds().extents.length() + way.extents.length();
   way.encapsulate(moving.movedBy(direction * std::min(length, reach)).bounds());
   bool isFound = false;
   near(way, [&](const Convex& triangle) {
-    Touch one;
+    FirstTouch one;
     if (!sweep(moving, direction, length, triangle, one) || (isFound && one.distance >= touch.distance)) return;
     touch = one;
     isFound = true;

@@ -13,8 +13,8 @@ class MeshCollider : public Collider {
   void setSource(CollisionSource* source) { mesh = source ? source->collisionMesh() : nullptr; }
 
   Bounds bounds() const override;
-  bool raycast(const Ray& ray, float length, Touch& touch) const override;
-  bool sweptBy(const Convex& moving, const Vector3& direction, float length, Touch& touch) const override;
+  bool raycast(const Ray& ray, float length, FirstTouch& touch) const override;
+  bool sweptBy(const Convex& moving, const Vector3& direction, float length, FirstTouch& touch) const override;
   bool overlaps(const Convex& solid) const override;
   bool overlaps(const Collider& other) const override;
 

@@ -41,7 +41,7 @@ PhysicsHit PhysicsQuery::ray(const Ray& ray, float length, const PhysicsFilter& 
   PhysicsHit nearest;
   nearest.distance = length;
   forEach(filter, [&](Collider& collider) {
-    Touch touch;
+    FirstTouch touch;
     if (!collider.raycast(ray, nearest.distance, touch)) return;
     if (!nearest.collider || touch.distance < nearest.distance)
       nearest = {&collider, touch.point, touch.normal, touch.distance};
@@ -52,7 +52,7 @@ PhysicsHit PhysicsQuery::ray(const Ray& ray, float length, const PhysicsFilter& 
 List<PhysicsHit> PhysicsQuery::rayAll(const Ray& ray, float length, const PhysicsFilter& filter, int limit) {
   List<PhysicsHit> hits;
   forEach(filter, [&](Collider& collider) {
-    Touch touch;
+    FirstTouch touch;
     if (collider.raycast(ray, length, touch)) hits.add({&collider, touch.point, touch.normal, touch.distance});
   });
   return sorted(std::move(hits), limit);
@@ -75,7 +75,7 @@ List<PhysicsHit> PhysicsQuery::boxCast(const Vector3& center, const Vector3& ext
     bounds.expand(size);
     float enter;
     if (!bounds.contains(center) && (!bounds.raycast(middle, enter) || enter > length)) return;
-    Touch touch;
+    FirstTouch touch;
     if (collider.sweptBy(box, way, length, touch)) hits.add({&collider, touch.point, touch.normal, touch.distance});
   });
   return sorted(std::move(hits), limit);

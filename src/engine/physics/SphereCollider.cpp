@@ -14,7 +14,7 @@ Convex SphereCollider::solid() const {
   return Convex::sphere(transform()->toWorldPoint(center), radius * largest);
 }
 
-bool SphereCollider::raycast(const Ray& ray, float length, Touch& touch) const {
+bool SphereCollider::raycast(const Ray& ray, float length, FirstTouch& touch) const {
   return raycastRound(ray, length, solid(), touch);
 }
 

@@ -10,7 +10,7 @@ class SphereCollider : public ConvexCollider {
   float radius = 0.5f;
 
   Convex solid() const override;
-  bool raycast(const Ray& ray, float length, Touch& touch) const override;
+  bool raycast(const Ray& ray, float length, FirstTouch& touch) const override;
 };
 
 }  // namespace engine
