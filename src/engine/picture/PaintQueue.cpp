@@ -18,6 +18,13 @@ struct Painters {
 
 }  // namespace
 
+PaintQueue::PaintQueue() { triangles_.swap(processState<Spare>().triangles); }
+
+PaintQueue::~PaintQueue() {
+  triangles_.clear();
+  triangles_.swap(processState<Spare>().triangles);
+}
+
 void PaintQueue::finish() {
   std::vector<std::vector<const Waiting*>> bands;
   for (const Waiting& waiting : triangles_) {

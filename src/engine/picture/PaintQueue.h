@@ -10,6 +10,10 @@ namespace engine {
 /// order of the queue, so the picture is the one that a single core would paint.
 class PaintQueue {
  public:
+  /// A queue takes over the memory of the one before: to get it anew from the system took longer than the painting.
+  PaintQueue();
+  ~PaintQueue();
+
   /// Fills what waits. Until then the textures and canvases of the triangles must stay as they are.
   void finish();
 
@@ -19,6 +23,10 @@ class PaintQueue {
     const Rasterizer* painter;
     Rasterizer::Triangle triangle;
   };
+  struct Spare {
+    std::vector<Waiting> triangles;
+  };
+
   /// Copies, one for each style.
   std::deque<Rasterizer> painters_;
   std::vector<Waiting> triangles_;

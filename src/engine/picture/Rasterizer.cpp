@@ -133,15 +133,16 @@ Rasterizer::Point Rasterizer::project(const Corner& corner) const {
 void Rasterizer::fill(const Point& a, const Point& b, const Point& c) {
   const int64_t area = Edge(a, b).at(c.x, c.y);
   if (area == 0 || (area < 0 ? 1 : -1) == style_.hiddenSide) return;
-  const auto pixel = [](int64_t steps) { return static_cast<int>(steps / kSteps); };
+  // The first pixel whose middle is not before that place. Most triangles of a far model hold no middle at all.
+  const auto pixel = [](int64_t steps) { return static_cast<int>((steps + kSteps / 2 - 1) / kSteps); };
   const Triangle triangle{a,
                           area > 0 ? b : c,
                           area > 0 ? c : b,
                           std::abs(area),
                           std::max(left_, pixel(std::min({a.x, b.x, c.x}))),
-                          std::min(right_, pixel(std::max({a.x, b.x, c.x})) + 1),
+                          std::min(right_, pixel(std::max({a.x, b.x, c.x}) + 1)),
                           std::max(bottom_, pixel(std::min({a.y, b.y, c.y}))),
-                          std::min(top_, pixel(std::max({a.y, b.y, c.y})) + 1)};
+                          std::min(top_, pixel(std::max({a.y, b.y, c.y}) + 1))};
   if (triangle.left >= triangle.right || triangle.bottom >= triangle.top) return;
   if (!queue_) return fillRows(triangle, bottom_, top_);
   if (!queued_) queued_ = &queue_->painters_.emplace_back(*this);
