@@ -116,6 +116,10 @@ void DatagramServer::Nudge(Client& client) {
 }
 
 void DatagramServer::Register(const engine::Endpoint& address, int64_t token) {
+  // A new socket may get the port of an earlier one, whose token must not claim its datagrams.
+  for (auto& [other, client] : m_clients) {
+    if (other != token && client.address == address) client = {};
+  }
   const auto known = m_clients.find(token);
   if (known != m_clients.end() && known->second.address != address) known->second = {.address = address};
   Transmit(address, control(kRegistered, known == m_clients.end(), 4));

@@ -121,6 +121,21 @@ TEST(UdpLink, MessagesArriveWholeAndInOrderInAnyWeatherAndAcrossTheLastIndex) {
   EXPECT_EQ(wrong, 0);
 }
 
+TEST(UdpLink, ForTheStandInAPortBelongsToTheTokenThatRegisteredLast) {
+  TestStage stage;
+  std::atomic<int64_t> heard = 0;
+  standin::DatagramServer server(Endpoint("127.0.0.1", 0), [&](int64_t token, const std::string&) { heard = token; });
+  Socket socket(Socket::Kind::Datagrams, server.Place());
+  UDPSender sender([&](std::string_view datagram) { socket.sendTo(datagram, server.Place()); });
+  for (const int64_t token : {7, 8}) {
+    server.Admit(token);
+    sender._SendRegister(*make<NetToken>(token));
+  }
+  sender.SendMessage("...message");
+  ASSERT_TRUE(comesTrue([&] { return heard != 0; }));
+  EXPECT_EQ(heard, 8);
+}
+
 TEST(UdpLink, TheSocketTellsOfWelcomeRefusalAndSilence) {
   TestStage stage;
   standin::DatagramServer server(Endpoint("127.0.0.1", 0), [](int64_t, const std::string&) {});

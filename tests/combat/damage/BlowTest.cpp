@@ -163,6 +163,8 @@ TEST_F(Blows, EachCatchHasItsOwnNodeAndEndsWithItsAttackersSkill) {
   enter();
   SceneActor *other = dummy({5, 0, 0}), *first = dummy({0, 0, -4}), *second = dummy({5, 0, 5});
   const Ptr<Transform> home = first->gameObject()->transform()->parent();
+  // A monster's first update gets all the time that it took to load, which would see a skill to its end.
+  run(2);
   hero()->CastSkill("A");
   other->m_ActorController->CastSkill("1", false, true);
   strike(other, second, kOwn);

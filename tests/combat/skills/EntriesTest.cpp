@@ -42,7 +42,7 @@ TEST_F(TimelineEntries, AMinionComesToTheCastersSideStrikesAndLeaves) {
 
 TEST_F(TimelineEntries, APositionMoveKeepsAMonsterFacingItsTarget) {
   addRows("ResSkillDisplayList",
-          "- {ID: 20101, HardTime: [0, 900, 1000], PositionMove: [{Type: 4, StartTime: 200, EndTime: 600}]}");
+          "- {ID: 20101, HardTime: [0, 900, 1000], PositionMove: [{Type: 4, StartTime: 350, EndTime: 680}]}");
   sitDown();
   // Only those who have a tree are turned; it need not run.
   SceneActor* soldier = spawn(kSoldier, {6, 0, 0}, Mind::Thinking);
@@ -53,9 +53,10 @@ TEST_F(TimelineEntries, APositionMoveKeepsAMonsterFacingItsTarget) {
   soldier->behaviorComponent->SetAttackTarget(hero());
   soldier->comboComponent->PushComboByInputKey("1");
   ASSERT_TRUE(SkillState::ComboOf(soldier));
+  // So far off he is not updated in every frame: each look keeps its distance from the ends of the move.
   run(0.1);
   EXPECT_LT(soldier->GetLogicForward().vec3().z, -0.99f);
-  run(0.3);
+  run(0.4);
   EXPECT_EQ(soldier->fightLogicComponent->m_posMoveTarget.get(), hero());
   EXPECT_LT(soldier->GetLogicForward().vec3().x, -0.99f);
   run(0.4);

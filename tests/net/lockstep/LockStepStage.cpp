@@ -83,11 +83,13 @@ void LockStepStage::tick(int count) {
 
 void LockStepStage::closeFrame() {
   const int frame = server.OpenFrame();
-  server.CloseFrame();
-  // The other threads get a moment in any case. No frame is rendered meanwhile, so that their rate is the test's.
+  // Asked first: a client that registers a moment after the frame was closed never gets its marker.
   const auto& channel = LockStepNetMgr::Instance();
   const bool isExpected = channel->CheckConnected();
-  for (int wait = 0; wait < 3 || (isExpected && lastMarker_ < frame && wait < 10000); ++wait) {
+  server.CloseFrame();
+  // The other threads get a moment in any case. No frame is rendered meanwhile, so that their rate is the test's.
+  const auto isOnItsWay = [&] { return isExpected && channel->CheckConnected() && lastMarker_ < frame; };
+  for (int wait = 0; wait < 3 || (isOnItsWay() && wait < 10000); ++wait) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     channel->Update();
   }
