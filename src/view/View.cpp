@@ -7,6 +7,7 @@
 #include "view/DeviceQualityMgr.h"
 #include "view/ImpostorSys.h"
 #include "view/camera/Cameras.h"
+#include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/quality/QualitySys.h"
@@ -21,6 +22,7 @@ void registerView() {
   RegisterSystem<BattleSoundCtrlSys>();
   registerCameras();
   registerInput();
+  registerSmallEffects();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
       .staticProperty("Instance", &DeviceQualityMgr::Instance)
       .method("CheckQuality", &DeviceQualityMgr::CheckQuality);
