@@ -15,10 +15,4 @@ class WaterRenderer : public Component {
   bool handleByTrigger = false;
 };
 
-class WaterTrigger : public Component {
- public:
-  void Init(const Ptr<WaterRenderer>& renderer) { water_renderer = renderer; }
-  Ptr<WaterRenderer> water_renderer;
-};
-
 }  // namespace brelm

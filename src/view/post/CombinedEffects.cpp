@@ -42,9 +42,9 @@ void ToneMappingComponent::prepare(const Ptr<Texture>&, const Ptr<Material>& com
 void DepthOfFieldComponent::prepare(const Ptr<Texture>&, const Ptr<Material>& combined) {
   const auto& lens = modelAs<DepthOfFieldModel>(model());
   combined->enableKeyword(ShaderKeywords::UseSceneDepth_On);
-  combined->setVector("_DepthOfFieldParams", {lens.focusDistance, lens.aperture,
-                                              lens.useCameraFov ? context()->camera->fieldOfView : 0,
-                                              static_cast<float>(lens.kernelSize)});
+  combined->setVector("_DepthOfFieldParams",
+                      {lens.focusDistance, lens.aperture, lens.useCameraFov ? context()->camera->fieldOfView : 0,
+                       static_cast<float>(lens.kernelSize)});
 }
 
 bool SunShaftComponent::isActive() const {

@@ -149,7 +149,7 @@ void PostEffectsBehaviour::onDisable() {
 }
 
 void PostEffectsBehaviour::onDestroy() {
-  //DECAL_CLOSE
+  // DECAL_CLOSE
   if (m_stack) m_stack->dispose();
   // Without a driver nobody would come for them.
   if (!IsLoaded()) ReleaseDelayDestroyRTs();
@@ -159,7 +159,7 @@ void PostEffectsBehaviour::onDestroy() {
 
 void PostEffectsBehaviour::onBeforeRender() {
   if (!m_stack) return;
-  //DECAL_RENDER
+  // DECAL_RENDER
   GrabScene(Shared().DoGrabSceneTexture);
   motionBlurComponent->Attach(nullptr);
   if (profile && profile->switches.skin) SkinRender::PreRender();
@@ -188,7 +188,7 @@ void PostEffectsBehaviour::onImagePass(const Ptr<RenderTexture>& source, const P
     withSkin = m_skinRender->Render(source, *m_stack->context());
   }
   const Ptr<RenderTexture>& picture = withSkin ? withSkin : source;
-  //FXAA
+  // FXAA
   m_stack->render(dummyBlurComponent->Render(picture), destination);
   RenderTexture::giveBack(withSkin);
 }

@@ -49,7 +49,8 @@ class CSM : public Component {
   static void RemoveGameObject(const Ptr<SceneObject>& go);
   /// With `collectGarbage` the renderers of the old scene are let go of as well.
   static void ReleaseQuadTree(bool collectGarbage);
-  /// For the depth pass: the buildings that the camera sees, if asked for, and the actors with skin within the distance.
+  /// For the depth pass: the buildings that the camera sees, if asked for, and the actors with skin within the
+  /// distance.
   static void CullingWithCamera(const Ptr<Camera>& camera, List<Ptr<Renderer>>& staticObjects,
                                 List<Ptr<Renderer>>& dynamicObjects, float distance, bool cullStaticObjects);
   /// The first material with the shader of a character, or -1.

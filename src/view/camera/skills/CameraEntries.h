@@ -33,8 +33,6 @@ class TranslateCamera : public EffectEntry<TranslateCamera, TranslateCameraData>
   using EffectEntry::EffectEntry;
 };
 
-
-
 struct CameraRadialBlurData : EffectWindow {
   CameraRadialBlurData() = default;
   CameraRadialBlurData(int start, int end, int blurDistance, int blurStrength)
