@@ -6,6 +6,7 @@
 
 #include "client/Errands.h"
 #include "client/Modules.h"
+#include "client/StoredQuality.h"
 #include "engine/base/Random.h"
 #include "engine/base/Threads.h"
 #include "engine/device/Device.h"
@@ -52,6 +53,8 @@ Session::Session(const Options& options)
   registerScene();
   registerDevice();
   registerModules();
+  storeHighQuality();
+  if (!options.autoplay.empty()) storeDeviceRating();
   if (!options.autoplay.empty()) {
     Random::seed(options.seed);
     Clock::manual();

@@ -4,12 +4,12 @@
 #include "engine/base/TypeRegistry.h"
 #include "view/AudioSys.h"
 #include "view/BattleSoundCtrlSys.h"
-#include "view/DeviceQualityMgr.h"
-#include "view/ImpostorSys.h"
 #include "view/camera/Cameras.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
+#include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/QualitySys.h"
+#include "view/terrain/ImpostorSys.h"
 
 namespace brelm {
 

@@ -35,11 +35,11 @@
 #include "schema/tables/npcs.h"
 #include "ui/BrelmUITools.h"
 #include "ui/windows/WindowEventLister.h"
-#include "view/SceneShaderController.h"
-#include "view/effects/LookRotateScript.h"
 #include "view/lighting/CWeatherSys.h"
-#include "view/lighting/FollowPlayerOffset.h"
+#include "view/lighting/LookRotateScript.h"
+#include "view/lighting/SceneShaderController.h"
 #include "view/materials/ShaderControllerDLL.h"
+#include "view/shadows/FollowPlayerOffset.h"
 
 namespace brelm {
 

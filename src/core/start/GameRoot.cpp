@@ -38,14 +38,14 @@
 #include "ui/BrelmWindowMgr.h"
 #include "update/RestartMgr.h"
 #include "view/AudioSys.h"
-#include "view/CSM.h"
 #include "view/CharacterLightController.h"
-#include "view/DeviceQualityMgr.h"
-#include "view/PowerSavingSys.h"
-#include "view/SceneShaderController.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/input/FightInput.h"
+#include "view/lighting/SceneShaderController.h"
+#include "view/quality/DeviceQualityMgr.h"
+#include "view/quality/PowerSavingSys.h"
 #include "view/quality/QualitySys.h"
+#include "view/shadows/CSM.h"
 
 namespace brelm {
 namespace {
