@@ -35,7 +35,7 @@
 #include "schema/tables/mounts.h"
 #include "tables/TableLoader.h"
 #include "ui/models/BrelmModelShowUtil.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/audio/AudioButtonExpand.h"
 
 namespace brelm {

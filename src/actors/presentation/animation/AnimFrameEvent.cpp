@@ -18,7 +18,7 @@
 #include "tables/TableHelper.h"
 #include "tables/TableLoader.h"
 #include "ui/BrelmWindowMgr.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/audio/AudioButtonExpand.h"
 
 namespace brelm {
