@@ -19,7 +19,8 @@ namespace brelm {
 /// Shows a splash video on the texture widget of its object:
 ///
 ///   player->Init("Splash Video Player");
-///   player->VideoPath(path, type).SetFitScreenType(Height).Volume(100).FinishCallback(goOn).ErrorCallback(goOn).Play();
+///   player->VideoPath(path,
+///   type).SetFitScreenType(Height).Volume(100).FinishCallback(goOn).ErrorCallback(goOn).Play();
 ///
 /// A later callback takes the place of an earlier one. `Release` ends the player.
 class VideoPlayerBase : public Component {
