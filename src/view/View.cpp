@@ -5,6 +5,7 @@
 #include "view/audio/AudioSys.h"
 #include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/Cameras.h"
+#include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/quality/DeviceQualityMgr.h"
@@ -21,6 +22,7 @@ void registerView() {
   RegisterSystem<BattleSoundCtrlSys>();
   registerCameras();
   registerInput();
+  registerSmallEffects();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
       .staticProperty("Instance", &DeviceQualityMgr::Instance)
       .method("CheckQuality", &DeviceQualityMgr::CheckQuality);
