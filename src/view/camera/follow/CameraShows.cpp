@@ -26,6 +26,7 @@
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/maps/SixStateCamera.h"
 #include "view/lighting/WaterTrigger.h"
+#include "view/water/WaterRenderer.h"
 
 namespace brelm {
 
