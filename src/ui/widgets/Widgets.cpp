@@ -1,0 +1,7 @@
+#include "ui/widgets/Widgets.h"
+
+namespace brelm {
+
+void registerWidgets() { registerTabs(); }
+
+}  // namespace brelm
