@@ -33,8 +33,8 @@ class Cutter {
   void FillCircle(const Vector2& offset, float radius, float startDegrees, float turns, int segments) const {
     const Vector2 center = m_middle + offset;
     const auto rim = [&](int corner) {
-      const float angle =
-          startDegrees * kDegreesToRadians + turns * 2 * kPi * static_cast<float>(corner) / static_cast<float>(segments);
+      const float angle = startDegrees * kDegreesToRadians +
+                          turns * 2 * kPi * static_cast<float>(corner) / static_cast<float>(segments);
       return center + Vector2(std::cos(angle), std::sin(angle)) * radius;
     };
     for (int i = 0; i < segments; ++i) {

@@ -17,7 +17,8 @@ void BrelmUIParticleFxClip::SetRate(float rate) {
 void BrelmUIParticleFxClip::Init() {
   if (m_materialList) return;
   m_materialList.emplace();
-  for (const auto& renderer : object()->componentsInChildren<Renderer>(true)) m_materialList->add(renderer->materials());
+  for (const auto& renderer : object()->componentsInChildren<Renderer>(true))
+    m_materialList->add(renderer->materials());
 }
 
 Vector4 BrelmUIParticleFxClip::GetClipRect(const Transform& trans, float width, float height, float rate) const {

@@ -29,10 +29,18 @@ void BrelmAdaptPosition::UpdatePosition() {
 
   Vector3 way;
   switch (m_adaptType) {
-    case AdaptType::Horizontal_left: way.x = toAbove.x; break;
-    case AdaptType::Vertical_top: way.y = toBelow.y; break;
-    case AdaptType::Horizontal_right: way.x = toBelow.x; break;
-    case AdaptType::Vertical_bottom: way.y = toAbove.y; break;
+    case AdaptType::Horizontal_left:
+      way.x = toAbove.x;
+      break;
+    case AdaptType::Vertical_top:
+      way.y = toBelow.y;
+      break;
+    case AdaptType::Horizontal_right:
+      way.x = toBelow.x;
+      break;
+    case AdaptType::Vertical_bottom:
+      way.y = toAbove.y;
+      break;
   }
   if (way != Vector3::zero) transform()->setLocalPosition(transform()->localPosition() + way);
 }

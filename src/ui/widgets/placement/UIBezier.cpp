@@ -31,7 +31,8 @@ void UIBezier::ResetBezierPos() const { Moved()->setLocalPosition(_points[0]); }
 void UIBezier::onFrame() {
   if (!alwaysPlay && !_playState) return;
   _runTime += _animationTime > 0 ? 1 / _animationTime : 1;
-  if (_runTime < 1) return Moved()->setLocalPosition(GetBezierPoint(_points[0], _points[1], _points[2], _runTime * _runTime));
+  if (_runTime < 1)
+    return Moved()->setLocalPosition(GetBezierPoint(_points[0], _points[1], _points[2], _runTime * _runTime));
   _runTime = 0;
   StopPlay();
 }

@@ -11,7 +11,8 @@ OrderedMap<std::string, bool> UIComponentFilter::GetComponentNames() const {
   for (const auto& component : object()->components<Component>()) {
     const TypeInfo* type = TypeRegistry::nearest(*component);
     if (!type || component == this || component == transform()) continue;
-    if (type->name().find("m2.") == std::string::npos) names.add(type->name(), m_exportComponentList.contains(type->name()));
+    if (type->name().find("m2.") == std::string::npos)
+      names.add(type->name(), m_exportComponentList.contains(type->name()));
   }
   return names;
 }

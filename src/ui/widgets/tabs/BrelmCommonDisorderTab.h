@@ -2,11 +2,14 @@
 #include "Ground.h"
 #include "engine/scene/Component.h"
 
+namespace brelm_resource {
+struct ResUICommonDisorderTab;
+}
+
 namespace brelm {
 
 class BrelmCommonDisorderComponent;
 class UIEventData;
-struct ResUICommonDisorderTab;
 
 /// Buttons that stand where the window's designer has put them, each flying in by its own way. The table
 /// ResUICommonDisorderTab says which there are; a row that the layout does not know gets none. They are made of the
@@ -28,7 +31,7 @@ class BrelmCommonDisorderTab : public Component {
   void onDestroy() override;
 
  private:
-  void AddPrefab(const ResUICommonDisorderTab& row, const Ptr<Transform>& prefab,
+  void AddPrefab(const brelm_resource::ResUICommonDisorderTab& row, const Ptr<Transform>& prefab,
                  const BrelmCommonDisorderComponent& layout);
   void Select(const Ptr<SceneObject>& gb, bool selected, const Ptr<UIEventData>& data);
 

@@ -9,15 +9,18 @@ namespace engine {
 class TweenPosition;
 }
 
+namespace brelm_resource {
+struct ResUICommonTab;
+}
+
 namespace brelm {
 
 class BrelmScrollView;
 class UIEventData;
-struct ResUICommonTab;
 
 /// One tab, and the item that shows it; none while it is scrolled out of view.
 struct BrelmCommonTabData {
-  Ptr<ResUICommonTab> m_res;
+  Ptr<brelm_resource::ResUICommonTab> m_res;
   Ptr<Transform> m_trans;
 };
 
@@ -58,15 +61,15 @@ class BrelmCommonTab : public Component {
 
  private:
   void SetTabsList();
-  bool IsOffered(const ResUICommonTab& row) const;
+  bool IsOffered(const brelm_resource::ResUICommonTab& row) const;
   void AddTabs();
   bool SetUpList();
   void SetSelectTween();
   void OnFillItem(const Ptr<Transform>& item, int index, int group);
   void OnClickItem(const Ptr<Transform>& clicked, int index, const Ptr<UIEventData>& data);
   void ShowChoice(const BrelmCommonTabData& tab, bool isImmediately);
-  void CloseContent(const ResUICommonTab& row) const;
-  void OpenContent(const Ptr<ResUICommonTab>& row);
+  void CloseContent(const brelm_resource::ResUICommonTab& row) const;
+  void OpenContent(const Ptr<brelm_resource::ResUICommonTab>& row);
 
   /// By their `sort`.
   List<BrelmCommonTabData> m_commonTabsLs;

@@ -7,13 +7,15 @@ namespace engine {
 class UiLabel;
 }
 
+namespace brelm_resource {
+struct ResChatEmoji;
+}
+
 namespace brelm {
 
-struct ResChatEmoji;
-
 /// Shows a text with emoji in the plain label on its object. Each code, "/e0007", becomes a run of blanks with a sprite
-/// over it; one that is unknown, or beyond the label's last line, stays as it is. The sprites are the object's children,
-/// and are placed for a label whose pivot is one of its upper corners.
+/// over it; one that is unknown, or beyond the label's last line, stays as it is. The sprites are the object's
+/// children, and are placed for a label whose pivot is one of its upper corners.
 class BrelmEmojiMono : public Component {
  public:
   void SetText(const std::string& text);
@@ -29,7 +31,7 @@ class BrelmEmojiMono : public Component {
   struct EmojiItemInfo {
     /// Of its middle, from the upper left corner of the label.
     Vector2 position;
-    Ptr<ResChatEmoji> row;
+    Ptr<brelm_resource::ResChatEmoji> row;
   };
   /// The rows that have frames, by their codes; read once.
   struct Codes;
