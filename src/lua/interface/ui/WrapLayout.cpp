@@ -25,7 +25,8 @@ using Notice = const UiScrollView::Notice&;
 // ---- Scrolling
 
 void SetScrollView(const Ptr<UiScrollView>& scrollView, bool bHorizontal) {
-  if (scrollView) scrollView->movement = bHorizontal ? UiScrollView::Movement::Horizontal : UiScrollView::Movement::Vertical;
+  if (scrollView)
+    scrollView->movement = bHorizontal ? UiScrollView::Movement::Horizontal : UiScrollView::Movement::Vertical;
 }
 
 Ptr<UiScrollView> GetOrAddScrollView(Node trans, bool bHorizontal, Notice onDragStarted, Notice onDragFinished,
@@ -40,7 +41,8 @@ Ptr<UiScrollView> GetOrAddScrollView(Node trans, bool bHorizontal, Notice onDrag
 }
 
 void SetScrollViewMovement(Node trans, int movement) {
-  if (const auto view = componentOf<UiScrollView>(trans)) view->movement = static_cast<UiScrollView::Movement>(movement);
+  if (const auto view = componentOf<UiScrollView>(trans))
+    view->movement = static_cast<UiScrollView::Movement>(movement);
 }
 
 void ResetScrollViewPosition(const Ptr<UiScrollView>& scrollView) {
@@ -78,7 +80,8 @@ void TryToSetPanelClip(Node trans, const Vector4& clipRegion) {
 }
 
 void SetUIPanelScreenRect(Node trans, int left, int top, int width, int height) {
-  const Rect rect(static_cast<float>(left), static_cast<float>(top), static_cast<float>(width), static_cast<float>(height));
+  const Rect rect(static_cast<float>(left), static_cast<float>(top), static_cast<float>(width),
+                  static_cast<float>(height));
   if (const auto panel = trans->object()->component<UiPanel>()) panel->setRect(rect);
 }
 

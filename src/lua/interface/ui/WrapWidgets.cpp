@@ -63,7 +63,8 @@ Color GetColor(const std::string& colorStr) {
 void SetSlider(const Ptr<Transform>& trans, float value) {
   const Ptr<UiProgressBar> slider = componentOf<UiSlider>(trans);
   if (const auto bar = slider ? slider : componentOf<UiProgressBar>(trans)) return bar->setValue(value);
-  for (const auto& picture : {Ptr<UiPicture>(componentOf<UiSprite>(trans)), Ptr<UiPicture>(componentOf<UiTexture>(trans))}) {
+  for (const auto& picture :
+       {Ptr<UiPicture>(componentOf<UiSprite>(trans)), Ptr<UiPicture>(componentOf<UiTexture>(trans))}) {
     if (picture && picture->type() == UiPicture::Type::Filled) return picture->setFillAmount(value);
   }
 }
