@@ -4,13 +4,7 @@
 
 namespace brelm {
 
-void WrapQuality::EnableAntiAliasing(bool) { pending("WrapSys::EnableAntiAliasing"); }
-void WrapQuality::EnableSkinRender(bool) { pending("WrapSys::EnableSkinRender"); }
 
-void WrapQuality::EnableCameraPostProcessing(const Ptr<Camera>&, bool) {
-  pending("WrapQuality::EnableCameraPostProcessing");
-}
-void WrapQuality::PostprocessToggleDOF(bool) { pending("WrapQuality::PostprocessToggleDOF"); }
 
 void WrapSys::CloseWeatherLight(bool) { pending("WrapSys::CloseWeatherLight"); }
 

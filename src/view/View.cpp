@@ -7,27 +7,25 @@
 #include "view/camera/Cameras.h"
 #include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
-#include "view/lighting/CWeatherSys.h"
+#include "view/lighting/Registration.h"
 #include "view/post/PostEffects.h"
-#include "view/quality/DeviceQualityMgr.h"
-#include "view/quality/QualitySys.h"
-#include "view/terrain/ImpostorSys.h"
+#include "view/quality/Quality.h"
+#include "view/shadows/Registration.h"
+#include "view/terrain/Terrain.h"
 
 namespace brelm {
 
 void registerView() {
-  RegisterSystem<ImpostorSys>();
-  RegisterSystem<QualitySys>();
-  RegisterSystem<CWeatherSys>();
   RegisterSystem<AudioSys>();
   RegisterSystem<BattleSoundCtrlSys>();
   registerCameras();
   registerInput();
+  registerQuality();
+  registerLighting();
+  registerShadows();
+  registerTerrain();
   registerPostEffects();
   registerSmallEffects();
-  TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
-      .staticProperty("Instance", &DeviceQualityMgr::Instance)
-      .method("CheckQuality", &DeviceQualityMgr::CheckQuality);
 }
 
 }  // namespace brelm
