@@ -86,7 +86,7 @@ void OcclusionCulling::Load(std::string_view meshList, std::string_view compress
       const Json* route = mesh.find("nodeName");
       loaded.meshInfoDic.add(static_cast<uint16_t>(mesh["meshId"].integer()), {route ? route->plainText() : ""});
     }
-    OcclusionDataBatch batch = OcclusionDataBatch::DeSerializeOcclusionData(ZipHelper::Decompress(compressedCells));
+    OcclusionDataBatch batch = OcclusionDataBatch::DeSerializeOcclusionData(CompressTools::ZipHelper::Decompress(compressedCells));
     loaded.cellInfo = batch;
     for (OcclusionData& cell : batch.occlusionDataList) {
       OcclusionDataInternal& kept = loaded.occDataDic[cell.cellId];
