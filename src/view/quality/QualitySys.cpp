@@ -186,7 +186,6 @@ void QualitySys::UpdateQualityLevel(QualityType type) {
 
   if (const auto& players = ShowOptimizeSys::Instance()) players->UpdateQualitySet(level);
   if (const auto& effects = SceneActorShowCtrlSys::Instance()) effects->UpdateQualitySet(level);
-  //POPUPS
   CameraEffect::RefreshQualitySet();
   // Windows must not lose their masks on a low level.
   if (const Ptr<Shader> masked = MaterialLoadManager::Instance()->FindShader("Veyra/Transparent Masked"))

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/TimelineDirector.h"
+#include "engine/data/ImageFile.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"

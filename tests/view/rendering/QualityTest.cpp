@@ -154,6 +154,8 @@ TEST_F(Quality, ADungeonHasItsOwnLightAndLeavesNothingBehind) {
   ASSERT_TRUE(rig);
   const Vector3 heroInMap = rig->component<Camera>()->worldToViewport(hero()->GetPosition());
   EXPECT_LT(Vector2::distance(heroInMap.xy(), {0.5f, 0.5f}), 0.2f);
+  SceneObject::find("smoke")->transform()->setPosition(hero()->GetPosition());
+  EXPECT_TRUE(runUntil([] { return Environment::current().fogEnd == 60; }, 3));
   // Left in the middle of everything.
   SceneShaderController::EnableGrayEffect(true, Vector4::one);
   SceneShaderController::Instance()->SetOverrideLightStrength(true);
@@ -230,7 +232,7 @@ TEST_F(Quality, ScriptsSetMaterialsLightsAndParticles) {
     local thing, lights = objects.create("thing"), objects.create("lights")
     local renderer = thing:addComponent("MeshRenderer")
     wrap.SetMaterialParam(thing.transform, "_Gloss", 3)
-    renderer.material = classes.Material()
+    renderer.material = objects.find("land"):component("MeshRenderer").material
     wrap.SetMaterialParam(thing.transform, "_Gloss", 2)
     assert(renderer.material:getFloat("_Gloss") == 2)
     assert(wrap.GetSceneRT(thing.transform) == nil)
@@ -245,7 +247,6 @@ TEST_F(Quality, ScriptsSetMaterialsLightsAndParticles) {
     wrap.PlayParticleSystem(thing.transform)
     assert(particles.isPlaying and not pcall(wrap.PlayParticleSystem, nil))
     assert(wrap.GetQualityData() == 2 and wrap.GetDeviceQuality() == 0)
-    objects.destroy(thing)
   )");
 }
 
