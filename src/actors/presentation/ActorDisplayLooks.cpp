@@ -17,7 +17,7 @@
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Transform.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/materials/ShaderControllerDLL.h"
 #include "view/quality/QualitySys.h"
@@ -179,7 +179,7 @@ void ActorDisplayComponent::ReloadShadow() {
   const bool isHero = m_OwnerActor->m_isHero();
   if (!isHero && !m_OwnerActor->m_isInView()) return;
   HideActorShadow(true);
-  if (isHero && wantsPlaneShadow(isHero)) CWeatherSys::Instance()->SetProjectorShadowQuality(0);
+  if (isHero && wantsPlaneShadow(isHero)) CWeatherSys::Instance()->SetProjectorShadowQuality(false);
 }
 
 void ActorDisplayComponent::HideActorShadow(bool show) {

@@ -21,6 +21,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/touch/UiCamera.h"
 #include "lua/CSCallLua.h"
 #include "lua/interface/WrapSys.h"
 #include "math/RandomMgr.h"
@@ -34,14 +35,13 @@
 #include "tables/TableLoader.h"
 #include "tools/LogUIMgr.h"
 #include "ui/BrelmUIManager.h"
-#include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "update/RestartMgr.h"
-#include "view/AudioSys.h"
-#include "view/CharacterLightController.h"
+#include "view/audio/AudioSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/input/FightInput.h"
 #include "view/lighting/SceneShaderController.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/PowerSavingSys.h"
 #include "view/quality/QualitySys.h"
@@ -76,7 +76,7 @@ void GameRoot::onWake() {
   SDKManager::InitTrevlySDK(ClientConfig::Shared().TREVLY_APPID);
   BrApplication::setTargetFrameRate(ms_uiFPS());
   SetUpSceneShading();
-  if (PowerSavingSys::EnableAutoSavePower()) BrelmUITools::OnPress() = &GameRoot::OnPressNotified;
+  if (PowerSavingSys::EnableAutoSavePower()) UiCamera::pressNotice() = &GameRoot::OnPressNotified;
   if (isWindowsEditor()) CharacterLightController::m_getPrefabPathCb() = &GameRoot::GetPrefabPath;
   CheckOrientation();
 }
@@ -120,7 +120,7 @@ Routine GameRoot::StartDemo() {
 }
 
 void GameRoot::SetUpSceneShading() {
-  SceneShaderController::m_runGame() = true;
+  SceneShaderController::Shared().m_runGame = true;
   GraphicsDevice::current().screenSpaceShadows = GraphicsDevice::ShaderChoice::BuiltIn;
   if (const auto& shading = SceneShaderController::Instance()) shading->ModifyLightMap();
   SceneShaderController::EnableLoginScene(false);
@@ -193,7 +193,7 @@ void GameRoot::UpdateClocks() {
 void GameRoot::UpdateIntervals() {
   const int k = std::max(1, ms_gameFPS() / 30);
   const bool isSaving = PowerSavingSys::Instance()->IsPowerSaving();
-  CSM::UPDATE_FRAME_INTERVAL() = (isSaving ? 10 : 2) * k;
+  CSM::Shared().UPDATE_FRAME_INTERVAL = (isSaving ? 10 : 2) * k;
   BehaviorUpdateManager::UPDATE_FRAME_INTERVAL() = (isSaving ? 4 : 2) * k;
   Constants::Shared().NPC_UPDATE_FRAME_INTERVAL = (isSaving ? 10 : 5) * k;
   Constants::Shared().UNSHOW_NPC_UPDATE_FRAME_INTERVAL = (isSaving ? 20 : 10) * k;
