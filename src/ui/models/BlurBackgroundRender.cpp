@@ -1,6 +1,6 @@
 #include "ui/models/BlurBackgroundRender.h"
 
-#include "DummyBlurComponent.h"
+#include "view/post/DummyBlurComponent.h"
 #include "core/events/EventSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/device/DeviceFacts.h"
@@ -46,7 +46,7 @@ void BlurBackgroundRender::OnStartRender() {
   const Ptr<PostEffectsBehaviour> effects = PostEffectsBehaviour::GetActivePostEffects();
   if (effects && effects->profile) m_BlurPostprocess = effects->dummyBlurComponent;
   if (m_BlurPostprocess && QualitySys::CheckEnableCameraEffect(CameraEffectType::BlurOptimized))
-    m_BlurPostprocess->Model().isEnabled = true;
+    m_BlurPostprocess->model->isEnabled = true;
 }
 
 void BlurBackgroundRender::OnEndRender() {
@@ -57,7 +57,7 @@ void BlurBackgroundRender::OnEndRender() {
   if (!Shared().m_backgroundRenderList.empty()) return;
 
   DummyBlurComponent::Shared().m_DownsampleMax = kUsualDownsample;
-  if (m_BlurPostprocess) m_BlurPostprocess->Model().isEnabled = false;
+  if (m_BlurPostprocess) m_BlurPostprocess->model->isEnabled = false;
   if (EventSys::InstanceIfExists()) EventSys::AddEventNow(EEventType::UIBlur, box(kLastBlurEnds));
 }
 

@@ -2,12 +2,12 @@
 
 #include <limits>
 
-#include "BrWindow.h"
-#include "BrelmUILayerMgr.h"
-#include "MirrorReflection.h"
-#include "UICameraPostEffects.h"
-#include "UIModelFollowOffset.h"
-#include "UIModelShadowRender.h"
+#include "ui/windows/BrWindow.h"
+#include "ui/BrelmUILayerMgr.h"
+#include "view/water/MirrorReflection.h"
+#include "view/post/UICameraPostEffects.h"
+#include "view/shadows/UIModelFollowOffset.h"
+#include "view/shadows/UIModelShadowRender.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "core/tools/M2Util.h"
 #include "engine/base/Log.h"

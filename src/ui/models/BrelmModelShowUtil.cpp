@@ -7,7 +7,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Transform.h"
-#include "view/CharacterLightController.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/materials/ShaderControllerDLL.h"
 
 namespace brelm {

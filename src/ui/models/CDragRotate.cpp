@@ -1,7 +1,7 @@
 #include "ui/models/CDragRotate.h"
 
-#include "BaseUIViewComponent.h"
-#include "BrelmUIEventComponent.h"
+#include "ui/windows/BaseUIViewComponent.h"
+#include "ui/events/BrelmUIEventComponent.h"
 #include "core/settings/ConstantsData.h"
 #include "core/time/TimerSys.h"
 #include "engine/animation/Animator.h"
@@ -17,9 +17,9 @@
 #include "schema/tables/models.h"
 #include "tables/TableHelper.h"
 #include "ui/BrelmUITools.h"
-#include "ui/UIEventData.h"
+#include "ui/events/UIEventData.h"
 #include "ui/models/ResourcePathHelper.h"
-#include "ui/windows/WindowEventLister.h"
+#include "ui/events/WindowEventLister.h"
 
 namespace brelm {
 
@@ -61,9 +61,9 @@ void CDragRotate::Init(const Ptr<Transform>& trans, const Ptr<Transform>& rotati
     m_verticalMax = ConstantsData::GetValue(kWeaponMostPitch);
   }
 
-  WindowEventLister::UnRegisterDrag1(trans->object());
-  WindowEventLister::RegisterOnDrag(trans->object(), weakly(this, &CDragRotate::OnDrag));
-  WindowEventLister::RegisterOnClick(trans->object(), weakly(this, &CDragRotate::OnClick));
+  WindowEventLister::Instance()->UnRegisterDrag1(trans->object());
+  WindowEventLister::Instance()->RegisterOnDrag(trans->object(), weakly(this, &CDragRotate::OnDrag));
+  WindowEventLister::Instance()->RegisterOnClick(trans->object(), weakly(this, &CDragRotate::OnClick));
 
   if (!m_isScale || !m_dragBoxRoot || m_dragBoxRoot->object()->component<BrelmUIEventComponent>()) return;
   const SceneObject& box = *m_dragBoxRoot->object();

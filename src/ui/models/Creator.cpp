@@ -1,7 +1,7 @@
 #include "ui/models/Creator.h"
 
-#include "MultiLightsController.h"
-#include "UIModelShadowRender.h"
+#include "view/lighting/rigs/MultiLightsController.h"
+#include "view/shadows/UIModelShadowRender.h"
 #include "actors/equipment/MountSystem.h"
 #include "actors/equipment/WeaponAttach.h"
 #include "engine/animation/Animator.h"

@@ -17,7 +17,7 @@
 #include "ui/BrelmUITools.h"
 #include "ui/models/Brelm3DUIRendererMgr.h"
 #include "ui/models/BrelmModelShowUtil.h"
-#include "view/CharacterLightController.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/effects/SpringBoneSys.h"
 #include "view/materials/ShaderControllerDLL.h"
 #include "view/quality/QualitySys.h"

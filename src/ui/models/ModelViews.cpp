@@ -1,6 +1,6 @@
 #include "ui/models/ModelViews.h"
 
-#include "BaseUIViewComponent.h"
+#include "ui/windows/BaseUIViewComponent.h"
 #include "core/systems/ByName.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
@@ -8,7 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptTable.h"
 #include "engine/ui/widgets/UiTexture.h"
-#include "ui/UIEventData.h"
+#include "ui/events/UIEventData.h"
 #include "ui/models/BlurBackgroundRender.h"
 #include "ui/models/Brelm3DUIRendererMgr.h"
 #include "ui/models/CDragRotate.h"

@@ -1,6 +1,6 @@
 #include "ui/models/lists/BrScrollViewMono.h"
 
-#include "BrWindow.h"
+#include "ui/windows/BrWindow.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/physics/BoxCollider.h"

@@ -1,6 +1,6 @@
 #include "ui/models/lists/Brelm3DCenterScaleScrollView.h"
 
-#include "UIScrollAnimationList.h"
+#include "ui/lists/UIScrollAnimationList.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Transform.h"

@@ -1,7 +1,7 @@
 #include "ui/models/lists/Brelm3DScrollView.h"
 
-#include "BaseUIViewComponent.h"
-#include "BrelmUIEventComponent.h"
+#include "ui/windows/BaseUIViewComponent.h"
+#include "ui/events/BrelmUIEventComponent.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiPanel.h"
@@ -105,10 +105,11 @@ void Brelm3DScrollView::OnDragEnd(const Ptr<SceneObject>& touched) {
 }
 
 void Brelm3DScrollView::RefreshCallBack() {
-  if (!m_currentUIEventComponent) return;
-  m_currentUIEventComponent->m_currentDragLister->SetCallBack(weakly(this, &Brelm3DScrollView::OnDrag),
-                                                              weakly(this, &Brelm3DScrollView::OnDragStart),
-                                                              weakly(this, &Brelm3DScrollView::OnDragEnd));
+  if (!m_currentUIEventComponent || !m_currentUIEventComponent->m_currentDragLister) return;
+  BrelmUIEventListener& area = *m_currentUIEventComponent->m_currentDragLister;
+  area.m_dragCB = weakly(this, &Brelm3DScrollView::OnDrag);
+  area.m_dragStartCB = weakly(this, &Brelm3DScrollView::OnDragStart);
+  area.m_dragEndCB = weakly(this, &Brelm3DScrollView::OnDragEnd);
 }
 
 // ---- The scripts

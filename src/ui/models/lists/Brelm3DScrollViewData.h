@@ -2,7 +2,7 @@
 #include <string>
 
 #include "Ground.h"
-#include "ViewDirection.h"
+#include "ui/lists/ViewDirection.h"
 #include "engine/base/Delegate.h"
 
 namespace engine {

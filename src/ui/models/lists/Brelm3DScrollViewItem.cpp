@@ -3,7 +3,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiWidget.h"
-#include "ui/UIEventData.h"
+#include "ui/events/UIEventData.h"
 
 namespace brelm {
 

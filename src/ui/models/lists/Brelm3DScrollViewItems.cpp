@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "BrelmUIFx.h"
+#include "ui/widgets/effects/BrelmUIFx.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiPanel.h"
 #include "engine/ui/widgets/UiWidget.h"
-#include "ui/UIEventData.h"
+#include "ui/events/UIEventData.h"
 
 namespace brelm {
 

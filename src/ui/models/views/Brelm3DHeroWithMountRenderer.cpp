@@ -6,7 +6,7 @@
 #include "ui/BrelmUITools.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
-#include "view/CharacterLightController.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/effects/SpringBoneSys.h"
 
 namespace brelm {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "MultiLightsController.h"
+#include "view/lighting/rigs/MultiLightsController.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
@@ -14,7 +14,7 @@
 #include "ui/models/BrelmModelShowUtil.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
-#include "view/CharacterLightController.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/shadows/Shadows.h"
 
 namespace brelm {

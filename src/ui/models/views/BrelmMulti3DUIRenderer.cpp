@@ -10,7 +10,7 @@
 #include "resources/instances/InstanceObject.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
-#include "view/CharacterLightController.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/effects/SpringBoneSys.h"
 #include "view/shadows/Shadows.h"
 
