@@ -186,7 +186,7 @@ TEST_F(SmallEffects, AReusedDropLandsAtItsNewHeight) {
 
 TEST_F(SmallEffects, DelayedPartsKeepToSpeedAndPauseAndBeginAnewAtEachUse) {
   const auto listed = [](const char* kind) {
-    return effect(concat("components: [{", kind, ": {isNew: true, delayFxList: [{trans: a, delayTime: 0.2}, {trans: b, delayTime: 0.6}]}}]\n"
+    return effect(concat("components: [{", kind, ": {isNew: true, delayFxList: [{trans: ./a, delayTime: 0.2}, {trans: ./b, delayTime: 0.6}]}}]\n"
                                                  "children: [{object: a}, {object: b}]"));
   };
   const auto show = listed("BrelmDelayShowFx"), death = listed("BrelmDelayDeathFx");
