@@ -1,6 +1,5 @@
 #include "ui/models/BlurBackgroundRender.h"
 
-#include "view/post/DummyBlurComponent.h"
 #include "core/events/EventSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/device/DeviceFacts.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/widgets/UiTexture.h"
 #include "resources/textures/TextureManager.h"
 #include "view/camera/follow/FollowCamera.h"
+#include "view/post/DummyBlurComponent.h"
 #include "view/post/PostEffectsBehaviour.h"
 #include "view/quality/QualitySys.h"
 

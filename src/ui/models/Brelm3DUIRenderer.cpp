@@ -2,12 +2,6 @@
 
 #include <limits>
 
-#include "ui/windows/BrWindow.h"
-#include "ui/BrelmUILayerMgr.h"
-#include "view/water/MirrorReflection.h"
-#include "view/post/UICameraPostEffects.h"
-#include "view/shadows/UIModelFollowOffset.h"
-#include "view/shadows/UIModelShadowRender.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "core/tools/M2Util.h"
 #include "engine/base/Log.h"
@@ -22,13 +16,19 @@
 #include "engine/ui/UiTools.h"
 #include "engine/ui/widgets/UiRoot.h"
 #include "engine/ui/widgets/UiTexture.h"
+#include "ui/BrelmUILayerMgr.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/models/Brelm3DUIRendererMgr.h"
 #include "ui/models/CDragRotate.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
+#include "ui/windows/BrWindow.h"
+#include "view/post/UICameraPostEffects.h"
 #include "view/quality/QualitySys.h"
+#include "view/shadows/UIModelFollowOffset.h"
+#include "view/shadows/UIModelShadowRender.h"
+#include "view/water/MirrorReflection.h"
 
 namespace brelm {
 
@@ -36,10 +36,17 @@ namespace {
 
 constexpr float kNotGiven = std::numeric_limits<float>::lowest();
 
-constexpr ResType kModelTypes[] = {ResType::Light,           ResType::Character,       ResType::CharacterAnimator,
-                                   ResType::CharacterShadow, ResType::CharacterWeapon, ResType::Weapon1,
-                                   ResType::Weapon2,         ResType::WeaponFX1,       ResType::WeaponFX2,
-                                   ResType::Mount,           ResType::Flag};
+constexpr ResType kModelTypes[] = {ResType::Light,
+                                   ResType::Character,
+                                   ResType::CharacterAnimator,
+                                   ResType::CharacterShadow,
+                                   ResType::CharacterWeapon,
+                                   ResType::Weapon1,
+                                   ResType::Weapon2,
+                                   ResType::WeaponFX1,
+                                   ResType::WeaponFX2,
+                                   ResType::Mount,
+                                   ResType::Flag};
 
 /// The camera is that of a scripted scene, or two levels below an object of that name.
 bool isCloseUp(const Camera& camera, std::string_view grandparentName) {

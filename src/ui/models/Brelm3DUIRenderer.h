@@ -92,7 +92,8 @@ class Brelm3DUIRenderer : public Component {
 
  protected:
   /// `onLoaded` comes when the stage is in its place, before its camera is taken over.
-  void CreateStageAsync(const Ptr<Transform>& textureTrans, const std::string& path, const PartCallback& onLoaded = nullptr);
+  void CreateStageAsync(const Ptr<Transform>& textureTrans, const std::string& path,
+                        const PartCallback& onLoaded = nullptr);
   static void LoadCommonResAsync(Creator& creator, ResType type, const std::string& path,
                                  const PartCallback& onLoaded = nullptr);
   static void CreateProjectorShadowAsync(Creator& creator);
@@ -103,7 +104,8 @@ class Brelm3DUIRenderer : public Component {
 
   /// Loads what that kind of shadow needs, and later sets it up; `plane` is the model's flat shadow.
   void CreateShadowAsync(const ModelShadow& shadow);
-  void InitShadow(const ModelShadow& shadow, const Ptr<Transform>& plane, const Ptr<Transform>& mirrorParent, ResType model);
+  void InitShadow(const ModelShadow& shadow, const Ptr<Transform>& plane, const Ptr<Transform>& mirrorParent,
+                  ResType model);
 
   Ptr<SceneObject> Part(ResType type) const { return m_mainCreator->GetResInstance(type); }
   /// The end of a creation, before its callback: the stage gets its layer and the widget is switched on.

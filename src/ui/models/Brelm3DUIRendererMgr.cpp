@@ -101,16 +101,17 @@ void Brelm3DUIRendererMgr::Create3DView_Hero(Node texture, Text stageName, bool 
                                              bool hideEffect, int skin, Text flagName, const Vector3& flagPos,
                                              const Vector3& flagRot, float flagScale, Node bgTrans, const Vector2&,
                                              const Vector2&, HeroShown successCallback, Table otherParam) {
-  const HeroShow show{.stageName = stageName,
-                      .monsterID = monsterID,
-                      .modelPath = modelPath,
-                      .weapon = {.m_weaponBasicId = weaponBsicID, .m_level = level, .m_weaponSkinId = skin, .m_hideEffect = hideEffect},
-                      .shadow = affordableShadow(shadowType, shadowParams),
-                      .flag = {flagName, flagPos, flagRot, flagScale},
-                      .dragable = dragable,
-                      .clickCB = clickCB,
-                      .bgTrans = bgTrans,
-                      .otherParam = otherParam};
+  const HeroShow show{
+      .stageName = stageName,
+      .monsterID = monsterID,
+      .modelPath = modelPath,
+      .weapon = {.m_weaponBasicId = weaponBsicID, .m_level = level, .m_weaponSkinId = skin, .m_hideEffect = hideEffect},
+      .shadow = affordableShadow(shadowType, shadowParams),
+      .flag = {flagName, flagPos, flagRot, flagScale},
+      .dragable = dragable,
+      .clickCB = clickCB,
+      .bgTrans = bgTrans,
+      .otherParam = otherParam};
   GetOrAdd3DView<Brelm3DHeroRenderer>(texture)->Create(texture, show, animTypeIndex, successCallback);
 }
 
@@ -121,25 +122,28 @@ void Brelm3DUIRendererMgr::Create3DView_HeroWithMount(
     float farClipPlane, float fieldOfView, int weaponBsicID, int level, bool hideEffect, int skin, Text flagName,
     const Vector3& flagPos, const Vector3& flagRot, int flagScale, Node bgTrans, const Vector2&, const Vector2&,
     Shown successCallback, Table otherParam) {
-  const HeroShow rider{stageName,
-                       monsterID,
-                       modelPath,
-                       {.m_weaponBasicId = weaponBsicID, .m_level = level, .m_weaponSkinId = skin, .m_hideEffect = hideEffect},
-                       affordableShadow(shadowType, shadowParams),
-                       {flagName, flagPos, flagRot, static_cast<float>(flagScale)},
-                       dragable,
-                       clickCB,
-                       bgTrans,
-                       otherParam};
-  const MountShow mount{mountGeneList, mountRot, mountScale, {camPos, camRot, nearClipPlane, farClipPlane, fieldOfView}};
+  const HeroShow rider{
+      stageName,
+      monsterID,
+      modelPath,
+      {.m_weaponBasicId = weaponBsicID, .m_level = level, .m_weaponSkinId = skin, .m_hideEffect = hideEffect},
+      affordableShadow(shadowType, shadowParams),
+      {flagName, flagPos, flagRot, static_cast<float>(flagScale)},
+      dragable,
+      clickCB,
+      bgTrans,
+      otherParam};
+  const MountShow mount{
+      mountGeneList, mountRot, mountScale, {camPos, camRot, nearClipPlane, farClipPlane, fieldOfView}};
   GetOrAdd3DView<Brelm3DHeroWithMountRenderer>(texture)->Create(texture, rider, mount, successCallback);
 }
 
 void Brelm3DUIRendererMgr::Create3DView_Mount(Node texture, Text stageName, const List<int>& geneArray,
                                               const Vector3& modelRotation, const Vector3& modelScale,
                                               const Vector3& camPos, const Vector3& camRot, float nearClipPlane,
-                                              float farClipPlane, float fieldOfView, Node bgTrans, const Vector2& bgScale,
-                                              const Vector2& bgOffset, Shown successCallBack, Action failCallBack) {
+                                              float farClipPlane, float fieldOfView, Node bgTrans,
+                                              const Vector2& bgScale, const Vector2& bgOffset, Shown successCallBack,
+                                              Action failCallBack) {
   Create3DView_Mount_WithShadow(texture, stageName, geneArray, modelRotation, modelScale, ShadowType::PlaneShadow, {},
                                 camPos, camRot, nearClipPlane, farClipPlane, fieldOfView, bgTrans, bgScale, bgOffset,
                                 successCallBack, failCallBack);
@@ -152,16 +156,18 @@ void Brelm3DUIRendererMgr::Create3DView_Mount_WithShadow(Node texture, Text stag
                                                          float nearClipPlane, float farClipPlane, float fieldOfView,
                                                          Node bgTrans, const Vector2&, const Vector2&,
                                                          Shown successCallBack, Action) {
-  const MountShow mount{geneArray, modelRotation, modelScale, {camPos, camRot, nearClipPlane, farClipPlane, fieldOfView}};
+  const MountShow mount{
+      geneArray, modelRotation, modelScale, {camPos, camRot, nearClipPlane, farClipPlane, fieldOfView}};
   GetOrAdd3DView<Brelm3DMountRenderer>(texture)->CreateWithShadow(
       texture, stageName, mount, affordableShadow(shadowType, shadowParams), bgTrans, successCallBack);
 }
 
 void Brelm3DUIRendererMgr::Create3DView_Weapon(Node texture, int weaponID, Text modelName1, Text modelName2,
-                                               Text fxName1, Text fxName2, int viewID, bool isDragable, Node dragBoxRoot,
-                                               bool isScalable, Node bgTrans, const Vector2&, const Vector2&,
-                                               Shown successCallback) {
-  const WeaponShow show{weaponID, viewID, {modelName1, modelName2}, {fxName1, fxName2}, isDragable, isScalable, dragBoxRoot, bgTrans};
+                                               Text fxName1, Text fxName2, int viewID, bool isDragable,
+                                               Node dragBoxRoot, bool isScalable, Node bgTrans, const Vector2&,
+                                               const Vector2&, Shown successCallback) {
+  const WeaponShow show{weaponID,    viewID, {modelName1, modelName2}, {fxName1, fxName2}, isDragable, isScalable,
+                        dragBoxRoot, bgTrans};
   GetOrAdd3DView<Brelm3DWeaponRenderer>(texture)->Create(texture, show, successCallback);
 }
 
@@ -207,7 +213,8 @@ void Brelm3DUIRendererMgr::ChangeUISuperWeaponShow(Node texture, bool showSuperW
 void Brelm3DUIRendererMgr::CreateNPCAtScene(Node parent, Text npcPath, Shown initCallback) {
   constexpr int kPlayerLayer = 8;
   if (npcPath.empty()) return;
-  const ResourceMgr::ObjectParamCallback place = [parent, initCallback](const Ptr<SceneObject>& npc, const Ptr<Object>&) {
+  const ResourceMgr::ObjectParamCallback place = [parent, initCallback](const Ptr<SceneObject>& npc,
+                                                                        const Ptr<Object>&) {
     if (!parent) return ResourceMgr::DestroyInstance(npc);
     BrelmTools::SetLayer(npc, kPlayerLayer, true);
     ModelParts::PutUnder(npc, parent);

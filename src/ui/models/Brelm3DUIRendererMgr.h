@@ -52,7 +52,8 @@ class Brelm3DUIRendererMgr : public TCoreSystem<Brelm3DUIRendererMgr> {
                                   const Vector3& camRot, float nearClipPlane, float farClipPlane, float fieldOfView,
                                   int weaponBsicID, int level, bool hideEffect, int skin, Text flagName,
                                   const Vector3& flagPos, const Vector3& flagRot, int flagScale, Node bgTrans,
-                                  const Vector2& bgScale, const Vector2& bgOffset, Shown successCallback, Table otherParam);
+                                  const Vector2& bgScale, const Vector2& bgOffset, Shown successCallback,
+                                  Table otherParam);
   void Create3DView_Mount(Node texture, Text stageName, const List<int>& geneArray, const Vector3& modelRotation,
                           const Vector3& modelScale, const Vector3& camPos, const Vector3& camRot, float nearClipPlane,
                           float farClipPlane, float fieldOfView, Node bgTrans, const Vector2& bgScale,

@@ -1,7 +1,5 @@
 #include "ui/models/CDragRotate.h"
 
-#include "ui/windows/BaseUIViewComponent.h"
-#include "ui/events/BrelmUIEventComponent.h"
 #include "core/settings/ConstantsData.h"
 #include "core/time/TimerSys.h"
 #include "engine/animation/Animator.h"
@@ -17,9 +15,11 @@
 #include "schema/tables/models.h"
 #include "tables/TableHelper.h"
 #include "ui/BrelmUITools.h"
+#include "ui/events/BrelmUIEventComponent.h"
 #include "ui/events/UIEventData.h"
-#include "ui/models/ResourcePathHelper.h"
 #include "ui/events/WindowEventLister.h"
+#include "ui/models/ResourcePathHelper.h"
+#include "ui/windows/BaseUIViewComponent.h"
 
 namespace brelm {
 
@@ -44,7 +44,8 @@ CDragRotate::~CDragRotate() = default;
 
 // ---- Set-ups
 
-void CDragRotate::Init(const Ptr<Transform>& trans, const Ptr<Transform>& rotationTrans, const Delegate<void()>& initCallback) {
+void CDragRotate::Init(const Ptr<Transform>& trans, const Ptr<Transform>& rotationTrans,
+                       const Delegate<void()>& initCallback) {
   m_stop = true;
   m_clickProtect = false;
   m_lastRandomIndex = -1;

@@ -33,14 +33,15 @@ class CDragRotate : public Component {
 
   /// Without a node to turn its own object is turned. The callback hears of every click.
   void Init(const Ptr<Transform>& trans, const Ptr<Transform>& rotationTrans, const Delegate<void()>& initCallback);
-  void InitPlayerModel(const Ptr<Transform>& trans, const Ptr<Transform>& rotationTrans, const std::string& modelPathStr,
-                       const List<std::string>& animList, const Delegate<void()>& callBack, const MaybeText& exterDefaultAniName);
+  void InitPlayerModel(const Ptr<Transform>& trans, const Ptr<Transform>& rotationTrans,
+                       const std::string& modelPathStr, const List<std::string>& animList,
+                       const Delegate<void()>& callBack, const MaybeText& exterDefaultAniName);
   /// A monster is not turned.
   void InitMonsterModel(const Ptr<Transform>& trans, const Ptr<Camera>& camera, int monsterID);
   /// Throws KeyMissing when it is to zoom and the row of show models gives no bounds.
-  void InitWeaponModel(const Ptr<Transform>& trans, const Ptr<Transform>& rotationTrans, const Ptr<Transform>& dragBoxRoot,
-                       bool isScale, const Ptr<Transform>& scaleTrans, bool needDouble,
-                       const Ptr<Transform>& scaleSecondTrans, int weaponId, int viewId);
+  void InitWeaponModel(const Ptr<Transform>& trans, const Ptr<Transform>& rotationTrans,
+                       const Ptr<Transform>& dragBoxRoot, bool isScale, const Ptr<Transform>& scaleTrans,
+                       bool needDouble, const Ptr<Transform>& scaleSecondTrans, int weaponId, int viewId);
   /// Lets go of the model: the finger does nothing until the next set-up.
   void Release();
 

@@ -1,7 +1,5 @@
 #include "ui/models/Creator.h"
 
-#include "view/lighting/rigs/MultiLightsController.h"
-#include "view/shadows/UIModelShadowRender.h"
 #include "actors/equipment/MountSystem.h"
 #include "actors/equipment/WeaponAttach.h"
 #include "engine/animation/Animator.h"
@@ -14,6 +12,8 @@
 #include "resources/instances/InstanceObject.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "ui/models/ModelParts.h"
+#include "view/lighting/rigs/MultiLightsController.h"
+#include "view/shadows/UIModelShadowRender.h"
 
 namespace brelm {
 
@@ -69,7 +69,8 @@ void Creator::Interrupt() {
 // ---- Loads
 
 void Creator::SetLoaderID(ResType type, uint32_t id) {
-  if (id != 0 && !m_taskDic.add(type, id)) throw InvalidOperation(concat("Part ", type, " of the model is loading already"));
+  if (id != 0 && !m_taskDic.add(type, id))
+    throw InvalidOperation(concat("Part ", type, " of the model is loading already"));
 }
 
 void Creator::AddWeaponAttacher(ResType type, uint32_t id, const Ptr<WeaponAttach>& attacher) {

@@ -16,7 +16,8 @@ class UiWidget;
 
 namespace brelm {
 
-/// Puts a window's background behind the model inside the model's own picture, so that glows and soft edges mix with it.
+/// Puts a window's background behind the model inside the model's own picture, so that glows and soft edges mix with
+/// it.
 ///
 /// The windows' camera draws the background widgets once more, into a texture of the size of the screen. Before the
 /// model is drawn, the part of that which lies behind the view is copied into the view's picture. From then on the view

@@ -17,8 +17,8 @@
 #include "ui/BrelmUITools.h"
 #include "ui/models/Brelm3DUIRendererMgr.h"
 #include "ui/models/BrelmModelShowUtil.h"
-#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/effects/SpringBoneSys.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/materials/ShaderControllerDLL.h"
 #include "view/quality/QualitySys.h"
 #include "view/shadows/Shadows.h"
@@ -28,8 +28,8 @@ namespace brelm {
 // ---- Loads
 
 void ModelParts::LoadCommon(Creator& creator, ResType type, const std::string& path, const Callback& onLoaded) {
-  const ResourceMgr::ObjectParamCallback arrive = [arrival = creator.Arrival(type, onLoaded)](
-                                                      const Ptr<SceneObject>& part, const Ptr<Object>&) { arrival(part); };
+  const ResourceMgr::ObjectParamCallback arrive =
+      [arrival = creator.Arrival(type, onLoaded)](const Ptr<SceneObject>& part, const Ptr<Object>&) { arrival(part); };
   creator.SetLoaderID(type, ResourceMgr::CreateInstanceAsync(path, arrive, RessStorgeType::RST_Never));
 }
 
@@ -42,13 +42,14 @@ void ModelParts::LoadMount(Creator& creator, const List<int>& genes,
   const auto prepare = [onLoaded](const Ptr<SceneObject>& mount) {
     const Ptr<Transform> node = NodeOf(mount, "MeshRenderer");
     const Ptr<SceneObject> body = node ? node->object() : nullptr;
-    if (body) BrelmTools::GetOrAddComponent<ActorTransformCacher>(body)->RendererComponent = body->component<SkinnedRenderer>();
+    if (body)
+      BrelmTools::GetOrAddComponent<ActorTransformCacher>(body)->RendererComponent = body->component<SkinnedRenderer>();
     onLoaded(mount, body);
     if (body) MountSystem::Instance()->SetCurrentModelMeshRender(body);
   };
-  creator.SetLoaderID(ResType::Mount,
-                      MountSystem::Instance()->GetMountModelByGeneList(genes, creator.Arrival(ResType::Mount, prepare),
-                                                                       RessType::RT_MountUIPrefab, RessStorgeType::RST_Never));
+  creator.SetLoaderID(ResType::Mount, MountSystem::Instance()->GetMountModelByGeneList(
+                                          genes, creator.Arrival(ResType::Mount, prepare), RessType::RT_MountUIPrefab,
+                                          RessStorgeType::RST_Never));
 }
 
 void ModelParts::LoadWeapon(Creator& creator, ResType type, const Ptr<SceneObject>& character, WeaponCreateParam weapon,
@@ -127,7 +128,8 @@ void ModelParts::AttachToSkeleton(const Ptr<SceneObject>& character, const Ptr<S
 }
 
 void ModelParts::ShadeForWindow(const Ptr<SceneObject>& model, bool wholeTree) {
-  BrelmModelShowUtil::ToggleModelUIShader(model, /*isUI=*/true, /*isShadow=*/false, /*setCharacterLight=*/true, wholeTree);
+  BrelmModelShowUtil::ToggleModelUIShader(model, /*isUI=*/true, /*isShadow=*/false, /*setCharacterLight=*/true,
+                                          wholeTree);
 }
 
 void ModelParts::PrepareCharacter(const Ptr<SceneObject>& character, SpringBoneSys& springs) {

@@ -1,6 +1,5 @@
 #include "ui/models/ModelViews.h"
 
-#include "ui/windows/BaseUIViewComponent.h"
 #include "core/systems/ByName.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
@@ -23,6 +22,7 @@
 #include "ui/models/views/Brelm3DWeaponRenderer.h"
 #include "ui/models/views/BrelmMulti3DUIRenderer.h"
 #include "ui/models/views/UILoopChangeWeaponController.h"
+#include "ui/windows/BaseUIViewComponent.h"
 #include "view/materials/ShaderControllerDLL.h"
 
 namespace brelm {

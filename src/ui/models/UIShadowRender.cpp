@@ -20,7 +20,8 @@ void UIShadowRender::onStart() {
 }
 
 Ptr<RenderTexture> UIShadowRender::MakeRenderTexture(int size) {
-  const PixelFormat format = GraphicsDevice::current().supports(PixelFormat::R8) ? PixelFormat::R8 : PixelFormat::Rgba32;
+  const PixelFormat format =
+      GraphicsDevice::current().supports(PixelFormat::R8) ? PixelFormat::R8 : PixelFormat::Rgba32;
   const auto texture = make<RenderTexture>(size, size, 0, format);
   texture->filter = Texture::Filter::Bilinear;
   texture->anisotropy = 0;

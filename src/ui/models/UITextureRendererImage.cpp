@@ -25,7 +25,8 @@ void UITextureRendererImage::StartRender() {
 
   m_shownCamera = m_curCamera;
   if (!m_curCamera->target) {
-    m_renderTexture = make<RenderTexture>(m_curCamera->pixelWidth(), m_curCamera->pixelHeight(), kDepthBits, PixelFormat::Rgb565);
+    m_renderTexture =
+        make<RenderTexture>(m_curCamera->pixelWidth(), m_curCamera->pixelHeight(), kDepthBits, PixelFormat::Rgb565);
     m_curCamera->target = m_renderTexture;
   }
   m_uiTexture->setMainTexture(m_renderTexture);

@@ -34,7 +34,8 @@ struct ModelViews : ViewStage {
     for (const DrawEntry& entry : DrawLog::entries()) {
       const bool isInPicture = entry.view->target && entry.view->camera && entry.view->camera->target &&
                                entry.view->camera->target == view->object()->component<UiTexture>()->mainTexture();
-      if (isInPicture && entry.renderer && entry.renderer->transform()->isChildOf(view)) meshes.insert(entry.mesh->name());
+      if (isInPicture && entry.renderer && entry.renderer->transform()->isChildOf(view))
+        meshes.insert(entry.mesh->name());
     }
     return joinText({meshes.begin(), meshes.end()}, " ");
   }
@@ -75,7 +76,8 @@ TEST_F(ModelViews, ACreationCanBeInterruptedInAnyFrameAndLeavesNothing) {
   begin();
   const auto before = lent();
   const int textures = RenderTexture::temporariesOut();
-  for (const char* request : {"showHero(102, {flag = 'chest'})", "showRider(103, {301})", "showWeapons('sword', 'axe')"}) {
+  for (const char* request :
+       {"showHero(102, {flag = 'chest'})", "showRider(103, {301})", "showWeapons('sword', 'axe')"}) {
     for (const std::string interruption : {"showMonster('archer')", "showHero(101)", "views:DestroyRenderer(widget)",
                                            "views:ClearHeroModel(widget)", "-- the widget goes"}) {
       bool wasInTime = true;
@@ -132,7 +134,9 @@ TEST_F(ModelViews, ACallbackMayAskForTheNextModelAndTwoViewsShareNothing) {
 
 TEST_F(ModelViews, WrongRequestsAreErrorsThatLeaveTheViewUsable) {
   begin();
-  const auto errorOf = [](const std::string& call) { return script("return select(2, pcall(function() " + call + " end))").text(); };
+  const auto errorOf = [](const std::string& call) {
+    return script("return select(2, pcall(function() " + call + " end))").text();
+  };
   EXPECT_THAT(errorOf("showHero(999)"), HasSubstr("no monster 999"));
   EXPECT_THAT(errorOf("views:SetWeaponUIRenderBackground(widget, {})"), HasSubstr("Brelm3DWeaponRenderer"));
   EXPECT_THAT(errorOf("views:Create3DView_Monster(nil, '', '', false, nil)"), HasSubstr("needs a texture widget"));
@@ -188,7 +192,8 @@ TEST_F(ModelViews, ShadowsAreProjectedOrMirroredUnlessTheDeviceIsWeak) {
   script("showHero(101, {shadow = 2})");
   awaitShown();
   EXPECT_EQ(rig->shadowDarkness, 0.35f);
-  EXPECT_EQ(node("modelRoot")->object()->componentInChildren<MirrorReflection>()->m_Camera->transform(), node("camera"));
+  EXPECT_EQ(node("modelRoot")->object()->componentInChildren<MirrorReflection>()->m_Camera->transform(),
+            node("camera"));
 
   QualitySys::SetQuality(QualityType::SceneQuality, QualityLevel::Low);
   script("showHero(101, {shadow = 2})");
@@ -207,7 +212,8 @@ TEST_F(ModelViews, WeaponsTiltAndZoomWithinTheirBounds) {
   EXPECT_NEAR(node("prefabRoot")->eulerAngles().x, 45, 0.1f);
 
   const auto pinch = [&](float from, float to) {
-    for (const auto& [phase, gap] : {std::pair{TouchPhase::Began, from}, {TouchPhase::Moved, to}, {TouchPhase::Ended, to}}) {
+    for (const auto& [phase, gap] :
+         {std::pair{TouchPhase::Began, from}, {TouchPhase::Moved, to}, {TouchPhase::Ended, to}}) {
       for (const int finger : {0, 1}) Input::touch(finger, phase, middle() + Vector2(finger == 0 ? -gap : gap, 0));
       frame(), frame();
     }
@@ -232,7 +238,9 @@ TEST_F(ModelViews, TheWindowsBackgroundIsCopiedBehindTheModelUntilItIsPaused) {
     }
     return Vector4();
   };
-  const auto covers = [&] { return widget->object()->component<UiTexture>()->drawCall()->sharedMaterial()->getInt("_DirectClip"); };
+  const auto covers = [&] {
+    return widget->object()->component<UiTexture>()->drawCall()->sharedMaterial()->getInt("_DirectClip");
+  };
   script("showHero(101, {background = backdrop})");
   awaitShown();
   EXPECT_NEAR(slice().y, 1 / 3.0f, 0.01f);
@@ -261,7 +269,8 @@ TEST_F(ModelViews, SeveralCharactersComeAndGoEachByItself) {
     team:AddCharacter(right, 'hero_sword', {301}, '', 102, 0, 1, false, 0, 3, note, {battlePetName = 'archer', battlePetRoot = right})
   )");
   run(1);
-  EXPECT_THAT(splitText(awaitShown(), " "), testing::UnorderedElementsAre("hero_spear_H(Clone)", "hero_sword_H(Clone)"));
+  EXPECT_THAT(splitText(awaitShown(), " "),
+              testing::UnorderedElementsAre("hero_spear_H(Clone)", "hero_sword_H(Clone)"));
   EXPECT_EQ(drawnOn(widget), "archer dais hero_spear hero_sword horse shadow spear sword");
   EXPECT_TRUE(plays(node("modelItem")->child(0), "showidle"));
   EXPECT_TRUE(plays(node("P_mount01")->child(0), "horse_idle"));
@@ -269,7 +278,9 @@ TEST_F(ModelViews, SeveralCharactersComeAndGoEachByItself) {
   script("team:RemoveCharacter(right)");
   frame();
   EXPECT_EQ(drawnOn(widget), "dais hero_spear shadow spear");
-  script("views:DestroyRenderer(widget); views:CreateNPCAtScene(left, 'hero_halberd', note); views:CreateNPCAtScene(right, 'hero_sword', note)");
+  script(
+      "views:DestroyRenderer(widget); views:CreateNPCAtScene(left, 'hero_halberd', note); "
+      "views:CreateNPCAtScene(right, 'hero_sword', note)");
   EXPECT_THAT(awaitShown(), HasSubstr("hero_halberd_H"));
   ResourceMgr::RecycleInstances(set->object());
   EXPECT_EQ(lent(), before);

@@ -19,7 +19,9 @@ struct ScrollItems : testing::Test {
     data.m_itemGo = SceneObject::create("template");
     data.m_itemGo->addComponent<UiWidget>();
     data.m_itemGo->setActive(false);
-    data.m_initCB = [](const Ptr<Transform>& item, int index, const Ptr<UIEventData>&) { item->object()->setName(concat(index)); };
+    data.m_initCB = [](const Ptr<Transform>& item, int index, const Ptr<UIEventData>&) {
+      item->object()->setName(concat(index));
+    };
     data.m_RollStopCB = [this] { ++stops; };
     root = SceneObject::create("area")->transform();
     items = make<Brelm3DScrollViewItems>(root, Vector2(500, 500), data, 21);

@@ -1,15 +1,15 @@
 #pragma once
-#include "Ground.h"
 #include <set>
+#include "Ground.h"
 
 #include "client/MapStage.h"
-#include "engine/ui/widgets/UiPanel.h"
-#include "resources/ResourceMgr.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/script/ScriptTable.h"
+#include "engine/ui/widgets/UiPanel.h"
 #include "engine/ui/widgets/UiTexture.h"
+#include "resources/ResourceMgr.h"
 #include "resources/instances/GBInstanceComponent.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "ui/BrelmWindowMgr.h"
@@ -74,13 +74,16 @@ struct ViewStage : MapStage, testing::Test {
     std::multiset<std::string> paths;
     for (const auto& mark : SceneObject::findComponents<GBInstanceComponent>(true)) {
       const std::string& root = mark->transform()->root()->object()->name();
-      if (root != "Recycled Resources" && root != "anim_using_root") paths.insert(mark->GetInstanceObj()->m_ResourcePrefabPath);
+      if (root != "Recycled Resources" && root != "anim_using_root")
+        paths.insert(mark->GetInstanceObj()->m_ResourcePrefabPath);
     }
     return paths;
   }
 
   static Vector2 middle() {
-    return Vector2(static_cast<float>(DeviceFacts::current().screenWidth), static_cast<float>(DeviceFacts::current().screenHeight)) / 2;
+    return Vector2(static_cast<float>(DeviceFacts::current().screenWidth),
+                   static_cast<float>(DeviceFacts::current().screenHeight)) /
+           2;
   }
 
   void drag(const Vector2& way, int steps = 5) {

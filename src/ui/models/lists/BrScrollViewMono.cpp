@@ -1,6 +1,5 @@
 #include "ui/models/lists/BrScrollViewMono.h"
 
-#include "ui/windows/BrWindow.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/physics/BoxCollider.h"
@@ -8,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "ui/models/lists/Brelm3DScrollViewCamera.h"
+#include "ui/windows/BrWindow.h"
 
 namespace brelm {
 

@@ -1,12 +1,12 @@
 #include "ui/models/lists/Brelm3DCenterScaleScrollView.h"
 
-#include "ui/lists/UIScrollAnimationList.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/layout/UiGrid.h"
 #include "engine/ui/layout/UiScrollView.h"
 #include "ui/BrelmUITools.h"
+#include "ui/lists/UIScrollAnimationList.h"
 
 namespace brelm {
 
@@ -33,7 +33,8 @@ Ptr<Brelm3DCenterScaleScrollView> Brelm3DCenterScaleScrollView::Create(
 void Brelm3DCenterScaleScrollView::Init(const Ptr<Transform>& area, ViewDirection dir, float scaleValue,
                                         const Brelm3DCenterScaleScrollViewData& data) {
   if (const Ptr<UiScrollView> scroll = area->object()->component<UiScrollView>())
-    scroll->movement = dir == ViewDirection::Horizontal ? UiScrollView::Movement::Horizontal : UiScrollView::Movement::Vertical;
+    scroll->movement =
+        dir == ViewDirection::Horizontal ? UiScrollView::Movement::Horizontal : UiScrollView::Movement::Vertical;
   if (!TakeArea(area)) return;
   scrollAni = area->object()->addComponent<UIScrollAnimationList>();
   scrollAni->scaleValue = scaleValue;

@@ -17,9 +17,9 @@ class Brelm3DCenterScaleScrollView : public BrScrollViewMono {
   ~Brelm3DCenterScaleScrollView() override;
 
   static Ptr<Brelm3DCenterScaleScrollView> Create(const Ptr<Transform>& area, const Ptr<SceneObject>& itemGo,
-                                                  const ItemCallback& initCB, ScrollViewShowType showType, ViewDirection dir,
-                                                  const ItemCallback& onCenter, const ItemCallback& onLastCenter,
-                                                  float scaleValue);
+                                                  const ItemCallback& initCB, ScrollViewShowType showType,
+                                                  ViewDirection dir, const ItemCallback& onCenter,
+                                                  const ItemCallback& onLastCenter, float scaleValue);
   void OnRefresh(int count);
   void JumpToCenter(int index);
 
@@ -29,7 +29,8 @@ class Brelm3DCenterScaleScrollView : public BrScrollViewMono {
     ItemCallback m_initCB, m_oncenterCB, m_lastOncenterCB;
   };
 
-  void Init(const Ptr<Transform>& area, ViewDirection dir, float scaleValue, const Brelm3DCenterScaleScrollViewData& data);
+  void Init(const Ptr<Transform>& area, ViewDirection dir, float scaleValue,
+            const Brelm3DCenterScaleScrollViewData& data);
 
   Ptr<UIScrollAnimationList> scrollAni;
 };

@@ -1,13 +1,13 @@
 #include "ui/models/lists/Brelm3DScrollView.h"
 
-#include "ui/windows/BaseUIViewComponent.h"
-#include "ui/events/BrelmUIEventComponent.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiPanel.h"
 #include "resources/ResourceMgr.h"
+#include "ui/events/BrelmUIEventComponent.h"
 #include "ui/models/lists/Brelm3DScrollViewCamera.h"
 #include "ui/models/lists/Brelm3DScrollViewItems.h"
+#include "ui/windows/BaseUIViewComponent.h"
 
 namespace brelm {
 
@@ -18,12 +18,13 @@ Ptr<Brelm3DScrollView> Brelm3DScrollView::Create(const Ptr<BaseUIViewComponent>&
                                                  int itemNum, const Brelm3DScrollViewItemInitCallBack& initCB,
                                                  const Ptr<SceneObject>& itemGo, bool needScale, bool isCircle,
                                                  bool isReverse, ScrollViewShowType showType, ViewDirection dir,
-                                                 Notice onDrag, Notice onDragStart, Notice onDragEnd, Notice onRollStop) {
+                                                 Notice onDrag, Notice onDragStart, Notice onDragEnd,
+                                                 Notice onRollStop) {
   const Ptr<Transform> area = view->GetTrans(rootName);
   if (!area || !itemGo) throw InvalidArgument(concat("The list ", rootName, " lacks its ", area ? "template" : "area"));
   const auto list = area->object()->addComponent<Brelm3DScrollView>();
-  list->m_data = {rootName, itemNum, initCB, itemGo, needScale, isCircle, isReverse, showType, dir,
-                  onDrag, onDragStart, onDragEnd, onRollStop};
+  list->m_data = {rootName, itemNum, initCB, itemGo,      needScale, isCircle,  isReverse,
+                  showType, dir,     onDrag, onDragStart, onDragEnd, onRollStop};
   list->Init(view, area);
 
   List<Ptr<Brelm3DScrollView>>& known = Shared().m_scrollViews[view->object()->name()];
@@ -40,8 +41,8 @@ Ptr<Brelm3DScrollView> Brelm3DScrollView::CreateFromResource(
   // It waits in the view, unseen, and ends with that if the list does not come about.
   const Ptr<SceneObject> itemGo = ResourceMgr::GetInstantiateAsset(ressType, ressName, storeType, view->transform());
   if (itemGo) itemGo->setActive(false);
-  const auto list = Create(view, rootName, itemNum, initCB, itemGo, needScale, isCircle, isReverse, showType, dir, onDrag,
-                           onDragStart, onDragEnd, onRollStop);
+  const auto list = Create(view, rootName, itemNum, initCB, itemGo, needScale, isCircle, isReverse, showType, dir,
+                           onDrag, onDragStart, onDragEnd, onRollStop);
   list->m_ownsTemplate = true;
   return list;
 }

@@ -25,13 +25,15 @@ class Brelm3DScrollView : public BrScrollViewMono {
   static Ptr<Brelm3DScrollView> Create(const Ptr<BaseUIViewComponent>& view, const std::string& rootName, int itemNum,
                                        const Brelm3DScrollViewItemInitCallBack& initCB, const Ptr<SceneObject>& itemGo,
                                        bool needScale, bool isCircle, bool isReverse, ScrollViewShowType showType,
-                                       ViewDirection dir, Notice onDrag, Notice onDragStart, Notice onDragEnd, Notice onRollStop);
+                                       ViewDirection dir, Notice onDrag, Notice onDragStart, Notice onDragEnd,
+                                       Notice onRollStop);
   /// The same with a template that is loaded, and given back with the list.
   static Ptr<Brelm3DScrollView> CreateFromResource(const Ptr<BaseUIViewComponent>& view, const std::string& rootName,
                                                    int itemNum, const Brelm3DScrollViewItemInitCallBack& initCB,
-                                                   const std::string& ressName, RessType ressType, RessStorgeType storeType,
-                                                   bool needScale, bool isCircle, bool isReverse, ScrollViewShowType showType,
-                                                   ViewDirection dir, Notice onDrag, Notice onDragStart, Notice onDragEnd,
+                                                   const std::string& ressName, RessType ressType,
+                                                   RessStorgeType storeType, bool needScale, bool isCircle,
+                                                   bool isReverse, ScrollViewShowType showType, ViewDirection dir,
+                                                   Notice onDrag, Notice onDragStart, Notice onDragEnd,
                                                    Notice onRollStop);
   /// All lists of the view whose object has that name.
   static void SetActive(const std::string& viewName, bool active);

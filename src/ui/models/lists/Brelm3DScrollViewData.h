@@ -2,8 +2,8 @@
 #include <string>
 
 #include "Ground.h"
-#include "ui/lists/ViewDirection.h"
 #include "engine/base/Delegate.h"
+#include "ui/lists/ViewDirection.h"
 
 namespace engine {
 class SceneObject;
@@ -18,7 +18,8 @@ class UIEventData;
 enum class ScrollViewShowType { Left, Right, Top, Bottom, Center };
 
 /// Fills an item with the entry of that index, counted from 0.
-using Brelm3DScrollViewItemInitCallBack = Delegate<void(const Ptr<Transform>& item, int index, const Ptr<UIEventData>& data)>;
+using Brelm3DScrollViewItemInitCallBack =
+    Delegate<void(const Ptr<Transform>& item, int index, const Ptr<UIEventData>& data)>;
 
 /// What a 3D list is made of.
 struct Brelm3DScrollViewData {

@@ -71,7 +71,9 @@ void Brelm3DScrollViewItems::DragToEnd() {
 
 // ---- The open end
 
-bool Brelm3DScrollViewItems::OpensAtFirst(float step) const { return IsVertical() ? (step < 0) != m_isReverse : step > 0; }
+bool Brelm3DScrollViewItems::OpensAtFirst(float step) const {
+  return IsVertical() ? (step < 0) != m_isReverse : step > 0;
+}
 
 Vector3 Brelm3DScrollViewItems::PlaceBeyond(bool first) const {
   const bool indicesRise = !IsVertical() || m_isReverse;

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "ui/widgets/effects/BrelmUIFx.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiPanel.h"
 #include "engine/ui/widgets/UiWidget.h"
 #include "ui/events/UIEventData.h"
+#include "ui/widgets/effects/BrelmUIFx.h"
 
 namespace brelm {
 
@@ -206,11 +206,13 @@ void Brelm3DScrollViewItems::UpdateNextIndex() {
 // ---- What is shown
 
 int Brelm3DScrollViewItems::GetIndex() const {
-  return m_items.empty() ? 0 : std::ranges::min(m_items, {}, [](const Ptr<Item>& item) { return item->m_index; })->m_index;
+  return m_items.empty() ? 0
+                         : std::ranges::min(m_items, {}, [](const Ptr<Item>& item) { return item->m_index; })->m_index;
 }
 
 int Brelm3DScrollViewItems::GetBigIndex() const {
-  const auto biggest = std::ranges::max_element(m_items, {}, [](const Ptr<Item>& item) { return item->m_trans->localScale().x; });
+  const auto biggest =
+      std::ranges::max_element(m_items, {}, [](const Ptr<Item>& item) { return item->m_trans->localScale().x; });
   return m_items.empty() ? -1 : static_cast<int>(biggest - m_items.begin());
 }
 

@@ -15,8 +15,8 @@
 #include "ui/BrelmUITools.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
-#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/effects/SpringBoneSys.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/shadows/Shadows.h"
 
 namespace brelm {
@@ -56,7 +56,8 @@ Routine Brelm3DHeroRenderer::CreateAsync(Ptr<Transform> textureTrans, HeroShow s
   const Ptr<SceneObject> light = Part(ResType::Light);
   ModelParts::PutUnder(light, m_prefabRoot);
   ModelParts::PutUnder(hero, characterParent);
-  InitShadow(show.shadow, ModelParts::NodeOf(light, "plane_ui"), ModelParts::NodeOf(light, "modelRoot"), ResType::Character);
+  InitShadow(show.shadow, ModelParts::NodeOf(light, "plane_ui"), ModelParts::NodeOf(light, "modelRoot"),
+             ResType::Character);
   if (show.dragable) {
     MakeDragable(textureTrans, show);
     m_springBoneSys->SetEnable(ESpringManagerType::AllRibbon, /*smooth=*/true);
@@ -95,7 +96,8 @@ void Brelm3DHeroRenderer::CreateLightAsync(const std::string& path) {
 
 void Brelm3DHeroRenderer::LightHero(const Ptr<SceneObject>& hero) {
   if (IsInCombineSkill(hero)) {
-    if (const auto body = hero->componentInChildren<SkinnedRenderer>(true)) destroyNow(body->object()->component<Shadows>());
+    if (const auto body = hero->componentInChildren<SkinnedRenderer>(true))
+      destroyNow(body->object()->component<Shadows>());
   } else if (m_lightCtrl) {
     m_lightCtrl->InitController();
     if (!hero->componentInParents<Shadows>()) ModelParts::AddSelfShadow(hero, *m_lightCtrl);
@@ -165,7 +167,8 @@ int Brelm3DHeroRenderer::GetSuperWeaponID(const Ptr<ScriptTable>& otherParam) {
   const Value given = otherParam ? otherParam->get("superWeaponID") : Value();
   const std::string text = toText(boxed(given));
   int id = 0;
-  if (!text.empty() && !parseNumber(text, id)) throw FormatError(concat("superWeaponID \"", text, "\" is no whole number"));
+  if (!text.empty() && !parseNumber(text, id))
+    throw FormatError(concat("superWeaponID \"", text, "\" is no whole number"));
   return id;
 }
 
@@ -186,8 +189,9 @@ void Brelm3DHeroRenderer::SetCharacterAnimator(const std::string& path) {
 }
 
 void Brelm3DHeroRenderer::LoadWeaponAsync() {
-  ModelParts::LoadWeapon(*m_mainCreator, ResType::CharacterWeapon, Part(ResType::Character), m_weaponParam, m_animType,
-                         weakly(this, [this](const Ptr<SceneObject>& weapon) { OnWeaponLoaded(weapon, "switchdisplay"); }));
+  ModelParts::LoadWeapon(
+      *m_mainCreator, ResType::CharacterWeapon, Part(ResType::Character), m_weaponParam, m_animType,
+      weakly(this, [this](const Ptr<SceneObject>& weapon) { OnWeaponLoaded(weapon, "switchdisplay"); }));
 }
 
 void Brelm3DHeroRenderer::ChangeSuperWeapon(bool isSuperWeapon) {

@@ -84,7 +84,8 @@ class Brelm3DHeroRenderer : public Brelm3DUIRenderer {
   Ptr<CharacterLightController> m_lightCtrl;
 
  private:
-  Routine CreateAsync(Ptr<Transform> textureTrans, HeroShow show, MonsterAnimType animType, HeroCallback successCallback);
+  Routine CreateAsync(Ptr<Transform> textureTrans, HeroShow show, MonsterAnimType animType,
+                      HeroCallback successCallback);
   void CreateLightAsync(const std::string& path);
   void CreateCharacterAsync(const std::string& path);
   void CreateFlagAsync(const std::string& path);

@@ -6,8 +6,8 @@
 #include "ui/BrelmUITools.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
-#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/effects/SpringBoneSys.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 
 namespace brelm {
 
@@ -28,7 +28,8 @@ Routine Brelm3DHeroWithMountRenderer::CreateAsync(Ptr<Transform> textureTrans, H
   const Ptr<SceneObject> hero = Part(ResType::Character);
   if (!hero) co_return;
   CreateWeaponAsync(rider, MonsterAnimType::InCity);
-  CarryOtherWidget(rider.otherParam, [hero](const Ptr<SceneObject>& rakai) { ModelParts::AttachToSkeleton(hero, rakai); });
+  CarryOtherWidget(rider.otherParam,
+                   [hero](const Ptr<SceneObject>& rakai) { ModelParts::AttachToSkeleton(hero, rakai); });
   CreateBattlePetAsync(rider.otherParam);
   while (m_mainCreator->HasLoadingResource()) co_yield kNextPart;
   if (!Part(ResType::Character)) co_return;
@@ -64,10 +65,12 @@ void Brelm3DHeroWithMountRenderer::Saddle(const Ptr<SceneObject>& hero, const Pt
   ModelParts::PutUnder(hero, ModelParts::NodeOf(mount, "P_mount01"));
 }
 
-void Brelm3DHeroWithMountRenderer::CreateStageAndLightAsync(const Ptr<Transform>& textureTrans, const std::string& path) {
+void Brelm3DHeroWithMountRenderer::CreateStageAndLightAsync(const Ptr<Transform>& textureTrans,
+                                                            const std::string& path) {
   m_lightCtrl = nullptr;
-  CreateStageAsync(textureTrans, path,
-                   [this](const Ptr<SceneObject>& stage) { m_lightCtrl = stage->component<CharacterLightController>(); });
+  CreateStageAsync(textureTrans, path, [this](const Ptr<SceneObject>& stage) {
+    m_lightCtrl = stage->component<CharacterLightController>();
+  });
 }
 
 void Brelm3DHeroWithMountRenderer::CreateMountAsync(const List<int>& genes) {

@@ -34,7 +34,8 @@ Routine PlainModelRenderer::CreateAsync(Ptr<Transform> textureTrans, std::string
 
 void PlainModelRenderer::CreateMonsterAsync(const std::string& modelName) {
   if (modelName.empty()) return;
-  const std::string path = ModelParts::PathOrMonster(Folder(), modelName, QualitySys::GetHighQualityPrefabName(modelName));
+  const std::string path =
+      ModelParts::PathOrMonster(Folder(), modelName, QualitySys::GetHighQualityPrefabName(modelName));
   ModelParts::LoadCharacter(*m_mainCreator, ResType::Character, path, &ModelParts::PrepareFigure);
 }
 

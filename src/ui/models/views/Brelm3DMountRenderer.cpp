@@ -6,8 +6,8 @@
 #include "ui/models/BrelmModelShowUtil.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
-#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/effects/SpringBoneSys.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 
 namespace brelm {
 

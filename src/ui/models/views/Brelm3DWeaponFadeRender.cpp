@@ -52,7 +52,8 @@ void Brelm3DWeaponFadeRender::ReplaceShader(const Ptr<Transform>& root) {
 
 void Brelm3DWeaponFadeRender::ReplaceShader(Material& material, const Ptr<Shader>& shader) {
   const PropertyId rimColor = ShaderPropertyIDs::RimlightColor;
-  const bool hasRim = material.isKeywordEnabled(ShaderKeywords::HitLight_On2) || material.isKeywordEnabled(ShaderKeywords::Rimlight_ON);
+  const bool hasRim =
+      material.isKeywordEnabled(ShaderKeywords::HitLight_On2) || material.isKeywordEnabled(ShaderKeywords::Rimlight_ON);
   const bool isLit = hasRim || material.isKeywordEnabled(ShaderKeywords::Rimlight_ON2);
   const Color color = material.hasProperty(rimColor) ? material.getColor(rimColor) : Color(1, 1, 1, 3);
   // All other keywords stay by themselves.

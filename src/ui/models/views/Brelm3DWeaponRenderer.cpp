@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "view/lighting/rigs/MultiLightsController.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
@@ -15,6 +14,7 @@
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
 #include "view/lighting/rigs/CharacterLightController.h"
+#include "view/lighting/rigs/MultiLightsController.h"
 #include "view/shadows/Shadows.h"
 
 namespace brelm {
@@ -63,7 +63,8 @@ Routine Brelm3DWeaponRenderer::CreateAsync(Ptr<Transform> textureTrans, WeaponSh
   }
   ModelParts::ShadeForWindow(m_prefabRoot->object());
   if (show.isDragable) SetInteractable(textureTrans, show);
-  for (const Ptr<Shadows>& shadows : m_prefabRoot->object()->componentsInChildren<Shadows>(true)) shadows->setEnabled(false);
+  for (const Ptr<Shadows>& shadows : m_prefabRoot->object()->componentsInChildren<Shadows>(true))
+    shadows->setEnabled(false);
   if (m_camera) m_camera->far = kFarPlane;
   ShowStage(textureTrans);
   BrelmTools::GetOrAddComponent<CharacterLightController>(Part(ResType::P_Stage))->InitController();
@@ -99,7 +100,8 @@ void Brelm3DWeaponRenderer::InitWeapon(const Ptr<SceneObject>& weapon, const cha
   showUnder(weapon, holder);
 
   const Ptr<SkinnedRenderer> body = weapon->componentInChildren<SkinnedRenderer>(true);
-  if (body && body->material() && !weapon->componentInParents<Shadows>()) body->material()->disableKeyword("_SELFSHADOW");
+  if (body && body->material() && !weapon->componentInParents<Shadows>())
+    body->material()->disableKeyword("_SELFSHADOW");
   if (const auto lights = weapon->componentInChildren<MultiLightsController>(true)) lights->setEnabled(true);
 }
 

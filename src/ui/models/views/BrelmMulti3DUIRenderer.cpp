@@ -10,8 +10,8 @@
 #include "resources/instances/InstanceObject.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/ResourcePathHelper.h"
-#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/effects/SpringBoneSys.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/shadows/Shadows.h"
 
 namespace brelm {
@@ -58,9 +58,13 @@ void BrelmMulti3DUIRenderer::AddCharacter(const Ptr<Transform>& binder, const st
                                           int weaponBasicID, int weaponLevel, bool hideEffect, int weaponSkin,
                                           MonsterAnimType pose, const PartCallback& successCallback,
                                           const Ptr<ScriptTable>& extras) {
-  const WeaponCreateParam weapon{.m_weaponId = weaponID, .m_weaponBasicId = weaponBasicID, .m_level = weaponLevel,
-                                 .m_weaponSkinId = weaponSkin, .m_hideEffect = hideEffect};
-  const Character character{modelPath, lightName, mountGeneList, weapon, mountGeneList.empty() ? pose : MonsterAnimType::InCity};
+  const WeaponCreateParam weapon{.m_weaponId = weaponID,
+                                 .m_weaponBasicId = weaponBasicID,
+                                 .m_level = weaponLevel,
+                                 .m_weaponSkinId = weaponSkin,
+                                 .m_hideEffect = hideEffect};
+  const Character character{modelPath, lightName, mountGeneList, weapon,
+                            mountGeneList.empty() ? pose : MonsterAnimType::InCity};
   StartCreateProcess(binder, CreateModelAsync(binder, character, successCallback, extras));
 }
 
@@ -77,11 +81,13 @@ Routine BrelmMulti3DUIRenderer::CreateModelAsync(Ptr<Transform> binder, Characte
   Creator& creator = *GetCreator(binder);
   CreateCharacterAsync(&creator, character.modelName);
   if (character.Rides()) {
-    ModelParts::LoadMount(creator, character.genes,
-                          [](const Ptr<SceneObject>&, const Ptr<SceneObject>& body) { ModelParts::ShadeForWindow(body); });
+    ModelParts::LoadMount(creator, character.genes, [](const Ptr<SceneObject>&, const Ptr<SceneObject>& body) {
+      ModelParts::ShadeForWindow(body);
+    });
   }
   if (!character.lightName.empty())
-    LoadCommonResAsync(creator, ResType::Light, ResourceMgr::GetRessTypePath(RessType::RT_MonsterPrefab, character.lightName));
+    LoadCommonResAsync(creator, ResType::Light,
+                       ResourceMgr::GetRessTypePath(RessType::RT_MonsterPrefab, character.lightName));
   if (!character.Rides()) LoadCommonResAsync(creator, ResType::CharacterShadow, BrelmUIModelConstants::PlaneShadowPath);
   while (creator.CheckIsLoading(ResType::Character)) co_yield kNextPart;
 
@@ -100,7 +106,8 @@ Routine BrelmMulti3DUIRenderer::CreateModelAsync(Ptr<Transform> binder, Characte
 
 void BrelmMulti3DUIRenderer::Place(const Ptr<Transform>& binder, const Creator& creator, const Character& character) {
   constexpr float kShadowScale = 0.06f;
-  const Ptr<SceneObject> model = creator.GetResInstance(ResType::Character), mount = creator.GetResInstance(ResType::Mount);
+  const Ptr<SceneObject> model = creator.GetResInstance(ResType::Character),
+                         mount = creator.GetResInstance(ResType::Mount);
   if (mount) {
     ModelParts::PutUnder(model, ModelParts::NodeOf(mount, "P_mount01"));
     // Not the rider's, which is found first on some mounts.
@@ -130,8 +137,9 @@ void BrelmMulti3DUIRenderer::Place(const Ptr<Transform>& binder, const Creator& 
 void BrelmMulti3DUIRenderer::CreateCharacterAsync(const Ptr<Creator>& creator, const std::string& name) {
   Ptr<SpringBoneSys>& springs = m_springBoneSysDic[creator];
   if (!springs) springs = make<SpringBoneSys>();
-  ModelParts::LoadCharacter(*creator, ResType::Character, ResourcePathHelper::GetCharacterPath(name),
-                            [springs](const Ptr<SceneObject>& model) { ModelParts::PrepareCharacter(model, *springs); });
+  ModelParts::LoadCharacter(
+      *creator, ResType::Character, ResourcePathHelper::GetCharacterPath(name),
+      [springs](const Ptr<SceneObject>& model) { ModelParts::PrepareCharacter(model, *springs); });
 }
 
 // ---- What they carry
@@ -153,11 +161,12 @@ void BrelmMulti3DUIRenderer::LoadWeaponAsync(Creator& creator, const Character& 
     const Ptr<SceneObject> model = creator.GetResInstance(ResType::Character);
     if (model && model->component<Animator>()) creator.PlayAnim(stateFor(pose, rides));
   };
-  ModelParts::LoadWeapon(creator, ResType::CharacterWeapon, creator.GetResInstance(ResType::Character), character.weapon,
-                         character.pose, weakly(&creator, onLoaded));
+  ModelParts::LoadWeapon(creator, ResType::CharacterWeapon, creator.GetResInstance(ResType::Character),
+                         character.weapon, character.pose, weakly(&creator, onLoaded));
 }
 
-void BrelmMulti3DUIRenderer::CreateCharacterOtherWidgetsAsync(const Ptr<Creator>& creator, const Ptr<ScriptTable>& extras) {
+void BrelmMulti3DUIRenderer::CreateCharacterOtherWidgetsAsync(const Ptr<Creator>& creator,
+                                                              const Ptr<ScriptTable>& extras) {
   if (!extras) return;
   ModelParts::LoadHalo(*creator, *extras);
   m_background.Take(extras);
@@ -168,8 +177,8 @@ void BrelmMulti3DUIRenderer::CreateCharacterOtherWidgetsAsync(const Ptr<Creator>
                          ModelParts::AttachToSkeleton(model, rakai);
                        });
   }
-  CreateMonsterAsync(*creator, extras->get<std::string>("qCardModelName"), extras->get<Ptr<Transform>>("qCardModelRoot"),
-                     ResType::Widget3);
+  CreateMonsterAsync(*creator, extras->get<std::string>("qCardModelName"),
+                     extras->get<Ptr<Transform>>("qCardModelRoot"), ResType::Widget3);
   CreateMonsterAsync(*creator, extras->get<std::string>("battlePetName"), extras->get<Ptr<Transform>>("battlePetRoot"),
                      ResType::Widget4);
 }
@@ -177,7 +186,8 @@ void BrelmMulti3DUIRenderer::CreateCharacterOtherWidgetsAsync(const Ptr<Creator>
 void BrelmMulti3DUIRenderer::CreateMonsterAsync(Creator& creator, const std::string& name, const Ptr<Transform>& root,
                                                 ResType type) {
   if (name.empty() || !root) return;
-  ModelParts::LoadFigure(creator, type, name, [root](const Ptr<SceneObject>& figure) { ModelParts::PutUnder(figure, root); });
+  ModelParts::LoadFigure(creator, type, name,
+                         [root](const Ptr<SceneObject>& figure) { ModelParts::PutUnder(figure, root); });
 }
 
 }  // namespace brelm

@@ -41,7 +41,8 @@ class BrelmMulti3DUIRenderer : public Brelm3DUIRenderer {
     MonsterAnimType pose;
   };
 
-  Routine CreateModelAsync(Ptr<Transform> binder, Character character, PartCallback successCallback, Ptr<ScriptTable> extras);
+  Routine CreateModelAsync(Ptr<Transform> binder, Character character, PartCallback successCallback,
+                           Ptr<ScriptTable> extras);
   void CreateCharacterAsync(const Ptr<Creator>& creator, const std::string& name);
   static void CreateWeaponAsync(Creator& creator, const Character& character);
   static void LoadWeaponAsync(Creator& creator, const Character& character);

@@ -24,10 +24,14 @@ void UILoopChangeWeaponController::onFrame() {
   if (!m_rander->isActive()) return;
   m_passTime = second;
   switch (second % kCycle) {
-    case 1: return ChangeToNomalFadeState();
-    case 2: return ChangeToSuperWeaponState();
-    case 6: return ChangeToSuperFadeState();
-    case 7: return ChangeToNomalWeaponState();
+    case 1:
+      return ChangeToNomalFadeState();
+    case 2:
+      return ChangeToSuperWeaponState();
+    case 6:
+      return ChangeToSuperFadeState();
+    case 7:
+      return ChangeToNomalWeaponState();
   }
 }
 

@@ -47,7 +47,8 @@ struct SmallEffects : testing::Test {
 
   static std::string shownChildren(const Ptr<SceneObject>& object) {
     std::string names;
-    for (const auto& child : object->transform()->children()) names += child->object()->activeSelf() ? child->object()->name() : "";
+    for (const auto& child : object->transform()->children())
+      names += child->object()->activeSelf() ? child->object()->name() : "";
     return names;
   }
 
@@ -79,7 +80,8 @@ TEST_F(SmallEffects, DetailFollowsTheCameraOnlyWhenThatMoves) {
 
 TEST_F(SmallEffects, EveryBlockOfFourSplatsLandsInItsQuadrantAtEveryLevel) {
   constexpr int kSide = 16;
-  for (const auto& [format, bytes] : {std::pair{PixelFormat::Dxt1, 8}, {PixelFormat::Dxt5, 16}, {PixelFormat::PvrtcRgb4, 8}}) {
+  for (const auto& [format, bytes] :
+       {std::pair{PixelFormat::Dxt1, 8}, {PixelFormat::Dxt5, 16}, {PixelFormat::PvrtcRgb4, 8}}) {
     // Each block is filled with its source and its number.
     const auto mark = [](int source, int block) { return static_cast<uint8_t>(source * 64 + block + 1); };
     Ptr<Texture> sources[4];
@@ -97,9 +99,11 @@ TEST_F(SmallEffects, EveryBlockOfFourSplatsLandsInItsQuadrantAtEveryLevel) {
     const bool isInterleaved = format == PixelFormat::PvrtcRgb4;
     for (int k = 0; k < 4; ++k) {
       if (isInterleaved) {
-        BrelmTerrainAutoCombine::iOSCombineBlocks(sources[k]->data(), data, kSide, 4, bytes, k * BrelmTerrainAutoCombine::BlcokOffset(kSide, bytes));
+        BrelmTerrainAutoCombine::iOSCombineBlocks(sources[k]->data(), data, kSide, 4, bytes,
+                                                  k * BrelmTerrainAutoCombine::BlcokOffset(kSide, bytes));
       } else {
-        BrelmTerrainAutoCombine::CombineBlocks(sources[k]->data(), data, k / 2 * kSide, k % 2 * kSide, kSide, 4, bytes, kSide * 2);
+        BrelmTerrainAutoCombine::CombineBlocks(sources[k]->data(), data, k / 2 * kSide, k % 2 * kSide, kSide, 4, bytes,
+                                               kSide * 2);
       }
     }
     for (int side = kSide / 4, before = 0; side >= 1; before += side * side, side /= 2) {
@@ -117,7 +121,8 @@ TEST_F(SmallEffects, EveryBlockOfFourSplatsLandsInItsQuadrantAtEveryLevel) {
 TEST_F(SmallEffects, ASplatThatDoesNotFitIsLoggedAndNotRead) {
   const auto whole = make<Texture>(16, 16, PixelFormat::Dxt5, true), small = make<Texture>(8, 8, PixelFormat::Dxt5);
   EXPECT_TRUE(BrelmTerrainAutoCombine::Combine1(whole, small, nullptr, whole));
-  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre("i:1,minwidth:16", testing::StartsWith("src lencth:64, srcIndex:64")));
+  EXPECT_THAT(TestStage::takeErrors(),
+              testing::ElementsAre("i:1,minwidth:16", testing::StartsWith("src lencth:64, srcIndex:64")));
   EXPECT_TRUE(BrelmTerrainAutoCombine::Combine1(make<Texture>(8, 8), nullptr, nullptr, nullptr));
   EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre("Not supported."));
 }
@@ -149,7 +154,8 @@ TEST(IntersectBox, SkewEdgesSeparateWhatNoFaceDoes) {
 }
 
 TEST_F(SmallEffects, ADropSearchesTheSectorsForAFreeWayAndFliesThere) {
-  const auto drop = effect("children: [{object: model, components: [{BezierCurveAnimation: {_animationTime: 10}}]}, {object: glow}]");
+  const auto drop =
+      effect("children: [{object: model, components: [{BezierCurveAnimation: {_animationTime: 10}}]}, {object: glow}]");
   const auto flight = drop->componentInChildren<BezierCurveAnimation>();
   for (const Vector3& side : {Vector3::left, Vector3::right, Vector3::forward, Vector3::back})
     placed<BoxCollider>(side * 2)->size = Vector3(side.x == 0 ? 9 : 1, 9, side.z == 0 ? 9 : 1);
@@ -186,8 +192,10 @@ TEST_F(SmallEffects, AReusedDropLandsAtItsNewHeight) {
 
 TEST_F(SmallEffects, DelayedPartsKeepToSpeedAndPauseAndBeginAnewAtEachUse) {
   const auto listed = [](const char* kind) {
-    return effect(concat("components: [{", kind, ": {isNew: true, delayFxList: [{trans: ./a, delayTime: 0.2}, {trans: ./b, delayTime: 0.6}]}}]\n"
-                                                 "children: [{object: a}, {object: b}]"));
+    return effect(
+        concat("components: [{", kind,
+               ": {isNew: true, delayFxList: [{trans: ./a, delayTime: 0.2}, {trans: ./b, delayTime: 0.6}]}}]\n"
+               "children: [{object: a}, {object: b}]"));
   };
   const auto show = listed("BrelmDelayShowFx"), death = listed("BrelmDelayDeathFx");
   const auto first = effect("{components: [{BrelmDelayDeathFx: {delayShowTime: 0.3}}], children: [{object: a}]}");
@@ -214,7 +222,9 @@ TEST_F(SmallEffects, ASheetThatIsSwitchedOffWhileItRestsRunsOnAfterwards) {
   const auto sheet = placed<BrelmSpriteAnimator>();
   sheet->object()->addComponent<MeshRenderer>()->setSharedMaterial(make<Material>());
   sheet->scrollSpeed = 10, sheet->countX = 4, sheet->invertalTime = 100;
-  const auto column = [&] { return sheet->object()->component<Renderer>()->material()->getTextureOffset("_MainTex").x * 4; };
+  const auto column = [&] {
+    return sheet->object()->component<Renderer>()->material()->getTextureOffset("_MainTex").x * 4;
+  };
   stage.frames(22);
   EXPECT_EQ(column(), 3);
   sheet->object()->setActive(false);
