@@ -2,6 +2,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/DrawLog.h"
 #include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/ui/widgets/UiDrawCall.h"
 #include "ui/BrelmUITools.h"
