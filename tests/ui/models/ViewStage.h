@@ -4,6 +4,7 @@
 
 #include "client/MapStage.h"
 #include "core/settings/LayerConstants.h"
+#include "engine/device/DeviceFacts.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/script/ScriptTable.h"
