@@ -5,6 +5,7 @@
 #include "ui/BrelmWindowMgr.h"
 #include "ui/HeadObjectSys.h"
 #include "ui/lists/Lists.h"
+#include "ui/models/ModelViews.h"
 #include "ui/widgets/Widgets.h"
 
 namespace brelm {
@@ -12,6 +13,7 @@ namespace brelm {
 void registerUi() {
   registerLists();
   registerWidgets();
+  registerModelViews();
   RegisterSystem<HeadObjectSys>();
   registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
       .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);

@@ -6,6 +6,7 @@
 
 namespace engine {
 class BakedPlayer;
+class Material;
 class Renderer;
 }  // namespace engine
 
@@ -34,6 +35,7 @@ class ShaderControllerDLL : public Component {
   void SetRimlightParam(float rimScale, float rimPower);
   void SetCombineSkillLightStrength(float strength);
   Ptr<Renderer> CacheRenderer();
+  const List<Ptr<Material>>& CacheMaterials();
   /// The effects go into that player's values.
   void SetSkinningPlayer(const Ptr<BakedPlayer>& player);
 
