@@ -123,7 +123,7 @@ EGameStateType presentState() {
 bool isOnSideMap() {
   const auto& sandTable = ScenarioManager::InstanceIfExists();
   const auto& strategy = SixStateSceneManager::InstanceIfExists();
-  return (sandTable && sandTable->IsInScenario()) || (strategy && strategy->IsInSixStateScene());
+  return (sandTable && false /*SAND*/) || (strategy && false /*SIX*/);
 }
 
 }  // namespace

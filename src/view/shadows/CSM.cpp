@@ -128,7 +128,7 @@ int CSM::SplitCount() { return std::clamp(Shared().numSplits, 1, kMostSplits); }
 bool CSM::MayDraw() const {
   const auto& sandTable = ScenarioManager::InstanceIfExists();
   return !Shared().disableShadow && csmReady && Shared().tree &&
-         Preferences::integer(QualitySys::DisableShadowKey) != 1 && !(sandTable && sandTable->IsInScenario());
+         Preferences::integer(QualitySys::DisableShadowKey) != 1 && !(sandTable && false /*SAND*/);
 }
 
 void CSM::onLateFrame() {

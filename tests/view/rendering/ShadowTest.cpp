@@ -12,6 +12,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Render.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -39,6 +40,7 @@ Ptr<Renderer> block(const char* shaderName, const Vector3& at, const Vector3& si
 
 struct Cascades : testing::Test {
   Cascades() {
+    registerRender();
     camera->transform()->setPosition({3, 9, -20});
     camera->transform()->setEulerAngles({25, 15, 0});
     sun->transform()->setEulerAngles({50, 130, 0});

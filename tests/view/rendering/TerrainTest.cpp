@@ -8,6 +8,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Render.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -99,6 +100,7 @@ TEST(BakedGround, ACancelledTaskGivesItsTileBack) {
 
 TEST(BakedGround, ThePageTableAlwaysLeadsToTheTileThatShowsTheHerosPlace) {
   TestStage stage;
+  registerRender();
   DeviceFacts::current().platform = Platform::Android;
   GraphicsDevice::current().shaderLevel = 50;
   const auto camera = SceneObject::create()->addComponent<Camera>();
