@@ -3,7 +3,7 @@
 #include "core/systems/ByName.h"
 #include "core/systems/RegisterSystem.h"
 #include "ui/BrelmWindowMgr.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/HeadObjectSys.h"
 
 namespace brelm {
 

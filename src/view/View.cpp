@@ -6,7 +6,9 @@
 #include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/Cameras.h"
 #include "view/effects/small/SmallEffects.h"
+#include "view/effects/ViewEffects.h"
 #include "view/input/Inputs.h"
+#include "view/materials/Materials.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/QualitySys.h"
@@ -22,6 +24,8 @@ void registerView() {
   RegisterSystem<BattleSoundCtrlSys>();
   registerCameras();
   registerInput();
+  registerMaterials();
+  registerViewEffects();
   registerSmallEffects();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
       .staticProperty("Instance", &DeviceQualityMgr::Instance)

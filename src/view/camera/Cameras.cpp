@@ -15,7 +15,6 @@
 #include "view/camera/maps/SixStateCamera.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/shots/ShotGuards.h"
-#include "view/effects/SectorConstructor.h"
 #include "view/post/PostEffectsBehaviour.h"
 
 namespace brelm {
@@ -37,7 +36,6 @@ void registerCameras() {
   registerComponent<CameraEffectScaleFit>("CameraEffectScaleFit")
       .field("scaleTargetTrans", &CameraEffectScaleFit::scaleTargetTrans);
   registerComponent<PostEffectsBehaviour>("PostEffectsBehaviour");
-  registerComponent<SectorConstructor>("SectorConstructor").field("m_angle", &SectorConstructor::m_angle);
   registerComponent<ScenarioCamera>("ScenarioCamera");
   registerComponent<SixStateCamera>("SixStateCamera");
   registerComponent<Scene3DUICamera>("Scene3DUICamera");

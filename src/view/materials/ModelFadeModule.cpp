@@ -7,7 +7,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedRenderer.h"
-#include "view/quality/ShaderTables.h"
+#include "view/shaders/ShaderKeywords.h"
 
 namespace brelm {
 

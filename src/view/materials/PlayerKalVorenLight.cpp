@@ -6,7 +6,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "view/SceneShaderController.h"
+#include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 namespace {

@@ -13,8 +13,10 @@
 #include "engine/render/Shader.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
-#include "view/SceneShaderController.h"
-#include "view/quality/ShaderTables.h"
+#include "view/lighting/SceneShaderController.h"
+#include "view/shaders/ShaderConstant.h"
+#include "view/shaders/ShaderKeywords.h"
+#include "view/shaders/ShaderPropertyIDs.h"
 
 namespace brelm {
 namespace {
@@ -101,13 +103,13 @@ bool ShaderControllerDLL::HitLightOn(int priority, bool useLight, bool /*useHit*
     m_curHitlightParam.x = 1 / hitLightRange;
     m_curHitlightParam.y = attenLimit;
     WriteHitColor();
-    Write(ShaderPropertyIDs::Shared().HitlightPos, Vector4(hitLightPos));
+    Write(ShaderPropertyIDs::HitlightPos, Vector4(hitLightPos));
   } else {
     m_curRimlightColor = color;
     m_curHitlightParam.z = glowScale;
     SetRimlightParam(scale, power);
   }
-  Write(ShaderPropertyIDs::Shared().HitlightParam, m_curHitlightParam);
+  Write(ShaderPropertyIDs::HitlightParam, m_curHitlightParam);
 
   isHighLightOn = true;
   m_effectTime = time == kUntilSwitchedOff ? std::numeric_limits<float>::max() : std::max(time, kShortestHitLight);
@@ -117,12 +119,12 @@ bool ShaderControllerDLL::HitLightOn(int priority, bool useLight, bool /*useHit*
 }
 
 void ShaderControllerDLL::WriteHitColor() {
-  Write(ShaderPropertyIDs::Shared().HitlightColor, numbersOf(m_curHitColor * m_curHitLightStrenth));
+  Write(ShaderPropertyIDs::HitlightColor, numbersOf(m_curHitColor * m_curHitLightStrenth));
 }
 
 void ShaderControllerDLL::WriteRimColor() {
   const Color rim = m_curRimlightColor * m_curRimlightScale;
-  Write(ShaderPropertyIDs::Shared().RimlightColor, {rim.r, rim.g, rim.b, m_curRimlightPower});
+  Write(ShaderPropertyIDs::RimlightColor, {rim.r, rim.g, rim.b, m_curRimlightPower});
 }
 
 void ShaderControllerDLL::UpdateHitFade() {
@@ -135,7 +137,7 @@ void ShaderControllerDLL::HitLightOff() {
   if (!std::exchange(isHighLightOn, false)) return;
   m_priority = 0;
   m_curHitlightParam.z = 1;
-  Write(ShaderPropertyIDs::Shared().HitlightParam, m_curHitlightParam);
+  Write(ShaderPropertyIDs::HitlightParam, m_curHitlightParam);
   if (m_skinningPlayer) {
     m_skinningPlayer->effect = BakedPlayer::Effect::None;
     return;
@@ -146,7 +148,7 @@ void ShaderControllerDLL::HitLightOff() {
 
 void ShaderControllerDLL::EnableRimlight(bool bEnable) {
   if (!m_skinningPlayer) return EnableKeyword(ShaderKeywords::Rimlight_ON, bEnable);
-  m_mpb->setFloat(ShaderPropertyIDs::Shared().Rimlight_On, bEnable ? 1 : 0);
+  m_mpb->setFloat(ShaderPropertyIDs::Rimlight_On, bEnable ? 1 : 0);
   m_matPropChanged = true;
 }
 
@@ -188,8 +190,8 @@ void ShaderControllerDLL::EnableGhostLight(bool bEnable, bool bToggleTransparent
   }
   m_curGhostLightParam = {m_skinningPlayer ? ghost.ghostLightIntensity : 1, ghost.ghostLightContrast,
                           ghost.ghostAlphaValue, 1};
-  Write(ShaderPropertyIDs::Shared().GhostLightColor, numbersOf(ghost.ghostLightColor));
-  Write(ShaderPropertyIDs::Shared().GhostLightParam, m_curGhostLightParam);
+  Write(ShaderPropertyIDs::GhostLightColor, numbersOf(ghost.ghostLightColor));
+  Write(ShaderPropertyIDs::GhostLightParam, m_curGhostLightParam);
 }
 
 void ShaderControllerDLL::UpdateGhostFading() {
@@ -197,7 +199,7 @@ void ShaderControllerDLL::UpdateGhostFading() {
   m_leftGhostFadingTime -= Clock::delta();
   if (m_leftGhostFadingTime > 0) {
     m_curGhostLightParam.x -= Clock::delta();
-    return Write(ShaderPropertyIDs::Shared().GhostLightParam, m_curGhostLightParam);
+    return Write(ShaderPropertyIDs::GhostLightParam, m_curGhostLightParam);
   }
   m_bGhostFading = false;
   // Only materials fade, also when a skinning player has come meanwhile.
@@ -253,7 +255,7 @@ void ShaderControllerDLL::SetRenderQueue(int queue) {
 }
 
 void ShaderControllerDLL::SetCombineSkillLightStrength(float ls) {
-  ForMaterials([&](Material& material) { material.setFloat(ShaderPropertyIDs::Shared().CombineLightStrength, ls); });
+  ForMaterials([&](Material& material) { material.setFloat(ShaderPropertyIDs::CombineLightStrength, ls); });
 }
 
 void ShaderControllerDLL::EnableKeyword(const std::string& keyword, bool bEnable) {
