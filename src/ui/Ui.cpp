@@ -3,12 +3,16 @@
 #include "core/systems/ByName.h"
 #include "core/systems/RegisterSystem.h"
 #include "ui/BrelmWindowMgr.h"
-#include "ui/hud/HeadObjectSys.h"
+#include "ui/hud/Hud.h"
+#include "ui/lists/Lists.h"
+#include "ui/widgets/Widgets.h"
 
 namespace brelm {
 
 void registerUi() {
-  RegisterSystem<HeadObjectSys>();
+  registerLists();
+  registerWidgets();
+  registerHud();
   registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
       .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);
 }

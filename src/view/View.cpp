@@ -10,6 +10,7 @@
 #include "view/input/Inputs.h"
 #include "view/materials/Materials.h"
 #include "view/lighting/CWeatherSys.h"
+#include "view/post/PostEffects.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/QualitySys.h"
 #include "view/terrain/ImpostorSys.h"
@@ -26,6 +27,7 @@ void registerView() {
   registerInput();
   registerMaterials();
   registerViewEffects();
+  registerPostEffects();
   registerSmallEffects();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
       .staticProperty("Instance", &DeviceQualityMgr::Instance)
