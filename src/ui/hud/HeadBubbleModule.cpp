@@ -59,7 +59,7 @@ void HeadBubbleModule::Request(SceneActor* actor, const std::string& text) {
 }
 
 void HeadBubbleModule::StartNextInQueue() {
-  const int64_t now = TimerSys::Instance()->GetServerTime();
+  const int64_t now = TimerSys::Instance()->GetCurrentDateTimeLong();
   if (m_startShowTimeStamp == 0) m_startShowTimeStamp = now;
   if (now - m_startShowTimeStamp > m_timeCell) {
     m_startShowTimeStamp = m_curTotalShowNum = 0;

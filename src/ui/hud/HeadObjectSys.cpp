@@ -48,7 +48,7 @@ void HeadObjectSys::OnInitFinished() {
   const float aspect = static_cast<float>(Display::width()) / static_cast<float>(Display::height());
   m_widthHeightRadio = std::min(aspect / kDesignAspect, 1.f);
   InitTips();
-  m_heroSight = GameActorMgr::Instance()->GetPolicy(ActorType{}).m_SightRadius;
+  m_heroSight = GameActorMgr::Instance()->GetPolicy(ActorType::Player).m_SightRadius;
   m_fullAlphaSight = static_cast<float>(ConstantsData::GetIntValue(kFullAlphaSightConstant));
   m_alphaUpdateInter = static_cast<float>(ConstantsData::GetIntValue(kAlphaIntervalConstant)) * Constants::TIME_RATIO;
   m_CameraDistanceWeightParam = ConstantsData::GetValue(kDistanceWeightConstant);

@@ -13,7 +13,7 @@
 #include "engine/math/Bounds.h"
 #include "engine/navigation/Navigation.h"
 #include "map/MapDatas.h"
-#include "schema/map/map_file.h"
+#include "map/MapPoint.h"
 
 namespace brelm {
 namespace {
@@ -39,7 +39,7 @@ Vector3 MinimapPointHelper::GetGlitterDestPos(int glitterID) {
         return monster->GetPosition();
     }
   }
-  return GetVector3(point->m_position);
+  return vectorOf(point->m_position);
 }
 
 List<Vector3> MinimapPointHelper::GetMiniMapRoute(SceneActor* actor, int glitterID) {
