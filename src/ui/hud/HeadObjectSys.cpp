@@ -14,7 +14,7 @@
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
-#include "engine/device/Display.h"
+#include "engine/device/DeviceFacts.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiTools.h"
@@ -45,7 +45,7 @@ constexpr int kBatchFirstDepth = -10, kBatchLastDepth = 40;
 
 void HeadObjectSys::OnInitFinished() {
   SetExecuteOrder(SystemModuleType::Updateable, kHudExecuteOrder);
-  const float aspect = static_cast<float>(Display::width()) / static_cast<float>(Display::height());
+  const float aspect = static_cast<float>(DeviceFacts::current().screenWidth) / static_cast<float>(DeviceFacts::current().screenHeight);
   m_widthHeightRadio = std::min(aspect / kDesignAspect, 1.f);
   InitTips();
   m_heroSight = GameActorMgr::Instance()->GetPolicy(ActorType::Player).m_SightRadius;

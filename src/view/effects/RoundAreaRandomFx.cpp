@@ -7,7 +7,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "view/effects/small/RoundAreaRandomFxData.h"
+#include "view/effects/small/EffectParts.h"
 
 namespace brelm {
 namespace {

@@ -9,6 +9,7 @@
 #include "engine/ui/text/UiLabel.h"
 #include "lua/calls/PvpCalls.h"
 #include "resources/ResourceMgr.h"
+#include "schema/wire/shared_cards.h"
 #include "ui/BrelmUITools.h"
 
 namespace brelm {
