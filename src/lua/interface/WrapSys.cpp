@@ -11,7 +11,15 @@ void WrapSys::Register() {
   registerWrapTime(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
-  registerWrapUpdate(wrapSys);
+  registerWrapBuild(wrapSys);
+  registerWrapNetwork(wrapSys);
+  registerWrapInstances(wrapSys);
+  registerWrapCamera(wrapSys);
+  registerWrapDebugTools(wrapSys);
+
+  registerWrapWidgets(wrapSys);
+  registerWrapTweens(wrapSys);
+  registerWrapLayout(wrapSys);
 
   registerWrapCards(wrapSys);
   registerWrapSkills(wrapSys);
