@@ -1,3 +1,10 @@
-# All figures and things that the packer makes.
+# Figures. Cascaded shadows draw the third pass.
 shader: trvn/CharactorStandardRoughness
-properties: {_MainTex: {type: texture, default: white}, _Color: color, _RimLightColor: color}
+tags: {RenderType: Opaque}
+properties:
+  _MainTex: {type: texture, default: white}
+  _Color: color
+passes:
+  - Forward
+  - {name: SELFSHADOW_SHADOWCASTER, tags: {LightMode: SelfShadow}}
+  - {name: CascadeCaster, tags: {LightMode: ShadowCaster}}

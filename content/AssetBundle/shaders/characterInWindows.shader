@@ -1,3 +1,9 @@
-# The same in windows.
+# Figures in windows.
 shader: trvn/UICharactorStandardRoughness
-properties: {_MainTex: {type: texture, default: white}, _Color: color, _RimLightColor: color}
+tags: {RenderType: Opaque}
+properties:
+  _MainTex: {type: texture, default: white}
+  _Color: color
+passes:
+  - Forward
+  - {name: SELFSHADOW_SHADOWCASTER, tags: {LightMode: SelfShadow}}
