@@ -16,7 +16,8 @@ void AbsoluteHpBar::InitMaxHp(int maxHp) {
   m_cellGoList.clear();
   for (int i = 0; i < maxHp; ++i) {
     const float width = (totalWidth - gap * (count - 1)) / count;
-    const auto cell = i < m_hpParent->childCount() ? m_hpParent->child(i)->object() : m_hpCell->object()->clone(m_hpParent);
+    const auto cell =
+        i < m_hpParent->childCount() ? m_hpParent->child(i)->object() : m_hpCell->object()->clone(m_hpParent);
     if (const Ptr<UiSprite> sprite = cell->component<UiSprite>()) sprite->setWidth(static_cast<int>(width));
     BrelmTools::SetParent(cell->transform(), m_hpParent, {(width + gap) * static_cast<float>(i), 0, 0});
     m_cellGoList.add(cell);

@@ -37,10 +37,9 @@ struct PopupNodeNames {
 };
 /// By DamagePopupType.
 constexpr PopupNodeNames kPopupNodes[] = {
-    {"normal", "Normal_label"},    {"shield", "shield_label"},     {"crit", "Crit_label"},
-    {"bufftip", "buff_tip_label"}, {"add", "add_label"},           {"block", "Block_label"},
-    {"buff", "Buff_label"},        {"KnockOff", "KnockOff_label"}, {"Fetter", "Fetter_labelNum"},
-    {"normal", "ExtraAtk_label"},
+    {"normal", "Normal_label"},    {"shield", "shield_label"},   {"crit", "Crit_label"}, {"bufftip", "buff_tip_label"},
+    {"add", "add_label"},          {"block", "Block_label"},     {"buff", "Buff_label"}, {"KnockOff", "KnockOff_label"},
+    {"Fetter", "Fetter_labelNum"}, {"normal", "ExtraAtk_label"},
 };
 
 struct PopupNumbers {
@@ -77,7 +76,8 @@ std::string textOf(const DamagePopupInfo& info, DamagePopupType kind) {
 }
 
 std::string prefixText(int prefix) {
-  const List<int> textsByPrefix[] = {{11110300, 11110301}, {11110302, 11110304, 11110305, 11110307}, {11110302, 11110303}};
+  const List<int> textsByPrefix[] = {
+      {11110300, 11110301}, {11110302, 11110304, 11110305, 11110307}, {11110302, 11110303}};
   std::string text;
   if (prefix > std::ssize(textsByPrefix)) return text;
   for (const int id : textsByPrefix[prefix - 1]) text += TextData::GetText(id);
@@ -286,7 +286,8 @@ void DamagePopupMgr::Show(DamagePopupContext request) {
   const Ptr<Transform>& node = request.record->displayTrans;
   const Ptr<UiLabel> label = node->object()->component<UiLabel>();
   if (label && info.m_buffer) colourBuffText(*label, info.buffPopColor);
-  if (info.m_prefix > 0) BrelmUITools::SetLabel(BrelmUITools::GetTrans(node, "Fetter_prefix"), prefixText(info.m_prefix));
+  if (info.m_prefix > 0)
+    BrelmUITools::SetLabel(BrelmUITools::GetTrans(node, "Fetter_prefix"), prefixText(info.m_prefix));
   BrelmUITools::SetLabel(label, textOf(info, kind));
   restartTweens(node);
 

@@ -45,7 +45,8 @@ constexpr int kBatchFirstDepth = -10, kBatchLastDepth = 40;
 
 void HeadObjectSys::OnInitFinished() {
   SetExecuteOrder(SystemModuleType::Updateable, kHudExecuteOrder);
-  const float aspect = static_cast<float>(DeviceFacts::current().screenWidth) / static_cast<float>(DeviceFacts::current().screenHeight);
+  const float aspect =
+      static_cast<float>(DeviceFacts::current().screenWidth) / static_cast<float>(DeviceFacts::current().screenHeight);
   m_widthHeightRadio = std::min(aspect / kDesignAspect, 1.f);
   InitTips();
   m_heroSight = GameActorMgr::Instance()->GetPolicy(ActorType::Player).m_SightRadius;
@@ -67,10 +68,10 @@ void HeadObjectSys::AddHandlers() {
   Hear(NpcHeadTaskNotify, this, [this](EventParam npc, EventParam tip) {
     NoteTask(WholeNumberOf(npc), static_cast<HeadTipEnum>(WholeNumberOf(tip)));
   });
-  Hear(NpcHeadBuidingNotify, this, [this](EventParam npc, EventParam state) {
-    NoteBuilding(WholeNumberOf(npc), WholeNumberOf(state));
-  });
-  Hear(ActorInst, this, [this](EventParam actor, EventParam) { AddOrUpdateHeadTip(ActorOf(actor), HeadTipEnum::None); });
+  Hear(NpcHeadBuidingNotify, this,
+       [this](EventParam npc, EventParam state) { NoteBuilding(WholeNumberOf(npc), WholeNumberOf(state)); });
+  Hear(ActorInst, this,
+       [this](EventParam actor, EventParam) { AddOrUpdateHeadTip(ActorOf(actor), HeadTipEnum::None); });
   Hear(ActorOutSight, this, [this](EventParam actor, EventParam) { LoseSightOf(ActorOf(actor)); });
   Hear(CreateNpcHeadTips, this, [this](EventParam npc, EventParam show) {
     if (holds<bool>(show)) CreateNpcHeadTip(ActorOf(npc), unbox<bool>(show));
@@ -122,8 +123,8 @@ const HeadObjectSys::RootNodes& HeadObjectSys::Roots() {
   common->setParent(nullptr);
   SceneSet::keep(root);
   common->setPosition(Vector3::zero);
-  m_roots = {common, BrelmUITools::GetTrans(common, EliteHUDRootName), BrelmUITools::GetTrans(common, MonsterHUDRootName),
-             BrelmUITools::GetTrans(common, ActorBubbleRootName)};
+  m_roots = {common, BrelmUITools::GetTrans(common, EliteHUDRootName),
+             BrelmUITools::GetTrans(common, MonsterHUDRootName), BrelmUITools::GetTrans(common, ActorBubbleRootName)};
   return m_roots;
 }
 

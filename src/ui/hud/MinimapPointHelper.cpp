@@ -34,7 +34,8 @@ Vector3 MinimapPointHelper::GetGlitterDestPos(int glitterID) {
   const Ptr<ReqMapItem> point = MapDatas::Instance()->GetMiniPointByID(glitterID);
   if (!point) return Vector3::zero;
   if (point->m_customInts.count() > kGlitterMonsterIndex) {
-    for (SceneActor* monster : GameActorMgr::Instance()->GetActorsByMonsterID(point->m_customInts[kGlitterMonsterIndex])) {
+    for (SceneActor* monster :
+         GameActorMgr::Instance()->GetActorsByMonsterID(point->m_customInts[kGlitterMonsterIndex])) {
       if (monster->IsInSight() && monster->viewComponent && monster->viewComponent->layer() == LayerConstants::Enemy())
         return monster->GetPosition();
     }

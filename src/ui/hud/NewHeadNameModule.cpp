@@ -330,8 +330,8 @@ void NewHeadNameModule::Place(HeadNameItemBase& item, const Transform& camera, f
   top->setRotation(camera.rotation());
   const float far = distance * Constants::VALUE_RATIO;
   const float scale = seenHeight * (m_tuning.m_scaleAddFactor * far * far + m_tuning.m_scaleStandard);
-  top->setLocalScale(Vector3::one * (scale < m_tuning.m_minScale ? m_tuning.m_minScale
-                                                                 : std::min(scale, m_tuning.m_maxScale)));
+  top->setLocalScale(Vector3::one *
+                     (scale < m_tuning.m_minScale ? m_tuning.m_minScale : std::min(scale, m_tuning.m_maxScale)));
 }
 
 }  // namespace brelm

@@ -37,7 +37,8 @@ void SectorConstructor::BuildSegments() {
   for (int line = 0; line <= m_subSectorCnt; ++line) {
     const float along = static_cast<float>(line) / static_cast<float>(m_subSectorCnt);
     uvs.insert(uvs.end(), {{along, 0}, {along, 1}});
-    if (const int k = 2 * line; line < m_subSectorCnt) indices.insert(indices.end(), {k, k + 1, k + 3, k, k + 3, k + 2});
+    if (const int k = 2 * line; line < m_subSectorCnt)
+      indices.insert(indices.end(), {k, k + 1, k + 3, k, k + 3, k + 2});
   }
   m_mesh->setUv(std::move(uvs));
   m_mesh->setTriangles(std::move(indices));

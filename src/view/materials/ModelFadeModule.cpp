@@ -19,7 +19,8 @@ float fadeClock() { return GameActorMgr::m_fActorTime().scalar(); }
 
 /// Values and keywords stay with the material. The variants call one light by two names, so both are set alike.
 void swapShader(Material& material, const Ptr<Shader>& shader) {
-  const bool isLit = material.isKeywordEnabled(ShaderKeywords::HitLight_On2) || material.isKeywordEnabled(ShaderKeywords::Rimlight_ON);
+  const bool isLit =
+      material.isKeywordEnabled(ShaderKeywords::HitLight_On2) || material.isKeywordEnabled(ShaderKeywords::Rimlight_ON);
   material.setShader(shader);
   material.setKeyword(ShaderKeywords::HitLight_On2, isLit);
   material.setKeyword(ShaderKeywords::Rimlight_ON, isLit);
@@ -71,8 +72,7 @@ void ModelFadeModule::Fade(const SceneActor& actor, bool fadeIn, float fadeTime)
 void ModelFadeModule::HoldAlpha(const SceneActor& actor, float alphaVal) {
   constexpr float kAsGoodAsOpaque = 1e-6f;
   if (std::abs(alphaVal - 1) < kAsGoodAsOpaque) {
-    if (const FadeData* data = m_fadeDic.get(actor.m_SerialID); data && data->m_alphaVal)
-      Drop(actor.m_SerialID);
+    if (const FadeData* data = m_fadeDic.get(actor.m_SerialID); data && data->m_alphaVal) Drop(actor.m_SerialID);
     return;
   }
   FadeData& data = ReplaceShader(actor);

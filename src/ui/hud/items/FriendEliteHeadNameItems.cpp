@@ -83,7 +83,9 @@ const char* NewFriendPVPHeadNameItem::GetNameItemAssetName() const {
   return isDuel() ? nullptr : NewFriendEliteHeadNameItem::GetNameItemAssetName();
 }
 
-const char* NewFriendPVPHeadNameItem::GetHPItemAssetName() const { return isDuel() ? nullptr : "TopNameHpPVPFriendItem"; }
+const char* NewFriendPVPHeadNameItem::GetHPItemAssetName() const {
+  return isDuel() ? nullptr : "TopNameHpPVPFriendItem";
+}
 
 void NewFriendPVPHeadNameItem::OnCreate(NewHeadItemType type, const Ptr<Transform>& parent) {
   NewFriendEliteHeadNameItem::OnCreate(type, parent);

@@ -19,7 +19,8 @@ namespace {
 constexpr float kHeadItemAdvance = 30;
 
 Ptr<Transform> headWidget(const char* assetName, const Ptr<Transform>& parent) {
-  const auto widget = ResourceMgr::GetInstantiateAsset(RessType::RT_UIItem, assetName, RessStorgeType::RST_Always, parent);
+  const auto widget =
+      ResourceMgr::GetInstantiateAsset(RessType::RT_UIItem, assetName, RessStorgeType::RST_Always, parent);
   if (!widget) return nullptr;
   BrelmTools::SetParent(widget->transform(), parent);
   widget->setActive(true);

@@ -24,8 +24,8 @@ class SceneActor;
 ///
 ///   OnCreate, then any number of times: Init, showing and hiding, OnRecycle; in the end Destroy
 ///
-/// `Init` may also come straight after another actor's turn. A hidden name or bar stays active, far off the screen. What
-/// a template lacks is passed over, and so is a template that is missing.
+/// `Init` may also come straight after another actor's turn. A hidden name or bar stays active, far off the screen.
+/// What a template lacks is passed over, and so is a template that is missing.
 class HeadNameItemBase : public Object {
  public:
   static constexpr Vector3 ms_outScreenPosition{10000, 10000, 0};

@@ -137,7 +137,8 @@ void MainCityPlayerHeadNameItem::SetTitleEffect(const std::string& name, const N
     BrelmTools::SetLayer(m_fx, parent->object()->layer(), /*setChildren=*/true);
     m_fx->setActive(true);
   };
-  m_fxLoadID = ResourceMgr::CreateInstanceAsync(RessType::RT_Uifx, name, InitializeInstanceCallback(weakly(this, arrive)));
+  m_fxLoadID =
+      ResourceMgr::CreateInstanceAsync(RessType::RT_Uifx, name, InitializeInstanceCallback(weakly(this, arrive)));
 }
 
 }  // namespace brelm

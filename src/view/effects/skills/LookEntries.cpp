@@ -101,7 +101,8 @@ void LightDownEffectHandle::Update(ActorFightLogicComponent& fightLogic, BaseEff
 
 void LightDownEffectHandle::EndExecute(ActorFightLogicComponent&, BaseEffectInfo& info, bool isForceStop) {
   const auto& scene = SceneShaderController::Instance();
-  if (scene && static_cast<const SceneLightDownEffect&>(info).m_lightStrength >= 1 && (isForceStop || info.CheckIsEnd()))
+  if (scene && static_cast<const SceneLightDownEffect&>(info).m_lightStrength >= 1 &&
+      (isForceStop || info.CheckIsEnd()))
     restoreFullLight(*scene);
 }
 
