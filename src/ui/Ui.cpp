@@ -5,6 +5,7 @@
 #include "ui/BrelmWindowMgr.h"
 #include "ui/hud/Hud.h"
 #include "ui/lists/Lists.h"
+#include "ui/models/ModelViews.h"
 #include "ui/widgets/Widgets.h"
 
 namespace brelm {
@@ -13,6 +14,7 @@ void registerUi() {
   registerLists();
   registerWidgets();
   registerHud();
+  registerModelViews();
   registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
       .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);
 }
