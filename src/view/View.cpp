@@ -5,9 +5,11 @@
 #include "view/audio/AudioSys.h"
 #include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/Cameras.h"
+#include "view/effects/ViewEffects.h"
 #include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/Registration.h"
+#include "view/materials/Materials.h"
 #include "view/post/PostEffects.h"
 #include "view/quality/Quality.h"
 #include "view/shadows/Registration.h"
@@ -24,6 +26,8 @@ void registerView() {
   registerLighting();
   registerShadows();
   registerTerrain();
+  registerMaterials();
+  registerViewEffects();
   registerPostEffects();
   registerSmallEffects();
 }

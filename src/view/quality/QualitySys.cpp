@@ -25,6 +25,7 @@
 #include "map/MapTools.h"
 #include "resources/loaders/MaterialLoadManager.h"
 #include "ui/BrelmWindowMgr.h"
+#include "ui/hud/DamagePopupMgr.h"
 #include "view/camera/effects/CameraEffect.h"
 #include "view/effects/small/LODController.h"
 #include "view/lighting/CWeatherSys.h"
@@ -186,6 +187,7 @@ void QualitySys::UpdateQualityLevel(QualityType type) {
 
   if (const auto& players = ShowOptimizeSys::Instance()) players->UpdateQualitySet(level);
   if (const auto& effects = SceneActorShowCtrlSys::Instance()) effects->UpdateQualitySet(level);
+  DamagePopupMgr::Instance()->UpdateQualitySet(level);
   CameraEffect::RefreshQualitySet();
   // Windows must not lose their masks on a low level.
   if (const Ptr<Shader> masked = MaterialLoadManager::Instance()->FindShader("Veyra/Transparent Masked"))
