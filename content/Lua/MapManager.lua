@@ -89,6 +89,8 @@ local function enterScene()
     classes.EventSys.AddEventNow(Event.EnableControllerInput, true)
   end
   MapTools.InitSceneCamera()
+  -- Quality, weather and shadows follow the map.
+  classes.EventSys.AddEventNow(Event.EnterMap)
 end
 LuaEvent.Add(Event.EndCreateScene, enterScene)
 
@@ -102,6 +104,7 @@ function MapManager.LeaveScene()
   each 'Release'
   classes.MapDatas.Instance:ClearBaseSceneComponents()
   components, byClass = {}, {}
+  classes.EventSys.AddEventNow(Event.LeaveMainMap)
 end
 function MapManager.LeaveMainCity() MapTools.LeaveScene() end
 

@@ -58,6 +58,7 @@ TEST(Rating, KnownChipsMemoryAndForcedLevelsDecideOnPhones) {
     DeviceFacts& device = DeviceFacts::current();
     device.platform = Platform::Android;
     device.graphicsName = one.chip, device.systemMemory = one.memory, device.processorFrequency = one.megahertz;
+    Preferences::set("CheckEmulator", "false");
     int calls = 0;
     DeviceQualityMgr::Instance()->CheckQuality([&] { ++calls; });
     EXPECT_EQ(calls, 1);
