@@ -9,7 +9,7 @@
 #include "engine/scene/Clock.h"
 #include "lua/CSCallLua.h"
 #include "net/CNetSys.h"
-#include "net/CRideNetSys.h"
+#include "battle/city/CRideNetSys.h"
 #include "net/NetUIMgr.h"
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"

@@ -28,7 +28,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/CardCalls.h"
 #include "lua/calls/WindowCalls.h"
-#include "net/CRideNetSys.h"
+#include "battle/city/CRideNetSys.h"
 #include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "resources/models/BaseModelLoader.h"

@@ -1,8 +1,8 @@
 #include "core/states/MainCityState.h"
 
-#include "battle/IdleBattleSceneManager.h"
-#include "battle/MainCityBuildingManager.h"
-#include "battle/ScenarioManager.h"
+#include "battle/idle/IdleBattleSceneManager.h"
+#include "battle/city/MainCityBuildingManager.h"
+#include "battle/sandtable/ScenarioManager.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
