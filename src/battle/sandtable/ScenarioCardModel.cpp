@@ -19,8 +19,8 @@
 #include "tables/TableHelper.h"
 #include "tables/TableLoader.h"
 #include "ui/models/BrelmModelShowUtil.h"
-#include "ui/windows/UIBrEventTigger.h"
-#include "ui/windows/WindowEventLister.h"
+#include "ui/events/UIBrEventTigger.h"
+#include "ui/events/WindowEventLister.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
@@ -60,7 +60,7 @@ bool ScenarioCardModel::Init(int cardID, const Ptr<Transform>& parent) {
   ReSet();
 
   m_uiBrTigger = BrelmTools::GetOrAddComponent<UIBrEventTigger>(parent->object());
-  WindowEventLister::RegisterOnClick(parent->object(), weakly(this, [this](const auto&...) { OnClick(); }));
+  WindowEventLister::Instance()->RegisterOnClick(parent->object(), weakly(this, [this](const auto&...) { OnClick(); }));
   if (const std::string path = GetSceneActorPrefabInfo(m_monsterID); !path.empty()) {
     ResourceMgr::CreateUIModelInstanceAsync(
         path, m_InstanceObject.Expect(weakly(this, &ScenarioCardModel::InstanceCallback)));

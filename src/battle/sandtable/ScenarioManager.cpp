@@ -135,7 +135,7 @@ void ScenarioManager::OnEnter(int defalutCountry) {
   const Ptr<Transform> root = FindSceneObjects();
   if (!root) return;
 
-  QualitySys::Instance()->HideEffects(QualitySys::WATER | QualitySys::SHADOW);
+  QualitySys::HideEffects(QualitySys::WATER | QualitySys::SHADOW);
   BrelmTools::SetActive(mCamera->object(), true);
   activateChildren(root->object(), true);
   WrapSys::CloseWeatherLight(true);
@@ -146,7 +146,7 @@ void ScenarioManager::OnEnter(int defalutCountry) {
   InitFX();
   m_bEnter = true;
   m_bInitModel = false;
-  ReadCells();
+  ReadCells(std::nullopt);
   EventSys::AddEventNow(EEventType::RefreshCameraEffects);
 
   const EScenarioStateType first = PrepareFirstView(wanted);
@@ -233,7 +233,7 @@ void ScenarioManager::After(float seconds, const Delegate<void()>& action) {
 
 void ScenarioManager::OnExit() {
   if (!std::exchange(m_bEnter, false)) return;
-  QualitySys::Instance()->ShowEffects();
+  QualitySys::ShowEffects();
   m_bInitModel = m_wantsMapBack = false;
   WrapSys::CloseWeatherLight(false);
   EventSys::AddEventNow(EEventType::RefreshCameraEffects);
@@ -334,26 +334,26 @@ float ScenarioManager::MapViewDelay() { return ConstantsData::GetValue(kMapViewD
 
 // ---- Countries and their heroes
 
-void ScenarioManager::ReadCells() {
+void ScenarioManager::ReadCells(std::optional<int64_t> player) {
   m_curHexagonInfoList.clear();
-  if (m_visitePlayerID < 1) return CSCallLua::GetScenarioListByCountry(nSelectCountry, m_curHexagonInfoList);
-  CSCallLua::GetScenarioListByCountryAndPlayerID(nSelectCountry, m_visitePlayerID, m_curHexagonInfoList);
+  if (!player) return CSCallLua::GetScenarioListByCountry(nSelectCountry, m_curHexagonInfoList);
+  CSCallLua::GetScenarioListByCountryAndPlayerID(nSelectCountry, *player, m_curHexagonInfoList);
 }
 
-void ScenarioManager::ShowCountry(int country) {
+void ScenarioManager::ShowCountry(int country, std::optional<int64_t> player) {
   SkipUnlockFX();
   SetCameraAnimatorByCountry(country);
   nSelectCountry = country;
-  ReadCells();
+  ReadCells(player);
   CreateHexgonMeshSys::Instance()->OnEnter(country, m_hexgonMeshRoot);
 }
 
-void ScenarioManager::SwitchCountry(int country) {
+void ScenarioManager::SwitchCountry(int country, std::optional<int64_t> player) {
   m_flagManager->OnClear();
   if (m_cardModelArray) {
     for (const auto& model : *m_cardModelArray) model->PlayAnimator(EScenarioStateType::HeroView, 1, /*process=*/1);
   }
-  ShowCountry(country);
+  ShowCountry(country, player);
 }
 
 void ScenarioManager::ChangeCountry(const Ptr<Object>& country, bool isForce) {
@@ -362,7 +362,7 @@ void ScenarioManager::ChangeCountry(const Ptr<Object>& country, bool isForce) {
 
 void ScenarioManager::VisitePlayer(const Ptr<Object>& player, const Ptr<Object>& country) {
   if (int id = 0; m_bEnter && parseNumber(toText(country), id) && parseNumber(toText(player), m_visitePlayerID))
-    SwitchCountry(id);
+    SwitchCountry(id, m_visitePlayerID);
 }
 
 bool ScenarioManager::ClickCardModel(int country) {

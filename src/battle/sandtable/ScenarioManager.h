@@ -112,11 +112,12 @@ class ScenarioManager : public TCoreSystem<ScenarioManager>, public IUpdateable 
   void After(float seconds, const Delegate<void()>& action);
 
   // Countries and their heroes
-  void ReadCells();
-  void ShowCountry(int country);
+  /// Those of another player, or the own ones.
+  void ReadCells(std::optional<int64_t> player);
+  void ShowCountry(int country, std::optional<int64_t> player = std::nullopt);
   void ChangeCountry(const Ptr<Object>& country, bool isForce);
   void VisitePlayer(const Ptr<Object>& player, const Ptr<Object>& country);
-  void SwitchCountry(int country);
+  void SwitchCountry(int country, std::optional<int64_t> player = std::nullopt);
   bool InitModel();
   void ReleaseCardModel();
 
