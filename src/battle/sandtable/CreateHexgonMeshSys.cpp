@@ -95,6 +95,9 @@ void CreateHexgonMeshSys::OnEnter(int nCountry, const Ptr<Transform>& hexgonMesh
     m_mesh->RefreshCellState(cells);
     return UpdateGridAlpha(0);
   }
+  // Camera and flags may ask for places before the materials have come.
+  if (const auto rings = BrelmUITools::GetTrans(hexgonMeshRoot, "hollowMesh"))
+    Shared().m_hexagon_side = rings->localScale().x;
   UnClickHexagon();
   if (m_mesh) m_mesh->OnExit();
   m_mesh = make<CHexagonMesh>(nCountry, cells);
@@ -118,9 +121,7 @@ void CreateHexgonMeshSys::RequestMaterial(int index) {
 void CreateHexgonMeshSys::BindMeshes() {
   if (!m_hexgonMeshRoot || !m_mesh) return;
   const auto find = [this](const char* name) { return BrelmUITools::GetTrans(m_hexgonMeshRoot, name); };
-  const Ptr<Transform> rings = find("hollowMesh");
-  m_mesh->Bind(rings, find("fillMesh"), find("lockMesh"), find("colorMesh"), find("unpassMesh"));
-  if (rings) Shared().m_hexagon_side = rings->localScale().x;
+  m_mesh->Bind(find("hollowMesh"), find("fillMesh"), find("lockMesh"), find("colorMesh"), find("unpassMesh"));
   m_mesh->SetClipOffset(m_clipOffset);
   m_mesh->UpdateGridAlpha(m_gridAlpha);
 }
