@@ -7,6 +7,7 @@
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/effects/ParticleSystem.h"
+#include "engine/math/Color.h"
 #include "engine/physics/BoxCollider.h"
 #include "lua/calls/CityCalls.h"
 #include "map/MapDatas.h"
