@@ -76,6 +76,7 @@ local function enterScene()
   add 'ScenePropComponent'
   add 'SceneNavComponent'
   for _, name in ipairs(current.more or {}) do add(name) end
+  if current.isShared and AuthSys.isInZone then add 'SceneSyncComponent' end
   if current.hasGuide then add('BattleGuideComponent', 'SceneBattleGuideComponent') end
   each 'PreEnter'
   WrapSys.HandleGotoMapAndResetGate()

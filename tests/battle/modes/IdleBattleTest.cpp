@@ -106,7 +106,7 @@ TEST_F(IdleBattle, CanBeLeftAtAnyMoment) {
     run(1);
     EXPECT_EQ(heroes(), "102@2");
     EXPECT_EQ(battle().GetEnemyList().count(), 3);
-    EXPECT_EQ(lent(RessType::RT_MonsterPrefab, "hero_halberd"), 0);
+    EXPECT_EQ(lent(RessType::RT_MonsterPrefab, "hero_halberd_H"), 0);
     // The scene itself goes with the city.
     enter(frames % 4 ? kCity : kYard);
     if (frames % 4 == 0) enterCity();

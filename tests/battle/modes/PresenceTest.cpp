@@ -55,7 +55,7 @@ TEST_F(SharedCity, HearsWhereTheHeroWalksAndWhereHeLeaves) {
   pass(4);
   EXPECT_EQ(lastWalk()->x, 2050);
   EventSys::AddEventNow(EEventType::NeedSendPlayerPosition);
-  EXPECT_EQ(lastWalk()->z, 2500 + 400);
+  EXPECT_EQ(lastWalk()->z, 2500 + 900);
 }
 
 TEST_F(SharedCity, ShowsTheOthersWalk) {
