@@ -10,8 +10,6 @@ Player.picture 'city0'
 Player.game 'ScenarioSys.Enter()'
 Player.wait(1)
 Player.picture 'lords'
-Player.tap(640, 430)
-view(2)
 WrapSys.Scenario_EnterViewMap()
 view(7)
 Player.wait(0.5)

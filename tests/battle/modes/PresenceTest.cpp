@@ -3,6 +3,7 @@
 #include "client/OnlineStage.h"
 #include "engine/device/Socket.h"
 #include "records/Codec.h"
+#include "schema/wire/account.h"
 #include "schema/wire/main_city.h"
 #include "standin/Wire.h"
 
