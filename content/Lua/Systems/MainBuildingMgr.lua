@@ -3,11 +3,11 @@
 local Event, send = classes.EEventType, classes.EventSys.AddEventNow
 local drumTower, highestLevel = 1, 3
 
-MainBuildingMgr.level, MainBuildingMgr.isRising = 1, false
+MainBuildingMgr.level, MainBuildingMgr.isRising, MainBuildingMgr.isAreaOpen = 1, false, true
 
 function MainBuildingMgr.GetMainCityBuildingLevel() return MainBuildingMgr.level end
 function MainBuildingMgr.CheckMainCityBuildingInUpOrCreate() return MainBuildingMgr.isRising end
-function MainBuildingMgr.CheckAreaIsUnlock() return true end
+function MainBuildingMgr.CheckAreaIsUnlock() return MainBuildingMgr.isAreaOpen end
 
 -- The camera goes to the tower, or back to the hero.
 function MainBuildingMgr.Watch(isWatching)

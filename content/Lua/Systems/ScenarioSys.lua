@@ -8,7 +8,7 @@ function ScenarioSys:ExitScenario() MapManager.EnterMainCityMap() end
 -- it touches one that has been; the first stage of the North opens the West.
 
 local Event, send = classes.EEventType, classes.EventSys.AddEventNow
-local View = {heroes = 0, table = 2, map = 5, detail = 7}
+local View = {heroes = 0, table = 2, map = 5, detail = 7, country = 9}
 local locked, open, passed = 1, 2, 4
 local columns, rows, columnsOfStage = 12, 7, 4
 local home = {x = 1, y = 3}

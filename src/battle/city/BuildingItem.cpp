@@ -66,6 +66,8 @@ void BuildingItem::Release() {
   endLife();
   ReleaseModels(m_BuildingModelList);
   ReleaseModels(m_PreLoadBuildingModelList);
+  // The scene stays when the city is entered from the city.
+  if (buildingRootTs) destroy(buildingRootTs->object());
 }
 
 void BuildingItem::ReleaseModels(Models& models) {

@@ -44,7 +44,7 @@ TEST_F(Buildings, GrowBehindTheirScaffoldAndStandInTheWay) {
   run(0.1);
   EXPECT_EQ(storeys(), 0);
   EXPECT_FALSE(isInTheWay());
-  script("function MainBuildingMgr.CheckAreaIsUnlock() return false end");
+  script("MainBuildingMgr.isAreaOpen = false");
   city().SetBuildingLevel(kTower, 3, false);
   run(0.5);
   EXPECT_EQ(storeys(), 0);

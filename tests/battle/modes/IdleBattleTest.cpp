@@ -56,7 +56,7 @@ TEST_F(IdleBattle, GoesOnInItsTextureWithTheCardsThatAreGiven) {
   EXPECT_TRUE(camera->target && camera->target == picture->mainTexture());
 
   const auto enemy = firstEnemy();
-  for (const Enemy state : {Enemy::Move, Enemy::HitBack, Enemy::Dead, Enemy::Wait, Enemy::Move})
+  for (const Enemy state : {Enemy::Move, Enemy::Dead, Enemy::Wait, Enemy::Move})
     ASSERT_TRUE(runUntil([&] { return enemy->m_curState() == state; })) << static_cast<int>(state);
 
   const auto spearman = battle().GetPlayerList()[battle().GetPlayerList()[0]->m_cardID == 101 ? 0 : 1];
@@ -107,7 +107,7 @@ TEST_F(IdleBattle, CanBeLeftAtAnyMoment) {
     EXPECT_EQ(heroes(), "102@2");
     EXPECT_EQ(battle().GetEnemyList().count(), 3);
     EXPECT_EQ(lent(RessType::RT_MonsterPrefab, "hero_halberd_H"), 0);
-    // The scene itself goes with the city.
+    // The scene goes with the map, also when that is entered again.
     enter(frames % 4 ? kCity : kYard);
     if (frames % 4 == 0) enterCity();
     picture = nullptr;

@@ -104,7 +104,7 @@ TEST_F(SharedCity, ShowsTheOthersWalk) {
 
 TEST_F(SharedCity, RemembersTheRideThatTheServerHasConfirmed) {
   const int& ridden = CRideNetSys::Instance()->m_curRideMountID;
-  settle();
+  pass(3);
   EXPECT_EQ(CRideNetSys::Instance()->m_curCanRideID(), 301);
   script("WrapSys.RideOnMount()");
   ASSERT_TRUE(runUntil(&rides));

@@ -17,6 +17,8 @@ struct SandTable : ModesStage, testing::Test {
     enterCity();
     script(R"(
       Views, Steps = {}, {}
+      local usual = ScenarioSys.Scenario_GetEnterMapType
+      function ScenarioSys.Scenario_GetEnterMapType() return FirstView or usual() end
       LuaEvent.Add(classes.EEventType.Scenario_EnterState, function(view) table.insert(Views, view) end)
       LuaEvent.Add(classes.EEventType.Scenario_FlagAnim, function(step) table.insert(Steps, step) end)
       function Take(name) local text = table.concat(_G[name], ' '); _G[name] = {}; return text end
@@ -26,7 +28,7 @@ struct SandTable : ModesStage, testing::Test {
   static ScenarioManager& table() { return *ScenarioManager::Instance(); }
   static std::string take(const char* name) { return script(concat("return Take('", name, "')")).text(); }
   static void beginIn(TableView view) {
-    script(concat("function ScenarioSys.Scenario_GetEnterMapType() return ", view, " end; ScenarioSys.Enter()"));
+    script(concat("FirstView = ", view, "; ScenarioSys.Enter()"));
   }
   bool reach(TableView view) {
     const bool isThere = runUntil([&] { return table().GetCurStateID() == view; }, 5);

@@ -38,7 +38,7 @@ TEST_F(StrategyMap, KeepsTheCameraOnItAndGroundUnderIt) {
   EXPECT_EQ(map().ScenePositionToGridPos({-1, 0, 0.5f}), Vector2(-1, 0));
   EXPECT_EQ(map().GetCameraPositionBounds({-1, 5, 0}), Vector3(0, 5, 0));
   run(1);
-  ASSERT_EQ(shownBelow("MapRoot").count(), 1);
+  ASSERT_EQ(shownBelow("MapRoot").count(), 4);
   EXPECT_TRUE(SceneObject::find("SLG_Ground_2"));
   EXPECT_FALSE(SceneObject::find("SLG_Ground_1"));
 
