@@ -12,7 +12,8 @@ using namespace brelm;
 /// A whole frame in which a finger drags the map in a circle, across the corner of four tiles.
 double microsecondsOfADrag(ModesStage& city, int cells) {
   constexpr int kFrames = 600;
-  city.script(concat("SLGSys.size = ", cells, "; function SLGSys.GetEnterViewCenterPoint() return {x = 60, y = 60} end"));
+  city.script(
+      concat("SLGSys.size = ", cells, "; function SLGSys.GetEnterViewCenterPoint() return {x = 60, y = 60} end"));
   city.send(EEventType::UI_Msg_EnterSLGMap, box(true), box("1"));
   city.script("SLGSys.DragEndSLGScene(60, 60)");
   city.run(3);

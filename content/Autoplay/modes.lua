@@ -1,3 +1,4 @@
+-- A round through the side modes.
 local Player = require 'lib.Player'
 local WrapSys = classes.WrapSys
 local function hero() return classes.GameActorMgr.Instance:GetHero() end

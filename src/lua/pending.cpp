@@ -12,5 +12,4 @@ void WrapQuality::EnableCameraPostProcessing(const Ptr<Camera>&, bool) {
 }
 void WrapQuality::PostprocessToggleDOF(bool) { pending("WrapQuality::PostprocessToggleDOF"); }
 
-
 }  // namespace brelm

@@ -127,7 +127,8 @@ void BuildingItem::SetBuildingObject(BuildingModel& model) const {
     object->transform()->setPosition(anchor->position());
     object->transform()->setRotation(anchor->rotation());
   } else {
-    Log::error(concat("MainCityBuildingManager::SetBuildingObject 没有找到建筑模型对应的父节点，建筑模型ID为：", row.ID));
+    Log::error(
+        concat("MainCityBuildingManager::SetBuildingObject 没有找到建筑模型对应的父节点，建筑模型ID为：", row.ID));
   }
   // The city may be hidden just now.
   for (const auto& box : object->componentsInChildren<BoxCollider>(/*inactiveToo=*/true)) model.m_colliders.add(box);

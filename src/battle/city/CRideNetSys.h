@@ -6,8 +6,8 @@ namespace brelm {
 struct SCMountClientInfoRsp;
 struct SCPackage;
 
-/// What the server knows of the player's mounts. It hears when the hero gets on and off in the main city, so that others
-/// see him ride, and he is in the saddle again when he comes back. While the link is down, requests are dropped.
+/// What the server knows of the player's mounts. It hears when the hero gets on and off in the main city, so that
+/// others see him ride, and he is in the saddle again when he comes back. While the link is down, requests are dropped.
 class CRideNetSys : public TSingleton<CRideNetSys> {
  public:
   /// The player has logged in.

@@ -59,7 +59,8 @@ void dressForIdleBattle(const Ptr<SceneObject>& model) {
   const auto nodes = ActorTransformCacher::Of(model);
   for (const Ptr<Transform>& node : {nodes->plane, nodes->Root_node, nodes->CachedMeshRendererTrans()})
     BrelmTools::SetActive(node, true);
-  if (const Ptr<Transform>& body = nodes->CachedMeshRendererTrans()) body->object()->setLayer(LayerConstants::Timeline());
+  if (const Ptr<Transform>& body = nodes->CachedMeshRendererTrans())
+    body->object()->setLayer(LayerConstants::Timeline());
   BrelmTools::DisableComponent<CharacterController>(model);
   model->setLayer(LayerConstants::Timeline());
 }

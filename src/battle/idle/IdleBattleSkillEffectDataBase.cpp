@@ -92,7 +92,8 @@ struct IdleBattleSkillDamageData : IdleItem {
     constexpr float kBody = 0.5f;
     if (m_dmgType == kCircle) return Vector3::distance(origin + forward * m_dmgParam2, enemy) <= m_dmgParam1 + kBody;
     if (m_dmgType != kRectangle)
-      return Collision2DUtil::CheckCircleSector(enemy, kBody, origin, m_dmgParam1, m_angleOffset * forward, m_dmgParam2);
+      return Collision2DUtil::CheckCircleSector(enemy, kBody, origin, m_dmgParam1, m_angleOffset * forward,
+                                                m_dmgParam2);
     return Collision2DUtil::CheckCircleObb(enemy, kBody, origin + forward * (m_dmgParam2 / 2), forward, m_dmgParam1 / 2,
                                            m_dmgParam2 / 2);
   }
@@ -178,9 +179,10 @@ struct IdleBattleSkillFXData : IdleBattleShownData {
   static void Init(Items& items, const ResSkillDisplay& display, const IdleHero& hero) {
     for (const auto& entry : display.Effect) {
       if (entry->Type.empty() || entry->Position < kFree || entry->Position > kOnBone) continue;
-      const Ptr<Transform> parent = entry->Position == kOnHero   ? hero.transform()
-                                    : entry->Position == kOnBone ? BrelmUITools::GetTrans(hero.transform(), entry->BoneName)
-                                                                 : idleBattle().m_rootTrans;
+      const Ptr<Transform> parent = entry->Position == kOnHero ? hero.transform()
+                                    : entry->Position == kOnBone
+                                        ? BrelmUITools::GetTrans(hero.transform(), entry->BoneName)
+                                        : idleBattle().m_rootTrans;
       auto& effect =
           addIdleItem<IdleBattleSkillFXData>(items, idleThousandths(entry->Time, 0), idleThousandths(entry->Time, 1));
       effect.m_ignoreDelayTime = entry->IgnoreDelayTime == 1;

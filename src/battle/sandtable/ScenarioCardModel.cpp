@@ -18,9 +18,9 @@
 #include "schema/tables/monsters.h"
 #include "tables/TableHelper.h"
 #include "tables/TableLoader.h"
-#include "ui/models/BrelmModelShowUtil.h"
 #include "ui/events/UIBrEventTigger.h"
 #include "ui/events/WindowEventLister.h"
+#include "ui/models/BrelmModelShowUtil.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {

@@ -16,8 +16,7 @@ struct SLGGridItem {
 
 /// Rhombi on the ground of the strategy map: x runs along +x, y forward and to the left.
 struct SixStateLattice {
-  static constexpr float m_Angle = 53.06657f, m_CosAngle = 0.6008867f, m_SinAngle = 0.7993342f,
-                         m_TanAngle = 1.3302578f;
+  static constexpr float m_Angle = 53.06657f, m_CosAngle = 0.6008867f, m_SinAngle = 0.7993342f, m_TanAngle = 1.3302578f;
 
   /// Whole numbers are the corners.
   template <class Number>

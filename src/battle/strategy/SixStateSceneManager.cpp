@@ -10,7 +10,7 @@ namespace brelm {
 
 void SixStateSceneManager::Init() {
   using Arg = const Ptr<Object>&;
-  for (int level = 0; SixStateGridRange& range : m_GridRangeArray) range.Init(level++);
+  for (int level = 0; SixStateGridRange & range : m_GridRangeArray) range.Init(level++);
   EventSys::AddHandler(EEventType::SLG_ChangeType, weakly(this, [this](Arg type, Arg) { OnChangeType(toText(type)); }));
   EventSys::AddHandler(EEventType::SLG_DragSceneEnd, weakly(this, [this](Arg first, Arg second) {
                          if (int x = 0, y = 0; parseNumber(toText(first), x) && parseNumber(toText(second), y))

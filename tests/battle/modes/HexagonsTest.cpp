@@ -33,8 +33,8 @@ struct HexagonField {
   const Mesh& shown(Layer layer) const { return *layers[layer]->sharedMesh(); }
   /// Corners of outlines in the band of the texture that begins there.
   int outlineCorners(float band) const {
-    return static_cast<int>(
-        std::ranges::count_if(shown(kRings).uv(), [=](const Vector2& uv) { return approximately(uv.x, band + 0.01f); }));
+    return static_cast<int>(std::ranges::count_if(
+        shown(kRings).uv(), [=](const Vector2& uv) { return approximately(uv.x, band + 0.01f); }));
   }
 
   TestStage stage;

@@ -60,7 +60,9 @@ TEST_F(SharedCity, HearsWhereTheHeroWalksAndWhereHeLeaves) {
 }
 
 TEST_F(SharedCity, ShowsTheOthersWalk) {
-  script("classes.MapTools.CreatePlayerListByLua({{rid = 1002, name = 'Li', x = 2000, y = 100, z = 2200, card = {id = 102}}})");
+  script(
+      "classes.MapTools.CreatePlayerListByLua({{rid = 1002, name = 'Li', x = 2000, y = 100, z = 2200, card = {id = "
+      "102}}})");
   const auto other = [] { return GameActorMgr::Instance()->GetActorByID(1002); };
   ASSERT_TRUE(runUntil([&] { return other() && other()->gameObject(); }));
   const auto isNear = [&](float x, float z) { return Vector3::distance(other()->GetPosition(), {x, 1, z}) < 1.3f; };
@@ -97,7 +99,9 @@ TEST_F(SharedCity, ShowsTheOthersWalk) {
   script("function MainBuildingMgr.CheckShowActorByAreaType(area) return area == 2 end");
   walkTo(2900, 1200);
   EXPECT_TRUE(isNear(26, 21));
-  script("classes.EventSys.AddEventNow(classes.EEventType.MapPlayer_Leave_Enter_Move, 1002, classes.Vector3(2100, 100, 2000))");
+  script(
+      "classes.EventSys.AddEventNow(classes.EEventType.MapPlayer_Leave_Enter_Move, 1002, classes.Vector3(2100, 100, "
+      "2000))");
   pass(3);
   EXPECT_TRUE(isNear(21, 20));
 }

@@ -27,9 +27,7 @@ struct SandTable : ModesStage, testing::Test {
 
   static ScenarioManager& table() { return *ScenarioManager::Instance(); }
   static std::string take(const char* name) { return script(concat("return Take('", name, "')")).text(); }
-  static void beginIn(TableView view) {
-    script(concat("FirstView = ", view, "; ScenarioSys.Enter()"));
-  }
+  static void beginIn(TableView view) { script(concat("FirstView = ", view, "; ScenarioSys.Enter()")); }
   bool reach(TableView view) {
     const bool isThere = runUntil([&] { return table().GetCurStateID() == view; }, 5);
     run(0.2);

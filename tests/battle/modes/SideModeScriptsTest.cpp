@@ -25,11 +25,13 @@ TEST(SideModeScripts, FindMonstersAndSwitchWhatTheSceneHas) {
   map.script("WrapSys.SetShipNuPaoActive(false)");
   EXPECT_FALSE(cannon->activeSelf());
 
-  EXPECT_TRUE(scriptHolds("WrapSys.Scenario_GetCurState() == -1 and WrapSys.Scenario_GetGridWorldPosition(0, 0).y == 1"));
+  EXPECT_TRUE(
+      scriptHolds("WrapSys.Scenario_GetCurState() == -1 and WrapSys.Scenario_GetGridWorldPosition(0, 0).y == 1"));
   EXPECT_TRUE(scriptHolds("WrapSys.SLG_GetSLGCameraPosition().x == 0 and not pcall(WrapSys.SLG_GetClickUIPoint, '')"));
 
   const auto icon = SceneObject::create("icon");
-  CLuaSys::Instance()->DoString("function Show(icon) return WrapSys.ShowCantRideIcon(classes.GameActorMgr.Instance:GetHero(), true, icon) end");
+  CLuaSys::Instance()->DoString(
+      "function Show(icon) return WrapSys.ShowCantRideIcon(classes.GameActorMgr.Instance:GetHero(), true, icon) end");
   const auto show = as<Callable>(map.script("return Show").object());
   EXPECT_FALSE(show->invoke<bool>(icon->transform()));
   EXPECT_FALSE(icon->activeSelf());

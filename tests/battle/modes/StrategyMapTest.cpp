@@ -20,9 +20,13 @@ struct StrategyMap : ModesStage, testing::Test {
   }
 
   static SixStateSceneManager& map() { return *SixStateSceneManager::Instance(); }
-  static void show(bool isShown, const char* type = "1") { send(EEventType::UI_Msg_EnterSLGMap, box(isShown), box(type)); }
+  static void show(bool isShown, const char* type = "1") {
+    send(EEventType::UI_Msg_EnterSLGMap, box(isShown), box(type));
+  }
   static std::string clicks() { return script("local all = Clicks; Clicks = ''; return all").text(); }
-  static Ptr<Material> lookOf(const Ptr<Transform>& node) { return node->object()->component<MeshRenderer>()->material(); }
+  static Ptr<Material> lookOf(const Ptr<Transform>& node) {
+    return node->object()->component<MeshRenderer>()->material();
+  }
   static Ptr<Transform> markerOn(int x, int y) {
     for (const auto& marker : shownBelow("GridRoot")) {
       if (marker->localPosition() == map().GridPosToScenePosition(x, y)) return marker;
@@ -45,8 +49,11 @@ TEST_F(StrategyMap, KeepsTheCameraOnItAndGroundUnderIt) {
   camera->SetPosition({-500, 0, -500});
   run(1);
   EXPECT_EQ(map().GetSLGCameraPosition(), Vector3::zero);
-  for (const auto& [hill, isShown] : {std::pair("RightUPRoot", true), {"RightRoot", true}, {"UpRoot", true},
-                                      {"LeftRoot", false}, {"DownRoot", false}})
+  for (const auto& [hill, isShown] : {std::pair("RightUPRoot", true),
+                                      {"RightRoot", true},
+                                      {"UpRoot", true},
+                                      {"LeftRoot", false},
+                                      {"DownRoot", false}})
     EXPECT_EQ(SceneObject::find(hill) != nullptr, isShown) << hill;
 
   script("WrapSys.SLG_JumpToGrid(200, 200)");
