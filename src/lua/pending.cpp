@@ -6,6 +6,4 @@ namespace brelm {
 
 
 
-void WrapSys::CloseWeatherLight(bool) { pending("WrapSys::CloseWeatherLight"); }
-
 }  // namespace brelm

@@ -1,7 +1,7 @@
 #include "view/quality/QualitySys.h"
 
-#include "battle/ScenarioManager.h"
-#include "battle/SixStateSceneManager.h"
+#include "battle/sandtable/ScenarioManager.h"
+#include "battle/strategy/SixStateSceneManager.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/display/ShowOptimizeSys.h"
 #include "core/events/EventSys.h"
@@ -124,7 +124,7 @@ EGameStateType presentState() {
 bool isOnSideMap() {
   const auto& sandTable = ScenarioManager::InstanceIfExists();
   const auto& strategy = SixStateSceneManager::InstanceIfExists();
-  return (sandTable && false /*SAND*/) || (strategy && false /*SIX*/);
+  return (sandTable && sandTable->IsInScenario()) || (strategy && strategy->IsInSixStateScene());
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "view/shadows/CSM.h"
 
-#include "battle/ScenarioManager.h"
+#include "battle/sandtable/ScenarioManager.h"
 #include "core/start/GameRoot.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/Preferences.h"
@@ -128,7 +128,7 @@ int CSM::SplitCount() { return std::clamp(Shared().numSplits, 1, kMostSplits); }
 bool CSM::MayDraw() const {
   const auto& sandTable = ScenarioManager::InstanceIfExists();
   return !Shared().disableShadow && csmReady && Shared().tree &&
-         Preferences::integer(QualitySys::DisableShadowKey) != 1 && !(sandTable && false /*SAND*/);
+         Preferences::integer(QualitySys::DisableShadowKey) != 1 && !(sandTable && sandTable->IsInScenario());
 }
 
 void CSM::onLateFrame() {
