@@ -96,6 +96,7 @@ local function enterScene()
   classes.EventSys.AddEventNow(Event.EnterMap)
 end
 LuaEvent.Add(Event.EndCreateScene, enterScene)
+LuaEvent.Add(Event.CloseSceneLoading, function() classes.EventSys.AddEventNow(Event.UI_Msg_LoadingComplete) end)
 
 -- ---- The way out
 
