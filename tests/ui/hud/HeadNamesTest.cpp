@@ -76,7 +76,7 @@ TEST_F(HeadNames, ASoldiersBarGrowsWithHisHealthAndThenDoubles) {
     // Only a bar of two layers follows a new maximum by itself.
     const bool follows = nodeOver(soldier, "progresshp2")->object()->activeSelf();
     soldier->GetMonsterData()->SetMaxHP(one.most);
-    soldier->GetMonsterData()->SetTotal(CreatureData::Type::CurrentHP, one.left);
+    soldier->GetMonsterData()->SetCurrentHP(one.left);
     if (!follows) itemOf(soldier)->Init(*soldier);
     names().UpdateActorHPItem(soldier);
     EXPECT_EQ(widgetOver<UiWidget>(soldier, "black_bg")->width(), one.width + 4);
