@@ -173,7 +173,7 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   void LoadUIViewFailCallback(const std::string& viewName) { m_luaLoadingUIViewTempData.remove(viewName); }
 
   // Pausing and releasing
-  void PauseCoveredWindows(const BrWindow& shown);
+  void PauseCoveredWindows();
   void DealPreCheckCameraWindows();
   /// The latest first; `animated` alone plays its tweens.
   void CloseWindows(const Delegate<bool(const BrWindow&)>& isMeant, const View& animated = nullptr);

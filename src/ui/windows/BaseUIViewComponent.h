@@ -193,7 +193,7 @@ class BaseUIViewComponent : public Component {
   void BasePrepareCreate(const Ptr<BrelmViewData>& viewData);
   void PlayTweensOf(const TweensByObject* tweens, const Ptr<SceneObject>& obj, bool bPlayForward,
                     const ViewCallback& callBack);
-  void SetGrayWork(const Node& trans, bool gray, bool untouchable, float colorSet);
+  void RestoreTree(const Node& trans);
   void GrayTree(const Node& trans, bool untouchable, float colorSet);
   void GrayWidget(const Ptr<UiWidget>& widget, bool gray, float colorSet);
 
