@@ -1,3 +1,6 @@
+#include "actors/GameActorMgr.h"
+#include "actors/SceneActor.h"
+#include "actors/components/ActorAttributeComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/start/IGameStart.h"
@@ -11,7 +14,6 @@
 #include "engine/ui/text/UiLabel.h"
 #include "engine/ui/touch/UiCamera.h"
 #include "engine/ui/widgets/UiRoot.h"
-#include "lua/interface/WrapSys.h"
 #include "math/MathUtil.h"
 #include "resources/JsonMgr.h"
 #include "resources/textures/TextureManager.h"
@@ -89,7 +91,10 @@ void BrelmWindowMgr::InitHooks() {
   m2.m_isInLoginStateCb = &BrelmTools::IsInLoginState;
   m2.m_cullingWithCameraCb = &CSM::CullingWithCamera;
   m2.m_lineBoxIntersectionCb = &MathUtil::LineBoxIntersection;
-  m2.m_isHeroInCombineSkillCb = &WrapSys::HeroIsInCombineSkill;
+  m2.m_isHeroInCombineSkillCb = [] {
+    const SceneActor* hero = GameActorMgr::Instance() ? GameActorMgr::Instance()->GetHero() : nullptr;
+    return hero && hero->attributeComponent && hero->attributeComponent->IsInCombineSkill;
+  };
   BrUtil::Shared().m_linkStringCb = [](const List<Ptr<Object>>& pieces) {
     std::string text;
     for (const Ptr<Object>& piece : pieces) text += toText(piece);
@@ -105,13 +110,13 @@ void BrelmWindowMgr::InitWindowConfigList() {
   const Json config = JsonMgr::FindResourceJson("BrWindowConfig.json");
   if (!config.isObject()) return;
   for (const auto& [name, entry] : config.members()) {
-    if (!entry.isArray() && entry.count() < 2) continue;
-    if (!entry.isArray() || entry.count() < 3)
+    if (!entry.isList() && entry.count() < 2) continue;
+    if (!entry.isList() || entry.count() < 3)
       throw FormatError(concat("BrWindowConfig.json: ", name, " wants full screen, layer and priority"));
     CWindowConfigInfo& info = m_windowConfigDic[name] = {};
-    if (entry[0].isBool()) info.isFullScreen = entry[0].boolean();
-    if (entry[1].isInteger()) info.layerType = static_cast<BrelmUILayerType>(entry[1].integer());
-    if (entry[2].isInteger()) info.prioType = static_cast<BrelmUIPriorityType>(entry[2].integer());
+    if (entry.items()[0].kind() == Json::Kind::Bool) info.isFullScreen = entry.items()[0].boolean();
+    if (entry[1].kind() == Json::Kind::Integer) info.layerType = static_cast<BrelmUILayerType>(entry[1].integer());
+    if (entry[2].kind() == Json::Kind::Integer) info.prioType = static_cast<BrelmUIPriorityType>(entry[2].integer());
   }
 }
 

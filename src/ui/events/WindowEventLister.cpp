@@ -131,7 +131,7 @@ void WindowEventLister::OnDrag(Widget gb, const Vector2& delta, Data data) {
 
 void WindowEventLister::PlayPressSound(Widget gb, const Vector2& delta) {
   const Ptr<PlayAudio> sounds = gb && delta == Vector2() ? gb->component<PlayAudio>() : nullptr;
-  if (sounds && sounds->ClickType == PlayAudio::AudioType::UIPress) AudioButtonExpand::Instance()->OnPress(sounds);
+  if (sounds && sounds->ClickType == PlayAudio::AudioType::UIPress) AudioButtonExpand::OnPress(*sounds);
 }
 
 }  // namespace brelm

@@ -2,6 +2,7 @@
 
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
+#include "engine/ui/text/UiLabel.h"
 #include "engine/ui/tweens/Tween.h"
 #include "ui/BrelmUITools.h"
 #include "ui/windows/BrWindow.h"
@@ -11,6 +12,11 @@
 #include "view/audio/PlayAudio.h"
 
 namespace brelm {
+namespace {
+
+constexpr Color kGrayEffect = Color::fromBytes(24, 24, 24), kGrayText = Color::fromBytes(161, 161, 161);
+
+}  // namespace
 
 BaseUIViewComponent::Node BaseUIViewComponent::m_currentTrans() const {
   if (object()) return transform();
@@ -107,14 +113,14 @@ void BaseUIViewComponent::InitUIViewBgm() {
   const Ptr<PlayAudio> playAudio = object()->component<PlayAudio>();
   if (!playAudio) return;
   if (playAudio->ClickType == PlayAudio::AudioType::UIView) {
-    for (const auto& audio : playAudio->Audios) AudioSys::Instance()->PlayMusic(audio->AudioName, /*viewBgm=*/true);
+    for (const auto& audio : playAudio->Audios) AudioSys::Instance()->PlayMusic(audio.AudioName, /*viewBgm=*/true);
     PlaySceneBgm = true;
   } else if (playAudio->ClickType == PlayAudio::AudioType::UIViewAudio) {
     for (const auto& audio : playAudio->Audios) {
-      if (audio->DelayTime == 0) {
-        AudioSys::Instance()->PlayUIAudio(audio->AudioName);
+      if (audio.DelayTime == 0) {
+        AudioSys::Instance()->PlayUIAudio(audio.AudioName);
       } else {
-        GameRoot::StartMonoCoroutine(PlayAudioDelay(audio->AudioName, audio->DelayTime));
+        GameRoot::StartMonoCoroutine(PlayAudioDelay(audio.AudioName, audio.DelayTime));
       }
     }
   }
@@ -194,6 +200,79 @@ BaseUIViewComponent::Node BaseUIViewComponent::GetTrans(const Node& trans, const
 BaseUIViewComponent::Node BaseUIViewComponent::GetTransByDepth(const std::string& name, int depth) {
   if (const Node* known = m_need_nodes_trans_hash.get(name)) return *known;
   return m_need_nodes_trans_hash[name] = BrelmUITools::GetTransByDepth(transform(), name, depth);
+}
+
+void BaseUIViewComponent::SetActive(const std::string& transName, bool isActive, bool includeChild) {
+  SetActive(GetTrans(transName), isActive, includeChild);
+}
+
+void BaseUIViewComponent::Show(const std::string& transName, bool isActive, bool includeChild) {
+  Show(GetTrans(transName), isActive, includeChild);
+}
+
+void BaseUIViewComponent::SetLabel(const std::string& transName, const std::string& text) {
+  SetLabel(GetTrans(transName), text);
+}
+
+// ---- Grey
+
+void BaseUIViewComponent::SetGray(const std::string& transName, bool gray, bool Untouched, float colorSet) {
+  SetGray(GetTrans(transName), gray, Untouched, colorSet);
+}
+
+void BaseUIViewComponent::SetGray(const Node& trans, bool gray, bool Untouched, float colorSet) {
+  SetTransGray(trans, gray, Untouched, colorSet);
+}
+
+void BaseUIViewComponent::SetTransGray(const Node& trans, bool gray, bool Untouched, float colorSet) {
+  if (!trans) return;
+  for (const Ptr<UiWidget>& widget : trans->object()->components<UiWidget>()) GrayWidget(widget, gray, colorSet);
+  gray ? GrayTree(trans, Untouched, colorSet) : RestoreTree(trans);
+  gray && Untouched ? SetUntouchable(trans, false) : Settouched(trans, false);
+}
+
+void BaseUIViewComponent::GrayTree(const Node& trans, bool untouchable, float colorSet) {
+  const Ptr<UiLabel> first = trans->object()->componentInChildren<UiLabel>();
+  if (first && first->effectColor() != kGrayEffect) {
+    first->savedEffectColor = first->effectColor();
+    first->savedHasGradient = first->hasGradient();
+    first->setEffectColor(kGrayEffect);
+    first->setHasGradient(false);
+  }
+  for (const Ptr<UiWidget>& widget : trans->object()->componentsInChildren<UiWidget>(true)) {
+    if (!widget->object()->activeSelf()) continue;
+    // Every other label is the first of its own tree.
+    const bool hasOwnTurn = as<UiLabel>(widget) && widget != first && widget->transform() != trans &&
+                            widget->object()->name() != "_colorText";
+    hasOwnTurn ? SetTransGray(widget->transform(), true, untouchable, colorSet) : GrayWidget(widget, true, colorSet);
+  }
+}
+
+void BaseUIViewComponent::RestoreTree(const Node& trans) {
+  for (const Ptr<UiLabel>& label : trans->object()->componentsInChildren<UiLabel>(true)) {
+    // One that was never grey has saved nothing.
+    if (label->effectColor() != kGrayEffect) continue;
+    label->setEffectColor(label->savedEffectColor);
+    label->setHasGradient(label->savedHasGradient);
+  }
+  for (const Ptr<UiWidget>& widget : trans->object()->componentsInChildren<UiWidget>(true))
+    GrayWidget(widget, false, 0);
+}
+
+void BaseUIViewComponent::GrayWidget(const Ptr<UiWidget>& widget, bool gray, float colorSet) {
+  if (widget->isGray == gray) return;
+  if (!m_grayWidgetDic.contains(widget) && widget->object()->name().find("NOGRAY") != std::string::npos) return;
+  widget->isGray = gray;
+  if (!gray) {
+    widget->setColor(m_grayWidgetDic.valueOr(widget, Color::white));
+    m_grayWidgetDic.remove(widget);
+    return;
+  }
+  m_grayWidgetDic.add(widget, widget->color());
+  const Ptr<UiLabel> label = as<UiLabel>(widget);
+  if (label && label->bitmapFont()) label->symbolStyle = UiLabel::SymbolStyle::Colored;
+  const float level = colorSet / 255;
+  widget->setColor(label && !label->bitmapFont() ? kGrayText : Color(level, level, level));
 }
 
 }  // namespace brelm
