@@ -1,16 +1,14 @@
 #include "ui/Ui.h"
 
-#include "core/systems/ByName.h"
 #include "core/systems/RegisterSystem.h"
-#include "ui/BrelmWindowMgr.h"
+#include "ui/windows/Windows.h"
 #include "ui/HeadObjectSys.h"
 
 namespace brelm {
 
 void registerUi() {
   RegisterSystem<HeadObjectSys>();
-  registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
-      .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);
+  registerWindows();
 }
 
 }  // namespace brelm

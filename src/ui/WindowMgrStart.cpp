@@ -23,7 +23,6 @@
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/events/WindowEventLister.h"
-#include "ui/widgets/CreateUIScripts.h"
 #include "ui/windows/BrWindow.h"
 #include "view/camera/SubCameraOffsetMgr.h"
 #include "view/camera/follow/FollowCamera.h"
@@ -100,7 +99,6 @@ void BrelmWindowMgr::InitHooks() {
     for (const Ptr<Object>& piece : pieces) text += toText(piece);
     return text;
   };
-  UiLabel::setTextCallback(&CreateUIScripts::AutoSetLabelIDCB);
   UiAnchor::setPositionCallback(weakly(this, [this](UiAnchor::Side side, const Ptr<Transform>& trans) {
     return GetAnchorPostion(static_cast<int>(side), trans);
   }));

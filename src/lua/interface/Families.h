@@ -9,6 +9,9 @@ void registerWrapScenes(WrapBuilder& wrapSys);
 void registerWrapDispatcher(WrapBuilder& wrapSys);
 void registerWrapUpdate(WrapBuilder& wrapSys);
 
+// In ui/
+void registerWrapWindows(WrapBuilder& wrapSys);
+
 // In battle/
 void registerWrapCards(WrapBuilder& wrapSys);
 void registerWrapSkills(WrapBuilder& wrapSys);

@@ -12,6 +12,7 @@ void WrapSys::Register() {
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
   registerWrapUpdate(wrapSys);
+  registerWrapWindows(wrapSys);
 
   registerWrapCards(wrapSys);
   registerWrapSkills(wrapSys);

@@ -11,7 +11,6 @@
 #include "ui/BrelmUILayerMgr.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
-#include "ui/models/BlurBackgroundRender.h"
 #include "ui/windows/BrelmUIAttr.h"
 #include "ui/windows/BrelmViewData.h"
 #include "ui/windows/LuaAdapters.h"
@@ -139,7 +138,7 @@ void BrWindow::OnWindowDidOpen() {
     m_blkTrans->setLocalScale(Vector3::zero);
   }
   m_blkTrans->setLocalPosition(Vector3::zero);
-  BrelmTools::GetOrAddComponent<BlurBackgroundRender>(m_blkTrans->object());
+  pending("BlurBackgroundRender");
   m_blkTrans->object()->setActive(true);
 }
 
