@@ -23,6 +23,7 @@
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/events/WindowEventLister.h"
+#include "ui/widgets/text/CreateUIScripts.h"
 #include "ui/windows/BrWindow.h"
 #include "view/camera/SubCameraOffsetMgr.h"
 #include "view/camera/follow/FollowCamera.h"
@@ -99,6 +100,7 @@ void BrelmWindowMgr::InitHooks() {
     for (const Ptr<Object>& piece : pieces) text += toText(piece);
     return text;
   };
+  UiLabel::setTextCallback(&CreateUIScripts::AutoSetLabelIDCB);
   UiAnchor::setPositionCallback(weakly(this, [this](UiAnchor::Side side, const Ptr<Transform>& trans) {
     return GetAnchorPostion(static_cast<int>(side), trans);
   }));
@@ -124,6 +126,13 @@ void BrelmWindowMgr::InitWindowConfigDic() {
 }
 
 // ---- The end
+
+void BrelmWindowMgr::Reset() {
+  StopWindowPauseTimer();
+  for (const Ptr<BrWindow>& window : GetAllWindow()) {
+    if (window) window->CheckWindowIsClosing();
+  }
+}
 
 void BrelmWindowMgr::Dispose() {
   const Ptr<BrelmWindowMgr> held(this);

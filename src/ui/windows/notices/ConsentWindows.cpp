@@ -89,7 +89,7 @@ void UserAgreementPrivacyProtectionUIWindow::SetCurWindowInfo() {
 List<Ptr<ResPrivate>> UserAgreementPrivacyProtectionUIWindow::GetPrivateData() {
   List<Ptr<ResPrivate>> rows;
   for (const auto& row : TableLoader::Instance()->GetTable<ResPrivateList>()) {
-    const Platform meant = row->enumType < kFirstIosRow ? Platform::Android : Platform::IOS;
+    const Platform meant = row->enumType < kFirstIosRow ? Platform::Android : Platform::IPhone;
     if (row->enumType < kFirstAndroidRow || BrApplication::platform() == meant) rows.add(row);
   }
   return rows;

@@ -1,9 +1,11 @@
 #pragma once
 #include "ui/windows/BrWindow.h"
 
-namespace brelm {
-
+namespace brelm_resource {
 struct ResPrivate;
+}
+
+namespace brelm {
 
 /// Asks for the player's consent; without it the game quits. It is opened with what is to happen afterwards: a function
 /// of a script, or a boxed `Delegate<void()>`.
@@ -39,9 +41,9 @@ class UserAgreementPrivacyProtectionUIWindow : public ConsentWindow {
   void OnClickBtnOk(const Delegate<void()>& action) override;
 
  private:
-  static List<Ptr<ResPrivate>> GetPrivateData();
+  static List<Ptr<brelm_resource::ResPrivate>> GetPrivateData();
   void SetPrivateInfo(const Node& grid);
-  void InitItemCall(const Node& trans, const ResPrivate& row);
+  void InitItemCall(const Node& trans, const brelm_resource::ResPrivate& row);
 };
 
 }  // namespace brelm
