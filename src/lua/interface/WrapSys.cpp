@@ -13,6 +13,11 @@ void WrapSys::Register() {
   registerWrapDispatcher(wrapSys);
   registerWrapUpdate(wrapSys);
   registerWrapWindows(wrapSys);
+  registerWrapDebugTools(wrapSys);
+
+  registerWrapWidgets(wrapSys);
+  registerWrapTweens(wrapSys);
+  registerWrapLayout(wrapSys);
 
   registerWrapCards(wrapSys);
   registerWrapSkills(wrapSys);
