@@ -13,6 +13,10 @@ void WrapSys::Register() {
   registerWrapDispatcher(wrapSys);
   registerWrapUpdate(wrapSys);
   registerWrapWindows(wrapSys);
+  registerWrapBuild(wrapSys);
+  registerWrapNetwork(wrapSys);
+  registerWrapInstances(wrapSys);
+  registerWrapCamera(wrapSys);
   registerWrapDebugTools(wrapSys);
 
   registerWrapWidgets(wrapSys);
