@@ -11,7 +11,6 @@ void WrapSys::Register() {
   registerWrapTime(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
-  registerWrapUpdate(wrapSys);
   registerWrapWindows(wrapSys);
   registerWrapBuild(wrapSys);
   registerWrapNetwork(wrapSys);
