@@ -20,6 +20,7 @@
 #include "resources/ResourceMgr.h"
 #include "resources/ResourcePathConst.h"
 #include "ui/windows/WindowTypes.h"
+#include "ui/windows/Windows.h"
 
 namespace brelm {
 namespace {
@@ -99,6 +100,7 @@ void writeMadeScripts(const std::string& sources, const std::string& package) {
 
 /// What the client must know of windows, textures and atlases before it loads them, taken from the assets themselves.
 void writeInterfaceLists(const std::string& sources, const std::string& package) {
+  registerWindowTypes();
   Json windows = Json::object();
   OrderedMap<std::string, Json> lists;
   for (const char* list : {"TextureNames", "TexturePaths", "AtlasNames", "AtlasPaths"}) lists[list] = Json::list();

@@ -36,7 +36,7 @@ function Window:SetColor(node, color) classes.BaseUIViewComponent.SetColor(self:
 function Window:AddRow(original, name, down, onClick)
   local node = self:Node(original)
   local row = node.object:clone(node.parent)
-  row.name, row.transform.localPosition = name, {0, -down, 0}
+  row.name, row.transform.localPosition = name, classes.Vector3(0, -down, 0)
   row:setActive(true)
   if onClick then classes.WindowEventLister.Instance:RegisterOnClick(row, onClick) end
   return row.transform

@@ -4,7 +4,7 @@ local Event = classes.EEventType
 local names = require 'Window.Parts.Names'
 
 local rowHeight = 64
-local red, green, wood, lacquer, dark, gold = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#2A1F1AC8', '#C8962E'
+local red, green, wood, lacquer, dark, gold = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#1E1714', '#C8962E'
 -- The key of the combos that each button presses.
 local keys = {attack = 'A', skill = 'B', art = 'O', peerless = 'D', dodge = 'N'}
 

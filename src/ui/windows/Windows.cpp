@@ -22,7 +22,6 @@
 #include "ui/windows/LuaAdapters.h"
 #include "ui/windows/notices/ConsentWindows.h"
 #include "ui/windows/notices/PhoneCannotPlayWindow.h"
-#include "ui/windows/notices/SplashWindow.h"
 
 namespace brelm {
 namespace {
@@ -53,18 +52,6 @@ void registerNumbers(const char* name, std::initializer_list<std::pair<const cha
 }
 
 void registerWindowSettings() {
-  registerNumbers<BrelmUILayerType>("BrelmUILayerType", {{"RecycledLayer", 0}, {"SceneLayer", 1}, {"MainLayer", 2},
-      {"NormalLayer", 3}, {"SysInfoLayer", 4}, {"GuideLayer", 5}, {"NetWorkLayer", 7}});
-  registerEnum<BrelmUIStayType>("BrelmUIStayType", {"Close", "Stay", "SceneStay"});
-  registerNumbers<BrelmViewOption>("BrelmViewOption", {{"RessType_Always", 1}, {"RessType_Never", 4}, {"FULL_SCREEN", 8}});
-  registerNumbers<BrelmUIPriorityType>("BrelmUIPriorityType", {{"Prio_RecycledLayer", 0}, {"Prio_SceneLayer", 20},
-      {"Prio_MainLayer", 40}, {"Prio_NormalLayer", 60}, {"Prio_NormalLayer_CreateCharacter", 61},
-      {"Prio_NormalLayer_BuildingFinish", 62}, {"Prio_NormalLayer_GetItem", 63},
-      {"Prio_NormalLayer_BuildingFinishSotry", 64}, {"Prio_NormalLayer_LevelUp", 65}, {"Prio_NormalLayer_GetPosition", 66},
-      {"Prio_MovieLayer", 67}, {"Prio_PlayerScoreChanges_Layer", 68}, {"Prio_ScoreChanges_Layer", 69},
-      {"Prio_SysInfoLayer", 80}, {"Prio_SysInfoLayer_SystemOpen", 81}, {"Prio_PopFaceLayer", 100},
-      {"Prio_GuideLayer", 120}, {"Prio_NetWorkLayer", 140}});
-
   using Attr = BrelmUIAttr;
   registerComponent<DisableUILayerApply>("DisableUILayerApply").needs<UiPanel>();
   registerComponent<Attr>("BrelmUIAttr")
@@ -165,7 +152,6 @@ void registerViews() {
       .property("m_scriptEnv", &LuaViewAdapter::m_scriptEnv, &LuaViewAdapter::SetScriptEnv)
       .method("BrWindow_EnableNewView", &LuaViewAdapter::BrWindow_EnableNewView);
 
-  registerComponent<SplashWindow, BrWindow>("SplashWindow");
   registerComponent<PhoneCannotPlayWindow, BrWindow>("PhoneCannotPlayWindow");
   registerComponent<UserProtocolPrivacyUIWindow, BrWindow>("UserProtocolPrivacyUIWindow");
   registerComponent<UserAgreementPrivacyProtectionUIWindow, BrWindow>("UserAgreementPrivacyProtectionUIWindow");
@@ -277,7 +263,22 @@ void registerUITools() {
 
 }  // namespace
 
+void registerWindowTypes() {
+  registerNumbers<BrelmUILayerType>("BrelmUILayerType", {{"RecycledLayer", 0}, {"SceneLayer", 1}, {"MainLayer", 2},
+      {"NormalLayer", 3}, {"SysInfoLayer", 4}, {"GuideLayer", 5}, {"NetWorkLayer", 7}});
+  registerEnum<BrelmUIStayType>("BrelmUIStayType", {"Close", "Stay", "SceneStay"});
+  registerNumbers<BrelmViewOption>("BrelmViewOption", {{"RessType_Always", 1}, {"RessType_Never", 4}, {"FULL_SCREEN", 8}});
+  registerNumbers<BrelmUIPriorityType>("BrelmUIPriorityType", {{"Prio_RecycledLayer", 0}, {"Prio_SceneLayer", 20},
+      {"Prio_MainLayer", 40}, {"Prio_NormalLayer", 60}, {"Prio_NormalLayer_CreateCharacter", 61},
+      {"Prio_NormalLayer_BuildingFinish", 62}, {"Prio_NormalLayer_GetItem", 63},
+      {"Prio_NormalLayer_BuildingFinishSotry", 64}, {"Prio_NormalLayer_LevelUp", 65}, {"Prio_NormalLayer_GetPosition", 66},
+      {"Prio_MovieLayer", 67}, {"Prio_PlayerScoreChanges_Layer", 68}, {"Prio_ScoreChanges_Layer", 69},
+      {"Prio_SysInfoLayer", 80}, {"Prio_SysInfoLayer_SystemOpen", 81}, {"Prio_PopFaceLayer", 100},
+      {"Prio_GuideLayer", 120}, {"Prio_NetWorkLayer", 140}});
+}
+
 void registerWindows() {
+  registerWindowTypes();
   registerWindowSettings();
   registerViews();
   registerWindowManagers();

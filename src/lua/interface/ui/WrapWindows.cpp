@@ -1,13 +1,10 @@
 #include "core/settings/LayerConstants.h"
-#include "core/tools/BrelmTools/Scene.h"
-#include "engine/render/Camera.h"
 #include "engine/ui/UiTools.h"
 #include "lua/interface/Families.h"
 #include "ui/BrelmUILayerMgr.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/windows/BrWindow.h"
 #include "view/camera/follow/FollowCamera.h"
-#include "view/input/WidgetTouch.h"
 
 /// Windows by their names, and the layers that decide whether the interface's camera draws something.
 namespace brelm {
@@ -36,12 +33,6 @@ void HideUIByLayer(const Ptr<SceneObject>& gb, bool isShow) {
   UiTools::setLayer(gb, isShow ? LayerConstants::BrelmUI() : LayerConstants::Hidden());
 }
 
-void SetWidgetTouch(const Ptr<Transform>& trans, const Ptr<Transform>& outTrans) {
-  const Ptr<WidgetTouch> stick = trans ? BrelmTools::GetOrAddComponent<WidgetTouch>(trans->object()) : nullptr;
-  if (stick && outTrans) stick->Init(outTrans);
-  if (const Ptr<Camera>& camera = BrelmWindowMgr::Instance()->m_uicamera) WidgetTouch::Shared().m_cam = camera;
-}
-
 }  // namespace
 
 void registerWrapWindows(WrapBuilder& wrapSys) {
@@ -68,7 +59,6 @@ void registerWrapWindows(WrapBuilder& wrapSys) {
       .function("WidgetTools_SetUILayer", &SetUILayer)
       .function("BrelmUITools_HideUIByLayer", +[](Node trans, bool isShow) { HideUIByLayer(trans->object(), isShow); })
       .function("BrelmUITools_HideUIByLayer", &HideUIByLayer)
-      .function("SetWidgetTouch", &SetWidgetTouch, nullptr)
       .function("WidgetTools_GetActive", +[](Node trans) { return trans->object()->isActive(); })
       .function("WidgetTools_RefreshTransPosition", &UiTools::noteHome);
 }
