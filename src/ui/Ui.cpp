@@ -2,17 +2,19 @@
 
 #include "core/systems/RegisterSystem.h"
 #include "ui/windows/Windows.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/Hud.h"
 #include "ui/lists/Lists.h"
+#include "ui/models/ModelViews.h"
 #include "ui/widgets/Widgets.h"
 
 namespace brelm {
 
 void registerUi() {
+  registerWindows();
   registerLists();
   registerWidgets();
-  RegisterSystem<HeadObjectSys>();
-  registerWindows();
+  registerHud();
+  registerModelViews();
 }
 
 }  // namespace brelm

@@ -1,5 +1,6 @@
 -- Over a battle: health, the cards, the stick and the skills.
-local Battle = require('UIFramework.Window').new()
+local Window = require 'UIFramework.Window'
+local Battle = Window.new()
 local Event = classes.EEventType
 local names = require 'Window.Parts.Names'
 
@@ -21,7 +22,13 @@ function Battle:InitView()
     self:SetText('clock/text', ('%d:%02d'):format(seconds // 60, seconds % 60))
   end)
   self:Listen(Event.Handle_Msg_RideBtn, function() WrapSys.RideOnMount() end)
+  WrapSys.InitDamagePopupMgr(self:Node 'popups', {4}, {2})
   self:Update()
+end
+
+function Battle:OnDisableView()
+  WrapSys.ClearDamagePopupMgr()
+  Window.OnDisableView(self)
 end
 
 -- ---- What it shows

@@ -11,6 +11,7 @@
 #include "ui/BrelmUILayerMgr.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
+#include "ui/models/BlurBackgroundRender.h"
 #include "ui/windows/BrelmUIAttr.h"
 #include "ui/windows/BrelmViewData.h"
 #include "ui/windows/LuaAdapters.h"
@@ -138,7 +139,7 @@ void BrWindow::OnWindowDidOpen() {
     m_blkTrans->setLocalScale(Vector3::zero);
   }
   m_blkTrans->setLocalPosition(Vector3::zero);
-  pending("BlurBackgroundRender");
+  BrelmTools::GetOrAddComponent<BlurBackgroundRender>(m_blkTrans->object());
   m_blkTrans->object()->setActive(true);
 }
 
