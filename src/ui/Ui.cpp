@@ -1,6 +1,5 @@
 #include "ui/Ui.h"
 
-#include "core/systems/RegisterSystem.h"
 #include "ui/windows/Windows.h"
 #include "ui/hud/Hud.h"
 #include "ui/lists/Lists.h"

@@ -189,13 +189,7 @@ Vector3 BrelmWindowMgr::GetAnchorPostion(int side, const Ptr<Transform>& trans) 
 }
 
 Vector3 BrelmWindowMgr::GetAnchorPostion(int side, const Ptr<Transform>& trans, int width, int height) {
-  if (!trans) return Vector3::zero;
-  Vector2 place = UiAnchor::position(static_cast<UiAnchor::Side>(side), width, height, UiRoot::safeAreaOffset());
-  if (const Ptr<UiAnchor> anchor = trans->object()->component<UiAnchor>()) {
-    place.x += std::nearbyint(anchor->relativeOffset.x * static_cast<float>(width) + anchor->pixelOffset.x);
-    place.y += std::nearbyint(anchor->relativeOffset.y * static_cast<float>(height) + anchor->pixelOffset.y);
-  }
-  return Vector3(place.x, place.y, 0) * trans->scale().x;
+  return CreateUIScripts::GetAnchorPostion(side, trans, width, height, UiRoot::safeAreaOffset());
 }
 
 }  // namespace brelm
