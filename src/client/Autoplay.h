@@ -20,7 +20,6 @@ namespace brelm {
 /// The scripts lie in the package's folder Autoplay; content/Autoplay/lib/Player.lua tells what they can do.
 class Autoplay {
  public:
-
   /// Of the scripts in the package, in alphabetical order.
   static List<std::string> Names(const std::string& package);
 

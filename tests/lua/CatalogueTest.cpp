@@ -549,7 +549,9 @@ TEST_F(CatalogueTest, DoesNotAskWhatItKnows) {
 TEST_F(CatalogueTest, OpensWindowsWithQuestions) {
   // The scripts refuse them all.
   run("isSilent = false answer = 0");
-  const auto asks = [](const char* window) { return concat("UIManager.CS_CheckCanOpenUIByPrio(", window, " 60 table)"); };
+  const auto asks = [](const char* window) {
+    return concat("UIManager.CS_CheckCanOpenUIByPrio(", window, " 60 table)");
+  };
   ShowPopupsWindow("Title", "Tips", nullptr);
   ShowPopupsWindow("Title", "Tips", nullptr, [] {});
   EXPECT_EQ(takeAsked(), asks("Popupswindow") + asks("Popupswindow"));
