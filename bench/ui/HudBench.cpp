@@ -8,9 +8,9 @@
 namespace brelm {
 namespace {
 
-/// The head-up display's frame, with the rebuilding of its panels, under a moving camera, over a crowd in which everybody has
-/// his item. `ratio` is the time with 200 actors by that with 20, and is to stay below 12. The argument is the monster:
-/// soldiers share a panel, bosses have one each and are sorted.
+/// The head-up display's frame, with the rebuilding of its panels, under a moving camera, over a crowd in which
+/// everybody has his item. `ratio` is the time with 200 actors by that with 20, and is to stay below 12. The argument
+/// is the monster: soldiers share a panel, bosses have one each and are sorted.
 void HudFrame(benchmark::State& state) {
   HudStage player;
   // No cap on the bars of soldiers.

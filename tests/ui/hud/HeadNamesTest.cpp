@@ -70,8 +70,13 @@ TEST_F(HeadNames, ASoldiersBarGrowsWithHisHealthAndThenDoubles) {
     float lower, upper;
   };
   // The sample constants: 50 wide up to 100, 90 wide from 1000 on.
-  for (const Case& one : {Case{100, 50, 50, 0.5f, 0}, {550, 550, 70, 1, 0}, {1000, 250, 90, 0.25f, 0},
-                          {1500, 1500, 90, 1, 0.5f}, {3000, 1500, 90, 1, 0}, {3000, 2250, 90, 1, 0.5f}, {0, 0, 50, 0, 0}}) {
+  for (const Case& one : {Case{100, 50, 50, 0.5f, 0},
+                          {550, 550, 70, 1, 0},
+                          {1000, 250, 90, 0.25f, 0},
+                          {1500, 1500, 90, 1, 0.5f},
+                          {3000, 1500, 90, 1, 0},
+                          {3000, 2250, 90, 1, 0.5f},
+                          {0, 0, 50, 0, 0}}) {
     SCOPED_TRACE(concat(one.left, " of ", one.most));
     // Only a bar of two layers follows a new maximum by itself.
     const bool follows = nodeOver(soldier, "progresshp2")->object()->activeSelf();
@@ -140,7 +145,8 @@ TEST_F(HeadNames, TheKindsOfOtherMapsShowWhatTheyAreFor) {
     EXPECT_EQ(textsIn(player->m_topUIViewTrans()).count(), std::string_view(badge).ends_with("East") ? 2 : 1) << badge;
   }
   EXPECT_THAT(textsIn(player->m_topUIViewTrans()), ElementsAre("Me", "Tigers|East"));
-  EXPECT_EQ(BrelmUITools::GetComponentInChild<UiWidget>(player->m_nameItemTrans(), "Guild_logo")->color(), Color::green);
+  EXPECT_EQ(BrelmUITools::GetComponentInChild<UiWidget>(player->m_nameItemTrans(), "Guild_logo")->color(),
+            Color::green);
   player->Destroy();
 }
 
@@ -148,7 +154,8 @@ TEST(HeadNameDepths, DistancesThatDifferByLessThanOneAreInOrder) {
   TestStage stage;
   HeadNameDepthMgr& depths = *HeadNameDepthMgr::Instance();
   List<Ptr<HeadNameDepthVo>> records;
-  for (const Vector3& place : {Vector3(0, 0, 5.09f), {0, 0, 5.02f}, {0, 0, 7}, {0, 0, -5.05f}, {0, 0, 40}, {1, 0, 40}}) {
+  for (const Vector3& place :
+       {Vector3(0, 0, 5.09f), {0, 0, 5.02f}, {0, 0, 7}, {0, 0, -5.05f}, {0, 0, 40}, {1, 0, 40}}) {
     records.add(depths.CreateHeadNameDepthVo(records.count() + 1));
     records.back()->Update(Vector3::zero, place);
   }

@@ -1,3 +1,4 @@
+#include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
@@ -7,12 +8,11 @@
 #include "client/Player.h"
 #include "combat/skills/entries/CFx.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
-#include "combat/summons/SummonCollider.h"
-#include "engine/base/Random.h"
-#include "actors/components/movement/ActorMoveComponent.h"
 #include "combat/summons/StoneThrowerFX.h"
+#include "combat/summons/SummonCollider.h"
 #include "combat/summons/SummonItemManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/Random.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderTexture.h"
@@ -51,7 +51,8 @@ struct SkillEffects : testing::Test, Player {
   static List<Ptr<SceneObject>> shown(std::string_view name) {
     List<Ptr<SceneObject>> found;
     for (const auto& node : SceneObject::findComponents<Transform>()) {
-      if (node->object()->name() == name || node->object()->name() == concat(name, "(Clone)")) found.add(node->object());
+      if (node->object()->name() == name || node->object()->name() == concat(name, "(Clone)"))
+        found.add(node->object());
     }
     return found;
   }
@@ -134,7 +135,8 @@ TEST_F(SkillEffects, OnLockstepMapsASummonIsWholeInItsTickWhateverIsShown) {
 
 TEST_F(SkillEffects, TheLightGoesDownAndComesBackAndWeaponsVanishForTheirWindow) {
   enterWith(R"(lightChanges: [{Strength: 300, StartTime: 0, EndTime: 1000}],
-               MeshDisappear: [{Type: 2, StartTime: 0, EndTime: 1000}])", kDungeon);
+               MeshDisappear: [{Type: 2, StartTime: 0, EndTime: 1000}])",
+            kDungeon);
   const SceneShaderController& scene = *SceneShaderController::Instance();
   cast();
   run(0.5);
@@ -223,8 +225,10 @@ struct Borrowed {
 };
 
 TEST_F(SkillEffects, ADungeonLeftInMidFightLeavesNothingBorrowed) {
-  enterWith(R"(Effect: [{Type: fx_ring, Time: [0, 1900], Position: 1}], Attack: [{ID: 10101, Time: [100, 150], RepeatTime: 1}],
-               lightChanges: [{Strength: 300, StartTime: 0, EndTime: 100}])", kCity);
+  enterWith(
+      R"(Effect: [{Type: fx_ring, Time: [0, 1900], Position: 1}], Attack: [{ID: 10101, Time: [100, 150], RepeatTime: 1}],
+               lightChanges: [{Strength: 300, StartTime: 0, EndTime: 100}])",
+      kCity);
   run(2);
   const Borrowed before;
   enter(kDungeon);
