@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/DrawLog.h"
 #include "engine/render/GraphicsDevice.h"
+#include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
@@ -16,6 +17,7 @@
 #include "view/effects/small/LODController.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/lighting/SceneShaderController.h"
+#include "view/lighting/rigs/CharacterLightController.h"
 #include "view/post/PostEffectsBehaviour.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/DrawOctahedronSphere.h"
@@ -238,9 +240,8 @@ TEST_F(Quality, ScriptsSetMaterialsLightsAndParticles) {
     assert(renderer.material:getFloat("_Gloss") == 2)
     assert(wrap.GetSceneRT(thing.transform) == nil)
 
-    local sun = objects.create("shaderLight", lights.transform):addComponent("Light")
+    objects.create("shaderLight", lights.transform):addComponent("Light")
     assert(not pcall(wrap.SetModelLight, thing.transform, lights.transform))
-    assert(thing:component("CharacterLightController").m_mainLight == sun)
 
     local particles = thing:addComponent("ParticleSystem")
     wrap.StopParticleSystem(thing.transform)
@@ -249,6 +250,7 @@ TEST_F(Quality, ScriptsSetMaterialsLightsAndParticles) {
     assert(particles.isPlaying and not pcall(wrap.PlayParticleSystem, nil))
     assert(wrap.GetQualityData() == 2 and wrap.GetDeviceQuality() == 0)
   )");
+  EXPECT_EQ(SceneObject::find("thing")->component<CharacterLightController>()->m_mainLight->object()->name(), "shaderLight");
 }
 
 }  // namespace
