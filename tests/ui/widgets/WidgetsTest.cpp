@@ -6,6 +6,7 @@
 #include "engine/render/Shader.h"
 #include "engine/ui/controls/UiProgressBar.h"
 #include "engine/ui/text/UiLabel.h"
+#include "engine/ui/widgets/UiAtlas.h"
 #include "engine/ui/widgets/UiSpriteAnimation.h"
 #include "ui/widgets/CustomFills.h"
 #include "ui/widgets/Tweens.h"
