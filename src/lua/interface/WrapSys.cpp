@@ -29,6 +29,7 @@ void WrapSys::Register() {
   registerWrapVehicles(wrapSys);
   registerWrapModes(wrapSys);
   registerWrapStatistics(wrapSys);
+  registerWrapSideModes(wrapSys);
   registerBattleWrapSys();
 }
 
