@@ -138,11 +138,11 @@ TEST_F(GridList, MovesToItems) {
   drag({0, 0}, {200, 0});
   EXPECT_THAT(cell(48), IsAt(0, 150));
 
-  fill(3, "Vertical");
+  open(kGridList);
   script(R"(
-    list:ReSetCameraContrainRect(200, true)
-    list:AddItem(node('Head').object)
+    list = part('list', 'BrelmScrollView')
     list:Init(node('Head').object, nil, nil, nil, 1, nil, false, nil, nil, true)
+    list:ReSetCameraContrainRect(200, true)
     list:SetDragToNextState(true)
     list:RefreshScroll(5, true, -1, false, false))");
   for (int step = 0; step < 3; ++step) {

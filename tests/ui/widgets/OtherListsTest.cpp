@@ -171,7 +171,7 @@ TEST_F(Lists, HexagonMapPansAndZooms) {
         children: [{object: cell}, {object: ground, components: [{UiWidget: {}}, {BoxCollider: {size: [1000, 600, 0]}}]}]
 )");
   script(R"(
-    part('map', 'BrelmHexagonGridView'):Init(node('map/cells'), 1, 19, 53, {-500, -350}, 1)
+    part('map', 'BrelmHexagonGridView'):Init(node('map/cells'), 1, 19, 53, classes.Vector2(-500, -350), 1)
     local cube = W.HexagonGridView_SetPosition(node('map/cells/cell'), 38)
     note(cube.x, cube.y, cube.z))");
   EXPECT_EQ(notes(), "2.0:-1.0:-1.0");

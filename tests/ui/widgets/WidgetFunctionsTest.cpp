@@ -35,7 +35,7 @@ TEST_F(WidgetFunctions, ChangeSingleWidgets) {
     W.WidgetTools_SetAlpha(node('icon'), 0.5)
     W.SetDepth(node('icon'), 7)
     W.SetSpriteScale(node('icon'), 500)
-    W.SetTextureUVRect(node('icon'), {0, 0.5}, {1, 0.5})
+    W.SetTextureUVRect(node('icon'), classes.Vector2(0, 0.5), classes.Vector2(1, 0.5))
     W.SetSlider(nil, 1) W.SetDepth(nil, 1) W.SetTextureBlendModel(nil, true) W.SetUIProgressBar(nil)
     W.TypewriteOnfinish(part('story', 'UiTypewriter'), function() note('written') end)
     W.SetSliderOnValueChange(node('volume'), node('volume'), function(value) note(math.floor(value * 100 + 0.5)) end))");
@@ -121,7 +121,7 @@ TEST_F(WidgetFunctions, LayThingsOut) {
   - {object: frame, components: [{UiWidget: {width: 10}}]}
 )");
   script(R"(
-    W.WidgetTools_TryToSetPanelClip(node('view'), {0, 0, 100, 100})
+    W.WidgetTools_TryToSetPanelClip(node('view'), classes.Vector4(0, 0, 100, 100))
     W.SetGridCellSize(node('view/grid'), 100)
     view = W.WidgetTools_GetOrAddUIScrollView(node('view'), true, function() note('old') end, function() note('old') end)
     assert(view == W.WidgetTools_GetOrAddUIScrollView(node('view'), false, function() note('drag') end))
@@ -135,7 +135,6 @@ TEST_F(WidgetFunctions, LayThingsOut) {
   EXPECT_EQ(notes(), "drag");
   script(R"(
     local centring = W.WidgetTools_GetOrAddUIOffsetCenterOnChild(node('view/grid'), 0, 20, 0, function(child) note(child.name) end)
-    centring.enabled = false
     W.WidgetTools_SetCenterOnTarget(centring, W.GetChild(node('view/grid'), 1), 10))");
   run(2);
   EXPECT_EQ(notes(), "b");
@@ -143,7 +142,7 @@ TEST_F(WidgetFunctions, LayThingsOut) {
 
   script(R"(
     W.SetLocalPosition(node('view'), 1, 2, 0) W.SetLocalRoation(node('view'), 0, 0, 90) W.SetLocalScale(nil, 1, 1, 1)
-    local function angle(a, b) return math.floor(W.GetAngle(a, b) + 0.5) end
+    local function angle(a, b) return math.floor(W.GetAngle(classes.Vector3(table.unpack(a)), classes.Vector3(table.unpack(b))) + 0.5) end
     note(angle({1, 0, 0}, {0, 1, 0}), angle({1, 0, 1}, {1, 0, -1}), angle({2, 3, 0}, {2, 3, 0}), W.GetChildCount(nil)))");
   EXPECT_EQ(notes(), "90:60:0:0");
   EXPECT_THAT(node("view")->right(), IsAt(0, 1));
