@@ -54,7 +54,8 @@ TEST_F(WidgetFunctions, ChangeSingleWidgets) {
 
   script("W.OpenAutoTest() W.OpenAutoTest() W.SwitchSceneQuality() W.AddCameraControlTestMono(node('icon'))");
   DebugGui::click("Bloom");
-  Log::plain("for the overlay");
+  Log::error("for the overlay");
+  TestStage::takeErrors();
   stage.frame();
   EXPECT_TRUE(LogUIMgr::IsIntrannet());
   EXPECT_FALSE(PerfDebugTool::Shared().SEnableBloom);
