@@ -14,8 +14,8 @@ constexpr char kBenchList[] = R"(
   - {object: Row, active: false, components: [{BoxCollider: {size: [400, 80, 0]}}, {UiLabel: {width: 400, height: 80}}]}
 )";
 
-/// Seconds in which a finger pulls a list of so many entries back and forth over its last fifty, where a search from the
-/// start would cost the most.
+/// Seconds in which a finger pulls a list of so many entries back and forth over its last fifty, where a search from
+/// the start would cost the most.
 double secondsOfScrolling(WidgetStage& client, int entries) {
   constexpr int kFrames = 400, kStep = 20;
   client.script(concat("list:RefreshScroll(", entries, ", true, ", entries - 60, ", true, false)"));
@@ -48,6 +48,9 @@ void scrollGridList(benchmark::State& state) {
   state.counters["us a frame of 100"] = few * 1e6;
   state.counters["10,000 over 100"] = many / few;
 }
-BENCHMARK(scrollGridList)->Name("ui/frame of scrolling through a pooled list")->Iterations(7)->Unit(benchmark::kMillisecond);
+BENCHMARK(scrollGridList)
+    ->Name("ui/frame of scrolling through a pooled list")
+    ->Iterations(7)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -18,8 +18,10 @@ struct GridList : WidgetStage, testing::Test {
     script(concat(R"(
       list = part('list', 'BrelmScrollView')
       list:Init(node('Cell').object, function(item, index, group) if loud then note(index) end end,
-                function(_, index) note('click', index) end, nil, classes.ViewDirection.)", direction, R"()
-      list:RefreshScroll()", count, ", true, -1, false, false)"));
+                function(_, index) note('click', index) end, nil, classes.ViewDirection.)",
+                  direction, R"()
+      list:RefreshScroll()",
+                  count, ", true, -1, false, false)"));
     stage.frame();
     list = part<BrelmScrollView>("list");
   }
@@ -110,8 +112,8 @@ TEST_F(GridList, MovesToItems) {
   // Four to a column.
   fill(100, "Horizontal");
   EXPECT_THAT(cell(5), IsAt(0, 50));
-  EXPECT_NEAR(script("return list:ScrollCameraMoveTo('Cell', 5, false, 40, function() note('there') end)").number(), 100,
-              0.01);
+  EXPECT_NEAR(script("return list:ScrollCameraMoveTo('Cell', 5, false, 40, function() note('there') end)").number(),
+              100, 0.01);
   stage.frames(2);
   EXPECT_THAT(cell(4), IsAt(-80, 150));
   EXPECT_EQ(notes(), "");

@@ -6,7 +6,8 @@
 namespace brelm {
 namespace {
 
-constexpr char kTouchable[] = "components: [{UiWidget: {}}, {BoxCollider: {size: [100, 50, 0]}}, {UIBrEventTigger: {}}]";
+constexpr char kTouchable[] =
+    "components: [{UiWidget: {}}, {BoxCollider: {size: [100, 50, 0]}}, {UIBrEventTigger: {}}]";
 
 struct Tabs : WidgetStage, testing::Test {
   /// Buttons side by side from the middle to the right, each with two marks.
@@ -141,13 +142,15 @@ TEST_F(Tabs, FreeTabsStandWhereTheLayoutSays) {
 TEST_F(Tabs, ADropDownUnfoldsAndCloses) {
   std::string items;
   for (int number = 1; number <= 3; ++number) {
-    items += concat("{object: btn_", number, ", pos: [0, ", -50 * number, ", 0], children: [",
-                    "{object: selected, children: [{object: label, components: [{UiLabel: {}}]}]}, {object: unselected, ",
-                    kTouchable, ", children: [{object: label, components: [{UiLabel: {text: Choice", number, "}}]}]}]},");
+    items +=
+        concat("{object: btn_", number, ", pos: [0, ", -50 * number, ", 0], children: [",
+               "{object: selected, children: [{object: label, components: [{UiLabel: {}}]}]}, {object: unselected, ",
+               kTouchable, ", children: [{object: label, components: [{UiLabel: {text: Choice", number, "}}]}]}]},");
   }
-  open(concat("  - {object: drop, components: [{BrelmDropDown: {}}], children: [{object: dropList, children: [", items,
-              "]}, {object: selected, ", kTouchable,
-              ", children: [{object: label, components: [{UiLabel: {}}]}, {object: arrow_down}, {object: arrow_on}]}]}"));
+  open(concat(
+      "  - {object: drop, components: [{BrelmDropDown: {}}], children: [{object: dropList, children: [", items,
+      "]}, {object: selected, ", kTouchable,
+      ", children: [{object: label, components: [{UiLabel: {}}]}, {object: arrow_down}, {object: arrow_on}]}]}"));
   script("drop = part('drop', 'BrelmDropDown') drop:InitDropDown(note, note)");
   EXPECT_TRUE(isShown("arrow_on") && isShown("drop/selected/label") && !isShown("arrow_down") && !isShown("btn_1"));
   tap({0, 0});

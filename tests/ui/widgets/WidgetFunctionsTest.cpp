@@ -12,7 +12,8 @@ namespace {
 
 struct WidgetFunctions : WidgetStage, testing::Test {
   static void expectErrors(std::initializer_list<const char*> calls) {
-    for (const char* call : calls) EXPECT_FALSE(script(concat("return (pcall(function() ", call, " end))")).boolean()) << call;
+    for (const char* call : calls)
+      EXPECT_FALSE(script(concat("return (pcall(function() ", call, " end))")).boolean()) << call;
   }
 };
 
@@ -50,7 +51,8 @@ TEST_F(WidgetFunctions, ChangeSingleWidgets) {
   touch(TouchPhase::Ended, pull({0, -200}, {20, 0}, 1));
   EXPECT_EQ(notes(), "written 65 75");
   expectErrors({"W.WrapMoreLable(node('icon'))", "W.SetButtonBoxColliderEnable(nil, true)",
-                "W.SetSliderOnValueChange(node('volume'), nil)", "W.SetTextureBlendModel(part('icon', 'UiTexture'), true)"});
+                "W.SetSliderOnValueChange(node('volume'), nil)",
+                "W.SetTextureBlendModel(part('icon', 'UiTexture'), true)"});
 
   script("W.OpenAutoTest() W.OpenAutoTest() W.SwitchSceneQuality() W.AddCameraControlTestMono(node('icon'))");
   DebugGui::click("Bloom");
@@ -148,7 +150,8 @@ TEST_F(WidgetFunctions, LayThingsOut) {
   EXPECT_EQ(notes(), "90:60:0:0");
   EXPECT_THAT(node("view")->right(), IsAt(0, 1));
   EXPECT_THAT(placeOf("view"), IsAt(1, 2));
-  expectErrors({"W.GetChild(node('view'), 1)", "W.SetGridCellSize(nil)", "W.WidgetTools_SetCenterOnTarget(nil, node('view'))",
+  expectErrors({"W.GetChild(node('view'), 1)", "W.SetGridCellSize(nil)",
+                "W.WidgetTools_SetCenterOnTarget(nil, node('view'))",
                 "W.HexagonGridView_SetPosition(node('view/grid'), 1)"});
 }
 

@@ -101,7 +101,8 @@ TEST_F(Widgets, HelpersPlaceThem) {
   stage.frames(2);
   EXPECT_THAT(placeOf("icon"), IsAt(340, 0));
 
-  part<UIBezier>("coin")->PlayBezierAnimationWithPos({{0, 0}, {0, 160}, {160, 160}}, 4, 0, [] { TestStage::note("end"); });
+  part<UIBezier>("coin")->PlayBezierAnimationWithPos({{0, 0}, {0, 160}, {160, 160}}, 4, 0,
+                                                     [] { TestStage::note("end"); });
   stage.frames(2);
   EXPECT_THAT(placeOf("coin"), IsAt(10, 70));
   stage.frames(5);
@@ -142,7 +143,8 @@ TEST_F(Widgets, EffectsAreSortedFadedAndClipped) {
   part<BrelmUIParticleFxClip>("gauge")->SetRate(0.25f);
   node("gauge")->setLocalPosition({10, 0});
   // The atlas comes after the name.
-  part<BrelmMeshSprite>("sign")->SetAtlas(AssetStore::load<Template>("test/sheet.atlas")->object()->component<UiAtlas>());
+  part<BrelmMeshSprite>("sign")->SetAtlas(
+      AssetStore::load<Template>("test/sheet.atlas")->object()->component<UiAtlas>());
   stage.frame();
   EXPECT_EQ(material("gauge")->getVector("_ClipRect"), Vector4(-40, -50, 60, -25));
   EXPECT_EQ(node("sign")->localScale(), Vector3(4, 2, 2));
@@ -151,9 +153,11 @@ TEST_F(Widgets, EffectsAreSortedFadedAndClipped) {
 }
 
 TEST_F(Widgets, RichTextsShareSpritesMaterialsAndResults) {
-  AssetStore::addFile("test/coin.asset", "asset: TextMeshUIAtlasData\nm_atlas: $sheet.atlas\nm_spriteName: coin\nm_size: [128, 32]");
-  AssetStore::addFile("test/frame.asset",
-                      "asset: TextMeshUIAtlasData\nm_atlas: $sheet.atlas\nm_spriteName: frame\nm_size: [96, 32]\nm_type: Sliced");
+  AssetStore::addFile("test/coin.asset",
+                      "asset: TextMeshUIAtlasData\nm_atlas: $sheet.atlas\nm_spriteName: coin\nm_size: [128, 32]");
+  AssetStore::addFile(
+      "test/frame.asset",
+      "asset: TextMeshUIAtlasData\nm_atlas: $sheet.atlas\nm_spriteName: frame\nm_size: [96, 32]\nm_type: Sliced");
   show(R"(
   - {object: data, components: [{TextMeshDataPrefab: {m_stmAtlasData: [$coin.asset, $frame.asset]}}]}
   - {object: one, components: [{RichTextMesh: {textMaterial: $fire.mat, usesResultCache: true, text: "<q=coin><q=frame>"}}]}
