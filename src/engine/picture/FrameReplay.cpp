@@ -313,7 +313,8 @@ void FrameReplay::addNames() {
   for (const DrawEntry& entry : DrawLog::entries()) {
     // A camera with effects draws for the screen by way of a texture.
     const Ptr<Camera>& camera = entry.view->camera;
-    const bool isForScreen = !entry.view->target.raw() || (camera && !camera->target && wanted_.contains(entry.view->target.raw()));
+    const bool isForScreen =
+        !entry.view->target.raw() || (camera && !camera->target && wanted_.contains(entry.view->target.raw()));
     const bool isOnScreen = entry.kind == DrawEntry::Kind::Draw && isForScreen && entry.renderer;
     if (!isOnScreen || entry.submesh != 0 || as<UiDrawCall>(entry.renderer)) continue;
     const Bounds bounds = entry.renderer->bounds();

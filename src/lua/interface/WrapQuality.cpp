@@ -104,7 +104,8 @@ void SetModelLight(const Ptr<Transform>& model, const Ptr<Transform>& lightRoot)
 
 void SetModelThirdLight(const Ptr<Transform>& model, const Ptr<Transform>& light) {
   if (model && light)
-    BrelmTools::GetOrAddComponent<CharacterLightController>(model->object())->m_thirdLight = drawingPartOf<Light>(light);
+    BrelmTools::GetOrAddComponent<CharacterLightController>(model->object())->m_thirdLight =
+        drawingPartOf<Light>(light);
 }
 
 void EnableMultiLightController(const Ptr<SceneObject>& gb, bool enable) {

@@ -183,7 +183,8 @@ void CWeatherSys::SetProjectorShadowQuality(bool enable) {
 Ptr<Light> CWeatherSys::MainLight() {
   if (m_mainLight) return m_mainLight;
   if (m_currentWeatherQuality == EWeatherQuality::EWQ_RealTime && m_mainCityWeatherObject) {
-    if (const auto sun = m_mainCityWeatherObject->componentInChildren<Light>(); sun && sun->enabled()) m_mainLight = sun;
+    if (const auto sun = m_mainCityWeatherObject->componentInChildren<Light>(); sun && sun->enabled())
+      m_mainLight = sun;
   }
   if (const auto& scene = SceneShaderController::Instance(); scene && !m_mainLight) m_mainLight = scene->m_GlobalLight;
   return m_mainLight;

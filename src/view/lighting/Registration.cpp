@@ -97,8 +97,7 @@ void registerZones() {
   registerComponent<Ambient>("SceneAmbientColorController")
       .field("m_TargetColor", &Ambient::m_TargetColor)
       .field("m_ColorChangeSpeed", &Ambient::m_ColorChangeSpeed);
-  registerComponent<WaterTrigger>("WaterTrigger")
-      .field("water_renderer", &WaterTrigger::water_renderer);
+  registerComponent<WaterTrigger>("WaterTrigger").field("water_renderer", &WaterTrigger::water_renderer);
   TypeBuilder<FogSettings>("FogSettings")
       .field("fog", &FogSettings::fog)
       .field("fogColor", &FogSettings::fogColor)
@@ -195,7 +194,8 @@ void registerSceneTracks() {
       .field("followSpeed", &LightFollowBehaviour::followSpeed);
   TypeBuilder<LightFollowClip>("LightFollowClip").base<TimelineClip>().field("template", &LightFollowClip::original);
   TypeBuilder<LightFollowTrack>("LightFollowTrack").base<TimelineTrack>();
-  TypeBuilder<TextPlayableAssert>("TextPlayableAssert").base<TimelineClip>()
+  TypeBuilder<TextPlayableAssert>("TextPlayableAssert")
+      .base<TimelineClip>()
       .field("textId", &TextPlayableAssert::textId)
       .field("content", &TextPlayableAssert::content);
   TypeBuilder<TextPlayableTrack>("TextPlayableTrack").base<TimelineTrack>();

@@ -25,7 +25,8 @@ void SceneAmbientColorController::OnAmbientColorChanged(const Color& color, floa
 
 void SceneAmbientColorController::onFrame() {
   Color color;
-  if (const auto& scene = SceneShaderController::Instance(); m_color.Update(color) && scene) scene->m_AmbientColor = color;
+  if (const auto& scene = SceneShaderController::Instance(); m_color.Update(color) && scene)
+    scene->m_AmbientColor = color;
 }
 
 }  // namespace brelm

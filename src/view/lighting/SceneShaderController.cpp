@@ -68,7 +68,9 @@ void SceneShaderController::EnableSimpleRender(bool enable) {
   Shader::setKeyword(ShaderKeywords::SimpleRender_On, enable);
 }
 
-bool SceneShaderController::IsEnableRealtimeLight() { return Shader::isKeywordEnabled(ShaderKeywords::RealtimeLight_On); }
+bool SceneShaderController::IsEnableRealtimeLight() {
+  return Shader::isKeywordEnabled(ShaderKeywords::RealtimeLight_On);
+}
 bool SceneShaderController::IsEnableSimpleRender() { return Shader::isKeywordEnabled(ShaderKeywords::SimpleRender_On); }
 
 // ---- Life
@@ -106,7 +108,8 @@ void SceneShaderController::onDestroy() {
   for (const auto& [name, controller] : shared.sceneShaderCtrls) {
     if (controller.raw() == this) shared.sceneShaderCtrls.remove(name);
   }
-  if (const auto active = shared.sceneShaderCtrls.valueOr(SceneSet::active()->name(), nullptr)) shared.instance = active;
+  if (const auto active = shared.sceneShaderCtrls.valueOr(SceneSet::active()->name(), nullptr))
+    shared.instance = active;
   EnableGrayEffect(false, shared.sSceneGrayParam);
   if (shared.instance) return shared.instance->ModifyLightMap();
   ClearLightMap();
@@ -128,7 +131,8 @@ void SceneShaderController::SetFog(bool enable) {
 }
 
 void SceneShaderController::ApplyModifyFog() {
-  FogSettings{_m_Fog, m_FogColor, m_FogDensity, m_FogMode, m_FogStartDistance, m_FogEndDistance}.ApplyTo(OwnEnvironment());
+  FogSettings{_m_Fog, m_FogColor, m_FogDensity, m_FogMode, m_FogStartDistance, m_FogEndDistance}.ApplyTo(
+      OwnEnvironment());
 }
 
 void SceneShaderController::ApplyAmbient() {
@@ -182,7 +186,8 @@ void SceneShaderController::PushSceneLight() {
   globals.setTexture(kSceneIds.lightColorMap, m_lightColorTexture);
 
   const Color color = m_GlobalLight ? m_GlobalLight->color : Color::white, weighted = color * m_LightMapWeight.x;
-  const Vector3 forward = m_GlobalLight ? m_GlobalLight->transform()->forward() : Vector3(0.3f, -0.8f, 0.5f).normalized();
+  const Vector3 forward =
+      m_GlobalLight ? m_GlobalLight->transform()->forward() : Vector3(0.3f, -0.8f, 0.5f).normalized();
   globals.setColor(kSceneIds.globalLightColor, color);
   globals.setColor(kSceneIds.weightedColor0, weighted * 1.8f);
   globals.setColor(kSceneIds.weightedColor1, weighted * 0.4f);

@@ -1,9 +1,9 @@
 #include "view/quality/QualitySys.h"
 
-#include "battle/sandtable/ScenarioManager.h"
-#include "battle/strategy/SixStateSceneManager.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/display/ShowOptimizeSys.h"
+#include "battle/sandtable/ScenarioManager.h"
+#include "battle/strategy/SixStateSceneManager.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"

@@ -134,7 +134,8 @@ bool CSM::MayDraw() const {
 void CSM::onLateFrame() {
   if (GameRoot::Time().m_frameCount % std::max(Shared().UPDATE_FRAME_INTERVAL, 1) != 0) return;
   if (!MayDraw()) return OpenOrCloseCSM(false);
-  QualitySettings::current().shadows = enableShadow ? QualitySettings::Shadows::Off : QualitySettings::Shadows::HardOnly;
+  QualitySettings::current().shadows =
+      enableShadow ? QualitySettings::Shadows::Off : QualitySettings::Shadows::HardOnly;
   OpenOrCloseCSM(enableShadow);
   if (!enableShadow) return;
   if (const auto& weather = CWeatherSys::InstanceIfExists(); weather && !mainlight) mainlight = weather->MainLight();
@@ -206,8 +207,9 @@ void CSM::ConstructLightViewProjMatrix() {
 
     const Vector3 half = box.extents, eye = lightToWorld.point(box.center - Vector3(0, 0, half.z + kBefore));
     const Matrix4 lookAt = ShadowTools::GetLookAtMatrix(eye, mainLightDir);
-    split.lightViewProj = Matrix4::orthographic(-half.x, half.x, -half.y, half.y, 0.5f, 2 * half.z + kBefore + kBehind) *
-                          GetViewMatrix(lookAt);
+    split.lightViewProj =
+        Matrix4::orthographic(-half.x, half.x, -half.y, half.y, 0.5f, 2 * half.z + kBefore + kBehind) *
+        GetViewMatrix(lookAt);
     split.lightSpace = lookAt.inverse();
   }
   for (int i = SplitCount(); i < kMostSplits; ++i) m_splits[i] = {.planes = noPlanes()};
@@ -216,8 +218,9 @@ void CSM::ConstructLightViewProjMatrix() {
 void CSM::ChooseRenderers() {
   const State& scene = Shared();
   const Matrix4 lens = Matrix4::perspective(camera->fieldOfView, camera->aspect(), camera->near, scene.shadowDistance);
-  const Frustum reach = Frustum::ExtractLightCullPlanes(Frustum::ExtractFrustumPlanes(lens * camera->worldToCamera()),
-                                                        CornersBetween(camera->near, scene.shadowDistance), mainLightDir);
+  const Frustum reach =
+      Frustum::ExtractLightCullPlanes(Frustum::ExtractFrustumPlanes(lens * camera->worldToCamera()),
+                                      CornersBetween(camera->near, scene.shadowDistance), mainLightDir);
   CullDynamicObjects(reach);
   List<Ptr<Renderer>> candidates;
   for (ObjData* record : scene.tree->Cull(reach)) candidates.addRange(record->GetRenderers());
@@ -243,7 +246,8 @@ void CSM::ChooseRenderers() {
 void CSM::ConstructShadowMatrix(Split& split) const {
   split.world2Shadow = neverShadowed();
   if (split.receivers.empty() || split.casters.empty()) return split.casters.clear();
-  const Bounds seen = GetAABB(split.corners, split.lightSpace), receivers = MergeAABB(split.receivers, split.lightSpace),
+  const Bounds seen = GetAABB(split.corners, split.lightSpace),
+               receivers = MergeAABB(split.receivers, split.lightSpace),
                casters = MergeAABB(split.casters, split.lightSpace);
   // Across the light only what all three share can be in shadow; along it, all from the first caster on.
   Vector3 min = Vector3::max(seen.min(), Vector3::max(receivers.min(), casters.min()));

@@ -114,9 +114,8 @@ void CSM::ReleaseQuadTree(bool collectGarbage) {
 // ---- What moves
 
 int CSM::GetCharMaterialId(const List<Ptr<Material>>& materials) {
-  static constexpr std::string_view kShaders[] = {"Morva2/Character_Low_Quality",
-                                                  ShaderConstant::CharactorRoughnessShader,
-                                                  "trvn/CharactorStandardRoughnessAlpha"};
+  static constexpr std::string_view kShaders[] = {
+      "Morva2/Character_Low_Quality", ShaderConstant::CharactorRoughnessShader, "trvn/CharactorStandardRoughnessAlpha"};
   return ShadowTools::FindMaterial(materials, kShaders);
 }
 

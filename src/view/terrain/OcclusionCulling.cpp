@@ -75,7 +75,9 @@ CityOcclusion& cityOcclusion() { return processState<CityOcclusion>(); }
 
 }  // namespace
 
-void OcclusionCulling::SetMeshGoInitializeState(bool isInitialized) { cityOcclusion().meshGoInitilized = isInitialized; }
+void OcclusionCulling::SetMeshGoInitializeState(bool isInitialized) {
+  cityOcclusion().meshGoInitilized = isInitialized;
+}
 
 void OcclusionCulling::Load(std::string_view meshList, std::string_view compressedCells) {
   cityOcclusion().data = {};
@@ -86,7 +88,8 @@ void OcclusionCulling::Load(std::string_view meshList, std::string_view compress
       const Json* route = mesh.find("nodeName");
       loaded.meshInfoDic.add(static_cast<uint16_t>(mesh["meshId"].integer()), {route ? route->plainText() : ""});
     }
-    OcclusionDataBatch batch = OcclusionDataBatch::DeSerializeOcclusionData(CompressTools::ZipHelper::Decompress(compressedCells));
+    OcclusionDataBatch batch =
+        OcclusionDataBatch::DeSerializeOcclusionData(CompressTools::ZipHelper::Decompress(compressedCells));
     loaded.cellInfo = batch;
     for (OcclusionData& cell : batch.occlusionDataList) {
       OcclusionDataInternal& kept = loaded.occDataDic[cell.cellId];

@@ -22,7 +22,8 @@ constexpr char kVirtualTextureKeyword[] = "_VIRTUAL_TEXTURE";
 constexpr int kTileSide = 204, kCoarsestChunks = 8;
 
 Ptr<RenderTexture> makeTileArray(const char* name, int layers) {
-  const auto tiles = make<RenderTexture>(kTileSide, kTileSide, 0, PixelFormat::Argb32, true, Texture::Shape::Array, layers);
+  const auto tiles =
+      make<RenderTexture>(kTileSide, kTileSide, 0, PixelFormat::Argb32, true, Texture::Shape::Array, layers);
   tiles->setName(name);
   tiles->isLinear = true;
   tiles->wrap = Texture::Wrap::Clamp;
@@ -169,7 +170,9 @@ int PVT::LevelOf(Sector sector) const {
 
 int PVT::ChunkOf(Sector sector, int level) const {
   const TileCache& cache = m_baked->levels[level];
-  const auto chunk = [](int at, int sectors, int chunks) { return std::min(at / std::max(sectors / chunks, 1), chunks - 1); };
+  const auto chunk = [](int at, int sectors, int chunks) {
+    return std::min(at / std::max(sectors / chunks, 1), chunks - 1);
+  };
   return chunk(sector.x, SectorCount().x, cache.countX) + cache.countX * chunk(sector.z, SectorCount().z, cache.countY);
 }
 
@@ -244,7 +247,8 @@ Vector4 PVT::TileRectangle(int level, int chunk) const {
   const TileCache& cache = m_baked->levels[level];
   const auto along = [&](int at, int chunks, int pieces) {
     const int perPiece = std::max(chunks / std::max(pieces, 1), 1);
-    const float size = static_cast<float>(pieces) / static_cast<float>(chunks), border = borderOffset * size / kTileSide;
+    const float size = static_cast<float>(pieces) / static_cast<float>(chunks),
+                border = borderOffset * size / kTileSide;
     return Vector2(size + 2 * border, static_cast<float>(at % perPiece) / static_cast<float>(perPiece) - border);
   };
   const Vector2 x = along(chunk % cache.countX, cache.countX, terrainCountX);
@@ -258,8 +262,10 @@ void PVT::DrawTiles(const std::vector<float>& layers, const std::vector<Vector4>
   block->setFloats("_Tile_Idx", layers);
   block->setVectors("_Tile_ST", rectangles);
   const auto commands = make<CommandBuffer>("Bake tiles");
-  commands->setTargets({m_baked->albedoTextureArray, m_baked->normalTextureArray}, m_baked->albedoTextureArray, kAllLayers);
-  commands->drawCopies(m_baked->mQuad, std::vector<Matrix4>(layers.size()), m_baked->mRenderTextureMaterial, 0, 0, block);
+  commands->setTargets({m_baked->albedoTextureArray, m_baked->normalTextureArray}, m_baked->albedoTextureArray,
+                       kAllLayers);
+  commands->drawCopies(m_baked->mQuad, std::vector<Matrix4>(layers.size()), m_baked->mRenderTextureMaterial, 0, 0,
+                       block);
   Graphics::execute(*commands);
 }
 

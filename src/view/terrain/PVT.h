@@ -16,8 +16,8 @@ namespace brelm {
 /// Bakes the ground round the hero into tiles, finer near him and coarser further off, so that its shader reads one
 /// tile through a small page table where it would blend many layers.
 ///
-/// The ground is cut into sectors; a chunk of level m is 2^m sectors wide, and the coarsest level is always baked whole.
-/// Work is done only when the camera enters another sector.
+/// The ground is cut into sectors; a chunk of level m is 2^m sectors wide, and the coarsest level is always baked
+/// whole. Work is done only when the camera enters another sector.
 class PVT : public Component {
  public:
   static constexpr int mipLevelMax = 3;

@@ -10,13 +10,11 @@ TileCache::TileCache(int countX, int countY, int tileCount, int firstLayer, int 
       chunks(static_cast<size_t>(countX * countY)),
       m_tenants(static_cast<size_t>(tileCount), kNone),
       m_entryOwners(texture32.size(), kNone),
- m_totalTileCount(totalTileCount) {
+      m_totalTileCount(totalTileCount) {
   for (int tile = 0; tile < tileCount; ++tile) tilesList.push_back(tile);
 }
 
-int TileCache::EntryOf(int chunk) const {
-  return chunk / countX % kPageSide * kPageSide + chunk % countX % kPageSide;
-}
+int TileCache::EntryOf(int chunk) const { return chunk / countX % kPageSide * kPageSide + chunk % countX % kPageSide; }
 
 bool TileCache::DistributeTile(int chunk) {
   Chunk& wanted = chunks[chunk];
@@ -50,8 +48,7 @@ TileCache::Task TileCache::FinishTask() {
   const Task task = tasks.front();
   tasks.pop_front();
   // The displaced chunk may have come to another tile since, or have lost its entry to another chunk.
-  if (const int old = task.unloadChunk;
-      old != kNone && chunks[old].tile == kNone && m_entryOwners[EntryOf(old)] == old)
+  if (const int old = task.unloadChunk; old != kNone && chunks[old].tile == kNone && m_entryOwners[EntryOf(old)] == old)
     texture32[EntryOf(old)] = Color::clear;
   chunks[task.chunk] = {task.tile, false};
   m_tenants[task.tile] = task.chunk;

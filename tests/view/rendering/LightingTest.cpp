@@ -133,7 +133,8 @@ TEST(SceneLight, ATrackBlendsALightWithWhatItWasAndPutsThatBack) {
   director->timeline = make<Timeline>();
   director->timeline->tracks.add(track);
   director->bindings["sun"] = light;
-  for (const auto& [time, intensity, type] : {std::tuple(0.5, 2.0f, Light::Type::Point), {3, 5, Light::Type::Directional}}) {
+  for (const auto& [time, intensity, type] :
+       {std::tuple(0.5, 2.0f, Light::Type::Point), {3, 5, Light::Type::Directional}}) {
     director->setTime(time);
     director->evaluate();
     EXPECT_FLOAT_EQ(light->intensity, intensity);
@@ -164,7 +165,8 @@ TEST(SceneLight, TheSunMakesShaftsOnlyFromTheUpperHalfOfThePicture) {
   for (const auto& [towardsSun, hasShafts] :
        {std::pair(Vector3(0, 0.3f, 1), true), {{0, -0.3f, 1}, false}, {{0, 0.3f, -1}, false}, {{3, 0.3f, 1}, false}}) {
     AtmosFogSunShaftCommon::Shared().sunDirection = -towardsSun.normalized();
-    EXPECT_EQ(AtmosFogSunShaftCommon::ShouldRenderSunShaft({}, camera->projection() * camera->worldToCamera(), 1), hasShafts);
+    EXPECT_EQ(AtmosFogSunShaftCommon::ShouldRenderSunShaft({}, camera->projection() * camera->worldToCamera(), 1),
+              hasShafts);
   }
 }
 

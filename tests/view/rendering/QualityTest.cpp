@@ -90,8 +90,9 @@ TEST(Resolution, IsAShareOfTheScreenWithinItsLimits) {
     float gpuScore;
     int renderWidth, renderHeight;
   };
-  for (const Case& one : {Case{2400, 1080, 520, 1920, 863}, Case{1280, 720, 520, 1024, 576},
-                          Case{1024, 768, 520, 1024, 768}, Case{2048, 1536, 100, 1228, 921}, Case{720, 1280, 1, 0, 0}}) {
+  for (const Case& one :
+       {Case{2400, 1080, 520, 1920, 863}, Case{1280, 720, 520, 1024, 576}, Case{1024, 768, 520, 1024, 768},
+        Case{2048, 1536, 100, 1228, 921}, Case{720, 1280, 1, 0, 0}}) {
     TestStage stage;
     Preferences::set(DeviceQualityMgr::GPU_SCORE_KEY, one.gpuScore);
     DeviceQualityMgr::Instance()->CheckQuality(nullptr);
@@ -163,8 +164,9 @@ TEST_F(Quality, ADungeonHasItsOwnLightAndLeavesNothingBehind) {
   SceneShaderController::EnableGrayEffect(true, Vector4::one);
   SceneShaderController::Instance()->SetOverrideLightStrength(true);
   SceneShaderController::Instance()->m_LightStrength = 0.2f;
-  script("classes.WrapSys.SetNeedSceneRT(classes.Camera.main().transform, true) classes.WrapSys.EnableSkinRender(true)"
-         "classes.WrapSys.EnableMotionBlur(1, 0.1, 0.1, 1) classes.WrapSys.PostprocessToggleDOF(true)");
+  script(
+      "classes.WrapSys.SetNeedSceneRT(classes.Camera.main().transform, true) classes.WrapSys.EnableSkinRender(true)"
+      "classes.WrapSys.EnableMotionBlur(1, 0.1, 0.1, 1) classes.WrapSys.PostprocessToggleDOF(true)");
   PostEffectsBehaviour::HandleRadialBlur(RadialBlurType::enhance, 1, 0, 0, 1, nullptr);
   run(0.1);
   EXPECT_GT(RenderTexture::temporariesOut(), texturesOut);
@@ -250,7 +252,8 @@ TEST_F(Quality, ScriptsSetMaterialsLightsAndParticles) {
     assert(particles.isPlaying and not pcall(wrap.PlayParticleSystem, nil))
     assert(wrap.GetQualityData() == 2 and wrap.GetDeviceQuality() == 0)
   )");
-  EXPECT_EQ(SceneObject::find("thing")->component<CharacterLightController>()->m_mainLight->object()->name(), "shaderLight");
+  EXPECT_EQ(SceneObject::find("thing")->component<CharacterLightController>()->m_mainLight->object()->name(),
+            "shaderLight");
 }
 
 }  // namespace

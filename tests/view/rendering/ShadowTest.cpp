@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <set>
 #include <random>
+#include <set>
 
 #include "engine/device/Preferences.h"
 #include "engine/render/Camera.h"
@@ -163,7 +163,8 @@ TEST_F(Cascades, TheTreeCullsAsAPlainTestOfAllBoxesDoes) {
     const Frustum frustum = Frustum::ExtractFrustumPlanes(camera->projection() * camera->worldToCamera());
     std::set<ObjData*> plain;
     for (int i = 2; i < all.count(); ++i) {
-      const bool isSeen = Bounds::fromCorners({0, 0, 1}, {1, 1, 90}).contains(camera->worldToViewport(all[i]->bounds.center));
+      const bool isSeen =
+          Bounds::fromCorners({0, 0, 1}, {1, 1, 90}).contains(camera->worldToViewport(all[i]->bounds.center));
       ASSERT_FALSE(isSeen && frustum.Excludes(all[i]->bounds));
       if (!frustum.Excludes(all[i]->bounds)) plain.insert(all[i].raw());
     }

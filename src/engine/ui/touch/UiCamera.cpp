@@ -54,7 +54,8 @@ UiCamera::Hit UiCamera::find(const Vector2& onScreen) const {
   // The main camera's picture fills the screen, whatever size it is drawn at.
   if (camera && camera->target && camera == Camera::main()) {
     position.x *= static_cast<float>(camera->target->width()) / static_cast<float>(DeviceFacts::current().screenWidth);
-    position.y *= static_cast<float>(camera->target->height()) / static_cast<float>(DeviceFacts::current().screenHeight);
+    position.y *=
+        static_cast<float>(camera->target->height()) / static_cast<float>(DeviceFacts::current().screenHeight);
   }
   if (!camera || !camera->isActive() || !camera->pixelRect().contains(position)) return {};
   const PhysicsFilter filter{receiverMask & camera->cullingMask & PhysicsFilter::kDefaultLayers};

@@ -29,7 +29,8 @@ void SceneGrabController::onDisable() {
 
 void ScenePlayAnim::onStart() {
   if (isAnimation) {
-    if (const auto clips = object()->component<ClipAnimation>(); clips && clips->clip(animName) && clips->play(animName))
+    if (const auto clips = object()->component<ClipAnimation>();
+        clips && clips->clip(animName) && clips->play(animName))
       clips->setNormalizedTime(startPlayTime);
   } else if (const auto animator = object()->component<Animator>()) {
     animator->play(animName, 0, startPlayTime);
