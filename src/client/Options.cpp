@@ -8,6 +8,7 @@ const char Options::kHelp[] =
     R"(client [options]
   --frames N       ends after N frames; fails when the player could not log in by then
   --autoplay NAME  a script plays, as fast as the machine can; "list" names the scripts, "all" runs them all
+  --seed N         the chance that a script meets; each run with the same number is the same (1)
   --watch          the script plays in a window, at the speed of a person
   --headless       no window and no sound, also where there is a display
   --picture FILE   leaves a PNG file of the last frame
@@ -24,13 +25,18 @@ Options Options::Read(std::span<const char* const> arguments) {
       if (++i == arguments.size()) throw InvalidArgument(name + " wants a value");
       return arguments[i];
     };
+    const auto number = [&] {
+      int result = 0;
+      const std::string text = value();
+      if (!parseNumber(text, result) || result < 0) throw InvalidArgument(name + " wants a number, not " + text);
+      return result;
+    };
     if (name == "--help" || name == "-h") {
       options.help = true;
     } else if (name == "--frames") {
-      int frames = 0;
-      const std::string text = value();
-      if (!parseNumber(text, frames) || frames < 0) throw InvalidArgument("--frames wants a number, not " + text);
-      options.frames = frames;
+      options.frames = number();
+    } else if (name == "--seed") {
+      options.seed = number();
     } else if (name == "--autoplay") {
       options.autoplay = value();
     } else if (name == "--watch") {

@@ -18,6 +18,7 @@ struct Options {
   std::string package = "build/play/package";
   /// The script that plays; empty for a person.
   std::string autoplay;
+  int seed = 1;
   /// Empty: a folder that goes with the process.
   std::string data;
   /// Where a picture of the last frame goes; empty for none.
