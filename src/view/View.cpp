@@ -2,8 +2,11 @@
 
 #include "core/systems/RegisterSystem.h"
 #include "engine/base/TypeRegistry.h"
-#include "view/audio/AudioSys.h"
-#include "view/audio/BattleSoundCtrlSys.h"
+#include "view/audio/Audio.h"
+#include "view/video/Videos.h"
+#include "view/water/Waters.h"
+#include "view/passes/Passes.h"
+#include "view/lighting/rigs/LightRigs.h"
 #include "view/camera/Cameras.h"
 #include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
@@ -18,8 +21,11 @@ void registerView() {
   RegisterSystem<ImpostorSys>();
   RegisterSystem<QualitySys>();
   RegisterSystem<CWeatherSys>();
-  RegisterSystem<AudioSys>();
-  RegisterSystem<BattleSoundCtrlSys>();
+  registerAudio();
+  registerVideos();
+  registerWaters();
+  registerPasses();
+  registerLightRigs();
   registerCameras();
   registerInput();
   registerSmallEffects();

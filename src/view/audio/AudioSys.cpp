@@ -14,7 +14,7 @@
 #include "schema/enums/EnumAudioID.h"
 #include "tables/TableLoader.h"
 #include "ui/windows/BaseUIViewComponent.h"
-#include "ui/windows/BrelmWindowMgr.h"
+#include "ui/BrelmWindowMgr.h"
 #include "view/audio/AudioButtonExpand.h"
 #include "view/audio/PlayAudio.h"
 #include "view/audio/PlayerVoices.h"

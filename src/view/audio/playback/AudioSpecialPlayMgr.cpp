@@ -6,6 +6,7 @@
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/animation/AnimationContext.h"
+#include "actors/states/ActorStateType.h"
 #include "core/settings/ConstantsData.h"
 #include "engine/base/Log.h"
 #include "engine/scene/SceneObject.h"
@@ -21,8 +22,8 @@ constexpr int kMostMoveVoices = 2000311, kFloatingHearingThousandths = 2000321, 
 
 /// How far the actor's animation is in its cycle; nothing while he is not to be seen.
 std::optional<float> phaseOf(const SceneActor& actor) {
-  if (!actor.m_isInView() || !actor.gameObject() || !actor.animationComponent) return {};
-  const Ptr<AnimationContext>& animation = actor.animationComponent->m_AnimationContext();
+  if (!actor.m_isInView() || !actor.gameObject() || !actor.viewComponent) return {};
+  const Ptr<AnimationContext>& animation = actor.viewComponent->m_animationComponent->m_AnimationContext();
   if (!animation) return {};
   return std::fmod(animation->GetNormalizedTime(), 1.f);
 }
@@ -87,7 +88,7 @@ void AudioSpecialPlayMgr::IntervalStateVoices(StateVoices& voices, bool areFloat
     }
     // Somebody who stands has an animation too, but makes no steps.
     const std::optional<float> phase = phaseOf(*actor);
-    if (!phase || (!areFloating && actor->StateType() != ActorStateType::Move)) continue;
+    if (!phase || (!areFloating && actor->StateType != ActorStateType::Move)) continue;
     if (*phase < std::exchange(voice.lastPhase, *phase)) std::ranges::fill(voice.intervalPlayed, 0);
 
     for (int i = 0; i < voice.intervalTimes.count(); ++i) {
