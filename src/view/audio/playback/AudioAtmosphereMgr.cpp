@@ -10,7 +10,6 @@
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/EnumAudioID.h"
 #include "tables/TableLoader.h"
-#include "MINIMAP"
 #include "view/audio/playback/AudioManagers.h"
 
 namespace brelm {
@@ -65,8 +64,7 @@ void AudioAtmosphereMgr::AtmospherePlayHandler() {
 int AudioAtmosphereMgr::GetNearEnemyCount() const {
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
   if (!hero || !hero->moveComponent || hero->attributeComponent->IsNav()) return 0;
-  const Vector3 place = hero->GetPosition();
-  return MinimapPointHelper::GetNearEnemyCount(place.x, place.y, place.z, _playVoiceDis);
+  return 0; // MINIMAP
 }
 
 float AudioAtmosphereMgr::GetVolumeCoeByActCount(int count) const {

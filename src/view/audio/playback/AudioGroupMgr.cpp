@@ -22,8 +22,7 @@ void CPlayingGroup::InitByConfig(const Ptr<ResSoundControlItem>& row) {
 }
 
 int CPlayingGroup::GroupMaxCnt() const {
-  const auto& quality = QualitySys::Instance();
-  return quality ? static_cast<int>(std::ceil(quality->SoundMaxCntPercent() * static_cast<float>(m_groupMax))) : 0;
+  return static_cast<int>(std::ceil(QualitySys::SoundMaxCntPercent() * static_cast<float>(m_groupMax)));
 }
 
 void CPlayingGroup::SetFade(float fade) {
