@@ -1,3 +1,5 @@
+#include "actors/components/ActorController.h"
+#include "engine/base/Random.h"
 #include "client/Player.h"
 #include "core/events/EventSys.h"
 #include "engine/device/Preferences.h"

@@ -108,7 +108,7 @@ TEST_F(Studio, WaterMirrorsThePostAndGivesEverythingBack) {
     expectMirrored(*water->transform(), material->getTexture("_ReflectionTex"));
     EXPECT_EQ(material->getTexture("_ReflectionTex")->width(), size);
     EXPECT_EQ(material->getTexture("_CustomCameraDepthTexture")->width(), viewer->pixelWidth());
-    EXPECT_THAT(material->keywords(),
+    EXPECT_THAT(std::vector<std::string>(material->keywords().begin(), material->keywords().end()),
                 testing::UnorderedElementsAre("_USE_REALREFLECT_ON", "_USE_DEPTH_ON", "_USE_CUSTOMDEPTH_ON"));
     const Vector3 read = material->getMatrix("_ProjMatrix").projectedPoint({2, 0, 0});
     EXPECT_NEAR(read.x, viewer->worldToViewport(water->transform()->position() + water->transform()->right() * 2).x, 1e-4);
