@@ -8,7 +8,16 @@ void registerWrapTime(WrapBuilder& wrapSys);
 void registerWrapMedia(WrapBuilder& wrapSys);
 void registerWrapScenes(WrapBuilder& wrapSys);
 void registerWrapDispatcher(WrapBuilder& wrapSys);
-void registerWrapUpdate(WrapBuilder& wrapSys);
+void registerWrapBuild(WrapBuilder& wrapSys);
+void registerWrapNetwork(WrapBuilder& wrapSys);
+void registerWrapInstances(WrapBuilder& wrapSys);
+void registerWrapCamera(WrapBuilder& wrapSys);
+void registerWrapDebugTools(WrapBuilder& wrapSys);
+
+// In ui/
+void registerWrapWidgets(WrapBuilder& wrapSys);
+void registerWrapTweens(WrapBuilder& wrapSys);
+void registerWrapLayout(WrapBuilder& wrapSys);
 
 // In battle/
 void registerWrapCards(WrapBuilder& wrapSys);

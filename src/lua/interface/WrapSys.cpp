@@ -12,7 +12,15 @@ void WrapSys::Register() {
   registerWrapMedia(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
-  registerWrapUpdate(wrapSys);
+  registerWrapBuild(wrapSys);
+  registerWrapNetwork(wrapSys);
+  registerWrapInstances(wrapSys);
+  registerWrapCamera(wrapSys);
+  registerWrapDebugTools(wrapSys);
+
+  registerWrapWidgets(wrapSys);
+  registerWrapTweens(wrapSys);
+  registerWrapLayout(wrapSys);
 
   registerWrapCards(wrapSys);
   registerWrapSkills(wrapSys);
