@@ -8,9 +8,11 @@
 #include "view/passes/Passes.h"
 #include "view/lighting/rigs/LightRigs.h"
 #include "view/camera/Cameras.h"
+#include "view/effects/ViewEffects.h"
 #include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
+#include "view/materials/Materials.h"
 #include "view/post/PostEffects.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/QualitySys.h"
@@ -29,6 +31,8 @@ void registerView() {
   registerLightRigs();
   registerCameras();
   registerInput();
+  registerMaterials();
+  registerViewEffects();
   registerPostEffects();
   registerSmallEffects();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")

@@ -10,6 +10,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/EnumAudioID.h"
 #include "tables/TableLoader.h"
+#include "ui/hud/MinimapPointHelper.h"
 #include "view/audio/playback/AudioManagers.h"
 
 namespace brelm {
@@ -64,7 +65,8 @@ void AudioAtmosphereMgr::AtmospherePlayHandler() {
 int AudioAtmosphereMgr::GetNearEnemyCount() const {
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
   if (!hero || !hero->moveComponent || hero->attributeComponent->IsNav()) return 0;
-  return 0; // MINIMAP
+  const Vector3 place = hero->GetPosition();
+  return MinimapPointHelper::GetNearEnemyCount(place.x, place.y, place.z, _playVoiceDis);
 }
 
 float AudioAtmosphereMgr::GetVolumeCoeByActCount(int count) const {
