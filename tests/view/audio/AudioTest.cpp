@@ -5,6 +5,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/media/AudioClip.h"
 #include "resources/ResourceMgr.h"
+#include "ui/hud/MinimapPointHelper.h"
 #include "view/audio/AudioButtonExpand.h"
 #include "view/audio/AudioSys.h"
 #include "view/audio/BattleSoundCtrlSys.h"
@@ -215,7 +216,7 @@ TEST_F(Ears, WeakenedMusicRecoversAndScriptsSetTheVolumes) {
   enter();
   run(1.5);
   const Ptr<AudioSource> music = managers().m_constantItemMgr.m_sysBgmItem->m_source;
-  script("classes.AudioSys.Instance:PlayEffect('skill/rush', nil, 0.5, function() rushed = true end)");
+  script("classes.AudioSys.Instance:PlayEffect('skill/rush', {0, 0, 0}, 0.5, function() rushed = true end)");
   ASSERT_TRUE(hears("skill/"));
   EXPECT_FLOAT_EQ(music->volume, 0.5f);
   const Ptr<AudioPlayItem> rush = managers().m_groupMgr.Groups().at("skill").m_playingItems[0];
@@ -259,6 +260,25 @@ TEST_F(Ears, ACrowdIsMergedAndItsStepsComeInEveryCycle) {
     wasHeard = isHeard;
     return steps == 2;
   }));
+}
+
+TEST_F(Ears, TheNoiseOfABattleGrowsWithItsEnemiesAndFadesWithoutThem) {
+  beginInSilence();
+  const Ptr<AudioSource> noise = managers().m_constantItemMgr.m_atmosItem->m_source;
+  // It counts those whom the minimap has found.
+  const auto settlesAt = [&](float volume) {
+    return runUntil([&] {
+      MinimapPointHelper::GetEnemyPointData(hero()->attrCompCamp());
+      return noise->isPlaying() && approximately(noise->volume, volume);
+    }, 5);
+  };
+  List<SceneActor*> enemies;
+  for (const auto& [count, volume] : {std::pair{3, 0.8f * 0.3f}, {7, 0.8f * 0.6f}}) {
+    while (enemies.count() < count) enemies.add(spawn(kSoldier, {static_cast<float>(enemies.count() - 3), 0, 5}));
+    EXPECT_TRUE(settlesAt(volume)) << count;
+  }
+  for (SceneActor* enemy : enemies) GameActorMgrHelper::Instance()->Destroy(enemy->m_SerialID, true);
+  EXPECT_TRUE(settlesAt(0));
 }
 
 TEST(RandomVoices, WhatTheWeightsLeaveIsSilence) {
