@@ -80,6 +80,7 @@ TEST_F(Ears, MusicFollowsThePlaceAndAFightLeavesNothingBehind) {
   EXPECT_TRUE(runUntil([&] { return most = std::max(most, heard("hit/").count()), ended == 50; }, 3));
   EXPECT_EQ(most, 4);
 
+  QualitySys::SetQualityLevel(QualityType::SceneQuality, QualityLevel::High, false);
   audio().PlayUniqueEffect("uniqueskill/gong", true);
   audio().PlayEffect(1019, Vector3::zero);
   enter(kCity);
@@ -216,7 +217,7 @@ TEST_F(Ears, WeakenedMusicRecoversAndScriptsSetTheVolumes) {
   enter();
   run(1.5);
   const Ptr<AudioSource> music = managers().m_constantItemMgr.m_sysBgmItem->m_source;
-  script("classes.AudioSys.Instance:PlayEffect('skill/rush', {0, 0, 0}, 0.5, function() rushed = true end)");
+  script("classes.AudioSys.Instance:PlayEffect('skill/rush', classes.Vector3(0, 0, 0), 0.5, function() rushed = true end)");
   ASSERT_TRUE(hears("skill/"));
   EXPECT_FLOAT_EQ(music->volume, 0.5f);
   const Ptr<AudioPlayItem> rush = managers().m_groupMgr.Groups().at("skill").m_playingItems[0];
