@@ -4,7 +4,7 @@
 #include "actors/data/CCard.h"
 #include "actors/equipment/WeaponCreateParam.h"
 #include "battle/BaseSceneComponent.h"
-#include "battle/ScenarioHexagonInfo.h"
+#include "battle/sandtable/ScenarioHexagonInfo.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/math/Vector3.h"
 #include "engine/render/Texture.h"
