@@ -12,6 +12,7 @@ void WrapSys::Register() {
   registerWrapMedia(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
+  registerWrapWindows(wrapSys);
   registerWrapBuild(wrapSys);
   registerWrapNetwork(wrapSys);
   registerWrapInstances(wrapSys);
