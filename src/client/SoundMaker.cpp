@@ -24,7 +24,7 @@ struct Instrument {
   double overtone, overtoneShare, noiseShare;
 };
 constexpr Instrument kInstruments[] = {
-    {"pluck", 0.004, 4, 2, 0.35, 0},  {"bell", 0.002, 9, 2.76, 0.5, 0}, {"flute", 0.05, 0.4, 3, 0.08, 0.03},
+    {"pluck", 0.004, 4, 2, 0.35, 0},    {"bell", 0.002, 9, 2.76, 0.5, 0}, {"flute", 0.05, 0.4, 3, 0.08, 0.03},
     {"drum", 0.002, 16, 1.6, 0.3, 0.3}, {"hiss", 0.06, 1, 1, 0, 1},
 };
 
@@ -47,7 +47,8 @@ void addNote(std::span<double> sound, const Instrument& instrument, double frequ
   for (double& sample : sound) {
     chance = chance * 1664525 + 1013904223;
     noise += (static_cast<int32_t>(chance) / 0x1p30 - noise) * brightness;
-    const double tone = std::lerp(std::sin(turn * time), std::sin(turn * instrument.overtone * time), instrument.overtoneShare);
+    const double tone =
+        std::lerp(std::sin(turn * time), std::sin(turn * instrument.overtone * time), instrument.overtoneShare);
     const double loudness = std::min({time / instrument.attack, (length - time) / kRelease, 1.0});
     sample += std::lerp(tone, noise, instrument.noiseShare) * loudness * std::exp(-instrument.decay * time);
     time += 1.0 / kSampleRate;
@@ -67,7 +68,8 @@ void addVoice(std::vector<double>& sound, const std::string& voice, const TextNo
   for (size_t word = 2, end; word < words.size(); word = end) {
     for (end = word + 1; end < words.size() && words[end] == "-";) ++end;
     if (words[word] != ".")
-      addNote({sound.begin() + sampleOf(word), sound.begin() + sampleOf(end)}, *instrument, frequencyOf(words[word], line));
+      addNote({sound.begin() + sampleOf(word), sound.begin() + sampleOf(end)}, *instrument,
+              frequencyOf(words[word], line));
   }
 }
 

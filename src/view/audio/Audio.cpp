@@ -23,9 +23,10 @@ void registerPlays(TypeBuilder<AudioSys>& audio) {
   audio.method("PlayUIAudio", static_cast<void (T::*)(Sound)>(&T::PlayUIAudio))
       .method("PlayMusic", static_cast<void (T::*)(Sound, bool)>(&T::PlayMusic), false)
       .method("PlayUniqueEffect", static_cast<void (T::*)(Sound, bool)>(&T::PlayUniqueEffect), false)
-      .method("PlayEffect",
-              static_cast<void (T::*)(Sound, const Vector3&, float, Done, float, AudioTemplateTypeEnum)>(&T::PlayEffect),
-              Vector3::zero, 1.f, nullptr, 1.f, AudioTemplateTypeEnum::COMMON)
+      .method(
+          "PlayEffect",
+          static_cast<void (T::*)(Sound, const Vector3&, float, Done, float, AudioTemplateTypeEnum)>(&T::PlayEffect),
+          Vector3::zero, 1.f, nullptr, 1.f, AudioTemplateTypeEnum::COMMON)
       .method("PlayEffectOfPlayer",
               static_cast<void (T::*)(Sound, const Vector3&, float, Done, SceneActor*)>(&T::PlayEffectOfPlayer),
               Vector3::zero, 1.f, nullptr, nullptr);
@@ -86,7 +87,9 @@ void registerAudio() {
       .method("SetNeedCheck", &VibrateComponent::SetNeedCheck)
       .method("ShakePhone", &VibrateComponent::ShakePhone);
   TypeBuilder<AudioPlayableTrack>("AudioPlayableTrack").base<TimelineTrack>();
-  TypeBuilder<AudioPlayableAsset>("AudioPlayableAsset").base<TimelineClip>().field("audioId", &AudioPlayableAsset::audioId);
+  TypeBuilder<AudioPlayableAsset>("AudioPlayableAsset")
+      .base<TimelineClip>()
+      .field("audioId", &AudioPlayableAsset::audioId);
 }
 
 }  // namespace brelm

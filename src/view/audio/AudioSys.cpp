@@ -13,8 +13,8 @@
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/EnumAudioID.h"
 #include "tables/TableLoader.h"
-#include "ui/windows/BaseUIViewComponent.h"
 #include "ui/BrelmWindowMgr.h"
+#include "ui/windows/BaseUIViewComponent.h"
 #include "view/audio/AudioButtonExpand.h"
 #include "view/audio/PlayAudio.h"
 #include "view/audio/PlayerVoices.h"
@@ -392,7 +392,8 @@ void AudioSys::PreLoadAudio(const std::string& sound, int count, const Delegate<
 void AudioSys::PreWarmAudioPlayItem() {
   constexpr int kInCity = 10, kInBattle = 32;
   if (m_managers)
-    m_managers->m_clipPool.PreWarmAudioPlayItem(CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) ? kInCity : kInBattle);
+    m_managers->m_clipPool.PreWarmAudioPlayItem(CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) ? kInCity
+                                                                                                     : kInBattle);
 }
 
 float AudioSys::GetAudioLength(const std::string& sound) { return m_managers->m_clipPool.GetClipLength(sound); }

@@ -25,7 +25,8 @@ void VibrateSys::HandlePhoneVibrate(const Ptr<Object>& strength, const Ptr<Objec
                                                              {VibrateStrength::Heavy, Impact::Heavy}};
   if (!CacheLuaVariable::Shared().m_isOpenVibrate) return;
   for (const auto& [known, impact] : kImpacts) {
-    if (toInt64(strength) == static_cast<int>(known)) DeviceActions::vibrate(impact, static_cast<int>(toInt64(duration)));
+    if (toInt64(strength) == static_cast<int>(known))
+      DeviceActions::vibrate(impact, static_cast<int>(toInt64(duration)));
   }
 }
 

@@ -13,7 +13,8 @@ namespace brelm {
 void Decal::Prepare() {
   if (m_isParticleDecal) {
     const Ptr<ParticleRenderer> particles = object()->componentInChildren<ParticleRenderer>();
-    if (!particles || !particles->sharedMaterial() || particles->mode != ParticleRenderer::Mode::Mesh || !particles->mesh)
+    if (!particles || !particles->sharedMaterial() || particles->mode != ParticleRenderer::Mode::Mesh ||
+        !particles->mesh)
       return Log::error("粒子贴花必须是Mesh渲染模式!");
     m_renderer = particles;
     m_decalMesh = particles->mesh;

@@ -64,8 +64,9 @@ void DepthCameraBase::Clear() {
 
 // ---- The two kinds
 
-bool CustomDepthCamera::Init(const Ptr<Camera>& source, const Ptr<RenderTexture>& texture, const std::string& shaderName,
-                             const std::string& replaceTag, uint32_t cullingMask, bool, float cameraDepth) {
+bool CustomDepthCamera::Init(const Ptr<Camera>& source, const Ptr<RenderTexture>& texture,
+                             const std::string& shaderName, const std::string& replaceTag, uint32_t cullingMask, bool,
+                             float cameraDepth) {
   return DepthCameraBase::Init({source, texture, shaderName, replaceTag, cullingMask, false, cameraDepth, Color::black},
                                &M2Util::FindShader);
 }

@@ -136,7 +136,9 @@ void BrelmPluginMediaMgr::VideoLookAndDown(const std::string& videoName) {
 
 void BrelmPluginMediaMgr::StopDownLoadTask(const std::string& key) { MediaExpandTools::ChangeLoadTask(key, false); }
 void BrelmPluginMediaMgr::ReStartDownLoadTask(const std::string& key) { MediaExpandTools::ChangeLoadTask(key, true); }
-bool BrelmPluginMediaMgr::GetSystemRemainingMemory(int size) { return MediaExpandTools::GetSystemRemainingMemory(size); }
+bool BrelmPluginMediaMgr::GetSystemRemainingMemory(int size) {
+  return MediaExpandTools::GetSystemRemainingMemory(size);
+}
 bool BrelmPluginMediaMgr::GetNetWorkState() { return MediaExpandTools::GetNetWorkState(); }
 
 }  // namespace brelm

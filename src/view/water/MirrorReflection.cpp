@@ -96,7 +96,8 @@ void MirrorReflection::UpdateCameraModes(const Camera& source, Camera& destinati
 void MirrorReflection::onDisable() {
   // The materials are shared with other floors, which must not show what the pool's next user draws.
   for (const Ptr<Material>& material : m_Renderer ? m_Renderer->sharedMaterials() : List<Ptr<Material>>()) {
-    if (material && m_ReflectionTexture && material->getTexture(ShaderPropertyIDs::ReflectionTex) == m_ReflectionTexture)
+    if (material && m_ReflectionTexture &&
+        material->getTexture(ShaderPropertyIDs::ReflectionTex) == m_ReflectionTexture)
       material->setTexture(ShaderPropertyIDs::ReflectionTex, nullptr);
   }
   PlaneMirror::ReleaseTexture(m_ReflectionTexture);

@@ -1,7 +1,7 @@
 #include "actors/components/ActorController.h"
-#include "engine/base/Random.h"
 #include "client/Player.h"
 #include "core/events/EventSys.h"
+#include "engine/base/Random.h"
 #include "engine/device/Preferences.h"
 #include "engine/media/AudioClip.h"
 #include "resources/ResourceMgr.h"
@@ -217,7 +217,9 @@ TEST_F(Ears, WeakenedMusicRecoversAndScriptsSetTheVolumes) {
   enter();
   run(1.5);
   const Ptr<AudioSource> music = managers().m_constantItemMgr.m_sysBgmItem->m_source;
-  script("classes.AudioSys.Instance:PlayEffect('skill/rush', classes.Vector3(0, 0, 0), 0.5, function() rushed = true end)");
+  script(
+      "classes.AudioSys.Instance:PlayEffect('skill/rush', classes.Vector3(0, 0, 0), 0.5, function() rushed = true "
+      "end)");
   ASSERT_TRUE(hears("skill/"));
   EXPECT_FLOAT_EQ(music->volume, 0.5f);
   const Ptr<AudioPlayItem> rush = managers().m_groupMgr.Groups().at("skill").m_playingItems[0];
@@ -229,7 +231,8 @@ TEST_F(Ears, WeakenedMusicRecoversAndScriptsSetTheVolumes) {
   run(0.5);
   EXPECT_NEAR(music->volume, 0.5f, 0.04f);
 
-  script("classes.AudioSys.Instance:SetAudioSettingVal('bgMusicVal', 20) classes.AudioSys.Instance:SetBgmMusicValue(10)");
+  script(
+      "classes.AudioSys.Instance:SetAudioSettingVal('bgMusicVal', 20) classes.AudioSys.Instance:SetBgmMusicValue(10)");
   frame();
   EXPECT_FLOAT_EQ(music->volume, 0.1f);
   EXPECT_EQ(Preferences::number("bgMusicVal"), 20);
@@ -246,7 +249,8 @@ TEST_F(Ears, ACrowdIsMergedAndItsStepsComeInEveryCycle) {
   EXPECT_LT(Vector3::distance(hits[0]->m_trans->position(), hero()->GetPosition() + Vector3(6, 0, 0)), 1.5f);
   run(0.5);
   EXPECT_EQ(TestStage::takeCalls(), "cry cry cry");
-  EXPECT_FALSE(BattleSoundCtrlSys::Instance()->Play("vioce/fall", {}, 1, nullptr, static_cast<float>(Clock::time()) - 0.2f));
+  EXPECT_FALSE(
+      BattleSoundCtrlSys::Instance()->Play("vioce/fall", {}, 1, nullptr, static_cast<float>(Clock::time()) - 0.2f));
 
   // Somebody who is gone does not silence those behind him.
   SceneActor* gone = spawn(kSoldier, {3, 0, 3});
@@ -268,10 +272,12 @@ TEST_F(Ears, TheNoiseOfABattleGrowsWithItsEnemiesAndFadesWithoutThem) {
   const Ptr<AudioSource> noise = managers().m_constantItemMgr.m_atmosItem->m_source;
   // It counts those whom the minimap has found.
   const auto settlesAt = [&](float volume) {
-    return runUntil([&] {
-      MinimapPointHelper::GetEnemyPointData(hero()->attrCompCamp());
-      return noise->isPlaying() && approximately(noise->volume, volume);
-    }, 5);
+    return runUntil(
+        [&] {
+          MinimapPointHelper::GetEnemyPointData(hero()->attrCompCamp());
+          return noise->isPlaying() && approximately(noise->volume, volume);
+        },
+        5);
   };
   List<SceneActor*> enemies;
   for (const auto& [count, volume] : {std::pair{3, 0.8f * 0.3f}, {7, 0.8f * 0.6f}}) {

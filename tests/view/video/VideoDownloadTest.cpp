@@ -31,9 +31,13 @@ struct VideoDownload : testing::Test {
     servers.Web().On(concat("/video/", name, "_H.mp4"), handler);
   }
   void serveWell(const std::string& name) { servers.Web().Put(concat("/video/", name, "_H.mp4"), film); }
-  std::vector<Asked> requests(const std::string& name) { return servers.Web().Requests(concat("/video/", name, "_H.mp4")); }
+  std::vector<Asked> requests(const std::string& name) {
+    return servers.Web().Requests(concat("/video/", name, "_H.mp4"));
+  }
   static std::string path(const std::string& file) { return concat(FilePathTool::CachePath(), "/video/", file); }
-  static std::string saved(const std::string& name) { return FileStore::tryRead(path(name + "_H.mp4")).value_or("none"); }
+  static std::string saved(const std::string& name) {
+    return FileStore::tryRead(path(name + "_H.mp4")).value_or("none");
+  }
 
   /// Asks as a script would in every frame, while the workers write.
   static void settle() {

@@ -22,7 +22,8 @@ struct Cinema : testing::Test, OnlineStage {
     addRows("ResSubtitleList", R"(
 - {ID: 1, name: intro.mp4, subtitle: ['0,15,1,15,Hello\nWorld'], introduction: ['0;15;1;15;9;Vanguard,Lin'],
    videoFlagInfo: ['0;15;2;15;1;2;-120;80;0;Tip,A,B|1;15,2;0']})");
-    for (const char* name : {"intro", "short"}) FileStore::write(concat(package, "/video/", name, "_H.mp4"), "length: 3");
+    for (const char* name : {"intro", "short"})
+      FileStore::write(concat(package, "/video/", name, "_H.mp4"), "length: 3");
     FileStore::write(package + "/video/broken_H.mp4", "length: no");
     ASSERT_TRUE(start());
 
@@ -101,7 +102,8 @@ TEST_F(Cinema, AScriptFetchesAVideoAndAPicture) {
     WrapSys.StartWWWTexture('http://standin:8080/face.png', function(_, picture) face = picture end)
     WrapSys.StartWWWTexture('http://standin:8080/none', function(text) refusal = text end, {a = 'b'}, 'body'))");
   EXPECT_TRUE(await([] {
-    return script("return WrapSys.GetDownFileProgress('late.mp4') == 1 and face ~= nil and refusal == '-1'") == Value(true);
+    return script("return WrapSys.GetDownFileProgress('late.mp4') == 1 and face ~= nil and refusal == '-1'") ==
+           Value(true);
   }));
   EXPECT_EQ(standIn.Web().Requests("/none").at(0).body, "body");
   EXPECT_EQ(script("return WrapSys.FileIsExistFromCache('late.mp4')"), Value(true));

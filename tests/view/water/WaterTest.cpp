@@ -111,7 +111,8 @@ TEST_F(Studio, WaterMirrorsThePostAndGivesEverythingBack) {
     EXPECT_THAT(std::vector<std::string>(material->keywords().begin(), material->keywords().end()),
                 testing::UnorderedElementsAre("_USE_REALREFLECT_ON", "_USE_DEPTH_ON", "_USE_CUSTOMDEPTH_ON"));
     const Vector3 read = material->getMatrix("_ProjMatrix").projectedPoint({2, 0, 0});
-    EXPECT_NEAR(read.x, viewer->worldToViewport(water->transform()->position() + water->transform()->right() * 2).x, 1e-4);
+    EXPECT_NEAR(read.x, viewer->worldToViewport(water->transform()->position() + water->transform()->right() * 2).x,
+                1e-4);
     EXPECT_TRUE(Shader::isKeywordEnabled("_CSM_SHADOW") && !SceneShaderController::IsEnableSimpleRender());
     EXPECT_TRUE(PostEffectsBehaviour::Shared().DoGrabSceneTexture);
 

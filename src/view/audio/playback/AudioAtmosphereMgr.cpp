@@ -70,7 +70,8 @@ int AudioAtmosphereMgr::GetNearEnemyCount() const {
 }
 
 float AudioAtmosphereMgr::GetVolumeCoeByActCount(int count) const {
-  const auto firstNotBelow = std::ranges::find_if(_atmosphereActLevel, [&](int threshold) { return threshold >= count; });
+  const auto firstNotBelow =
+      std::ranges::find_if(_atmosphereActLevel, [&](int threshold) { return threshold >= count; });
   const int level = std::max(static_cast<int>(firstNotBelow - _atmosphereActLevel.begin()) - 1, 0);
   return level < _atmosphereVolumeLevel.count() ? static_cast<float>(_atmosphereVolumeLevel[level]) : 0;
 }

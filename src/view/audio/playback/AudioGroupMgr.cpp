@@ -57,7 +57,8 @@ void AudioGroupMgr::InitGroupConfig() {
     CPlayingGroup* group = m_playingGroup.get(name);
     for (const auto& weak : row->weak) {
       if (group && ContainGroup(weak->group))
-        group->m_weaks.add(weak->group, {static_cast<float>(weak->volume) / 100, static_cast<float>(weak->fade) * 0.001f});
+        group->m_weaks.add(weak->group,
+                           {static_cast<float>(weak->volume) / 100, static_cast<float>(weak->fade) * 0.001f});
     }
   }
 }

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "Ground.h"
-#include "engine/media/AudioSource.h"
 #include "engine/math/Vector3.h"
+#include "engine/media/AudioSource.h"
 #include "math/VInt.h"
 
 namespace brelm {

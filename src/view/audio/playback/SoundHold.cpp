@@ -21,11 +21,12 @@ void SoundHold::WindowOpenCloseVoiceHandler(bool isOpen, const std::string& wind
 void SoundHold::PlayingLoadingCacheSound() {
   List<CLoadingSoundCache> held = std::exchange(m_loadingSoundCacheList, {});
   // A view's music comes last: the scene's would pause it.
-  const auto viewMusic =
-      std::ranges::stable_partition(held, [](const auto& request) { return request.audioGroup != AudioGroups::sysbgm; });
+  const auto viewMusic = std::ranges::stable_partition(
+      held, [](const auto& request) { return request.audioGroup != AudioGroups::sysbgm; });
   // All are counted first, since one whose clip is there begins inside its replay.
   if (!viewMusic.empty() && !BanPlaySound) {
-    for (auto request = held.begin(); request != viewMusic.begin(); ++request) ++needStopSoundCacahe[request->audioGroup];
+    for (auto request = held.begin(); request != viewMusic.begin(); ++request)
+      ++needStopSoundCacahe[request->audioGroup];
   }
   for (const CLoadingSoundCache& request : held) guard(request.cacheActionObj);
 }

@@ -9,8 +9,8 @@ class WavScissorHelper {
  public:
   using Samples = std::optional<std::string>;
 
-  static Samples GetWavDataScissor(const std::string& wavData, int begin, int end, std::string& error, bool save = false,
-                                   const std::string& destination = "");
+  static Samples GetWavDataScissor(const std::string& wavData, int begin, int end, std::string& error,
+                                   bool save = false, const std::string& destination = "");
   /// The destination's folder must be there, also when nothing is saved.
   static Samples GetWavFileScissor(const std::string& source, int begin, int end, std::string& error, bool save,
                                    const std::string& destination);

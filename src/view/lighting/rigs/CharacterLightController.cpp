@@ -102,7 +102,8 @@ void CharacterLightController::WriteThirdLight(Material& material, float scale) 
   material.setVector(ShaderPropertyIDs::ThirdPlayerLightPosID, placeOf(*m_thirdLight));
   material.setVector(ShaderPropertyIDs::ThirdPlayerLightDir, Vector4(m_thirdLight->transform()->forward(), 0));
   material.setFloat(ShaderPropertyIDs::ThirdPlayerLightAttenFactor, 1 / (scale * m_thirdLight->range));
-  material.setFloat(ShaderPropertyIDs::ThirdPlayerLightCutoff, std::cos(m_thirdLight->spotAngle / 2 * kDegreesToRadians));
+  material.setFloat(ShaderPropertyIDs::ThirdPlayerLightCutoff,
+                    std::cos(m_thirdLight->spotAngle / 2 * kDegreesToRadians));
 }
 
 void CharacterLightController::InitLightType() {

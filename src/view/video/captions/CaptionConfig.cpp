@@ -37,7 +37,8 @@ class NumberRun {
         numbers.count() >= kFirstSigned && start < m_line.size() && (m_line[start] == '+' || m_line[start] == '-');
     const size_t digits = start + hasSign;
     // The longest first; one character must be left behind it.
-    for (size_t end = std::min(m_line.find_first_not_of("0123456789", digits), m_line.size() - 1); end > digits; --end) {
+    for (size_t end = std::min(m_line.find_first_not_of("0123456789", digits), m_line.size() - 1); end > digits;
+         --end) {
       const size_t first = start + (m_line[start] == '+');
       numbers.emplace_back(m_line.substr(first, end - first));
       size_t next = end;

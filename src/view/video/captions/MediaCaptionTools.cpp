@@ -56,7 +56,8 @@ MediaCaptionTools::MediaCaptionTools(const Ptr<MediaPlayerMgrBase>& backEnd, con
       _captionSpeed(ConstantsData::GetValue(kCaptionSpeed)),
       m_nameCard(nameCard),
       m_flagRoot(flagRoot) {
-  if (const Ptr<Transform>& above = captionLabel->transform()->parent()) maskPanel = above->object()->component<UiPanel>();
+  if (const Ptr<Transform>& above = captionLabel->transform()->parent())
+    maskPanel = above->object()->component<UiPanel>();
 }
 
 void MediaCaptionTools::Play(const std::string& videoName) {
@@ -94,7 +95,8 @@ void MediaCaptionTools::CaptionLoop(float time) {
   if (!maskPanel) return;
   if (!std::exchange(line->CationState, true)) {
     showText(m_captionLabel, line->Captionvalue);
-    m_revealOffset = -kHalfCharacter * static_cast<float>(std::min(textLength(line->Captionvalue), kLongestLine)) - kHalfPanel;
+    m_revealOffset =
+        -kHalfCharacter * static_cast<float>(std::min(textLength(line->Captionvalue), kLongestLine)) - kHalfPanel;
   }
   m_revealOffset += _captionSpeed;
   maskPanel->clipOffset = {std::min(m_revealOffset, 0.f), 0};
@@ -106,7 +108,8 @@ void MediaCaptionTools::CaptionNameShow(float time) {
   if (line) {
     showText(partAt<UiLabel>(m_nameCard, "Desc"), line->HumanDes);
     showText(partAt<UiLabel>(m_nameCard, "Name"), line->Captionvalue);
-    if (!m_nameCard->object()->activeSelf() && line->CountryIndex >= 1 && line->CountryIndex <= std::ssize(countryTexture))
+    if (!m_nameCard->object()->activeSelf() && line->CountryIndex >= 1 &&
+        line->CountryIndex <= std::ssize(countryTexture))
       BrelmUITools::SetUITexture(partAt<UiTexture>(m_nameCard, "bg"), countryTexture[line->CountryIndex - 1]);
   }
   m_nameCard->object()->setActive(line != nullptr);
