@@ -36,7 +36,10 @@ struct SkillEffects : testing::Test, Player {
     addRows("ResSkillDisplayList", concat("- {ID: 10101, HardTime: [0, 2000, 2000], ", columns, "}"));
     sitDown(mapId);
   }
-  static void cast() { hero()->CastSkill("A"); }
+  /// As soon as the map lets him.
+  void cast() {
+    if (!runUntil([] { return hero()->CastSkill("A"), playing() != 0; })) giveUp("the cast");
+  }
   static void cutShort() {
     IdleEvent idle;
     idle.IsForce = true;
