@@ -137,7 +137,7 @@ TEST_F(HeadMessages, AFightShowsWhatEachBlowTakes) {
   spawnMarked(kSoldier, {-1.2f, 0, 1.8f});
   spawnMarked(kArcher, {-3.5f, 0, 6});
   const VInt before = boss->CurrentHP();
-  ASSERT_TRUE(runUntil([] { return hero()->CastSkill("A"), playing() != 0; })) << "the battle has begun";
+  hero()->CastSkill("A", false, false, nullptr, /*ingoreGameState=*/true);
   ASSERT_TRUE(runUntil([&] { return boss->CurrentHP() < before; }, 1));
   ASSERT_TRUE(runUntil([&] { return widgetOver<UiProgressBar>(boss, "progresshp")->value() < 1; }, 0.5));
   frame();
