@@ -132,12 +132,12 @@ TEST_F(HeadMessages, PopUpsAreThinnedOutAndTheirLabelsServeAgain) {
 }
 
 TEST_F(HeadMessages, AFightShowsWhatEachBlowTakes) {
-  sitDown(kDungeon);
+  sitDown();
   SceneActor* boss = spawnMarked(kBoss, {1.3f, 0, 2.2f});
   spawnMarked(kSoldier, {-1.2f, 0, 1.8f});
   spawnMarked(kArcher, {-3.5f, 0, 6});
   const VInt before = boss->CurrentHP();
-  hero()->CastSkill("A", false, false, nullptr, /*ingoreGameState=*/true);
+  hero()->CastSkill("A");
   ASSERT_TRUE(runUntil([&] { return boss->CurrentHP() < before; }, 1));
   ASSERT_TRUE(runUntil([&] { return widgetOver<UiProgressBar>(boss, "progresshp")->value() < 1; }, 0.5));
   frame();
