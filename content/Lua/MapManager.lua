@@ -94,6 +94,7 @@ local function enterScene()
   MapTools.InitSceneCamera()
   -- Quality, weather and shadows follow the map.
   classes.EventSys.AddEventNow(Event.EnterMap)
+  classes.AudioSys.Instance:PlayMusic(current.music or 'scenebgm/fort')
 end
 LuaEvent.Add(Event.EndCreateScene, enterScene)
 LuaEvent.Add(Event.CloseSceneLoading, function() classes.EventSys.AddEventNow(Event.UI_Msg_LoadingComplete) end)
