@@ -83,6 +83,8 @@ void BrelmUILayerMgr::RecyleWindowLayer(const Ptr<BrWindow>& window, const std::
   } else {
     m_visibleWindowLayerLs.remove(layer);
   }
+  // One that stays loaded gets its depth anew with the next showing.
+  if (window) BrelmUITools::ResetUIPanelDepth(window->m_winParentTrans, -layer->depth);
   m_useWindowLayerLs.remove(layer);
   m_justInvisivleWindowLayerLs.remove(layer);
   guard([&] { CSCallLua::UIManager_RemoveOpenedOldUI(static_cast<int>(layer->m_layerType), name); });

@@ -25,9 +25,7 @@ function City.clicks:fight() MapManager.EnterMap(fort) end
 
 function City.clicks:ride()
   if WrapSys.m_heroOnMount then return WrapSys.RideOffMount() end
-  local mount = MountsSystem.GetFightMountDataForCS()
-  classes.MountSystem.Instance:SetFightMountData(mount.mountID, mount.excelID, mount.speciesID, mount.geneList, mount.suitGene)
-  classes.MountSystem.Instance:SwitchFightMountModel()
+  WrapSys.RideOnMount()
 end
 
 function City.clicks:logOut()
