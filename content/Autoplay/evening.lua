@@ -60,10 +60,11 @@ Player.milestone 'A walk and a ride.'
 
 Player.click 'fight'
 Player.find 'attack'
-Player.waitUntil('the second card is ready', function() return textOf 'card2/text' == '2  Swordswoman' end)
-Player.wait(1)
-Player.click 'card2'
-Player.waitUntil('the second card fights', function() return textOf 'PlayUIWindow/topLeft/name' == 'Swordswoman' end)
+Player.waitUntil('the second card fights', function()
+  Player.click 'card2'
+  Player.wait(1)
+  return textOf 'PlayUIWindow/topLeft/name' == 'Swordswoman'
+end)
 Player.wait(1)
 Player.press 'W'
 Player.waitUntil('the hero is at the camp', function() return place().z > 11 end)

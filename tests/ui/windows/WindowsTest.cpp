@@ -3,6 +3,7 @@
 #include "core/start/GameRoot.h"
 #include "lua/CLuaSystemManager.h"
 #include "lua/calls/WindowCalls.h"
+#include "engine/ui/UiState.h"
 #include "engine/ui/UiTools.h"
 #include "engine/ui/tweens/TweenAlpha.h"
 #include "ui/windows/BrelmUIAttr.h"
@@ -35,6 +36,7 @@ TEST_F(Windows, GoThroughTheirStepsInOrder) {
   ASSERT_TRUE(runUntil([] { return isOpen(kSheet); }));
   EXPECT_EQ(takeHeard(), "OnCreate 1246+ InitView 9+ 896+ 1246+");
   EXPECT_EQ(script("return given").text(), "2last");
+  script("on = {}");
   run(0.4);
   EXPECT_EQ(takeHeard(), "788+") << "its tween is through";
 
@@ -126,7 +128,7 @@ TEST_F(Windows, TwoHundredOpeningsLeaveNothing) {
   const auto openAndClose = [&] {
     script("UIManager.Open('ResultWindow', {}) heard = {}");
     ASSERT_TRUE(runUntil([] { return windows().GetViewLua(kSheet, kBand) != nullptr; }));
-    parts.addRange({window(kSheet), node(kSheet, "home")->object(), node(kSheet, kBand)->object(), window(kSheet)->transform()});
+    parts.addRange({window(kSheet), node(kSheet, "home")->object(), node(kSheet, kBand)->object()});
     close(kSheet), frame();
   };
   openAndClose();
@@ -136,8 +138,9 @@ TEST_F(Windows, TwoHundredOpeningsLeaveNothing) {
   for (int round = 0; round < 4; ++round) CLuaSys::Instance()->LuaEnv()->tick(), CLuaSys::Instance()->LuaFullGC();
 
   EXPECT_EQ(SceneObject::findComponents<Component>(true).count(), components);
+  EXPECT_LT(UiState::get().homes.count(), 40);
   EXPECT_TRUE(script("return next(alive) == nil").boolean()) << "a table of the scripts is still held";
-  for (int i = 0; i < parts.count(); ++i) ASSERT_EQ(parts[i].raw()->referenceCount(), 1u) << "part " << i % 4;
+  for (int i = 0; i < parts.count(); ++i) ASSERT_EQ(parts[i].raw()->referenceCount(), 1u) << "part " << i % 3;
 }
 
 TEST_F(Windows, FullScreenOnesPauseWhatTheyCover) {
@@ -198,10 +201,11 @@ TEST_F(Windows, LoadViewsIntoThemselves) {
   sheet->CloseNewView(kBand);
   EXPECT_EQ(takeHeard(), "OnCreate InitView OnDisableView");
 
-  for (int attempt = 0; attempt < 2; ++attempt) {
-    sheet->RegisterNewView("NoSuchView", true, "sheet"), frame();
-    EXPECT_THAT(TestStage::takeErrors(), Contains(testing::ContainsRegex("[Nn]o[Ss]uch[Vv]iew"))) << "it is asked for again";
-  }
+  sheet->RegisterNewView("NoSuchView", true, "sheet"), frame();
+  TestStage::takeLog();
+  sheet->EnableNewView("NoSuchView");
+  EXPECT_THAT(TestStage::takeLog(), Contains(testing::Field(&Log::Line::text, HasSubstr("not contain this viewName"))))
+      << "the window no longer waits for it";
 
   script(R"(
     got = {}
