@@ -60,15 +60,16 @@ Player.milestone 'A walk and a ride.'
 
 Player.click 'fight'
 Player.find 'attack'
+-- Nobody fights before the line.
+Player.press 'W'
+Player.waitUntil('the hero is at the camp', function() return place().z > 11 end)
+Player.release 'W'
 Player.waitUntil('the second card fights', function()
   Player.click 'card2'
   Player.wait(1)
   return textOf 'PlayUIWindow/topLeft/name' == 'Swordswoman'
 end)
 Player.wait(1)
-Player.press 'W'
-Player.waitUntil('the hero is at the camp', function() return place().z > 11 end)
-Player.release 'W'
 Player.waitUntil('the buttons have done damage', function()
   Player.click 'attack'
   Player.wait(0.3)

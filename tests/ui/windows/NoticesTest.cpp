@@ -1,9 +1,9 @@
 #include "client/OnlineStage.h"
-#include "engine/device/DeviceFacts.h"
 #include "engine/device/Preferences.h"
 #include "net/NetUIMgr.h"
 #include "ui/BaseUITools.h"
 #include "ui/windows/WindowStage.h"
+#include "update/VersionUpdateManager.h"
 #include "view/camera/follow/FollowCamera.h"
 
 namespace brelm {
@@ -24,12 +24,10 @@ TEST_F(Notices, AskForConsentOnceAndQuitWithoutIt) {
   };
   ASSERT_TRUE(ask());
   EXPECT_THAT(text(kFirst, "TipsLabel"), testing::HasSubstr("Privacy policy, Privacy guide"));
-  DeviceFacts::current().platform = Platform::Android;
   tap(kFirst, "btn_ok");
-  DeviceFacts::current().platform = Platform::Linux;
   ASSERT_TRUE(isGone(kFirst) && appears(kSecond));
   const Ptr<Transform> rows = node(kSecond, "CenterGrid");
-  EXPECT_TRUE(rows->child(1)->find("microphone") && !rows->child(2)->object()->activeSelf());
+  EXPECT_TRUE(rows->child(0)->find("storage") && !rows->child(1)->object()->activeSelf());
   EXPECT_TRUE(script("return consents == nil").boolean());
   tap(kSecond, "btn_ok");
   EXPECT_EQ(Preferences::integer("UserAgreementShow"), 1);
@@ -40,6 +38,18 @@ TEST_F(Notices, AskForConsentOnceAndQuitWithoutIt) {
   ASSERT_TRUE(ask());
   tap(kFirst, "btn_Refuse"), frame();
   EXPECT_TRUE(Engine::hasQuit());
+}
+
+TEST_F(Notices, GoOnAfterASplashVideoThatIsMissing) {
+  ASSERT_TRUE(start());
+  const auto splash = make<SplashParameter>();
+  int ends = 0;
+  splash->videoPath = "missing.mp4";
+  splash->endCallback = [&] { ++ends; };
+  windows().SetWindowStatus("SplashWindow", true, 0, splash);
+  EXPECT_TRUE(runUntil([&] { return ends > 0; }, 2));
+  frame();
+  EXPECT_TRUE(isGone("SplashWindow") && ends == 1);
 }
 
 TEST_F(Notices, TellOfADeviceThatCannotPlay) {
