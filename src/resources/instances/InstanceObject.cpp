@@ -85,9 +85,8 @@ void InstanceObject::RevertAnimatorCullingMode() {
   if (saved == kNoneSaved) return;
   if (m_animator) {
     m_animator->cullingMode = static_cast<CullingMode>(saved);
-  } else {
-    Log::error(concat("=========>>>>>>>>>       InstanceObject RevertAnimatorCullingMode m_animator == null : ",
-                      m_ResourcePrefabPath, "     m_GameObject == null is ", !m_GameObject));
+  } else if (m_GameObject) {  // one that went with its scene, as at a logout, has nothing to revert
+    Log::error("InstanceObject RevertAnimatorCullingMode m_animator == null : " + m_ResourcePrefabPath);
   }
 }
 

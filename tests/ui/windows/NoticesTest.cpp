@@ -50,6 +50,7 @@ TEST_F(Notices, GoOnAfterASplashVideoThatIsMissing) {
   EXPECT_TRUE(runUntil([&] { return ends > 0; }, 2));
   frame();
   EXPECT_TRUE(isGone("SplashWindow") && ends == 1);
+  EXPECT_THAT(TestStage::takeErrors(), testing::Each(testing::HasSubstr("missing.mp4")));
 }
 
 TEST_F(Notices, TellOfADeviceThatCannotPlay) {

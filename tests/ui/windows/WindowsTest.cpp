@@ -202,7 +202,7 @@ TEST_F(Windows, LoadViewsIntoThemselves) {
   EXPECT_EQ(takeHeard(), "OnCreate InitView OnDisableView");
 
   sheet->RegisterNewView("NoSuchView", true, "sheet"), frame();
-  TestStage::takeLog();
+  TestStage::takeLog(), Log::setErrorsOnly(false);
   sheet->EnableNewView("NoSuchView");
   EXPECT_THAT(TestStage::takeLog(), Contains(testing::Field(&Log::Line::text, HasSubstr("not contain this viewName"))))
       << "the window no longer waits for it";
