@@ -80,12 +80,12 @@ TEST_F(Notices, ShowTheWaitForTheServerAndAskAboutALostLink) {
     *refuses ? Game().CutLinks() : Game().AnswerAsUsual(request);
   });
   Game().CutLinks();
-  ASSERT_TRUE(await([&] { return frame(), isOpen("NetPopupsWindow"); }));
+  ASSERT_TRUE(runUntil([] { return isOpen("NetPopupsWindow"); }, 120));
   EXPECT_EQ(text("NetPopupsWindow", "right/text"), "Reconnect");
   EXPECT_TRUE(isGone("NetLoadingWindow"));
   *refuses = false;
   frame(), tap("NetPopupsWindow", "right");
-  EXPECT_TRUE(await([&] { return frame(), isLoggedIn() && isGone("NetLoadingWindow"); }));
+  EXPECT_TRUE(await(&isLoggedIn) && runUntil([] { return isGone("NetLoadingWindow"); }));
   EXPECT_TRUE(isGone("NetPopupsWindow"));
 }
 
@@ -101,7 +101,9 @@ TEST_F(Notices, StandOverHeadsAndInsideTheScreen) {
 
   const Ptr<Transform> icon = SceneObject::create("icon")->transform();
   SceneActor *soldier = spawn(kSoldier, {1, 0, 3}), *chief = spawn(kBoss, {-1, 0, 3});
-  const auto showsAfterItsTime = [&](SceneActor* actor) { return BaseUITools::SetPosition(icon, actor, 0, 0, HeadIconType::HP); };
+  const auto showsAfterItsTime = [&](SceneActor* actor) {
+    return BaseUITools::SetPosition(icon, actor, 0, 0, HeadIconType::HP);
+  };
   EXPECT_TRUE(showsAfterItsTime(chief) && showsAfterItsTime(hero()));
   EXPECT_GT(icon->localPosition().y, BaseUITools::WorldToScreenPos(hero()->GetPosition()).y + 50);
   EXPECT_FALSE(showsAfterItsTime(soldier) || icon->object()->activeSelf());

@@ -63,7 +63,8 @@ TEST_F(ViewTools, TweensPlayOnTheirOccasions) {
     fade->setEnabled(false);
     return fade;
   };
-  const auto both = tween(Tween::InOrOutSight, 0.4f), out = tween(Tween::OutSight, 0.2f), endless = tween(Tween::Close, 9);
+  const auto both = tween(Tween::InOrOutSight, 0.4f), out = tween(Tween::OutSight, 0.2f),
+             endless = tween(Tween::Close, 9);
   endless->style = Tween::Style::Loop;
   settings->AddTweeners({both, out, endless});
   EXPECT_FLOAT_EQ(settings->closeTweenerTimer, 0.5f);

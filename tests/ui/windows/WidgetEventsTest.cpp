@@ -19,7 +19,8 @@ TEST_F(WidgetEvents, ReachHandlersOrElseTheView) {
   const Vector2 place = placeOf(left->transform()) - Vector2(60, 0);
   events.RegisterOnClick(left, noting("replaced"));
   events.RegisterOnClick(left, [](const auto&, const Ptr<UIEventData>& data) { TestStage::note(data->StrParam); });
-  events.RegisterOnPress(left, [](const auto&, bool pressed, const auto&) { TestStage::note(pressed ? "down" : "up"); });
+  events.RegisterOnPress(left,
+                         [](const auto&, bool pressed, const auto&) { TestStage::note(pressed ? "down" : "up"); });
   events.RegisterOnDrag(left, noting("drag1")), events.RegisterOnDrag(left, noting("drag2"));
   left->component<UIBrEventTigger>()->SetEventData(1, "click");
 

@@ -26,7 +26,9 @@ struct WithWindows : Stage {
   static std::string text(const std::string& name, const std::string& path) {
     return node(name, path)->object()->template component<UiLabel>()->text();
   }
-  static Vector2 placeOf(const Ptr<Transform>& node) { return windows().m_uicamera->worldToScreen(node->position()).xy(); }
+  static Vector2 placeOf(const Ptr<Transform>& node) {
+    return windows().m_uicamera->worldToScreen(node->position()).xy();
+  }
 
   void touch(TouchPhase phase, const Vector2& place) { Input::touch(0, phase, place), this->frame(); }
   void tap(const Vector2& place) { touch(TouchPhase::Began, place), touch(TouchPhase::Ended, place); }

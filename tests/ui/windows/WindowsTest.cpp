@@ -1,11 +1,11 @@
 #include "client/Player.h"
-#include "engine/script/ScriptEnvironment.h"
 #include "core/start/GameRoot.h"
-#include "lua/CLuaSystemManager.h"
-#include "lua/calls/WindowCalls.h"
+#include "engine/script/ScriptEnvironment.h"
 #include "engine/ui/UiState.h"
 #include "engine/ui/UiTools.h"
 #include "engine/ui/tweens/TweenAlpha.h"
+#include "lua/CLuaSystemManager.h"
+#include "lua/calls/WindowCalls.h"
 #include "ui/windows/BrelmUIAttr.h"
 #include "ui/windows/WindowStage.h"
 
@@ -80,7 +80,8 @@ TEST_F(Windows, MishapsLeaveTheOthersAndTheInputWorking) {
 
   const char* kDeeds[] = {"error('boom')", "UIManager.Close 'ResultWindow'", "self.csobj:DisableSelf(false)",
                           "classes.BrelmWindowMgr.Instance:CloseAllPopWindows(nil)"};
-  for (const std::string step : {"OnCreate", "InitView", "HandleWidgetClick", "OnDisableView", "Release", "OnDestory"}) {
+  for (const std::string step :
+       {"OnCreate", "InitView", "HandleWidgetClick", "OnDisableView", "Release", "OnDestory"}) {
     for (const std::string deed : kDeeds) {
       SCOPED_TRACE(step + ": " + deed);
       script(concat("on = {['ResultWindow.", step, "'] = function(self) ", deed, " end}"));
@@ -213,7 +214,8 @@ TEST_F(Windows, LoadViewsIntoThemselves) {
     for _ = 1, 2 do
       classes.BrelmWindowMgr.Instance:LoadUIView('HintUIWindow', parent, function(view) got[#got + 1] = view end)
     end)");
-  EXPECT_TRUE(runUntil([] { return script("return #got == 2 and got[1] ~= got[2] and got[2].layer == 21").boolean(); }, 1));
+  EXPECT_TRUE(
+      runUntil([] { return script("return #got == 2 and got[1] ~= got[2] and got[2].layer == 21").boolean(); }, 1));
 
   open(kPopup), close(kSheet);
   EXPECT_TRUE(isGone(kPopup)) << "the window of a tab closes with its parent";
