@@ -2,6 +2,8 @@
 
 #include <chrono>
 
+#include "client/Options.h"
+#include "client/arena/Arena.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
@@ -38,7 +40,6 @@ double secondsOfTheMachine() {
 void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Say& say) {
   using Text = const std::string&;
   host.set("say", say);
-  host.set("useKeyboard", Delegate<void()>([] { ThirdInputMgr::Instance()->SwitchInput(THIRD_INPUT_TYPE::KEYWORD); }));
   host.set("press", Delegate<void(Text)>([](Text key) { Input::press(keyNamed(key)); }));
   host.set("release", Delegate<void(Text)>([](Text key) { Input::release(keyNamed(key)); }));
   host.set("wentDown", Delegate<bool(Text)>([](Text key) { return Input::wentDown(keyNamed(key)); }));
@@ -68,9 +69,9 @@ List<std::string> Autoplay::Names(const std::string& package) {
   return names;
 }
 
-Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say,
-                   standin::StandIn& servers)
-    : m_scripts(make<ScriptEnvironment>()) {
+Autoplay::Autoplay(const Options& options, const std::string& name, const Say& say, standin::StandIn& servers)
+    : m_arena(std::make_unique<Arena>(options, servers)), m_scripts(make<ScriptEnvironment>()) {
+  const std::string& package = options.package;
   if (const auto names = Names(package); name != kUsher && !names.contains(name))
     throw InvalidArgument(concat("there is no script ", name, ", only ", joinText(names, ", ")));
   m_scripts->addLoader([package](const std::string& module) {
@@ -78,7 +79,7 @@ Autoplay::Autoplay(const std::string& package, const std::string& name, const st
     return text ? MaybeText(std::move(*text)) : MaybeText();
   });
   const Ptr<ScriptTable> host = m_scripts->newTable();
-  offerHost(*host, picture, say);
+  offerHost(*host, options.picture, say);
   host->set("offerScript",
             Delegate<void(const std::string&, const std::string&, const std::string&)>(
                 [&servers](const std::string& version, const std::string& module, const std::string& text) {
@@ -87,11 +88,16 @@ Autoplay::Autoplay(const std::string& package, const std::string& name, const st
                 }));
   host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));
   m_scripts->globals()->set("host", host);
+  const Ptr<ScriptTable> arena = m_scripts->newTable();
+  m_arena->Offer(*arena);
+  m_scripts->globals()->set("arena", arena);
   const Ptr<ScriptTable> player = Convert<Ptr<ScriptTable>>::from(m_scripts->require("lib.Player"));
   m_step = player->findFunction("begin")->invoke<Ptr<Callable>>(name);
 }
 
 Autoplay::~Autoplay() = default;
+
+bool Autoplay::Pace(int framesPerSecond) { return m_arena->Pace(framesPerSecond); }
 
 bool Autoplay::Step() {
   m_scripts->tick();

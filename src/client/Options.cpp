@@ -9,6 +9,8 @@ const char Options::kHelp[] =
   --frames N       ends after N frames; fails when the player could not log in by then
   --autoplay NAME  a script plays, as fast as the machine can; "list" names the scripts, "all" runs them all
   --watch          the script plays in a window, at the speed of a person
+  --battle N       a play for two clients fights N frames (10000)
+  --partner FILE   the program that is its second client (this one); it is started with --join ADDRESS
   --headless       no window and no sound, also where there is a display
   --picture FILE   leaves a PNG file of the last frame
   --package DIR    the installed package (build/play/package)
@@ -24,13 +26,22 @@ Options Options::Read(std::span<const char* const> arguments) {
       if (++i == arguments.size()) throw InvalidArgument(name + " wants a value");
       return arguments[i];
     };
+    const auto number = [&] {
+      int count = 0;
+      const std::string text = value();
+      if (!parseNumber(text, count) || count < 0) throw InvalidArgument(concat(name, " wants a number, not ", text));
+      return count;
+    };
     if (name == "--help" || name == "-h") {
       options.help = true;
     } else if (name == "--frames") {
-      int frames = 0;
-      const std::string text = value();
-      if (!parseNumber(text, frames) || frames < 0) throw InvalidArgument("--frames wants a number, not " + text);
-      options.frames = frames;
+      options.frames = number();
+    } else if (name == "--battle") {
+      options.battleFrames = number();
+    } else if (name == "--partner") {
+      options.partner = value();
+    } else if (name == "--join") {
+      options.join = value();
     } else if (name == "--autoplay") {
       options.autoplay = value();
     } else if (name == "--watch") {

@@ -52,9 +52,9 @@ Session::Session(const Options& options)
   registerModules();
   if (!options.autoplay.empty()) {
     Clock::manual();
-    m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame, m_standIn);
+    m_autoplay.emplace(options, options.autoplay, &sayWithFrame, m_standIn);
   } else if (FileStore::isFolder(options.package + "/Autoplay")) {
-    m_usher.emplace(options.package, Autoplay::kUsher, options.picture, &sayWithFrame, m_standIn);
+    m_usher.emplace(options, Autoplay::kUsher, &sayWithFrame, m_standIn);
   }
   const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
   if (isSeen) m_desktop.emplace("Brelm");
@@ -101,6 +101,7 @@ bool Session::RunFrame() {
 void Session::PassTime() {
   const int wanted = DeviceFacts::current().targetFrameRate, rate = wanted > 0 ? wanted : 60;
   if (m_autoplay) Clock::advance(1.0 / rate);
+  if (m_autoplay && m_autoplay->Pace(rate) && !m_desktop) return;
   // A script hurries, except while it depends on a server, whose clock is the machine's.
   if (m_autoplay && !m_desktop && !waitsForServer()) return;
   // A script's clock goes by frames: while it is watched, those that a slow picture has held up are made up for.
