@@ -34,8 +34,8 @@
 #include "net/lockstep/LockStep.h"
 #include "resources/models/CardModelLoader.h"
 #include "schema/enums/PointType.h"
-#include "view/lighting/Shadows.h"
-#include "view/materials/PVT.h"
+#include "view/shadows/Shadows.h"
+#include "view/terrain/PVT.h"
 
 namespace brelm {
 namespace {

@@ -11,8 +11,8 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/tables/cards.h"
 #include "tables/TableLoader.h"
-#include "view/SceneShaderController.h"
-#include "view/lighting/FollowPlayerOffset.h"
+#include "view/lighting/SceneShaderController.h"
+#include "view/shadows/FollowPlayerOffset.h"
 
 // The registry and the hero.
 

@@ -29,7 +29,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "net/lockstep/LockStep.h"
 #include "schema/enums/PointType.h"
-#include "view/lighting/Shadows.h"
+#include "view/shadows/Shadows.h"
 
 namespace brelm {
 namespace {

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "client/Modules.h"
+#include "client/StoredQuality.h"
 #include "engine/base/Threads.h"
 #include "engine/device/Device.h"
 #include "engine/device/DeviceFacts.h"
@@ -50,6 +51,8 @@ Session::Session(const Options& options)
   registerScene();
   registerDevice();
   registerModules();
+  storeHighQuality();
+  if (!options.autoplay.empty()) storeDeviceRating();
   if (!options.autoplay.empty()) {
     Clock::manual();
     m_autoplay.emplace(options, options.autoplay, &sayWithFrame, m_standIn);

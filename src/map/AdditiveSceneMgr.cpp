@@ -7,8 +7,8 @@
 #include "resources/loaders/SceneLoaderManager.h"
 #include "schema/tables/maps.h"
 #include "tables/TableLoader.h"
-#include "view/SceneShaderController.h"
 #include "view/lighting/CWeatherSys.h"
+#include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 

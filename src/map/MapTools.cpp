@@ -31,7 +31,7 @@
 #include "view/camera/effects/CameraEffect.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/shots/MoveCameraEvent.h"
-#include "view/lighting/ShadowQualityController.h"
+#include "view/shadows/ShadowQualityController.h"
 
 namespace brelm {
 

@@ -17,7 +17,7 @@
 #include "resources/textures/TextureManager.h"
 #include "tables/TableLoader.h"
 #include "ui/BrelmWindowMgr.h"
-#include "view/SceneShaderController.h"
+#include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 namespace {

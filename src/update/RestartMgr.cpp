@@ -33,9 +33,9 @@
 #include "tools/AutoTestTools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"
-#include "view/ImpostorSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/shots/MoveCameraEvent.h"
+#include "view/terrain/ImpostorSys.h"
 
 namespace brelm {
 namespace {

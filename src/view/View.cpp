@@ -4,12 +4,13 @@
 #include "engine/base/TypeRegistry.h"
 #include "view/AudioSys.h"
 #include "view/BattleSoundCtrlSys.h"
-#include "view/DeviceQualityMgr.h"
-#include "view/ImpostorSys.h"
 #include "view/camera/Cameras.h"
+#include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
+#include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/QualitySys.h"
+#include "view/terrain/ImpostorSys.h"
 
 namespace brelm {
 
@@ -21,6 +22,7 @@ void registerView() {
   RegisterSystem<BattleSoundCtrlSys>();
   registerCameras();
   registerInput();
+  registerSmallEffects();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
       .staticProperty("Instance", &DeviceQualityMgr::Instance)
       .method("CheckQuality", &DeviceQualityMgr::CheckQuality);

@@ -5,6 +5,7 @@
 
 #include "HouseRoot.h"
 #include "client/Modules.h"
+#include "client/StoredQuality.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/states/GameStateMgr.h"
 #include "core/systems/SystemManager.h"
@@ -28,6 +29,8 @@ struct ClientStage {
     GlobalCrypto::InitCry(trimText(FileStore::read(package + "/DATA_KEY")));
     Layers::load(FileStore::read(package + "/layers.txt"));
     registerModules();
+    storeHighQuality();
+    storeDeviceRating();
   }
   /// The program quits before its state goes: threads may still be at work.
   ~ClientStage() {

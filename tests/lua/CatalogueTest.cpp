@@ -15,7 +15,7 @@
 #include "math/VInt.h"
 #include "schema/wire/shared_cards.h"
 #include "ui/BrelmUIManager.h"
-#include "ui/UIEventData.h"
+#include "ui/events/UIEventData.h"
 
 using namespace brelm;
 using namespace brelm::CSCallLua;

@@ -10,7 +10,7 @@
 #include "engine/scene/SceneObject.h"
 #include "lua/CacheLuaVariable.h"
 #include "view/input/FightInput.h"
-#include "view/lighting/FollowPlayerOffset.h"
+#include "view/shadows/FollowPlayerOffset.h"
 
 namespace brelm {
 

@@ -24,7 +24,7 @@
 #include "schema/tables/cards.h"
 #include "schema/tables/monsters.h"
 #include "tables/TableLoader.h"
-#include "view/effects/BezierCurveAnimation.h"
+#include "view/effects/small/BezierCurveAnimation.h"
 
 namespace brelm {
 namespace {

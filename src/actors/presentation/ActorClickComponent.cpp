@@ -22,7 +22,7 @@
 #include "schema/enums/PointType.h"
 #include "schema/tables/cards.h"
 #include "schema/tables/npcs.h"
-#include "ui/windows/WindowEventLister.h"
+#include "ui/events/WindowEventLister.h"
 
 namespace brelm {
 
@@ -77,14 +77,15 @@ void ActorClickComponent::RideOn(const Ptr<SceneObject>& mount) { Listen(mount);
 
 void ActorClickComponent::Listen(const Ptr<SceneObject>& object) {
   if (object)
-    WindowEventLister::RegisterOnClick(object, weakly(this, [this](const Ptr<SceneObject>&, const Ptr<UIEventData>&) {
-                                         HandleClickEvent(STaskNpcInfo::Tap, true);
-                                       }));
+    WindowEventLister::Instance()->RegisterOnClick(
+        object, weakly(this, [this](const Ptr<SceneObject>&, const Ptr<UIEventData>&) {
+          HandleClickEvent(STaskNpcInfo::Tap, true);
+        }));
 }
 
 void ActorClickComponent::Detach() {
-  if (const auto model = std::exchange(m_tapped, nullptr)) WindowEventLister::OnGBDestroy(model);
-  if (const auto& mount = m_OwnerActor->viewComponent->m_mountTrans()) WindowEventLister::OnGBDestroy(mount->object());
+  if (const auto model = std::exchange(m_tapped, nullptr)) WindowEventLister::Forget(model);
+  if (const auto& mount = m_OwnerActor->viewComponent->m_mountTrans()) WindowEventLister::Forget(mount->object());
 }
 
 // ---- A tap

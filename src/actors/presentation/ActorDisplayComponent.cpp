@@ -34,12 +34,12 @@
 #include "schema/tables/monsters.h"
 #include "schema/tables/npcs.h"
 #include "ui/BrelmUITools.h"
-#include "ui/windows/WindowEventLister.h"
-#include "view/SceneShaderController.h"
-#include "view/effects/LookRotateScript.h"
+#include "ui/events/WindowEventLister.h"
 #include "view/lighting/CWeatherSys.h"
-#include "view/lighting/FollowPlayerOffset.h"
+#include "view/lighting/LookRotateScript.h"
+#include "view/lighting/SceneShaderController.h"
 #include "view/materials/ShaderControllerDLL.h"
+#include "view/shadows/FollowPlayerOffset.h"
 
 namespace brelm {
 
@@ -427,7 +427,7 @@ void ActorDisplayComponent::RideOn() {
 
 void ActorDisplayComponent::RideOff() {
   const Ptr<Transform> mount = std::exchange(m_mountTransform, nullptr);
-  if (mount) WindowEventLister::OnGBDestroy(mount->object());
+  if (mount) WindowEventLister::Forget(mount->object());
   m_ActorTransform = m_mainModelTransform;
   if (m_mainModelTransform && mount) {
     const auto& root = m_OwnerActor->m_parentRoot;

@@ -7,8 +7,8 @@
 #include "actors/states/ActorStateType.h"
 #include "engine/scene/Clock.h"
 #include "lua/CacheLuaVariable.h"
-#include "view/ImpostorData.h"
-#include "view/ImpostorSys.h"
+#include "view/terrain/ImpostorData.h"
+#include "view/terrain/ImpostorSys.h"
 
 namespace brelm {
 

@@ -10,7 +10,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Transform.h"
-#include "view/effects/LookRotateScript.h"
+#include "view/lighting/LookRotateScript.h"
 
 namespace brelm {
 

@@ -33,7 +33,7 @@
 #include "net/lockstep/actions/PlayerActions.h"
 #include "schema/tables/cards.h"
 #include "view/input/FightInput.h"
-#include "view/lighting/FollowPlayerOffset.h"
+#include "view/shadows/FollowPlayerOffset.h"
 
 namespace brelm {
 

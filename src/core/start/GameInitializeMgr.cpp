@@ -6,7 +6,7 @@
 #include "engine/trees/BehaviourWorkspace.h"
 #include "resources/PathUtils.h"
 #include "ui/HeadObjectSys.h"
-#include "view/SceneFogController.h"
+#include "view/lighting/SceneFogController.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {

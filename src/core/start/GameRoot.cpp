@@ -21,6 +21,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/touch/UiCamera.h"
 #include "lua/CSCallLua.h"
 #include "lua/interface/WrapSys.h"
 #include "math/RandomMgr.h"
@@ -34,18 +35,17 @@
 #include "tables/TableLoader.h"
 #include "tools/LogUIMgr.h"
 #include "ui/BrelmUIManager.h"
-#include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "update/RestartMgr.h"
 #include "view/AudioSys.h"
-#include "view/CSM.h"
 #include "view/CharacterLightController.h"
-#include "view/DeviceQualityMgr.h"
-#include "view/PowerSavingSys.h"
-#include "view/SceneShaderController.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/input/FightInput.h"
+#include "view/lighting/SceneShaderController.h"
+#include "view/quality/DeviceQualityMgr.h"
+#include "view/quality/PowerSavingSys.h"
 #include "view/quality/QualitySys.h"
+#include "view/shadows/CSM.h"
 
 namespace brelm {
 namespace {
@@ -76,7 +76,7 @@ void GameRoot::onWake() {
   SDKManager::InitTrevlySDK(ClientConfig::Shared().TREVLY_APPID);
   BrApplication::setTargetFrameRate(ms_uiFPS());
   SetUpSceneShading();
-  if (PowerSavingSys::EnableAutoSavePower()) BrelmUITools::OnPress() = &GameRoot::OnPressNotified;
+  if (PowerSavingSys::EnableAutoSavePower()) UiCamera::pressNotice() = &GameRoot::OnPressNotified;
   if (isWindowsEditor()) CharacterLightController::m_getPrefabPathCb() = &GameRoot::GetPrefabPath;
   CheckOrientation();
 }

@@ -22,8 +22,8 @@
 #include "resources/ResourceMgr.h"
 #include "ui/HeadObjectSys.h"
 #include "view/BattleSoundCtrlSys.h"
-#include "view/ImpostorSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
+#include "view/terrain/ImpostorSys.h"
 
 namespace brelm {
 

@@ -21,8 +21,8 @@
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "view/BattleSoundCtrlSys.h"
-#include "view/ImpostorSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
+#include "view/terrain/ImpostorSys.h"
 
 namespace brelm {
 

@@ -21,7 +21,7 @@
 #include "schema/map/map_file.h"
 #include "sdk/LoginSys.h"
 #include "tables/TableLoader.h"
-#include "view/SceneShaderController.h"
+#include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 

@@ -14,10 +14,10 @@
 #include "lua/CacheLuaVariable.h"
 #include "resources/loaders/SceneLoaderManager.h"
 #include "ui/BrelmWindowMgr.h"
-#include "view/CSM.h"
 #include "view/MainCitySoundManager.h"
-#include "view/OcclusionCulling.h"
 #include "view/camera/follow/FollowCamera.h"
+#include "view/shadows/CSM.h"
+#include "view/terrain/OcclusionCulling.h"
 
 namespace brelm {
 namespace {

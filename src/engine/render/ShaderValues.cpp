@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/base/ProcessState.h"
 #include "engine/base/Text.h"
 #include "engine/render/Texture.h"
 
@@ -15,6 +14,12 @@ struct PropertyNames {
   /// The name of number n at n - 1.
   std::vector<std::string> names;
 };
+
+/// No part of the state that a reset clears: constants hold these numbers.
+PropertyNames& propertyNames() {
+  static PropertyNames names;
+  return names;
+}
 
 PropertyId scaleAndOffset(PropertyId texture) { return concat(texture.name(), "_ST"); }
 
@@ -40,7 +45,7 @@ void append(std::vector<float>& numbers, const Matrix4& matrix) {
 }  // namespace
 
 PropertyId::PropertyId(std::string_view name) {
-  auto& known = processState<PropertyNames>();
+  auto& known = propertyNames();
   auto found = known.numbers.find(name);
   if (found == known.numbers.end()) {
     known.names.emplace_back(name);
@@ -51,7 +56,7 @@ PropertyId::PropertyId(std::string_view name) {
 
 const std::string& PropertyId::name() const {
   static const std::string kNone;
-  const auto& names = processState<PropertyNames>().names;
+  const auto& names = propertyNames().names;
   return number_ > 0 && number_ <= static_cast<int>(names.size()) ? names[number_ - 1] : kNone;
 }
 

@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/Ask.h"
-#include "ui/UIEventData.h"
+#include "ui/events/UIEventData.h"
 
 namespace brelm::CSCallLua {
 

@@ -16,7 +16,7 @@
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/shots/ShotGuards.h"
 #include "view/effects/SectorConstructor.h"
-#include "view/effects/post/PostEffectsBehaviour.h"
+#include "view/post/PostEffectsBehaviour.h"
 
 namespace brelm {
 

@@ -9,8 +9,8 @@
 #include "core/settings/CAccMgr.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/touch/UiCamera.h"
 #include "lua/CacheLuaVariable.h"
-#include "ui/BrelmUITools.h"
 #include "update/Version.h"
 #include "view/input/KeyboardInput.h"
 #include "view/input/gamepad/FlydigiHandle.h"
@@ -81,7 +81,7 @@ void ThirdInputMgr::OnApplication(bool focus) {
 
 /// A device keeps the screen awake as a finger does.
 void ThirdInputMgr::TouchCallback() {
-  if (BrelmUITools::OnPress()) BrelmUITools::OnPress()();
+  if (UiCamera::pressNotice()) UiCamera::pressNotice()();
 }
 
 void ThirdInputMgr::AxisInputHandle(AXIS_TYPE axis, const Vector2& value) {

@@ -9,7 +9,7 @@
 #include "engine/ui/touch/UiTouch.h"
 #include "lua/calls/ServiceCalls.h"
 #include "ui/BrelmWindowMgr.h"
-#include "ui/windows/WindowEventLister.h"
+#include "ui/events/WindowEventLister.h"
 
 namespace brelm {
 
@@ -36,14 +36,14 @@ void WidgetTouch::Init(const Ptr<Transform>& outTrans) {
   BrelmTools::SetActive(outTrans->find("ColMask"), false);
 
   using Data = Ptr<UIEventData>;
-  WindowEventLister::RegisterOnPress(outTrans->object(),
-                                     [self = Ptr(this)](const Ptr<SceneObject>&, bool pressed, const Data&) {
-                                       if (self) self->OnOutPress(pressed);
-                                     });
-  WindowEventLister::RegisterOnDrag(outTrans->object(),
-                                    [self = Ptr(this)](const Ptr<SceneObject>&, const Vector2& way, const Data&) {
-                                      if (self && way != Vector2::zero) self->onDrag(way);
-                                    });
+  WindowEventLister::Instance()->RegisterOnPress(
+      outTrans->object(), [self = Ptr(this)](const Ptr<SceneObject>&, bool pressed, const Data&) {
+        if (self) self->OnOutPress(pressed);
+      });
+  WindowEventLister::Instance()->RegisterOnDrag(
+      outTrans->object(), [self = Ptr(this)](const Ptr<SceneObject>&, const Vector2& way, const Data&) {
+        if (self && way != Vector2::zero) self->onDrag(way);
+      });
   SetState(CSCallLua::SystemSetSys_GetKeyValue("joyFV") == 1);
   EventSys::AddHandler(EEventType::OpenOrCloseJoystickMove, bind(this, &WidgetTouch::OnModeChange));
 }

@@ -17,7 +17,7 @@
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/skills/CameraShakeUtil.h"
 #include "view/camera/skills/ShakeCamera.h"
-#include "view/effects/post/PostEffectsBehaviour.h"
+#include "view/post/PostEffectsBehaviour.h"
 
 namespace brelm {
 

@@ -14,8 +14,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/tweens/Tween.h"
 #include "resources/instances/InstanceObject.h"
-#include "view/effects/DelayedFx.h"
 #include "view/effects/skills/CFXHandle.h"
+#include "view/effects/small/DelayedFx.h"
 
 namespace brelm {
 
@@ -177,7 +177,7 @@ void ActorEffectController::SetPaused(bool pause) {
     if (!pause && !m_life.setup.lockSpeed) particles.speed = m_speed.scalar();
   });
   forParts(m_animatorList, [&](Animator& animator) { animator.speed = pause ? 0 : 1; });
-  ForDelayedParts([&](auto& part) { part.m_pause = pause; });
+  ForDelayedParts([&](auto& part) { part.isPause = pause; });
   forParts(weaponTraiList, [&](WeaponTrail& trail) { trail.paused = pause; });
 }
 

@@ -32,8 +32,8 @@
 #include "resources/instances/PrefabLoaderManager.h"
 #include "schema/tables/damage.h"
 #include "schema/tables/monsters.h"
+#include "ui/BaseUITools.h"
 #include "ui/BrelmUITools.h"
-#include "ui/windows/BaseUITools.h"
 
 namespace brelm {
 

@@ -36,7 +36,7 @@
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
 #include "view/BattleSoundCtrlSys.h"
-#include "view/effects/RepeateConstructor.h"
+#include "view/effects/small/RepeateConstructor.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
@@ -265,7 +265,7 @@ void BuffDisplay::ShowConnectFxItem(const CBuffFx& fx) {
 bool BuffDisplay::CheckHasAddConnectFx(const Anchor& from, const Anchor& to, VInt time) const {
   for (const Ptr<ActorEffectController>& shown : walk(m_effectList)) {
     const Ptr<RepeateConstructor> line = shown ? shown->object()->component<RepeateConstructor>() : nullptr;
-    if (!line || line->from != from.node || line->to != to.node) continue;
+    if (!line || line->m_from != from.node || line->m_to != to.node) continue;
     Prolong(*shown, time);
     return true;
   }

@@ -22,8 +22,8 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
-#include "view/SceneShaderController.h"
 #include "view/camera/skills/CameraEntries.h"
+#include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 namespace {

@@ -14,8 +14,8 @@
 #include "resources/ResourceTypes.h"
 #include "resources/instances/InstanceObject.h"
 #include "schema/enums/PointType.h"
+#include "ui/BaseUITools.h"
 #include "ui/BrelmWindowMgr.h"
-#include "ui/windows/BaseUITools.h"
 
 namespace brelm {
 namespace {

@@ -164,6 +164,7 @@ void UiPanel::gatherWidgets(uint64_t look) {
 }
 
 void UiPanel::refresh(uint64_t look, int& queue) {
+  firstQueue_ = queue;
   sortByDepth(widgets_);
   // Filling runs any code, which may end other widgets.
   for (size_t i = 0; i < widgets_.size(); ++i) {

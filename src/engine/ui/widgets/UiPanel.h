@@ -54,6 +54,8 @@ class UiPanel : public UiRect {
 
   /// The draws of this panel in their order, as the last refresh has built them.
   const List<Ptr<UiDrawCall>>& drawCalls() const noexcept { return drawCalls_; }
+  /// The render queue at which they began then.
+  int firstQueue() const noexcept { return firstQueue_; }
 
   /// Builds what has changed in all panels. Done at the end of every frame.
   static void refreshAll();
@@ -73,6 +75,7 @@ class UiPanel : public UiRect {
   std::optional<Bounds> clipBounds() const;
 
   float alpha_ = 1;
+  int firstQueue_ = 3000;
   std::vector<UiWidget*> widgets_;
   List<Ptr<UiDrawCall>> drawCalls_;
 };

@@ -18,7 +18,7 @@
 #include "engine/ui/widgets/UiSprite.h"
 #include "lua/interface/Families.h"
 #include "lua/interface/battle/Hero.h"
-#include "ui/windows/BaseUITools.h"
+#include "ui/BaseUITools.h"
 
 /// Finding actors, and reading and setting how they stand: place, health, state, buffs.
 namespace brelm {

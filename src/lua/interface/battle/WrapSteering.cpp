@@ -21,7 +21,7 @@
 #include "map/props/SceneClimbComponent.h"
 #include "map/props/SceneClimbPoint.h"
 #include "view/camera/Scene3DUICamera.h"
-#include "view/effects/post/PostEffectsBehaviour.h"
+#include "view/post/PostEffectsBehaviour.h"
 
 /// Steering actors past their AI and the player's input: targets, ways, places, animations.
 namespace brelm {

@@ -21,7 +21,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "tools/PerfDebugTool.h"
 #include "view/camera/EventValues.h"
-#include "view/effects/post/PostEffectsBehaviour.h"
+#include "view/post/PostEffectsBehaviour.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {

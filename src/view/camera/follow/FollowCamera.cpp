@@ -30,7 +30,7 @@
 #include "view/camera/skills/CameraShakeUtil.h"
 #include "view/camera/skills/ShakeCamera.h"
 #include "view/effects/LensFlareSetUpController.h"
-#include "view/effects/post/PostEffectsBehaviour.h"
+#include "view/post/PostEffectsBehaviour.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {

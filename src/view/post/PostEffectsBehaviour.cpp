@@ -1,4 +1,4 @@
-#include "view/effects/post/PostEffectsBehaviour.h"
+#include "view/post/PostEffectsBehaviour.h"
 
 #include "engine/scene/Transform.h"
 
