@@ -76,8 +76,12 @@ function(house_precompiled name root)
   target_include_directories(${name} PRIVATE "${root}" "${CMAKE_BINARY_DIR}/generated")
   target_precompile_headers(${name} PRIVATE ${ARGN})
 endfunction()
-house_precompiled(house_ground "${HOUSE_ENGINE_ROOT}" <engine/base/Log.h> <engine/base/MaybeText.h>
-                  <engine/base/ProcessState.h> <engine/base/TypeRegistry.h>)
+set(HOUSE_GROUND <engine/base/Log.h> <engine/base/MaybeText.h> <engine/base/ProcessState.h> <engine/base/TypeRegistry.h>)
+house_precompiled(house_ground "${HOUSE_ENGINE_ROOT}" ${HOUSE_GROUND})
+# The layers seldom change, and every test of the game spends most of its time in them: they are optimised there too.
+house_precompiled(layer_ground "${HOUSE_ENGINE_ROOT}" ${HOUSE_GROUND})
+set(HOUSE_LAYER_OPTIONS $<$<CONFIG:Debug>:-O1>)
+target_compile_options(layer_ground PRIVATE ${HOUSE_LAYER_OPTIONS})
 set(HOUSE_GAME_GROUND
     <array> <cmath> <deque> <optional> <span> <Ground.h> <core/events/EventSys.h> <core/systems/TSingleton.h>
     <engine/base/TypeRegistry.h> <engine/scene/Clock.h> <engine/scene/Component.h> <engine/scene/SceneObject.h>
@@ -132,7 +136,8 @@ function(house_library)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS "*.cpp")
   list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
   add_library(${name} STATIC ${sources})
-  target_precompile_headers(${name} REUSE_FROM house_ground)
+  target_precompile_headers(${name} REUSE_FROM layer_ground)
+  target_compile_options(${name} PRIVATE ${HOUSE_LAYER_OPTIONS})
   if(folder MATCHES "^engine/")
     target_include_directories(${name} PRIVATE "${HOUSE_ENGINE_ROOT}")
     set_property(GLOBAL APPEND PROPERTY HOUSE_ENGINE ${name})

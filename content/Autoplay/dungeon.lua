@@ -40,9 +40,12 @@ end
 local function isAt(stage) return function() return WrapSys.GetCurrentPassState() == stage end end
 
 -- Towards the chief, who waits at the far end, until the test holds.
+-- While a door is shut there is no way, and he walks straight at whatever stands there: so he asks anew every second.
 local function walk(what, test)
+  local asked = 0
   Player.waitUntil(what, function()
-    if hero().StateType == classes.ActorStateType.Idle then
+    if host.time() > asked + 1 then
+      asked = host.time()
       WrapSys.ActorBehaviorSetNavState(actors.Instance:GetActorsByMonsterID(chief)[0], hero())
     end
     return test()

@@ -8,6 +8,7 @@ const char Options::kHelp[] =
     R"(client [options]
   --frames N       ends after N frames; fails when the player could not log in by then
   --autoplay NAME  a script plays, as fast as the machine can; "list" names the scripts, "all" runs them all
+  --seed N         the chance that a script meets; each run with the same number is the same (1)
   --watch          the script plays in a window, at the speed of a person
   --battle N       a play for two clients fights N frames (10000)
   --partner FILE   the program that is its second client (this one); it is started with --join ADDRESS
@@ -27,15 +28,17 @@ Options Options::Read(std::span<const char* const> arguments) {
       return arguments[i];
     };
     const auto number = [&] {
-      int count = 0;
+      int result = 0;
       const std::string text = value();
-      if (!parseNumber(text, count) || count < 0) throw InvalidArgument(concat(name, " wants a number, not ", text));
-      return count;
+      if (!parseNumber(text, result) || result < 0) throw InvalidArgument(name + " wants a number, not " + text);
+      return result;
     };
     if (name == "--help" || name == "-h") {
       options.help = true;
     } else if (name == "--frames") {
       options.frames = number();
+    } else if (name == "--seed") {
+      options.seed = number();
     } else if (name == "--battle") {
       options.battleFrames = number();
     } else if (name == "--partner") {

@@ -18,6 +18,7 @@ struct Options {
   std::string package = "build/play/package";
   /// The script that plays; empty for a person.
   std::string autoplay;
+  int seed = 1;
   /// In a play for two: so many frames of battle are fought, and this program is the second client.
   int battleFrames = 10'000;
   std::string partner = "/proc/self/exe";

@@ -4,8 +4,10 @@
 #include <cstdio>
 #include <thread>
 
+#include "client/Errands.h"
 #include "client/Modules.h"
 #include "client/StoredQuality.h"
+#include "engine/base/Random.h"
 #include "engine/base/Threads.h"
 #include "engine/device/Device.h"
 #include "engine/device/DeviceFacts.h"
@@ -54,6 +56,7 @@ Session::Session(const Options& options)
   storeHighQuality();
   if (!options.autoplay.empty()) storeDeviceRating();
   if (!options.autoplay.empty()) {
+    Random::seed(options.seed);
     Clock::manual();
     m_autoplay.emplace(options, options.autoplay, &sayWithFrame, m_standIn);
   } else if (FileStore::isFolder(options.package + "/Autoplay")) {
@@ -103,7 +106,7 @@ bool Session::RunFrame() {
 /// Until the next frame is due at the rate that the game wants.
 void Session::PassTime() {
   const int wanted = DeviceFacts::current().targetFrameRate, rate = wanted > 0 ? wanted : 60;
-  if (m_autoplay) Clock::advance(1.0 / rate);
+  if (m_autoplay) awaitErrands(), Clock::advance(1.0 / rate);
   if (m_autoplay && m_autoplay->Pace(rate) && !m_desktop) return;
   // A script hurries, except while it depends on a server, whose clock is the machine's.
   if (m_autoplay && !m_desktop && !waitsForServer()) return;

@@ -27,7 +27,7 @@
 #include "sdk/LoginSys.h"
 #include "tables/TableLoader.h"
 #include "ui/BrelmUITools.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/camera/effects/CameraEffect.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/shots/MoveCameraEvent.h"

@@ -17,7 +17,7 @@
 #include "resources/loaders/ResLoaderManager.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "resources/preload/PreLoadSys.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {

@@ -32,7 +32,7 @@
 #include "tables/TableLoader.h"
 #include "tools/AutoTestTools.h"
 #include "ui/BrelmWindowMgr.h"
-#include "view/BattleSoundCtrlSys.h"
+#include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/terrain/ImpostorSys.h"

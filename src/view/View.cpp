@@ -2,8 +2,8 @@
 
 #include "core/systems/RegisterSystem.h"
 #include "engine/base/TypeRegistry.h"
-#include "view/AudioSys.h"
-#include "view/BattleSoundCtrlSys.h"
+#include "view/audio/AudioSys.h"
+#include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/Cameras.h"
 #include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"

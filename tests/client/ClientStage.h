@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "HouseRoot.h"
+#include "client/Errands.h"
 #include "client/Modules.h"
 #include "client/StoredQuality.h"
 #include "core/files/GlobalCrypto.h"
@@ -57,8 +58,9 @@ struct ClientStage {
     return runToLogin();
   }
   bool runToLogin() {
-    // The loading thread takes its own time.
+    // Downloads take their own time.
     for (int frame = 0; frame < 10'000; ++frame) {
+      awaitErrands();
       stage.frame();
       if (state() == EGameStateType::LoginState && !RestartMgr::Restarting()) return true;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -17,7 +17,7 @@
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Transform.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/materials/ShaderControllerDLL.h"
 #include "view/quality/QualitySys.h"

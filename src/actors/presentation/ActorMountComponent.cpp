@@ -35,8 +35,8 @@
 #include "schema/tables/mounts.h"
 #include "tables/TableLoader.h"
 #include "ui/models/BrelmModelShowUtil.h"
-#include "view/AudioSys.h"
 #include "view/audio/AudioButtonExpand.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 

@@ -16,7 +16,7 @@
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/PlayerActions.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 namespace {

@@ -12,7 +12,7 @@
 #include "math/RandomMgr.h"
 #include "schema/map/map_file.h"
 #include "schema/tables/monsters.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 

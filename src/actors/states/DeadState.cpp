@@ -25,7 +25,7 @@
 #include "map/collision/MapCollision.h"
 #include "net/lockstep/LockStepManager.h"
 #include "ui/BrelmUITools.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 namespace {

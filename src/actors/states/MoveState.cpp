@@ -27,7 +27,7 @@
 #include "schema/tables/mounts.h"
 #include "schema/tables/weapons.h"
 #include "tables/TableHelper.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 namespace {

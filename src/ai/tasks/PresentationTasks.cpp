@@ -18,7 +18,7 @@
 #include "core/logging/Debugger.h"
 #include "core/text/TextData.h"
 #include "schema/tables/npcs.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm::tasks {
 namespace {

@@ -22,7 +22,7 @@
 #include "resources/ResourcePathConst.h"
 #include "resources/instances/InstanceObject.h"
 #include "ui/BrelmUITools.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 

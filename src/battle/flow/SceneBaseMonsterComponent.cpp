@@ -5,6 +5,7 @@
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/Random.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkyBox.h"
 #include "map/MapDatas.h"
@@ -173,7 +174,7 @@ SceneBaseMonsterComponent::MapItems SceneBaseMonsterComponent::GetRandomBossItem
   return result;
 }
 
-int32_t SceneBaseMonsterComponent::GetRandomSeed() { return static_cast<int32_t>(std::random_device()()); }
+int32_t SceneBaseMonsterComponent::GetRandomSeed() { return Random::range(0, INT32_MAX); }
 
 // ---- Steps of the modes
 

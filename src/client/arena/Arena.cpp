@@ -34,8 +34,7 @@ Vector3 wayToNearestEnemy() {
 }
 
 void setDevice(QualityLevel quality, int framesPerLoad) {
-  for (const auto type : {QualityType::PlayerQuality, QualityType::ParticleQuality, QualityType::SceneQuality})
-    QualitySys::SetQuality(type, quality);
+  QualitySys::SetAllQualityLevels(quality, true);
   Request::setLeastFrames(framesPerLoad);
 }
 
@@ -102,7 +101,7 @@ void Arena::StartPartner() {
   m_referee.emplace(m_servers.Battle(), m_servers.Address());
   m_partner.emplace(m_options.partner,
                     std::vector<std::string>{"--package", m_options.package, "--autoplay", m_options.autoplay,
-                                             "--battle", concat(m_options.battleFrames), "--join", m_servers.Address()});
+                                             "--seed", concat(m_options.seed + 1), "--battle", concat(m_options.battleFrames), "--join", m_servers.Address()});
 }
 
 void Arena::BeginBattle(const Ptr<ScriptTable>& rules) {

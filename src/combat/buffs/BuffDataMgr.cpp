@@ -23,7 +23,7 @@
 #include "schema/tables/shared_records.h"
 #include "schema/tables/skills.h"
 #include "tables/TableLoader.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {

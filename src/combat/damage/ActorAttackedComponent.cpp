@@ -53,7 +53,7 @@
 #include "schema/tables/damage.h"
 #include "schema/tables/monsters.h"
 #include "ui/hud/DamagePopupInfo.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 namespace {

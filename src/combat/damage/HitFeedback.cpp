@@ -34,8 +34,8 @@
 #include "tables/TableHelper.h"
 #include "ui/hud/DamagePopupInfo.h"
 #include "ui/hud/DamagePopupMgr.h"
-#include "view/AudioSys.h"
-#include "view/BattleSoundCtrlSys.h"
+#include "view/audio/AudioSys.h"
+#include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/skills/ShakeCamera.h"
 

@@ -3,7 +3,7 @@
 #include "core/logging/Debugger.h"
 #include "engine/device/DeviceFacts.h"
 #include "update/VersionUpdateManager.h"
-#include "view/MediaExpandTools.h"
+#include "view/video/MediaExpandTools.h"
 
 namespace brelm {
 

@@ -21,7 +21,7 @@
 #include "map/AdditiveSceneMgr.h"
 #include "resources/ResourceMgr.h"
 #include "ui/HeadObjectSys.h"
-#include "view/BattleSoundCtrlSys.h"
+#include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/terrain/ImpostorSys.h"
 

@@ -20,7 +20,7 @@
 #include "resources/instances/PrefabLoaderManager.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
-#include "view/BattleSoundCtrlSys.h"
+#include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/terrain/ImpostorSys.h"
 

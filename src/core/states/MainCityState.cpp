@@ -14,7 +14,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "resources/loaders/SceneLoaderManager.h"
 #include "ui/BrelmWindowMgr.h"
-#include "view/MainCitySoundManager.h"
+#include "view/audio/MainCitySoundManager.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/shadows/CSM.h"
 #include "view/terrain/OcclusionCulling.h"

@@ -2,8 +2,10 @@
 
 #include <pthread.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
+#include <list>
 #include <mutex>
 #include <vector>
 
@@ -17,6 +19,28 @@ struct MainThreadState {
   std::atomic<std::thread::id> id{std::this_thread::get_id()};
   std::mutex lock;
   std::vector<Delegate<void()>> posted;
+};
+
+/// The workers that are at work. They outlive a reset of the process's state, and so does this.
+struct Roster {
+  using Entry = std::list<std::string>::iterator;
+  static Roster& all() {
+    static Roster* const roster = new Roster;
+    return *roster;
+  }
+  Entry enter(std::string name) {
+    const std::lock_guard held(lock);
+    return names.insert(names.end(), std::move(name));
+  }
+  void leave(Entry entry) {
+    const std::lock_guard held(lock);
+    names.erase(entry);
+    hasChanged.notify_all();
+  }
+
+  std::mutex lock;
+  std::condition_variable hasChanged;
+  std::list<std::string> names;
 };
 
 }  // namespace
@@ -45,11 +69,19 @@ void MainThread::runPosted() {
 }
 
 Worker::Worker(std::string name, Work work)
-    : thread_([this, name = std::move(name), work = std::move(work)] {
-        pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());
+    : thread_([this, name = Roster::all().enter(std::move(name)), work = std::move(work)] {
+        pthread_setname_np(pthread_self(), name->substr(0, 15).c_str());
         guard([&] { work(*this); });
         done_ = true;
+        Roster::all().leave(name);
       }) {}
+
+void Worker::awaitAll(std::initializer_list<std::string_view> names, double seconds) {
+  Roster& roster = Roster::all();
+  std::unique_lock lock(roster.lock);
+  roster.hasChanged.wait_for(lock, std::chrono::duration<double>(seconds),
+                             [&] { return std::ranges::find_first_of(roster.names, names) == roster.names.end(); });
+}
 
 Worker::~Worker() {
   askToStop();

@@ -35,6 +35,10 @@ class Worker {
   bool isDone() const noexcept { return done_; }
   void join();
 
+  /// For whoever runs frames on a manual clock and wants the same frames in each run: waits until no worker of these
+  /// names is at work, or the seconds of the machine have passed.
+  static void awaitAll(std::initializer_list<std::string_view> names, double seconds);
+
  private:
   std::atomic<bool> stop_{false}, done_{false};
   std::thread thread_;

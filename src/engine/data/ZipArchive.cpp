@@ -106,7 +106,7 @@ std::string ZipArchive::read(const std::string& name, size_t limit) const {
   const int* index = state_->places.get(name);
   if (!index) throw KeyMissing(concat("the archive has no entry ", name));
   std::string content;
-  read(*index, size_t{1} << 20, [&](std::string_view piece) {
+  read(*index, size_t{1} << 14, [&](std::string_view piece) {
     if (piece.size() > limit - content.size()) throw FormatError(concat(name, " is larger than ", limit, " bytes"));
     content += piece;
     return true;

@@ -15,6 +15,13 @@ Convex BoxCollider::solid() const {
   return Convex::box(place.toWorldPoint(center), absolute(Vector3::scale(size, place.scale())) / 2, place.rotation());
 }
 
+Bounds BoxCollider::bounds() const {
+  const uint32_t version = transform()->version();
+  if (!known_ || known_->version != version || known_->center != center || known_->size != size)
+    known_ = Known{version, center, size, solid().bounds()};
+  return known_->bounds;
+}
+
 bool BoxCollider::raycast(const Ray& ray, float length, FirstTouch& touch) const {
   const Transform& place = *transform();
   const Rotation back = place.rotation().inverse();

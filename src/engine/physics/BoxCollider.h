@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/physics/Collider.h"
 
 namespace engine {
@@ -8,7 +10,17 @@ class BoxCollider : public ConvexCollider {
   Vector3 center, size = Vector3::one;
 
   Convex solid() const override;
+  Bounds bounds() const override;
   bool raycast(const Ray& ray, float length, FirstTouch& touch) const override;
+
+ private:
+  /// Walls are boxes: they never move, and every query asks each of them.
+  struct Known {
+    uint32_t version;
+    Vector3 center, size;
+    Bounds bounds;
+  };
+  mutable std::optional<Known> known_;
 };
 
 }  // namespace engine

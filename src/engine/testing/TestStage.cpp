@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/base/ProcessState.h"
+#include "engine/base/Random.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
@@ -26,6 +27,7 @@ TestStage::TestStage() {
   Engine::reset();
   Log::setQuiet(true);
   Log::addListener([](const Log::Line& line) { notes().log.push_back(line); });
+  Random::seed(1);
   Clock::manual();
   Clock::setUtcTicks(kNewYear2020);
   Clock::setZoneOffset(0);

@@ -7,7 +7,7 @@
 #include "lua/interface/Families.h"
 #include "resources/LoadingSys.h"
 #include "resources/loaders/SceneLoaderManager.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 /// Scenes, the progress of loading, the change of maps.
 namespace brelm {

@@ -11,7 +11,7 @@
 #include "resources/loaders/MaterialLoadManager.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "resources/textures/TextureManager.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 namespace {

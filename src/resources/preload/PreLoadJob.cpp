@@ -4,7 +4,7 @@
 #include "core/start/GameRoot.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/instances/PrefabLoaderManager.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 namespace {

@@ -15,7 +15,7 @@
 #include "schema/tables/buffs.h"
 #include "schema/tables/scene_triggers.h"
 #include "tables/TableLoader.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 

@@ -1,5 +1,5 @@
-#include "view/AudioSys.h"
-#include "view/MediaExpandTools.h"
+#include "view/audio/AudioSys.h"
+#include "view/video/MediaExpandTools.h"
 
 namespace brelm {
 

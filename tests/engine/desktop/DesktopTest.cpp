@@ -75,15 +75,21 @@ TEST(Desktop, APersonSeesClicksTypesAndCloses) {
   for (int i = 0; i < 600 && colorsIn(display.get(), window) < 20; ++i) std::this_thread::sleep_for(100ms);
   EXPECT_GE(colorsIn(display.get(), window), 20u) << "the window is blank";
 
+  // A key that is down while the window learns of its focus is told twice by the window system.
+  auto nextLine = [&, last = std::string()]() mutable {
+    std::string line = showcase.line();
+    while (line == last && line != "(the end)") line = showcase.line();
+    return last = line;
+  };
   Program(concat("xdotool mousemove --window ", id, " 100 49 click 1"));
-  EXPECT_EQ(showcase.line(), "A touch at 100, 700.");
+  EXPECT_EQ(nextLine(), "A touch at 100, 700.");
   Program(concat("xdotool windowfocus --sync ", id, " key k"));
-  EXPECT_EQ(showcase.line(), "Typed: k");
+  EXPECT_EQ(nextLine(), "Typed: k");
   Program("xdotool key Escape");
-  EXPECT_EQ(showcase.line(), "Escape.");
+  EXPECT_EQ(nextLine(), "Escape.");
 
   askToClose(display.get(), window);
-  EXPECT_THAT(showcase.line(), testing::StartsWith("The showcase ends"));
+  EXPECT_THAT(nextLine(), testing::StartsWith("The showcase ends"));
   EXPECT_EQ(showcase.end(), 0);
 }
 

@@ -18,8 +18,8 @@
 #include "tables/TableHelper.h"
 #include "tables/TableLoader.h"
 #include "ui/BrelmWindowMgr.h"
-#include "view/AudioSys.h"
 #include "view/audio/AudioButtonExpand.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 

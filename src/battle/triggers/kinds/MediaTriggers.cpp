@@ -6,7 +6,7 @@
 #include "core/time/TimeScaleSys.h"
 #include "engine/scene/Clock.h"
 #include "ui/UITempDataPool.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 

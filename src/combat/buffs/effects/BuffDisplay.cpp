@@ -35,7 +35,7 @@
 #include "resources/instances/InstanceObject.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
-#include "view/BattleSoundCtrlSys.h"
+#include "view/audio/BattleSoundCtrlSys.h"
 #include "view/effects/small/RepeateConstructor.h"
 #include "view/quality/QualitySys.h"
 

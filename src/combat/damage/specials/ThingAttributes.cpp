@@ -36,7 +36,7 @@
 #include "resources/instances/InstanceObject.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/monsters.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {

@@ -27,7 +27,7 @@
 #include "schema/enums/EEventType.h"
 #include "schema/enums/MapKind.h"
 #include "schema/enums/PointType.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 

@@ -34,7 +34,7 @@
 #include "schema/tables/bullets.h"
 #include "schema/tables/monsters.h"
 #include "tables/TableLoader.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/camera/skills/CameraEntries.h"
 
 namespace brelm {

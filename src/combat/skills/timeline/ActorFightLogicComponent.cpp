@@ -19,7 +19,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "math/MathUtil.h"
-#include "view/AudioSys.h"
+#include "view/audio/AudioSys.h"
 #include "view/audio/SkillSounds.h"
 #include "view/effects/skills/LookEntries.h"
 

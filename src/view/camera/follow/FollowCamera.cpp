@@ -29,7 +29,7 @@
 #include "view/camera/follow/TimedOffset.h"
 #include "view/camera/skills/CameraShakeUtil.h"
 #include "view/camera/skills/ShakeCamera.h"
-#include "view/effects/LensFlareSetUpController.h"
+#include "view/lighting/rigs/LensFlareSetUpController.h"
 #include "view/post/PostEffectsBehaviour.h"
 #include "view/quality/QualitySys.h"
 
