@@ -1,10 +1,11 @@
 #include "client/Autoplay.h"
 
 #include <chrono>
+#include <functional>
 
 #include "client/Options.h"
 #include "client/arena/Arena.h"
-#include "core/files/GlobalCrypto.h"
+#include "client/SampleUpdate.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
@@ -58,6 +59,16 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
            }));
 }
 
+/// A script changes what it likes, and then lets the stand-in offer that as a version.
+void offerUpdates(ScriptTable& host, const std::string& package, standin::UpdateService& service) {
+  using Text = const std::string&;
+  const auto update = std::make_shared<SampleUpdate>(package);
+  host.set("changeScript", Delegate<void(Text, Text)>(std::bind_front(&SampleUpdate::ChangeScript, update)));
+  host.set("changeRows", Delegate<void(Text, Text)>(std::bind_front(&SampleUpdate::ChangeRows, update)));
+  host.set("changeAsset", Delegate<void(Text, Text, Text, Text)>(std::bind_front(&SampleUpdate::ChangeAsset, update)));
+  host.set("offerChanges", Delegate<void(Text)>([update, &service](Text version) { service.Offer(version, update->Files()); }));
+}
+
 }  // namespace
 
 List<std::string> Autoplay::Names(const std::string& package) {
@@ -80,12 +91,7 @@ Autoplay::Autoplay(const Options& options, const std::string& name, const Say& s
   });
   const Ptr<ScriptTable> host = m_scripts->newTable();
   offerHost(*host, options.picture, say);
-  host->set("offerScript",
-            Delegate<void(const std::string&, const std::string&, const std::string&)>(
-                [&servers](const std::string& version, const std::string& module, const std::string& text) {
-                  servers.Updates().Offer(version, {{concat("/Lua/", replaceText(module, ".", "/"), ".lua"),
-                                                     GlobalCrypto::Encrypte(GlobalCrypto::Compress(text))}});
-                }));
+  offerUpdates(*host, package, servers.Updates());
   host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));
   m_scripts->globals()->set("host", host);
   const Ptr<ScriptTable> arena = m_scripts->newTable();

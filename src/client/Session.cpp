@@ -8,6 +8,7 @@
 #include "client/Modules.h"
 #include "client/StoredQuality.h"
 #include "engine/base/Random.h"
+#include "core/start/GameStart.h"
 #include "engine/base/Threads.h"
 #include "engine/device/Device.h"
 #include "engine/device/DeviceFacts.h"
@@ -64,6 +65,8 @@ Session::Session(const Options& options)
   }
   const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
   if (isSeen) m_desktop.emplace("Brelm");
+  // It ends in a question to a person.
+  if (!isSeen || m_autoplay) GameStart::SkipSplash();
   if (!options.picture.empty()) FramePicture::prepare();
   if (!SceneSet::open("GameRoot")) throw IoError("The package in " + options.package + " has no first scene");
   Log::addListener(m_listener);
