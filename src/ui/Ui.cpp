@@ -4,10 +4,14 @@
 #include "core/systems/RegisterSystem.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/HeadObjectSys.h"
+#include "ui/lists/Lists.h"
+#include "ui/widgets/Widgets.h"
 
 namespace brelm {
 
 void registerUi() {
+  registerLists();
+  registerWidgets();
   RegisterSystem<HeadObjectSys>();
   registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
       .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);

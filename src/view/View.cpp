@@ -8,6 +8,7 @@
 #include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
+#include "view/post/PostEffects.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/QualitySys.h"
 #include "view/terrain/ImpostorSys.h"
@@ -22,6 +23,7 @@ void registerView() {
   RegisterSystem<BattleSoundCtrlSys>();
   registerCameras();
   registerInput();
+  registerPostEffects();
   registerSmallEffects();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")
       .staticProperty("Instance", &DeviceQualityMgr::Instance)

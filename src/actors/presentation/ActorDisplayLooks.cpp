@@ -179,7 +179,7 @@ void ActorDisplayComponent::ReloadShadow() {
   const bool isHero = m_OwnerActor->m_isHero();
   if (!isHero && !m_OwnerActor->m_isInView()) return;
   HideActorShadow(true);
-  if (isHero && wantsPlaneShadow(isHero)) CWeatherSys::Instance()->SetProjectorShadowQuality(0);
+  if (isHero && wantsPlaneShadow(isHero)) CWeatherSys::Instance()->SetProjectorShadowQuality(false);
 }
 
 void ActorDisplayComponent::HideActorShadow(bool show) {

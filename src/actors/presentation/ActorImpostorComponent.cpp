@@ -71,7 +71,7 @@ void ActorImpostorComponent::Hide() {
 void ActorImpostorComponent::Follow() {
   const Vector3 position = m_OwnerActor->GetPosition();
   const bool hasMoved = std::exchange(m_lastPos, position) != position;
-  if (!hasMoved && m_impostor->m_animationClipID != kWalkingPicture) return;
+  if (!hasMoved && m_impostor->m_animaClipID != kWalkingPicture) return;
   m_impostor->SetAnimation(hasMoved ? kWalkingPicture : kStandingPicture, GameActorMgr::m_fActorTime().scalar());
   if (hasMoved) m_impostor->SetPosAndRotate(position, m_OwnerActor->GetViewEulerAngelY());
   ImpostorSys::Instance()->UpdateImpostor(m_impostor);

@@ -120,7 +120,7 @@ Routine GameRoot::StartDemo() {
 }
 
 void GameRoot::SetUpSceneShading() {
-  SceneShaderController::m_runGame() = true;
+  SceneShaderController::Shared().m_runGame = true;
   GraphicsDevice::current().screenSpaceShadows = GraphicsDevice::ShaderChoice::BuiltIn;
   if (const auto& shading = SceneShaderController::Instance()) shading->ModifyLightMap();
   SceneShaderController::EnableLoginScene(false);
@@ -193,7 +193,7 @@ void GameRoot::UpdateClocks() {
 void GameRoot::UpdateIntervals() {
   const int k = std::max(1, ms_gameFPS() / 30);
   const bool isSaving = PowerSavingSys::Instance()->IsPowerSaving();
-  CSM::UPDATE_FRAME_INTERVAL() = (isSaving ? 10 : 2) * k;
+  CSM::Shared().UPDATE_FRAME_INTERVAL = (isSaving ? 10 : 2) * k;
   BehaviorUpdateManager::UPDATE_FRAME_INTERVAL() = (isSaving ? 4 : 2) * k;
   Constants::Shared().NPC_UPDATE_FRAME_INTERVAL = (isSaving ? 10 : 5) * k;
   Constants::Shared().UNSHOW_NPC_UPDATE_FRAME_INTERVAL = (isSaving ? 20 : 10) * k;

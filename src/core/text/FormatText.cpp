@@ -4,14 +4,14 @@ namespace brelm {
 namespace {
 
 /// One placeholder without its braces: its number, a colon, its format.
-std::string placeholderText(std::string_view placeholder, std::initializer_list<FormatArgument> arguments) {
+std::string placeholderText(std::string_view placeholder, std::span<const FormatArgument> arguments) {
   const size_t colon = std::min(placeholder.find(':'), placeholder.size());
   int32_t index = -1;
   if (!parseNumber(placeholder.substr(0, colon), index) || index < 0 ||
       static_cast<size_t>(index) >= arguments.size()) {
     throw FormatError(concat("No argument for the placeholder {", placeholder, "}"));
   }
-  return arguments.begin()[index].Text(placeholder.substr(std::min(colon + 1, placeholder.size())));
+  return arguments[index].Text(placeholder.substr(std::min(colon + 1, placeholder.size())));
 }
 
 }  // namespace
@@ -42,7 +42,7 @@ std::string FormatArgument::Text(std::string_view format) const {
   throw FormatError(concat("The format ", format, " does not suit \"", m_text, "\""));
 }
 
-std::string FormatText(std::string_view format, std::initializer_list<FormatArgument> arguments) {
+std::string FormatList(std::string_view format, std::span<const FormatArgument> arguments) {
   std::string text;
   for (size_t i = 0; i < format.size(); ++i) {
     const char c = format[i];

@@ -1,5 +1,6 @@
 #pragma once
 #include <initializer_list>
+#include <span>
 #include <variant>
 
 #include "Ground.h"
@@ -40,7 +41,10 @@ class FormatArgument {
 /// The format with its placeholders filled: {0} is the first argument as it is, {0:D2} an integer with at least two
 /// digits, {0:F2} a number with two decimals; {{ and }} stand for the braces themselves. A broken placeholder or one
 /// without an argument throws FormatError.
-std::string FormatText(std::string_view format, std::initializer_list<FormatArgument> arguments);
+std::string FormatList(std::string_view format, std::span<const FormatArgument> arguments);
+inline std::string FormatText(std::string_view format, std::initializer_list<FormatArgument> arguments) {
+  return FormatList(format, arguments);
+}
 template <class... Arguments>
 std::string FormatText(std::string_view format, const Arguments&... arguments) {
   return FormatText(format, std::initializer_list<FormatArgument>{FormatArgument(arguments)...});

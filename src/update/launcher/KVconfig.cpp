@@ -12,13 +12,13 @@ constexpr char kStringsFile[] = "/loadingTipsInfo.mp";
 
 }  // namespace
 
-std::string KVconfig::GetStrById(int id, std::initializer_list<FormatArgument> arguments) {
+std::string KVconfig::GetStrOfList(int id, std::span<const FormatArgument> arguments) {
   if (!Shared().bLoad) LoadCSharpStringConf();
   if (Shared().DicStr.empty()) return "No Load Conf";
   const std::string* text = Shared().DicStr.get(id);
   if (!text) return concat("No KVConfig id:", id);
   try {
-    return FormatText(*text, arguments);
+    return FormatList(*text, arguments);
   } catch (const FormatError& error) {
     Log::error(concat("can't find local.conf key = ", id, "\n", error.what()));
     return concat("Unknown:", id);

@@ -9,7 +9,10 @@ namespace brelm {
 class KVconfig {
  public:
   /// Reads the file when it has not been read yet.
-  static std::string GetStrById(int id, std::initializer_list<FormatArgument> arguments = {});
+  static std::string GetStrById(int id, std::initializer_list<FormatArgument> arguments = {}) {
+    return GetStrOfList(id, arguments);
+  }
+  static std::string GetStrOfList(int id, std::span<const FormatArgument> arguments);
   /// Lays a test device's file over the strings.
   static void ReloadData();
 

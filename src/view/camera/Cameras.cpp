@@ -16,7 +16,6 @@
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/shots/ShotGuards.h"
 #include "view/effects/SectorConstructor.h"
-#include "view/post/PostEffectsBehaviour.h"
 
 namespace brelm {
 
@@ -36,7 +35,6 @@ void registerCameras() {
   registerComponent<CameraEffect>("CameraEffect");
   registerComponent<CameraEffectScaleFit>("CameraEffectScaleFit")
       .field("scaleTargetTrans", &CameraEffectScaleFit::scaleTargetTrans);
-  registerComponent<PostEffectsBehaviour>("PostEffectsBehaviour");
   registerComponent<SectorConstructor>("SectorConstructor").field("m_angle", &SectorConstructor::m_angle);
   registerComponent<ScenarioCamera>("ScenarioCamera");
   registerComponent<SixStateCamera>("SixStateCamera");

@@ -1,67 +1,38 @@
 #pragma once
-#include "Ground.h"
-#include "engine/math/Color.h"
-#include "engine/render/PostEffectStack.h"
 #include "engine/scene/Component.h"
-#include "view/camera/skills/CameraEntries.h"
+#include "view/post/PostEffectsProfile.h"
+#include "view/post/RadialBlurType.h"
+#include "view/post/SceneTarget.h"
+
+namespace engine {
+class CommandBuffer;
+}  // namespace engine
 
 namespace brelm {
 
-class SceneColorDepthRT;
+class DummyBlurComponent;
+class DummyMotionBlurComponent;
+class SkinRender;
 
-class ColorAdjustModel : public PostEffectModel {
- public:
-  struct Settings {
-    bool setColorCorrect = false;
-    float brightness = 1, saturation = 1, contrast = 1;
-    bool setGray = false;
-    Color grayColor = Color::white;
-    float grayItensity = 1;
-  } settings;
-};
-
-/// The blur behind windows.
-class DummyBlurModel : public PostEffectModel {
- public:
-  int m_Downsample = 0;
-  float m_BlurSize = 0, m_Process = 0;
-  bool m_IsForward = false;
-};
-
-class DepthOfFieldModel : public PostEffectModel {
- public:
-  enum class KernelSize { Small, Medium, Large, VeryLarge };
-  float aperture = 0, focusDistance = 0;
-  bool useCameraFov = false;
-  KernelSize kernelSize = KernelSize::Small;
-};
-
-class RadialBlurModel : public PostEffectModel {
- public:
-  RadialBlurType type = RadialBlurType::vary;
-  float maxBlurDist = 0, strength = 0, rampUpTime = 0, rampDownTime = 0;
-  Ptr<Transform> centre;
-};
-
-/// What is wanted of a camera's screen effects.
-class PostEffectsProfile : public Object {
- public:
-  struct Switches {
-    bool bloom = false, skin = false, ambientOcclusion = false, sunShafts = false, colorGrading = false,
-         lensFlare = false;
-  } switches;
-  const Ptr<ColorAdjustModel> colorAdjust = make<ColorAdjustModel>();
-  const Ptr<DummyBlurModel> blur = make<DummyBlurModel>();
-  const Ptr<DepthOfFieldModel> depthOfField = make<DepthOfFieldModel>();
-  const Ptr<RadialBlurModel> radialBlur = make<RadialBlurModel>();
-};
-
-/// Keeps the settings of the screen effects of the camera beside it. The static operations speak to the one that was
-/// switched on last, and do nothing without one.
+/// Drives the screen effects of the camera beside it, and gives it the target of the size that `ResolutionSys` has
+/// chosen. The static operations speak to the driver that was switched on last, and do nothing without one.
+///
+/// A picture goes through: decals and the grabbed scene (after the opaque things), radial blur (after the transparent
+/// ones), skin, smooth edges, the blur behind windows, and one combined pass for all the rest.
 class PostEffectsBehaviour : public Component {
  public:
-  static Ptr<SceneColorDepthRT> GetRenderTexture();
-  static bool IsLoaded() { return bool(Current()); }
+  struct State {
+    /// The opaque scene is copied for shaders, as "_GrabSceneTexture". Whoever needs it says so in every frame.
+    bool DoGrabSceneTexture = false;
+    float GrabSceneResRatio = 1;
+  };
+  static State& Shared() { return processState<State>(); }
+
+  static Ptr<PostEffectsBehaviour> GetActivePostEffects();
+  static bool IsLoaded() { return bool(GetActivePostEffects()); }
+
+  // ---- Effects
+
   /// Tells whether anybody has listened.
   static bool SwithPostEffects(const PostEffectsProfile::Switches& switches);
   static void HandleDOF(bool enable, float aperture, bool useCameraFov, DepthOfFieldModel::KernelSize kernelSize,
@@ -70,13 +41,42 @@ class PostEffectsBehaviour : public Component {
                                float strength, const Ptr<Transform>& centre);
   static void HandleScreenGray(bool gray);
 
-  void onEnable() override;
-  void onDisable() override;
+  // ---- The scene's target. Phones draw into one of the stored size; other machines only when it is asked for.
 
+  /// None while the scene is drawn to the screen.
+  static Ptr<SceneColorDepthRT> GetRenderTexture();
+  /// Of the scene's target, or of the screen: what the main camera's screen points are measured in.
+  static int SceneRTWidth();
+  static int SceneRTHeight();
+  void SetNeedSceneRT(bool need);
+  Ptr<RenderTexture> GetRenderRT() const;
+  static void TryReleaseDelayDestroyRTs() { SceneTarget::ReleaseDropped(false); }
+  static void ReleaseDelayDestroyRTs() { SceneTarget::ReleaseDropped(true); }
+
+  void onWake() override;
+  void onEnable() override;
+  void onFrame() override;
+  void onBeforeRender() override;
+  void onImagePass(const Ptr<RenderTexture>& source, const Ptr<RenderTexture>& destination) override;
+  void onDisable() override;
+  void onDestroy() override;
+
+  /// Those of the time of waking are the models that count.
   Ptr<PostEffectsProfile> profile = make<PostEffectsProfile>();
+  Ptr<DummyBlurComponent> dummyBlurComponent;
+  Ptr<DummyMotionBlurComponent> motionBlurComponent;
 
  private:
-  static Ptr<PostEffectsBehaviour>& Current();
+  void FitTarget();
+  void Publish() const;
+  void GrabScene(bool isWanted);
+
+  Ptr<Camera> m_camera;
+  Ptr<PostEffectStack> m_stack;
+  Ptr<SkinRender> m_skinRender;
+  Ptr<CommandBuffer> m_grab;
+  SceneTarget m_target;
+  bool m_needSceneRT = false;
 };
 
 }  // namespace brelm

@@ -4,7 +4,15 @@
 
 namespace brelm {
 
-/// Sets the camera that draws shadows by the quality of the picture.
-class ShadowQualityController : public Component {};
+/// Switches the parts of the hero's shadow rig, on whose object it is.
+class ShadowQualityController : public Component {
+ public:
+  /// In cities only where the quality level asks for it; everywhere else always.
+  static bool CheckUseProjectorShadow();
+  /// A rig without "ShadowProjector" is left alone.
+  void ReloadShadow(bool use);
+
+  void onStart() override { ReloadShadow(CheckUseProjectorShadow()); }
+};
 
 }  // namespace brelm

@@ -127,7 +127,7 @@ float BuffScreenEffect::Part(int index, float whole) const {
 
 void BuffScreenEffect::ShowGray(bool isOn) const {
   if (Row().screenValue.count() >= 4)
-    SceneShaderController::EnableGrayEffect(isOn, Part(0, 255), Part(1, 255), Part(2, 255), Part(3));
+    SceneShaderController::EnableGrayEffect(isOn, {Part(0, 255), Part(1, 255), Part(2, 255), Part(3)});
 }
 
 void BuffScreenEffect::ShowCorrection(bool isOn) const {

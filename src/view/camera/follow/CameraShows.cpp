@@ -25,7 +25,8 @@
 #include "ui/HeadObjectSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/maps/SixStateCamera.h"
-#include "view/effects/Water.h"
+#include "view/lighting/WaterTrigger.h"
+#include "view/water/WaterRenderer.h"
 
 namespace brelm {
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "combat/skills/timeline/BaseEffectInfo.h"
 #include "records/Record.h"
+#include "view/post/RadialBlurType.h"
 
 namespace engine {
 class Transform;
@@ -31,8 +32,6 @@ class TranslateCamera : public EffectEntry<TranslateCamera, TranslateCameraData>
  public:
   using EffectEntry::EffectEntry;
 };
-
-enum class RadialBlurType { enhance = 0, reduce = 1, vary = 2, all = 3 };
 
 struct CameraRadialBlurData : EffectWindow {
   CameraRadialBlurData() = default;

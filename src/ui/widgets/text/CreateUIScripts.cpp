@@ -1,0 +1,54 @@
+#include "ui/widgets/text/CreateUIScripts.h"
+
+#include <cmath>
+
+#include "engine/device/DeviceFacts.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/layout/UiAnchor.h"
+#include "engine/ui/text/UiLabel.h"
+#include "engine/ui/widgets/UiRoot.h"
+#include "schema/tables/texts.h"
+#include "tables/TableLoader.h"
+
+namespace brelm {
+
+std::string CreateUIScripts::AutoSetLabelIDCB(int textID, const Ptr<UiLabel>& label) {
+  constexpr int kNoText = -10000;
+  if (!label) return "";
+  if (textID != 0 && textID != kNoText) {
+    const auto row = TableLoader::Instance()->GetEntry<ResTextList>(textID);
+    label->setText(row ? replaceText(row->text, "\\n", "\n") : concat("[NO Label]", textID));
+  }
+  return label->text();
+}
+
+Vector3 CreateUIScripts::GetAnchorPostion(int side, const Ptr<Transform>& trans, int screenWidth, int screenHeight,
+                                          int iphoneXOffset) {
+  if (!trans) return {};
+  Vector2 place = UiAnchor::position(static_cast<UiAnchor::Side>(side), screenWidth, screenHeight, iphoneXOffset);
+  if (const auto anchor = trans->object()->component<UiAnchor>()) {
+    const Vector2 screen(static_cast<float>(screenWidth), static_cast<float>(screenHeight));
+    const Vector2 way = Vector2::scale(anchor->relativeOffset, screen) + anchor->pixelOffset;
+    place += Vector2(std::nearbyint(way.x), std::nearbyint(way.y));
+  }
+  return Vector3(place * trans->scale().x);
+}
+
+Vector3 CreateUIScripts::GetAnchorPostion(int side, const Ptr<Transform>& trans) const {
+  return GetAnchorPostion(side, trans, GetScreenWidth(), GetScreenHeight(), GetIphoneXOffset());
+}
+
+int CreateUIScripts::GetScreenHeight() const { return object()->component<UiRoot>()->activeHeight(); }
+
+int CreateUIScripts::GetScreenWidth() const {
+  const DeviceFacts& device = DeviceFacts::current();
+  return truncateTo<int>(std::nearbyint(1.0 * device.screenWidth / device.screenHeight * GetScreenHeight()));
+}
+
+int CreateUIScripts::GetIphoneXOffset() const {
+  constexpr int kNotch = 66;
+  return IPHONE_X && DeviceFacts::current().isEditor() ? kNotch : 0;
+}
+
+}  // namespace brelm
