@@ -3,6 +3,7 @@
 #include "core/text/LocationManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/physics/Collider.h"
+#include "update/RestartMgr.h"
 #include "update/UpdateStage.h"
 #include "update/launcher/KVconfig.h"
 #include "update/launcher/VerUpdateSplashWindow.h"
@@ -33,8 +34,7 @@ TEST(Launcher, TheSplashEndsInTheAgreementUntilThatIsAccepted) {
 
 TEST(Launcher, AVideoThatIsMissingHoldsNobodyUpButARefusalQuits) {
   UpdateStage client(ClientStage::Splash::Shown);
-  FileStore::write(client.package + "/video/Splash.mp4", "");
-  FileStore::breakFile(client.package + "/video/Splash.mp4");
+  FileStore::remove(client.package + "/video");
   SceneSet::open("GameRoot");
   client.answer("PrivacyView", "RefuseButton");
   client.stage.frame();
