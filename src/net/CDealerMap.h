@@ -76,6 +76,12 @@ class CDealerMap {
     for (const auto& [id, row] : m_dealerMap) EmptyRow(id);
   }
 
+  int Count() const {
+    int count = 0;
+    for (const auto& [id, row] : m_dealerMap) count += row.dealers.count();
+    return count;
+  }
+
  private:
   struct Row {
     Dealers dealers;

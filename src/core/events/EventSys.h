@@ -50,6 +50,8 @@ class EventSys : public TCoreSystem<EventSys>, public IUpdateable {
   /// Dispatches what is queued now; what handlers post meanwhile waits for the next call.
   void UpdateLogic();
 
+  int HandlerCount() const { return m_mapDealer.Count(); }
+
  private:
   struct Event {
     uint32_t number;

@@ -56,6 +56,9 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   /// its logic.
   void UpdateLogic(VInt VnTime);
 
+  /// Of all three kinds.
+  int WaitingCount() const { return m_timers.Count() + m_frames.Count() + m_waits.Count(); }
+
   // ---- The server's clock
 
   /// Begins to ask the server for its time every ten seconds.

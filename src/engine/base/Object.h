@@ -40,6 +40,7 @@ class Birth {
 class Object {
  public:
   Object() noexcept {
+    if constexpr (kIsCounted) inMemory_.fetch_add(1, std::memory_order_relaxed);
     // `make` holds the object from its first moment, so that a constructor may hand out `this`.
     if (reinterpret_cast<uintptr_t>(this) - detail::cradle.begin >= detail::cradle.size) return;
     detail::cradle = {};
@@ -66,10 +67,22 @@ class Object {
   /// A pool calls this when it takes the object back: every LifePtr to it reads none from now on.
   void endLife() noexcept { life_.fetch_add(4, std::memory_order_relaxed); }
 
+  /// How many objects the process holds. Only the build with checks pays for counting them; the others say 0.
+  static int inMemory() noexcept { return inMemory_; }
+
  protected:
-  virtual ~Object() = default;
+  virtual ~Object() {
+    if constexpr (kIsCounted) inMemory_.fetch_sub(1, std::memory_order_relaxed);
+  }
 
  private:
+#ifdef HOUSE_CHECKS
+  static constexpr bool kIsCounted = true;
+#else
+  static constexpr bool kIsCounted = false;
+#endif
+  static inline std::atomic<int> inMemory_{0};
+
   static constexpr uint32_t kGone = 1, kDead = 2;
   mutable std::atomic<uint32_t> references_{0};
   std::atomic<uint32_t> life_{0};

@@ -8,6 +8,12 @@ void registerWrapTime(WrapBuilder& wrapSys);
 void registerWrapScenes(WrapBuilder& wrapSys);
 void registerWrapDispatcher(WrapBuilder& wrapSys);
 void registerWrapUpdate(WrapBuilder& wrapSys);
+void registerWrapDebugTools(WrapBuilder& wrapSys);
+
+// In ui/
+void registerWrapWidgets(WrapBuilder& wrapSys);
+void registerWrapTweens(WrapBuilder& wrapSys);
+void registerWrapLayout(WrapBuilder& wrapSys);
 
 // In battle/
 void registerWrapCards(WrapBuilder& wrapSys);

@@ -12,6 +12,11 @@ void WrapSys::Register() {
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
   registerWrapUpdate(wrapSys);
+  registerWrapDebugTools(wrapSys);
+
+  registerWrapWidgets(wrapSys);
+  registerWrapTweens(wrapSys);
+  registerWrapLayout(wrapSys);
 
   registerWrapCards(wrapSys);
   registerWrapSkills(wrapSys);

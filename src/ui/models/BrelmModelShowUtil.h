@@ -14,6 +14,7 @@ class BrelmModelShowUtil {
                                   bool bTraverseSubNode);
   /// The shaders alone, of every active renderer in the tree.
   static void DirectToggleUIShader(const Ptr<SceneObject>& model, bool isUI, bool isShadow);
+  static void SetModelGray(const Ptr<SceneObject>& model, bool bGray);
 };
 
 }  // namespace brelm

@@ -87,7 +87,7 @@ void CameraEffect::onLateFrame() {
 
 bool CameraEffect::RefreshQualitySet() {
   using enum CameraEffectType;
-  const PerfDebugTool& debug = PerfDebugTool::Shared();
+  const PerfDebugTool::State& debug = PerfDebugTool::Shared();
   const auto allows = &QualitySys::CheckEnableCameraEffect;
   return PostEffectsBehaviour::IsLoaded() &&
          PostEffectsBehaviour::SwithPostEffects({.bloom = allows(CameraEffectType::Bloom) && debug.SEnableBloom,
