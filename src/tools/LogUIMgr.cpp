@@ -3,6 +3,8 @@
 #include <deque>
 #include <mutex>
 
+#include "core/settings/Constants.h"
+#include "core/start/IGameStart.h"
 #include "engine/device/DebugGui.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
@@ -39,7 +41,7 @@ class LogOverlay : public Component {
 }  // namespace
 
 void LogUIMgr::Init(const Ptr<Component>&, bool) {
-  if (IsIntrannet()) OpenLog();
+  if (IsIntrannet() && !Constants::GameStart_Instance().DisableErrorBullet()) OpenLog();
 }
 
 void LogUIMgr::OpenLog() {

@@ -7,7 +7,10 @@ namespace brelm {
 void registerWrapTime(WrapBuilder& wrapSys);
 void registerWrapScenes(WrapBuilder& wrapSys);
 void registerWrapDispatcher(WrapBuilder& wrapSys);
-void registerWrapUpdate(WrapBuilder& wrapSys);
+void registerWrapBuild(WrapBuilder& wrapSys);
+void registerWrapNetwork(WrapBuilder& wrapSys);
+void registerWrapInstances(WrapBuilder& wrapSys);
+void registerWrapCamera(WrapBuilder& wrapSys);
 void registerWrapDebugTools(WrapBuilder& wrapSys);
 
 // In ui/

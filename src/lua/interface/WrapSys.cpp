@@ -11,7 +11,10 @@ void WrapSys::Register() {
   registerWrapTime(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
-  registerWrapUpdate(wrapSys);
+  registerWrapBuild(wrapSys);
+  registerWrapNetwork(wrapSys);
+  registerWrapInstances(wrapSys);
+  registerWrapCamera(wrapSys);
   registerWrapDebugTools(wrapSys);
 
   registerWrapWidgets(wrapSys);

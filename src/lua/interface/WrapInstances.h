@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+namespace brelm {
+
+/// An effect of the interface, made at once below the parent. None without a parent, or if there is no such effect.
+Ptr<SceneObject> AddFxSync(const std::string& fxName, const Ptr<Transform>& parentTrans, bool resetName);
+
+}  // namespace brelm
