@@ -3,8 +3,9 @@
 #include "core/systems/ByName.h"
 #include "core/systems/RegisterSystem.h"
 #include "ui/BrelmWindowMgr.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/Hud.h"
 #include "ui/lists/Lists.h"
+#include "ui/models/ModelViews.h"
 #include "ui/widgets/Widgets.h"
 
 namespace brelm {
@@ -12,7 +13,8 @@ namespace brelm {
 void registerUi() {
   registerLists();
   registerWidgets();
-  RegisterSystem<HeadObjectSys>();
+  registerHud();
+  registerModelViews();
   registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
       .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);
 }

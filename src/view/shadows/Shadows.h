@@ -43,6 +43,7 @@ class Shadows : public Component {
   void onDisable() override;
 
   Ptr<Light> shadowLight;
+  bool isUIActor = true;
   bool softShadow = true;
   int shadowMapSize = 1024;
   float perObjectShadowDepthBias = 10, perObjectShadowSlopeScaleDepthBias = 3, userShadowSlopeBias = 0.5f,
@@ -65,7 +66,7 @@ class Shadows : public Component {
   List<int> charMatIds;
   /// Of a proxy: who draws.
   Ptr<Shadows> parent;
-  bool isUIActor = true, hasRenderer = true, inFrame = true;
+  bool hasRenderer = true, inFrame = true;
 };
 
 }  // namespace brelm
