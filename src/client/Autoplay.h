@@ -24,16 +24,14 @@ struct Options;
 /// The scripts lie in the package's folder Autoplay; content/Autoplay/lib/Player.lua tells what they can do.
 class Autoplay {
  public:
-  /// The script that runs beside a person, and never ends.
-  static constexpr char kUsher[] = "lib.Usher";
 
   /// Of the scripts in the package, in alphabetical order.
   static List<std::string> Names(const std::string& package);
 
   using Say = Delegate<void(const std::string& line)>;
-  /// Throws InvalidArgument for a name that is none of these, and ScriptError. Pictures that the script asks for go
+  /// Throws InvalidArgument if the options name none of these, and ScriptError. Pictures that the script asks for go
   /// beside that of the options, if there is one.
-  Autoplay(const Options& options, const std::string& name, const Say& say, standin::StandIn& servers);
+  Autoplay(const Options& options, const Say& say, standin::StandIn& servers);
   ~Autoplay();
 
   /// Lets the script go on until it waits for the next frame. False once it has come to its end. Throws what it raises.

@@ -1,8 +1,6 @@
 #include "ui/Ui.h"
 
-#include "core/systems/ByName.h"
-#include "core/systems/RegisterSystem.h"
-#include "ui/BrelmWindowMgr.h"
+#include "ui/windows/Windows.h"
 #include "ui/hud/Hud.h"
 #include "ui/lists/Lists.h"
 #include "ui/models/ModelViews.h"
@@ -11,12 +9,11 @@
 namespace brelm {
 
 void registerUi() {
+  registerWindows();
   registerLists();
   registerWidgets();
   registerHud();
   registerModelViews();
-  registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
-      .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);
 }
 
 }  // namespace brelm

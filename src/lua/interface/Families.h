@@ -18,6 +18,9 @@ void registerWrapWidgets(WrapBuilder& wrapSys);
 void registerWrapTweens(WrapBuilder& wrapSys);
 void registerWrapLayout(WrapBuilder& wrapSys);
 
+// In ui/
+void registerWrapWindows(WrapBuilder& wrapSys);
+
 // In battle/
 void registerWrapCards(WrapBuilder& wrapSys);
 void registerWrapSkills(WrapBuilder& wrapSys);

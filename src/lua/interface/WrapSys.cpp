@@ -11,6 +11,7 @@ void WrapSys::Register() {
   registerWrapTime(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
+  registerWrapWindows(wrapSys);
   registerWrapBuild(wrapSys);
   registerWrapNetwork(wrapSys);
   registerWrapInstances(wrapSys);
