@@ -3,7 +3,12 @@
 #include "core/text/LocationManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/physics/Collider.h"
+#include "core/events/EventSys.h"
+#include "ui/BrelmWindowMgr.h"
+#include "ui/events/UIBrEventTigger.h"
 #include "update/RestartMgr.h"
+#include "update/SmallPkgManager.h"
+#include "update/launcher/VersionUpdateWindow.h"
 #include "update/UpdateStage.h"
 #include "update/launcher/KVconfig.h"
 #include "update/launcher/VerUpdateSplashWindow.h"
@@ -62,6 +67,36 @@ TEST(Launcher, ItsScriptTellsOfTheStoryAndAnUpdateCanMendIt) {
   ASSERT_TRUE(client.runToLogin());
   EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("lua file decrypte error:" + client.writable)));
   EXPECT_EQ(client.version(), "2");
+}
+
+TEST(Launcher, ItsWindowsHaveTwinsInTheWindowFramework) {
+  UpdateStage client;
+  SceneSet::open("GameRoot");
+  ASSERT_TRUE(client.runToLogin());
+  BrelmWindowMgr& windows = *BrelmWindowMgr::Instance();
+  const auto touch = [&](const std::string& view, const std::string& button) {
+    client.stage.frames(60);
+    client.part(view, button)->component<UIBrEventTigger>()->onClick();
+  };
+
+  windows.SetWindowStatus("VersionUpdateWindow", true);
+  ASSERT_TRUE(client.awaitView("update_loading"));
+  EXPECT_EQ(client.label("tableRoot", "RuleText"), "The Yellow Turbans have risen, and the land is in turmoil.");
+  std::optional<bool> answer;
+  as<VersionUpdateWindow>(windows.GetWindow("VersionUpdateWindow"))
+      ->UpdateDailyInfo(3 << 20, [&](bool isYes) { answer = isYes; }, /*enableCancel=*/true);
+  EXPECT_THAT(client.label("update_daily", "updat_label"), testing::HasSubstr("3.00MB"));
+  touch("update_daily", "ConfirmButton_no");
+  EXPECT_EQ(answer, false);
+  windows.SetWindowStatus("VersionUpdateWindow", false);
+
+  windows.SetWindowStatus("SmallPkgDownloadWindow", true);
+  ASSERT_TRUE(client.awaitView("progressInfoLeft"));
+  EventSys::AddEventNow(EEventType::SmallPkgProcessStateChange, box(ProcessState::Finished));
+  EXPECT_EQ(client.label("finish", "Label"), "Touch to go on");
+  touch("SmallPkgDownloadWindow", "finish");
+  EXPECT_TRUE(client.await([] { return !SceneObject::find("finish"); }));
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -38,7 +38,7 @@ void LauncherViews::ShowStory(const std::string& text) const {
     item->object()->setActive(true);
     BrelmUITools::GetTrans(item, "RuleText")->object()->component<UiLabel>()->setText(text);
   };
-  list->Init(ViewDirection::Vertical);
+  if (!list->GetScrollView()) list->Init(ViewDirection::Vertical);
   list->RefreshAll();
   list->AddScrollItem(Find("update_story/StoryItem")->transform(), fill, 1);
 }
