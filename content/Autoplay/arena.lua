@@ -168,7 +168,10 @@ local function direct(battle)
   total.compared = total.compared + counts.compared
   say(('%s: %d frames compared, %d differed.'):format(mapOf(battle) == ring and 'a duel' or 'a team battle', counts.compared, counts.differing))
   if battle < 2 or total.compared < arena.frames then return end
-  if unseen() then return assert(battle < arena.frames // framesPerBattle + 8, 'no battle has had a ' .. unseen()) end
+  if unseen() then
+    say('no battle has had a ' .. unseen() .. ' yet.')
+    return assert(battle < arena.frames // framesPerBattle + 8, 'and none is left')
+  end
 
   assert(counts.hashes > 0 and counts.differingHashes == 0, 'the stand-in has not found the hashes equal')
   Player.milestone(('In %d battles %d frames were compared, and 0 differed; also %d hashes of the clients.'):format(battle, total.compared, counts.hashes))

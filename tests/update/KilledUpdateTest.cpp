@@ -51,9 +51,9 @@ const Files kNewFiles = {
     });
   }
   SceneSet::open("GameRoot");
-  if (!client.awaitView("VerUpdateUIWindow")) _exit(2);
+  if (!client.awaitView("VerUpdateUIWindow(Clone)")) _exit(2);
   stepsLeft = lastStep;
-  const bool hasEnded = client.await([] { return !SceneObject::find("VerUpdateUIWindow"); });
+  const bool hasEnded = client.await([] { return !SceneObject::find("VerUpdateUIWindow(Clone)"); });
   _exit(hasEnded && client.version() == version ? 0 : 1);
 }
 

@@ -81,7 +81,7 @@ TEST(Launcher, ItsWindowsHaveTwinsInTheWindowFramework) {
 
   windows.SetWindowStatus("VersionUpdateWindow", true);
   ASSERT_TRUE(client.awaitView("update_loading"));
-  EXPECT_EQ(client.label("tableRoot", "RuleText"), "The Yellow Turbans have risen, and the land is in turmoil.");
+  EXPECT_EQ(client.label("tableRoot", "RuleText"), "黄巾四起，天下大乱。");
   std::optional<bool> answer;
   as<VersionUpdateWindow>(windows.GetWindow("VersionUpdateWindow"))
       ->UpdateDailyInfo(3 << 20, [&](bool isYes) { answer = isYes; }, /*enableCancel=*/true);
@@ -93,7 +93,7 @@ TEST(Launcher, ItsWindowsHaveTwinsInTheWindowFramework) {
   windows.SetWindowStatus("SmallPkgDownloadWindow", true);
   ASSERT_TRUE(client.awaitView("progressInfoLeft"));
   EventSys::AddEventNow(EEventType::SmallPkgProcessStateChange, box(ProcessState::Finished));
-  EXPECT_EQ(client.label("finish", "Label"), "Touch to go on");
+  EXPECT_EQ(client.label("finish", "Label"), "点击继续");
   touch("SmallPkgDownloadWindow", "finish");
   EXPECT_TRUE(client.await([] { return !SceneObject::find("finish"); }));
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());

@@ -116,9 +116,9 @@ TEST_F(UpdateFlowTest, WaitsForRoomOnAFullDiskAndRefusesAWeakDevice) {
 
   phone->answer("CustomiOSPlugin.IosGetStorageFreeSize", 6);
   answer("update_tips", "ConfirmButton_yes");
-  ASSERT_TRUE(awaitView("VerUpdateCheckPlayUIWindow"));
+  ASSERT_TRUE(awaitView("VerUpdateCheckPlayUIWindow(Clone)"));
   EXPECT_EQ(version() + cached("/Data/file"), "2right");
-  answer("VerUpdateCheckPlayUIWindow", "ConfirmButton_yes");
+  answer("VerUpdateCheckPlayUIWindow(Clone)", "ConfirmButton_yes");
   stage.frame();
   EXPECT_TRUE(Engine::hasQuit());
 }

@@ -39,7 +39,6 @@ end
 function Fighter.new(asksForRevival)
   return coroutine.wrap(function()
     for turn = arena.isFirst and 0 or 3, math.huge do
-      Player.useKeyboard()
       local hero = Fighter.hero()
       if asksForRevival and hero and hero.StateType == classes.ActorStateType.Dead then
         Player.wait(1)

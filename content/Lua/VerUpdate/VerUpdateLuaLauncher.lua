@@ -17,7 +17,7 @@ end
 function awake(root, introductions, texts)
   for id in introductions:gmatch('"text": (%d+)') do lines[#lines + 1] = texts:match('{"ID": ' .. id .. ',.-}') end
   local introduction = root.transform:find('introduction')
-  label = introduction:find('line').object:component(classes.UiLabel)
+  label = introduction:find('line').object:component('UiLabel')
   classes.VerUpdateUIeventListenerHelper.RegisterOnClick(introduction, nil, showNext)
 end
 
