@@ -60,6 +60,7 @@ Player.milestone 'A walk and a ride.'
 
 Player.click 'fight'
 Player.find 'attack'
+Player.waitUntil('the second card is ready', function() return textOf 'card2/text' == '2  Swordswoman' end)
 Player.wait(1)
 Player.click 'card2'
 Player.waitUntil('the second card fights', function() return textOf 'PlayUIWindow/topLeft/name' == 'Swordswoman' end)

@@ -9,22 +9,22 @@
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/script/ScriptEnvironment.h"
+#include "engine/ui/touch/UiCamera.h"
 #include "lua/CLuaSys.h"
 #include "standin/StandIn.h"
-#include "engine/render/Camera.h"
-#include "engine/scene/Transform.h"
-#include "engine/ui/touch/UiCamera.h"
 
 namespace brelm {
 namespace {
 
 Key keyNamed(const std::string& name) {
   constexpr std::pair<const char*, Key> kNamed[] = {
-      {"Left", Key::Left},   {"Right", Key::Right}, {"Up", Key::Up},         {"Down", Key::Down},
-      {"Tab", Key::Tab},     {"Space", Key::Space}, {"Return", Key::Return}, {"Escape", Key::Escape},
+      {"Left", Key::Left},   {"Right", Key::Right},        {"Up", Key::Up},         {"Down", Key::Down},
+      {"Tab", Key::Tab},     {"Space", Key::Space},        {"Return", Key::Return}, {"Escape", Key::Escape},
       {"Shift", Key::Shift}, {"Backspace", Key::Backspace}};
   const auto after = [&](Key first, char base) { return static_cast<Key>(static_cast<int>(first) + name[0] - base); };
   if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') return after(Key::A, 'A');
@@ -45,7 +45,8 @@ Value placeOfWidget(const std::string& path) {
   if (!widget) return {};
   for (const Ptr<Camera>& camera : Camera::all()) {
     const Vector2 place = camera->worldToScreen(widget->transform()->position()).xy();
-    if (const UiCamera::Hit hit = UiCamera::hit(place); hit.object == widget && hit.camera == camera) return toValue(place);
+    if (const UiCamera::Hit hit = UiCamera::hit(place); hit.object == widget && hit.camera == camera)
+      return toValue(place);
   }
   return {};
 }

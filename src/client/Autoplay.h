@@ -24,7 +24,6 @@ struct Options;
 /// The scripts lie in the package's folder Autoplay; content/Autoplay/lib/Player.lua tells what they can do.
 class Autoplay {
  public:
-
   /// Of the scripts in the package, in alphabetical order.
   static List<std::string> Names(const std::string& package);
 

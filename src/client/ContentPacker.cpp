@@ -14,11 +14,11 @@
 #include "math/VInt.h"
 #include "records/Codec.h"
 #include "records/RecordText.h"
+#include "resources/ResourceMgr.h"
+#include "resources/ResourcePathConst.h"
 #include "schema/map/map_file.h"
 #include "sdk/account/BrSDKEncrypte.h"
 #include "tables/TablePacker.h"
-#include "resources/ResourceMgr.h"
-#include "resources/ResourcePathConst.h"
 #include "ui/windows/WindowTypes.h"
 #include "ui/windows/Windows.h"
 
@@ -118,7 +118,8 @@ void writeInterfaceLists(const std::string& sources, const std::string& package)
       if (!settings) continue;
       const auto layer = settings->get("LayerType", BrelmUILayerType::NormalLayer);
       const auto priority = settings->get("PriorityType", BrelmUIPriorityType::Prio_NormalLayer);
-      windows.set(name, Json::list({settings->get("IsFullScreen", false), static_cast<int>(layer), static_cast<int>(priority)}));
+      windows.set(name, Json::list({settings->get("IsFullScreen", false), static_cast<int>(layer),
+                                    static_cast<int>(priority)}));
     }
   });
   Json textures = Json::object();

@@ -172,8 +172,8 @@ void offerPages(FacadeBuilder& facade) {
       .function("GetPrivacyGuideUrl", &SDKManager::GetPrivacyGuideUrl)
       .function("GetPrivacyChildrenUrl", &SDKManager::GetPrivacyChildrenUrl)
       .function("GetThirdPartyUrl", &SDKManager::GetThirdPartyUrl);
-  for (const char* name : {"GetCustomerUrl", "GetPrivacyUrl", "GetCloseAccountUrl", "GetCreditUrl",
-                           "GetZuvoGiftUrl", "GetTalkoraGiftUrl", "GetZuvoGamecenterPrivilegeUrl"})
+  for (const char* name : {"GetCustomerUrl", "GetPrivacyUrl", "GetCloseAccountUrl", "GetCreditUrl", "GetZuvoGiftUrl",
+                           "GetTalkoraGiftUrl", "GetZuvoGamecenterPrivilegeUrl"})
     facade.function(name, +[] { return MaybeText(); });
   for (const char* name :
        {"OpenPrivacyUserUrl", "OpenPrivacyGuideUrl", "OpenPrivacyChildrenUrl", "OpenCloseAccountUrl", "OpenCreditUrl"})

@@ -140,7 +140,8 @@ void BrelmUITools::SetSpriteScale(const Node& trans, int scale) {
 }
 
 void BrelmUITools::SetSpriteOffest(const Node& trans, int xOffest, int yOffest) {
-  if (trans) trans->setLocalPosition({static_cast<float>(xOffest), static_cast<float>(yOffest), trans->localPosition().z});
+  if (trans)
+    trans->setLocalPosition({static_cast<float>(xOffest), static_cast<float>(yOffest), trans->localPosition().z});
 }
 
 void BrelmUITools::SetWidgetGray(const Node& trans, bool gray, bool Untouched, float colorSet) {

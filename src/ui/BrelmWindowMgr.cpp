@@ -133,7 +133,8 @@ void BrelmWindowMgr::SetWindowstatusHandle(const Ptr<BrWindow>& window, const Lo
 BrelmWindowMgr::View BrelmWindowMgr::CreateBaseUIView(const Ptr<SceneObject>& gb, const Ptr<BrelmViewData>& viewData) {
   if (!gb) return nullptr;
   const TypeInfo* type = TypeRegistry::find(viewData->viewName);
-  if (!type) type = viewData->isWinParent ? TypeRegistry::find<LuaWindowAdapter>() : TypeRegistry::find<LuaViewAdapter>();
+  if (!type)
+    type = viewData->isWinParent ? TypeRegistry::find<LuaWindowAdapter>() : TypeRegistry::find<LuaViewAdapter>();
   if (!type->isA(*TypeRegistry::find<BaseUIViewComponent>()))
     throw InvalidCast(concat("the class ", viewData->viewName, " is no view"));
   const View view = as<BaseUIViewComponent>(BrelmTools::GetOrAddComponent(gb, *type));
@@ -150,8 +151,9 @@ void BrelmWindowMgr::SetViewOpenStatus(const std::string& viewName, const Ptr<Tr
   List<LoadingViewTempData>& requests = m_loadingViewTempData[viewName];
   requests.add({parentRoot, callback, dropped});
   if (requests.count() > 1) return;
-  CreateInstantiateAsset(viewName, storeType == RessStorgeType::RST_Always ? storeType : RessStorgeType::RST_Use, isSync,
-                         &BrelmWindowMgr::CreateUIViewCallback, &BrelmWindowMgr::RemoveLoadingViewTempDataByName);
+  CreateInstantiateAsset(viewName, storeType == RessStorgeType::RST_Always ? storeType : RessStorgeType::RST_Use,
+                         isSync, &BrelmWindowMgr::CreateUIViewCallback,
+                         &BrelmWindowMgr::RemoveLoadingViewTempDataByName);
 }
 
 void BrelmWindowMgr::RemoveLoadingViewTempDataByName(const std::string& viewName) {
@@ -171,8 +173,8 @@ void BrelmWindowMgr::CreateUIViewCallback(const Ptr<InstanceObject>& instance, c
       next->SetGoParent(request.parentRoot ? request.parentRoot : m_windowRootTrans);
       if (const Ptr<BrWindow> owner = BrelmUITools::GetWindow(request.parentRoot))
         BrelmUILayerMgr::Instance()->SetChildViewDepth(next->m_GameObject, owner->m_windowName);
-      request.callback(
-          CreateBaseUIView(next->m_GameObject, make<BrelmViewData>(viewName, /*isWinParent=*/false, /*initShow=*/false)));
+      request.callback(CreateBaseUIView(next->m_GameObject,
+                                        make<BrelmViewData>(viewName, /*isWinParent=*/false, /*initShow=*/false)));
     });
     if (!hasCome && request.dropped) request.dropped();
   }

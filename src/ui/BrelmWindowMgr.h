@@ -91,7 +91,9 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr>, public IResetable {
   static bool CheckIsHintUIWin(const std::string& name) { return name == BrelmWindowName::HintUIWindow; }
   /// nullptr for a window that the configuration does not name.
   const CWindowConfigInfo* GetWindowConfigInfo(const std::string& name) const { return m_windowConfigDic.get(name); }
-  const OrderedMap<std::string, Ptr<brelm_resource::ResWindowConfig>>& GetWindowConfigDic() const { return m_winConfgDic; }
+  const OrderedMap<std::string, Ptr<brelm_resource::ResWindowConfig>>& GetWindowConfigDic() const {
+    return m_winConfgDic;
+  }
   /// The window table does not want it kept.
   bool WindowCanDestroy(const std::string& name) const;
 

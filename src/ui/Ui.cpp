@@ -1,10 +1,10 @@
 #include "ui/Ui.h"
 
-#include "ui/windows/Windows.h"
 #include "ui/hud/Hud.h"
 #include "ui/lists/Lists.h"
 #include "ui/models/ModelViews.h"
 #include "ui/widgets/Widgets.h"
+#include "ui/windows/Windows.h"
 
 namespace brelm {
 

@@ -55,7 +55,8 @@ function Battle:ShowCard(place, card, isFighting)
     self.rows[place] = row
   end
   row.id = card.m_cardID
-  self:SetText(row.node:find 'text', place .. '  ' .. nameOf(row.id).name)
+  local rest = isFighting and 0 or WrapSys.GetCardSwitchCD(row.id)
+  self:SetText(row.node:find 'text', place .. '  ' .. (rest > 0 and ('rests %.0f s'):format(rest + 0.5) or nameOf(row.id).name))
   self:SetBar(row.node:find 'health', WrapSys.GetActorHpPercent(card))
   self:SetColor(row.node, isFighting and lacquer or wood)
 end

@@ -30,6 +30,7 @@ void registerWrapMonsters(WrapBuilder& wrapSys);
 void registerWrapVehicles(WrapBuilder& wrapSys);
 void registerWrapModes(WrapBuilder& wrapSys);
 void registerWrapStatistics(WrapBuilder& wrapSys);
+void registerWrapSideModes(WrapBuilder& wrapSys);
 /// A small class of its own beside `WrapSys`.
 void registerBattleWrapSys();
 

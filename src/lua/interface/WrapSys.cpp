@@ -30,6 +30,7 @@ void WrapSys::Register() {
   registerWrapVehicles(wrapSys);
   registerWrapModes(wrapSys);
   registerWrapStatistics(wrapSys);
+  registerWrapSideModes(wrapSys);
   registerBattleWrapSys();
 }
 

@@ -1,5 +1,6 @@
 #include "resources/preload/StoryPreload.h"
 
+#include "resources/instances/InstanceObject.h"
 #include "resources/preload/PreloadRows.h"
 #include "schema/map/map_file.h"
 #include "schema/tables/battle_modes.h"
@@ -7,7 +8,6 @@
 #include "schema/tables/npcs.h"
 #include "schema/tables/scene_triggers.h"
 #include "schema/tables/stories.h"
-#include "resources/instances/InstanceObject.h"
 #include "ui/widgets/effects/BrelmUIFx.h"
 
 namespace brelm {

@@ -27,7 +27,8 @@ void UIBrEventTigger::Dispatch(Operation operation, const A&... arguments) {
   shared.current = this;
   guard(
       [&] {
-        for (int i = 0; i < shared.m_listenerrs.count(); ++i) (shared.m_listenerrs[i]->*operation)(gb, arguments..., data);
+        for (int i = 0; i < shared.m_listenerrs.count(); ++i)
+          (shared.m_listenerrs[i]->*operation)(gb, arguments..., data);
       },
       gb);
   shared.current = nullptr;

@@ -228,7 +228,7 @@ void BaseUIViewComponent::SetTransGray(const Node& trans, bool gray, bool Untouc
   if (!trans) return;
   for (const Ptr<UiWidget>& widget : trans->object()->components<UiWidget>()) GrayWidget(widget, gray, colorSet);
   gray ? GrayTree(trans, Untouched, colorSet) : RestoreTree(trans);
-  gray && Untouched ? SetUntouchable(trans, false) : Settouched(trans, false);
+  gray&& Untouched ? SetUntouchable(trans, false) : Settouched(trans, false);
 }
 
 void BaseUIViewComponent::GrayTree(const Node& trans, bool untouchable, float colorSet) {

@@ -108,7 +108,8 @@ void BrelmUIAttr::CacheUIPanelDepth() {
   m_PanelDepthDic.emplace();
   for (const Ptr<UiPanel>& panel : object()->componentsInChildren<UiPanel>(true)) {
     m_PanelDepthDic->add(panel, panel->depth);
-    if (panel->depth > kAdvisedPanelDepth) Log::warning(panel->object()->name() + "的深度值设置过大，建议修改在100以内");
+    if (panel->depth > kAdvisedPanelDepth)
+      Log::warning(panel->object()->name() + "的深度值设置过大，建议修改在100以内");
   }
 }
 

@@ -80,12 +80,12 @@ void ViewChores::ShowChild(const Node& parent, const Node& childTrans, bool show
 void ViewChores::SetLabel(const Node& trans, const std::string& txt) { BrelmUITools::SetLabel(trans, txt); }
 
 bool ViewChores::LoadUISpriteNew(const Node& trans, const std::string& iconName, const std::string& atlasName,
-                                          bool prefectSize) {
+                                 bool prefectSize) {
   return BrelmUITools::LoadUISpriteNew(trans, iconName, atlasName, prefectSize);
 }
 
 void ViewChores::LoadUITexture(const Node& trans, const std::string& iconName, bool prefectSize,
-                                        const Delegate<void()>& callback, JobPriority priority) {
+                               const Delegate<void()>& callback, JobPriority priority) {
   BrelmUITools::LoadUITexture(trans, iconName, prefectSize, callback, priority);
 }
 
@@ -133,14 +133,14 @@ std::string ViewChores::GetColor(const Node& trans, bool isUpper) {
 }
 
 void ViewChores::SetLabelGradientByColorStr(const Node& trans, const std::string& topColor,
-                                                     const std::string& bottomColor) {
+                                            const std::string& bottomColor) {
   BrelmUITools::SetLabelGradientColorByStr(onNode<UiLabel>(trans), topColor, bottomColor);
 }
 
 // ---- Places
 
-void ViewChores::SetPosRotationAndScale(const Node& trans, float posX, float posY, float posZ, float RotX,
-                                                 float RotY, float RotZ, float scale) {
+void ViewChores::SetPosRotationAndScale(const Node& trans, float posX, float posY, float posZ, float RotX, float RotY,
+                                        float RotZ, float scale) {
   if (!trans) return;
   trans->setLocalPosition({posX, posY, posZ});
   trans->setLocalEulerAngles({RotX, RotY, RotZ});
@@ -148,7 +148,7 @@ void ViewChores::SetPosRotationAndScale(const Node& trans, float posX, float pos
 }
 
 void ViewChores::SetItemsCentered(const Node& parentTrans, float itemInterval, int itemNum, int dir,
-                                           const Delegate<void(int, const Node&)>& cb) {
+                                  const Delegate<void(int, const Node&)>& cb) {
   if (!parentTrans) return;
   const List<Node> children = parentTrans->children();
   for (int i = 0; i < children.count(); ++i) {
@@ -166,15 +166,15 @@ void ViewChores::ScrollViewAnthorForceUpdate(const Node& trans) {
 
 // ---- Input fields
 
-Ptr<UiCallbacks::Entry> ViewChores::AddUIInputChangeCB(const Ptr<UiInputField>& input,
-                                                                const Delegate<void()>& cb, bool oneShot) {
+Ptr<UiCallbacks::Entry> ViewChores::AddUIInputChangeCB(const Ptr<UiInputField>& input, const Delegate<void()>& cb,
+                                                       bool oneShot) {
   if (!input) return nullptr;
   if (!input->onChange) input->onChange = make<UiCallbacks>();
   return input->onChange->add(cb, oneShot);
 }
 
-Ptr<UiCallbacks::Entry> ViewChores::AddUIInputSubmitCB(const Ptr<UiInputField>& input,
-                                                                const Delegate<void()>& cb, bool oneShot) {
+Ptr<UiCallbacks::Entry> ViewChores::AddUIInputSubmitCB(const Ptr<UiInputField>& input, const Delegate<void()>& cb,
+                                                       bool oneShot) {
   if (!input) return nullptr;
   if (!input->onSubmitted) input->onSubmitted = make<UiCallbacks>();
   return input->onSubmitted->add(cb, oneShot);

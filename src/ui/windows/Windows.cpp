@@ -83,7 +83,8 @@ void registerViewChores() {
   using Chores = ViewChores;
   TypeBuilder<UiCallbacks::Entry>("UiCallbackEntry");
   registerComponent<Chores>("ViewChores")
-      .function("GetTrans", +[](AnyNode trans, AnyText name) { return BrelmUITools::GetTrans(trans, name); })
+      .function(
+          "GetTrans", +[](AnyNode trans, AnyText name) { return BrelmUITools::GetTrans(trans, name); })
       .function("SetActive", &Chores::SetActive, true)
       .function("Show", &Chores::Show, true)
       .function("ShowByAlpha", &Chores::ShowByAlpha)
@@ -112,9 +113,10 @@ void registerViewBase() {
       .field("isDestroy", &View::isDestroy)
       .method("DisableSelf", &View::DisableSelf, false, nullptr)
       .method("PlayOpenTweens", &View::PlayOpenTweens, nullptr, false)
-      .method("PlayNormalTweenByGameObject", taking<AnyNode, bool, bool>(&View::PlayNormalTweenByGameObject), true, true)
-      .method("PlayNormalTweenByGameObject", taking<AnyObject, bool, bool, Callback>(&View::PlayNormalTweenByGameObject),
-              true, true, nullptr)
+      .method("PlayNormalTweenByGameObject", taking<AnyNode, bool, bool>(&View::PlayNormalTweenByGameObject), true,
+              true)
+      .method("PlayNormalTweenByGameObject",
+              taking<AnyObject, bool, bool, Callback>(&View::PlayNormalTweenByGameObject), true, true, nullptr)
       .method("PlayItemTweenByGameObject", &View::PlayItemTweenByGameObject, true, true, nullptr)
       .method("InitItemTweens", &View::InitItemTweens)
       .method("AddDynamicTweens", &View::AddDynamicTweens)
@@ -254,7 +256,8 @@ void registerUITools() {
       .function("SetWidgetGradientColor", labelGradient)
       .function("SetWidgetGradientColor", &Tools::SetLabelGradientColorByStr)
       .function("SetWidgetGradientColor", &gradientByChannels<UiSprite, &Tools::SetWidgetGradientColor>)
-      .function("SetWidgetGradientColor", taking<const Ptr<UiSprite>&, AnyText, AnyText>(&Tools::SetWidgetGradientColor))
+      .function("SetWidgetGradientColor",
+                taking<const Ptr<UiSprite>&, AnyText, AnyText>(&Tools::SetWidgetGradientColor))
       .function("SetUITexture", &Tools::SetUITexture, false, nullptr, JobPriority::UI_Normal, false)
       .function("SetVerUpdateUITexture", &Tools::SetVerUpdateUITexture, false)
       .function("SetUISprite", &Tools::SetUISprite, "", false)
@@ -264,17 +267,34 @@ void registerUITools() {
 }  // namespace
 
 void registerWindowTypes() {
-  registerNumbers<BrelmUILayerType>("BrelmUILayerType", {{"RecycledLayer", 0}, {"SceneLayer", 1}, {"MainLayer", 2},
-      {"NormalLayer", 3}, {"SysInfoLayer", 4}, {"GuideLayer", 5}, {"NetWorkLayer", 7}});
+  registerNumbers<BrelmUILayerType>("BrelmUILayerType", {{"RecycledLayer", 0},
+                                                         {"SceneLayer", 1},
+                                                         {"MainLayer", 2},
+                                                         {"NormalLayer", 3},
+                                                         {"SysInfoLayer", 4},
+                                                         {"GuideLayer", 5},
+                                                         {"NetWorkLayer", 7}});
   registerEnum<BrelmUIStayType>("BrelmUIStayType", {"Close", "Stay", "SceneStay"});
-  registerNumbers<BrelmViewOption>("BrelmViewOption", {{"RessType_Always", 1}, {"RessType_Never", 4}, {"FULL_SCREEN", 8}});
-  registerNumbers<BrelmUIPriorityType>("BrelmUIPriorityType", {{"Prio_RecycledLayer", 0}, {"Prio_SceneLayer", 20},
-      {"Prio_MainLayer", 40}, {"Prio_NormalLayer", 60}, {"Prio_NormalLayer_CreateCharacter", 61},
-      {"Prio_NormalLayer_BuildingFinish", 62}, {"Prio_NormalLayer_GetItem", 63},
-      {"Prio_NormalLayer_BuildingFinishSotry", 64}, {"Prio_NormalLayer_LevelUp", 65}, {"Prio_NormalLayer_GetPosition", 66},
-      {"Prio_MovieLayer", 67}, {"Prio_PlayerScoreChanges_Layer", 68}, {"Prio_ScoreChanges_Layer", 69},
-      {"Prio_SysInfoLayer", 80}, {"Prio_SysInfoLayer_SystemOpen", 81}, {"Prio_PopFaceLayer", 100},
-      {"Prio_GuideLayer", 120}, {"Prio_NetWorkLayer", 140}});
+  registerNumbers<BrelmViewOption>("BrelmViewOption",
+                                   {{"RessType_Always", 1}, {"RessType_Never", 4}, {"FULL_SCREEN", 8}});
+  registerNumbers<BrelmUIPriorityType>("BrelmUIPriorityType", {{"Prio_RecycledLayer", 0},
+                                                               {"Prio_SceneLayer", 20},
+                                                               {"Prio_MainLayer", 40},
+                                                               {"Prio_NormalLayer", 60},
+                                                               {"Prio_NormalLayer_CreateCharacter", 61},
+                                                               {"Prio_NormalLayer_BuildingFinish", 62},
+                                                               {"Prio_NormalLayer_GetItem", 63},
+                                                               {"Prio_NormalLayer_BuildingFinishSotry", 64},
+                                                               {"Prio_NormalLayer_LevelUp", 65},
+                                                               {"Prio_NormalLayer_GetPosition", 66},
+                                                               {"Prio_MovieLayer", 67},
+                                                               {"Prio_PlayerScoreChanges_Layer", 68},
+                                                               {"Prio_ScoreChanges_Layer", 69},
+                                                               {"Prio_SysInfoLayer", 80},
+                                                               {"Prio_SysInfoLayer_SystemOpen", 81},
+                                                               {"Prio_PopFaceLayer", 100},
+                                                               {"Prio_GuideLayer", 120},
+                                                               {"Prio_NetWorkLayer", 140}});
 }
 
 void registerWindows() {

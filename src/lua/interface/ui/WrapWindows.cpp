@@ -47,19 +47,23 @@ void registerWrapWindows(WrapBuilder& wrapSys) {
       .function("AddTopBarWindow", forwarded<&BrelmWindowMgr::AddTopBarWindow>)
       .function("RemoveTopBarWindow", forwarded<&BrelmWindowMgr::RemoveTopBarWindow>)
       .function("GetTopBarCount", forwarded<&BrelmWindowMgr::GetTopBarWinCount>)
-      .function("HideWindow", +[](Name kept) { BrelmWindowMgr::Instance()->HiddenWindow({kept}); })
+      .function(
+          "HideWindow", +[](Name kept) { BrelmWindowMgr::Instance()->HiddenWindow({kept}); })
       .function("HideWindows", forwarded<&BrelmWindowMgr::HiddenWindow>)
       .function("OpenHideWindow", forwarded<&BrelmWindowMgr::RecoveryHideWindow>)
       .function("NpcShowingCallBack", &NpcShowingCallBack)
       .function("CloseAllWindowExcept", forwarded<&BrelmWindowMgr::CloseAllWindowExcept>)
-      .function("GetIsFullScreen", +[](Name name) { return BrelmWindowMgr::Instance()->GetWindow(name)->IsFullScreen(); });
+      .function(
+          "GetIsFullScreen", +[](Name name) { return BrelmWindowMgr::Instance()->GetWindow(name)->IsFullScreen(); });
 
   wrapSys.function("WidgetTools_SetLayer", &UiTools::setLayer)
       .function("WidgetTools_SetLayerExcept", &UiTools::setLayerExcept)
       .function("WidgetTools_SetUILayer", &SetUILayer)
-      .function("BrelmUITools_HideUIByLayer", +[](Node trans, bool isShow) { HideUIByLayer(trans->object(), isShow); })
+      .function(
+          "BrelmUITools_HideUIByLayer", +[](Node trans, bool isShow) { HideUIByLayer(trans->object(), isShow); })
       .function("BrelmUITools_HideUIByLayer", &HideUIByLayer)
-      .function("WidgetTools_GetActive", +[](Node trans) { return trans->object()->isActive(); })
+      .function(
+          "WidgetTools_GetActive", +[](Node trans) { return trans->object()->isActive(); })
       .function("WidgetTools_RefreshTransPosition", &UiTools::noteHome);
 }
 

@@ -22,7 +22,9 @@ constexpr int kAgreementTitleText = 11041417, kAgreementText = 11041418;
 constexpr int kFirstAndroidRow = 10, kFirstIosRow = 20;
 constexpr Vector3 kIconPlace{-4, 60, 0};
 
-std::string linkTo(const MaybeText& url, int textId) { return BrelmTools::GetHyperlinkText(url, TextData::GetText(textId)); }
+std::string linkTo(const MaybeText& url, int textId) {
+  return BrelmTools::GetHyperlinkText(url, TextData::GetText(textId));
+}
 std::string policyLink() { return linkTo(SDKManager::GetPrivacyUserUrl(), 11041411); }
 std::string guideLink() { return linkTo(SDKManager::GetPrivacyGuideUrl(), 11041412); }
 std::string childrenLink() { return linkTo(SDKManager::GetPrivacyChildrenUrl(), 11041413); }
