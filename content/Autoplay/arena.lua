@@ -121,8 +121,9 @@ local function begin(battle)
     {rid = arena.partnersRole(), cards = {103, 101, 102}, buffs = {shield}},
   }
   for i, player in ipairs(players) do
-    -- Cards last for a part of the battle, and the chief for all of it.
+    -- Cards last for a part of the battle, and the chief for all of it. Once they fall at a touch, to be revived.
     player.health = isDuel and framesPerBattle // 2 or framesPerBattle // 4 * i
+    if battle == 2 and i == 1 then player.health = 10 end
     player.attack = isDuel and 60 or 30
     -- A team has room for five cards.
     if not isDuel then table.remove(player.cards) end
@@ -160,6 +161,7 @@ local function direct(battle)
     local backAt = arena.frame()
     agreeUntil(function(counts) return counts.compared >= backAt end)
     say(('the second has lost its link in frame %d, was back in frame %d, and agrees.'):format(lostAt, backAt))
+    agreeUntil(function(counts) return hasSeen 'revive' or counts.compared > 3000 end)
   end
   agreeUntil(function(counts) return counts.compared >= framesPerBattle end)
   Player.picture('battle' .. battle)

@@ -78,9 +78,10 @@ Files filesIn(const std::filesystem::path& data) {
 
 /// The steps are dealt out to several cases, which may run side by side.
 class KilledUpdate : public testing::TestWithParam<int> {
- protected:
-  static constexpr int kCases = 3;
+ public:
+  static constexpr int kCases = 8;
 
+ protected:
   KilledUpdate() { std::filesystem::create_directories(root); }
   ~KilledUpdate() override { std::filesystem::remove_all(root); }
 
@@ -107,7 +108,7 @@ TEST_P(KilledUpdate, EndsWithExactlyTheNewFilesAtTheNextStart) {
   EXPECT_GT(step, 20);
 }
 
-INSTANTIATE_TEST_SUITE_P(FirstStep, KilledUpdate, testing::Values(1, 2, 3));
+INSTANTIATE_TEST_SUITE_P(FirstStep, KilledUpdate, testing::Range(1, KilledUpdate::kCases + 1));
 
 }  // namespace
 }  // namespace brelm
