@@ -8,7 +8,8 @@
 #include "engine/ui/text/UiLabel.h"
 #include "update/VersionUpdateManager.h"
 #include "update/launcher/KVconfig.h"
-#include "view/video/VideoPlayerBase.h"
+#include "view/video/EngineVideoPlayer.h"
+#include "view/video/PluginVideoPlayer.h"
 
 namespace brelm {
 namespace {
@@ -25,6 +26,13 @@ void VerUpdateSplashWindow::InitParams(const Ptr<SplashParameter>& parameters) {
 
 void VerUpdateSplashWindow::onWake() {
   Attach(*transform());
+  const Ptr<SceneObject> screen = Find("Texture");
+  if (BrApplication::platform() == Platform::WindowsEditor) {
+    videoPlayer = screen->addComponent<PluginVideoPlayer>();
+  } else {
+    videoPlayer = screen->addComponent<EngineVideoPlayer>();
+  }
+  videoPlayer->Init("Splash Video Player");
   VisiblePrivacyView(false);
   RegisterOnClick("PrivacyView/ConfirmButton", [this] { Accept(); });
   RegisterOnClick("PrivacyView/RefuseButton",
@@ -33,11 +41,18 @@ void VerUpdateSplashWindow::onWake() {
 
 void VerUpdateSplashWindow::onStart() {
   if (!param) return;
-  CheckVisiblePrivacyView();
+  const Delegate<void()> goOn = weakly(this, &VerUpdateSplashWindow::CheckVisiblePrivacyView);
+  videoPlayer->VideoPath(param->videoPath, param->pathType)
+      .SetFitScreenType(VideoPlayerBase::FitScreenType::Height)
+      .Volume(100)
+      .FinishCallback(goOn)
+      .ErrorCallback(goOn)
+      .Play();
 }
 
 void VerUpdateSplashWindow::onDestroy() {
   param = nullptr;
+  if (const auto player = std::exchange(videoPlayer, nullptr)) player->Release();
 }
 
 void VerUpdateSplashWindow::CheckVisiblePrivacyView() {
