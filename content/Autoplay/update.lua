@@ -1,6 +1,6 @@
 -- The stand-in offers a newer script, table and bundle. At its next start the client asks, fetches them, and runs on them.
 local Player = require 'lib.Player'
-local greeting = 1015175
+local greeting = 11041417
 
 -- What the three show, in the city.
 local function content()

@@ -13,6 +13,7 @@
 #include "sdk/device/NativeUtils.h"
 #include "sdk/device/SDKSys.h"
 #include "sdk/device/WebViewBehavior.h"
+#include "ui/events/UIBrEventTigger.h"
 
 namespace brelm {
 namespace {
@@ -46,7 +47,7 @@ struct AndroidTest : PhonesTest {
 
   AndroidTest() {
     become(Platform::Android, kActivity,
-           {{"GetNetWorkType", "4G"}, {"GetTeleCom", "Han Mobile"}, {"getIMEI", "1"}, {"getIMSI", "2"}, {"getAndroidId", "3"},
+           {{"InitSDK", {}}, {"GetNetWorkType", "4G"}, {"GetTeleCom", "Han Mobile"}, {"getIMEI", "1"}, {"getIMSI", "2"}, {"getAndroidId", "3"},
             {"GetWindowOffset", 40}, {"MicIsOpen", false}, {"StorageIsOpen", false}, {"ReqMicPermissions", {}},
             {"RequestStoragePermission", {}}, {"GoToAppSetting", {}}, {"SavePhotos", {}}});
     const Value activity = phone->objectOf("Activity"), services = phone->objectOf("Services");
@@ -100,12 +101,12 @@ TEST_F(AndroidTest, TellsOfNetworkMemoryAndBatteryAndShowsAPage) {
 
 TEST_F(AndroidTest, AsksForAPermissionOnceAndThenLeadsToTheSettings) {
   ASSERT_TRUE(start());
-  script("function UIManager.CS_OpenUI(name, question) Question = question end");
   int grants = 0;
   for (const char* way : {"ReqMicPermissions()", "GoToAppSetting()"}) {
     NativeUtils::ReqMicPermission([&] { ++grants; });
+    run(0.5);
     calls();
-    script("Question.rightCB()");
+    SceneObject::find("sheet/right")->component<UIBrEventTigger>()->onClick();
     EXPECT_THAT(calls(), ElementsAre(way));
     tell("OnRequestMicPermissionsResult", "false");
   }

@@ -7,6 +7,10 @@ local rowHeight = 62
 -- The buttons at the right side, from the top. The object of each is named by `name`.
 local entries = {
   {name = 'yard', caption = 'Practice yard', open = function() MapManager.EnterMap(yard) end},
+  {name = 'story', caption = 'Sand table', open = function() UIManager.Open 'SandTableWindow' end},
+  {name = 'realm', caption = 'Strategy map', open = function() UIManager.Open 'StrategyWindow' end},
+  {name = 'tower', caption = 'Drum tower', open = function() UIManager.Open 'BuildingWindow' end},
+  {name = 'idle', caption = 'Idle battle', open = function() UIManager.Open 'IdleBattleWindow' end},
 }
 
 function City:InitView()
@@ -25,9 +29,7 @@ function City.clicks:fight() MapManager.EnterMap(fort) end
 
 function City.clicks:ride()
   if WrapSys.m_heroOnMount then return WrapSys.RideOffMount() end
-  local mount = MountsSystem.GetFightMountDataForCS()
-  classes.MountSystem.Instance:SetFightMountData(mount.mountID, mount.excelID, mount.speciesID, mount.geneList, mount.suitGene)
-  classes.MountSystem.Instance:SwitchFightMountModel()
+  WrapSys.RideOnMount()
 end
 
 function City.clicks:logOut()
