@@ -27,7 +27,8 @@ double secondsToFilter(int words) {
   BannedWordChecker::ClearHandler();
   for (int word = 0; word < words; word += 2) {
     BannedWordChecker::AddBannedWord(randomText(chance, 2 + word % 3, true), true);
-    BannedWordChecker::AddBannedWord(concat(word % 6 == 2 ? "*" : "", randomText(chance, 4 + word % 5, false), word % 6 == 4 ? "*" : ""), false);
+    BannedWordChecker::AddBannedWord(
+        concat(word % 6 == 2 ? "*" : "", randomText(chance, 4 + word % 5, false), word % 6 == 4 ? "*" : ""), false);
   }
   const auto start = std::chrono::steady_clock::now();
   for (const std::string& line : lines) benchmark::DoNotOptimize(BannedWordChecker::ReplaceBannedWord(line, u'*'));

@@ -34,11 +34,15 @@ class FileServer {
     request.resize(link.receive(request.data(), request.size()));
     size_t first = 0, last = m_content.size() - 1;
     std::smatch range;
-    if (std::regex_search(request, range, std::regex(R"(bytes=(\d+)-(\d+))"))) first = std::stoul(range[1]), last = std::stoul(range[2]);
-    const std::string status = range.empty() ? "200 OK" : concat("206 Partial\r\nContent-Range: bytes ", first, "-", last, "/", m_content.size());
+    if (std::regex_search(request, range, std::regex(R"(bytes=(\d+)-(\d+))")))
+      first = std::stoul(range[1]), last = std::stoul(range[2]);
+    const std::string status =
+        range.empty() ? "200 OK"
+                      : concat("206 Partial\r\nContent-Range: bytes ", first, "-", last, "/", m_content.size());
     link.send(concat("HTTP/1.1 ", status, "\r\nConnection: close\r\nContent-Length: ", last + 1 - first, "\r\n\r\n"));
     if (request.starts_with("HEAD")) return;
-    for (std::string_view rest = m_content.substr(first, last + 1 - first); !rest.empty();) rest.remove_prefix(link.send(rest));
+    for (std::string_view rest = m_content.substr(first, last + 1 - first); !rest.empty();)
+      rest.remove_prefix(link.send(rest));
   }
 
   std::string_view m_content;

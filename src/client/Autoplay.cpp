@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "client/Options.h"
-#include "client/arena/Arena.h"
 #include "client/SampleUpdate.h"
+#include "client/arena/Arena.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
@@ -80,7 +80,8 @@ void offerUpdates(ScriptTable& host, const std::string& package, standin::Update
   host.set("changeScript", Delegate<void(Text, Text)>(std::bind_front(&SampleUpdate::ChangeScript, update)));
   host.set("changeRows", Delegate<void(Text, Text)>(std::bind_front(&SampleUpdate::ChangeRows, update)));
   host.set("changeAsset", Delegate<void(Text, Text, Text, Text)>(std::bind_front(&SampleUpdate::ChangeAsset, update)));
-  host.set("offerChanges", Delegate<void(Text)>([update, &service](Text version) { service.Offer(version, update->Files()); }));
+  host.set("offerChanges",
+           Delegate<void(Text)>([update, &service](Text version) { service.Offer(version, update->Files()); }));
 }
 
 }  // namespace

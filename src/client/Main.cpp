@@ -14,7 +14,8 @@ int playAll(const Options& options) {
   for (const std::string& name : Autoplay::Names(options.package)) {
     std::printf("==== %s\n", name.c_str());
     std::fflush(stdout);
-    ChildClient play("/proc/self/exe", {"--package", options.package, "--autoplay", name, "--battle", concat(options.battleFrames)});
+    ChildClient play("/proc/self/exe",
+                     {"--package", options.package, "--autoplay", name, "--battle", concat(options.battleFrames)});
     if (!play.Wait()) failed.add(name);
   }
   std::puts(failed.empty() ? "All scripts have come to their end."

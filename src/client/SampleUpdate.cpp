@@ -8,7 +8,8 @@
 namespace brelm {
 
 void SampleUpdate::ChangeScript(Text module, Text text) {
-  m_files[concat("/Lua/", replaceText(module, ".", "/"), ".lua")] = GlobalCrypto::Encrypte(GlobalCrypto::Compress(text));
+  m_files[concat("/Lua/", replaceText(module, ".", "/"), ".lua")] =
+      GlobalCrypto::Encrypte(GlobalCrypto::Compress(text));
 }
 
 void SampleUpdate::ChangeRows(Text table, Text rows) {

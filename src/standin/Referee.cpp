@@ -96,8 +96,8 @@ void Referee::Compare(int frame, const std::string& state) {
   ++m_tally.compared;
   if (first->second != state && m_tally.differing++ == 0) {
     m_tally.firstDifference = frame;
-    m_tally.differences =
-        engine::concat("one has", piecesOnlyIn(first->second, state), "\nthe other", piecesOnlyIn(state, first->second));
+    m_tally.differences = engine::concat("one has", piecesOnlyIn(first->second, state), "\nthe other",
+                                         piecesOnlyIn(state, first->second));
   }
   m_states.erase(first);
 }
@@ -105,8 +105,9 @@ void Referee::Compare(int frame, const std::string& state) {
 // ---- The clock
 
 int Referee::Count(Presence presence) const {
-  return static_cast<int>(std::ranges::count_if(
-      m_rules.players, [&](const BattleServer::Player& player) { return m_battle.PresenceOf(player.rid) == presence; }));
+  return static_cast<int>(std::ranges::count_if(m_rules.players, [&](const BattleServer::Player& player) {
+    return m_battle.PresenceOf(player.rid) == presence;
+  }));
 }
 
 bool Referee::IsFrameDue(Time now) const {

@@ -8,7 +8,8 @@
 namespace standin {
 
 /// Runs battles on the BattleServer: it admits the players and is the clock that ends the frames. Beside the game's own
-/// links each client has a line to it, on which it tells what it has computed; the referee compares that frame by frame.
+/// links each client has a line to it, on which it tells what it has computed; the referee compares that frame by
+/// frame.
 ///
 ///   from a client:  "is ROLE"   "saw FRAME STATE"   "at FRAME" (shown so far)   "say WORDS"
 ///   to all:         "open FRAME"   "say WORDS"

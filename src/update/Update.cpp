@@ -32,9 +32,12 @@ void registerUpdate() {
       .method("SetPackageVersion", &Version::SetPackageVersion);
   using Text = const std::string&;
   TypeBuilder<KVconfig>("KVconfig")
-      .function("GetStrById", +[](int id) { return KVconfig::GetStrById(id); })
-      .function("GetStrById", +[](int id, Text first) { return KVconfig::GetStrById(id, {first}); })
-      .function("GetStrById", +[](int id, Text first, Text second) { return KVconfig::GetStrById(id, {first, second}); });
+      .function(
+          "GetStrById", +[](int id) { return KVconfig::GetStrById(id); })
+      .function(
+          "GetStrById", +[](int id, Text first) { return KVconfig::GetStrById(id, {first}); })
+      .function(
+          "GetStrById", +[](int id, Text first, Text second) { return KVconfig::GetStrById(id, {first, second}); });
   Launcher::Register();
   registerService<VersionUpdateManager, TSingleton>("VersionUpdateManager")
       .method("StartUpdate", &VersionUpdateManager::StartUpdate)

@@ -47,9 +47,19 @@ struct AndroidTest : PhonesTest {
 
   AndroidTest() {
     become(Platform::Android, kActivity,
-           {{"InitSDK", {}}, {"GetNetWorkType", "4G"}, {"GetTeleCom", "Han Mobile"}, {"getIMEI", "1"}, {"getIMSI", "2"}, {"getAndroidId", "3"},
-            {"GetWindowOffset", 40}, {"MicIsOpen", false}, {"StorageIsOpen", false}, {"ReqMicPermissions", {}},
-            {"RequestStoragePermission", {}}, {"GoToAppSetting", {}}, {"SavePhotos", {}}});
+           {{"InitSDK", {}},
+            {"GetNetWorkType", "4G"},
+            {"GetTeleCom", "Han Mobile"},
+            {"getIMEI", "1"},
+            {"getIMSI", "2"},
+            {"getAndroidId", "3"},
+            {"GetWindowOffset", 40},
+            {"MicIsOpen", false},
+            {"StorageIsOpen", false},
+            {"ReqMicPermissions", {}},
+            {"RequestStoragePermission", {}},
+            {"GoToAppSetting", {}},
+            {"SavePhotos", {}}});
     const Value activity = phone->objectOf("Activity"), services = phone->objectOf("Services");
     const OrderedMap<std::string, Value> framework = {
         {"com.brelm.player.Player.currentActivity", activity},
@@ -78,7 +88,8 @@ TEST_F(AndroidTest, TellsOfNetworkMemoryAndBatteryAndShowsAPage) {
 
   // The charge in millionths, the current in thousandths, and the per cent.
   std::map<int64_t, int> battery = {{1, 2'000'000}, {2, 500}, {4, 50}};
-  phone->answerBy("Services.getIntProperty", [&](std::span<const Value> id) { return Value(battery[id[0].integer()]); });
+  phone->answerBy("Services.getIntProperty",
+                  [&](std::span<const Value> id) { return Value(battery[id[0].integer()]); });
   run(1.1);
   EXPECT_EQ(NativeUtils::CurrentElectricityCapacity(), 4000);
   EXPECT_FLOAT_EQ(NativeUtils::Power(), 2);
@@ -95,8 +106,9 @@ TEST_F(AndroidTest, TellsOfNetworkMemoryAndBatteryAndShowsAPage) {
   calls();
   WebViewBehavior::LoadUrl("http://page", page->transform());
   destroyNow(root);
-  EXPECT_THAT(calls(), ElementsAre("WebViewPlugin()", "Init(_GameRoot)", "SetVisibility(True)", testing::StartsWith("SetMargins(56"),
-                                   "LoadURL(http://page)", "SetVisibility(False)", "Destroy()"));
+  EXPECT_THAT(calls(), ElementsAre("WebViewPlugin()", "Init(_GameRoot)", "SetVisibility(True)",
+                                   testing::StartsWith("SetMargins(56"), "LoadURL(http://page)", "SetVisibility(False)",
+                                   "Destroy()"));
 }
 
 TEST_F(AndroidTest, AsksForAPermissionOnceAndThenLeadsToTheSettings) {
@@ -124,12 +136,23 @@ TEST_F(AndroidTest, AsksForAPermissionOnceAndThenLeadsToTheSettings) {
 
 TEST_F(PhonesTest, AnIPhoneHasItsAddressesItsMicrophoneAndItsAttribution) {
   become(Platform::IPhone, "CustomiOSPlugin",
-         {{"GetOSVersion", "17"}, {"GetPhoneVersion", "15"}, {"GetIDFA", "a"}, {"GetIDFV", "v"}, {"GetTeleCom", "Han Mobile"},
-          {"GetIphoneOffset", 44}, {"GetUsedMemory", 2048.5}, {"IosGetStorageFreeSize", int64_t{1} << 33}, {"GetIPv6", {}},
-          {"ReqMicPermission", {}}, {"ReqUserAgent", {}}, {"GetASAAttribution", {}}, {"ReqDefaultPermission", {}}});
+         {{"GetOSVersion", "17"},
+          {"GetPhoneVersion", "15"},
+          {"GetIDFA", "a"},
+          {"GetIDFV", "v"},
+          {"GetTeleCom", "Han Mobile"},
+          {"GetIphoneOffset", 44},
+          {"GetUsedMemory", 2048.5},
+          {"IosGetStorageFreeSize", int64_t{1} << 33},
+          {"GetIPv6", {}},
+          {"ReqMicPermission", {}},
+          {"ReqUserAgent", {}},
+          {"GetASAAttribution", {}},
+          {"ReqDefaultPermission", {}}});
   logIn();
   EXPECT_EQ(NativeUtils::GettCurrentProcessMemoryImmediately(), 2);
-  for (const auto& [answer, address] : {std::pair("::1&&ipv6", "::1"), {"::1&&ipv4", "host"}, {"::1", "host"}, {"", "host"}}) {
+  for (const auto& [answer, address] :
+       {std::pair("::1&&ipv6", "::1"), {"::1&&ipv4", "host"}, {"::1", "host"}, {"", "host"}}) {
     phone->answer("CustomiOSPlugin.GetIPv6", answer);
     EXPECT_EQ(CustomiOSPlugin::getIPType("host", "80"), address);
   }

@@ -63,7 +63,9 @@ std::string start(const std::string& home, const std::string& version, const Fil
   if (child == 0) runClient(home, version, files, lastStep);
   int status = -1;
   waitpid(child, &status, 0);
-  return status == 0 ? "ended" : WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL ? "killed" : concat("status ", status);
+  return status == 0                                          ? "ended"
+         : WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL ? "killed"
+                                                              : concat("status ", status);
 }
 
 Files filesIn(const std::filesystem::path& data) {

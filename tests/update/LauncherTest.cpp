@@ -1,17 +1,17 @@
 #include <gmock/gmock.h>
 
+#include "core/events/EventSys.h"
 #include "core/text/LocationManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/physics/Collider.h"
-#include "core/events/EventSys.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/events/UIBrEventTigger.h"
 #include "update/RestartMgr.h"
 #include "update/SmallPkgManager.h"
-#include "update/launcher/VersionUpdateWindow.h"
 #include "update/UpdateStage.h"
 #include "update/launcher/KVconfig.h"
 #include "update/launcher/VerUpdateSplashWindow.h"
+#include "update/launcher/VersionUpdateWindow.h"
 
 namespace brelm {
 namespace {
@@ -61,11 +61,13 @@ TEST(Launcher, ItsScriptTellsOfTheStoryAndAnUpdateCanMendIt) {
   ASSERT_TRUE(client.runToLogin());
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 
-  client.service().Offer("2", {{"/Lua/VerUpdate/VerUpdateLuaLauncher.lua", GlobalCrypto::Encrypte(GlobalCrypto::Compress(""))}});
+  client.service().Offer(
+      "2", {{"/Lua/VerUpdate/VerUpdateLuaLauncher.lua", GlobalCrypto::Encrypte(GlobalCrypto::Compress(""))}});
   RestartMgr::ReStart(false);
   client.answer("update_daily", "ConfirmButton_yes");
   ASSERT_TRUE(client.runToLogin());
-  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("lua file decrypte error:" + client.writable)));
+  EXPECT_THAT(TestStage::takeErrors(),
+              testing::Contains(testing::HasSubstr("lua file decrypte error:" + client.writable)));
   EXPECT_EQ(client.version(), "2");
 }
 

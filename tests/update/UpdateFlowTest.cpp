@@ -2,10 +2,10 @@
 
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
-#include "update/RestartMgr.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/ScriptedPlatform.h"
 #include "sdk/device/SDKSys.h"
+#include "update/RestartMgr.h"
 #include "update/SmallPkgManager.h"
 #include "update/UpdateStage.h"
 
@@ -54,7 +54,9 @@ TEST_F(UpdateFlowTest, MovesOnlyWhatThisUpdateHasListed) {
 TEST_F(UpdateFlowTest, EveryFailureLeavesTheOldContentAndAWayOn) {
   const std::string kAlert = "update_tips_withoutweb", kFile = "/content/Data/file";
   standin::WebServer& web = standIn.Web();
-  const auto serve = [&](const std::string& path, const WebReply& reply) { web.On(path, [=](const WebAsk&) { return reply; }); };
+  const auto serve = [&](const std::string& path, const WebReply& reply) {
+    web.On(path, [=](const WebAsk&) { return reply; });
+  };
   const std::pair<const char*, std::function<void()>> failures[] = {
       {"a list that leads out of the cache", [&] { service().Offer("2", {{"/../outside", "x"}}); }},
       {"a cut link", [&] { serve("/content/assets_md5.json", {.body = R"({"/Data/file": "1_0"})", .cutAfter = 5}); }},
@@ -77,7 +79,11 @@ TEST_F(UpdateFlowTest, EveryFailureLeavesTheOldContentAndAWayOn) {
            return WebReply{"right"};
          });
        }},
-      {"a folder in the way", [&] { FileStore::write(writable + "/Data/a/inside", ""), service().Offer("2", {{"/Data/a", "x"}, {"/Data/file", "right"}}); }},
+      {"a folder in the way",
+       [&] {
+         FileStore::write(writable + "/Data/a/inside", ""),
+             service().Offer("2", {{"/Data/a", "x"}, {"/Data/file", "right"}});
+       }},
       {"a version that is no number", [&] { service().Set("resVersion", "2.x"); }},
   };
   service().Set("silentUpdate", 1);
@@ -136,8 +142,8 @@ TEST_F(UpdateFlowTest, ASmallPackageFetchesTheRest) {
                                     trimText(FileStore::read(package + "/jobNum.cf")));
   standIn.Web().Put(folder + "/1.zip", archive);
   standIn.Web().Put(folder + "/streamming_pkg.json",
-                           concat(R"({"jobNum": "1", "fullPkgs": [{"file": "1.zip", "size": )", archive.size(),
-                                  R"(, "md5": ")", Cipher::hex(Cipher::md5(archive)), "\"}]}"));
+                    concat(R"({"jobNum": "1", "fullPkgs": [{"file": "1.zip", "size": )", archive.size(),
+                           R"(, "md5": ")", Cipher::hex(Cipher::md5(archive)), "\"}]}"));
   // Without Wi-Fi nothing is fetched until the player agrees.
   SDKSys::NetworkReachability();
   NativeBridge::sendMessage("_GameRoot", "NetConnect4G");

@@ -100,8 +100,9 @@ void Arena::OfferToFirst(ScriptTable& arena) {
 void Arena::StartPartner() {
   m_referee.emplace(m_servers.Battle(), m_servers.Address());
   m_partner.emplace(m_options.partner,
-                    std::vector<std::string>{"--package", m_options.package, "--autoplay", m_options.autoplay,
-                                             "--seed", concat(m_options.seed + 1), "--battle", concat(m_options.battleFrames), "--join", m_servers.Address()});
+                    std::vector<std::string>{"--package", m_options.package, "--autoplay", m_options.autoplay, "--seed",
+                                             concat(m_options.seed + 1), "--battle", concat(m_options.battleFrames),
+                                             "--join", m_servers.Address()});
 }
 
 void Arena::BeginBattle(const Ptr<ScriptTable>& rules) {

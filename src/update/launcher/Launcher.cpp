@@ -1,23 +1,23 @@
 #include "update/launcher/Launcher.h"
 
+#include "core/tools/BrelmTools/Scene.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "resources/JsonMgr.h"
 #include "ui/BrelmUITools.h"
 #include "update/SmallPkgManager.h"
 #include "update/launcher/SmallPkgDownloadUIWindow.h"
-#include "update/launcher/VerUpdateCheckPlayUIWindow.h"
-#include "core/tools/BrelmTools/Scene.h"
-#include "engine/scene/ComponentClass.h"
-#include "resources/JsonMgr.h"
 #include "update/launcher/SmallPkgDownloadWindow.h"
+#include "update/launcher/VerUpdateCheckPlayUIWindow.h"
 #include "update/launcher/VerUpdateSplashWindow.h"
 #include "update/launcher/VerUpdateUIEventListener.h"
 #include "update/launcher/VerUpdateUILauncher.h"
 #include "update/launcher/VerUpdateUITexture.h"
-#include "update/launcher/VersionUpdateWindow.h"
 #include "update/launcher/VerUpdateUIWindow.h"
+#include "update/launcher/VersionUpdateWindow.h"
 
 namespace brelm {
 namespace {
@@ -36,7 +36,8 @@ void Launcher::Register() {
   registerComponent<SmallPkgDownloadWindow, BrWindow>("SmallPkgDownloadWindow");
   registerComponent<VerUpdateUITexture, UiTexture>("VerUpdateUITexture");
   registerComponent<VerUpdateFixexdUITexture, UiTexture>("VerUpdateFixexdUITexture");
-  registerComponent<VerUpdateUILauncher>("VerUpdateUILauncher").method("DestroyAllUIs", &VerUpdateUILauncher::DestroyAllUIs);
+  registerComponent<VerUpdateUILauncher>("VerUpdateUILauncher")
+      .method("DestroyAllUIs", &VerUpdateUILauncher::DestroyAllUIs);
 }
 
 void Launcher::LoadVerUpdateRoot() {

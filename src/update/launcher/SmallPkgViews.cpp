@@ -52,7 +52,8 @@ void SmallPkgViews::Follow(Component& window) {
 }
 
 void SmallPkgViews::StopFollowing() {
-  if (m_follower) EventSys::RemoveHandleByEventType(EEventType::SmallPkgProcessStateChange, std::exchange(m_follower, nullptr));
+  if (m_follower)
+    EventSys::RemoveHandleByEventType(EEventType::SmallPkgProcessStateChange, std::exchange(m_follower, nullptr));
 }
 
 void SmallPkgViews::Poll() {
@@ -122,10 +123,10 @@ void SmallPkgViews::ShowDialog(int title, const std::string& message, bool hasCh
 void SmallPkgViews::SetButton(const std::string& button, int text, Answer answer) {
   SetLabel(button + "/label", SmallPkgStringUtils::GetTextByID(text));
   RegisterOnClick(button, [this, answer] {
-                    if (!answer) return Engine::quit();
-                    Show(kFetchDialog, false);
-                    (*SmallPkgManager::Instance().*answer)();
-                  });
+    if (!answer) return Engine::quit();
+    Show(kFetchDialog, false);
+    (*SmallPkgManager::Instance().*answer)();
+  });
 }
 
 void SmallPkgViews::ShowSingleBtn(int title, const std::string& message, int text, Answer answer) {

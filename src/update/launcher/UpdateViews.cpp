@@ -96,8 +96,7 @@ void UpdateViews::StartCheck() {
 
 // ---- Questions
 
-void UpdateViews::UpdateEditionInfo(Text title, Text content, Text updateUrl,
-                                          const Delegate<void()>& noCallBack) {
+void UpdateViews::UpdateEditionInfo(Text title, Text content, Text updateUrl, const Delegate<void()>& noCallBack) {
   m_updateUrl = updateUrl;
   m_confirmAction = nullptr;
   m_confirmNoAction = noCallBack;

@@ -305,8 +305,7 @@ void summonBlast(SceneActor* summoner) {
 struct Witness : Object {
   void look(const VInt&) {
     if (LockStepStage::ranFrame() == 30) callMonsters();
-    if (LockStepStage::ranFrame() == 380)
-      summonBlast(BattleTeamMgr::Instance()->GetMainCard(LockStepStage::kOwnRid));
+    if (LockStepStage::ranFrame() == 380) summonBlast(BattleTeamMgr::Instance()->GetMainCard(LockStepStage::kOwnRid));
     std::string& line = seen[LockStepStage::ranFrame()];
     for (const LifePtr<SceneActor>& actor : actors()) {
       if (!actor) continue;

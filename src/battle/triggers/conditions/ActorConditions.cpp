@@ -25,8 +25,11 @@ SceneActor* heroUnlessLockStep() { return Fight::IsLockStep() ? nullptr : Fight:
 /// What only this client knows may there bring about sights and sounds, but nothing that changes the fight.
 bool mayAskAboutOwnPlayer(const BaseSceneTrigger& trigger) {
   using enum SceneTriggerExecuteType;
-  constexpr SceneTriggerExecuteType kHarmless[] = {CameraFxTrigger, HideOrShowPlayWindowTrigger, PlayBgMusicTrigger, PlayAudioEffectTrigger, StopAudioEffectTrigger, PlayFightBossAudio, PlayVoiceTrigger, PlayerShowTaskGuideTrigger};
-  return !Fight::IsLockStep() || std::ranges::any_of(kHarmless, [&](auto kind) { return trigger.m_resSceneTrigger()->Is(kind); });
+  constexpr SceneTriggerExecuteType kHarmless[] = {
+      CameraFxTrigger,        HideOrShowPlayWindowTrigger, PlayBgMusicTrigger, PlayAudioEffectTrigger,
+      StopAudioEffectTrigger, PlayFightBossAudio,          PlayVoiceTrigger,   PlayerShowTaskGuideTrigger};
+  return !Fight::IsLockStep() ||
+         std::ranges::any_of(kHarmless, [&](auto kind) { return trigger.m_resSceneTrigger()->Is(kind); });
 }
 
 /// Without the copies that play an entrance.
