@@ -41,8 +41,7 @@ class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
   // ---- For the windows
   void ReStartUpdate();
   void SkipUpdate();
-  void InitUpdateJson() { m_updateJson.Load("ResUpdateTxtList.json"); }
-  std::string GetUpdateTxt(int id) const { return m_updateJson.Get(id); }
+  std::string GetUpdateTxt(int id);
 
   void Dispose() override;
 
@@ -51,6 +50,7 @@ class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
     int downloads = 4;
   };
 
+  void InitUpdateJson() { m_updateJson.Load("ResUpdateTxtList.json"); }
   Routine PreEnterCheck();
   void CheckResourceUpdate();
   Routine HandleCheckResVersionCoroutine();

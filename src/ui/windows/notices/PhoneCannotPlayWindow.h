@@ -17,7 +17,6 @@ class PhoneCannotPlayWindow : public BrWindow {
     constexpr int kTitle = 11, kButton = 12, kContent = 13;
     BrWindow::InitView(parameters);
     VersionUpdateManager& texts = *VersionUpdateManager::Instance();
-    texts.InitUpdateJson();
     SetLabel("update_edition/update_title", texts.GetUpdateTxt(kTitle));
     SetLabel("update_edition/update_label", texts.GetUpdateTxt(kContent));
     SetLabel("ConfirmButton_yes/text", texts.GetUpdateTxt(kButton));
