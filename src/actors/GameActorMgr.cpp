@@ -33,7 +33,7 @@
 #include "schema/tables/npcs.h"
 #include "schema/tables/shared_records.h"
 #include "tables/TableLoader.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/HeadObjectSys.h"
 
 // The registry's own life: its containers, its frame and its clock. Its questions are in GameActorMgrQueries.cpp, the
 // hero in GameActorMgrHero.cpp.

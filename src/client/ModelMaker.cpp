@@ -46,7 +46,7 @@ class ModelFamily {
   void Write() const {
     Write(m_name + "/surface.shader",
           "shader: Sample/Surface\nproperties: {_MainTex: {type: texture, default: white}, _Color: color}");
-    Write(m_name + "/surface.mat", "shader: $surface.shader\nvalues: {_Color: [1, 1, 1, 1]}");
+    Write(m_name + "/surface.mat", "shader: $character.shader\nvalues: {_Color: [1, 1, 1, 1]}");
     Write(m_name + "/shadow.mat", "shader: $surface.shader\nqueue: 3000\nvalues: {_Color: [0, 0, 0, 0.3]}");
     Write(m_name + "/shadow.mesh", "solids: [{shape: Cylinder, pos: [0, -0.08, 0], size: [1, 0.002, 1]}]");
     if (m_text.find("clips")) WriteController("", {});

@@ -3,7 +3,7 @@
 #include "core/systems/ByName.h"
 #include "core/systems/RegisterSystem.h"
 #include "ui/BrelmWindowMgr.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/Hud.h"
 #include "ui/lists/Lists.h"
 #include "ui/models/ModelViews.h"
 #include "ui/widgets/Widgets.h"
@@ -13,8 +13,8 @@ namespace brelm {
 void registerUi() {
   registerLists();
   registerWidgets();
+  registerHud();
   registerModelViews();
-  RegisterSystem<HeadObjectSys>();
   registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
       .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);
 }

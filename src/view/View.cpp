@@ -5,9 +5,11 @@
 #include "view/audio/AudioSys.h"
 #include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/Cameras.h"
+#include "view/effects/ViewEffects.h"
 #include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
+#include "view/materials/Materials.h"
 #include "view/post/PostEffects.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/QualitySys.h"
@@ -23,6 +25,8 @@ void registerView() {
   RegisterSystem<BattleSoundCtrlSys>();
   registerCameras();
   registerInput();
+  registerMaterials();
+  registerViewEffects();
   registerPostEffects();
   registerSmallEffects();
   TypeBuilder<DeviceQualityMgr>("DeviceQualityMgr")

@@ -44,6 +44,7 @@ class VehicleBase : public Object {
   Vector3 m_angle;
   /// None for a vehicle without a view of its own.
   Ptr<Camera> m_FireCamera;
+  Ptr<Transform> m_driveCameraTrans;
 
  protected:
   explicit VehicleBase(const MonsterData& data);
@@ -61,8 +62,8 @@ class VehicleBase : public Object {
   static void Fire(const std::string& skillKey);
 
   LifePtr<SceneActor> m_vehicleActor;
-  /// The node that turns, and that of the fire camera.
-  Ptr<Transform> m_canMoveTrans, m_driveCameraTrans;
+  /// The node that turns.
+  Ptr<Transform> m_canMoveTrans;
 
  private:
   Ptr<SceneObject> m_groundFxGameObj;

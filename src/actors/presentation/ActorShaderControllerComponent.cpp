@@ -29,7 +29,7 @@ float attackedHighLightPause() { return ConstantsData::GetValue(kAttackedHighLig
 void tuneGhostLight() {
   const auto value = [](int index) { return ConstantsData::GetValue(kFirstGhostLightID + index); };
   ShaderControllerDLL::Shared() = {Color(value(0) / 255, value(1) / 255, value(2) / 255, 1), value(3), value(4),
-                                   value(5)};
+                                   value(5), ShaderControllerDLL::Shared().EnableGhostDebug};
 }
 
 ActorShaderControllerComponent::HitLight blockLight() {
@@ -41,7 +41,7 @@ ActorShaderControllerComponent::HitLight blockLight() {
 void shineOn(ShaderControllerDLL& part, const ActorShaderControllerComponent::HitLight& light, float time,
              const Vector3& point, float glow, bool useHit) {
   const Constants& tuning = Constants::Shared();
-  part.HitLightOn(light.color, tuning.m_hitScale, light.strength, time, glow, light.priority, /*useLight=*/true, useHit,
+  part.HitLightOn(light.priority, /*useLight=*/true, useHit, light.color, tuning.m_hitScale, light.strength, time, glow,
                   point, light.fadeScale, tuning.m_hitLightRadius, tuning.m_hitLightAttenLimit);
 }
 
@@ -54,7 +54,7 @@ struct ActorShaderControllerComponent::Glow {
 
   bool LightUp(ShaderControllerDLL& part, float time, int priority) const {
     constexpr float kRange = 3.2f;
-    return part.HitLightOn(color, scale, power, time, glowScale, priority, /*useLight=*/false, /*useHit=*/true,
+    return part.HitLightOn(priority, /*useLight=*/false, /*useHit=*/true, color, scale, power, time, glowScale,
                            Vector3::zero, 1, kRange, 0);
   }
 };

@@ -105,12 +105,13 @@ void StoneThrowerFXAI::SetTarget(const Ptr<SceneObject>& target) {
   if (!target) return;
   m_boomTrans = target->transform()->find("boom");
   BrelmTools::SetActive(m_boomTrans, static_cast<StoneThrowerFX&>(*m_item).m_hasTrigger);
-  target->transform()->setParent(nullptr);
 }
 
 void StoneThrowerFXAI::Update(float deltaTime) {
   SummonAI::Update(deltaTime);
   if (!m_start || !m_target) return;
+  // Until now it has lain in the thrower's sling.
+  if (m_target->transform()->parent()) m_target->transform()->setParent(nullptr);
   m_target->transform()->setPosition(m_logicPos.vec3());
   if (m_boomTrans) m_boomTrans->setPosition(m_logicPos.vec3());
 }

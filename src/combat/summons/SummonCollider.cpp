@@ -40,8 +40,9 @@ void SummonCollider::Init(SummonItem& item) {
   for (const auto& shape : m_colliders) shape->Clear();
 }
 
-void SummonCollider::InitColliider() {
-  const Ptr<SceneObject> model = ModelOfSummon(*m_summonItem);
+void SummonCollider::InitColliider() { AddShapesOf(ModelOfSummon(*m_summonItem)); }
+
+void SummonCollider::AddShapesOf(const Ptr<SceneObject>& model) {
   if (!model) return;
   for (const Ptr<Collider>& collider : model->componentsInChildren<Collider>(true)) {
     const Ptr<ColliderData2D> shape = GroundShapeFor(collider);

@@ -1,6 +1,10 @@
 #pragma once
 #include "math/VInt3.h"
 
+namespace engine {
+class SceneObject;
+}
+
 namespace brelm {
 
 class ColliderData2D;
@@ -18,6 +22,8 @@ class SummonCollider : public Object {
 
   /// Becomes the item's collider until that ends. The first time it builds its shapes.
   void Init(SummonItem& item);
+  /// More shapes, from the spheres, capsules and boxes of a model or a template, if there is one.
+  void AddShapesOf(const Ptr<SceneObject>& model);
   /// One more shape, from an exported record, if there is one.
   void InitColliderByColliderExportInfo(const ColliderExportInfo* info);
   /// One test at each of the places that the item's AI names, turned by the yaw in degrees.

@@ -5,7 +5,7 @@
 #include "ai/BehaviorUpdateManager.h"
 #include "engine/trees/BehaviourWorkspace.h"
 #include "resources/PathUtils.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/HeadObjectSys.h"
 #include "view/lighting/SceneFogController.h"
 #include "view/quality/QualitySys.h"
 

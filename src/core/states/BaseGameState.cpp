@@ -20,7 +20,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "map/AdditiveSceneMgr.h"
 #include "resources/ResourceMgr.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/HeadObjectSys.h"
 #include "view/audio/BattleSoundCtrlSys.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/terrain/ImpostorSys.h"

@@ -16,7 +16,7 @@ namespace brelm {
 namespace {
 
 void SendLuaNetMsg(CS_CMD cmd, int seq, bool canAban, const MaybeText& datas) {
-  CNetSys::SendLuaNetMsg(cmd, seq, canAban, datas == nullptr ? LuaStringBuffer() : LuaStringBuffer(datas.str()));
+  CNetSys::SendLuaNetMsg(cmd, seq, canAban, datas.isMissing() ? LuaStringBuffer() : LuaStringBuffer(datas.str()));
 }
 
 void ShowNetLoading(bool visible, NetLoadingType type, int seq, bool needLabel) {

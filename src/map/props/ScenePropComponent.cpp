@@ -35,7 +35,7 @@
 #include "schema/tables/maps.h"
 #include "schema/tables/npcs.h"
 #include "tables/TableLoader.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/HeadObjectSys.h"
 
 namespace brelm {
 

@@ -3,6 +3,10 @@
 
 #include "Ground.h"
 
+namespace engine {
+class Transform;
+}
+
 namespace brelm {
 
 enum class DamagePopupType {
@@ -29,11 +33,24 @@ class DamagePopupInfo : public Object {
   bool mIsCrit = false, mIsBlock = false, m_isKnockOff = false;
   /// It heals; it comes from a buff.
   bool m_addBlood = false, m_buffer = false;
-  int m_nAntiSkill = 0, damageType = 0, resId = 0, m_prefix = 0;
-  float mStartTime = 0;
-  DamagePopupType damageLabelType = DamagePopupType::Normal;
+  int m_nAntiSkill = 0;
+  /// 1 to 3 put words before the number.
+  int m_prefix = 0;
+  /// Shown in place of a number.
   std::string m_tipStr;
+  /// For the texts of buffs: top, bottom and outline, in hexadecimal without "#".
   List<std::string> buffPopColor;
+  /// Only `extraAtk` can be asked for; it becomes the kind that is shown.
+  DamagePopupType damageLabelType = DamagePopupType::Normal;
+
+  // ---- Filled in when it is shown
+
+  /// 2 over the hero, else 1.
+  int damageType = 0;
+  /// The number of its label, and the label.
+  int resId = 0;
+  Ptr<Transform> mTrans;
+  float mStartTime = 0;
 };
 
 }  // namespace brelm

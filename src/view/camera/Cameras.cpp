@@ -15,7 +15,6 @@
 #include "view/camera/maps/SixStateCamera.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/shots/ShotGuards.h"
-#include "view/effects/SectorConstructor.h"
 
 namespace brelm {
 
@@ -35,7 +34,6 @@ void registerCameras() {
   registerComponent<CameraEffect>("CameraEffect");
   registerComponent<CameraEffectScaleFit>("CameraEffectScaleFit")
       .field("scaleTargetTrans", &CameraEffectScaleFit::scaleTargetTrans);
-  registerComponent<SectorConstructor>("SectorConstructor").field("m_angle", &SectorConstructor::m_angle);
   registerComponent<ScenarioCamera>("ScenarioCamera");
   registerComponent<SixStateCamera>("SixStateCamera");
   registerComponent<Scene3DUICamera>("Scene3DUICamera");

@@ -25,21 +25,28 @@ enum class ESpringManagerType {
   AllRibbon = 2000,
 };
 
-/// An actor's swinging hair, cloth and limbs.
+/// The swinging hair, cloth and limbs of one model, switched on and off by their kinds.
 class SpringBoneSys : public Object {
  public:
-  /// None of them swings yet.
+  /// Takes the first manager of each kind and switches it off; further ones are left as they are.
   void Init(const List<Ptr<SpringManager>>& managers);
-  void Clear();
-  void SetInSightStatus(bool isInSight);
-  /// Takes the managers in the tree, inactive ones included, and switches them off.
+  /// With all that are in the tree, inactive ones included.
   void Init(const Ptr<SceneObject>& root);
+  void Clear();
+
+  bool IsEnable(ESpringManagerType type) const;
+  /// Exactly these parts swing; with `smooth` they begin stiff.
+  void SetEnable(ESpringManagerType mask, bool smooth);
+  /// Only a manager of exactly that kind.
+  void EnableSingle(ESpringManagerType type, bool enable);
+  void SetInSightStatus(bool visible);
   void ForceStopUpdate(bool stop);
-  /// Exactly these parts swing.
-  void SetEnable(ESpringManagerType parts, bool smooth);
 
   ESpringManagerType m_enableState = ESpringManagerType::None;
   int m_enableSpringNum = 0;
+
+ private:
+  OrderedMap<int, Ptr<SpringManager>> m_managerDic;
 };
 
 }  // namespace brelm

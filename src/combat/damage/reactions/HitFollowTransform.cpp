@@ -110,7 +110,7 @@ void HitFollowTransform::TakeHold(SceneActor& attacker) {
   grip.m_oldSpringType = SpringBones()->m_enableState;
   grip.m_CPGAni = make<CProgramAni>();
   grip.m_CPGAni->Attach(m_targetActor, m_config);
-  grip.m_CPGAni->Play(BeHitPos::F, 1);
+  grip.m_CPGAni->Play(1, BeHitPos::F);
   Victim().HandleHideWeaponEvent(true);
   ShowShadow(false);
 

@@ -24,7 +24,7 @@
 #include "engine/scene/Transform.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/HeadObjectSys.h"
 
 namespace brelm {
 namespace {

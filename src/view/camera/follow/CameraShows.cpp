@@ -22,7 +22,7 @@
 #include "schema/tables/shared_records.h"
 #include "tables/TableLoader.h"
 #include "ui/BrelmWindowMgr.h"
-#include "ui/HeadObjectSys.h"
+#include "ui/hud/HeadObjectSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/maps/SixStateCamera.h"
 #include "view/lighting/WaterTrigger.h"

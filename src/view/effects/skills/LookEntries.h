@@ -57,16 +57,24 @@ struct SceneLightDownEffectData : EffectWindow {
 
 class SceneLightDownEffect : public EffectEntry<SceneLightDownEffect, SceneLightDownEffectData> {
  public:
-  using EffectEntry::EffectEntry;
+  SceneLightDownEffect() { m_IsUpdate = true; }
+  explicit SceneLightDownEffect(const SceneLightDownEffectData& data) : EffectEntry(data) { m_IsUpdate = true; }
+
+  /// The scene's when this began.
+  float m_baseLightStrength = 1;
 };
 
+/// Takes the scene's light from where it is to the entry's strength, for the hero's skills alone. It stays dim until an
+/// entry with full strength ends, whoever's it is, or until the hero's effects are cleared.
 class LightDownEffectHandle : public BaseEffectHandle {
  public:
   void InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;
   void Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
+  void Update(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
   void EndExecute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info, bool isForceStop) override;
   EffectExecuteType GetEffectExecuteType() const override { return EffectExecuteType::View; }
-  /// The light comes back two frames from now.
+  static void SetLightStrength(float strength);
+  /// The light comes back two frames from now, unless another dimming begins first.
   static void RevertLightDownInfo();
 };
 

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace brelm {
+
+void registerViewEffects();
+
+}  // namespace brelm
