@@ -7,8 +7,14 @@ local function place() return hero():GetPosition() end
 local function isNear(x, z, metres) return (place().x - x) ^ 2 + (place().z - z) ^ 2 < metres ^ 2 end
 local function rides() return classes.WrapSys.m_heroOnMount end
 
+-- It is the server that tells which mounts the player owns.
 Player.reachLogin()
-Player.game 'Account.PlayAlone(); MapManager.EnterMainCityMap()'
+Player.game 'AuthSys:Login("Wanderer")'
+Player.waitUntil('the zones have come', function() return Player.game 'return AuthSys.zones ~= nil' end)
+Player.wait(3)
+Player.game 'AuthSys:EnterZone(1)'
+Player.waitUntil('the player is in the zone', function() return Player.game 'return AuthSys.isInZone' end)
+Player.game 'MapManager.EnterMainCityMap()'
 Player.waitUntil('the hero is in the city', function() return Player.isInState('MainCityState') and hero() end)
 Player.wait(2)
 Player.game 'LuaEvent.Add(classes.EEventType.UI_Msg_AddOrUpdateBubbleMsg, function(_, text) Bubble = text end)'
@@ -26,11 +32,7 @@ Player.picture 'elder'
 Player.milestone('The elder: "' .. words .. '"')
 
 Player.wait(1)
--- The button wants a server that has told which mounts the player owns.
-Player.game [[
-  classes.MountSystem.Instance:SetFightMountData(301, 301, 301, {301}, 301)
-  classes.MountSystem.Instance:SwitchFightMountModel()
-]]
+classes.WrapSys.RideOnMount()
 Player.waitUntil('the hero rides', rides, 5)
 Player.game [[
   local way = classes.SceneNavRequest.CreateSceneNavRequest(24, 1, 10, nil, nil, 1, 1, 1)

@@ -21,7 +21,6 @@ Player.reachLogin()
 Player.game 'Account.PlayAlone(); MapManager.EnterMap(9)'
 Player.waitUntil('the hero is in the yard', hero)
 Player.wait(3)
-Player.useKeyboard()
 Player.game 'LuaEvent.Add(classes.EEventType.ActorCastSkill, function(_, slot) table.insert(Slots, slot) end)'
 
 cast('The chain', 'JJJ', '1 2 3')

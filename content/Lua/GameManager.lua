@@ -5,7 +5,7 @@ WrapSys = classes.WrapSys
 
 GameManager = {}
 
-local modules = {'LuaEvent', 'LuaNetWork', 'LuaTableSys', 'MapManager', 'UIFramework.UIManager', 'Systems', 'Account'}
+local modules = {'LuaEvent', 'LuaNetWork', 'LuaTableSys', 'MapManager', 'Systems', 'Account'}
 local isReady = false
 
 function GameManager.Init()
@@ -78,9 +78,11 @@ function GameManager.Release() isReady = false end
 -- ---- Windows
 
 -- Where the module of a window lies below "Window".
-function GameManager.GetUIWindowPath(name) return name end
+local scriptOf = {PVPLoadingView = 'HandleLoadingWindow', HotUpdatePopupswindow = 'Popupswindow',
+                  NetPopupsWindow = 'Popupswindow'}
+function GameManager.GetUIWindowPath(name) return scriptOf[name] or name end
 
-function GameManager.DestoryWindow(name) UIManager.CS_RemoveOpenedOldUI(-1, name) end
+function GameManager.DestoryWindow() end
 function GameManager.ReloadWindow(name) package.loaded['Window.' .. GameManager.GetUIWindowPath(name)] = nil end
 function GameManager.ReloadSys(name) package.loaded[name] = nil end
 

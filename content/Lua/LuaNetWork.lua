@@ -8,7 +8,7 @@ local handlers = {}
 
 function LuaNetWork.Register(command, handler) handlers[command] = handler end
 
-function LuaNetWork.Decode(bytes) return pb.decode('brelm.SCPackage', bytes) end
+function LuaNetWork.Decode(bytes) return pb.decode('brelm.SCPackage', bytes or '') end
 
 function LuaNetWork.HandleMsg(command, sequence, errorCode, isSuccess, bytes)
   local handler = handlers[command]

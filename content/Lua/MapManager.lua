@@ -41,6 +41,8 @@ function MapManager.GetSceneComponent(class) return byClass[class] end
 
 function MapManager.EnterMap(id)
   local map = assert(Maps.byId[id], 'there is no map ' .. tostring(id))
+  -- The first map after a login: the client now fetches what else it needs of the server.
+  if current == nowhere and AuthSys.isInZone then classes.EventSys.AddEventNow(Event.Login_MainCity) end
   WrapSys.PreSwitchScene()
   WrapSys.ResetWhenChangeMap()
   current, currentId, isSafe = map, id, map.type == types.CITY
@@ -76,6 +78,7 @@ local function enterScene()
   add 'ScenePropComponent'
   add 'SceneNavComponent'
   for _, name in ipairs(current.more or {}) do add(name) end
+  if current.isShared and AuthSys.isInZone then add 'SceneSyncComponent' end
   if current.hasGuide then add('BattleGuideComponent', 'SceneBattleGuideComponent') end
   each 'PreEnter'
   WrapSys.HandleGotoMapAndResetGate()

@@ -28,7 +28,7 @@ for kind in absent:gmatch('%S+') do Maps.kinds[kind] = {elsewhere} end
 
 -- `flow` is the scene component that leads the battle, `more` are those beside the ones that every map has.
 Maps.byId = {
-  [1] = {type = types.CITY, file = 'City', flow = 'SceneBaseMonsterComponent'},
+  [1] = {type = types.CITY, file = 'City', flow = 'SceneBaseMonsterComponent', isShared = true},
   [2] = {type = types.SINGLEDUNGEON, file = 'Dungeon', flow = 'SceneSinglePlayerComponent', fightType = 1,
          more = {'SceneTriggerComponent'}, hasGuide = true},
   [3] = {type = types.PVP1V1, file = 'Arena', flow = 'SceneBattlePvPComponent', fightType = 29,

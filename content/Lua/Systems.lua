@@ -19,7 +19,7 @@ local names = [[
   GuildBossSystem GuildSys HintSys HotReloadManager JoystickView LuaLoadMonsterSystem MainBuildingMgr
   MainBuildingSys MountsSystem NPCStorySys NewFunctionSystem NpcMgr NpcTalkSys PlayTeamMgr PlayerPropertySystem
   RakaiMettleSys RankSys RestartMgr RogueLikeSys SDKSystem SLGSys ScenarioResSys ScenarioSys StormSys TacticalSystem
-  TaskSys TeamMysterySys TeamPVEFightView TeamPVESys TestPVP1V1Example UITools UpdatePackageSys WeaponSys
+  TaskSys TeamMysterySys TeamPVEFightView TeamPVESys TestPVP1V1Example UIManager UITools UpdatePackageSys WeaponSys
   WheelWarSystem WorldBossSystem WorldEventSys
 ]]
 for name in names:gmatch('%S+') do _G[name] = _G[name] or {} end

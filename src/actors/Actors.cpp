@@ -6,7 +6,6 @@
 #include "actors/equipment/DropEquipCollider.h"
 #include "actors/equipment/LoopChangeWeaponController.h"
 #include "actors/equipment/MonoMountController.h"
-#include "actors/equipment/MountSystem.h"
 #include "actors/presentation/Presentation.h"
 #include "core/systems/RegisterSystem.h"
 #include "engine/scene/ComponentClass.h"
@@ -18,10 +17,6 @@ void registerActors() {
   registerActorComponents();
   registerActorPresentation();
   registerActorsForScripts();
-  TypeBuilder<MountSystem>("MountSystem")
-      .staticProperty("Instance", &MountSystem::Instance)
-      .method("SetFightMountData", &MountSystem::SetFightMountData)
-      .method("SwitchFightMountModel", &MountSystem::SwitchFightMountModel);
   registerComponent<DropEquipCollider>("DropEquipCollider");
   registerComponent<LoopChangeWeaponController>("LoopChangeWeaponController");
   registerComponent<MonoMountController>("MonoMountController");

@@ -52,6 +52,7 @@ void registerBattle() {
   registerFlow();
   registerTriggers();
   registerStatistics();
+  registerSideModes();
 }
 
 }  // namespace brelm

@@ -12,5 +12,6 @@ void registerSceneComponentBase();
 void registerFlow();
 void registerTriggers();
 void registerStatistics();
+void registerSideModes();
 
 }  // namespace brelm

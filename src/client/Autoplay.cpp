@@ -6,21 +6,23 @@
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/script/ScriptEnvironment.h"
+#include "engine/ui/touch/UiCamera.h"
 #include "lua/CLuaSys.h"
 #include "standin/StandIn.h"
-#include "view/input/ThirdInputMgr.h"
 
 namespace brelm {
 namespace {
 
 Key keyNamed(const std::string& name) {
   constexpr std::pair<const char*, Key> kNamed[] = {
-      {"Left", Key::Left},   {"Right", Key::Right}, {"Up", Key::Up},         {"Down", Key::Down},
-      {"Tab", Key::Tab},     {"Space", Key::Space}, {"Return", Key::Return}, {"Escape", Key::Escape},
-      {"Shift", Key::Shift}, {"F1", Key::F1},       {"F2", Key::F2},         {"F3", Key::F3}};
+      {"Left", Key::Left},   {"Right", Key::Right},        {"Up", Key::Up},         {"Down", Key::Down},
+      {"Tab", Key::Tab},     {"Space", Key::Space},        {"Return", Key::Return}, {"Escape", Key::Escape},
+      {"Shift", Key::Shift}, {"Backspace", Key::Backspace}};
   const auto after = [&](Key first, char base) { return static_cast<Key>(static_cast<int>(first) + name[0] - base); };
   if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') return after(Key::A, 'A');
   if (name.size() == 1 && name[0] >= '0' && name[0] <= '9') return after(Key::Digit0, '0');
@@ -34,18 +36,29 @@ double secondsOfTheMachine() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+/// The middle of an active widget on the screen, provided that a finger there would reach it and nothing else.
+Value placeOfWidget(const std::string& path) {
+  const Ptr<SceneObject> widget = SceneObject::find(path);
+  if (!widget) return {};
+  for (const Ptr<Camera>& camera : Camera::all()) {
+    const Vector2 place = camera->worldToScreen(widget->transform()->position()).xy();
+    if (const UiCamera::Hit hit = UiCamera::hit(place); hit.object == widget && hit.camera == camera)
+      return toValue(place);
+  }
+  return {};
+}
+
 /// What a script has in place of hands and eyes.
 void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Say& say) {
   using Text = const std::string&;
   host.set("say", say);
-  host.set("useKeyboard", Delegate<void()>([] { ThirdInputMgr::Instance()->SwitchInput(THIRD_INPUT_TYPE::KEYWORD); }));
   host.set("press", Delegate<void(Text)>([](Text key) { Input::press(keyNamed(key)); }));
   host.set("release", Delegate<void(Text)>([](Text key) { Input::release(keyNamed(key)); }));
-  host.set("wentDown", Delegate<bool(Text)>([](Text key) { return Input::wentDown(keyNamed(key)); }));
-  host.set("useKeyboard", Delegate<void()>([] { ThirdInputMgr::Instance()->SwitchInput(THIRD_INPUT_TYPE::KEYWORD); }));
   host.set("touch", Delegate<void(int, TouchPhase, float, float)>(
                         [](int finger, TouchPhase phase, float x, float y) { Input::touch(finger, phase, {x, y}); }));
   host.set("isShown", Delegate<bool(Text)>([](Text path) { return SceneObject::find(path) != nullptr; }));
+  host.set("type", Delegate<void(Text)>(&Input::type));
+  host.set("placeOf", Delegate<Value(Text)>(&placeOfWidget));
   host.set("time", Delegate<double()>(&Clock::unscaledTime));
   host.set("machineTime", Delegate<double()>(&secondsOfTheMachine));
   host.set("game", Delegate<Value(Text)>([](Text chunk) {
@@ -71,7 +84,7 @@ List<std::string> Autoplay::Names(const std::string& package) {
 Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say,
                    standin::StandIn& servers)
     : m_scripts(make<ScriptEnvironment>()) {
-  if (const auto names = Names(package); name != kUsher && !names.contains(name))
+  if (const auto names = Names(package); !names.contains(name))
     throw InvalidArgument(concat("there is no script ", name, ", only ", joinText(names, ", ")));
   m_scripts->addLoader([package](const std::string& module) {
     auto text = FileStore::tryRead(concat(package, "/Autoplay/", replaceText(module, ".", "/"), ".lua"));

@@ -20,9 +20,6 @@ namespace brelm {
 /// The scripts lie in the package's folder Autoplay; content/Autoplay/lib/Player.lua tells what they can do.
 class Autoplay {
  public:
-  /// The script that runs beside a person, and never ends.
-  static constexpr char kUsher[] = "lib.Usher";
-
   /// Of the scripts in the package, in alphabetical order.
   static List<std::string> Names(const std::string& package);
 

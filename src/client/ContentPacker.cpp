@@ -14,9 +14,13 @@
 #include "math/VInt.h"
 #include "records/Codec.h"
 #include "records/RecordText.h"
+#include "resources/ResourceMgr.h"
+#include "resources/ResourcePathConst.h"
 #include "schema/map/map_file.h"
 #include "sdk/account/BrSDKEncrypte.h"
 #include "tables/TablePacker.h"
+#include "ui/windows/WindowTypes.h"
+#include "ui/windows/Windows.h"
 
 namespace brelm {
 namespace {
@@ -94,6 +98,36 @@ void writeMadeScripts(const std::string& sources, const std::string& package) {
   writeEnciphered(package + "/Lua/Records.lua", FileStore::read(HOUSE_BUILD "/generated/schema/records.pb"));
 }
 
+/// What the client must know of windows, textures and atlases before it loads them, taken from the assets themselves.
+void writeInterfaceLists(const std::string& sources, const std::string& package) {
+  registerWindowTypes();
+  Json windows = Json::object();
+  OrderedMap<std::string, Json> lists;
+  for (const char* list : {"TextureNames", "TexturePaths", "AtlasNames", "AtlasPaths"}) lists[list] = Json::list();
+  eachFile(sources + "/AssetBundle", [&](const std::string& file, const std::string& text) {
+    const std::string path = file.substr(file.find('/') + 1), name = AssetPath::name(file);
+    const bool isTexture = path.starts_with(ResourcePathConst::TEXTURE_PATH) && path.ends_with(".png");
+    if (isTexture || path.ends_with(".atlas")) {
+      lists[isTexture ? "TextureNames" : "AtlasNames"].add(name);
+      lists[isTexture ? "TexturePaths" : "AtlasPaths"].add(path);
+    }
+    if (!path.starts_with(ResourceMgr::GetAssetPathByType(RessType::RT_UIView)) || !path.ends_with(".prefab")) return;
+    const TextNode root = parseYaml(text, concat(sources, "/AssetBundle/", file)), none;
+    for (const TextNode& component : (root.find("components") ? root.at("components") : none).items) {
+      const TextNode* settings = component.find("BrelmUIAttr");
+      if (!settings) continue;
+      const auto layer = settings->get("LayerType", BrelmUILayerType::NormalLayer);
+      const auto priority = settings->get("PriorityType", BrelmUIPriorityType::Prio_NormalLayer);
+      windows.set(name, Json::list({settings->get("IsFullScreen", false), static_cast<int>(layer),
+                                    static_cast<int>(priority)}));
+    }
+  });
+  Json textures = Json::object();
+  for (const auto& [name, list] : lists) textures.set(name, list);
+  writeEnciphered(package + "/Json/Resources/BrWindowConfig.json", windows.write());
+  writeEnciphered(package + "/Json/Resources/textureList.json", textures.write());
+}
+
 /// What an update compares with, for as long as there has been none.
 void writeAssetList(const std::string& package) {
   Json list;
@@ -117,6 +151,7 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
     });
   }
   writeMadeScripts(sources, package);
+  writeInterfaceLists(sources, package);
   FileStore::write(package + "/GameData.cf", BrSDKEncrypte::Encrypte(FileStore::read(sources + "/Channels.json")));
   eachFile(sources + "/Autoplay", [&](const std::string& file, const std::string& text) {
     FileStore::write(concat(package, "/Autoplay/", file), text);

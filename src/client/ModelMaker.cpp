@@ -170,8 +170,10 @@ class ModelFamily {
     }
     const std::string controller = concat(m_name, "/", style.empty() ? m_name : style, ".controller");
     Write(controller, text);
-    if (!style.empty())
-      Write(concat("AnimatorController/Monster/monster_animator_", style, ".prefab"),
+    if (style.empty()) return;
+    // Battles, windows and the idle battle each ask for one of their own.
+    for (const char* use : {"", "_simple", "_guaji"})
+      Write(concat("AnimatorController/Monster/monster_animator_", style, use, ".prefab"),
             concat("components: [{Animator: {controller: $", controller, "}}]"));
   }
 

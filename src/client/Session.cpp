@@ -20,6 +20,8 @@
 #include "net/CNetSys.h"
 #include "net/lockstep/LockStep.h"
 #include "net/tcp/TCPNetMgr.h"
+#include "update/RestartMgr.h"
+#include "view/input/ThirdInputMgr.h"
 
 namespace brelm {
 namespace {
@@ -32,6 +34,12 @@ constexpr auto kPatience = std::chrono::seconds(3);
 bool waitsForServer() {
   const Ptr<TCPNetMgr> link = CNetSys::LogicNetMgr();
   return link && (link->m_isConnecting || link->BlockState() != TCPNetMgr::EBLOCKSTATE::normal || LockStep::IsOn());
+}
+
+/// This machine has keys where a phone has a gamepad, to which the client goes back at every login and change of focus.
+void useKeyboard() {
+  const Ptr<ThirdInputMgr>& devices = ThirdInputMgr::InstanceIfExists();
+  if (devices && !RestartMgr::Restarting()) devices->SwitchInput(THIRD_INPUT_TYPE::KEYWORD);
 }
 
 void say(const std::string& line) {
@@ -59,8 +67,6 @@ Session::Session(const Options& options)
     Random::seed(options.seed);
     Clock::manual();
     m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame, m_standIn);
-  } else if (FileStore::isFolder(options.package + "/Autoplay")) {
-    m_usher.emplace(options.package, Autoplay::kUsher, options.picture, &sayWithFrame, m_standIn);
   }
   const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
   if (isSeen) m_desktop.emplace("Brelm");
@@ -98,7 +104,7 @@ bool Session::RunFrame() {
   }
   if (HasStartFailed()) return false;
   m_hasStarted |= m_stages.AreDone();
-  if (m_usher && !guard([&] { m_usher->Step(); })) m_usher.reset();
+  useKeyboard();
   if (!m_autoplay) return true;
   return guard([&] { m_hasPlayedToTheEnd = !m_autoplay->Step(); }) && !m_hasPlayedToTheEnd;
 }

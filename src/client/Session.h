@@ -37,7 +37,7 @@ class Session {
   standin::StandIn m_standIn;
   Stages m_stages;
   std::optional<Desktop> m_desktop;
-  std::optional<Autoplay> m_autoplay, m_usher;
+  std::optional<Autoplay> m_autoplay;
   bool m_hasStarted = false, m_hasPlayedToTheEnd = false;
   int m_frames = 0;
   std::chrono::steady_clock::time_point m_nextFrame, m_lastProgress;

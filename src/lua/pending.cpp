@@ -12,6 +12,4 @@ void WrapQuality::EnableCameraPostProcessing(const Ptr<Camera>&, bool) {
 }
 void WrapQuality::PostprocessToggleDOF(bool) { pending("WrapQuality::PostprocessToggleDOF"); }
 
-void WrapSys::CloseWeatherLight(bool) { pending("WrapSys::CloseWeatherLight"); }
-
 }  // namespace brelm

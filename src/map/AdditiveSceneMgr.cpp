@@ -128,6 +128,8 @@ void AdditiveSceneMgr::ReleaseScene(const Ptr<AdditiveScene>& scene) {
 }
 
 void AdditiveSceneMgr::ReleaseAdditiveScene() {
+  // They take frames to go. Where the same map is entered again, one of them would pass for its scene meanwhile.
+  if (!m_openSceneStack.empty()) SetSetActiveScene(m_CurSceneName);
   for (const auto& [name, scene] : m_AdditiveSceneDic) {
     // The light is that of the scene that goes too.
     scene->m_hasPushedLight = false;

@@ -5,7 +5,7 @@
 #include "actors/data/CCard.h"
 #include "actors/data/SceneCardData.h"
 #include "battle/GamePassState.h"
-#include "battle/SceneSyncComponent.h"
+#include "battle/city/SceneSyncComponent.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/flow/SceneBattleGuideComponent.h"
 #include "battle/flow/SceneBattlePvPComponent.h"

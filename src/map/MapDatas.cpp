@@ -1,7 +1,7 @@
 #include "map/MapDatas.h"
 
 #include "actors/data/MonsterTypeEnum.h"
-#include "battle/SceneSyncComponent.h"
+#include "battle/city/SceneSyncComponent.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/flow/SceneBattleGuideComponent.h"
 #include "battle/flow/SceneBattlePvPComponent.h"

@@ -1,5 +1,6 @@
 #include "sdk/AuthSys.h"
 
+#include "battle/city/CRideNetSys.h"
 #include "core/events/EventSys.h"
 #include "core/logging/Debugger.h"
 #include "core/settings/Constants.h"
@@ -9,7 +10,6 @@
 #include "engine/scene/Clock.h"
 #include "lua/CSCallLua.h"
 #include "net/CNetSys.h"
-#include "net/CRideNetSys.h"
 #include "net/NetUIMgr.h"
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"

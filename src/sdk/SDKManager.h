@@ -41,6 +41,11 @@ class SDKManager {
   static void ExitGame();
   /// Ends the program.
   static void QuitGame();
+  /// The documents that the windows of consent link to. No edition has an address for them.
+  static MaybeText GetPrivacyUserUrl() { return {}; }
+  static MaybeText GetPrivacyGuideUrl() { return {}; }
+  static MaybeText GetPrivacyChildrenUrl() { return {}; }
+  static MaybeText GetThirdPartyUrl() { return {}; }
 
   static Text GetUserid() { return Shared().m_userid; }
   static void SetUserid(Text userId) { Shared().m_userid = userId; }

@@ -168,9 +168,12 @@ void offerPages(FacadeBuilder& facade) {
   for (const char* name :
        {"GetReportUrl", "GetZuvoGameCenterUrl", "GetCustomerServiceUrl", "GetBulterCenterUrl", "GetDeepLinkURL"})
     facade.function(name, +[] { return ""; });
-  for (const char* name : {"GetCustomerUrl", "GetPrivacyUrl", "GetPrivacyUserUrl", "GetPrivacyGuideUrl",
-                           "GetPrivacyChildrenUrl", "GetCloseAccountUrl", "GetThirdPartyUrl", "GetCreditUrl",
-                           "GetZuvoGiftUrl", "GetTalkoraGiftUrl", "GetZuvoGamecenterPrivilegeUrl"})
+  facade.function("GetPrivacyUserUrl", &SDKManager::GetPrivacyUserUrl)
+      .function("GetPrivacyGuideUrl", &SDKManager::GetPrivacyGuideUrl)
+      .function("GetPrivacyChildrenUrl", &SDKManager::GetPrivacyChildrenUrl)
+      .function("GetThirdPartyUrl", &SDKManager::GetThirdPartyUrl);
+  for (const char* name : {"GetCustomerUrl", "GetPrivacyUrl", "GetCloseAccountUrl", "GetCreditUrl", "GetZuvoGiftUrl",
+                           "GetTalkoraGiftUrl", "GetZuvoGamecenterPrivilegeUrl"})
     facade.function(name, +[] { return MaybeText(); });
   for (const char* name :
        {"OpenPrivacyUserUrl", "OpenPrivacyGuideUrl", "OpenPrivacyChildrenUrl", "OpenCloseAccountUrl", "OpenCreditUrl"})

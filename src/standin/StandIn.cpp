@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/HostNames.h"
 #include "standin/AccountService.h"
+#include "standin/CityService.h"
 
 namespace standin {
 
@@ -21,6 +22,7 @@ StandIn::StandIn() {
     }
   }
   serveAccounts(*m_web);
+  serveCity(*m_game);
   m_updates = std::make_unique<UpdateService>(*m_web, kHost, kWebPort, kGamePort);
   m_battle = std::make_unique<BattleServer>(*m_game, m_address);
   engine::HostNames::alias(kHost, m_address);

@@ -11,12 +11,15 @@ class Transform;
 class Vector3;
 }  // namespace engine
 
+namespace brelm_resource {
+struct ResWindowConfig;
+}
+
 namespace brelm {
 
 class BaseUIViewComponent;
 class BrWindow;
 struct BrelmViewData;
-struct ResWindowConfig;
 
 /// Owns the loaded windows. One is opened by the name of its template:
 ///
@@ -25,7 +28,7 @@ struct ResWindowConfig;
 /// The scripts are asked whether it may, and for its depth; the template is loaded; the class of that name, or else an
 /// adapter to the script of that name, is put on it and shown. A full-screen window pauses those that it covers. A
 /// closed window is destroyed, so that every opening begins with a fresh template.
-class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
+class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr>, public IResetable {
  public:
   static constexpr int UICameraDepth = 2;
   using View = Ptr<BaseUIViewComponent>;
@@ -88,7 +91,9 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   static bool CheckIsHintUIWin(const std::string& name) { return name == BrelmWindowName::HintUIWindow; }
   /// nullptr for a window that the configuration does not name.
   const CWindowConfigInfo* GetWindowConfigInfo(const std::string& name) const { return m_windowConfigDic.get(name); }
-  const OrderedMap<std::string, Ptr<ResWindowConfig>>& GetWindowConfigDic() const { return m_winConfgDic; }
+  const OrderedMap<std::string, Ptr<brelm_resource::ResWindowConfig>>& GetWindowConfigDic() const {
+    return m_winConfgDic;
+  }
   /// The window table does not want it kept.
   bool WindowCanDestroy(const std::string& name) const;
 
@@ -133,6 +138,8 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   /// Reads the window table, again at every call.
   void InitWindowConfigDic();
   int GetExecuteOrder(SystemModuleType type) const override;
+  /// A logout drops all timers: nothing may go on waiting for one.
+  void Reset() override;
   /// The root of the interface goes with it.
   void Dispose() override;
 
@@ -173,7 +180,7 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   void LoadUIViewFailCallback(const std::string& viewName) { m_luaLoadingUIViewTempData.remove(viewName); }
 
   // Pausing and releasing
-  void PauseCoveredWindows(const BrWindow& shown);
+  void PauseCoveredWindows();
   void DealPreCheckCameraWindows();
   /// The latest first; `animated` alone plays its tweens.
   void CloseWindows(const Delegate<bool(const BrWindow&)>& isMeant, const View& animated = nullptr);
@@ -185,7 +192,7 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr> {
   void ClearDestoryWindowOnLeave();
 
   OrderedMap<std::string, CWindowConfigInfo> m_windowConfigDic;
-  OrderedMap<std::string, Ptr<ResWindowConfig>> m_winConfgDic;
+  OrderedMap<std::string, Ptr<brelm_resource::ResWindowConfig>> m_winConfgDic;
   OrderedMap<std::string, Ptr<BrWindow>> m_windowDic;
   OrderedMap<std::string, LoadingUIViewTempData> m_loadingTempData;
   OrderedMap<std::string, List<LoadingViewTempData>> m_loadingViewTempData;

@@ -1,22 +1,19 @@
 #include "ui/Ui.h"
 
-#include "core/systems/ByName.h"
-#include "core/systems/RegisterSystem.h"
-#include "ui/BrelmWindowMgr.h"
 #include "ui/hud/Hud.h"
 #include "ui/lists/Lists.h"
 #include "ui/models/ModelViews.h"
 #include "ui/widgets/Widgets.h"
+#include "ui/windows/Windows.h"
 
 namespace brelm {
 
 void registerUi() {
+  registerWindows();
   registerLists();
   registerWidgets();
   registerHud();
   registerModelViews();
-  registerService<BrelmWindowMgr, TCoreSystem>("BrelmWindowMgr")
-      .method("InitWindowConfigDic", &BrelmWindowMgr::InitWindowConfigDic);
 }
 
 }  // namespace brelm

@@ -147,6 +147,7 @@ TEST_F(CLuaSystemManagerTest, TellsLiveObjectsOfTheSceneFromAllElse) {
 
 TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
   writeSample();
+  write("Window/BagWindow", "return {Update = function(self, seconds) self.time = (self.time or 0) + seconds end}");
 
   registerEnumerations();
   registerCore();

@@ -4,7 +4,7 @@
 #include "actors/data/CCard.h"
 #include "actors/equipment/WeaponCreateParam.h"
 #include "battle/BaseSceneComponent.h"
-#include "battle/ScenarioHexagonInfo.h"
+#include "battle/sandtable/ScenarioHexagonInfo.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/math/Vector3.h"
 #include "engine/render/Texture.h"
@@ -163,7 +163,8 @@ struct CatalogueTest : testing::Test, LuaStage {
     write("GameManager", kScripts);
     start();
     make<CAccMgr>();
-    make<BrelmUIManager>();
+    write("UIFramework/UIManager", "");
+    BrelmUIManager::Instance();
   }
   static std::string takeAsked() { return run("local all = asked asked = '' return all").text(); }
 };
@@ -546,14 +547,19 @@ TEST_F(CatalogueTest, DoesNotAskWhatItKnows) {
 }
 
 TEST_F(CatalogueTest, OpensWindowsWithQuestions) {
-  const auto opened = [] { return std::ranges::count(pendingCalls(), "BrelmWindowMgr::SetWindowStatus"); };
+  // The scripts refuse them all.
+  run("isSilent = false answer = 0");
+  const auto asks = [](const char* window) {
+    return concat("UIManager.CS_CheckCanOpenUIByPrio(", window, " 60 table)");
+  };
   ShowPopupsWindow("Title", "Tips", nullptr);
   ShowPopupsWindow("Title", "Tips", nullptr, [] {});
+  EXPECT_EQ(takeAsked(), asks("Popupswindow") + asks("Popupswindow"));
   ShowUpdateTips(false, "1.2");
   ShowUpdateTips(true, "1.2");
-  EXPECT_EQ(opened(), 4);
+  EXPECT_EQ(takeAsked(), asks("HotUpdatePopupswindow") + asks("HotUpdatePopupswindow"));
   ShowNetPopupsWindow("Title", "Tips", nullptr, nullptr, nullptr, nullptr);
-  EXPECT_EQ(pendingCalls().back(), "BrelmUIManager::OpenUI");
+  EXPECT_EQ(takeAsked(), "UIManager.OpenUI(self NetPopupsCtrl table)");
   CLuaSys::Instance()->Release();
   EXPECT_NO_THROW(ShowUpdateTips(true, "1.2"));
 }

@@ -20,7 +20,7 @@ class EveryFunction : public testing::TestWithParam<int>, protected MapStage {
 
   void callAllOf(const std::string& className) {
     const auto call = Convert<Ptr<Callable>>::from(
-        script(concat("return function(name, ...) pcall(classes.", className, "[name], ...) end")));
+        script(concat("return function(name, ...) return (pcall(classes.", className, "[name], ...)) end")));
     const TypeInfo& type = *TypeRegistry::find(className);
     for (const auto& [name, field] : type.staticFields())
       script(concat("pcall(function() return classes.", className, ".", name, " end)"));
@@ -31,7 +31,7 @@ class EveryFunction : public testing::TestWithParam<int>, protected MapStage {
       const Arguments values = candidates();
       for (Arguments& arguments : callsOf(*method, values)) {
         arguments.insert(arguments.begin(), name);
-        call->call(arguments);
+        ++(call->call(arguments).boolean() ? m_returned : m_raised);
       }
       frame();
       comeBack();
@@ -88,12 +88,15 @@ class EveryFunction : public testing::TestWithParam<int>, protected MapStage {
 
   Ptr<SceneActor> m_soldier, m_fallen;
   std::minstd_rand m_chance;
+  int m_returned = 0, m_raised = 0;
 };
 
 TEST_P(EveryFunction, ReturnsOrRaisesWhateverItIsGiven) {
   comeBack();
   callAllOf("BattleWrapSys");
   callAllOf("WrapSys");
+  EXPECT_GT(m_raised, 0);
+  EXPECT_GT(m_returned, m_raised) << "most calls are refused before they reach their function";
   run(2);
   script("classes.WrapSys.QuitGame()");
   frame();

@@ -13,8 +13,8 @@ Player.game = host.game
 Player.picture = host.picture
 -- Keys: 'W', '1', 'Space'.
 Player.press, Player.release = host.press, host.release
--- Keys steer the hero only after this. Every login chooses the gamepad again.
-Player.useKeyboard = host.useKeyboard
+-- Characters, for the field that is selected.
+Player.type = host.type
 
 -- Until the next frame.
 Player.frame = coroutine.yield
@@ -57,6 +57,14 @@ function Player.drag(fromX, fromY, toX, toY, frames)
   Player.frame()
 end
 function Player.tap(x, y) Player.drag(x, y, x, y, 0) end
+
+-- Where a widget is, by its name or path, once a finger can reach it.
+function Player.find(path, seconds)
+  local place = Player.waitUntil(path .. ' can be touched', function() return host.placeOf(path) end, seconds)
+  return place.x, place.y
+end
+
+function Player.click(path) Player.tap(Player.find(path)) end
 
 -- ---- What every play begins with
 

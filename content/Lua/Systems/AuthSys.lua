@@ -16,6 +16,11 @@ function AuthSys:EnterZone(zid)
   classes.SDKManager.QueueJoin(tostring(zid), '')
 end
 
-function AuthSys:LoginToSvrSuc() self.isInZone = true end
+-- The system ends its wait for the zone only after a failure.
+local waitForZone = 2
+function AuthSys:LoginToSvrSuc()
+  self.isInZone = true
+  WrapSys.ShowNetLoading(false, waitForZone)
+end
 
 function AuthSys:LogoutCB() self.zones, self.isInZone = nil, nil end

@@ -1,9 +1,9 @@
 #include "core/states/MainCityState.h"
 
-#include "battle/IdleBattleSceneManager.h"
-#include "battle/MainCityBuildingManager.h"
-#include "battle/ScenarioManager.h"
+#include "battle/city/MainCityBuildingManager.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
+#include "battle/idle/IdleBattleSceneManager.h"
+#include "battle/sandtable/ScenarioManager.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "core/text/TextData.h"

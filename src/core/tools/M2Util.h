@@ -10,6 +10,7 @@ class Camera;
 class Renderer;
 class SceneObject;
 class Shader;
+class Texture;
 class Transform;
 }  // namespace engine
 
@@ -47,6 +48,7 @@ struct M2Util {
       m_lineBoxIntersectionCb;
   Delegate<bool()> m_isHeroInCombineSkillCb, m_isInLoginStateCb;
   Delegate<std::string(const std::string& name)> m_getJsonStrByFileName;
+  Delegate<Ptr<Texture>(const std::string& path)> m_loadTextureCb;
   Delegate<bool()> IsMemoryNotEnoughFunc;
   Delegate<Ptr<Transform>()> GetFollowCameraFunc;
   /// The effect that lies at a path, for effects inside widgets.

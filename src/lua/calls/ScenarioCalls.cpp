@@ -1,6 +1,6 @@
 #include "lua/calls/ScenarioCalls.h"
 
-#include "battle/ScenarioHexagonInfo.h"
+#include "battle/sandtable/ScenarioHexagonInfo.h"
 #include "lua/calls/Ask.h"
 
 namespace brelm::CSCallLua {
@@ -53,14 +53,14 @@ int WorldEventSys_GetSeasonID() { return Ask<ltb_i>("WorldEventSys", "GetSeasonI
 void GetScenarioListByCountry(int country, List<Ptr<ScenarioHexagonInfo>>& cells) {
   AddCells(AskTable<i_o>("ScenarioSys", "GetScenarioListByCountry", country), cells);
 }
-void GetScenarioListByCountryAndPlayerID(int country, int playerId, List<Ptr<ScenarioHexagonInfo>>& cells) {
-  AddCells(AskTable<i_i_o>("ScenarioSys", "GetScenarioListByCountryAndPlayerID", country, playerId), cells);
+void GetScenarioListByCountryAndPlayerID(int country, int64_t playerId, List<Ptr<ScenarioHexagonInfo>>& cells) {
+  AddCells(AskTable<i_l_o>("ScenarioSys", "GetScenarioListByCountryAndPlayerID", country, playerId), cells);
 }
 bool Scenario_CheckClickCell(int country, int x, int y) {
   return Ask<i_i_i_b>("ScenarioSys", "Scenario_CheckClickCell", false, country, x, y);
 }
-bool Scenario_CheckClickPlayerCell(int x, int y, int playerId) {
-  return Ask<i_i_i_b>("ScenarioResSys", "CS_CheckClickCell", false, x, y, playerId);
+bool Scenario_CheckClickPlayerCell(int x, int y, int64_t playerId) {
+  return Ask<i_i_l_b>("ScenarioResSys", "CS_CheckClickCell", false, x, y, playerId);
 }
 void Scenario_ClickHexagonCell(int country, int x, int y) {
   Tell<i_i_i_v>("ScenarioSys", "ClickHexagonCell", country, x, y);

@@ -35,9 +35,9 @@ int WorldEventSys_GetSeasonID();
 /// Adds the cells of the country to the list.
 void GetScenarioListByCountry(int country, List<Ptr<ScenarioHexagonInfo>>& cells);
 /// The same for those of another player.
-void GetScenarioListByCountryAndPlayerID(int country, int playerId, List<Ptr<ScenarioHexagonInfo>>& cells);
+void GetScenarioListByCountryAndPlayerID(int country, int64_t playerId, List<Ptr<ScenarioHexagonInfo>>& cells);
 bool Scenario_CheckClickCell(int country, int x, int y);
-bool Scenario_CheckClickPlayerCell(int x, int y, int playerId);
+bool Scenario_CheckClickPlayerCell(int x, int y, int64_t playerId);
 void Scenario_ClickHexagonCell(int country, int x, int y);
 void Scenario_GetNewOpen(int country, int& x, int& y);
 Ptr<ScenarioLastPlayLevelInfo> Scenario_GetLastPlayInfo();

@@ -18,6 +18,9 @@ void registerWrapWidgets(WrapBuilder& wrapSys);
 void registerWrapTweens(WrapBuilder& wrapSys);
 void registerWrapLayout(WrapBuilder& wrapSys);
 
+// In ui/
+void registerWrapWindows(WrapBuilder& wrapSys);
+
 // In battle/
 void registerWrapCards(WrapBuilder& wrapSys);
 void registerWrapSkills(WrapBuilder& wrapSys);
@@ -27,6 +30,7 @@ void registerWrapMonsters(WrapBuilder& wrapSys);
 void registerWrapVehicles(WrapBuilder& wrapSys);
 void registerWrapModes(WrapBuilder& wrapSys);
 void registerWrapStatistics(WrapBuilder& wrapSys);
+void registerWrapSideModes(WrapBuilder& wrapSys);
 /// A small class of its own beside `WrapSys`.
 void registerBattleWrapSys();
 

@@ -11,6 +11,7 @@ void WrapSys::Register() {
   registerWrapTime(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
+  registerWrapWindows(wrapSys);
   registerWrapBuild(wrapSys);
   registerWrapNetwork(wrapSys);
   registerWrapInstances(wrapSys);
@@ -29,6 +30,7 @@ void WrapSys::Register() {
   registerWrapVehicles(wrapSys);
   registerWrapModes(wrapSys);
   registerWrapStatistics(wrapSys);
+  registerWrapSideModes(wrapSys);
   registerBattleWrapSys();
 }
 

@@ -1,5 +1,6 @@
 #include "resources/preload/StoryPreload.h"
 
+#include "resources/instances/InstanceObject.h"
 #include "resources/preload/PreloadRows.h"
 #include "schema/map/map_file.h"
 #include "schema/tables/battle_modes.h"
@@ -7,6 +8,7 @@
 #include "schema/tables/npcs.h"
 #include "schema/tables/scene_triggers.h"
 #include "schema/tables/stories.h"
+#include "ui/widgets/effects/BrelmUIFx.h"
 
 namespace brelm {
 namespace {
@@ -31,6 +33,12 @@ constexpr WindowOfType kGuideWindows[] = {
     {1, "GuideMainWindow"},       {2, "GuideShortTextUIWindow"}, {3, "GuideLongTextUIWindow"},
     {4, "GuideMainWindow"},       {5, "GuideFullScreenWindow"},  {6, "GuideMainWindow"},
     {7, "GuidePageTipsUIWindow"}, {8, "GuideDragTipsUIWindow"},  {9, "GuideJoystickDragTipsUIWindow"}};
+
+void prewarmWindow(PreloadResourceCollector& collector, const std::string& name) {
+  collector.PreWarm(RessType::RT_UIView, name, 1, [](const Ptr<InstanceObject>& window) {
+    for (const Ptr<BrelmUIFx>& effect : window->m_GameObject->componentsInChildren<BrelmUIFx>(true)) effect->Init();
+  });
+}
 
 }  // namespace
 
@@ -64,8 +72,8 @@ void StoryPreload::CollectBossArrival(int arrivalID) {
 }
 
 void StoryPreload::CollectTask(int taskID) {
-  m_collector.PreWarm(RessType::RT_UIView, "DungeonTaskView");
-  m_collector.PreWarm(RessType::RT_UIView, "BattleTaskTipUIWindow");
+  prewarmWindow(m_collector, "DungeonTaskView");
+  prewarmWindow(m_collector, "BattleTaskTipUIWindow");
   const auto task = PreloadRow<ResMapTaskList>(taskID);
   if (!task) return;
   m_collector.PreLoadAll(RessType::RT_Uifx,
@@ -152,10 +160,10 @@ void StoryPreload::CollectFightGuides(int mapID) {
   for (const auto& guide : TableLoader::Instance()->GetTable<ResFightGuideList>()) {
     if (guide->mapId != mapID) continue;
     if (std::ranges::count(kComboGuides, guide->guideType) > 0 && !guide->number.empty())
-      m_collector.PreWarm(RessType::RT_UIView, "BattleComboTipsUIWindow");
+      prewarmWindow(m_collector, "BattleComboTipsUIWindow");
     if (const auto step = PreloadRow<ResGuideStepList>(guide->uiGuideId))
       for (const auto& [type, window] : kGuideWindows)
-        if (type == step->uiDisplayType) m_collector.PreWarm(RessType::RT_UIView, window);
+        if (type == step->uiDisplayType) prewarmWindow(m_collector, window);
   }
 }
 

@@ -16,7 +16,6 @@ class WindowEventLister : public TSingleton<WindowEventLister>, public UIBrWindo
   using BoolDelegate = Delegate<void(const Ptr<SceneObject>& gb, bool state, const Ptr<UIEventData>& data)>;
   using VectorDelegate = Delegate<void(const Ptr<SceneObject>& gb, const Vector2& delta, const Ptr<UIEventData>& data)>;
 
-  ~WindowEventLister() override;
   /// Begins to listen to the triggers.
   void Init();
   void Dispose() override;

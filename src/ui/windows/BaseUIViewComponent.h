@@ -1,14 +1,11 @@
 #pragma once
 #include "engine/math/Color.h"
-#include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
-#include "engine/ui/controls/UiCallbacks.h"
-#include "resources/ResourceTypes.h"
+#include "ui/windows/ViewChores.h"
 #include "ui/windows/WindowTypes.h"
 
 namespace engine {
 class Tween;
-class UiInputField;
 class UiWidget;
 }  // namespace engine
 
@@ -24,10 +21,9 @@ struct BrelmViewData;
 ///   CreateLogic -> InitLogic (shown) -> DisableSelf (closing, hidden) -> InitLogic ... -> Release
 ///
 /// Its window takes it through that. Clicks and presses on widgets that have no handler of their own end in the nearest
-/// view above them. The helpers at the end pass over a node that is none.
-class BaseUIViewComponent : public Component {
+/// view above them.
+class BaseUIViewComponent : public ViewChores {
  public:
-  using Node = Ptr<Transform>;
   using ViewCallback = Delegate<void(const Ptr<BaseUIViewComponent>& view)>;
   using ClickAudioFunc = Delegate<void(const Ptr<SceneObject>& gb)>;
 
@@ -114,60 +110,13 @@ class BaseUIViewComponent : public Component {
   virtual void SetGray(const std::string& transName, bool gray, bool Untouched = false, float colorSet = 0);
   virtual void SetGray(const Node& trans, bool gray, bool Untouched = false, float colorSet = 0);
   void SetTransGray(const Node& trans, bool gray, bool Untouched = false, float colorSet = 0);
-  static void SetUntouchable(const Node& trans, bool inchild);
-  static void Settouched(const Node& trans, bool inchild);
 
-  // ---- Showing
+  // ---- Chores for a node by its name
+  using ViewChores::SetActive, ViewChores::SetLabel, ViewChores::Show;
   void SetActive(const std::string& transName, bool isActive, bool includeChild = true);
-  static void SetActive(const Node& trans, bool isActive, bool includeChild = true);
-  /// Hiding parks the node out of sight.
   void Show(const std::string& transName, bool isActive, bool includeChild = true);
-  static void Show(const Node& trans, bool isActive, bool includeChild = true);
-  /// A widget that is hidden so can still be touched.
-  static void ShowByAlpha(const Node& trans, bool isActive);
-  /// The children with that in their names, or that one child, are switched this way and the others the other way.
-  static void ShowChild(const Node& parent, const std::string& contain_name, bool show_or_hide);
-  static void ShowChild(const Node& parent, const Node& childTrans, bool show_or_hide, const Node& except);
-
-  // ---- What widgets show
   void SetLabel(const std::string& transName, const std::string& text);
   void SetLabel(const std::string& transName, int number) { SetLabel(transName, concat(number)); }
-  static void SetLabel(const Node& trans, const std::string& txt);
-  static void SetLabel(const Node& trans, int number) { SetLabel(trans, concat(number)); }
-  static bool LoadUISpriteNew(const Node& trans, const std::string& iconName, const std::string& atlasName,
-                              bool prefectSize = false);
-  static void LoadUITexture(const Node& trans, const std::string& iconName, bool prefectSize = false,
-                            const Delegate<void()>& callback = nullptr, JobPriority priority = JobPriority::UI_Normal);
-  /// Of the picture on the node, or the first below it.
-  static void SetFillSprite(const Node& trans, float fillValue, bool mustActive = false);
-  static void SetFillTexture(const Node& trans, float fillValue, bool mustActive = false);
-  static void SetProgressBar(const Node& trans, float value);
-  static void SetSlider(const Node& trans, float value);
-
-  // ---- Colours: channels from 0 to 255, texts as in HTML. One that cannot be read changes nothing.
-  static void SetSpriteAlpha(const Node& trans, float alpha);
-  static void SetSpriteColor(const Node& trans, float r, float g, float b);
-  static void SetColor(const Node& trans, const std::string& colorStr, bool includeChildren = false);
-  /// "ff0000ff"; empty without a widget.
-  static std::string GetColor(const Node& trans, bool isUpper = false);
-  static void SetLabelGradientByColorStr(const Node& trans, const std::string& topColor,
-                                         const std::string& bottomColor);
-
-  // ---- Places
-  static void SetPosRotationAndScale(const Node& trans, float posX, float posY, float posZ, float RotX, float RotY,
-                                     float RotZ, float scale);
-  /// Lines so many children up around the parent, across for `dir` 0 and downwards otherwise, and hides the rest.
-  static void SetItemsCentered(const Node& parentTrans, float itemInterval, int itemNum, int dir = 0,
-                               const Delegate<void(int index, const Node& child)>& cb = nullptr);
-  static void ScrollViewAnthorForceUpdate(const Node& trans);
-
-  // ---- Input fields
-  static Ptr<UiCallbacks::Entry> AddUIInputChangeCB(const Ptr<UiInputField>& input, const Delegate<void()>& cb,
-                                                    bool oneShot = false);
-  static Ptr<UiCallbacks::Entry> AddUIInputSubmitCB(const Ptr<UiInputField>& input, const Delegate<void()>& cb,
-                                                    bool oneShot = false);
-  static void RemoveUIInputChangeCB(const Ptr<UiInputField>& input, const Delegate<void()>& cb);
-  static void RemoveUIInputSubmitCB(const Ptr<UiInputField>& input, const Delegate<void()>& cb);
 
  protected:
   // The creation, in its order
@@ -193,7 +142,7 @@ class BaseUIViewComponent : public Component {
   void BasePrepareCreate(const Ptr<BrelmViewData>& viewData);
   void PlayTweensOf(const TweensByObject* tweens, const Ptr<SceneObject>& obj, bool bPlayForward,
                     const ViewCallback& callBack);
-  void SetGrayWork(const Node& trans, bool gray, bool untouchable, float colorSet);
+  void RestoreTree(const Node& trans);
   void GrayTree(const Node& trans, bool untouchable, float colorSet);
   void GrayWidget(const Ptr<UiWidget>& widget, bool gray, float colorSet);
 

@@ -36,7 +36,7 @@ class BrWindow : public BaseUIViewComponent {
   std::string m_windowName;
   /// Its own node.
   Node m_winParentTrans;
-  /// The latest timer that waits to reload its script.
+  /// Counts the requests to reload its script: only the latest is carried out.
   int mReloadLuaWindowTimeID = 0;
 
   bool m_open() const { return _open; }
@@ -101,7 +101,6 @@ class BrWindow : public BaseUIViewComponent {
   void RegisterViewHandle(const View& view);
   void UpdateLoadingViewToEnableStateHandle(UIViewLoadingInfo& loading) const;
   void ClearLoadingViewDic();
-  void Announce(bool isOpen, std::initializer_list<uint32_t> events) const;
 
   void BeginCloseWindow(const Delegate<void()>& callback, bool bImmediate);
   void CloseChildViews();
@@ -111,7 +110,6 @@ class BrWindow : public BaseUIViewComponent {
   void PlayCombineUITweens(const View& view, int useType, const Delegate<void()>& finishCallback);
   void RemoveAllCloseTweenTimer();
   void OnWindowOpenClose(const Ptr<Object>& isOpen, const Ptr<Object>& name);
-  void LetGo();
 
   bool _open = false;
   Ptr<Object> m_ShowWindowParameters;

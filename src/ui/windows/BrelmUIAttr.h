@@ -64,8 +64,6 @@ class BrelmUIAttr : public Component {
   /// Each noted panel gets its noted depth and this much more.
   void SetPanelDepth(int depth);
 
-  void onDestroy() override;
-
  private:
   List<Tweens*> ListsOf(int useType);
 

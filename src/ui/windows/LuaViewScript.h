@@ -29,6 +29,7 @@ class LuaViewScript {
   void Bridge(const char* function) const;
 
   void InitView(int state, const Ptr<Object>& parameters) const;
+  void EnableUpdates() const;
   void OnDisableView() const;
   void RemoveUpdates();
 
@@ -39,7 +40,9 @@ class LuaViewScript {
   void Hover(bool hovered, const Ptr<SceneObject>& gb, const Ptr<UIEventData>& data) const;
 
  private:
+  using Notice = void (*)(const Ptr<ScriptTable>& view);
   bool Has(const char* function) const;
+  void TellUpdates(Notice perFrame, Notice perSecond) const;
 
   bool m_hasUpdate = false, m_hasUpdatePerSecond = false, m_hasClick = false;
 };

@@ -4,7 +4,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
-#include "battle/ScenarioManager.h"
+#include "battle/sandtable/ScenarioManager.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"

@@ -1,7 +1,7 @@
 #include "view/camera/maps/ScenarioCamera.h"
 
-#include "battle/CreateHexgonMeshSys.h"
-#include "battle/ScenarioManager.h"
+#include "battle/sandtable/CreateHexgonMeshSys.h"
+#include "battle/sandtable/ScenarioManager.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "engine/device/DeviceFacts.h"
@@ -63,6 +63,13 @@ void ScenarioCamera::OnExit(const Delegate<void()>& callback) {
   StartGlide(InParentOf(*transform(), m_cameraInfoTs->position()));
 }
 
+void ScenarioCamera::Stop() {
+  m_scenarioStateType = EScenarioStateType::Empty;
+  m_exitCallback = nullptr;
+  m_bMoveToCenter = m_bUIClick = m_isClick = false;
+  ExitDone();
+}
+
 void ScenarioCamera::ExitDone() {
   setEnabled(false);
   m_bNeedExit = false;
@@ -106,7 +113,7 @@ bool ScenarioCamera::PreUpdate() {
   const float t = m_curTime / m_totalTime;
   transform()->setLocalPosition(Vector3::lerp(m_fromPosition, m_toPosition, t));
   m_bNeedExit ? GlideToRest(t) : GlideToCenter(t);
-  CSCallLua::Scenario_CameraUpdate(GetAlpha());
+  ReportAlpha();
   return true;
 }
 
@@ -158,6 +165,12 @@ Vector3 ScenarioCamera::GetCameraPositionBounds(Vector3 position) const {
 
 void ScenarioCamera::SetPosition(const Vector3& position) {
   transform()->setLocalPosition(GetCameraPositionBounds(position));
+  ReportAlpha();
+}
+
+void ScenarioCamera::ReportAlpha() const {
+  ScenarioManager::Instance()->UpdateFlagAlpha(GetAlpha());
+  ScenarioManager::Instance()->UpdateGridAlpha(GetAlpha());
   CSCallLua::Scenario_CameraUpdate(GetAlpha());
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/EScenarioStateType.h"
+#include "battle/sandtable/EScenarioStateType.h"
 #include "engine/math/Rotation.h"
 #include "view/camera/maps/CameraDragMono.h"
 
@@ -12,6 +12,8 @@ class ScenarioCamera : public CameraDragMono {
   void OnEnter(const Ptr<Transform>& cameraTrans, EScenarioStateType state);
   /// Glides back to its rest, switches itself off and calls back.
   void OnExit(const Delegate<void()>& callback);
+  /// Switches itself off where it is. Nobody hears of the glide that was under way.
+  void Stop();
   /// Looks down on the cell at 45 degrees. After a click in a window the cell is selected as well.
   void MoveToCenter(int x, int y, bool atOnce, bool fromUIClick);
 
@@ -39,6 +41,7 @@ class ScenarioCamera : public CameraDragMono {
   void GlideToRest(float t);
   void GlideToCenter(float t);
   void ExitDone();
+  void ReportAlpha() const;
 
   Ptr<Camera> m_camera;
   /// The pose of rest.

@@ -1,6 +1,6 @@
 #include "view/camera/maps/SixStateCamera.h"
 
-#include "battle/SixStateSceneManager.h"
+#include "battle/strategy/SixStateSceneManager.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/tools/BrelmTools/Scene.h"

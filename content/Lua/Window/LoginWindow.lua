@@ -1,0 +1,36 @@
+-- The way in: the account brings the zones, and a zone leads into the city.
+local Login = require('UIFramework.Window').new()
+
+local rowHeight = 70
+
+function Login.clicks:close() end
+
+function Login.clicks:logIn()
+  local name = self:Get('field', 'UiInputField').value
+  if name == '' then return HintSys.AddHints 'Nobody rides without a name.' end
+  AuthSys:Login(name)
+end
+
+function Login:ShowZones(zones)
+  self.zones = zones
+  self:SetShown('account', false)
+  self:SetShown('zones', true)
+  for i = 0, #zones - 1 do
+    local zid = zones[i].zid
+    local row = self:AddRow('rows/zone', 'zone' .. zid, i * rowHeight, function()
+      self.hasChosen = true
+      AuthSys:EnterZone(zid)
+    end)
+    self:SetText(row:find 'text', zones[i].name)
+  end
+end
+
+function Login:Update()
+  if AuthSys.zones and not self.zones then self:ShowZones(AuthSys.zones) end
+  if self.hasChosen and AuthSys.isInZone then
+    self.hasChosen = false
+    MapManager.EnterMainCityMap()
+  end
+end
+
+return Login

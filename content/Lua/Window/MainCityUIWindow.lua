@@ -1,0 +1,37 @@
+-- Over the city: the player, the stick, and where to go from here.
+local City = require('UIFramework.Window').new()
+
+local fort, yard = 2, 9
+local rowHeight = 62
+
+-- The buttons at the right side, from the top. The object of each is named by `name`.
+local entries = {
+  {name = 'yard', caption = 'Practice yard', open = function() MapManager.EnterMap(yard) end},
+}
+
+function City:InitView()
+  require 'Window.Parts.Stick' (self)
+  local account = classes.CAccMgr.Instance
+  self:SetText('player/name', account.Name or '')
+  self:SetText('player/level', 'Level ' .. account.Level)
+  for i, entry in ipairs(entries) do
+    self:SetText(self:AddRow('entries/entry', entry.name, (i - 1) * rowHeight, entry.open):find 'text', entry.caption)
+  end
+  self:Listen(classes.EEventType.Handle_Msg_RideBtn, self.clicks.ride)
+end
+
+function City.clicks:close() end
+function City.clicks:fight() MapManager.EnterMap(fort) end
+
+function City.clicks:ride()
+  if WrapSys.m_heroOnMount then return WrapSys.RideOffMount() end
+  local mount = MountsSystem.GetFightMountDataForCS()
+  classes.MountSystem.Instance:SetFightMountData(mount.mountID, mount.excelID, mount.speciesID, mount.geneList, mount.suitGene)
+  classes.MountSystem.Instance:SwitchFightMountModel()
+end
+
+function City.clicks:logOut()
+  UIManager.Ask('Log out', 'Do you want to go back to the login?', function() RestartMgr:Restart(true) end)
+end
+
+return City

@@ -1,0 +1,109 @@
+-- Over a battle: health, the cards, the stick and the skills.
+local Window = require 'UIFramework.Window'
+local Battle = Window.new()
+local Event = classes.EEventType
+local names = require 'Window.Parts.Names'
+
+local rowHeight = 64
+local red, green, wood, lacquer, dark, gold = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#1E1714', '#C8962E'
+-- The key of the combos that each button presses.
+local keys = {attack = 'A', skill = 'B', art = 'O', peerless = 'D', dodge = 'N'}
+
+local function nameOf(id) return names[id] or {name = 'No. ' .. id} end
+local function tell(...) classes.EventSys.AddEventNow(...) end
+
+function Battle:InitView()
+  require 'Window.Parts.Stick' (self)
+  self.rows = {}
+  self:SetColor('topLeft/health/fill', green)
+  self:SetColor('boss/fill', red)
+  self:Listen(Event.FightTimeTrigger_UI, function(seconds)
+    self:SetShown('clock', true)
+    self:SetText('clock/text', ('%d:%02d'):format(seconds // 60, seconds % 60))
+  end)
+  self:Listen(Event.Handle_Msg_RideBtn, function() WrapSys.RideOnMount() end)
+  WrapSys.InitDamagePopupMgr(self:Node 'popups', {4}, {2})
+  self:Update()
+end
+
+function Battle:OnDisableView()
+  WrapSys.ClearDamagePopupMgr()
+  Window.OnDisableView(self)
+end
+
+-- ---- What it shows
+
+function Battle:ShowHero(hero)
+  self:SetText('topLeft/name', nameOf(hero.m_cardID).name)
+  self:SetText('portrait/sign', nameOf(hero.m_cardID).sign or '将')
+  self:SetBar('topLeft/health', WrapSys.GetActorHpPercent(hero))
+  self:SetText('topLeft/health/text', ('%.0f / %.0f'):format(WrapSys.GetActorCurrentHp(hero), WrapSys.GetActorMaxHp(hero)))
+  local rage = WrapSys.GetHeroRageProgress(hero)
+  self:SetBar('rage', rage)
+  self:SetColor('peerless', rage >= 1 and gold or dark)
+end
+
+function Battle:ShowCard(place, card, isFighting)
+  local row = self.rows[place]
+  if not row then
+    row = {}
+    row.node = self:AddRow('cards/card', 'card' .. place, (place - 1) * rowHeight, function()
+      if WrapSys.CheckCanSwitchFightCard() then WrapSys.ChangeFightCard(row.id, 0) end
+    end)
+    self:SetColor(row.node:find 'health/fill', green)
+    self:Get(row.node:find 'health/fill', 'UiSprite').depth = 7
+    self.rows[place] = row
+  end
+  row.id = card.m_cardID
+  local rest = isFighting and 0 or WrapSys.GetCardSwitchCD(row.id)
+  self:SetText(row.node:find 'text', place .. '  ' .. (rest > 0 and ('rests %.0f s'):format(rest + 0.5) or nameOf(row.id).name))
+  self:SetBar(row.node:find 'health', WrapSys.GetActorHpPercent(card))
+  self:SetColor(row.node, isFighting and lacquer or wood)
+end
+
+function Battle:ShowBoss(boss)
+  local health = boss and WrapSys.GetActorHpPercent(boss) or 0
+  self:SetShown('boss', health > 0)
+  if health <= 0 then return end
+  self:SetBar('boss', health)
+  self:SetText('boss/text', nameOf(WrapSys.GetActorMonsterData(boss).m_ID).name)
+end
+
+function Battle:Update()
+  local hero = WrapSys.GetCurHeroActorByRID(classes.CAccMgr.Instance.RID)
+  if not hero then return end
+  self:ShowHero(hero)
+  local cards = WrapSys.GetCardActorList() or {}
+  for i = 1, #cards do self:ShowCard(i, cards[i - 1], cards[i - 1] == hero) end
+  self:ShowBoss(WrapSys.GetCurrentTargetBoss())
+  self:SetColor('auto', classes.AutoBattleSys.Instance.IsAutoState and lacquer or wood)
+end
+
+-- ---- What it does. Skills answer as the finger comes down.
+
+function Battle:HandleWidgetPressed(widget)
+  local button = widget.name
+  if keys[button] then tell(Event.UI_Msg_Attack, false, keys[button]) end
+  if button == 'dodge' then tell(Event.UI_Msg_ActorCastRollUp, true) end
+  if button == 'guard' then tell(Event.UI_Msg_ActorCastBlock, true) end
+end
+
+function Battle:HandleWidgetReleased(widget)
+  if widget.name == 'guard' then tell(Event.UI_Msg_ActorCastBlock, false) end
+end
+
+function Battle.clicks:close() end
+
+function Battle.clicks:auto()
+  local autoBattle = classes.AutoBattleSys.Instance
+  autoBattle:ChangeAutoBattleState(not autoBattle.IsAutoState)
+end
+
+function Battle.clicks:leave()
+  UIManager.Ask('Leave', 'Do you want to give this battle up?', function()
+    if WrapSys.GetIsLockStepServer() then WrapSys.ReqExitFrameAsyncArea() end
+    MapManager.EnterMainCityMap()
+  end)
+end
+
+return Battle

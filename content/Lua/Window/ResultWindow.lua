@@ -1,0 +1,21 @@
+-- How a battle has ended.
+local Result = require('UIFramework.Window').new()
+
+function Result:InitView(_, outcome)
+  local rid = classes.CAccMgr.Instance.RID
+  self:SetText('sign', outcome.isWon and '胜' or '败')
+  self:SetText('title', outcome.isWon and 'Victory' or 'Defeat')
+  if not outcome.isWon then
+    self:SetColor('sign', '#B0A8A0')
+    self:SetColor('title', '#B0A8A0')
+  end
+  self:SetText('numbers', ('%d\n%d\n%d'):format(WrapSys.CFightInfoSys_GetPlayerKillCount(rid),
+                                                WrapSys.CFightInfoSys_GetPlayerTrueDamage(rid),
+                                                WrapSys.CFightInfoSys_GetPlayerGetDamage(rid)))
+end
+
+function Result.clicks:home() MapManager.EnterMainCityMap() end
+function Result.clicks:again() MapManager.EnterMap(MapManager.GetCurrentMapId()) end
+Result.clicks.close = Result.clicks.home
+
+return Result

@@ -1,0 +1,44 @@
+#include "battle/city/CRideNetSys.h"
+
+#include "net/CNetSys.h"
+#include "schema/enums/CS_CMD.h"
+#include "schema/wire/envelope.h"
+#include "schema/wire/mounts.h"
+#include "schema/wire/shared_items.h"
+
+namespace brelm {
+
+void CRideNetSys::SendGetRideInfoReq() {
+  CNetSys::SendNetMsg(CS_CMD::CS_LOGIC_CMD_MOUNT_CLIENT_INFO_PULL, nullptr, weakly(this, &CRideNetSys::OnRideInfo),
+                      nullptr, /*canAbandon=*/true);
+}
+
+void CRideNetSys::OnRideInfo(const Ptr<SCPackage>& reply) {
+  if (!reply->body || !reply->body->mountClientInfoRsp) return;
+  m_netData = reply->body->mountClientInfoRsp;
+  for (const auto& mount : m_netData->all) {
+    if (m_netData->ridden && mount->seq == m_netData->city_mount) m_curRideMountID = mount->id;
+  }
+}
+
+int CRideNetSys::m_curCanRideID() {
+  if (!m_netData) SendGetRideInfoReq();
+  return m_netData && !m_netData->all.empty() ? m_netData->all[0]->id : 0;
+}
+
+void CRideNetSys::SendRideEventToServer(int mountID, bool isRide) {
+  if (isRide && mountID == m_curRideMountID) return;
+  Ptr<CSPackageBody> body;
+  if (isRide) {
+    body = make<CSPackageBody>();
+    body->mountRideReq = make<CSMountRideReq>();
+    body->mountRideReq->seq = mountID;
+  }
+  const auto confirm = [this, ridden = isRide ? mountID : 0](const Ptr<SCPackage>& reply) {
+    if (!reply->head || reply->head->errno_ == 0) m_curRideMountID = ridden;
+  };
+  CNetSys::SendNetMsg(isRide ? CS_CMD::CS_LOGIC_CMD_MOUNT_RIDE : CS_CMD::CS_LOGIC_CMD_MOUNT_STOP_RIDE, body,
+                      weakly(this, confirm), nullptr, /*canAbandon=*/true);
+}
+
+}  // namespace brelm

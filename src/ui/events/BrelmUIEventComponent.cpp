@@ -1,0 +1,147 @@
+#include "ui/events/BrelmUIEventComponent.h"
+
+#include "engine/device/Input.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/UiHooks.h"
+#include "engine/ui/touch/UiCamera.h"
+#include "ui/BrelmUILayerMgr.h"
+#include "ui/BrelmWindowMgr.h"
+#include "ui/events/WindowEventLister.h"
+#include "ui/windows/BaseUIViewComponent.h"
+
+namespace brelm {
+namespace {
+
+/// It slides in and out, and its area stays where it was first.
+constexpr char kChatWindow[] = "ChatUIWindow";
+
+enum class Pointer { Inside, Anywhere };
+
+template <auto callback, Pointer pointer, class... A>
+void tellFirstArea(const Ptr<SceneObject>& go, A... arguments) {
+  for (const Ptr<BrelmUIEventListener>& area : walk(BrelmUIEventComponent::m_listeners())) {
+    const auto call = *area.*callback;
+    if (call && area->IsOnTop() && (pointer == Pointer::Anywhere || area->CheckInRect())) return call(go, arguments...);
+  }
+}
+
+void dragInArea(const Ptr<SceneObject>& go, const Vector2& delta) {
+  tellFirstArea<&BrelmUIEventListener::m_dragCB, Pointer::Inside>(go, delta);
+  WindowEventLister::PlayPressSound(go, delta);
+}
+
+}  // namespace
+
+// ---- An area
+
+BrelmUIEventListener::BrelmUIEventListener(const Ptr<BaseUIViewComponent>& view, const Ptr<Transform>& rootTrans,
+                                           const Vector2& size)
+    : m_view(view), m_rootTrans(rootTrans), m_size(size) {
+  SetRect();
+}
+
+void BrelmUIEventListener::SetRect() {
+  m_prePos = m_rootTrans->position();
+  const Ptr<Camera>& camera = BrelmWindowMgr::Instance()->m_uicamera;
+  const Vector3 topLeft = camera->worldToScreen(m_rootTrans->toWorldPoint({-m_size.x / 2, m_size.y / 2, 0}));
+  const Vector3 bottomRight = camera->worldToScreen(m_rootTrans->toWorldPoint({m_size.x / 2, -m_size.y / 2, 0}));
+  m_rect = {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};
+}
+
+bool BrelmUIEventListener::IsOnTop() const {
+  return !m_view || m_view->m_curWindowName == BrelmUILayerMgr::Instance()->GetTopWindowName();
+}
+
+bool BrelmUIEventListener::CheckInRect() {
+  if (!m_rootTrans) return false;
+  if (m_rootTrans->position() != m_prePos && !(m_view && m_view->object()->name() == kChatWindow)) SetRect();
+  const Vector2 pointer = Input::mousePosition();
+  return m_rect.x < pointer.x && pointer.x < m_rect.z && m_rect.w < pointer.y && pointer.y < m_rect.y;
+}
+
+void BrelmUIEventListener::Release() {
+  m_clickCB = m_dragStartCB = m_dragEndCB = nullptr;
+  m_dragCB = nullptr;
+  m_pressCB = nullptr;
+}
+
+// ---- Its component
+
+Ptr<BrelmUIEventComponent> BrelmUIEventComponent::Add(const View& view, const Ptr<Transform>& rootTrans,
+                                                      const Vector2& size) {
+  const auto listener = make<BrelmUIEventListener>(view, rootTrans, size);
+  const auto component = rootTrans->object()->addComponent<BrelmUIEventComponent>();
+  component->Init(view, rootTrans, size, listener);
+  return component;
+}
+
+Ptr<BrelmUIEventComponent> BrelmUIEventComponent::Create(const View& view, const Ptr<Transform>& rootTrans,
+                                                         const Vector2& size, const VectorCallback& drag,
+                                                         const VoidCallback& dragStart, const VoidCallback& dragEnd) {
+  const auto component = Add(view, rootTrans, size);
+  BrelmUIEventListener& listener = *(component->m_currentDragLister = component->m_listener);
+  listener.m_dragCB = drag;
+  listener.m_dragStartCB = dragStart;
+  listener.m_dragEndCB = dragEnd;
+  return component;
+}
+
+Ptr<BrelmUIEventComponent> BrelmUIEventComponent::Create(const View& view, const std::string& transName,
+                                                         const Vector2& size, const VectorCallback& drag,
+                                                         const VoidCallback& dragStart, const VoidCallback& dragEnd) {
+  return Create(view, view->GetTrans(transName), size, drag, dragStart, dragEnd);
+}
+
+Ptr<BrelmUIEventComponent> BrelmUIEventComponent::Create(const View& view, const Ptr<Transform>& rootTrans,
+                                                         const Vector2& size, const VoidCallback& click) {
+  const auto component = Add(view, rootTrans, size);
+  component->m_listener->m_clickCB = click;
+  return component;
+}
+
+Ptr<BrelmUIEventComponent> BrelmUIEventComponent::CreatePress(const View& view, const Ptr<Transform>& rootTrans,
+                                                              const Vector2& size, const BoolCallback& press) {
+  const auto component = Add(view, rootTrans, size);
+  component->m_listener->m_pressCB = press;
+  return component;
+}
+
+void BrelmUIEventComponent::Init(const View&, const Ptr<Transform>& rootTrans, const Vector2& size,
+                                 const Ptr<BrelmUIEventListener>& listener) {
+  const Ptr<SceneObject>& gb = rootTrans->object();
+  Release();
+  for (const auto& older : gb->components<BrelmUIEventComponent>()) older->Release();
+  // Those of nodes that have never been active have gone without a word.
+  Shared().m_listeners.removeIf([](const auto& area) { return !area->m_rootTrans; });
+  InitCBs();
+  if (listener) Shared().m_listeners.add(m_listener = listener);
+  if (!gb->component<BoxCollider>()) gb->addComponent<BoxCollider>()->size = {size.x, size.y, 0};
+}
+
+void BrelmUIEventComponent::InitCBs() {
+  using Area = BrelmUIEventListener;
+  UiHooks& hooks = UiCamera::hooks();
+  if (!hooks.click) hooks.click = &tellFirstArea<&Area::m_clickCB, Pointer::Inside>;
+  if (!hooks.press) hooks.press = &tellFirstArea<&Area::m_pressCB, Pointer::Inside, bool>;
+  if (!hooks.dragStart) hooks.dragStart = &tellFirstArea<&Area::m_dragStartCB, Pointer::Inside>;
+  if (!hooks.drag) hooks.drag = &dragInArea;
+  if (!hooks.dragEnd) hooks.dragEnd = &tellFirstArea<&Area::m_dragEndCB, Pointer::Anywhere>;
+}
+
+void BrelmUIEventComponent::Release() {
+  const Ptr<BrelmUIEventListener> listener = std::exchange(m_listener, nullptr);
+  if (!listener) return;
+  listener->Release();
+  Shared().m_listeners.remove(listener);
+}
+
+void BrelmUIEventComponent::onDestroy() {
+  Release();
+  m_currentDragLister = nullptr;
+  BrMonobehaviour::onDestroy();
+}
+
+}  // namespace brelm
