@@ -1,0 +1,184 @@
+#include "combat/damage/state/ActorPABodyComponent.h"
+#include "engine/ui/UiTools.h"
+#include "engine/ui/widgets/UiPanel.h"
+#include "engine/ui/widgets/UiSprite.h"
+#include "ui/hud/AbsoluteHpBar.h"
+#include "ui/hud/HeadNameDepthMgr.h"
+#include "ui/hud/HudStage.h"
+#include "ui/hud/items/EnemyEliteHeadNameItems.h"
+#include "ui/hud/items/FriendEliteHeadNameItems.h"
+#include "ui/hud/items/MainCityHeadNameItems.h"
+#include "ui/hud/items/PlainHeadNameItems.h"
+
+namespace brelm {
+namespace {
+
+using testing::ElementsAre;
+
+struct HeadNames : testing::Test, HudStage {
+  /// An item that the module knows nothing of, over that actor.
+  template <class Item>
+  static Ptr<HeadNameItemBase> itemFor(SceneActor* actor) {
+    const auto item = make<Item>();
+    item->OnCreate(NewHeadItemType::None, hud().m_nameEliteRoot());
+    item->Init(*actor);
+    item->ShowName(true);
+    item->ShowHP(true);
+    return item;
+  }
+};
+
+TEST_F(HeadNames, EachStandsOverItsActorAndShowsHisState) {
+  sitDown();
+  SceneActor* boss = spawnMarked(kBoss, {2, 0, 4});
+  SceneActor* soldier = spawnMarked(kSoldier, {-2, 0, 3});
+  SceneActor* guard = spawnMarked(205, {-1, 0, 1});
+  EXPECT_FALSE(itemOf(hero()));
+  EXPECT_EQ(itemOf(soldier)->m_itemType, NewHeadItemType::NewEnemyNormalHeadNameItem);
+  EXPECT_EQ(itemOf(guard)->m_itemType, NewHeadItemType::NewFriendNormalHeadNameItem);
+  for (SceneActor* actor : {boss, soldier, guard}) {
+    const Vector3 way = camera().worldToScreen(nodeOver(actor, "HpRoot")->position()) -
+                        camera().worldToScreen(actor->GetPosition() + Vector3::up * 1.7f);
+    EXPECT_TRUE(std::abs(way.x) < 25 && way.y > 0 && way.y < 160) << actor->name << ": " << way.x << ", " << way.y;
+  }
+  EXPECT_EQ(widgetOver<UiLabel>(boss, "name")->text(), "Warlord");
+  EXPECT_TRUE(nodeOver(boss, "markBoss")->object()->isActive());
+  EXPECT_FALSE(nodeOver(boss, "markElite")->object()->isActive());
+
+  hero()->CastSkill("A");
+  boss->GetMonsterData()->SetCurrentHPVint(boss->GetMonsterData()->m_maxHP() / VInt(4));
+  boss->PABodyComponent->StartCollapse(hero());
+  EventSys::AddEventNow(EEventType::UpdateCurTaskNum, boss, box(Vector2(1, 7)));
+  frame();
+  EXPECT_NEAR(widgetOver<UiProgressBar>(boss, "progresshp")->value(), 0.25, 0.001);
+  EXPECT_TRUE(nodeOver(boss, "CollapseIcon")->object()->isActive());
+  EXPECT_FALSE(UiTools::isHidden(nodeOver(boss, "icon2")));
+  EXPECT_THAT(textsIn(nodeOver(boss, "LeftIcon")), ElementsAre("7"));
+
+  const Ptr<HeadNameItemBase> bar = itemOf(soldier);
+  GameActorMgrHelper::Instance()->Destroy(soldier->m_SerialID, true);
+  frame();
+  EXPECT_FALSE(bar->m_actor);
+  EXPECT_EQ(itemOf(spawnMarked(kArcher, {0, 0, 5})), bar.get());
+}
+
+TEST_F(HeadNames, ASoldiersBarGrowsWithHisHealthAndThenDoubles) {
+  sitDown();
+  SceneActor* soldier = spawnMarked(kSoldier, {0, 0, 3});
+  struct Case {
+    int most, left, width;
+    float lower, upper;
+  };
+  // The sample constants: 50 wide up to 100, 90 wide from 1000 on.
+  for (const Case& one : {Case{100, 50, 50, 0.5f, 0},
+                          {550, 550, 70, 1, 0},
+                          {1000, 250, 90, 0.25f, 0},
+                          {1500, 1500, 90, 1, 0.5f},
+                          {3000, 1500, 90, 1, 0},
+                          {3000, 2250, 90, 1, 0.5f},
+                          {0, 0, 50, 0, 0}}) {
+    SCOPED_TRACE(concat(one.left, " of ", one.most));
+    // Only a bar of two layers follows a new maximum by itself.
+    const bool follows = nodeOver(soldier, "progresshp2")->object()->activeSelf();
+    soldier->GetMonsterData()->SetMaxHP(one.most);
+    soldier->GetMonsterData()->SetCurrentHP(one.left);
+    if (!follows) itemOf(soldier)->Init(*soldier);
+    names().UpdateActorHPItem(soldier);
+    EXPECT_EQ(widgetOver<UiWidget>(soldier, "black_bg")->width(), one.width + 4);
+    EXPECT_FLOAT_EQ(widgetOver<UiProgressBar>(soldier, "progresshp")->value(), one.lower);
+    EXPECT_FLOAT_EQ(widgetOver<UiProgressBar>(soldier, "progresshp2")->value(), one.upper);
+  }
+}
+
+TEST_F(HeadNames, HiddenPartsComeBackHoweverTheHidingsOverlap) {
+  addRows("ResConstantList", "- {ID: 2181321, value: 2}");
+  sitDown();
+  SceneActor* boss = spawnMarked(kBoss, {2, 0, 4});
+  const auto showing = [](SceneActor* actor) {
+    return concat(itemOf(actor)->m_isShowingName ? "name" : "", itemOf(actor)->m_isShowingHP ? "bar" : "");
+  };
+  EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(false));
+  SceneActor* first = spawnMarked(kSoldier, {-2, 0, 3});
+  EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(false));
+  EXPECT_EQ(showing(boss) + showing(first), "");
+  EventSys::AddEventNow(EEventType::EnterDungeonWaitBattle, box(1));
+  EXPECT_EQ(showing(boss) + showing(first), "barbar");
+  EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(true));
+  EXPECT_EQ(showing(boss), "namebar");
+
+  const HeadNameItemBase* oldest = itemOf(first);
+  spawnMarked(kSoldier, {-1, 0, 4});
+  EXPECT_EQ(itemOf(spawnMarked(kSoldier, {0, 0, 5})), oldest) << "beyond the cap";
+  EXPECT_FALSE(itemOf(first));
+}
+
+TEST_F(HeadNames, TheNearerOfTwoCoversTheOther) {
+  sitDown();
+  SceneActor* far = spawnMarked(kBoss, {0, 0, 6});
+  SceneActor* alone = spawnMarked(kBoss, {-5, 0, 6});
+  SceneActor* near = spawnMarked(kBoss, {0.5f, 0, 4});
+  run(0.1);
+  const auto depth = [](SceneActor* actor) {
+    return itemOf(actor)->m_topUIViewTrans()->object()->component<UiPanel>()->depth;
+  };
+  EXPECT_THAT((List<int>{depth(near), depth(far), depth(alone)}), ElementsAre(100, 90, 0));
+}
+
+TEST_F(HeadNames, TheKindsOfOtherMapsShowWhatTheyAreFor) {
+  addRows("ResGuildsignList", "- {ID: 1, color: FF0000, bg: none}\n- {ID: 2, color: 00FF00, bg: none}");
+  sitDown();
+  SceneActor* boss = spawn(kBoss, {2, 0, 4});
+  for (const auto& item : {itemFor<NewEnemyArenaHeadNameItem>(boss), itemFor<NewFriendArenalHeadNameItem>(boss),
+                           itemFor<NewFriendEliteHeadNameItem>(boss), itemFor<NewEnemyPVPHeadNameItem>(boss),
+                           itemFor<NewFriendPVPHeadNameItem>(boss)}) {
+    EXPECT_THAT(textsIn(item->m_topUIViewTrans()), ElementsAre("Warlord")) << typeid(*item).name();
+    EXPECT_TRUE(BrelmUITools::GetTrans(item->m_hpItemTrans(), "hp")->object()->isActive());
+    item->Destroy();
+  }
+
+  // What another player's client calls his badge is not taken on trust.
+  hero()->name = "Me";
+  const auto player = itemFor<MainCityPlayerHeadNameItem>(hero());
+  for (const char* badge : {"1", "1|2", "x|2|Tigers", "1|99|Tigers", "||", "1|2|Tigers|East"}) {
+    hero()->guildBadge = badge;
+    player->ShowName(true);
+    EXPECT_EQ(textsIn(player->m_topUIViewTrans()).count(), std::string_view(badge).ends_with("East") ? 2 : 1) << badge;
+  }
+  EXPECT_THAT(textsIn(player->m_topUIViewTrans()), ElementsAre("Me", "Tigers|East"));
+  EXPECT_EQ(BrelmUITools::GetComponentInChild<UiWidget>(player->m_nameItemTrans(), "Guild_logo")->color(),
+            Color::green);
+  player->Destroy();
+}
+
+TEST(HeadNameDepths, DistancesThatDifferByLessThanOneAreInOrder) {
+  TestStage stage;
+  HeadNameDepthMgr& depths = *HeadNameDepthMgr::Instance();
+  List<Ptr<HeadNameDepthVo>> records;
+  for (const Vector3& place :
+       {Vector3(0, 0, 5.09f), {0, 0, 5.02f}, {0, 0, 7}, {0, 0, -5.05f}, {0, 0, 40}, {1, 0, 40}}) {
+    records.add(depths.CreateHeadNameDepthVo(records.count() + 1));
+    records.back()->Update(Vector3::zero, place);
+  }
+  depths.RefreshDepthSort();
+  List<int> order;
+  for (const auto& record : records) order.add(record->m_sortIndex);
+  EXPECT_THAT(order, ElementsAre(1, 0, 2, -1, -1, -1));
+}
+
+TEST(SegmentedBar, FillsItsWidthAndReusesItsSegments) {
+  TestStage stage;
+  const auto parent = SceneObject::create("bar")->transform();
+  registerModules();
+  const auto bar = make<AbsoluteHpBar>(parent, SceneObject::create("cell")->addComponent<UiSprite>()->transform());
+  bar->InitMaxHp(10);
+  EXPECT_EQ(parent->child(9)->localPosition().x, 81);
+  EXPECT_EQ(parent->child(9)->object()->component<UiSprite>()->width(), 7);
+  bar->InitMaxHp(4);
+  bar->SetHp(3);
+  EXPECT_EQ(parent->object()->componentsInChildren<UiSprite>().count(), 3);
+  bar->Clean();
+  EXPECT_EQ(parent->childCount(), 6);
+}
+
+}  // namespace
+}  // namespace brelm
