@@ -4,6 +4,13 @@ local Player = require 'lib.Player'
 local function find(path) return classes.SceneObject.find('HeroesWindow/' .. path) end
 local function textOf(path) return find(path):component('UiLabel').text end
 
+-- Clicks that follow each other too soon are dropped.
+local function click(path)
+  Player.find(path)
+  Player.wait(0.5)
+  Player.click(path)
+end
+
 local function look(name)
   Player.wait(0.5)
   Player.picture(name)
@@ -19,18 +26,17 @@ local function awaitModel(name)
   end)
 end
 
-Player.reachLogin()
-Player.click 'logIn'
-Player.click 'zone2'
-Player.click 'heroes'
+click 'logIn'
+click 'zone2'
+click 'heroes'
 awaitModel 'hero_spear'
 look 'heroes'
 Player.milestone(textOf 'chosenName' .. ' heads the roll.')
 
-Player.click 'tabs/tab3'
+click 'tabs/tab3'
 awaitModel 'spear'
 look 'weapon'
-Player.click 'tabs/tab2'
+click 'tabs/tab2'
 awaitModel 'hero_spear'
 assert(find 'tabs/tab2/selected' and not find 'tabs/tab3/selected', 'the tabs show another choice')
 look 'riding'
@@ -47,9 +53,8 @@ Player.waitUntil('the last card is in view', function()
 end, 60)
 Player.wait(1.5)
 assert(find('roll/UseItems').transform.childCount < 40, 'the list keeps cards that nobody sees')
-Player.click 'tabs/tab1'
-Player.wait(0.5)
-Player.click 'card_998'
+click 'tabs/tab1'
+click 'card_998'
 awaitModel 'hero_halberd'
 assert(find 'roll/UseItems/card_998/chosen', 'the card is not marked')
 look 'end'
@@ -66,13 +71,12 @@ Player.milestone 'He turns under the finger.'
 
 -- ---- One window over the other
 
-Player.click 'enlist'
+click 'enlist'
 Player.find 'sheet/right'
 assert(not host.placeOf 'HeroesWindow/topRight/close', 'the finger reaches through the question')
 look 'covered'
-Player.click 'sheet/right'
-Player.wait(0.5)
-Player.click 'HeroesWindow/topRight/close'
+click 'sheet/right'
+click 'HeroesWindow/topRight/close'
 Player.find 'heroes'
 Player.wait(0.5)
 assert(not host.isShown 'HeroesWindow' and not host.isShown 'modelRoot', 'something is left of the roll')
