@@ -6,6 +6,7 @@
 #include "engine/ui/layout/UiGrid.h"
 #include "engine/ui/layout/UiScrollView.h"
 #include "engine/ui/tweens/UiAnimatedAlpha.h"
+#include "engine/ui/tweens/UiSpringPanel.h"
 #include "engine/ui/widgets/UiPanel.h"
 
 namespace brelm {
@@ -210,6 +211,9 @@ void UIScrollAnimationList::CenterStep() {
   const float target = -Along(lastOnClickItem->transform()->localPosition());
   if (std::abs(along - target) <= kCloseEnough) return;
   LoopStep();
+  // The spring aims at where the item was before it grew, and would hold the list half way between the two.
+  if (const auto spring = object()->component<UiSpringPanel>())
+    (m_isHorizontal ? spring->target.x : spring->target.y) = target;
   along = lerp(along, target, Clock::delta() * kEasePerSecond);
   MoveList(position);
 }

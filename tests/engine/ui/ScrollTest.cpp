@@ -58,7 +58,8 @@ TEST_F(Scrolling, ContentFollowsTheFingerGlidesAndSpringsBack) {
   EXPECT_EQ(view->transform()->localPosition().x, 0);
   stage.release({30, 60});
   stage.frames(200);
-  EXPECT_NEAR(y(), 140 + 40 * 0.35f * 0.67f * 60 / 9, 0.1) << "the momentum in all";
+  const float keptUnderTheFinger = std::exp(-9 * 0.02f);
+  EXPECT_NEAR(y(), 140 + 40 * 0.35f * 0.67f * keptUnderTheFinger * 60 / 9, 0.1) << "the momentum in all";
   EXPECT_EQ(TestStage::takeCalls(), "start finish stop");
 
   view->reset();

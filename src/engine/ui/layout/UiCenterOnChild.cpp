@@ -55,6 +55,8 @@ void UiCenterOnChild::center(const Ptr<Transform>& child, int nudge) {
 
 void UiCenterOnChild::centerAt(const Ptr<Transform>& child, const Vector3& middle, int nudge) {
   const Ptr<UiScrollView> view = this->view();
+  // What is asked for goes before the nearest child, which a component that is new in this frame would still look for.
+  isDue_ = false;
   centered_ = child && view ? child->object() : nullptr;
   if (centered_) {
     const Transform& panel = *view->transform();

@@ -166,8 +166,10 @@ void UiScrollView::onDisable() {
 }
 
 void UiScrollView::onLateFrame() {
-  if (!isMoving_ || heldBy_) return;
   const float seconds = Clock::unscaledDelta();
+  // A finger that comes to rest before it lets go flings nothing.
+  if (heldBy_) springCarry(momentum, kFriction, seconds);
+  if (!isMoving_ || heldBy_) return;
   // Turning the wheel up shows what is above or to the left.
   const Vector2 along = movesVertically() ? Vector2::up : Vector2::right;
   momentum -= along * (springCarry(wheel_, kWheelFriction, seconds) * kWheelPower);
