@@ -20,12 +20,13 @@ end
 local function awaitModel(name)
   Player.waitUntil(name .. ' is shown', function()
     return Player.game(([[
-      local model = UIManager.ScriptOf('HeroesWindow').model
+      local model = (UIManager.ScriptOf 'HeroesWindow' or {}).model
       return model and model.name:find('%s', 1, true) == 1
     ]]):format(name))
   end)
 end
 
+Player.wait(3) -- a login in the game's first seconds counts as too hasty
 click 'logIn'
 click 'zone2'
 click 'heroes'
