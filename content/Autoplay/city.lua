@@ -7,15 +7,7 @@ local function place() return hero():GetPosition() end
 local function isNear(x, z, metres) return (place().x - x) ^ 2 + (place().z - z) ^ 2 < metres ^ 2 end
 local function rides() return classes.WrapSys.m_heroOnMount end
 
--- It is the server that tells which mounts the player owns.
-Player.reachLogin()
-Player.game 'AuthSys:Login("Wanderer")'
-Player.waitUntil('the zones have come', function() return Player.game 'return AuthSys.zones ~= nil' end)
-Player.wait(3)
-Player.game 'AuthSys:EnterZone(1)'
-Player.waitUntil('the player is in the zone', function() return Player.game 'return AuthSys.isInZone' end)
-Player.game 'MapManager.EnterMainCityMap()'
-Player.waitUntil('the hero is in the city', function() return Player.isInState('MainCityState') and hero() end)
+Player.reachCity()
 Player.wait(2)
 Player.game 'LuaEvent.Add(classes.EEventType.UI_Msg_AddOrUpdateBubbleMsg, function(_, text) Bubble = text end)'
 hero().moveComponent:SetPostion(35, 1, 30)
@@ -32,7 +24,7 @@ Player.picture 'elder'
 Player.milestone('The elder: "' .. words .. '"')
 
 Player.wait(1)
-classes.WrapSys.RideOnMount()
+Player.click 'ride'
 Player.waitUntil('the hero rides', rides, 5)
 Player.game [[
   local way = classes.SceneNavRequest.CreateSceneNavRequest(24, 1, 10, nil, nil, 1, 1, 1)
@@ -45,6 +37,6 @@ assert(rides(), 'he has lost his horse')
 Player.milestone 'Ridden to the south.'
 
 Player.wait(1)
-classes.WrapSys.RideOffMount()
+Player.click 'ride'
 Player.waitUntil('he is on foot', function() return not rides() end, 5)
 Player.milestone 'On foot again.'

@@ -78,6 +78,12 @@ enter(fort)
 reachTheChief()
 Player.wait(1.5)
 Player.picture 'entrance'
+fight('the chief has lost a fifth of his health', function()
+  local boss = actors.Instance:GetActorsByMonsterID(chief)[0]
+  return WrapSys.GetActorCurrentHp(boss) < 0.8 * WrapSys.GetActorMaxHp(boss)
+end)
+Player.wait(0.15)
+Player.picture 'fight'
 fight('the chief has fallen', hasEnded)
 assert(seen 'result' == won, 'the fort is not won')
 

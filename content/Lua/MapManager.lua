@@ -92,6 +92,7 @@ local function enterScene()
     classes.EventSys.AddEventNow(Event.EnableControllerInput, true)
   end
   MapTools.InitSceneCamera()
+  classes.AudioSys.Instance:PlayMusic(current.music or 'scenebgm/fort')
 end
 LuaEvent.Add(Event.EndCreateScene, enterScene)
 

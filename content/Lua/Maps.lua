@@ -26,9 +26,11 @@ local absent = [[
 ]]
 for kind in absent:gmatch('%S+') do Maps.kinds[kind] = {elsewhere} end
 
--- `flow` is the scene component that leads the battle, `more` are those beside the ones that every map has.
+-- `flow` is the scene component that leads the battle, `more` are those beside the ones that every map has. `music`
+-- is a sound's name or number, for a map that does not have that of all battles.
 Maps.byId = {
-  [1] = {type = types.CITY, file = 'City', flow = 'SceneBaseMonsterComponent', isShared = true},
+  [1] = {type = types.CITY, file = 'City', flow = 'SceneBaseMonsterComponent', isShared = true,
+         music = classes.EnumAudioID.MainCityBgm},
   [2] = {type = types.SINGLEDUNGEON, file = 'Dungeon', flow = 'SceneSinglePlayerComponent', fightType = 1,
          more = {'SceneTriggerComponent'}, hasGuide = true},
   [3] = {type = types.PVP1V1, file = 'Arena', flow = 'SceneBattlePvPComponent', fightType = 29,

@@ -4,6 +4,7 @@
 #include "client/BundlePacker.h"
 #include "client/GroundMaker.h"
 #include "client/ModelMaker.h"
+#include "client/SoundMaker.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/assets/AssetPath.h"
 #include "engine/data/Cipher.h"
@@ -158,6 +159,7 @@ void ContentPacker::Pack(const std::string& sources, const std::string& package)
   });
   const std::string made = package + "/Made";
   ModelMaker::Make(sources + "/Models", made, package);
+  SoundMaker::Make(sources + "/Sounds.yaml", made + "/sounds");
   packMaps(sources, made + "/grounds", package);
   BundlePacker::Pack({sources + "/AssetBundle", made}, package);
   FileStore::remove(made);

@@ -289,6 +289,7 @@ void ResourceMgr::CancelLoadingRes() {
   MaterialLoadManager::Instance()->CancelLoadingRes();
   prefabs()->CancelLoadingRes();
   AudioLoaderManager::Instance()->CancelLoadingRes();
+  if (const auto& audio = AudioSys::InstanceIfExists()) audio->CancelLoadingRes();
   TextureLoaderManager::Instance()->CancelLoadingRes();
   AssetLoaderManager::Instance()->CancelLoadingRes();
 }

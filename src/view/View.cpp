@@ -2,18 +2,21 @@
 
 #include "core/systems/RegisterSystem.h"
 #include "engine/base/TypeRegistry.h"
-#include "view/audio/AudioSys.h"
-#include "view/audio/BattleSoundCtrlSys.h"
+#include "view/audio/Audio.h"
 #include "view/camera/Cameras.h"
 #include "view/effects/ViewEffects.h"
 #include "view/effects/small/SmallEffects.h"
 #include "view/input/Inputs.h"
 #include "view/lighting/CWeatherSys.h"
+#include "view/lighting/rigs/LightRigs.h"
 #include "view/materials/Materials.h"
+#include "view/passes/Passes.h"
 #include "view/post/PostEffects.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/QualitySys.h"
 #include "view/terrain/ImpostorSys.h"
+#include "view/video/Videos.h"
+#include "view/water/Waters.h"
 
 namespace brelm {
 
@@ -21,8 +24,11 @@ void registerView() {
   RegisterSystem<ImpostorSys>();
   RegisterSystem<QualitySys>();
   RegisterSystem<CWeatherSys>();
-  RegisterSystem<AudioSys>();
-  RegisterSystem<BattleSoundCtrlSys>();
+  registerAudio();
+  registerVideos();
+  registerWaters();
+  registerPasses();
+  registerLightRigs();
   registerCameras();
   registerInput();
   registerMaterials();

@@ -77,6 +77,17 @@ function Player.reachLogin()
   Player.waitUntil('the player can log in', function() return Player.isInState('LoginState') end)
 end
 
+-- Under the name that the login window offers, into the first zone.
+function Player.reachCity()
+  Player.find 'logIn'
+  Player.wait(3)
+  Player.click 'logIn'
+  Player.find 'zone1'
+  Player.wait(3)
+  Player.click 'zone1'
+  Player.find 'MainCityUIWindow/bottomRight/fight'
+end
+
 -- ---- For the client: a function that it calls once in every frame, until that says false
 
 function Player.begin(name)

@@ -8,6 +8,10 @@ local rowHeight = 62
 local entries = {
   {name = 'heroes', caption = 'Heroes', open = function() UIManager.Open 'HeroesWindow' end},
   {name = 'yard', caption = 'Practice yard', open = function() MapManager.EnterMap(yard) end},
+  {name = 'story', caption = 'Sand table', open = function() UIManager.Open 'SandTableWindow' end},
+  {name = 'realm', caption = 'Strategy map', open = function() UIManager.Open 'StrategyWindow' end},
+  {name = 'tower', caption = 'Drum tower', open = function() UIManager.Open 'BuildingWindow' end},
+  {name = 'idle', caption = 'Idle battle', open = function() UIManager.Open 'IdleBattleWindow' end},
 }
 
 function City:InitView()
@@ -26,9 +30,7 @@ function City.clicks:fight() MapManager.EnterMap(fort) end
 
 function City.clicks:ride()
   if WrapSys.m_heroOnMount then return WrapSys.RideOffMount() end
-  local mount = MountsSystem.GetFightMountDataForCS()
-  classes.MountSystem.Instance:SetFightMountData(mount.mountID, mount.excelID, mount.speciesID, mount.geneList, mount.suitGene)
-  classes.MountSystem.Instance:SwitchFightMountModel()
+  WrapSys.RideOnMount()
 end
 
 function City.clicks:logOut()

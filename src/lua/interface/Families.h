@@ -5,6 +5,7 @@
 namespace brelm {
 
 void registerWrapTime(WrapBuilder& wrapSys);
+void registerWrapMedia(WrapBuilder& wrapSys);
 void registerWrapScenes(WrapBuilder& wrapSys);
 void registerWrapDispatcher(WrapBuilder& wrapSys);
 void registerWrapBuild(WrapBuilder& wrapSys);

@@ -9,6 +9,7 @@ void WrapSys::Register() {
   WrapBasics::Register(wrapSys);
   WrapQuality::Register(wrapSys);
   registerWrapTime(wrapSys);
+  registerWrapMedia(wrapSys);
   registerWrapScenes(wrapSys);
   registerWrapDispatcher(wrapSys);
   registerWrapWindows(wrapSys);

@@ -151,7 +151,8 @@ void ResourcesGBInstancePool::ReuseInstanceCallback(const Ptr<InstanceObject>& i
 
 void ResourcesGBInstancePool::RecycleInstance(const Ptr<InstanceObject>& instanceObject, bool isPreWarm) {
   if (!instanceObject) return;
-  if (!instanceObject->m_GameObject) {
+  // One that is asleep is being destroyed with its scene.
+  if (!instanceObject->m_GameObject || instanceObject->m_GameObject->isAsleep()) {
     instanceObject->m_eState = InstanceState::Destroyed;
   } else if (instanceObject->m_eState == InstanceState::Instantiated) {
     // One that was destroyed inside another has its object until the frame ends.

@@ -1,6 +1,9 @@
 #include "view/audio/SkillSounds.h"
 
+#include "combat/skills/CSkill.h"
+#include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "schema/tables/skill_display.h"
+#include "view/audio/AudioButtonExpand.h"
 
 namespace brelm {
 
@@ -18,6 +21,22 @@ Ptr<CSound> CSound::Clone() const {
   copy->m_finalSoundName.clear();
   copy->Reset();
   return copy;
+}
+
+void SoundEffecthandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
+  for (Ptr<CSound>& prototype : skill.m_sound) {
+    std::string clip = prototype->m_soundName;
+    AudioButtonExpand::GetRandomVoice(clip);
+    if (clip.empty()) continue;
+    CSound& sound = TakeIdle(prototype);
+    sound.Reset();
+    sound.m_finalSoundName = clip;
+    Queue(sound, EffectType::SoundEffect, skillSeq, fightLogic);
+  }
+}
+
+void SoundEffecthandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
+  fightLogic.PlayGameStateSound(static_cast<CSound&>(info));
 }
 
 EffectExecuteType SoundEffecthandle::GetEffectExecuteType() const { return EffectExecuteType::View; }

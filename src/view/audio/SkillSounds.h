@@ -33,6 +33,7 @@ class CSound : public RepeatableEffectInfo {
   std::string m_finalSoundName;
 };
 
+/// A random voice is drawn once for each cast. A sound that has begun outlasts its skill.
 class SoundEffecthandle : public BaseEffectHandle {
  public:
   void InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;

@@ -4,7 +4,6 @@
 
 namespace engine {
 class Material;
-class Mesh;
 class RenderTexture;
 }  // namespace engine
 
@@ -16,7 +15,6 @@ class FXAA {
   struct State {
     bool FxaaEnabled = false;
     Ptr<Material> FxaaMaterial;
-    Ptr<Mesh> triangle;
   };
   static State& Shared();
 
@@ -24,10 +22,6 @@ class FXAA {
   /// go through.
   static void DoFxaa(const Ptr<RenderTexture>& input, const Ptr<RenderTexture>& output, bool isUI,
                      const Ptr<RenderTexture>& tempoRT = nullptr);
-
- private:
-  /// One triangle that covers the active target.
-  static void DrawFullscreenQuad(bool doclear);
 };
 
 }  // namespace brelm

@@ -1,10 +1,6 @@
 #pragma once
-#include "engine/media/MediaPlayer.h"
+#include "view/video/VideoParts.h"
 #include "view/video/VideoPlayerBase.h"
-
-namespace engine {
-class MediaTexture;
-}
 
 namespace brelm {
 
@@ -28,8 +24,7 @@ class PluginVideoPlayer : public VideoPlayerBase {
   bool InitVideoPlayer() override;
   void OnPlayerEvent(const Ptr<MediaPlayer>& player, MediaPlayer::Event event, int errorCode);
 
-  Ptr<MediaPlayer> m_mediaPlayer;
-  Ptr<MediaTexture> m_apply;
+  VideoParts::Plugin m_plugin;
   Action startCallBack, endCallBack, errorCallBack;
   MediaPlayer::Location m_fileLocation = MediaPlayer::Location::Absolute;
 };

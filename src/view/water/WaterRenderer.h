@@ -5,7 +5,9 @@
 
 namespace engine {
 class Material;
-}
+class PropertyId;
+class Texture;
+}  // namespace engine
 
 namespace brelm {
 
@@ -41,6 +43,9 @@ class WaterRenderer : public Component {
   /// On with the configured methods, or off with the cheapest.
   void SetRootActive(bool active);
   const List<Ptr<Material>>& Materials() const { return m_materials; }
+  // On all of them, for the passes.
+  void SetKeyword(const char* keyword, bool enabled) const;
+  void SetTexture(PropertyId id, const Ptr<Texture>& texture) const;
 
   void onWake() override;
   void onDisable() override;

@@ -114,6 +114,15 @@ TEST_F(IdleBattle, CanBeLeftAtAnyMoment) {
   }
 }
 
+TEST_F(IdleBattle, ItsFightersMayBeDestroyedWithTheScene) {
+  enterCity();
+  open({101, 102, 0});
+  ASSERT_TRUE(awaitFighters(2));
+  destroyNow(SceneObject::find("SceneRoot"));
+  EXPECT_TRUE(battle().GetEnemyList().empty());
+  EXPECT_EQ(lent(RessType::RT_MonsterPrefab, "soldier"), 0);
+}
+
 TEST_F(IdleBattle, AMonsterStaggersFliesAndLands) {
   enterCity();
   open({});

@@ -45,11 +45,10 @@ TEST_F(HeadNames, EachStandsOverItsActorAndShowsHisState) {
   EXPECT_TRUE(nodeOver(boss, "markBoss")->object()->isActive());
   EXPECT_FALSE(nodeOver(boss, "markElite")->object()->isActive());
 
-  hero()->CastSkill("A");
   boss->GetMonsterData()->SetCurrentHPVint(boss->GetMonsterData()->m_maxHP() / VInt(4));
   boss->PABodyComponent->StartCollapse(hero());
   EventSys::AddEventNow(EEventType::UpdateCurTaskNum, boss, box(Vector2(1, 7)));
-  frame();
+  run(0.3);
   EXPECT_NEAR(widgetOver<UiProgressBar>(boss, "progresshp")->value(), 0.25, 0.001);
   EXPECT_TRUE(nodeOver(boss, "CollapseIcon")->object()->isActive());
   EXPECT_FALSE(UiTools::isHidden(nodeOver(boss, "icon2")));

@@ -30,7 +30,7 @@ struct HeadMessages : testing::Test, HudStage {
     return on;
   }
 
-  static List<std::string> popups() { return textsIn(SceneObject::find("DamagePopupNode")->transform()); }
+  static List<std::string> popups() { return textsIn(SceneObject::find("popups")->transform()); }
   static void pop(SceneActor* actor, const Delegate<void(DamagePopupInfo&)>& fill) {
     const auto info = make<DamagePopupInfo>();
     info->mDamage = 12;
@@ -132,16 +132,16 @@ TEST_F(HeadMessages, PopUpsAreThinnedOutAndTheirLabelsServeAgain) {
 }
 
 TEST_F(HeadMessages, AFightShowsWhatEachBlowTakes) {
-  sitDown(kDungeon);
+  sitDown();
   SceneActor* boss = spawnMarked(kBoss, {1.3f, 0, 2.2f});
   spawnMarked(kSoldier, {-1.2f, 0, 1.8f});
   spawnMarked(kArcher, {-3.5f, 0, 6});
   const VInt before = boss->CurrentHP();
   hero()->CastSkill("A");
   ASSERT_TRUE(runUntil([&] { return boss->CurrentHP() < before; }, 1));
+  ASSERT_TRUE(runUntil([&] { return widgetOver<UiProgressBar>(boss, "progresshp")->value() < 1; }, 0.5));
   frame();
   EXPECT_THAT(popups(), testing::Contains(concat((before - boss->CurrentHP()).scalari())));
-  EXPECT_LT(widgetOver<UiProgressBar>(boss, "progresshp")->value(), 1);
   pictureIfWanted("fight");
 }
 

@@ -36,7 +36,8 @@ struct SkillEffects : testing::Test, Player {
     addRows("ResSkillDisplayList", concat("- {ID: 10101, HardTime: [0, 2000, 2000], ", columns, "}"));
     sitDown(mapId);
   }
-  static void cast() { hero()->CastSkill("A"); }
+  /// Also before the dungeon's battle has begun.
+  static void cast() { hero()->CastSkill("A", false, false, nullptr, /*ingoreGameState=*/true); }
   static void cutShort() {
     IdleEvent idle;
     idle.IsForce = true;

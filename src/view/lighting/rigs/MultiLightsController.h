@@ -76,7 +76,8 @@ class MultiLightsController : public Component {
   void Publish(ShaderValues& values) const;
 
   int m_lightNum = 0;
-  std::vector<Vector4> m_lightColorArray{MaxLightNum}, m_lightPosArray{MaxLightNum}, m_lightDirArray{MaxLightNum};
+  std::vector<Vector4> m_lightColorArray = std::vector<Vector4>(MaxLightNum), m_lightPosArray = m_lightColorArray,
+                       m_lightDirArray = m_lightColorArray;
   std::optional<List<Ptr<Renderer>>> m_renderers;
   /// While the cheap ones are in force.
   std::optional<ShadowSettings> m_oldShadows;

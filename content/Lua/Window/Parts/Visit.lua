@@ -1,0 +1,39 @@
+-- What the windows of the side modes share: each takes the place of the city's for as long as the player is away, and
+-- has a line for what there is to say. Its script says how the mode is entered and left:
+--
+--   local Shop = require 'Window.Parts.Visit' ()
+--   function Shop:Enter() ... end
+--   function Shop:Leave() ... end
+local Window = require 'UIFramework.Window'
+
+-- The steering, and the names over people's heads.
+local function setInCity(isThere)
+  classes.EventSys.AddEventNow(classes.EEventType.EnableControllerInput, isThere)
+  classes.EventSys.AddEventNow(classes.EEventType.UI_Msg_HideAllHP, isThere)
+end
+
+return function()
+  local Visit = Window.new()
+
+  function Visit:Say(words) self:SetText('words', words) end
+
+  function Visit:InitView()
+    UIManager.Close 'MainCityUIWindow'
+    setInCity(false)
+    self:Enter()
+  end
+
+  -- Also when the city itself is left.
+  function Visit:OnDisableView()
+    Window.OnDisableView(self)
+    self:Leave()
+    setInCity(true)
+  end
+
+  function Visit.clicks:close()
+    self:Close()
+    UIManager.Open 'MainCityUIWindow'
+  end
+
+  return Visit
+end
