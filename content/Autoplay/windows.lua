@@ -4,13 +4,6 @@ local Player = require 'lib.Player'
 local function find(path) return classes.SceneObject.find('HeroesWindow/' .. path) end
 local function textOf(path) return find(path):component('UiLabel').text end
 
--- Clicks that follow each other too soon are dropped.
-local function click(path)
-  Player.find(path)
-  Player.wait(0.5)
-  Player.click(path)
-end
-
 local function look(name)
   Player.wait(0.5)
   Player.picture(name)
@@ -26,18 +19,16 @@ local function awaitModel(name)
   end)
 end
 
-Player.wait(3) -- a login in the game's first seconds counts as too hasty
-click 'logIn'
-click 'zone2'
-click 'heroes'
+Player.reachCity()
+Player.click 'heroes'
 awaitModel 'hero_spear'
 look 'heroes'
 Player.milestone(textOf 'chosenName' .. ' heads the roll.')
 
-click 'tabs/tab3'
+Player.click 'tabs/tab3'
 awaitModel 'spear'
 look 'weapon'
-click 'tabs/tab2'
+Player.click 'tabs/tab2'
 awaitModel 'hero_spear'
 assert(find 'tabs/tab2/selected' and not find 'tabs/tab3/selected', 'the tabs show another choice')
 look 'riding'
@@ -54,8 +45,9 @@ Player.waitUntil('the last card is in view', function()
 end, 60)
 Player.wait(1.5)
 assert(find('roll/UseItems').transform.childCount < 40, 'the list keeps cards that nobody sees')
-click 'tabs/tab1'
-click 'card_998'
+Player.click 'tabs/tab1'
+Player.wait(0.5)
+Player.click 'card_998'
 awaitModel 'hero_halberd'
 assert(find 'roll/UseItems/card_998/chosen', 'the card is not marked')
 look 'end'
@@ -72,12 +64,12 @@ Player.milestone 'He turns under the finger.'
 
 -- ---- One window over the other
 
-click 'enlist'
+Player.click 'enlist'
 Player.find 'sheet/right'
 assert(not host.placeOf 'HeroesWindow/topRight/close', 'the finger reaches through the question')
 look 'covered'
-click 'sheet/right'
-click 'HeroesWindow/topRight/close'
+Player.click 'sheet/right'
+Player.click 'HeroesWindow/topRight/close'
 Player.find 'heroes'
 Player.wait(0.5)
 assert(not host.isShown 'HeroesWindow' and not host.isShown 'modelRoot', 'something is left of the roll')

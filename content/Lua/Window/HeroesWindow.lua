@@ -34,7 +34,7 @@ local shows = {
   function(widget, kind, done)
     views():Create3DView_HeroWithMount(widget, 'mount_ui_view_root', true, nil, kind.id, true, '', inWindow,
                                        horse, Vector3(0, 235, 0), one, planeShadow, nil,
-                                       Vector3(0, 2.1, -7.6), Vector3(5, 0, 0), 0.3, 30, 30,
+                                       Vector3(-0.2, 2.1, -7.8), Vector3(5, 0, 0), 0.3, 30, 30,
                                        0, 1, false, 0, '', zero, zero, 1, nil, flat, flat, done, nil)
   end,
   function(widget, kind, done)

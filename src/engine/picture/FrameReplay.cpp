@@ -118,6 +118,7 @@ void FrameReplay::blit(const DrawEntry& entry) {
   // A picture that is laid on itself must not change while it is read.
   const Image source = entry.source.raw() ? *picture(*entry.source.raw()) : canvas(nullptr, 0).image;
   style.texture = &source;
+  if (entry.view->target.raw()) style.blend = Rasterizer::Blend::Copy;
   style.repeatsTexture = false;
   Canvas& target = canvas(entry.view->target.raw(), entry.view->layer);
   noDepth_.assign(target.depth.size(), 1);

@@ -116,7 +116,7 @@ TEST_F(ModelViews, ACallbackMayAskForTheNextModelAndTwoViewsShareNothing) {
 
   // The second view gets the stage and the spear that the first has given back.
   const Ptr<Transform> other = addWidget("other");
-  script("views:Create3DView_Weapon(other, 0, 'spear', '', '', '', 0, false, nil, false, nil, {0, 0}, {0, 0}, note)");
+  script("views:Create3DView_Weapon(other, 0, 'spear', '', '', '', 0, false, nil, false, nil, flat, flat, note)");
   awaitShown();
   script("showHero(101)");
   awaitShown();
