@@ -92,9 +92,12 @@ local function enterScene()
     classes.EventSys.AddEventNow(Event.EnableControllerInput, true)
   end
   MapTools.InitSceneCamera()
+  -- Quality, weather and shadows follow the map.
+  classes.EventSys.AddEventNow(Event.EnterMap)
   classes.AudioSys.Instance:PlayMusic(current.music or 'scenebgm/fort')
 end
 LuaEvent.Add(Event.EndCreateScene, enterScene)
+LuaEvent.Add(Event.CloseSceneLoading, function() classes.EventSys.AddEventNow(Event.UI_Msg_LoadingComplete) end)
 
 -- ---- The way out
 
@@ -106,6 +109,7 @@ function MapManager.LeaveScene()
   each 'Release'
   classes.MapDatas.Instance:ClearBaseSceneComponents()
   components, byClass = {}, {}
+  classes.EventSys.AddEventNow(Event.LeaveMainMap)
 end
 function MapManager.LeaveMainCity() MapTools.LeaveScene() end
 

@@ -71,8 +71,8 @@ void VehicleBase::FindFireCamera(const Ptr<Transform>& holder) {
 
 void VehicleBase::SwitchToFireCamera(bool show) {
   m_showFireCamera = show;
-  WrapQuality::EnableCameraPostProcessing(m_FireCamera, show);
-  WrapQuality::EnableCameraPostProcessing(FollowCamera::Shared().m_Camera, !show);
+  WrapQuality::EnableCameraPostEffects(m_FireCamera, show);
+  WrapQuality::EnableCameraPostEffects(FollowCamera::Shared().m_Camera, !show);
   BrelmTools::SetActive(m_driveCameraTrans, show);
 }
 

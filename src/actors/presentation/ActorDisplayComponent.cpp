@@ -36,8 +36,8 @@
 #include "ui/BrelmUITools.h"
 #include "ui/events/WindowEventLister.h"
 #include "view/lighting/CWeatherSys.h"
-#include "view/lighting/LookRotateScript.h"
 #include "view/lighting/SceneShaderController.h"
+#include "view/lighting/props/LookRotateScript.h"
 #include "view/materials/ShaderControllerDLL.h"
 #include "view/shadows/FollowPlayerOffset.h"
 

@@ -10,7 +10,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Transform.h"
-#include "view/lighting/LookRotateScript.h"
+#include "view/lighting/props/LookRotateScript.h"
 
 namespace brelm {
 

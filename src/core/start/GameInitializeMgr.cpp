@@ -14,7 +14,7 @@ namespace brelm {
 void GameInitializeMgr::Init() {
   SetUpBehaviorWorkspace();
   BehaviorUpdateManager::Instance()->Init();
-  SceneFogController::checkFogAreaActive() = &GameInitializeMgr::CheckFogAreaActive;
+  SceneFogController::Shared().checkFogAreaActive = &GameInitializeMgr::CheckFogAreaActive;
 }
 
 void GameInitializeMgr::SetUpBehaviorWorkspace() {

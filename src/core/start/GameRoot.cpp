@@ -76,7 +76,7 @@ void GameRoot::onWake() {
   SDKManager::InitTrevlySDK(ClientConfig::Shared().TREVLY_APPID);
   BrApplication::setTargetFrameRate(ms_uiFPS());
   SetUpSceneShading();
-  if (PowerSavingSys::EnableAutoSavePower()) UiCamera::pressNotice() = &GameRoot::OnPressNotified;
+  if (PowerSavingSys::Shared().EnableAutoSavePower) UiCamera::pressNotice() = &GameRoot::OnPressNotified;
   if (isWindowsEditor()) CharacterLightController::m_getPrefabPathCb() = &GameRoot::GetPrefabPath;
   CheckOrientation();
 }

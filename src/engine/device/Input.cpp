@@ -92,6 +92,11 @@ const List<Touch>& Input::touches() { return state().touches; }
 Vector2 Input::mousePosition() { return state().mouse; }
 float Input::axis(const std::string& name) { return state().axes.valueOr(name, 0); }
 bool Input::isHeld(Key key) { return state().keys.valueOr(key, {}).isHeld; }
+bool Input::isAnyHeld() {
+  const State& now = state();
+  return !now.touches.empty() ||
+         std::any_of(now.keys.begin(), now.keys.end(), [](const auto& key) { return key.second.isHeld; });
+}
 bool Input::wentDown(Key key) { return state().keys.valueOr(key, {}).wentDown; }
 bool Input::wentUp(Key key) { return state().keys.valueOr(key, {}).wentUp; }
 const std::string& Input::typedText() { return state().typed; }

@@ -48,6 +48,8 @@ class Input {
   /// What was turned in this frame, the wheel for instance: "Mouse ScrollWheel". 0 for all others.
   static float axis(const std::string& name);
   static bool isHeld(Key key);
+  /// Any key, button or finger.
+  static bool isAnyHeld();
   static bool wentDown(Key key);
   static bool wentUp(Key key);
   /// Characters that were typed in this frame.

@@ -22,6 +22,9 @@ class DayNightCycle : public Component {
   /// How many seconds of the day go by in one of the game's.
   float speed = 1;
 
+  /// How strongly lamps show at this time of the day.
+  float nightMultiplier = 1;
+
   bool rains = false;
   bool hasLightning = false;
   /// 0 to 1: rain comes up and dies away within some seconds.

@@ -99,6 +99,7 @@ void registerSky() {
   registerComponent<DayNightCycle>("DayNightCycle")
       .property("timeOfDay", &DayNightCycle::timeOfDay, &DayNightCycle::setTimeOfDay)
       .field("speed", &DayNightCycle::speed)
+      .field("nightMultiplier", &DayNightCycle::nightMultiplier)
       .field("rains", &DayNightCycle::rains)
       .field("hasLightning", &DayNightCycle::hasLightning)
       .field("cameras", &DayNightCycle::cameras);

@@ -11,7 +11,7 @@ namespace engine {
 void FramePicture::prepare() {
   DrawLog::setKeepsPoses(true);
   Graphics::setPictureSource([](const Ptr<RenderTexture>& target) {
-    FrameReplay replay;
+    FrameReplay replay(target.raw());
     const Image image = replay.image(target.raw());
     const auto content = make<Texture>(image.width, image.height);
     content->loadImage(ImageFile::writePng(image));

@@ -80,15 +80,30 @@ bool isOutOfView(const DrawEntry& entry, const Matrix4& place) {
 
 // ---- The log
 
-FrameReplay::FrameReplay() {
+FrameReplay::FrameReplay(const Texture* wanted) : wanted_{wanted} {
+  findSources();
   play();
   // On a device the frame before has left there what is nearly the same.
   if (readsAhead_) play();
 }
 
+/// Maps of shadows and the steps of a glow are read by shaders alone, which are not run here.
+void FrameReplay::findSources() {
+  const PropertyId main = "_MainTex";
+  for (size_t known = 0; std::exchange(known, wanted_.size()) != wanted_.size();) {
+    for (const DrawEntry& entry : DrawLog::entries()) {
+      if (!wanted_.contains(entry.view->target.raw())) continue;
+      if (entry.kind == DrawEntry::Kind::Blit) wanted_.insert(entry.source.raw());
+      if (entry.view->depth.raw()) wanted_.insert(entry.view->depth.raw());
+      if (const auto* texture = valueOf<Ptr<Texture>>(entry, main); texture && *texture) wanted_.insert(texture->raw());
+    }
+  }
+}
+
 void FrameReplay::play() {
   const std::vector<DrawEntry>& entries = DrawLog::entries();
   for (size_t i = 0; i < entries.size(); ++i) {
+    if (!wanted_.contains(entries[i].view->target.raw())) continue;
     if (i > 0 && isFurtherPass(entries[i], entries[i - 1])) continue;
     guard([&] { draw(entries[i]); });
   }
@@ -100,7 +115,7 @@ void FrameReplay::draw(const DrawEntry& entry) {
     case DrawEntry::Kind::Clear: {
       queue_.finish();
       Canvas& canvas = this->canvas(entry.view->target.raw(), entry.view->layer);
-      if (entry.clearsDepth) canvas.clearDepth();
+      if (entry.clearsDepth) (entry.view->depth.raw() ? this->canvas(entry.view->depth.raw(), 0) : canvas).clearDepth();
       if (entry.clearsColor) canvas.clearColor(entry.color);
       return;
     }
@@ -297,7 +312,11 @@ void FrameReplay::addCollider(const Collider& collider, Matrix4 toPicture, Raste
 
 void FrameReplay::addNames() {
   for (const DrawEntry& entry : DrawLog::entries()) {
-    const bool isOnScreen = entry.kind == DrawEntry::Kind::Draw && !entry.view->target.raw() && entry.renderer;
+    // A camera with effects draws for the screen by way of a texture.
+    const Ptr<Camera>& camera = entry.view->camera;
+    const bool isForScreen =
+        !entry.view->target.raw() || (camera && !camera->target && wanted_.contains(entry.view->target.raw()));
+    const bool isOnScreen = entry.kind == DrawEntry::Kind::Draw && isForScreen && entry.renderer;
     if (!isOnScreen || entry.submesh != 0 || as<UiDrawCall>(entry.renderer)) continue;
     const Bounds bounds = entry.renderer->bounds();
     const Vector3 top = bounds.center + Vector3(0, bounds.extents.y, 0);

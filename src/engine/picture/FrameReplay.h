@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/picture/PaintQueue.h"
 #include "engine/render/DrawLog.h"
@@ -14,7 +15,8 @@ class UiDrawCall;
 /// Does once more what stands in the draw log. Inner part of this folder.
 class FrameReplay {
  public:
-  FrameReplay();
+  /// Paints that target (none is the screen), and of all others only those that show in it.
+  explicit FrameReplay(const Texture* wanted = nullptr);
 
   /// What is on the target now; none is the screen.
   const Image& image(const Texture* target) { return canvas(target, 0).image; }
@@ -27,6 +29,7 @@ class FrameReplay {
   using Corner = Rasterizer::Corner;
   using Style = Rasterizer::Style;
 
+  void findSources();
   void play();
   void draw(const DrawEntry& entry);
   void drawMesh(const DrawEntry& entry, const Matrix4& place);
@@ -45,6 +48,7 @@ class FrameReplay {
 
   /// Finished before a canvas is cleared or read, and before another one is drawn on.
   PaintQueue queue_;
+  std::unordered_set<const Texture*> wanted_;
   const Canvas* queuedOn_ = nullptr;
   std::map<std::pair<const Texture*, int>, Canvas> canvases_;
   std::unordered_map<const Texture*, Image> pictures_;

@@ -14,7 +14,7 @@ class WrapSys;
 class WrapQuality {
  public:
   /// Nothing happens for no camera, or one without such effects.
-  static void EnableCameraPostProcessing(const Ptr<Camera>& camera, bool enable);
+  static void EnableCameraPostEffects(const Ptr<Camera>& camera, bool enable);
   static void Register(engine::TypeBuilder<WrapSys>& wrapSys);
 
   /// Smooth edges.

@@ -80,8 +80,8 @@ class CWeatherSys : public TCoreSystem<CWeatherSys>, public IUpdateable {
   void OnSceneCreated(const Ptr<Object>&, const Ptr<Object>&);
   void OnActorShown(const Ptr<Object>& actor, const Ptr<Object>&);
   void BeginBakedLight();
-  void BeginLiveLight(bool isRealTime);
-  Routine HideWeatherLater();
+  void BeginLiveLight();
+  static Routine HideWeatherLater(Ptr<CWeatherSys> self);
   static void ResetDirectorLightState(bool open);
   void UpdatePlayerLightDir();
   void ShiftTime(double seconds);

@@ -8,6 +8,8 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "view/camera/Scene3DUICamera.h"
+#include "view/passes/DecalRenderer.h"
+#include "view/passes/FXAA.h"
 #include "view/post/CombinedEffects.h"
 #include "view/post/DummyBlurComponent.h"
 #include "view/post/DummyMotionBlurComponent.h"

@@ -48,8 +48,15 @@ UiCamera::Hit UiCamera::hit(const Vector2& position) {
   return {};
 }
 
-UiCamera::Hit UiCamera::find(const Vector2& position) const {
+UiCamera::Hit UiCamera::find(const Vector2& onScreen) const {
   const Ptr<Camera>& camera = this->camera();
+  Vector2 position = onScreen;
+  // The main camera's picture fills the screen, whatever size it is drawn at.
+  if (camera && camera->target && camera == Camera::main()) {
+    position.x *= static_cast<float>(camera->target->width()) / static_cast<float>(DeviceFacts::current().screenWidth);
+    position.y *=
+        static_cast<float>(camera->target->height()) / static_cast<float>(DeviceFacts::current().screenHeight);
+  }
   if (!camera || !camera->isActive() || !camera->pixelRect().contains(position)) return {};
   const PhysicsFilter filter{receiverMask & camera->cullingMask & PhysicsFilter::kDefaultLayers};
   const List<PhysicsHit> hits = PhysicsQuery::rayAll(camera->screenRay(position), PhysicsQuery::kEndless, filter);

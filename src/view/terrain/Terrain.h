@@ -1,0 +1,6 @@
+#pragma once
+namespace brelm {
+
+void registerTerrain();
+
+}  // namespace brelm
