@@ -3,7 +3,7 @@ local Window = require 'UIFramework.Window'
 local Heroes = Window.new()
 local Vector2, Vector3 = classes.Vector2, classes.Vector3
 
-local count, vertical, inWindow, horse = 1000, 1, 2, {301}
+local count, vertical, atEase, horse = 1000, 1, 1, {301}
 local kinds = {
   {id = 101, weapon = 'spear', color = '#35507E'},
   {id = 102, weapon = 'sword', color = '#35664A'},
@@ -28,11 +28,11 @@ local zero, one, flat = Vector3(0, 0, 0), Vector3(1, 1, 1), Vector2(0, 0)
 local planeShadow = classes.ShadowType.PlaneShadow
 local shows = {
   function(widget, kind, done)
-    views():Create3DView_Hero(widget, 'hero_ui_view_root', true, nil, kind.id, '', inWindow, planeShadow, nil,
+    views():Create3DView_Hero(widget, 'hero_ui_view_root', true, nil, kind.id, '', atEase, planeShadow, nil,
                               0, 1, false, 0, '', zero, zero, 1, nil, flat, flat, done, nil)
   end,
   function(widget, kind, done)
-    views():Create3DView_HeroWithMount(widget, 'mount_ui_view_root', true, nil, kind.id, true, '', inWindow,
+    views():Create3DView_HeroWithMount(widget, 'mount_ui_view_root', true, nil, kind.id, true, '', atEase,
                                        horse, Vector3(0, 235, 0), one, planeShadow, nil,
                                        Vector3(-0.2, 2.1, -7.8), Vector3(5, 0, 0), 0.3, 30, 30,
                                        0, 1, false, 0, '', zero, zero, 1, nil, flat, flat, done, nil)

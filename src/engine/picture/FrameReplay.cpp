@@ -157,7 +157,11 @@ void FrameReplay::drawMesh(const DrawEntry& entry, const Matrix4& place) {
   Style style{entry.view->viewport, entry.scissor};
   setTexture(entry, style);
   style.blend = blendOf(entry.queue);
-  if (style.blend == Rasterizer::Blend::Cover) style.hiddenSide = entry.view->invertsCulling ? 1 : -1;
+  if (style.blend == Rasterizer::Blend::Cover) {
+    style.hiddenSide = entry.view->invertsCulling ? 1 : -1;
+    // No object of the scene, but a pass from one picture into another.
+    if (!entry.renderer.raw() && entry.view->target.raw() && style.texture) style.blend = Rasterizer::Blend::Copy;
+  }
   Rasterizer rasterizer = this->rasterizer(*entry.view, style);
   const std::vector<int> triangles = entry.mesh.raw()->triangles(entry.submesh);
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {

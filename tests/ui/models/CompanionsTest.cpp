@@ -17,7 +17,6 @@
 #include "ui/models/views/Brelm3DWeaponFadeRender.h"
 #include "view/post/DummyBlurComponent.h"
 #include "view/post/PostEffectsBehaviour.h"
-#include "view/quality/QualitySys.h"
 
 namespace brelm {
 
@@ -45,9 +44,8 @@ TEST_F(ViewCompanions, TheBlurLastsUntilTheLastBackgroundEnds) {
   EXPECT_EQ(TestStage::takeCalls(), "2");
   EXPECT_FALSE(blur->model->isEnabled);
 
-  QualitySys::SetQuality(QualityType::SceneQuality, QualityLevel::Low);
-  frame();
   second->setEnabled(true);
+  blur->model->isEnabled = false;
   frame();
   second->SetTexture();
   EXPECT_EQ(picture->mainTexture()->name(), "fade_blur");

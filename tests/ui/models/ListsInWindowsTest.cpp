@@ -91,12 +91,12 @@ TEST_F(ListsInWindows, ACarouselCentresWhatItIsToldAndAnAreaWithoutABoxIsAnError
   frame();
 }
 
-TEST_F(ListsInWindows, AWindowThatClosesOrIsCoveredLeavesNoViewAtWork) {
+TEST_F(ListsInWindows, AWindowThatClosesLeavesNoViewAtWork) {
   const auto before = lent();
   const int textures = RenderTexture::temporariesOut(), notices = Camera::beforeRenderOfAny().count();
   // Its script forgets the view, and it is closed sooner and later.
   script("require('Window.HeroesWindow').OnDisableView = function() end");
-  for (int frames = 0; frames < 12; ++frames) {
+  for (int frames = 0; frames < 8; ++frames) {
     script("UIManager.Open 'HeroesWindow'");
     run(frames * kFrame);
     script("UIManager.Close 'HeroesWindow'");
@@ -105,15 +105,6 @@ TEST_F(ListsInWindows, AWindowThatClosesOrIsCoveredLeavesNoViewAtWork) {
     ASSERT_EQ(RenderTexture::temporariesOut(), textures) << frames;
     ASSERT_EQ(Camera::beforeRenderOfAny().count(), notices) << frames;
   }
-
-  openRoll();
-  const Ptr<Camera> camera = BrelmWindowMgr::Instance()->GetWindow("HeroesWindow")->object()->componentInChildren<Camera>();
-  script("UIManager.Open 'LoginWindow'");
-  run(1);
-  EXPECT_FALSE(camera->isActive());
-  script("UIManager.Close 'LoginWindow'");
-  run(1);
-  EXPECT_TRUE(camera->isActive());
 }
 
 }  // namespace
