@@ -26,7 +26,8 @@ struct ViewCompanions : ViewStage {};
 
 TEST_F(ViewCompanions, TheBlurLastsUntilTheLastBackgroundEnds) {
   begin();
-  EventSys::AddHandler(EEventType::UIBlur, [](const Ptr<Object>& kind, const Ptr<Object>&) { TestStage::note(toText(kind)); });
+  EventSys::AddHandler(EEventType::UIBlur,
+                       [](const Ptr<Object>& kind, const Ptr<Object>&) { TestStage::note(toText(kind)); });
   const auto first = widget->object()->addComponent<BlurBackgroundRender>();
   const auto second = addWidget("second")->object()->addComponent<BlurBackgroundRender>();
   const auto picture = second->object()->component<UiTexture>();
@@ -59,7 +60,8 @@ TEST_F(ViewCompanions, ClicksPlayTheListInTurnButNotTooOften) {
   script("showHero(101)");
   awaitShown();
   const Ptr<Animator> animator = widget->object()->componentInChildren<Animator>();
-  widget->object()->component<CDragRotate>()->InitPlayerModel(widget, nullptr, "", {"idle", "victory", "roll", "victory"}, nullptr, "");
+  widget->object()->component<CDragRotate>()->InitPlayerModel(widget, nullptr, "",
+                                                              {"idle", "victory", "roll", "victory"}, nullptr, "");
   const auto clickAfter = [&](double seconds) {
     animator->play("idle");
     run(seconds);

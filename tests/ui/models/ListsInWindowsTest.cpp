@@ -14,7 +14,8 @@ namespace {
 struct ListsInWindows : ViewStage {
   void openRoll() {
     script("UIManager.Open 'HeroesWindow'");
-    ASSERT_TRUE(runUntil([] { return script("return (UIManager.ScriptOf 'HeroesWindow' or {}).model ~= nil").boolean(); }, 5));
+    ASSERT_TRUE(
+        runUntil([] { return script("return (UIManager.ScriptOf 'HeroesWindow' or {}).model ~= nil").boolean(); }, 5));
     script("roll = UIManager.ScriptOf 'HeroesWindow'");
   }
 
@@ -86,7 +87,8 @@ TEST_F(ListsInWindows, ACarouselCentresWhatItIsToldAndAnAreaWithoutABoxIsAnError
   EXPECT_FALSE(script(R"(
     local list = classes.Brelm3DScrollView.Create(roll.csobj, 'bare', 5, nil, 'NpcCameraPos', 1, 0, false, false, false, 0, 0, nil, nil, nil, nil)
     return (pcall(list.DragOne, list))
-  )").boolean());
+  )")
+                   .boolean());
   EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre("scrollview need a boxcollider"));
   frame();
 }
