@@ -77,6 +77,7 @@ void registerVInt() {
       .method("SetValue", &VInt::SetValue)
       .method("Apply", &VInt::Apply)
       .method("ToString", &VInt::ToString)
+      .method("Equals", &VInt::Equals)
       .method("GetHashCode", &VInt::GetHashCode);
   type.function("Min", &VInt::Min)
       .function("Max", &VInt::Max)
