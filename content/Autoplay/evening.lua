@@ -42,6 +42,16 @@ local function hasLeft(start, metres)
   return function() return (place().x - start.x) ^ 2 + (place().z - start.z) ^ 2 > metres ^ 2 end
 end
 
+-- Waits until the auto battle has cleared a yard, and walks up the road and through the door that has opened.
+local function goOn(road, cleared, passed)
+  Player.waitUntil('the yard is cleared', function() return WrapSys.GetCurrentPassState() == cleared end, 90)
+  Player.click 'auto'
+  local side = place().x < road and 1 or -1
+  push(side, 0, 'the hero is on the road', function() return (road - place().x) * side < 0.5 end)
+  push(0, 1, 'the door is passed', function() return WrapSys.GetCurrentPassState() == passed end)
+  Player.click 'auto'
+end
+
 -- ---- The city
 
 logIn 'Zhao Yun'
@@ -60,14 +70,17 @@ Player.milestone 'A walk and a ride.'
 
 Player.click 'fight'
 Player.find 'attack'
-Player.waitUntil('the second card is ready', function() return textOf 'card2/text' == '2  Swordswoman' end)
-Player.wait(1)
-Player.click 'card2'
-Player.waitUntil('the second card fights', function() return textOf 'PlayUIWindow/topLeft/name' == 'Swordswoman' end)
-Player.wait(1)
+local road = place().x
+-- Nobody fights before the line.
 Player.press 'W'
 Player.waitUntil('the hero is at the camp', function() return place().z > 11 end)
 Player.release 'W'
+Player.waitUntil('the second card fights', function()
+  Player.click 'card2'
+  Player.wait(1)
+  return textOf 'PlayUIWindow/topLeft/name' == 'Swordswoman'
+end)
+Player.wait(1)
 Player.waitUntil('the buttons have done damage', function()
   Player.click 'attack'
   Player.wait(0.3)
@@ -76,10 +89,13 @@ end)
 Player.click 'skill'
 look 'battle'
 Player.click 'auto'
-Player.milestone 'First blood. The rest is left to the auto battle.'
+Player.milestone 'First blood. The rest of the fighting is left to the auto battle.'
+goOn(road, '2,1', '3,1')
+goOn(road, '4,1', '5,1')
 Player.find('home', 200)
 look 'result'
-Player.milestone(textOf 'sheet/title' .. ', with ' .. textOf('numbers'):match '%d+' .. ' enemies felled.')
+assert(textOf 'sheet/title' == 'Victory', 'the fort is not won')
+Player.milestone('Victory, with ' .. textOf('numbers'):match '%d+' .. ' enemies felled.')
 Player.click 'home'
 
 -- ---- Giving up

@@ -13,10 +13,12 @@
 #include "actors/states/StateEvents.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/display/ShowOptimizeSys.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
+#include "net/lockstep/LockStep.h"
 
 // What the rest of the game asks the registry.
 
@@ -244,10 +246,18 @@ void GameActorMgr::HandleEnemyList(bool insert, CampType campType, SceneActor* a
 }
 
 void GameActorMgr::CheckMonsterCollapseState(int mapGroupId, float distSq) {
+  // In a lockstep battle every client has another hero, so there any player's card counts.
+  const auto isNear = [distSq](const SceneActor& actor) {
+    if (!LockStep::IsOn()) return actor.m_DistHeroSq <= distSq;
+    return std::ranges::any_of(BattleTeamMgr::Instance()->GetAllPlayerMainCards(), [&](const CardActor* card) {
+      const VInt3 way = card->GetLogicPosition() - actor.GetLogicPosition();
+      return way.x * way.x + way.z * way.z <= VInt(distSq);
+    });
+  };
   const Actors routed = actorsWhere(GetAllActors(), [&](const SceneActor& actor) {
     if (!isNpc(actor)) return false;
     if (mapGroupId == 0) return !actor.IsFriend() && qualityOf(actor) < Constants::ELITE_MIN_QULITY;
-    return isOfMapGroup(actor, mapGroupId) && !actor.IsDead() && actor.m_DistHeroSq <= distSq;
+    return isOfMapGroup(actor, mapGroupId) && !actor.IsDead() && isNear(actor);
   });
   for (SceneActor* actor : routed) actor->TryChangeState(CollapseEvent::Default());
 }

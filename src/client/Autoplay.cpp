@@ -1,8 +1,11 @@
 #include "client/Autoplay.h"
 
 #include <chrono>
+#include <functional>
 
-#include "core/files/GlobalCrypto.h"
+#include "client/Options.h"
+#include "client/SampleUpdate.h"
+#include "client/arena/Arena.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
@@ -70,6 +73,17 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
            }));
 }
 
+/// A script changes what it likes, and then lets the stand-in offer that as a version.
+void offerUpdates(ScriptTable& host, const std::string& package, standin::UpdateService& service) {
+  using Text = const std::string&;
+  const auto update = std::make_shared<SampleUpdate>(package);
+  host.set("changeScript", Delegate<void(Text, Text)>(std::bind_front(&SampleUpdate::ChangeScript, update)));
+  host.set("changeRows", Delegate<void(Text, Text)>(std::bind_front(&SampleUpdate::ChangeRows, update)));
+  host.set("changeAsset", Delegate<void(Text, Text, Text, Text)>(std::bind_front(&SampleUpdate::ChangeAsset, update)));
+  host.set("offerChanges",
+           Delegate<void(Text)>([update, &service](Text version) { service.Offer(version, update->Files()); }));
+}
+
 }  // namespace
 
 List<std::string> Autoplay::Names(const std::string& package) {
@@ -81,9 +95,9 @@ List<std::string> Autoplay::Names(const std::string& package) {
   return names;
 }
 
-Autoplay::Autoplay(const std::string& package, const std::string& name, const std::string& picture, const Say& say,
-                   standin::StandIn& servers)
-    : m_scripts(make<ScriptEnvironment>()) {
+Autoplay::Autoplay(const Options& options, const Say& say, standin::StandIn& servers)
+    : m_arena(std::make_unique<Arena>(options, servers)), m_scripts(make<ScriptEnvironment>()) {
+  const std::string &package = options.package, &name = options.autoplay;
   if (const auto names = Names(package); !names.contains(name))
     throw InvalidArgument(concat("there is no script ", name, ", only ", joinText(names, ", ")));
   m_scripts->addLoader([package](const std::string& module) {
@@ -91,20 +105,20 @@ Autoplay::Autoplay(const std::string& package, const std::string& name, const st
     return text ? MaybeText(std::move(*text)) : MaybeText();
   });
   const Ptr<ScriptTable> host = m_scripts->newTable();
-  offerHost(*host, picture, say);
-  host->set("offerScript",
-            Delegate<void(const std::string&, const std::string&, const std::string&)>(
-                [&servers](const std::string& version, const std::string& module, const std::string& text) {
-                  servers.Updates().Offer(version, {{concat("/Lua/", replaceText(module, ".", "/"), ".lua"),
-                                                     GlobalCrypto::Encrypte(GlobalCrypto::Compress(text))}});
-                }));
+  offerHost(*host, options.picture, say);
+  offerUpdates(*host, package, servers.Updates());
   host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));
   m_scripts->globals()->set("host", host);
+  const Ptr<ScriptTable> arena = m_scripts->newTable();
+  m_arena->Offer(*arena);
+  m_scripts->globals()->set("arena", arena);
   const Ptr<ScriptTable> player = Convert<Ptr<ScriptTable>>::from(m_scripts->require("lib.Player"));
   m_step = player->findFunction("begin")->invoke<Ptr<Callable>>(name);
 }
 
 Autoplay::~Autoplay() = default;
+
+bool Autoplay::Pace(int framesPerSecond) { return m_arena->Pace(framesPerSecond); }
 
 bool Autoplay::Step() {
   m_scripts->tick();

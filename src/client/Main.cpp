@@ -1,10 +1,7 @@
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <csignal>
 #include <cstdio>
 
+#include "client/ChildClient.h"
 #include "client/Session.h"
 
 using namespace brelm;
@@ -17,12 +14,9 @@ int playAll(const Options& options) {
   for (const std::string& name : Autoplay::Names(options.package)) {
     std::printf("==== %s\n", name.c_str());
     std::fflush(stdout);
-    const char* arguments[] = {"client", "--package", options.package.c_str(), "--autoplay", name.c_str(), nullptr};
-    pid_t child = 0;
-    int status = 1;
-    if (posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ) == 0)
-      waitpid(child, &status, 0);
-    if (status != 0) failed.add(name);
+    ChildClient play("/proc/self/exe",
+                     {"--package", options.package, "--autoplay", name, "--battle", concat(options.battleFrames)});
+    if (!play.Wait()) failed.add(name);
   }
   std::puts(failed.empty() ? "All scripts have come to their end."
                            : concat("Failed: ", joinText(failed, ", ")).c_str());

@@ -172,7 +172,7 @@ class ModelFamily {
     Write(controller, text);
     if (style.empty()) return;
     // Battles, windows and the idle battle each ask for one of their own.
-    for (const char* use : {"", "_simple", "_guaji"})
+    for (const char* use : {"", "_simple", "_show", "_guaji"})
       Write(concat("AnimatorController/Monster/monster_animator_", style, use, ".prefab"),
             concat("components: [{Animator: {controller: $", controller, "}}]"));
   }

@@ -19,6 +19,11 @@ struct Options {
   /// The script that plays; empty for a person.
   std::string autoplay;
   int seed = 1;
+  /// In a play for two: so many frames of battle are fought, and this program is the second client.
+  int battleFrames = 10'000;
+  std::string partner = "/proc/self/exe";
+  /// For that second client: the address of the first one's stand-in.
+  std::string join;
   /// Empty: a folder that goes with the process.
   std::string data;
   /// Where a picture of the last frame goes; empty for none.

@@ -7,6 +7,7 @@
 #include "client/Errands.h"
 #include "client/Modules.h"
 #include "client/StoredQuality.h"
+#include "core/start/GameStart.h"
 #include "engine/base/Random.h"
 #include "engine/base/Threads.h"
 #include "engine/device/Device.h"
@@ -66,10 +67,12 @@ Session::Session(const Options& options)
   if (!options.autoplay.empty()) {
     Random::seed(options.seed);
     Clock::manual();
-    m_autoplay.emplace(options.package, options.autoplay, options.picture, &sayWithFrame, m_standIn);
+    m_autoplay.emplace(options, &sayWithFrame, m_standIn);
   }
   const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
   if (isSeen) m_desktop.emplace("Brelm");
+  // It ends in a question to a person.
+  if (!isSeen || m_autoplay) GameStart::SkipSplash();
   if (!options.picture.empty()) FramePicture::prepare();
   if (!SceneSet::open("GameRoot")) throw IoError("The package in " + options.package + " has no first scene");
   Log::addListener(m_listener);
@@ -113,6 +116,7 @@ bool Session::RunFrame() {
 void Session::PassTime() {
   const int wanted = DeviceFacts::current().targetFrameRate, rate = wanted > 0 ? wanted : 60;
   if (m_autoplay) awaitErrands(), Clock::advance(1.0 / rate);
+  if (m_autoplay && m_autoplay->Pace(rate) && !m_desktop) return;
   // A script hurries, except while it depends on a server, whose clock is the machine's.
   if (m_autoplay && !m_desktop && !waitsForServer()) return;
   // A script's clock goes by frames: while it is watched, those that a slow picture has held up are made up for.

@@ -127,6 +127,8 @@ void CNetSys::Update() {
 
 void CNetSys::Release() {
   m_loginZid = 0;
+  // The bus of events may be gone already.
+  if (m_logicNetMgr) m_logicNetMgr->ForgetLogin();
   guard(&DisconnectServer);
   if (const Ptr<TCPNetMgr> manager = std::exchange(m_logicNetMgr, nullptr)) manager->Release();
   _m_token = nullptr;

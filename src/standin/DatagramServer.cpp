@@ -33,6 +33,11 @@ void DatagramServer::Admit(int64_t token) {
   m_clients[token];
 }
 
+void DatagramServer::Dismiss(int64_t token) {
+  const std::lock_guard lock(m_lock);
+  m_clients.erase(token);
+}
+
 bool DatagramServer::IsRegistered(int64_t token) const {
   const std::lock_guard lock(m_lock);
   return m_clients.contains(token) && m_clients.at(token).address;

@@ -25,6 +25,8 @@ class DatagramServer {
 
   /// Only a token that has been admitted can register. A new registration begins to count anew.
   void Admit(int64_t token);
+  /// Nothing goes to it anymore, and what it sends is not heard: for its client the link is dead.
+  void Dismiss(int64_t token);
   bool IsRegistered(int64_t token) const;
   /// Dropped while the token is not registered.
   void Send(int64_t token, std::string_view message);

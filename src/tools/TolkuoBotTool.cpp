@@ -29,4 +29,10 @@ void TolkuoBotTool::PushFile(const std::string& filePath, const std::string& upl
   TimerSys::Instance()->AddWaitUntilEvent(report, [upload] { return upload->isDone(); });
 }
 
+void TolkuoBotTool::PushFileNoZip(const std::string& filePath, const std::string& key) {
+  const std::string& url = ClientConfig::Shared().LOG_BOT_URL;
+  const auto bytes = !filePath.empty() && !url.empty() ? FilePathTool::ReadFile(filePath) : std::nullopt;
+  if (bytes) WebRequest::start({.url = concat(url, "?key=", key), .method = "POST", .body = *bytes});
+}
+
 }  // namespace brelm

@@ -59,6 +59,7 @@ void BrelmUILayerMgr::ApplyWindowLayer(const Ptr<BrWindow>& window) {
   layer->m_staticLayer = window->m_viewData->staticLayer;
   layer->m_index = layer->m_staticLayer == -1 ? NextIndex() : layer->m_staticLayer;
   layer->depth = window->curDepth;
+  layer->isFullScreen = window->IsFullScreen();
   layer->m_layerType = window->uiAttrs ? window->uiAttrs->layerType : BrelmUILayerType::NormalLayer;
   BrelmUITools::ResetUIPanelDepth(window->m_winParentTrans, layer->depth);
   m_useWindowLayerLs.add(layer);
@@ -78,11 +79,13 @@ void BrelmUILayerMgr::ApplyUIViewLayer(const Ptr<SceneObject>& gb) {
 void BrelmUILayerMgr::RecyleWindowLayer(const Ptr<BrWindow>& window, const std::string& name) {
   const Ptr<CLayerData> layer = GetLayerData(name);
   if (!layer) return;
-  if (window && window->IsFullScreen()) {
-    m_visibleWindowLayerLs = GetUnderFullWindowCameras(window);
+  if (window.raw() && layer->isFullScreen) {
+    m_visibleWindowLayerLs = GetCoveredBy(name);
   } else {
     m_visibleWindowLayerLs.remove(layer);
   }
+  // One that stays loaded gets its depth anew with the next showing.
+  if (window) BrelmUITools::ResetUIPanelDepth(window->m_winParentTrans, -layer->depth);
   m_useWindowLayerLs.remove(layer);
   m_justInvisivleWindowLayerLs.remove(layer);
   guard([&] { CSCallLua::UIManager_RemoveOpenedOldUI(static_cast<int>(layer->m_layerType), name); });
@@ -146,9 +149,13 @@ Ptr<CLayerData> BrelmUILayerMgr::GetTopFullScreenWindow() const {
 }
 
 BrelmUILayerMgr::Layers BrelmUILayerMgr::GetUnderFullWindowCameras(const Ptr<BrWindow>& window) const {
-  const Ptr<CLayerData> own = window && window->IsFullScreen() ? GetLayerData(window->m_windowName) : nullptr;
+  return window ? GetCoveredBy(window->m_windowName) : Layers();
+}
+
+BrelmUILayerMgr::Layers BrelmUILayerMgr::GetCoveredBy(const std::string& name) const {
+  const Ptr<CLayerData> own = GetLayerData(name);
   Layers covered;
-  for (int i = m_useWindowLayerLs.count(); own && i-- > 0;) {
+  for (int i = m_useWindowLayerLs.count(); own && own->isFullScreen && i-- > 0;) {
     const Ptr<CLayerData>& layer = m_useWindowLayerLs[i];
     const Ptr<BrWindow> other = windowOfLayer(layer);
     if (layer == own || !other || !other->uiAttrs || other->isClosing) continue;

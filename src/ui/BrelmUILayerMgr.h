@@ -24,6 +24,7 @@ struct CLayerData : Object {
   /// What is added to the depths of its panels.
   int depth = 0;
   BrelmUILayerType m_layerType = BrelmUILayerType::NormalLayer;
+  bool isFullScreen = false;
   /// The cameras of the models that it shows, and whether they were last switched on.
   List<Ptr<SceneObject>> m_3DViewCameraList;
   bool isVisible = true;
@@ -67,6 +68,8 @@ class BrelmUILayerMgr : public TSingleton<BrelmUILayerMgr> {
   Ptr<CLayerData> GetTopFullScreenWindow() const;
   /// What a full-screen window covers, the latest first, down to the next one that is full-screen.
   Layers GetUnderFullWindowCameras(const Ptr<BrWindow>& window) const;
+  /// The same by name, which also knows a window that is being destroyed.
+  Layers GetCoveredBy(const std::string& name) const;
 
   // ---- The top
   /// By depth; hints and the small helpers of the city do not count. Empty for none.

@@ -40,7 +40,7 @@ void BrelmWindowMgr::PauseCoveredWindows() {
   if (!top) return;
   List<std::string> pausing;
   float longest = 0;
-  for (const Ptr<CLayerData>& covered : layers->GetUnderFullWindowCameras(GetWindow(top->m_windowName))) {
+  for (const Ptr<CLayerData>& covered : layers->GetCoveredBy(top->m_windowName)) {
     const Ptr<BrWindow> window = GetWindow(covered->m_windowName);
     const float seconds = window ? window->OnPause() : 0;
     if (seconds > 0) pausing.add(covered->m_windowName);

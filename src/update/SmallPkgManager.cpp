@@ -41,6 +41,11 @@ std::optional<SmallPkgDownloadInfo> GetLocalResourceInfo(const std::string& path
 
 }  // namespace
 
+std::string SmallPkgManager::GetUpdateTxt(int id) {
+  if (m_updateJson.IsEmpty()) m_updateJson.Load("ResSmallPkgTxtList.json");
+  return m_updateJson.Get(id);
+}
+
 bool SmallPkgManager::IsFullPkg() {
   return !FileStore::isFile(BrApplication::streamingAssetsPath() + "/SMALL_PKG.mark");
 }
@@ -56,7 +61,6 @@ void SmallPkgManager::StartFetch(const Delegate<void()>& endCallback, const Ptr<
   m_onFinishedCallback = endCallback;
   if (IsFullPkg()) return OnProcessFinish();
   logSmallPkg("StartFetch");
-  m_updateJson.Load("ResSmallPkgTxtList.json");
   m_host = host;
   Launcher::OpenSmallPkgDownloadUIWindow();
   m_infoPath = concat(FilePathTool::CachePath(), "/", PKG_INFO_NAME);

@@ -39,7 +39,7 @@ class SmallPkgManager : public TSingleton<SmallPkgManager> {
 
   // ---- For the window
   ProcessState State() const { return m_state; }
-  std::string GetUpdateTxt(int id) const { return m_updateJson.Get(id); }
+  std::string GetUpdateTxt(int id);
   void StartCheckResource();
   void StartDownloadResourcePkg();
   void StartDownloadResourcePkgThroughCarrierNetwork();

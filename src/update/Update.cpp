@@ -7,6 +7,7 @@
 #include "update/Version.h"
 #include "update/VersionUpdateManager.h"
 #include "update/launcher/KVconfig.h"
+#include "update/launcher/Launcher.h"
 
 namespace brelm {
 
@@ -29,9 +30,18 @@ void registerUpdate() {
       .function("GetOSName", &Version::GetOSName)
       .method("SetPlatformID", &Version::SetPlatformID)
       .method("SetPackageVersion", &Version::SetPackageVersion);
-  TypeBuilder<KVconfig>("KVconfig").function("GetStrById", +[](int id) { return KVconfig::GetStrById(id); });
+  using Text = const std::string&;
+  TypeBuilder<KVconfig>("KVconfig")
+      .function(
+          "GetStrById", +[](int id) { return KVconfig::GetStrById(id); })
+      .function(
+          "GetStrById", +[](int id, Text first) { return KVconfig::GetStrById(id, {first}); })
+      .function(
+          "GetStrById", +[](int id, Text first, Text second) { return KVconfig::GetStrById(id, {first, second}); });
+  Launcher::Register();
   registerService<VersionUpdateManager, TSingleton>("VersionUpdateManager")
-      .method("StartUpdate", &VersionUpdateManager::StartUpdate);
+      .method("StartUpdate", &VersionUpdateManager::StartUpdate)
+      .method("GetUpdateTxt", &VersionUpdateManager::GetUpdateTxt);
   registerService<SmallPkgManager, TSingleton>("SmallPkgManager").method("StartFetch", &SmallPkgManager::StartFetch);
 }
 

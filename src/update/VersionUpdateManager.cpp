@@ -24,6 +24,16 @@ constexpr int kUsualLeastMemory = 2500;
 
 }  // namespace
 
+void VersionUpdateManager::LoadVerUpdateSplashWindow(const Ptr<SplashParameter>& parameter) {
+  Launcher::LoadVerUpdateSplashWindow(parameter);
+}
+
+std::string VersionUpdateManager::GetUpdateTxt(int id) {
+  // A window of the framework asks when no update is running.
+  if (m_updateJson.IsEmpty()) InitUpdateJson();
+  return m_updateJson.Get(id);
+}
+
 // ---- The service
 
 void VersionUpdateManager::StartUpdate(const Delegate<void(bool)>& endCallback, const Ptr<Component>& host) {

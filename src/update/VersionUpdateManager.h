@@ -41,7 +41,7 @@ class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
   // ---- For the windows
   void ReStartUpdate();
   void SkipUpdate();
-  std::string GetUpdateTxt(int id) const { return m_updateJson.Get(id); }
+  std::string GetUpdateTxt(int id);
 
   void Dispose() override;
 

@@ -200,6 +200,13 @@ TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
   ring();
   EXPECT_TRUE(comrade->attributeComponent->IgnoreDamage) << "as on his own client, where he is the hero";
 
+  // How our own cards fare, the other client does not ask: it may be heard here, but must not change the fight.
+  const auto sound = row(Kind::StopAudioEffectTrigger), rout = row(Kind::MonsterDispersedTrtigger, {0});
+  for (const auto& one : {sound, rout}) one->condition = {when(Cue::CheckTeamCardHP, {-1, 101})}, add(one);
+  EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, hero(), box(1.f));
+  tick(0.1);
+  EXPECT_EQ(std::pair(firings(sound), firings(rout)), std::pair(1, 0));
+
   EventSys::AddEventNow(EEventType::SceneMonsterDeath, boss);
   EXPECT_TRUE(tickUntil(said(EEventType::SceneFinish, "0"), 1));
 }

@@ -8,6 +8,7 @@
 #include "client/Modules.h"
 #include "client/StoredQuality.h"
 #include "core/files/GlobalCrypto.h"
+#include "core/start/GameStart.h"
 #include "core/states/GameStateMgr.h"
 #include "core/systems/SystemManager.h"
 #include "engine/device/FileStore.h"
@@ -23,7 +24,9 @@ namespace brelm {
 
 /// The whole client on the sample game, as it is before its first scene.
 struct ClientStage {
-  ClientStage() {
+  enum class Splash { Skipped, Shown };
+
+  ClientStage(Splash splash = Splash::Skipped) {
     package = FileStore::folder(FileStore::Folder::Package);
     writable = FileStore::folder(FileStore::Folder::Persistent);
     std::filesystem::copy(HOUSE_BUILD "/package", package, std::filesystem::copy_options::recursive);
@@ -32,6 +35,7 @@ struct ClientStage {
     registerModules();
     storeHighQuality();
     storeDeviceRating();
+    if (splash == Splash::Skipped) GameStart::SkipSplash();
   }
   /// The program quits before its state goes: threads may still be at work.
   ~ClientStage() {

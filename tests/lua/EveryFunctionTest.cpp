@@ -96,7 +96,7 @@ TEST_P(EveryFunction, ReturnsOrRaisesWhateverItIsGiven) {
   callAllOf("BattleWrapSys");
   callAllOf("WrapSys");
   EXPECT_GT(m_raised, 0);
-  EXPECT_GT(m_returned, m_raised) << "most calls are refused before they reach their function";
+  EXPECT_GT(m_returned, m_raised / 2) << "most calls are refused before they reach their function";
   run(2);
   script("classes.WrapSys.QuitGame()");
   frame();

@@ -35,8 +35,8 @@ TEST_F(Families, TellOfTheBuildAndTalkToTheServer) {
   Game().Links().back()->Send(kCommand, 0);
   ASSERT_TRUE(await([] { return script("return heard[#heard] == 0").boolean(); }));
 
-  // Nobody answers at an address that is kept for examples.
-  script("times = {}; W.StartPing('192.0.2.1', function(time) times[#times + 1] = time end)");
+  // Nobody answers where there is no address.
+  script("times = {}; W.StartPing('', function(time) times[#times + 1] = time end)");
   run(3);
   expectAll({"#times == 0"});
   run(1.5);

@@ -100,20 +100,29 @@ TEST_F(DownloadTest, GivesUpAfterThreeMorePasses) {
 
 TEST_F(DownloadTest, BearsPausesAndStopsAtAnyMoment) {
   const std::string large = Cipher::randomBytes(3 * DownloadTask::DOWNLOAD_SIZE + 1);
-  std::mt19937 chance(1);
+  ZipWriter writer;
+  writer.add("three", large, 0);
+  const std::string archive = writer.bytes();
+  // Another course with each --gtest_random_seed; the threads add chance of their own.
+  std::mt19937 chance(GTEST_FLAG_GET(random_seed));
   for (int run = 0; run < 6; ++run) {
-    DownloadFileSizeThreadRequest::Shared() = {.USE_GET_RANGE_FIRST = run % 3 == 1, .USE_COROUTINE_MODE = run % 3 == 0};
     begin();
+    DownloadFileSizeThreadRequest::Shared() = {.USE_GET_RANGE_FIRST = run % 3 == 1, .USE_COROUTINE_MODE = run % 3 == 0};
     for (const char* name : {"one", "two"}) want(name, large);
+    want("three.zip", archive);
     downloads->StartDownload(false, 3, /*allowBlock=*/true);
     for (int i = 0; i < 6; ++i) {
       for (int frames = chance() % 25; frames > 0; --frames) frame();
+      // What a window asks meanwhile.
+      EXPECT_LE(downloads->GetDownloadBytesNum(), downloads->GetTotleSize());
+      EXPECT_LE(downloads->GetProgress() + downloads->GetUnzipProgress(), 2);
+      EXPECT_GE(downloads->GetDownloadSpeed(), 0);
       downloads->m_statusType() == Status::Pause ? downloads->Continue() : downloads->Pause();
     }
   }
   ASSERT_EQ(end(), Status::Finished);
-  EXPECT_TRUE(fetched("one") == large && fetched("two") == large);
-  EXPECT_EQ(FileStore::list(folder), (List<std::string>{"one", "two"}));
+  EXPECT_TRUE(fetched("one") == large && fetched("two") == large && fetched("three") == large);
+  EXPECT_EQ(FileStore::list(folder), (List<std::string>{"one", "three", "two"}));
 }
 
 }  // namespace

@@ -6,6 +6,7 @@ local rowHeight = 62
 
 -- The buttons at the right side, from the top. The object of each is named by `name`.
 local entries = {
+  {name = 'heroes', caption = 'Heroes', open = function() UIManager.Open 'HeroesWindow' end},
   {name = 'yard', caption = 'Practice yard', open = function() MapManager.EnterMap(yard) end},
   {name = 'story', caption = 'Sand table', open = function() UIManager.Open 'SandTableWindow' end},
   {name = 'realm', caption = 'Strategy map', open = function() UIManager.Open 'StrategyWindow' end},

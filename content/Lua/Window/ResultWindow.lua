@@ -5,6 +5,7 @@ function Result:InitView(_, outcome)
   local rid = classes.CAccMgr.Instance.RID
   self:SetText('sign', outcome.isWon and '胜' or '败')
   self:SetText('title', outcome.isWon and 'Victory' or 'Defeat')
+  classes.AudioSys.Instance:PlayUIAudio(classes.EnumAudioID[outcome.isWon and 'UI_Victory' or 'UI_Defeat'])
   if not outcome.isWon then
     self:SetColor('sign', '#B0A8A0')
     self:SetColor('title', '#B0A8A0')

@@ -10,6 +10,7 @@
 #include "map/MapDatas.h"
 #include "map/props/ScenePropComponent.h"
 #include "map/props/SceneTableData.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/enums/CardTeamType.h"
 #include "schema/tables/cards.h"
 #include "schema/tables/npcs.h"
@@ -32,7 +33,11 @@ CampType campAtPoint(const ReqMapItem& item, const MonsterData& data) {
   if (typeOf(item) == PointType::PT_BossCome) return CampType::WhiteCamp;
   if (item.m_camp >= 1) return campOfSide(item.m_camp != static_cast<int>(CAccMgr::Instance()->Camp));
   if (data.m_type == MonsterTypeEnum::Item) return CampType::BlackCamp;
-  return campOfSide(typeOf(item) != PointType::PT_NPC && data.m_team != 1);
+  const bool isEnemy = typeOf(item) != PointType::PT_NPC && data.m_team != 1;
+  // Where players fight each other, "our" enemy would be somebody else's on every client: he is everybody's.
+  if (LockStep::IsOn() && isOnMap(MapKind::BATTLEPVP, MapKind::GUILD_GBK3v3))
+    return isEnemy ? CampType::DragonCamp : CampType::WhiteCamp;
+  return campOfSide(isEnemy);
 }
 
 void reportMonster(const ReqMapItem& item, const MonsterData& data, CampType camp) {

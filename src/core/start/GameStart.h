@@ -80,6 +80,9 @@ class GameStart : public Component, public IGameStart {
   void SdkShowAccountCenterCallback(const std::string& text);
   void SdkOnEventCustomCallback(const std::string& text);
 
+  /// For runs that nobody watches: as if this process had shown it already.
+  static void SkipSplash() { Shared().hadPlaySplash = true; }
+
   // ---- Called by the engine
   void onWake() override;
   void onStart() override;

@@ -133,6 +133,7 @@ void FrameReplay::blit(const DrawEntry& entry) {
   // A picture that is laid on itself must not change while it is read.
   const Image source = entry.source.raw() ? *picture(*entry.source.raw()) : canvas(nullptr, 0).image;
   style.texture = &source;
+  if (entry.view->target.raw()) style.blend = Rasterizer::Blend::Copy;
   style.repeatsTexture = false;
   Canvas& target = canvas(entry.view->target.raw(), entry.view->layer);
   noDepth_.assign(target.depth.size(), 1);
@@ -156,7 +157,11 @@ void FrameReplay::drawMesh(const DrawEntry& entry, const Matrix4& place) {
   Style style{entry.view->viewport, entry.scissor};
   setTexture(entry, style);
   style.blend = blendOf(entry.queue);
-  if (style.blend == Rasterizer::Blend::Cover) style.hiddenSide = entry.view->invertsCulling ? 1 : -1;
+  if (style.blend == Rasterizer::Blend::Cover) {
+    style.hiddenSide = entry.view->invertsCulling ? 1 : -1;
+    // No object of the scene, but a pass from one picture into another.
+    if (!entry.renderer.raw() && entry.view->target.raw() && style.texture) style.blend = Rasterizer::Blend::Copy;
+  }
   Rasterizer rasterizer = this->rasterizer(*entry.view, style);
   const std::vector<int> triangles = entry.mesh.raw()->triangles(entry.submesh);
   for (size_t i = 0; i + 2 < triangles.size(); i += 3) {

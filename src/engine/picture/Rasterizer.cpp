@@ -182,7 +182,7 @@ void Rasterizer::paint(size_t pixel, const Vector2& uv, Color color, float depth
     const Color below = Color::fromBytes(there[0], there[1], there[2], there[3]);
     color = below + (Color(color.r, color.g, color.b, 1) - below) * share;
   } else {
-    color.a = 1;
+    if (style_.blend != Blend::Copy) color.a = 1;
     depth_[pixel] = depth;
   }
   const auto bytes = color.bytes();

@@ -18,8 +18,8 @@ class Rasterizer {
     Color color;
   };
   /// How what is drawn meets what is there already: it covers it, covers it where it is not clear, or lets it shine
-  /// through. Only what covers hides later things that are farther away.
-  enum class Blend { Cover, CutOut, Mix };
+  /// through. Only what covers hides later things that are farther away. A copy covers, but stays as clear as it is.
+  enum class Blend { Cover, CutOut, Mix, Copy };
 
   struct Style {
     /// Pixels from the bottom left: what the camera's view is laid on, and outside of what nothing is drawn.

@@ -37,8 +37,6 @@
 namespace brelm {
 namespace {
 
-constexpr int kFramesPerHash = 100;
-
 /// While it lives, battle logic runs.
 struct LogicTick {
   LogicTick() { GameRoot::isUpdatingLogic() = true; }
@@ -123,7 +121,7 @@ void LockStepManager::UpdateSystemLogic(VInt deltaTime, int frame) {
 }
 
 void LockStepManager::SendFrameHashCode(int frame) {
-  if (!LogUIMgr::IsIntrannet() || frame % kFramesPerHash != 0 || LockStepNetMsgLogic::IsInStartingPhase()) return;
+  if (!LogUIMgr::IsIntrannet() || frame % FRAMES_PER_HASH != 0 || LockStepNetMsgLogic::IsInStartingPhase()) return;
   LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_FrameHashCode,
                                         LockStepFrameHashCodeData(frame, GameActorMgr::Instance()->GetFrameHashCode()));
 }

@@ -45,6 +45,9 @@ struct LockStepActionRecord {
 /// order in which all battle logic runs for a server frame (`UpdateSystemLogic`). Main thread only.
 class LockStepManager : public TSingleton<LockStepManager> {
  public:
+  /// In internal builds the clients exchange a hash of the battle this often.
+  static constexpr int FRAMES_PER_HASH = 100;
+
   LockStepManager();
   ~LockStepManager() override;
   void Dispose() override;

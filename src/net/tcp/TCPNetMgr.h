@@ -92,6 +92,8 @@ class TCPNetMgr : public NetBaseMgr {
   void ConnectServer() override;
   /// Requests stay as they are.
   void DisconnectServer(bool isHandle) override;
+  /// From here on the end of the link is not announced.
+  void ForgetLogin() { m_isLoginReconnect = false; }
   void HandleApplicationQuit() override { m_peer.Close(); }
   /// Asks the player what to do; tells whether it did. After a kick-off, with the server's text or 0.
   bool ShowManualReConnect(std::optional<int> kickOffTextID = {});

@@ -82,12 +82,13 @@ void InstanceObject::SetAnimatorCullingModeToAlways() {
 
 void InstanceObject::RevertAnimatorCullingMode() {
   const int saved = std::exchange(m_cullingModeSave, kNoneSaved);
-  if (saved == kNoneSaved) return;
+  // A restart destroys the models before it clears their actors.
+  if (saved == kNoneSaved || !m_GameObject) return;
   if (m_animator) {
     m_animator->cullingMode = static_cast<CullingMode>(saved);
   } else {
     Log::error(concat("=========>>>>>>>>>       InstanceObject RevertAnimatorCullingMode m_animator == null : ",
-                      m_ResourcePrefabPath, "     m_GameObject == null is ", !m_GameObject));
+                      m_ResourcePrefabPath));
   }
 }
 

@@ -103,9 +103,7 @@ void ModelParts::LoadHalo(Creator& creator, const ScriptTable& extras) {
 
   const auto channel = [&](const char* key) { return extras.get<float>(key, 0); };
   const Vector4 color(channel("haloColorX"), channel("haloColorY"), channel("haloColorZ"), channel("haloColorW"));
-  if (!character || (color.x <= 0 && color.y <= 0 && color.z <= 0)) return;
-  ActorTransformCacher::Of(character);
-  SetGlow(character, true, color);
+  if (color.x > 0 || color.y > 0 || color.z > 0) SetGlow(character, true, color);
 }
 
 // ---- Dressing
@@ -134,11 +132,14 @@ void ModelParts::ShadeForWindow(const Ptr<SceneObject>& model, bool wholeTree) {
 
 void ModelParts::PrepareCharacter(const Ptr<SceneObject>& character, SpringBoneSys& springs) {
   BrelmTools::SetActive(NodeOf(character, "plane"), false);
+  // Its renderer is found through this, which not every template brings along.
+  ActorTransformCacher::Of(character);
   ShadeForWindow(character);
   springs.Init(character);
 }
 
 void ModelParts::PrepareFigure(const Ptr<SceneObject>& figure) {
+  ActorTransformCacher::Of(figure);
   ShadeForWindow(figure, /*wholeTree=*/true);
   BrelmModelShowUtil::EnableModelShadow(figure, /*bEnable=*/false, /*setLight=*/true);
 }

@@ -282,8 +282,7 @@ void BrWindow::OnWindowOpenClose(const Ptr<Object>& isOpen, const Ptr<Object>& n
   const Ptr<BrelmUILayerMgr> layers = BrelmUILayerMgr::InstanceIfExists();
   if (!layers || !holds<bool>(isOpen) || unbox<bool>(isOpen) || closed == m_windowName) return;
   if (_open && layers->GetTopWindowName() == m_windowName) OnFocuse();
-  const auto covered = layers->GetUnderFullWindowCameras(BrelmWindowMgr::Instance()->GetWindow(closed));
-  if (_open && covered.contains(layers->GetLayerData(m_windowName))) OnResume();
+  if (_open && layers->GetCoveredBy(closed).contains(layers->GetLayerData(m_windowName))) OnResume();
 }
 
 // ---- Views that it loads

@@ -22,6 +22,7 @@
 #include "ui/windows/LuaAdapters.h"
 #include "ui/windows/notices/ConsentWindows.h"
 #include "ui/windows/notices/PhoneCannotPlayWindow.h"
+#include "ui/windows/notices/SplashWindow.h"
 
 namespace brelm {
 namespace {
@@ -154,6 +155,7 @@ void registerViews() {
       .property("m_scriptEnv", &LuaViewAdapter::m_scriptEnv, &LuaViewAdapter::SetScriptEnv)
       .method("BrWindow_EnableNewView", &LuaViewAdapter::BrWindow_EnableNewView);
 
+  registerComponent<SplashWindow, BrWindow>("SplashWindow");
   registerComponent<PhoneCannotPlayWindow, BrWindow>("PhoneCannotPlayWindow");
   registerComponent<UserProtocolPrivacyUIWindow, BrWindow>("UserProtocolPrivacyUIWindow");
   registerComponent<UserAgreementPrivacyProtectionUIWindow, BrWindow>("UserAgreementPrivacyProtectionUIWindow");

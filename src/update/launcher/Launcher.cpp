@@ -1,14 +1,23 @@
 #include "update/launcher/Launcher.h"
 
+#include "core/tools/BrelmTools/Scene.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
+#include "engine/scene/ComponentClass.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "resources/JsonMgr.h"
 #include "ui/BrelmUITools.h"
 #include "update/SmallPkgManager.h"
 #include "update/launcher/SmallPkgDownloadUIWindow.h"
+#include "update/launcher/SmallPkgDownloadWindow.h"
 #include "update/launcher/VerUpdateCheckPlayUIWindow.h"
+#include "update/launcher/VerUpdateSplashWindow.h"
+#include "update/launcher/VerUpdateUIEventListener.h"
+#include "update/launcher/VerUpdateUILauncher.h"
+#include "update/launcher/VerUpdateUITexture.h"
 #include "update/launcher/VerUpdateUIWindow.h"
+#include "update/launcher/VersionUpdateWindow.h"
 
 namespace brelm {
 namespace {
@@ -21,13 +30,42 @@ Ptr<SceneObject> createBelow(const Ptr<Transform>& parent, const std::string& na
 
 }  // namespace
 
+void Launcher::Register() {
+  VerUpdateUIEventListener::Register();
+  VersionUpdateWindow::Register();
+  registerComponent<SmallPkgDownloadWindow, BrWindow>("SmallPkgDownloadWindow");
+  registerComponent<VerUpdateUITexture, UiTexture>("VerUpdateUITexture");
+  registerComponent<VerUpdateFixexdUITexture, UiTexture>("VerUpdateFixexdUITexture");
+  registerComponent<VerUpdateUILauncher>("VerUpdateUILauncher")
+      .method("DestroyAllUIs", &VerUpdateUILauncher::DestroyAllUIs);
+}
+
+void Launcher::LoadVerUpdateRoot() {
+  State& state = Shared();
+  if (state.verUpdateUIRoot) return;
+  // Only an update can mend a file that is damaged, so that must not hold it up.
+  guard([&] {
+    state.strLoadingIntroduction = JsonMgr::GetJsonStrByFileName("ResLoadingIntroductionList.json");
+    state.strLoadingIntroductionText = JsonMgr::GetJsonStrByFileName("ResLoadingIntroductionTextList.json");
+  });
+  const Ptr<SceneObject> start = SceneObject::find("_GameRoot");
+  state.verUpdateUIRoot = createBelow(start ? start->transform() : nullptr, "verUpdateUIRoot");
+  const Ptr<Transform> windowRoot = BrelmUITools::GetTrans(state.verUpdateUIRoot->transform(), "window_root");
+  state.verUpdateUILauncher = windowRoot->object()->addComponent<VerUpdateUILauncher>();
+}
+
 Ptr<SceneObject> Launcher::Open(const std::string& name) {
-  Ptr<SceneObject>& root = Shared().verUpdateUIRoot;
-  if (!root) {
-    const Ptr<SceneObject> start = SceneObject::find("_GameRoot");
-    root = createBelow(start ? start->transform() : nullptr, "verUpdateUIRoot");
-  }
-  return createBelow(BrelmUITools::GetTrans(root->transform(), "window_root"), name);
+  LoadVerUpdateRoot();
+  return createBelow(Shared().verUpdateUILauncher->transform(), name);
+}
+
+void Launcher::LoadVerUpdateSplashWindow(const Ptr<SplashParameter>& parameter) {
+  constexpr char kName[] = "VerUpdateSplashWindow";
+  const Ptr<SceneObject> gamesRoot = SceneObject::find("_GameRoot/UIRoot/window_root");
+  const Ptr<SceneObject> window = gamesRoot ? createBelow(gamesRoot->transform(), kName) : Open(kName);
+  // Each root's camera sees its own layer alone.
+  if (gamesRoot) BrelmTools::SetLayerRecursive(window->transform(), gamesRoot->layer());
+  window->addComponent<VerUpdateSplashWindow>()->InitParams(parameter);
 }
 
 void Launcher::OpenVerUpdateUIWindow() {
@@ -48,6 +86,7 @@ void Launcher::CloseVerUpdateUIWindow() {
 void Launcher::CloseSmallPkgDownloadUIWindow() { CloseRoot(); }
 
 void Launcher::CloseRoot() {
+  if (const auto script = std::exchange(Shared().verUpdateUILauncher, nullptr)) guard([&] { script->DestroyAllUIs(); });
   if (const Ptr<SceneObject> root = std::exchange(Shared().verUpdateUIRoot, nullptr)) destroy(root);
 }
 

@@ -9,6 +9,7 @@ class LauncherTexts {
  public:
   /// From the folder Json. A file that cannot be read is logged, and the texts stay.
   void Load(std::string_view fileName);
+  bool IsEmpty() const { return m_entries.empty(); }
   /// In the current language; empty when there is none.
   std::string Get(int id) const;
   /// With the arguments in the places "#STR0#", "#STR1#" and so on.

@@ -1,56 +1,20 @@
 #pragma once
 
-#include "update/UpdateCheckResult.h"
-#include "update/launcher/LauncherWindow.h"
+#include "engine/scene/Transform.h"
+#include "update/launcher/UpdateViews.h"
 
 namespace brelm {
 
-/// What the player sees of the update: its progress, its questions and its failures, each a view of the one template.
-/// Saying no to what cannot be done without quits the game.
-class VerUpdateUIWindow : public LauncherWindow {
+/// The update's window at the start, when there is no window framework yet.
+class VerUpdateUIWindow : public Component, public UpdateViews {
  public:
-  using Text = const std::string&;
-
-  void StartCheck();
-
-  // ---- Questions
-  /// There is a new package at that address. Without a callback it cannot be refused.
-  void UpdateEditionInfo(Text title, Text content, Text updateUrl, const Delegate<void()>& noCallBack);
-  /// There are new resources. The callback hears a no only if the player may cancel.
-  void UpdateDailyInfo(int64_t totalSize, const Delegate<void(bool)>& callBack, bool enableCancel);
-  void UpdateNoWifiInfo(Text totalSize);
-
-  // ---- Progress
-  void StartLoading();
-  void SetLoadingComplete();
-  /// There will be none to see.
-  void SetSilent();
-  void UpdateLoadingInfoContent(int64_t downloadSize, int64_t totalSize, int64_t speed);
-  static std::string GetDownloadSizeStr(int64_t size);
-
-  // ---- Failures
-  void ShowNetworkAlert(bool isShow);
-  void ShowDiskSpaceNotEnough();
-  void ShowWebCallBackError(Text message);
-  /// On developers' devices only.
-  void ShowEditorInfo(Text url, const std::optional<UpdateInfo>& info);
-
-  void onWake() override;
-  void onFrame() override;
-
- private:
-  void HideAllView();
-  void ShowQuestion(Text view, int text, Text size);
-  void SetAnswers(Text view);
-  void DownloadConfirmYesHandle();
-  void DownloadConfirmNoHandle();
-  void UploadList();
-
-  Delegate<void(bool)> m_confirmAction;
-  Delegate<void()> m_confirmNoAction;
-  int64_t m_totalSize = 0;
-  std::string m_updateUrl;
-  bool m_isLoading = false, m_enableCancel = true, m_silentUpdate = false, m_hasCheck = false;
+  void onWake() override {
+    Attach(*transform());
+    RegisterButtons();
+    StartCheck();
+  }
+  void onFrame() override { Poll(); }
+  void onDestroy() override { Forget(); }
 };
 
 }  // namespace brelm

@@ -25,6 +25,8 @@ void FXAA::DoFxaa(const Ptr<RenderTexture>& input, const Ptr<RenderTexture>& out
   const float across = 1 / static_cast<float>(output->width()), up = 1 / static_cast<float>(output->height());
   const Vector4 texel(-across, -up, across, up);
   material->setTexture("InputTexture", input);
+  // The painter of pictures runs no shader: it lays this one on as it is.
+  material->setMainTexture(input);
   material->setFloat(ShaderPropertyIDs::ForceOpacity, isUI ? 0 : 1);
   material->setVector("fxaaConsoleRcpFrameOpt", texel / 2);
   material->setVector("fxaaConsoleRcpFrameOpt2", texel * 2);

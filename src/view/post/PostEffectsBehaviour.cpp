@@ -151,7 +151,7 @@ void PostEffectsBehaviour::onDisable() {
 }
 
 void PostEffectsBehaviour::onDestroy() {
-  // DECAL_CLOSE
+  DecalRenderer::Instance().Close();
   if (m_stack) m_stack->dispose();
   // Without a driver nobody would come for them.
   if (!IsLoaded()) ReleaseDelayDestroyRTs();
@@ -161,7 +161,7 @@ void PostEffectsBehaviour::onDestroy() {
 
 void PostEffectsBehaviour::onBeforeRender() {
   if (!m_stack) return;
-  // DECAL_RENDER
+  if (DecalRenderer& decals = DecalRenderer::Instance(); decals.active()) decals.RenderDecals(m_camera);
   GrabScene(Shared().DoGrabSceneTexture);
   motionBlurComponent->Attach(nullptr);
   if (profile && profile->switches.skin) SkinRender::PreRender();
@@ -190,7 +190,7 @@ void PostEffectsBehaviour::onImagePass(const Ptr<RenderTexture>& source, const P
     withSkin = m_skinRender->Render(source, *m_stack->context());
   }
   const Ptr<RenderTexture>& picture = withSkin ? withSkin : source;
-  // FXAA
+  FXAA::DoFxaa(picture, picture, /*isUI=*/false);
   m_stack->render(dummyBlurComponent->Render(picture), destination);
   RenderTexture::giveBack(withSkin);
 }

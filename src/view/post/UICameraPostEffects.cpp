@@ -6,6 +6,7 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "view/camera/Scene3DUICamera.h"
+#include "view/passes/FXAA.h"
 #include "view/post/CombinedEffects.h"
 #include "view/post/DummyMotionBlurComponent.h"
 #include "view/post/PostShaders.h"
@@ -88,7 +89,9 @@ void UICameraPostEffects::onImagePass(const Ptr<RenderTexture>& source, const Pt
     if (m_enableTonemapping && m_tonemapping && m_tonemapping->isActive()) m_tonemapping->prepare(source, combined);
     if (m_enableBloom && m_bloom) m_bloom->prepare(source, combined);
   }
-  Graphics::blit(withSkin ? withSkin : source, destination, combined, combined ? 0 : -1);
+  const Ptr<RenderTexture>& picture = withSkin ? withSkin : source;
+  FXAA::DoFxaa(picture, picture, /*isUI=*/true);
+  Graphics::blit(picture, destination, combined, combined ? 0 : -1);
   RenderTexture::giveBack(withSkin);
   context.textures.releaseAll();
 }

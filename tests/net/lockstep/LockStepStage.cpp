@@ -12,28 +12,12 @@
 #include "schema/wire/shared_cards.h"
 
 namespace brelm {
-namespace {
-
-Ptr<cardItem> serversCard(int id) {
-  const Ptr<cardItem> card = BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, id);
-  // Health, attack, defence, guard, and what that regains in a second.
-  for (const auto& [attribute, value] : {std::pair(1, 20000), {2, 30}, {3, 10}, {15, 100}, {16, 10}}) {
-    card->attrs.add(make<FightAttr>());
-    card->attrs.back()->id = attribute;
-    card->attrs.back()->val = value;
-  }
-  return card;
-}
-
-}  // namespace
-
 void LockStepStage::connect() {
   if (state() == EGameStateType::StateNone || !isLoggedIn()) logIn();
   const std::string player = isSecondPlayer ? concat(kOtherRid, ", 2") : concat(kOwnRid, ", 1");
   script(concat("local area, map = ", kArea, ", ", map, "; local rid, camp = ", player) + R"(
     Account.PlayAlone(rid)
-    function BattleFieldSys:CheckIsTeamByRid(player) return player == rid end
-    WrapSys.ReqEnterFrameAsyncArea(area, {x = 0, y = 0, z = 0}, function() MapManager.EnterMap(map) end, false, nil, camp, 0))");
+    BattleFieldSys:Enter(area, map, camp))");
   const auto noteMarker = [this](const Ptr<SCPackage>& push) {
     const FrameSyncItem& item = *push->body->frameSyncItem;
     if (item.action == static_cast<int>(LockStepActionType::eSerevr_Frame)) lastMarker_ = item.frame;
@@ -46,22 +30,7 @@ void LockStepStage::connect() {
   }
 }
 
-void LockStepStage::admitPlayers() {
-  for (const int index : {kOwnIndex, kOtherIndex}) {
-    FrameAction arrival;
-    const auto player = arrival.playerEnter = make<AreaDetailInfo>();
-    player->rid = index == kOwnIndex ? kOwnRid : kOtherRid;
-    player->name = concat("Player ", index);
-    player->role_idx = index;
-    player->team = index + 1;
-    player->cur_cid = kSpearman;
-    for (const int card : {kSpearman, kSwordsman}) player->cards.add(serversCard(card));
-    server.Add(static_cast<char>(LockStepActionType::ePlayer_Enter) + encode(arrival));
-  }
-  FrameAction beginning;
-  beginning.time = 300;
-  server.Add(static_cast<char>(LockStepActionType::eBattle_Start) + encode(beginning));
-}
+void LockStepStage::admitPlayers() { server.Admit({{kOwnRid}, {kOtherRid}}, 300); }
 
 void LockStepStage::enterDuel() {
   connect();

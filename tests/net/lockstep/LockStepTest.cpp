@@ -304,9 +304,8 @@ void summonBlast(SceneActor* summoner) {
 /// Everything about every actor and summon after each logic frame. Some monsters join in.
 struct Witness : Object {
   void look(const VInt&) {
-    if (hasMonsters && LockStepStage::ranFrame() == 30) callMonsters();
-    if (hasMonsters && LockStepStage::ranFrame() == 380)
-      summonBlast(BattleTeamMgr::Instance()->GetMainCard(LockStepStage::kOwnRid));
+    if (LockStepStage::ranFrame() == 30) callMonsters();
+    if (LockStepStage::ranFrame() == 380) summonBlast(BattleTeamMgr::Instance()->GetMainCard(LockStepStage::kOwnRid));
     std::string& line = seen[LockStepStage::ranFrame()];
     for (const LifePtr<SceneActor>& actor : actors()) {
       if (!actor) continue;
@@ -355,7 +354,6 @@ struct Witness : Object {
   List<LifePtr<SceneActor>> monsters;
   std::map<ActorType, int> states;
   bool hasSeenABullet = false;
-  bool hasMonsters = true;
 };
 
 struct Client {
@@ -372,10 +370,8 @@ struct Client {
   bool hasBadLink = false;
 };
 
-Ptr<Witness> watch(const Client& client) {
+Ptr<Witness> watch() {
   const auto witness = make<Witness>();
-  // Monsters are the enemies of the local player's side: in a duel they are not the same for both.
-  witness->hasMonsters = !(client.isSecondPlayer && client.map == MapStage::kArena);
   SystemManager::Instance()->RegisterUpdateLogic(bind(witness.raw(), &Witness::look));
   return witness;
 }
@@ -385,7 +381,7 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
   LockStepStage duel;
   duel.map = client.map;
   duel.connect();
-  const auto witness = watch(client);
+  const auto witness = watch();
   duel.admitPlayers();
   LockStepSkillData strike;
   strike.m_strSkillKey = "A";
@@ -407,9 +403,9 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
   }
   using Type = ActorStateType;
   constexpr int kEventful = Type::Move | Type::Skill | Type::Damage;
-  EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, witness->hasMonsters ? kEventful : 0);
+  EXPECT_EQ(witness->states[ActorType::NPC] & kEventful, kEventful);
   EXPECT_EQ(witness->states[ActorType::Player] & (kEventful | Type::Block), kEventful | Type::Block);
-  EXPECT_EQ(witness->hasSeenABullet, witness->hasMonsters);
+  EXPECT_TRUE(witness->hasSeenABullet);
   orders = duel.server.Frames();
   return witness->seen;
 }
@@ -440,7 +436,7 @@ int firstDifference(const Frames& orders, const std::map<int, std::string>& trut
   duel.framesPerSecond = client.framesPerSecond;
   duel.server.relays = false;
   if (client.hasBadLink) duel.server.Link().SetWeather({0.1, 0.1, 0.1});
-  const auto witness = watch(client);
+  const auto witness = watch();
   for (const auto& actions : orders) {
     const int frame = duel.server.OpenFrame();
     duel.server.admits = frame < client.lostAt || frame >= client.backAt;

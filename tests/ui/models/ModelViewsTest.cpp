@@ -50,17 +50,17 @@ TEST_F(ModelViews, EachKindTakesTheWidgetOverAndAllIsGivenBack) {
     const char *request, *shown, *drawn;
   };
   for (const Case& one : {
-           Case{"showHero(101)", "hero_spear_H(Clone)", "dais hero_spear shadow spear"},
-           Case{"showHero(102, {weapon = -1, shadow = 0})", "hero_sword_H(Clone)", "dais hero_sword"},
+           Case{"showHero(101)", "hero_spear_h(Clone)", "dais hero_spear shadow spear"},
+           Case{"showHero(102, {weapon = -1, shadow = 0})", "hero_sword_h(Clone)", "dais hero_sword"},
            Case{"showMount{301}", "horse(Clone)", "horse shadow"},
-           Case{"showRider(103, {301})", "hero_halberd_H(Clone)", "halberd hero_halberd horse shadow"},
+           Case{"showRider(103, {301})", "hero_halberd_h(Clone)", "halberd hero_halberd horse shadow"},
            Case{"showWeapons('sword', 'axe')", "sword(Clone)", "axe sword"},
            Case{"showMonster('boss')", "boss(Clone)", "boss shadow"},
            Case{"showMonster('')", "none", ""},
            Case{"views:Create3DView_Buliding(widget, 'monster_ui_view_root', 'hero_sword', false, note)",
-                "hero_sword_H(Clone)", "hero_sword"},
+                "hero_sword_h(Clone)", "hero_sword"},
            Case{"showHero(101, {flag = 'chest', extras = {qCardModelName = 'archer', qCardModelRoot = widget}})",
-                "hero_spear_H(Clone)", "archer chest dais hero_spear shadow spear"},
+                "hero_spear_h(Clone)", "archer chest dais hero_spear shadow spear"},
        }) {
     script(one.request);
     EXPECT_EQ(awaitShown(), one.shown) << one.request;
@@ -94,7 +94,7 @@ TEST_F(ModelViews, ACreationCanBeInterruptedInAnyFrameAndLeavesNothing) {
         script(interruption);
         if (interruption.starts_with("--")) destroy(std::exchange(widget, addWidget("widget"))->object());
         if (interruption.starts_with("show")) {
-          EXPECT_EQ(awaitShown(), interruption == "showHero(101)" ? "hero_spear_H(Clone)" : "archer(Clone)");
+          EXPECT_EQ(awaitShown(), interruption == "showHero(101)" ? "hero_spear_h(Clone)" : "archer(Clone)");
         } else {
           run(0.4);
           const std::string late = script("local all = table.concat(shown); shown = {}; return all").text();
@@ -112,11 +112,11 @@ TEST_F(ModelViews, ACreationCanBeInterruptedInAnyFrameAndLeavesNothing) {
 TEST_F(ModelViews, ACallbackMayAskForTheNextModelAndTwoViewsShareNothing) {
   begin();
   script("showHero(101, {done = function() showHero(102) end})");
-  EXPECT_EQ(awaitShown(), "hero_sword_H(Clone)");
+  EXPECT_EQ(awaitShown(), "hero_sword_h(Clone)");
 
   // The second view gets the stage and the spear that the first has given back.
   const Ptr<Transform> other = addWidget("other");
-  script("views:Create3DView_Weapon(other, 0, 'spear', '', '', '', 0, false, nil, false, nil, {0, 0}, {0, 0}, note)");
+  script("views:Create3DView_Weapon(other, 0, 'spear', '', '', '', 0, false, nil, false, nil, flat, flat, note)");
   awaitShown();
   script("showHero(101)");
   awaitShown();
@@ -141,11 +141,12 @@ TEST_F(ModelViews, WrongRequestsAreErrorsThatLeaveTheViewUsable) {
   EXPECT_THAT(errorOf("showHero(999)"), HasSubstr("no monster 999"));
   EXPECT_THAT(errorOf("views:SetWeaponUIRenderBackground(widget, {})"), HasSubstr("Brelm3DWeaponRenderer"));
   EXPECT_THAT(errorOf("views:Create3DView_Monster(nil, '', '', false, nil)"), HasSubstr("needs a texture widget"));
+  PrefabLoaderManager::Instance()->ClearPool();
   script("showHero(102, {extras = {superWeaponID = 'many'}})");
   run(1);
   EXPECT_THAT(TestStage::takeErrors(), ElementsAre(HasSubstr("superWeaponID")));
   script("showRider(101, {})");
-  EXPECT_EQ(awaitShown(), "hero_spear_H(Clone)");
+  EXPECT_EQ(awaitShown(), "hero_spear_h(Clone)");
   EXPECT_THAT(TestStage::takeErrors(), ElementsAre(HasSubstr("genes")));
 }
 
@@ -271,7 +272,7 @@ TEST_F(ModelViews, SeveralCharactersComeAndGoEachByItself) {
   )");
   run(1);
   EXPECT_THAT(splitText(awaitShown(), " "),
-              testing::UnorderedElementsAre("hero_spear_H(Clone)", "hero_sword_H(Clone)"));
+              testing::UnorderedElementsAre("hero_spear_h(Clone)", "hero_sword_h(Clone)"));
   EXPECT_EQ(drawnOn(widget), "archer dais hero_spear hero_sword horse shadow spear sword");
   EXPECT_TRUE(plays(node("modelItem")->child(0), "showidle"));
   EXPECT_TRUE(plays(node("P_mount01")->child(0), "horse_idle"));
@@ -282,7 +283,7 @@ TEST_F(ModelViews, SeveralCharactersComeAndGoEachByItself) {
   script(
       "views:DestroyRenderer(widget); views:CreateNPCAtScene(left, 'hero_halberd', note); "
       "views:CreateNPCAtScene(right, 'hero_sword', note)");
-  EXPECT_THAT(awaitShown(), HasSubstr("hero_halberd_H"));
+  EXPECT_THAT(awaitShown(), HasSubstr("hero_halberd_h"));
   ResourceMgr::RecycleInstances(set->object());
   EXPECT_EQ(lent(), before);
 }

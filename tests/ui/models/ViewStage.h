@@ -25,19 +25,21 @@ struct ViewStage : MapStage, testing::Test {
     widget = addWidget("widget");
     script(R"(
       views, shown = classes.Brelm3DUIRendererMgr.Instance, {}
-      local zero, one, flat = {0, 0, 0}, {1, 1, 1}, {0, 0}
+      local at = classes.Vector3
+      local zero, one = at(0, 0, 0), at(1, 1, 1)
+      flat = classes.Vector2(0, 0)
       function note(model) shown[#shown + 1] = model and model.name or 'none' end
       function showHero(id, o)
         o = o or {}
         views:Create3DView_Hero(o.on or widget, 'hero_ui_view_root', true, o.click, id, '', o.pose or 0, o.shadow or 1,
-          o.shadowParams, o.weapon or 0, 1, false, 0, o.flag, {1, 0, 1}, zero, 2, o.background, flat, flat, o.done or note, o.extras)
+          o.shadowParams, o.weapon or 0, 1, false, 0, o.flag, at(1, 0, 1), zero, 2, o.background, flat, flat, o.done or note, o.extras)
       end
       function showRider(id, genes)
-        views:Create3DView_HeroWithMount(widget, 'mount_ui_view_root', true, nil, id, true, '', 3, genes, {0, 130, 0}, one, 1,
-          nil, {0, 1.6, -7}, zero, 0.3, 30, 30, 0, 1, false, 0, '', zero, zero, 1, nil, flat, flat, note, nil)
+        views:Create3DView_HeroWithMount(widget, 'mount_ui_view_root', true, nil, id, true, '', 3, genes, at(0, 130, 0), one, 1,
+          nil, at(0, 1.6, -7), zero, 0.3, 30, 30, 0, 1, false, 0, '', zero, zero, 1, nil, flat, flat, note, nil)
       end
       function showMount(genes)
-        views:Create3DView_Mount(widget, 'mount_ui_view_root', genes, {0, 90, 0}, one, {0, 1, -7}, zero, 0.3, 30, 30, nil,
+        views:Create3DView_Mount(widget, 'mount_ui_view_root', genes, at(0, 90, 0), one, at(0, 1, -7), zero, 0.3, 30, 30, nil,
           flat, flat, note, nil)
       end
       function showWeapons(first, second, box)
@@ -75,7 +77,7 @@ struct ViewStage : MapStage, testing::Test {
     std::multiset<std::string> paths;
     for (const auto& mark : SceneObject::findComponents<GBInstanceComponent>(true)) {
       const std::string& root = mark->transform()->root()->object()->name();
-      if (root != "Recycled Resources" && root != "anim_using_root")
+      if (mark->GetInstanceObj() && root != "Recycled Resources" && root != "anim_using_root")
         paths.insert(mark->GetInstanceObj()->m_ResourcePrefabPath);
     }
     return paths;

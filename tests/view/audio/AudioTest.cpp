@@ -42,13 +42,16 @@ struct Ears : testing::Test, Player {
     for (const auto& [name, group] : managers().m_groupMgr.Groups()) count += group.m_playingItems.count();
     return count;
   }
+  static void setQuality(QualityLevel level) {
+    QualitySys::SetQualityLevel(QualityType::SceneQuality, level, false);
+    QualitySys::Instance()->UpdateQualityLevel(QualityType::SceneQuality);
+  }
   static void loadingWindow(bool isOpen) {
     EventSys::AddEventNow(EEventType::UI_Msg_ViewRealOpenClose, box(isOpen), box("PVPLoadingView"));
   }
   /// In the yard, with every clip forgotten, so that each comes late.
   void beginInSilence() {
     enter();
-    QualitySys::SetQualityLevel(QualityType::SceneQuality, QualityLevel::High, false);
     audio().Clear();
   }
   static AudioSys::Completion noting(const char* call) {
@@ -71,7 +74,7 @@ TEST_F(Ears, MusicFollowsThePlaceAndAFightLeavesNothingBehind) {
   run(1);
 
   // Fifty cries from fifty places.
-  QualitySys::SetQualityLevel(QualityType::SceneQuality, QualityLevel::Medium, false);
+  setQuality(QualityLevel::Medium);
   int ended = 0, most = 0;
   for (int i = 0; i < 50; ++i)
     BattleSoundCtrlSys::Instance()->Play("hit/block", {4.f * static_cast<float>(i), 0, 0}, 1, [&] { ++ended; });
@@ -80,7 +83,7 @@ TEST_F(Ears, MusicFollowsThePlaceAndAFightLeavesNothingBehind) {
   EXPECT_TRUE(runUntil([&] { return most = std::max(most, heard("hit/").count()), ended == 50; }, 3));
   EXPECT_EQ(most, 4);
 
-  QualitySys::SetQualityLevel(QualityType::SceneQuality, QualityLevel::High, false);
+  setQuality(QualityLevel::High);
   audio().PlayUniqueEffect("uniqueskill/gong", true);
   audio().PlayEffect(1019, Vector3::zero);
   enter(kCity);

@@ -7,6 +7,7 @@
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/Fight.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "battle/triggers/BaseSceneTrigger.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
 #include "lua/calls/PvpCalls.h"
@@ -20,6 +21,16 @@ constexpr int kTheHero = -1;
 
 /// Clients of a lockstep battle do not agree on who that is.
 SceneActor* heroUnlessLockStep() { return Fight::IsLockStep() ? nullptr : Fight::Hero(); }
+
+/// What only this client knows may there bring about sights and sounds, but nothing that changes the fight.
+bool mayAskAboutOwnPlayer(const BaseSceneTrigger& trigger) {
+  using enum SceneTriggerExecuteType;
+  constexpr SceneTriggerExecuteType kHarmless[] = {
+      CameraFxTrigger,        HideOrShowPlayWindowTrigger, PlayBgMusicTrigger, PlayAudioEffectTrigger,
+      StopAudioEffectTrigger, PlayFightBossAudio,          PlayVoiceTrigger,   PlayerShowTaskGuideTrigger};
+  return !Fight::IsLockStep() ||
+         std::ranges::any_of(kHarmless, [&](auto kind) { return trigger.m_resSceneTrigger()->Is(kind); });
+}
 
 /// Without the copies that play an entrance.
 List<SceneActor*> realMonsters(int monsterID) {
@@ -89,6 +100,7 @@ bool CheckNonexistBuffByIDCondition::Holds(const Question& q) {
 }
 
 bool CheckActorDistanceCondition::Holds(const Question& q) {
+  if (!mayAskAboutOwnPlayer(q.trigger)) return false;
   if (Fight::IsOn(MapKind::EXPERIENCEFIGHT) && CSCallLua::IsInSkillGuide()) return false;
   const auto* monster = argAs<SceneActor>(q.param1);
   const float distance = q.Number(1) * 0.001f;
@@ -113,11 +125,13 @@ bool CheckAIHasSignCondition::Holds(const Question& q) {
 bool CheckAIEnable::Holds(const Question& q) { return Fight::Actors().EnableAI == (q.Number(0) == 1); }
 
 bool CheckFuideArrowStateCondition::Holds(const Question& q) {
+  if (!mayAskAboutOwnPlayer(q.trigger)) return false;
   const Ptr<ActorTaskGuideComponet> guide = Fight::Hero() ? Fight::Hero()->taskGuideComponent : nullptr;
   return guide && (guide->NavArrowEnable() && guide->NavEndPosID() == q.Number(1)) == (q.Number(0) == 1);
 }
 
 bool CheckPeerlessCondition::Holds(const Question& q) {
+  if (!mayAskAboutOwnPlayer(q.trigger)) return false;
   const CardActor* hero = Fight::Actors().GetHeroPlayer();
   return (hero ? hero->GetRageProcess() : 0) >= q.Number(0);
 }
@@ -134,6 +148,7 @@ bool CheckActorBlockValueCondition::Holds(const Question& q) {
 }
 
 bool CheckTeamCardHPCondition::Holds(const Question& q) {
+  if (!mayAskAboutOwnPlayer(q.trigger)) return false;
   constexpr int kAllCards = -1;
   List<CardActor*> cards = BattleTeamMgr::Instance()->GetFightCards();
   if (q.Number(0) != kAllCards) cards.removeIf([&](const CardActor* card) { return card->m_cardID != q.Number(0); });

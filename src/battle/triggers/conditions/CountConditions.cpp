@@ -163,8 +163,10 @@ bool StormCreateMonsterCondition::Holds(const Question& q) {
 
 bool CheckHuixingBatchCondition::Holds(const Question& q) {
   const List<int>& numbers = q.trigger.m_resSceneTrigger()->condition[0]->NumParam;
-  return !numbers.empty() && Fight::Hero() &&
-         countEnemies(Fight::Actors().GetEnemys(Fight::Hero()), false) <= numbers[0];
+  // All clients of a lockstep battle count the enemies of the same player.
+  const auto& players = BattleTeamMgr::Instance()->GetAllPlayerMainCards();
+  const SceneActor* player = Fight::IsLockStep() && !players.empty() ? players[0] : Fight::Hero();
+  return !numbers.empty() && player && countEnemies(Fight::Actors().GetEnemys(player), false) <= numbers[0];
 }
 
 bool CheckMonsterNumCondition::Holds(const Question& q) {

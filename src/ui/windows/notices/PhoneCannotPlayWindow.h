@@ -16,7 +16,7 @@ class PhoneCannotPlayWindow : public BrWindow {
   void InitView(const Ptr<Object>& parameters) override {
     constexpr int kTitle = 11, kButton = 12, kContent = 13;
     BrWindow::InitView(parameters);
-    const VersionUpdateManager& texts = *VersionUpdateManager::Instance();
+    VersionUpdateManager& texts = *VersionUpdateManager::Instance();
     SetLabel("update_edition/update_title", texts.GetUpdateTxt(kTitle));
     SetLabel("update_edition/update_label", texts.GetUpdateTxt(kContent));
     SetLabel("ConfirmButton_yes/text", texts.GetUpdateTxt(kButton));

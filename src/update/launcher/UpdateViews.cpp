@@ -1,4 +1,4 @@
-#include "update/launcher/VerUpdateUIWindow.h"
+#include "update/launcher/UpdateViews.h"
 
 #include "core/settings/ClientConfig.h"
 #include "engine/scene/Engine.h"
@@ -33,46 +33,60 @@ enum UpdateText {
   QuestionTitle = 18,
   WifiAdvice,
   YesCaption,
-  NoNetwork = 22,
+  UploadCaption,
+  NoNetwork,
   NoNetworkTitle,
   RetryCaption,
   NoCaption
 };
 
-std::string updateText(int id, const List<std::string>& arguments = {}) {
+std::string updateText(int id, const List<std::string>& arguments = {""}) {
   return LauncherTexts::GetText(VersionUpdateManager::Instance()->GetUpdateTxt(id), arguments);
 }
 
 }  // namespace
 
-void VerUpdateUIWindow::onWake() {
-  const auto onButton = [this](const char* view, const char* button, void (VerUpdateUIWindow::*answer)()) {
-    RegisterOnClick(concat(view, "/", button), weakly(this, [=, this] {
-                      Show(view, false);
-                      (this->*answer)();
-                    }));
+void UpdateViews::RegisterButtons() {
+  const auto onButton = [this](const char* view, const char* button, void (UpdateViews::*answer)(), bool hides = true) {
+    RegisterOnClick(concat(view, "/", button), [=, this] {
+      if (hides) Show(view, false);
+      (this->*answer)();
+    });
   };
   for (const char* view : {kDailyView, kNoWifiView, kErrorView})
-    onButton(view, "ConfirmButton_yes", &VerUpdateUIWindow::DownloadConfirmYesHandle);
-  for (const char* view : {kEditionView, kDailyView, kNoWifiView})
-    onButton(view, "ConfirmButton_no", &VerUpdateUIWindow::DownloadConfirmNoHandle);
+    onButton(view, "ConfirmButton_yes", &UpdateViews::DownloadConfirmYesHandle);
+  for (const char* view : {kDailyView, kNoWifiView})
+    onButton(view, "ConfirmButton_no", &UpdateViews::DownloadConfirmNoHandle);
   // That view stays: the player may come back from the store without a package.
-  RegisterOnClick(concat(kEditionView, "/ConfirmButton_yes"),
-                  weakly(this, &VerUpdateUIWindow::DownloadConfirmYesHandle));
-  RegisterOnClick(concat(kNetworkView, "/ConfirmButton_yes"), weakly(this, [this] {
-                    ShowNetworkAlert(false);
-                    VersionUpdateManager::Instance()->ReStartUpdate();
-                  }));
-  RegisterOnClick("ConfirmButton_check", weakly(this, &VerUpdateUIWindow::UploadList));
-  StartCheck();
+  onButton(kEditionView, "ConfirmButton_yes", &UpdateViews::DownloadConfirmYesHandle, /*hides=*/false);
+  onButton(kEditionView, "ConfirmButton_no", &UpdateViews::DownloadConfirmNoHandle, /*hides=*/!IsInFramework());
+  RegisterOnClick(concat(kNetworkView, "/ConfirmButton_yes"), [this] {
+    ShowNetworkAlert(false);
+    VersionUpdateManager::Instance()->ReStartUpdate();
+  });
+  RegisterOnClick("ConfirmButton_check", [this] { UploadList(); });
 }
 
-void VerUpdateUIWindow::HideAllView() {
+void UpdateViews::SetFixedLabels() {
+  SetAdvice(kDailyView);
+  SetLabel(concat(kDailyView, "/ConfirmButton_yes/text"), updateText(YesCaption));
+  SetLabel("ConfirmButton_check/text", updateText(UploadCaption));
+  SetAlertLabels();
+}
+
+void UpdateViews::Forget() {
+  m_updateUrl.clear();
+  m_isLoading = false;
+  m_confirmAction = nullptr;
+  m_confirmNoAction = nullptr;
+}
+
+void UpdateViews::HideAllView() {
   for (const char* view : {kEditionView, kDailyView, kLoadingView, kNoWifiView, kNetworkView, kErrorView})
     Show(view, false);
 }
 
-void VerUpdateUIWindow::StartCheck() {
+void UpdateViews::StartCheck() {
   HideAllView();
   Show(kLoadingView);
   SetLabel(kLoadingLabel, updateText(Checking));
@@ -82,20 +96,19 @@ void VerUpdateUIWindow::StartCheck() {
 
 // ---- Questions
 
-void VerUpdateUIWindow::UpdateEditionInfo(Text title, Text content, Text updateUrl,
-                                          const Delegate<void()>& noCallBack) {
+void UpdateViews::UpdateEditionInfo(Text title, Text content, Text updateUrl, const Delegate<void()>& noCallBack) {
   m_updateUrl = updateUrl;
   m_confirmAction = nullptr;
   m_confirmNoAction = noCallBack;
   m_enableCancel = true;
   HideAllView();
   Show(kEditionView);
-  SetLabel("update_title", title.empty() ? updateText(EditionTitle, {""}) : title);
+  SetLabel("update_title", title.empty() ? updateText(EditionTitle) : title);
   SetLabel("update_label", content);
-  SetAnswers(kEditionView);
+  if (!IsInFramework()) SetAnswers(kEditionView);
 }
 
-void VerUpdateUIWindow::UpdateDailyInfo(int64_t totalSize, const Delegate<void(bool)>& callBack, bool enableCancel) {
+void UpdateViews::UpdateDailyInfo(int64_t totalSize, const Delegate<void(bool)>& callBack, bool enableCancel) {
   m_updateUrl.clear();
   m_confirmAction = callBack;
   m_confirmNoAction = nullptr;
@@ -105,44 +118,50 @@ void VerUpdateUIWindow::UpdateDailyInfo(int64_t totalSize, const Delegate<void(b
   ShowQuestion(kDailyView, DailyQuestion, GetDownloadSizeStr(totalSize));
 }
 
-void VerUpdateUIWindow::UpdateNoWifiInfo(Text totalSize) { ShowQuestion(kNoWifiView, NoWifiQuestion, totalSize); }
+void UpdateViews::UpdateNoWifiInfo(Text totalSize) { ShowQuestion(kNoWifiView, NoWifiQuestion, totalSize); }
 
-void VerUpdateUIWindow::ShowQuestion(Text view, int text, Text size) {
+void UpdateViews::ShowQuestion(Text view, int text, Text size) {
   Show(view);
-  SetLabel(view + "/updat_top", updateText(QuestionTitle));
   SetLabel(view + "/updat_label", updateText(text, {size}));
-  SetLabel(view + "/update_in_WIFI_tips", updateText(WifiAdvice));
+  if (IsInFramework()) return;
+  SetAdvice(view);
   SetAnswers(view);
 }
 
-void VerUpdateUIWindow::SetAnswers(Text view) {
+void UpdateViews::SetAdvice(Text view) {
+  SetLabel(view + "/updat_top", updateText(QuestionTitle));
+  SetLabel(view + "/update_in_WIFI_tips", updateText(WifiAdvice));
+}
+
+void UpdateViews::SetAnswers(Text view) {
   SetLabel(view + "/ConfirmButton_yes/text", updateText(YesCaption));
   SetLabel(view + "/ConfirmButton_no/text", updateText(NoCaption));
 }
 
-void VerUpdateUIWindow::DownloadConfirmYesHandle() {
-  if (m_confirmAction) return m_confirmAction(true);
+void UpdateViews::DownloadConfirmYesHandle() {
+  if (const auto answer = m_confirmAction) return answer(true);
   m_updateUrl.empty() ? VersionUpdateManager::Instance()->ReStartUpdate()
                       : SDKManager::OpenURL(m_updateUrl, /*needEmbed=*/true, kAnyOrientation);
 }
 
-void VerUpdateUIWindow::DownloadConfirmNoHandle() {
-  if (m_confirmAction && m_enableCancel) return m_confirmAction(false);
+void UpdateViews::DownloadConfirmNoHandle() {
+  if (const auto answer = m_confirmAction; answer && m_enableCancel) return answer(false);
   if (!m_confirmNoAction) return Engine::quit();
   // The package is off the table: a later yes means to try again.
   m_updateUrl.clear();
-  m_confirmNoAction();
+  const auto refusal = m_confirmNoAction;
+  refusal();
 }
 
 // ---- Progress
 
-std::string VerUpdateUIWindow::GetDownloadSizeStr(int64_t size) {
+std::string UpdateViews::GetDownloadSizeStr(int64_t size) {
   const float kilobytes = static_cast<float>(size) / 1024;
   return kilobytes >= 1024 ? fixedText(kilobytes / 1024, 2) + "MB"
                            : concat(static_cast<int>(std::ceil(kilobytes)), "KB");
 }
 
-void VerUpdateUIWindow::StartLoading() {
+void UpdateViews::StartLoading() {
   if (m_silentUpdate) return;
   if (LogUIMgr::IsIntrannet()) Show("editor_label", false);
   m_isLoading = true;
@@ -154,13 +173,13 @@ void VerUpdateUIWindow::StartLoading() {
   UpdateLoadingInfoContent(0, m_totalSize, 0);
 }
 
-void VerUpdateUIWindow::onFrame() {
+void UpdateViews::Poll() {
   if (m_isLoading)
     UpdateLoadingInfoContent(DownloadManager::Instance()->GetDownloadBytesNum(), m_totalSize,
                              DownloadManager::Instance()->GetDownloadSpeed());
 }
 
-void VerUpdateUIWindow::UpdateLoadingInfoContent(int64_t downloadSize, int64_t totalSize, int64_t speed) {
+void UpdateViews::UpdateLoadingInfoContent(int64_t downloadSize, int64_t totalSize, int64_t speed) {
   const float done = Fraction(downloadSize, totalSize);
   SetSlider(kLoadingBar, done);
   SetLabel(kLoadingInfo,
@@ -168,47 +187,51 @@ void VerUpdateUIWindow::UpdateLoadingInfoContent(int64_t downloadSize, int64_t t
                                         GetDownloadSizeStr(totalSize), GetDownloadSizeStr(speed) + "/s"}));
 }
 
-void VerUpdateUIWindow::SetLoadingComplete() {
+void UpdateViews::SetLoadingComplete() {
   m_isLoading = false;
   SetLabel(kLoadingInfo, "");
   SetLabel(kLoadingLabel, updateText(Downloaded));
 }
 
-void VerUpdateUIWindow::SetSilent() {
+void UpdateViews::SetSilent() {
   m_silentUpdate = true;
   SetLoadingComplete();
 }
 
 // ---- Failures
 
-void VerUpdateUIWindow::ShowNetworkAlert(bool isShow) {
+void UpdateViews::ShowNetworkAlert(bool isShow) {
   Show(kNetworkView, isShow);
   if (!isShow) return;
   Show(kLoadingView, false);
+  if (!IsInFramework()) SetAlertLabels();
+}
+
+void UpdateViews::SetAlertLabels() {
   SetLabel(concat(kNetworkView, "/updat_top"), updateText(NoNetworkTitle));
   SetLabel(concat(kNetworkView, "/updat_label"), updateText(NoNetwork));
   SetLabel(concat(kNetworkView, "/ConfirmButton_yes/text"), updateText(RetryCaption));
 }
 
-void VerUpdateUIWindow::ShowDiskSpaceNotEnough() {
+void UpdateViews::ShowDiskSpaceNotEnough() {
   Show(kErrorView);
   Show(kLoadingView, false);
 }
 
-void VerUpdateUIWindow::ShowWebCallBackError(Text message) {
+void UpdateViews::ShowWebCallBackError(Text message) {
   ShowDiskSpaceNotEnough();
   SetLabel("updat_label1", updateText(ErrorTitle));
   SetLabel("updat_label2", message);
 }
 
-void VerUpdateUIWindow::ShowEditorInfo(Text url, const std::optional<UpdateInfo>& info) {
+void UpdateViews::ShowEditorInfo(Text url, const std::optional<UpdateInfo>& info) {
   if (!LogUIMgr::IsIntrannet()) return;
   SetLabel("editor_label", concat("以下信息只在公司内网环境下才可见：\n拉取热更web地址：", url, "\n获取到的热更信息：",
                                   info ? info->ToJson().write() : "空"));
   Show("ConfirmButton_check");
 }
 
-void VerUpdateUIWindow::UploadList() {
+void UpdateViews::UploadList() {
   if (std::exchange(m_hasCheck, true)) return;
   Show("ConfirmButton_check", false);
   TolkuoBotTool::PushFileNoZip(concat(FilePathTool::CachePath(), "/", AssetUpdateMgr::CurrentUpdateAssetsCfg()),

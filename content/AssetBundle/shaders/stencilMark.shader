@@ -1,0 +1,2 @@
+# Marks where decals may fall.
+shader: trvn/StencilMark

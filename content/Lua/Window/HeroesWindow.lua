@@ -1,0 +1,93 @@
+-- The roll of heroes. The tabs say how the chosen one is shown: on foot, riding, or his weapon alone.
+local Window = require 'UIFramework.Window'
+local Heroes = Window.new()
+local Vector2, Vector3 = classes.Vector2, classes.Vector3
+
+local count, vertical, atEase, horse = 1000, 1, 1, {301}
+local kinds = {
+  {id = 101, weapon = 'spear', color = '#35507E'},
+  {id = 102, weapon = 'sword', color = '#35664A'},
+  {id = 103, weapon = 'halberd', color = '#54407A'},
+}
+local families = {
+  {'赵', 'Zhao'}, {'关', 'Guan'}, {'张', 'Zhang'}, {'马', 'Ma'}, {'黄', 'Huang'}, {'孙', 'Sun'}, {'周', 'Zhou'},
+}
+local givenNames = {'Ping', 'Xing', 'Bao', 'Dai', 'Gai', 'Huan', 'Tai', 'Suo', 'Yi', 'Shao', 'Cang'}
+
+-- Nobody keeps a thousand records: the number says who it is.
+local function heroAt(number)
+  local family = families[(number - 1) % #families + 1]
+  return kinds[(number - 1) % #kinds + 1], family[2] .. ' ' .. givenNames[(number - 1) % #givenNames + 1], family[1]
+end
+
+local function views() return classes.Brelm3DUIRendererMgr.Instance end
+
+-- ---- The model, by tab. Flags, backgrounds and extras stay away.
+
+local zero, one, flat = Vector3(0, 0, 0), Vector3(1, 1, 1), Vector2(0, 0)
+local planeShadow = classes.ShadowType.PlaneShadow
+local shows = {
+  function(widget, kind, done)
+    views():Create3DView_Hero(widget, 'hero_ui_view_root', true, nil, kind.id, '', atEase, planeShadow, nil,
+                              0, 1, false, 0, '', zero, zero, 1, nil, flat, flat, done, nil)
+  end,
+  function(widget, kind, done)
+    views():Create3DView_HeroWithMount(widget, 'mount_ui_view_root', true, nil, kind.id, true, '', atEase,
+                                       horse, Vector3(0, 235, 0), one, planeShadow, nil,
+                                       Vector3(-0.2, 2.1, -7.8), Vector3(5, 0, 0), 0.3, 30, 30,
+                                       0, 1, false, 0, '', zero, zero, 1, nil, flat, flat, done, nil)
+  end,
+  function(widget, kind, done)
+    views():Create3DView_Weapon(widget, kind.id, kind.weapon, '', '', '', 0, true, nil, false, nil, flat, flat, done)
+  end,
+}
+
+function Heroes:ShowChosen()
+  local kind, name = heroAt(self.chosen)
+  self:SetText('chosenName', name .. ' of the ' .. kind.weapon)
+  self.model = nil
+  shows[self.tab](self:Node 'portrait', kind, function(model) self.model = model end)
+end
+
+-- ---- The list
+
+function Heroes:FillCard(card, number)
+  local kind, name, sign = heroAt(number)
+  self:SetText(card:find 'sign', sign)
+  self:SetText(card:find 'who', name)
+  self:SetText(card:find 'number', 'No. ' .. number)
+  self:SetColor(card:find 'face', kind.color)
+  self:SetShown(card:find 'chosen', number == self.chosen)
+end
+
+function Heroes:Choose(number)
+  local before = self.chosen
+  self.chosen = number
+  for _, changed in ipairs {before, number} do self.roll:RunInitCallBackByName('card', changed - 1) end
+  self:ShowChosen()
+end
+
+function Heroes:InitView()
+  self.chosen, self.tab = 1, 1
+  self.roll = self:Get('roll', 'BrelmScrollView')
+  self.roll:Init(self:Node('card').object, function(card, index) self:FillCard(card, index + 1) end,
+                 function(_, index) self:Choose(index + 1) end, nil, vertical)
+  self.roll:RefreshScroll(count, true, -1, false, false)
+  self:Get('tabs', 'BrelmBtnTab'):InitBtnTab(self:Node 'tabs', function(tab)
+    self.tab = tab
+    self:ShowChosen()
+  end, nil, 0.15, true)
+  self:ShowChosen()
+end
+
+function Heroes:OnDisableView()
+  views():DestroyRenderer(self:Node 'portrait')
+  Window.OnDisableView(self)
+end
+
+function Heroes.clicks:enlist()
+  local _, name = heroAt(self.chosen)
+  UIManager.Ask('Enlist', 'Shall ' .. name .. ' follow your banner?', function() HintSys.AddHints(name .. ' follows you.') end)
+end
+
+return Heroes

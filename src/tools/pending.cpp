@@ -1,7 +1,0 @@
-#include "tools/TolkuoBotTool.h"
-
-namespace brelm {
-
-void TolkuoBotTool::PushFileNoZip(const std::string&, const std::string&) { pending("TolkuoBotTool::PushFileNoZip"); }
-
-}  // namespace brelm

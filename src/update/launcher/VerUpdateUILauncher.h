@@ -1,0 +1,47 @@
+#pragma once
+#include <string>
+
+#include "Ground.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+class ScriptEnvironment;
+class ScriptFunction;
+class ScriptTable;
+}  // namespace engine
+
+namespace brelm {
+
+/// Runs the launcher's script, the module VerUpdateLuaLauncher, in an environment of its own: the game's is not there
+/// yet. The script may define any of these:
+///
+///   awake(object, introductions, introductionTexts)   start()   update(seconds)   destroy()   ondestroy()
+class VerUpdateUILauncher : public Component {
+ public:
+  VerUpdateUILauncher();
+  ~VerUpdateUILauncher() override;
+
+  /// Before the launcher's root is destroyed.
+  void DestroyAllUIs();
+
+  /// The module's file: the one that an update has brought, or else the package's.
+  static std::string GetFilePath(const std::string& fileName);
+  /// Its text. A file that is missing or damaged is logged.
+  static MaybeText LoadFile(const std::string& filePath);
+
+  void onWake() override;
+  void onStart() override;
+  void onFrame() override;
+  void onDestroy() override;
+
+ private:
+  void OnLanguageChange();
+  static Routine DisposeLater(Ptr<ScriptEnvironment> environment);
+
+  Ptr<ScriptEnvironment> luaEnv;
+  /// Has "self", and all globals.
+  Ptr<ScriptTable> scriptEnv;
+  Ptr<ScriptFunction> luaStart, m_updateFunc, luaDestroy, luaOnDestroy;
+};
+
+}  // namespace brelm

@@ -1,0 +1,105 @@
+#include <gmock/gmock.h>
+
+#include "core/events/EventSys.h"
+#include "core/text/LocationManager.h"
+#include "engine/device/Preferences.h"
+#include "engine/physics/Collider.h"
+#include "ui/BrelmWindowMgr.h"
+#include "ui/events/UIBrEventTigger.h"
+#include "update/RestartMgr.h"
+#include "update/SmallPkgManager.h"
+#include "update/UpdateStage.h"
+#include "update/launcher/KVconfig.h"
+#include "update/launcher/VerUpdateSplashWindow.h"
+#include "update/launcher/VersionUpdateWindow.h"
+
+namespace brelm {
+namespace {
+
+TEST(Launcher, TheSplashEndsInTheAgreementUntilThatIsAccepted) {
+  UpdateStage client(ClientStage::Splash::Shown);
+  SceneSet::open("GameRoot");
+  ASSERT_TRUE(client.awaitView("PrivacyView"));
+  EXPECT_EQ(client.label("PrivacyView", "content"), "Please read and accept the terms of use and the privacy policy.");
+  EXPECT_TRUE(client.standIn.Web().Requests("/version").empty()) << "nothing is sent before";
+
+  const Ptr<SceneObject> yes = client.part("PrivacyView", "ConfirmButton");
+  const auto listener = VerUpdateUIEventListener::Get(yes);
+  yes->component<Collider>()->setEnabled(false);
+  listener->onClick();
+  EXPECT_FALSE(Preferences::has(VerUpdateSplashWindow::_localKey));
+  yes->component<Collider>()->setEnabled(true);
+  listener->onClick();
+  listener->onClick();
+  ASSERT_TRUE(client.runToLogin());
+  EXPECT_EQ(Preferences::integer(VerUpdateSplashWindow::_localKey), 1);
+  EXPECT_EQ(client.standIn.Web().Requests("/version").size(), 1u);
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+TEST(Launcher, AVideoThatIsMissingHoldsNobodyUpButARefusalQuits) {
+  UpdateStage client(ClientStage::Splash::Shown);
+  FileStore::remove(client.package + "/video");
+  SceneSet::open("GameRoot");
+  client.answer("PrivacyView", "RefuseButton");
+  client.stage.frame();
+  EXPECT_TRUE(Engine::hasQuit());
+  EXPECT_EQ(KVconfig::GetStrById(103, {"one"}), "Unknown:103");
+  EXPECT_EQ(KVconfig::GetStrById(104), "No KVConfig id:104");
+}
+
+TEST(Launcher, ItsScriptTellsOfTheStoryAndAnUpdateCanMendIt) {
+  UpdateStage client;
+  client.service().Offer("1", {{"/Lua/VerUpdate/VerUpdateLuaLauncher.lua", "damaged"}});
+  SceneSet::open("GameRoot");
+  ASSERT_TRUE(client.awaitView("update_daily"));
+  EXPECT_EQ(client.label("introduction", "line"), "天下大势，分久必合，合久必分。");
+  LocationManager::ChangeLanguage(static_cast<int>(LANGUAGE::ENGLISH));
+  VerUpdateUIEventListener::Get(SceneObject::find("introduction"))->onClick();
+  EXPECT_EQ(client.label("introduction", "line"), "Three men swore an oath in a peach garden.");
+  client.answer("update_daily", "ConfirmButton_yes");
+  ASSERT_TRUE(client.runToLogin());
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+
+  client.service().Offer(
+      "2", {{"/Lua/VerUpdate/VerUpdateLuaLauncher.lua", GlobalCrypto::Encrypte(GlobalCrypto::Compress(""))}});
+  RestartMgr::ReStart(false);
+  client.answer("update_daily", "ConfirmButton_yes");
+  ASSERT_TRUE(client.runToLogin());
+  EXPECT_THAT(TestStage::takeErrors(),
+              testing::Contains(testing::HasSubstr("lua file decrypte error:" + client.writable)));
+  EXPECT_EQ(client.version(), "2");
+}
+
+TEST(Launcher, ItsWindowsHaveTwinsInTheWindowFramework) {
+  UpdateStage client;
+  SceneSet::open("GameRoot");
+  ASSERT_TRUE(client.runToLogin());
+  BrelmWindowMgr& windows = *BrelmWindowMgr::Instance();
+  const auto touch = [&](const std::string& view, const std::string& button) {
+    client.stage.frames(60);
+    client.part(view, button)->component<UIBrEventTigger>()->onClick();
+  };
+
+  windows.SetWindowStatus("VersionUpdateWindow", true);
+  ASSERT_TRUE(client.awaitView("update_loading"));
+  EXPECT_EQ(client.label("tableRoot", "RuleText"), "黄巾四起，天下大乱。");
+  std::optional<bool> answer;
+  as<VersionUpdateWindow>(windows.GetWindow("VersionUpdateWindow"))
+      ->UpdateDailyInfo(3 << 20, [&](bool isYes) { answer = isYes; }, /*enableCancel=*/true);
+  EXPECT_THAT(client.label("update_daily", "updat_label"), testing::HasSubstr("3.00MB"));
+  touch("update_daily", "ConfirmButton_no");
+  EXPECT_EQ(answer, false);
+  windows.SetWindowStatus("VersionUpdateWindow", false);
+
+  windows.SetWindowStatus("SmallPkgDownloadWindow", true);
+  ASSERT_TRUE(client.awaitView("progressInfoLeft"));
+  EventSys::AddEventNow(EEventType::SmallPkgProcessStateChange, box(ProcessState::Finished));
+  EXPECT_EQ(client.label("finish", "Label"), "点击继续");
+  touch("SmallPkgDownloadWindow", "finish");
+  EXPECT_TRUE(client.await([] { return !SceneObject::find("finish"); }));
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace brelm
