@@ -263,7 +263,8 @@ TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {
   EXPECT_THAT(room.GetResultData(), ElementsAre(1, kSecond, me));
   EXPECT_EQ(script(R"(local B = classes.BattleWrapSys
     return table.concat({result[0], result[1], B.CardCompeteTeamMgr_GetFightState(),
-                         B.CardCompeteTeamMgr_GetBossOwnerRid(), B.CardCompeteTeamMgr_GetAllPlayerRid().Count}, ' '))").text(),
+                         B.CardCompeteTeamMgr_GetBossOwnerRid(), B.CardCompeteTeamMgr_GetAllPlayerRid().Count}, ' '))")
+                .text(),
             concat("1 ", kSecond, " 2 ", kSecond, " 3"));
   room.ReFillBoxItemDic({chest(2)});
   for (const auto& [rid, key] : {std::pair(kThird, 1002), {kThird, 1001}, {me, 1002}, {kSecond, 1001}})

@@ -1,12 +1,12 @@
+#include "actors/data/CreatureData.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "core/settings/CAccMgr.h"
 #include "core/time/TimerSys.h"
-#include "engine/render/ParticleRenderer.h"
 #include "engine/render/Material.h"
+#include "engine/render/ParticleRenderer.h"
 #include "lua/Families.h"
-#include "actors/data/CreatureData.h"
-#include "schema/wire/cards.h"
 #include "schema/wire/battle.h"
+#include "schema/wire/cards.h"
 #include "schema/wire/shared_cards.h"
 
 namespace brelm {
@@ -19,20 +19,21 @@ TEST_F(Families, TellTheTimeAndTakeWhatDoesNotFitForNothing) {
   TimerSys::Instance()->SetUTCZone(8);
   TimerSys::Instance()->UpdateCurrentDataTime(1'732'827'599'250);
   TimerSys::Instance()->SetOpenServerTime(1'732'827'599 - 3 * 86'400 - 5);
-  expectAll({"W.TimerSys_GetCurrentDateTime() == 1732827599 and W.GetCurrentTimeStamp() == 1732827599",
-             "W.GetCurrentMillTimeStamp() == 1732827599250 and W.TimerSys_GetCurrentDoubleTime() == 1732827599.25",
-             "W.TimerSys_GetCurDateTimeLocalLong() == 1732827599 + 8 * 3600 and W.TimerSys_GetCurrentHMSTime() == 17999",
-             "W.TimerSys_GetCurrentDay() == 29 and W.TimerSys_GetCurrentWeekOfDay() == 5",
-             "W.GetLeftSecondsByFive() == 1 and W.Timer_GetOpenSrvDays() == 3",
-             "W.Timer_GetCurrentTimeStrHM() == '04:59' and W.TimeSys_ChangeSecondToMS(6005) == '100:05'",
-             "W.TimerSys_GetMaxDayOfMonth(2024, 2) == 29 and not pcall(W.TimerSys_GetMaxDayOfMonth, 2024, 13)",
-             "W.BrelmTools_GetTimeFormatStr(3725) == '1h2m5s' and W.BrelmTools_GetTimeFormatStr(360000, true) == '4 days'",
-             "W.TimerSys_GetChineseStr(10) == '' and W.TimerSys_GetChineseStr(10, true) == 'ten '",
-             "W.TimerSys_GetCurrentChineseStrYear() == 'two zero two four y '",
-             "W.TimerSys_GetCurrentChineseStrMonth() == 'ten one m '",
-             "W.TimerSys_ToCHYearMonthDay(1732827599250) == '2024y 11m 29d'",
-             "W.GameStateMgr_GetCurStateType() == classes.EGameStateType.GameState and not W.GameIsPause()",
-             "W.GameState_GetLevelStateType() == classes.ELevelStateType.Level_Normal"});
+  expectAll(
+      {"W.TimerSys_GetCurrentDateTime() == 1732827599 and W.GetCurrentTimeStamp() == 1732827599",
+       "W.GetCurrentMillTimeStamp() == 1732827599250 and W.TimerSys_GetCurrentDoubleTime() == 1732827599.25",
+       "W.TimerSys_GetCurDateTimeLocalLong() == 1732827599 + 8 * 3600 and W.TimerSys_GetCurrentHMSTime() == 17999",
+       "W.TimerSys_GetCurrentDay() == 29 and W.TimerSys_GetCurrentWeekOfDay() == 5",
+       "W.GetLeftSecondsByFive() == 1 and W.Timer_GetOpenSrvDays() == 3",
+       "W.Timer_GetCurrentTimeStrHM() == '04:59' and W.TimeSys_ChangeSecondToMS(6005) == '100:05'",
+       "W.TimerSys_GetMaxDayOfMonth(2024, 2) == 29 and not pcall(W.TimerSys_GetMaxDayOfMonth, 2024, 13)",
+       "W.BrelmTools_GetTimeFormatStr(3725) == '1h2m5s' and W.BrelmTools_GetTimeFormatStr(360000, true) == '4 days'",
+       "W.TimerSys_GetChineseStr(10) == '' and W.TimerSys_GetChineseStr(10, true) == 'ten '",
+       "W.TimerSys_GetCurrentChineseStrYear() == 'two zero two four y '",
+       "W.TimerSys_GetCurrentChineseStrMonth() == 'ten one m '",
+       "W.TimerSys_ToCHYearMonthDay(1732827599250) == '2024y 11m 29d'",
+       "W.GameStateMgr_GetCurStateType() == classes.EGameStateType.GameState and not W.GameIsPause()",
+       "W.GameState_GetLevelStateType() == classes.ELevelStateType.Level_Normal"});
 
   script(R"(
     scaled, real = W.GetNewTimeCount(classes.TimeCountType.ScaledReal), W.GetNewTimeCount(2)
@@ -52,7 +53,8 @@ TEST_F(Families, SwitchScenesAndWhatIsInThem) {
   logIn();
   enter();
   begin();
-  script("group = thing('group', thing 'stage'); W.SwitchObjGroup('stage', 'group'); W.SwitchObjGroup('stage', 'none')");
+  script(
+      "group = thing('group', thing 'stage'); W.SwitchObjGroup('stage', 'group'); W.SwitchObjGroup('stage', 'none')");
   expectAll({"not group.object.activeSelf and group.parent.object.activeSelf", "W.GetProgressFromGameState() == 1"});
   script("W.SwitchObjGroup('stage', 'group'); W.SwitchObjGroup('stage', ''); W.SetLoadSceneComplete(false)");
   expectAll({"group.object.activeSelf and not group.parent.object.activeSelf", "not W.IsLoadSceneComplete()"});
@@ -94,7 +96,7 @@ TEST_F(Families, AnswerRequestsInTheirTable) {
              "ask('GetEquipementSkillByCardID', {cardID = 101, rid = -1}).cd ~= nil",
              "ask('BreakBattleAccount').breakBattleAliveMonsterHPStr == nil"});
   script(R"(
-    ask('UpdateTacticCombo', {cardID = 101, rid = -1, comboID = counted(10105)})
+    ask('UpdateTacticCombo', {cardID = 101, rid = -1, comboID = {10105}})
     ask('MainCityChangeSuperWeapon', {state = 1}); ask 'MainCityChangeSuperWeapon'
     ask('Clear3DUIBgRender', {UIRendererTrans = {thing 'unknown', 5, key = thing 'other'}}))");
   expectAll({"ask('GetTacticInfoByCardID').comboID == 10105"});
@@ -113,7 +115,7 @@ TEST_F(Families, AnswerRequestsInTheirTable) {
 
   enter(kDungeon);
   expectAll({"ask('BreakBattleCache').breakBattleMonsterListStr:match('^203=%d+,$') ~= nil",
-             "W.MapMgrGetMonsterNum() == 1"});
+             "W.MapMgrGetMonsterNum() == 1 and W.GetCurrentPassState():match('^%d,1$') ~= nil"});
 }
 
 }  // namespace

@@ -311,7 +311,8 @@ void BattleContextMgr::Send(const AttributeRequest& request) {
                       weakly(this, onRefusal), false, nullptr);
 }
 
-BattleContextMgr::AttributeRequest BattleContextMgr::RequestForSelf(const List<int>& fightIDs, const List<int>& assistIDs, int playID) {
+BattleContextMgr::AttributeRequest BattleContextMgr::RequestForSelf(const List<int>& fightIDs,
+                                                                    const List<int>& assistIDs, int playID) {
   AttributeRequest request;
   request.message->card_ids = fightIDs;
   request.message->card_ids.addRange(assistIDs);

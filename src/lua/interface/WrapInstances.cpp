@@ -206,11 +206,11 @@ Ptr<SceneObject> AddFxSync(const std::string& fxName, const Ptr<Transform>& pare
 }
 
 void ShowCardAtRest(const Ptr<SceneObject>& piece, const Ptr<Transform>& parent) {
-    attachAt(piece, parent);
-    piece->transform()->setLocalRotation({});
-    if (const auto glow = BrelmUITools::GetTrans(piece->transform(), "air_andi")) glow->object()->setActive(false);
-    BrelmUITools::GetTrans(piece->transform(), "fx_diaoluo_card")->object()->component<Animator>()->setEnabled(false);
-    BrelmTools::SetLayer(piece, LayerConstants::UI(), /*setChildren=*/true);
+  attachAt(piece, parent);
+  piece->transform()->setLocalRotation({});
+  if (const auto glow = BrelmUITools::GetTrans(piece->transform(), "air_andi")) glow->object()->setActive(false);
+  BrelmUITools::GetTrans(piece->transform(), "fx_diaoluo_card")->object()->component<Animator>()->setEnabled(false);
+  BrelmTools::SetLayer(piece, LayerConstants::UI(), /*setChildren=*/true);
 }
 
 void registerWrapInstances(WrapBuilder& wrapSys) {
