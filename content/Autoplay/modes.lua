@@ -24,6 +24,18 @@ end
 Player.reachCity()
 Player.wait(3)
 local before = looks()
+Player.picture 'before'
+
+-- ---- A player who changes his mind while a mode is still loading
+
+for _, window in ipairs {'SandTableWindow', 'StrategyWindow', 'BuildingWindow', 'IdleBattleWindow'} do
+  Player.game(("UIManager.Open '%s'"):format(window))
+  Player.find(window .. '/bar/close')
+  Player.game(("UIManager.Close '%s'; UIManager.Open 'MainCityUIWindow'"):format(window))
+  Player.find 'story'
+  Player.wait(1.5)
+  assert(looks() == before, ('after %s it is: %s'):format(window, looks()))
+end
 
 -- ---- The sand table
 

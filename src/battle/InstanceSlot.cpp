@@ -24,7 +24,8 @@ InstanceSlot::Arrival InstanceSlot::Expect(const Arrival& arrival, const Failure
   return [this, ticket = m_ticket, arrival, failure](const Ptr<SceneObject>& instance) {
     if (!ticket) return ResourceMgr::DestroyInstance(instance);
     if (instance) {
-      Hold(instance);
+      Release();
+      m_obj = instance;
       if (arrival) arrival(instance);
     } else {
       StopLoading();
@@ -35,11 +36,6 @@ InstanceSlot::Arrival InstanceSlot::Expect(const Arrival& arrival, const Failure
 
 void InstanceSlot::StopLoading() {
   if (const auto ticket = std::exchange(m_ticket, nullptr)) ticket->markGone();
-}
-
-void InstanceSlot::Hold(const Ptr<SceneObject>& instance) {
-  Release();
-  m_obj = instance;
 }
 
 Ptr<SceneObject> InstanceSlot::Take() {

@@ -30,15 +30,12 @@ class InstanceSlot {
   Arrival Expect(const Arrival& arrival, const Failure& failure = nullptr);
   void StopLoading();
 
-  void Hold(const Ptr<SceneObject>& instance);
   /// Empties the slot. The object is the caller's.
   Ptr<SceneObject> Take();
   /// Empties the slot. The object goes back to the pool.
   void Release();
 
   const Ptr<SceneObject>& obj() const { return m_obj; }
-  bool isLoading() const { return m_ticket != nullptr; }
-  bool isEmpty() const { return !m_obj && !m_ticket; }
 
  private:
   struct Ticket : Object {};

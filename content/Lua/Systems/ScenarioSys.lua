@@ -76,7 +76,7 @@ function ScenarioSys.ClickHexagonCell(country, x, y)
   local state = stateOf(country, x, y)
   ScenarioSys.chosen = state == open and {x = x, y = y} or nil
   local words = {[locked] = 'out of reach', [open] = 'within reach', [passed] = 'yours'}
-  tell(('Stage %d, cell %d, %d is %s.'):format(stageOf(x), x, y, words[state]))
+  tell(('This cell of stage %d is %s.'):format(stageOf(x), words[state]))
 end
 
 LuaEvent.Add(Event.Scenario_EnterState, function(view, country)

@@ -3,7 +3,7 @@ local Table = require 'Window.Parts.Visit' ()
 local View = ScenarioSys.View
 
 local words = {
-  [View.heroes] = 'Choose a lord.',
+  [View.heroes] = 'Choose the lord of the West, the North or the South.',
   [View.table] = 'He will show you his country.',
   [View.detail] = 'Drag the map, and choose a cell. The bright ones can be won.',
   [View.country] = 'Choose a cell to come closer.',

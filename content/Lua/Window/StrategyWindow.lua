@@ -2,7 +2,7 @@
 local Map = require 'Window.Parts.Visit' ()
 
 function Map:Enter()
-  self:Say 'Drag the map, and choose a cell.'
+  self:Say 'Drag the map, and choose a cell. The blue ones are yours.'
   function SLGSys.listener(news) self:Say(news) end
   SLGSys.Enter()
 end

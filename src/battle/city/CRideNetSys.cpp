@@ -8,13 +8,19 @@
 
 namespace brelm {
 
+namespace {
+
+bool isRefused(const SCPackage& reply) { return reply.head && reply.head->errno_ != 0; }
+
+}  // namespace
+
 void CRideNetSys::SendGetRideInfoReq() {
   CNetSys::SendNetMsg(CS_CMD::CS_LOGIC_CMD_MOUNT_CLIENT_INFO_PULL, nullptr, weakly(this, &CRideNetSys::OnRideInfo),
                       nullptr, /*canAbandon=*/true);
 }
 
 void CRideNetSys::OnRideInfo(const Ptr<SCPackage>& reply) {
-  if (!reply->body || !reply->body->mountClientInfoRsp) return;
+  if (isRefused(*reply) || !reply->body || !reply->body->mountClientInfoRsp) return;
   m_netData = reply->body->mountClientInfoRsp;
   for (const auto& mount : m_netData->all) {
     if (m_netData->ridden && mount->seq == m_netData->city_mount) m_curRideMountID = mount->id;
@@ -35,7 +41,7 @@ void CRideNetSys::SendRideEventToServer(int mountID, bool isRide) {
     body->mountRideReq->seq = mountID;
   }
   const auto confirm = [this, ridden = isRide ? mountID : 0](const Ptr<SCPackage>& reply) {
-    if (!reply->head || reply->head->errno_ == 0) m_curRideMountID = ridden;
+    if (!isRefused(*reply)) m_curRideMountID = ridden;
   };
   CNetSys::SendNetMsg(isRide ? CS_CMD::CS_LOGIC_CMD_MOUNT_RIDE : CS_CMD::CS_LOGIC_CMD_MOUNT_STOP_RIDE, body,
                       weakly(this, confirm), nullptr, /*canAbandon=*/true);

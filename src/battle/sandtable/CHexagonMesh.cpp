@@ -78,13 +78,9 @@ struct CHexagonMesh::Edges : OrderedMap<CLineID, CLineData, CLineID::Hash> {};
 
 CHexagonMesh::CHexagonMesh(int countryID, const Cells& cells) : nCountryID(countryID) {
   Edges edges;
-  OrderedMap<int, bool> openStages;
-  for (const auto& info : cells) {
-    AddHexagon(*info, edges);
-    openStages.add(info->stageID, info->stageOpen);
-  }
+  for (const auto& info : cells) AddHexagon(*info, edges);
   AddOutlines(edges);
-  for (const auto& [stage, isOpen] : openStages) SetStageState(stage, isOpen);
+  SetStageStates(cells);
   Refresh();
 }
 
@@ -184,7 +180,16 @@ Ptr<CHexgonCellData> CHexagonMesh::SetHexagonState(int x, int z, EnumHexagonStat
 
 void CHexagonMesh::RefreshCellState(const Cells& cells) {
   for (const auto& info : cells) SetHexagonState(info->x, info->y, static_cast<EnumHexagonState>(info->state));
+  SetStageStates(cells);
   Refresh();
+}
+
+/// The first cell of a stage speaks for it. All are closed first, so that an open one wins the edges that it shares.
+void CHexagonMesh::SetStageStates(const Cells& cells) {
+  OrderedMap<int, bool> stages;
+  for (const auto& info : cells) stages.add(info->stageID, info->stageOpen);
+  for (const auto& [stage, isOpen] : stages) SetStageState(stage, false);
+  for (const auto& [stage, isOpen] : stages) SetStageState(stage, isOpen);
 }
 
 void CHexagonMesh::SetStageState(int stageID, bool open) {

@@ -43,6 +43,7 @@ class CHexagonMesh : public Object {
   /// None where there is no cell.
   Ptr<CHexgonCellData> GetHexagonState(int x, int z) const;
   Ptr<CHexgonCellData> SetHexagonState(int x, int z, EnumHexagonState state);
+  /// Also those of the stages.
   void RefreshCellState(const Cells& cells);
   void SetStageState(int stageID, bool open);
   /// Shows what has changed since the last time.
@@ -66,6 +67,7 @@ class CHexagonMesh : public Object {
   void AddHexagon(const ScenarioHexagonInfo& info, Edges& edges);
   void AddOutlines(Edges& edges);
   void AddRingCorners(std::vector<Vector3>& vertices, const Vector3& center, int corner) const;
+  void SetStageStates(const Cells& cells);
   void SetCellState(CHexgonCellData& cell, EnumHexagonState state);
   void AddMistHexagon(const CHexgonCellData& cell);
 

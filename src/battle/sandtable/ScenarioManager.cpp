@@ -25,6 +25,7 @@
 #include "ui/BrelmUITools.h"
 #include "update/Version.h"
 #include "view/camera/maps/ScenarioCamera.h"
+#include "view/lighting/EnviorenmentSettings.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
@@ -151,8 +152,8 @@ void ScenarioManager::OnEnter(int defalutCountry) {
 
   const EScenarioStateType first = PrepareFirstView(wanted);
   CreateHexgonMeshSys::Instance()->OnEnter(nSelectCountry, m_hexgonMeshRoot);
-  ChangeState(first, false);
   OnRenderSetting();
+  ChangeState(first, false);
 }
 
 /// Gives the root, or none when the table cannot do without something that is missing.
@@ -222,6 +223,7 @@ EScenarioStateType ScenarioManager::PrepareFirstView(EScenarioStateType wanted) 
 
 void ScenarioManager::OnRenderSetting() {
   Environment& environment = Environment::current();
+  m_restoreFog = [city = Ptr<Environment>(&environment), fog = FogSettings::Of(environment)] { fog.ApplyTo(*city); };
   Color::parse(TextData::GetText(kFogColorText), environment.fogColor);
   environment.fogStart = ConstantsData::GetValue(kFogStart);
   environment.fogEnd = ConstantsData::GetValue(kFogEnd);
@@ -235,6 +237,7 @@ void ScenarioManager::OnExit() {
   if (!std::exchange(m_bEnter, false)) return;
   QualitySys::ShowEffects();
   m_bInitModel = m_wantsMapBack = false;
+  if (const auto restore = std::exchange(m_restoreFog, nullptr)) restore();
   WrapSys::CloseWeatherLight(false);
   EventSys::AddEventNow(EEventType::RefreshCameraEffects);
   if (const auto state = m_curState) state->OnExit(nullptr, EScenarioStateType::HeroView);

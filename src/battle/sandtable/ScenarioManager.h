@@ -108,7 +108,7 @@ class ScenarioManager : public TCoreSystem<ScenarioManager>, public IUpdateable 
   void InitFX();
   EScenarioStateType PrepareFirstView(EScenarioStateType wanted);
   void HoldBackUnlocked();
-  static void OnRenderSetting();
+  void OnRenderSetting();
   void After(float seconds, const Delegate<void()>& action);
 
   // Countries and their heroes
@@ -154,6 +154,8 @@ class ScenarioManager : public TCoreSystem<ScenarioManager>, public IUpdateable 
   bool m_showUnlockFx = false;
   float m_unlockFxTime = 0;
 
+  /// The table has no fog of its own: it changes the city's for the visit.
+  Delegate<void()> m_restoreFog;
   Color m_cloudColor;
   MaterialFade<Color> m_cloud{"_TintColor"};
   MaterialFade<float> m_fog{"_MistIndensity"};

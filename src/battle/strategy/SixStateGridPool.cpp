@@ -93,7 +93,9 @@ void SixStateGridPool::SetGridItemObjPosition(SixStateGridItem& marker) const {
   putOnSixStateLayer(marker.model.obj(), m_Root, kSixStateCells.ToScene(marker.x, marker.y));
   if (!marker.hasShield) return;
   marker.shieldObj.Request(RessType::RT_SkillItem, SLG_GRID_NAME_SHIELD, [&marker](const Ptr<SceneObject>& shield) {
-    if (marker.model.obj()) putOnSixStateLayer(shield, marker.model.obj()->transform(), Vector3::zero);
+    if (!marker.model.obj()) return;
+    putOnSixStateLayer(shield, marker.model.obj()->transform(), Vector3::zero);
+    shield->transform()->setLocalRotation(Rotation::identity);
   });
 }
 

@@ -6,7 +6,6 @@
 #include "battle/sandtable/ScenarioManager.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
-#include "core/text/TextData.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Shader.h"
@@ -22,7 +21,6 @@
 namespace brelm {
 namespace {
 
-constexpr int kScenarioSceneText = 1015175;
 constexpr float kLongestWait = 10;
 
 }  // namespace
@@ -34,7 +32,7 @@ void MainCityState::Enter() { GameRoot::StartMonoCoroutine(EnterCheck(this)); }
 Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
   while (!GameRoot::Instance()->m_initSysDone()) co_yield nextFrame;
 
-  const std::string scenarioScene = TextData::GetText(kScenarioSceneText);
+  const std::string scenarioScene = ScenarioManager::SceneName();
   self->m_isScenarioLoaded = SceneLoaderManager::Instance()->HasLoadedScene(scenarioScene);
   if (!self->m_isScenarioLoaded) {
     self->LoadScenarioScene(scenarioScene);

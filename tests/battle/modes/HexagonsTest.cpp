@@ -70,6 +70,12 @@ TEST(Hexagons, OutlinesRunAlongTheRimAndBetweenStages) {
   // Both halves of each piece lie along the same edge.
   for (int piece = 3 * 12; piece < rings.vertexCount(); piece += 8)
     EXPECT_LT(Vector3::distance(rings.vertices()[piece], rings.vertices()[piece + 6]), 0.2f) << piece;
+
+  // The mesh outlasts a visit, and shows the stages as they stand at the next.
+  field.cells[0]->stageOpen = false;
+  field.cells[2]->stageOpen = true;
+  field.mesh->RefreshCellState(field.cells);
+  EXPECT_EQ(field.outlineCorners(0.375f), (4 + 2) * 8);
 }
 
 TEST(Hexagons, EachStateFillsItsLayers) {

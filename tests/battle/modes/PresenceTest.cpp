@@ -5,6 +5,8 @@
 #include "records/Codec.h"
 #include "schema/wire/account.h"
 #include "schema/wire/main_city.h"
+#include "schema/wire/mounts.h"
+#include "schema/wire/shared_items.h"
 #include "standin/Wire.h"
 
 namespace {
@@ -126,6 +128,15 @@ TEST_F(SharedCity, RemembersTheRideThatTheServerHasConfirmed) {
 
   Game().On(CS_CMD::CS_LOGIC_CMD_MOUNT_RIDE, [](const auto& request) { request.Answer(nullptr, /*error=*/1); });
   CRideNetSys::Instance()->SendRideEventToServer(301, true);
+  Game().On(CS_CMD::CS_LOGIC_CMD_MOUNT_CLIENT_INFO_PULL, [](const auto& request) {
+    const auto body = make<SCPackageBody>();
+    const auto mounts = body->mountClientInfoRsp = make<SCMountClientInfoRsp>();
+    mounts->all.add(make<Mount>());
+    mounts->all[0]->id = 301;
+    mounts->ridden = true;
+    request.Answer(body, /*error=*/1);
+  });
+  CRideNetSys::Instance()->SendGetRideInfoReq();
   settle();
   EXPECT_EQ(ridden, 0);
 }

@@ -3,6 +3,7 @@
 #include "battle/sandtable/CreateHexgonMeshSys.h"
 #include "battle/sandtable/ScenarioManager.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Environment.h"
 #include "engine/render/Material.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "view/camera/maps/ScenarioCamera.h"
@@ -131,10 +132,12 @@ TEST_F(SandTable, ShowsAnotherPlayersCountryAndTheOwnAgain) {
 }
 
 TEST_F(SandTable, CanBeLeftAtAnyMoment) {
+  const float cityFog = Environment::current().fogEnd;
   for (const TableView first : {TableView::HeroView, TableView::MapView, TableView::MapDetail, TableView::MapForward}) {
     for (const int frames : {0, 1, 2, 3, 5, 20, 30}) {
       SCOPED_TRACE(concat("view ", first, " after ", frames));
       beginIn(first);
+      EXPECT_NE(Environment::current().fogEnd, cityFog);
       script("WrapSys.Scenario_ShowFlag(1, 3, true, 1, true, true); WrapSys.Scenario_ShowShield(2, 2)");
       stage.frames(frames, kFrame);
       table().ReturnWindow();
@@ -142,6 +145,7 @@ TEST_F(SandTable, CanBeLeftAtAnyMoment) {
       script("ScenarioSys.Leave()");
       run(0.1);
       EXPECT_TRUE(shownBelow("Scene_MainRoot").empty());
+      EXPECT_EQ(Environment::current().fogEnd, cityFog);
       EXPECT_EQ(lent("flag_blue") + lent(RessType::RT_SkillItem, "fx_guozhan_qizhao_01"), 0);
 
       // Nothing of that visit moves the next.

@@ -149,6 +149,29 @@ TEST_F(HeadNames, TheKindsOfOtherMapsShowWhatTheyAreFor) {
   player->Destroy();
 }
 
+TEST_F(HeadNames, ATitlesEffectDoesNotPassToTheNextPlayer) {
+  addRows("ResTitleList", R"(
+- {ID: 5, text: Tiger, color: "[FF0000]", Icon: disc, Atlas: common, effect: fx_glint}
+- {ID: 6, text: Crane, color: "", Icon: disc, Atlas: common})");
+  sitDown();
+  const auto player = itemFor<MainCityPlayerHeadNameItem>(hero());
+  const Ptr<Transform> label = BrelmUITools::GetTrans(player->m_topUIViewTrans(), "title_label");
+  const auto bind = [&](int title) {
+    hero()->m_titleID = title;
+    player->Init(*hero());
+    player->ShowName(true);
+  };
+  bind(5), bind(6);
+  run(0.5);
+  EXPECT_EQ(label->childCount(), 0) << "it was still loading";
+  bind(5);
+  ASSERT_TRUE(runUntil([&] { return label->childCount() == 1; }, 2));
+  EXPECT_EQ(label->object()->component<UiLabel>()->text(), "[FF0000]Tiger");
+  bind(0);
+  EXPECT_EQ(label->childCount(), 0);
+  player->Destroy();
+}
+
 TEST(HeadNameDepths, DistancesThatDifferByLessThanOneAreInOrder) {
   TestStage stage;
   HeadNameDepthMgr& depths = *HeadNameDepthMgr::Instance();

@@ -111,6 +111,25 @@ TEST_F(SkillEffects, ASkillThrowsAStoneThatHits) {
   EXPECT_THAT(shown("fx_stone"), testing::IsEmpty());
 }
 
+TEST_F(SkillEffects, ASkillSummonsABallByTheNumberInPlaceOfItsBone) {
+  enterWith(R"(Effect: [{Type: fx_ball, Time: [0, 1000], Position: 10, BoneName: "1"}])");
+  cast();
+  ASSERT_TRUE(runUntil([] { return !shown("fx_ball").empty(); }, 0.5));
+  EXPECT_EQ(SummonItemManager::Instance()->AllSummons().at(0)->m_type(), SummonAIType::TaveshQiu);
+  EXPECT_TRUE(runUntil([] { return shown("fx_ball").empty(); }, 2));
+}
+
+TEST_F(SkillEffects, AScriptHearsOfItsCurtain) {
+  sitDown();
+  const auto curtain = SceneObject::create("curtain", SceneObject::create("holder")->transform());
+  const Value begin = script(R"(return function(curtain)
+    curtain:Init(nil, 1, 1, function() Heard = 'load' end, function() Heard = Heard .. ' close' end)
+  end)");
+  as<Callable>(begin.object())->invoke(curtain->addComponent("ParticleSystemReverseMono"));
+  frame();
+  EXPECT_EQ(script("return Heard"), Value("load close"));
+}
+
 TEST_F(SkillEffects, OnLockstepMapsASummonIsWholeInItsTickWhateverIsShown) {
   sitDown();
   SceneActor* thrower = spawn(kSoldier, {0, 0, 5});
