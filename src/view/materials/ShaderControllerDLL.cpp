@@ -43,7 +43,8 @@ void setShaderByName(Material& material, const std::string& name) {
 // ---- What it works on
 
 const Ptr<Renderer>& ShaderControllerDLL::CacheRenderer() {
-  if (!m_renderer && object()) m_renderer = object()->componentInChildren<Renderer>();
+  // A model whose stage is switched off already must still get rid of its glow.
+  if (!m_renderer && object()) m_renderer = object()->componentInChildren<Renderer>(!object()->isActive());
   return m_renderer;
 }
 

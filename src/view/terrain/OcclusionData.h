@@ -19,6 +19,12 @@ struct OcclusionData {
   std::string occlusionData;
 };
 
+/// Where a building stands in the tree of its scene.
+struct BuildingInfo {
+  int buildingId = 0;
+  std::string sceneNodePath;
+};
+
 /// Square cells over the ground, numbered row by row.
 struct CellInfo {
   float cellMinX = 0, cellMinZ = 0, cellSize = 0;
