@@ -208,7 +208,10 @@ local function lead()
   assert(arena.awaitPartner(), 'the second client has failed')
 end
 
-if arena.isFirst then arena.startPartner() end
+if arena.isFirst then
+  arena.hireReferee()
+  arena.startPartner()
+end
 Player.reachLogin()
 if arena.isFirst then fightAlone() end
 logIn()

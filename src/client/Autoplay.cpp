@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 
+#include "client/Census.h"
 #include "client/Options.h"
 #include "client/SampleUpdate.h"
 #include "client/arena/Arena.h"
@@ -17,6 +18,7 @@
 #include "engine/ui/touch/UiCamera.h"
 #include "lua/CLuaSys.h"
 #include "standin/StandIn.h"
+#include "ui/events/UIBrEventTigger.h"
 
 namespace brelm {
 namespace {
@@ -40,15 +42,26 @@ double secondsOfTheMachine() {
 }
 
 /// The middle of an active widget on the screen, provided that a finger there would reach it and nothing else.
-Value placeOfWidget(const std::string& path) {
-  const Ptr<SceneObject> widget = SceneObject::find(path);
-  if (!widget) return {};
+std::optional<Vector2> placeOf(const Ptr<SceneObject>& widget) {
   for (const Ptr<Camera>& camera : Camera::all()) {
     const Vector2 place = camera->worldToScreen(widget->transform()->position()).xy();
-    if (const UiCamera::Hit hit = UiCamera::hit(place); hit.object == widget && hit.camera == camera)
-      return toValue(place);
+    if (const UiCamera::Hit hit = UiCamera::hit(place); hit.object == widget && hit.camera == camera) return place;
   }
-  return {};
+  return std::nullopt;
+}
+
+Value placeOfWidget(const std::string& path) {
+  const Ptr<SceneObject> widget = SceneObject::find(path);
+  const std::optional<Vector2> place = widget ? placeOf(widget) : std::nullopt;
+  return place ? toValue(*place) : Value();
+}
+
+List<Vector2> placesOfAllWidgets() {
+  List<Vector2> places;
+  for (const auto& trigger : SceneObject::findComponents<UIBrEventTigger>()) {
+    if (const auto place = placeOf(trigger->object())) places.add(*place);
+  }
+  return places;
 }
 
 /// What a script has in place of hands and eyes.
@@ -62,6 +75,7 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
   host.set("isShown", Delegate<bool(Text)>([](Text path) { return SceneObject::find(path) != nullptr; }));
   host.set("type", Delegate<void(Text)>(&Input::type));
   host.set("placeOf", Delegate<Value(Text)>(&placeOfWidget));
+  host.set("touchables", Delegate<List<Vector2>()>(&placesOfAllWidgets));
   host.set("time", Delegate<double()>(&Clock::unscaledTime));
   host.set("machineTime", Delegate<double()>(&secondsOfTheMachine));
   host.set("game", Delegate<Value(Text)>([](Text chunk) {
@@ -107,6 +121,13 @@ Autoplay::Autoplay(const Options& options, const Say& say, standin::StandIn& ser
   const Ptr<ScriptTable> host = m_scripts->newTable();
   offerHost(*host, options.picture, say);
   offerUpdates(*host, package, servers.Updates());
+  host->set("census", Delegate<void(const Ptr<ScriptTable>&)>([&servers](const Ptr<ScriptTable>& counts) {
+              // It lives in this process, and what it remembers would be counted.
+              servers.Game().ForgetThePast();
+              for (const auto& [what, count] : takeCensus()) counts->set(what, count);
+            }));
+  host->set("seed", options.seed);
+  host->set("rounds", options.rounds);
   host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));
   m_scripts->globals()->set("host", host);
   const Ptr<ScriptTable> arena = m_scripts->newTable();

@@ -15,7 +15,8 @@ int playAll(const Options& options) {
     std::printf("==== %s\n", name.c_str());
     std::fflush(stdout);
     ChildClient play("/proc/self/exe",
-                     {"--package", options.package, "--autoplay", name, "--battle", concat(options.battleFrames)});
+                     {"--package", options.package, "--autoplay", name, "--seed", concat(options.seed), "--rounds",
+                      concat(options.rounds), "--battle", concat(options.battleFrames)});
     if (!play.Wait()) failed.add(name);
   }
   std::puts(failed.empty() ? "All scripts have come to their end."

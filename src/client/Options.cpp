@@ -10,6 +10,7 @@ const char Options::kHelp[] =
   --autoplay NAME  a script plays, as fast as the machine can; "list" names the scripts, "all" runs them all
   --seed N         the chance that a script meets; each run with the same number is the same (1)
   --watch          the script plays in a window, at the speed of a person
+  --rounds N       a play that repeats itself does so N times (20)
   --battle N       a play for two clients fights N frames (10000)
   --partner FILE   the program that is its second client (this one); it is started with --join ADDRESS
   --headless       no window and no sound, also where there is a display
@@ -39,6 +40,8 @@ Options Options::Read(std::span<const char* const> arguments) {
       options.frames = number();
     } else if (name == "--seed") {
       options.seed = number();
+    } else if (name == "--rounds") {
+      options.rounds = number();
     } else if (name == "--battle") {
       options.battleFrames = number();
     } else if (name == "--partner") {

@@ -18,7 +18,8 @@ struct Options {
   std::string package = "build/play/package";
   /// The script that plays; empty for a person.
   std::string autoplay;
-  int seed = 1;
+  /// The chance that it meets, and how often it repeats itself, if it does.
+  int seed = 1, rounds = 20;
   /// In a play for two: so many frames of battle are fought, and this program is the second client.
   int battleFrames = 10'000;
   std::string partner = "/proc/self/exe";

@@ -62,8 +62,7 @@ void registerVInt() {
           "__eq", +[](VInt a, VInt b) { return a == b; })
       .function("__lt", &compare<std::less<>>)
       .function("__le", &compare<std::less_equal<>>)
-      .function(
-          "__tostring", +[](VInt a) { return a.ToString(); });
+      .function("__tostring", +[](VInt a) { return a.ToString(); });
   type.field("i", &VInt::i)
       .property("L", &VInt::L)
       .property("v", &VInt::v)
@@ -77,6 +76,7 @@ void registerVInt() {
       .method("SetValue", &VInt::SetValue)
       .method("Apply", &VInt::Apply)
       .method("ToString", &VInt::ToString)
+      .method("Equals", &VInt::Equals)
       .method("GetHashCode", &VInt::GetHashCode);
   type.function("Min", &VInt::Min)
       .function("Max", &VInt::Max)

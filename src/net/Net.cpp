@@ -5,6 +5,7 @@
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
 #include "net/NetworkInspectionSys.h"
+#include "net/lockstep/LockStepManager.h"
 #include "net/tcp/TCPNetMgr.h"
 
 namespace brelm {
@@ -27,6 +28,8 @@ void registerNet() {
       .method("UnregisterLuaCMD", &TCPNetMgr::UnregisterLuaCMD)
       .method("OnCreateAccInfoSuccess", &TCPNetMgr::OnCreateAccInfoSuccess)
       .function("CheckMainCityNetReady", &TCPNetMgr::CheckMainCityNetReady);
+  registerService<LockStepManager, TSingleton>("LockStepManager")
+      .method("AddNeedServerCaulDead", &LockStepManager::AddNeedServerCaulDead);
   TypeBuilder<NetUIMgr>("NetUIMgr")
       .function("ShowLoading", &NetUIMgr::ShowLoading)
       .function("ClearLoading", &NetUIMgr::ClearLoading);

@@ -156,6 +156,13 @@ std::vector<std::shared_ptr<GameServer::Link>> GameServer::Links() const {
   return m_links;
 }
 
+void GameServer::ForgetThePast() {
+  const std::lock_guard lock(m_lock);
+  m_requests.clear();
+  m_servers.remove_if(std::mem_fn(&engine::Worker::isDone));
+  std::erase_if(m_links, [](const auto& link) { return link->m_socket->isShutDown(); });
+}
+
 void GameServer::CutLinks() const {
   for (const auto& link : Links()) link->Cut();
 }

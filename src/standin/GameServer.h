@@ -63,6 +63,8 @@ class GameServer {
   /// All that were ever opened, the newest last.
   std::vector<std::shared_ptr<Link>> Links() const;
   void CutLinks() const;
+  /// The requests so far, and the links that have ended.
+  void ForgetThePast();
   /// While set, what the clients send piles up.
   std::atomic<bool> isDeaf{false};
 

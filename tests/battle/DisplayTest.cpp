@@ -34,6 +34,9 @@ struct DisplayTest : testing::Test, BattleStage {
 
 TEST_F(DisplayTest, AFullBudgetStillHasRoomForTheBoss) {
   constexpr int kBudget = 12;
+  // The start sets the budget of the quality level; a map takes what is there when it is prepared.
+  ASSERT_TRUE(start());
+  script("Account.PlayAlone()");
   ShowOptimizeSys::Shared().MaxShowActorNum = kBudget;
   enter();
   Fight::EnableAI(false);
@@ -138,14 +141,13 @@ TEST_F(DisplayTest, AClashIsWonByTappingAndLostWithout) {
 }
 
 TEST(ActorFade, SwapsShadersForItsTimeAndSwapsThemBack) {
-  const auto opaque = make<Shader>("trvn/CharactorStandardRoughness");
-  const auto clear = make<Shader>("trvn/CharactorStandardRoughnessAlpha");
   BattleStage map;
-  Shader::add(clear);
   map.enter();
+  const auto opaque = Shader::find("trvn/CharactorStandardRoughness");
+  const auto clear = Shader::find("trvn/CharactorStandardRoughnessAlpha");
+  ASSERT_TRUE(opaque && clear);
   SceneActor* soldier = map.spawn(map.kSoldier, {0, 0, 3});
   const Ptr<Material> skin = soldier->gameObject()->componentInChildren<Renderer>()->material();
-  skin->setShader(opaque);
   SceneActorShowCtrlSys& show = *SceneActorShowCtrlSys::Instance();
 
   for (const bool fadeIn : {true, false}) {

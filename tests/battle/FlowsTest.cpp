@@ -233,6 +233,7 @@ TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {
     return List<int64_t>{room.GetCurTargetRid(me), room.GetCurTargetRid(kSecond), room.GetCurTargetRid(kThird)};
   };
 
+  script("result = classes.BattleWrapSys.CardCompeteTeamMgr_GetResultData()");
   room.OnCombineAction(me, kSecond);
   room.OnAttackAction(kSecond, kThird);
   room.OnCancelAttackAction(me, kThird);
@@ -260,6 +261,11 @@ TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {
   room.ReFillBoxItemDic({chest(1)});
   EventSys::AddEventNow(EEventType::NPCActorHpZero, hero(), boss);
   EXPECT_THAT(room.GetResultData(), ElementsAre(1, kSecond, me));
+  EXPECT_EQ(script(R"(local B = classes.BattleWrapSys
+    return table.concat({result[0], result[1], B.CardCompeteTeamMgr_GetFightState(),
+                         B.CardCompeteTeamMgr_GetBossOwnerRid(), B.CardCompeteTeamMgr_GetAllPlayerRid().Count}, ' '))")
+                .text(),
+            concat("1 ", kSecond, " 2 ", kSecond, " 3"));
   room.ReFillBoxItemDic({chest(2)});
   for (const auto& [rid, key] : {std::pair(kThird, 1002), {kThird, 1001}, {me, 1002}, {kSecond, 1001}})
     room.OnPlayerPickUpBoxAction(rid, key);

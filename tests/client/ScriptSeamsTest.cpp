@@ -44,6 +44,7 @@ TEST_F(ScriptSeamsTest, RecordsAndTheirListsAreShared) {
   run("days[0].day = 5");
   EXPECT_EQ(day->day, 5);
   EXPECT_THROW(run("days[0].month = 1"), ScriptError);
+  EXPECT_EQ(run("classes.CAccMgr.Instance.SignDays = {days[0], days[0]}; return days.Count").integer(), 2);
 }
 
 TEST_F(ScriptSeamsTest, ASharedTickDrawsNoChanceOfItsOwn) {

@@ -1,26 +1,12 @@
-#include "client/OnlineStage.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/render/Camera.h"
 #include "engine/script/ScriptTable.h"
+#include "lua/Families.h"
 #include "ui/events/WindowEventLister.h"
 #include "view/camera/follow/FollowCamera.h"
 
 namespace brelm {
 namespace {
-
-/// The scripts' functions for builds, the network, instances and the camera, called by scripts in the running game.
-struct Families : testing::Test, OnlineStage {
-  void begin() {
-    script("W = classes.WrapSys; function thing(name) return classes.SceneObject.create(name).transform end");
-  }
-  template <class T>
-  static Ptr<T> object(const std::string& expression) {
-    return as<T>(script("return " + expression).object());
-  }
-  static void expectAll(std::initializer_list<const char*> truths) {
-    for (const char* truth : truths) EXPECT_TRUE(script(concat("return ", truth)) == true) << truth;
-  }
-};
 
 TEST_F(Families, TellOfTheBuildAndTalkToTheServer) {
   logIn();

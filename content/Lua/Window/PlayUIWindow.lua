@@ -69,6 +69,14 @@ function Battle:ShowBoss(boss)
   self:SetText('boss/text', nameOf(WrapSys.GetActorMonsterData(boss).m_ID).name)
 end
 
+-- The noise of the battle counts the groups that were asked for last, so it needs somebody who keeps asking.
+function Battle:ShowFoes(hero)
+  local found = classes.MinimapPointHelper.GetEnemyPointData(hero.attrCompCamp)
+  local groups, count = found.m_enemySoldierGroupData, 0
+  for i = 0, #groups - 1 do count = count + groups[i].enemyCount end
+  self:SetText('foes', count > 0 and 'Soldiers: ' .. count or '')
+end
+
 function Battle:Update()
   local hero = WrapSys.GetCurHeroActorByRID(classes.CAccMgr.Instance.RID)
   if not hero then return end
@@ -76,6 +84,7 @@ function Battle:Update()
   local cards = WrapSys.GetCardActorList() or {}
   for i = 1, #cards do self:ShowCard(i, cards[i - 1], cards[i - 1] == hero) end
   self:ShowBoss(WrapSys.GetCurrentTargetBoss())
+  self:ShowFoes(hero)
   self:SetColor('auto', classes.AutoBattleSys.Instance.IsAutoState and lacquer or wood)
 end
 

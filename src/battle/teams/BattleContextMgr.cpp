@@ -311,9 +311,9 @@ void BattleContextMgr::Send(const AttributeRequest& request) {
                       weakly(this, onRefusal), false, nullptr);
 }
 
-void BattleContextMgr::RequestSelfCardAttribute(const List<int>& fightIDs, const List<int>& assistIDs, int playID,
-                                                const Callback& callback, const Callback& onFailure) {
-  AttributeRequest request{.callback = callback, .onFailure = onFailure};
+BattleContextMgr::AttributeRequest BattleContextMgr::RequestForSelf(const List<int>& fightIDs,
+                                                                    const List<int>& assistIDs, int playID) {
+  AttributeRequest request;
   request.message->card_ids = fightIDs;
   request.message->card_ids.addRange(assistIDs);
   request.message->play_id = playID;
@@ -322,6 +322,20 @@ void BattleContextMgr::RequestSelfCardAttribute(const List<int>& fightIDs, const
   request.onArrival = [](const Ptr<SCPackage>& answer) {
     CSCallLua::Tell<CLuaDelegates::byteArr_int_v>("CardRakaiSys", "CacheCardRakaiInfo", answer->data.str(), 0);
   };
+  return request;
+}
+
+void BattleContextMgr::RefreshDamageCheck(const List<int>& fightIDs, const List<int>& assistIDs, int playID) {
+  AttributeRequest request = RequestForSelf(fightIDs, assistIDs, playID);
+  request.store = [](const CardAttrInfoMsg&) { return true; };
+  Send(request);
+}
+
+void BattleContextMgr::RequestSelfCardAttribute(const List<int>& fightIDs, const List<int>& assistIDs, int playID,
+                                                const Callback& callback, const Callback& onFailure) {
+  AttributeRequest request = RequestForSelf(fightIDs, assistIDs, playID);
+  request.callback = callback;
+  request.onFailure = onFailure;
   request.store = [=, this](const CardAttrInfoMsg& answer) {
     if (!answer.cards.empty()) StoreSelf(answer, fightIDs, assistIDs);
     return true;

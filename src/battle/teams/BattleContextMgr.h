@@ -49,6 +49,8 @@ class BattleContextMgr : public TCoreSystem<BattleContextMgr> {
   /// Asks the server for the local player's cards and stores him. `onFailure` hears of a refusal or an empty answer.
   void RequestSelfCardAttribute(const List<int>& fightIDs, const List<int>& assistIDs, int playID,
                                 const Callback& callback, const Callback& onFailure = nullptr);
+  /// The same question, only so that the server renews what it checks his damage against. The cards stay as they are.
+  void RefreshDamageCheck(const List<int>& fightIDs, const List<int>& assistIDs, int playID);
   /// Adds one card to the local player's data.
   void RequestSingleSelfCardAttribute(int cardID, int playID, const Callback& callback,
                                       const Callback& onFailure = nullptr);
@@ -94,6 +96,7 @@ class BattleContextMgr : public TCoreSystem<BattleContextMgr> {
   };
   struct AttributeRequest;
 
+  static AttributeRequest RequestForSelf(const List<int>& fightIDs, const List<int>& assistIDs, int playID);
   void Send(const AttributeRequest& request);
   void StoreSelf(const CardAttrInfoMsg& answer, const List<int>& fightIDs, const List<int>& assistIDs);
 

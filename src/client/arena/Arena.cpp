@@ -77,6 +77,7 @@ void Arena::OfferToBoth(ScriptTable& arena) {
 
 void Arena::OfferToFirst(ScriptTable& arena) {
   standin::BattleServer& battle = m_servers.Battle();
+  arena.set("hireReferee", Delegate<void()>([this] { m_referee.emplace(m_servers.Battle(), m_servers.Address()); }));
   arena.set("startPartner", Delegate<void()>([this] { StartPartner(); }));
   arena.set("hasPartnerEnded", Delegate<bool()>([this] { return m_partner.value().HasSucceeded().has_value(); }));
   arena.set("awaitPartner", Delegate<bool()>([this] { return m_partner.value().Wait(); }));
@@ -98,7 +99,6 @@ void Arena::OfferToFirst(ScriptTable& arena) {
 }
 
 void Arena::StartPartner() {
-  m_referee.emplace(m_servers.Battle(), m_servers.Address());
   m_partner.emplace(m_options.partner,
                     std::vector<std::string>{"--package", m_options.package, "--autoplay", m_options.autoplay, "--seed",
                                              concat(m_options.seed + 1), "--battle", concat(m_options.battleFrames),

@@ -237,6 +237,8 @@ void CAccMgr::Register() {
       .field("AreaId", &CAccMgr::AreaId)
       .field("IsForceReEnterPvp", &CAccMgr::IsForceReEnterPvp)
       .readOnly("openServerTime", &CAccMgr::openServerTime)
+      // Written through the first of the two, read in place through the last.
+      .field("SignDays", &CAccMgr::SignDays)
       .sharedList("SignDays", &CAccMgr::SignDays)
       .field("SignTotal", &CAccMgr::SignTotal)
       .field("LoginDay", &CAccMgr::LoginDay)

@@ -5,6 +5,7 @@
 #include "engine/base/ProcessState.h"
 #include "engine/base/Threads.h"
 #include "engine/scene/Clock.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 #include "engine/scene/FramePasses.h"
 #include "engine/scene/RoutineRunner.h"
 #include "engine/scene/Scene.h"
@@ -251,6 +252,10 @@ void ObjectLife::leave(Component& component) {
 
 namespace {
 
+bool endsEvenUnwoken(const Component& component) {
+  return !component.isDead() && dynamic_cast<const EndsEvenUnwoken*>(&component);
+}
+
 /// A transform cannot end alone.
 bool isTransform(const Ptr<Object>& object) {
   const auto* transform = dynamic_cast<Transform*>(object.raw());
@@ -314,7 +319,8 @@ void ObjectLife::end(SceneObject& top) {
   for (const auto& object : tree) object.raw()->asleep_ = object.raw()->ending_ = true;
   switchOff(top);
   forComponents(tree, [](Component& component) {
-    if (std::exchange(component.woken_, false)) runCallback(component, [&] { component.onDestroy(); });
+    if (std::exchange(component.woken_, false) || endsEvenUnwoken(component))
+      runCallback(component, [&] { component.onDestroy(); });
   });
   if (top.isDead()) return;
   removeFrom(siblings(*top.transform_.raw()), *top.transform_.raw());
@@ -329,7 +335,8 @@ void ObjectLife::end(Component& component) {
   RoutineRunner::stopAll(component);
   component.enabled_ = false;
   leave(component);
-  if (std::exchange(component.woken_, false)) runCallback(component, [&] { component.onDestroy(); });
+  if (std::exchange(component.woken_, false) || endsEvenUnwoken(component))
+    runCallback(component, [&] { component.onDestroy(); });
   if (component.isDead()) return;
   const Ptr<SceneObject> object = component.object_;
   takeApart(component);

@@ -2,6 +2,7 @@
 
 #include <lua5.4/lua.hpp>
 
+#include "engine/script/Lenient.h"
 #include "engine/script/ScriptError.h"
 #include "engine/script/ScriptState.h"
 
@@ -28,6 +29,14 @@ class Arguments {
     for (const Value& value : std::span<const Value>(*this)) value.~Value();
   }
   Arguments(const Arguments&) = delete;
+  void dropMisfits(std::span<const FitTest> parameters) {
+    for (size_t i = 0; i < std::min<size_t>(parameters.size(), count_); ++i) {
+      Value& value = reinterpret_cast<Value*>(room_)[i];
+      if (parameters[i](value) != Fit::No) continue;
+      // A number and its text still stand for each other, but not everything is true.
+      if (!relax(value, parameters[i]) || value.kind() == Value::Kind::Bool) value = {};
+    }
+  }
   operator std::span<const Value>() const {
     return {reinterpret_cast<const Value*>(room_), static_cast<size_t>(count_)};
   }
@@ -74,6 +83,17 @@ int callStatic(lua_State* lua) {
   const auto& method = upvalue<MethodGroup>(lua);
   return serve(
       lua, [&](ScriptState& state) { return method.call(nullptr, Arguments(state, lua, 1)); }, method.hasResult());
+}
+
+int callLeniently(lua_State* lua) {
+  const auto& method = upvalue<MethodGroup>(lua);
+  const auto work = [&](ScriptState& state) {
+    Arguments arguments(state, lua, 1);
+    const MethodInfo& form = *method.forms()[0];
+    if (method.forms().size() == 1 && form.defaults.empty()) arguments.dropMisfits(form.parameters());
+    return method.call(nullptr, arguments);
+  };
+  return serve(lua, work, method.hasResult());
 }
 
 /// The object that a member is asked of.
@@ -247,7 +267,7 @@ void setFunction(lua_State* lua, const char* name, lua_CFunction function, const
 void pushMethod(lua_State* lua, const TypeInfo& owner, const MethodGroup& method) {
   lua_pushlightuserdata(lua, const_cast<MethodGroup*>(&method));
   lua_pushlightuserdata(lua, const_cast<TypeInfo*>(&owner));
-  lua_pushcclosure(lua, method.isStatic() ? &callStatic : &callMethod, 2);
+  lua_pushcclosure(lua, !method.isStatic() ? &callMethod : owner.facet<Lenient>() ? &callLeniently : &callStatic, 2);
 }
 
 /// From the farthest base to the class itself, so that what comes later wins.

@@ -144,11 +144,7 @@ void LoadCardPieceModel(Node parent, int quality, const ThingAction& callback) {
   const auto arrive = [parent, callback](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     if (!parent) return ResourceMgr::DestroyInstance(instance);
     const Ptr<SceneObject> piece = instance->m_GameObject;
-    attachAt(piece, parent);
-    piece->transform()->setLocalRotation({});
-    if (const auto glow = BrelmUITools::GetTrans(piece->transform(), "air_andi")) glow->object()->setActive(false);
-    BrelmUITools::GetTrans(piece->transform(), "fx_diaoluo_card")->object()->component<Animator>()->setEnabled(false);
-    BrelmTools::SetLayer(piece, LayerConstants::UI(), /*setChildren=*/true);
+    ShowCardAtRest(piece, parent);
     if (callback) callback(piece);
   };
   ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, concat("fx_pintu_buff_", quality),
@@ -207,6 +203,14 @@ Ptr<SceneObject> AddFxSync(const std::string& fxName, const Ptr<Transform>& pare
   if (resetName) fx->setName(fxName);
   showFx(fx, parentTrans);
   return fx;
+}
+
+void ShowCardAtRest(const Ptr<SceneObject>& piece, const Ptr<Transform>& parent) {
+  attachAt(piece, parent);
+  piece->transform()->setLocalRotation({});
+  if (const auto glow = BrelmUITools::GetTrans(piece->transform(), "air_andi")) glow->object()->setActive(false);
+  BrelmUITools::GetTrans(piece->transform(), "fx_diaoluo_card")->object()->component<Animator>()->setEnabled(false);
+  BrelmTools::SetLayer(piece, LayerConstants::UI(), /*setChildren=*/true);
 }
 
 void registerWrapInstances(WrapBuilder& wrapSys) {

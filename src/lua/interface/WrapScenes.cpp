@@ -36,8 +36,7 @@ void SwitchObjGroup(const std::string& destName, const std::string& groupName) {
 void RefreshDamageCheckID(CardTeamType teamType) {
   const List<int> cards = CSCallLua::PlayTeamMgr_GetCurTeamCardIDList();
   const List<int> assists = CSCallLua::TacticalSystem_GetAssistCardsForCombine(teamType);
-  BattleContextMgr::Instance()->RequestSelfCardAttribute(cards, assists, CacheLuaVariable::Shared().m_currentGamePlayID,
-                                                         nullptr);
+  BattleContextMgr::Instance()->RefreshDamageCheck(cards, assists, CacheLuaVariable::Shared().m_currentGamePlayID);
 }
 
 }  // namespace

@@ -1,11 +1,13 @@
 #include "lua/interface/WrapSys.h"
 
+#include "engine/script/Lenient.h"
 #include "lua/interface/Families.h"
 
 namespace brelm {
 
 void WrapSys::Register() {
   WrapBuilder wrapSys("WrapSys");
+  wrapSys.facet(make<Lenient>());
   WrapBasics::Register(wrapSys);
   WrapQuality::Register(wrapSys);
   registerWrapTime(wrapSys);

@@ -5,24 +5,10 @@
 #include "core/events/EventSys.h"
 #include "engine/device/Input.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/render/Camera.h"
-#include "engine/ui/touch/UiCamera.h"
-#include "engine/ui/touch/UiTouch.h"
 #include "ui/events/BrelmUIEventComponent.h"
 #include "ui/windows/BaseUIViewComponent.h"
 
 namespace brelm {
-
-namespace {
-
-bool IsStillDown(int touchId) {
-  if (touchId < 0) return Input::isHeld(static_cast<Key>(static_cast<int>(Key::MouseLeft) - touchId - 1));
-  return std::ranges::any_of(Input::touches(), [&](const Touch& touch) {
-    return touch.finger == touchId && touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
-  });
-}
-
-}  // namespace
 
 void BrelmHexagonGridView::Init(const Ptr<Transform>& scrollRoot, int baseIndex, int yMax, float baseInter,
                                 const Vector2& baseCoord, float childScale) {
@@ -54,33 +40,8 @@ Vector4 BrelmHexagonGridView::GetCoord(int index) const {
   return {place.x, place.y, column, row};
 }
 
-void BrelmHexagonGridView::OnPress(const Ptr<SceneObject>&, bool pressed) {
-  const Ptr<UiTouch>& touch = UiCamera::currentTouch();
-  if (!touch) return;
-  if (!pressed) {
-    m_trackingTouches.remove(touch->id);
-  } else if (m_trackingTouches.count() < 2) {
-    m_trackingTouches[touch->id] = touch;
-  }
-}
-
 void BrelmHexagonGridView::OnDrag(const Ptr<SceneObject>&, const Vector2& delta) {
   if (m_CanDrog) Place(m_scrollRoot->localPosition() + Vector3(delta), childScale);
-}
-
-List<BrelmHexagonGridView::Stroke> BrelmHexagonGridView::Strokes() {
-  List<Stroke> strokes;
-  for (const auto& [id, touch] : m_trackingTouches) {
-    // The area does not hear of a finger that is lifted outside of it.
-    if (!IsStillDown(id) || !touch->camera) {
-      m_trackingTouches.remove(id);
-      continue;
-    }
-    const Vector2 before = touch->isDragging ? touch->position - touch->delta : touch->position;
-    strokes.add(
-        {touch->camera->screenToWorld(Vector3(before)), touch->camera->screenToWorld(Vector3(touch->position))});
-  }
-  return strokes;
 }
 
 void BrelmHexagonGridView::onLateFrame() {
@@ -88,15 +49,13 @@ void BrelmHexagonGridView::onLateFrame() {
   if (!m_CanDrog || !m_scrollRoot || !m_rootTrans) return;
   if (m_isScaleChange) ++m_scaleChangeNum;
 
-  const List<Stroke> strokes = Strokes();
+  const auto strokes = m_touches.Strokes();
   if (strokes.count() == 1) {
     const Vector3 way = m_rootTrans->toLocalPoint(strokes[0].now) - m_rootTrans->toLocalPoint(strokes[0].before);
     Place(m_scrollRoot->localPosition() + way, childScale);
   } else if (strokes.count() > 1) {
-    const Stroke &a = strokes[0], &b = strokes[1];
-    const float now = Vector3::distance(a.now, b.now), before = Vector3::distance(a.before, b.before);
-    const float ratio = before > 0 ? now / before : now > 0 ? INFINITY : 1;
-    Zoom(ratio, (a.before + b.before) / 2, (a.now + b.now) / 2);
+    const auto &a = strokes[0], &b = strokes[1];
+    Zoom(TrackedTouches::PinchRatio(a, b).value_or(1), (a.before + b.before) / 2, (a.now + b.now) / 2);
   }
 
   if (const float wheel = Input::axis("Mouse ScrollWheel"); wheel != 0) {

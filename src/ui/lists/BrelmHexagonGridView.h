@@ -2,10 +2,7 @@
 #include "Ground.h"
 #include "engine/math/Vector4.h"
 #include "engine/scene/Component.h"
-
-namespace engine {
-class UiTouch;
-}
+#include "ui/events/TrackedTouches.h"
 
 namespace brelm {
 
@@ -22,7 +19,7 @@ class BrelmHexagonGridView : public Component {
   /// Off freezes the map.
   void SetCanDrog(bool canDrag) { m_CanDrog = canDrag; }
   /// Follows the touch that is being told of, or lets it go. Two at most.
-  void OnPress(const Ptr<SceneObject>& gb, bool pressed);
+  void OnPress(const Ptr<SceneObject>&, bool pressed) { m_touches.OnPress(pressed); }
   void OnDrag(const Ptr<SceneObject>& gb, const Vector2& delta);
 
   void onLateFrame() override;
@@ -35,12 +32,6 @@ class BrelmHexagonGridView : public Component {
   Vector2 ZoomRange{1, 2}, ContentOffset;
 
  private:
-  /// In the world.
-  struct Stroke {
-    Vector3 before, now;
-  };
-
-  List<Stroke> Strokes();
   /// Puts the root there, as far as the part of the map that its zoom has added allows.
   void Place(const Vector3& position, float limitScale) const;
   /// What lies at the one point of the world goes to the other.
@@ -53,7 +44,7 @@ class BrelmHexagonGridView : public Component {
   float childScale = 1;
   bool m_CanDrog = true;
   Ptr<Transform> m_rootTrans;
-  OrderedMap<int, Ptr<UiTouch>> m_trackingTouches;
+  TrackedTouches m_touches;
   bool m_isScaleChange = false;
   /// Frames since the last step of a zoom.
   int m_scaleChangeNum = 0;

@@ -2,6 +2,7 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 
 namespace engine {
 class UiCenterOnChild;
@@ -13,7 +14,7 @@ namespace brelm {
 
 /// A carousel: a scroll view whose items shrink, fade and turn the further they are from its middle, and which comes
 /// to rest with one of them there. It stands beside the scroll view and its panel; its first child holds the grid.
-class UIScrollAnimationList : public Component {
+class UIScrollAnimationList : public Component, public EndsEvenUnwoken {
  public:
   using CenterScaleInitCallBack = Delegate<void(const Ptr<Transform>& item, int index)>;
   /// These two always get the index 1: the item tells which one it is.

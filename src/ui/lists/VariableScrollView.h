@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 #include "ui/lists/ItemPool.h"
 #include "ui/lists/STweenerItem.h"
 #include "ui/lists/ViewDirection.h"
@@ -16,7 +17,7 @@ class BrelmDynamicTweenParam;
 
 /// A list whose items each take the room that their widgets need, like paragraphs. All of them exist at once, in the
 /// order in which they were added, in a table below the toolkit's scroll view on the same object.
-class VariableScrollView : public Component {
+class VariableScrollView : public Component, public EndsEvenUnwoken {
  public:
   /// A click names the object whose collider was hit.
   using ItemCallback = ItemPool::InitItemCall;

@@ -10,8 +10,6 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/touch/UiCamera.h"
-#include "engine/ui/touch/UiTouch.h"
 #include "schema/tables/models.h"
 #include "tables/TableHelper.h"
 #include "ui/BrelmUITools.h"
@@ -120,7 +118,7 @@ void CDragRotate::Release() {
   m_animator = m_shadowAnimator = nullptr;
   m_clickCallback = nullptr;
   m_isScale = false;
-  m_trackingTouches.clear();
+  m_touches.Clear();
 }
 
 void CDragRotate::onDisable() {
@@ -191,38 +189,13 @@ int CDragRotate::ChooseAnim(bool force) const {
 
 // ---- Zooming
 
-void CDragRotate::OnTouchPress(const Ptr<SceneObject>&, bool pressed) {
-  const Ptr<UiTouch>& touch = UiCamera::currentTouch();
-  if (!touch) return;
-  if (!pressed) {
-    m_trackingTouches.remove(touch->id);
-  } else if (m_trackingTouches.count() < 2) {
-    m_trackingTouches[touch->id] = touch;
-  }
-}
+void CDragRotate::OnTouchPress(const Ptr<SceneObject>&, bool pressed) { m_touches.OnPress(pressed); }
 
 void CDragRotate::onLateFrame() {
-  // A finger that was lifted outside the box has not been told of.
-  for (const auto& [id, touch] : m_trackingTouches) {
-    const auto isDown = [id = id](const Touch& finger) { return finger.finger == id; };
-    if (id >= 0 && std::ranges::none_of(Input::touches(), isDown)) m_trackingTouches.remove(id);
+  if (const auto strokes = m_touches.Strokes(); strokes.count() > 1) {
+    if (const std::optional<float> ratio = TrackedTouches::PinchRatio(strokes[0], strokes[1])) Zoom(*ratio);
   }
-  if (const std::optional<float> ratio = PinchRatio()) Zoom(*ratio);
   if (const float wheel = Input::axis("Mouse ScrollWheel"); wheel != 0) Zoom(wheel * m_scaleSpeed + 1);
-}
-
-std::optional<float> CDragRotate::PinchRatio() const {
-  if (m_trackingTouches.count() < 2) return std::nullopt;
-  // From one finger to the other.
-  Vector3 now, before;
-  for (const auto& [id, touch] : m_trackingTouches) {
-    if (!touch->camera) return std::nullopt;
-    const Vector2 earlier = touch->isDragging ? touch->position - touch->delta : touch->position;
-    now = touch->camera->screenToWorld(Vector3(touch->position)) - now;
-    before = touch->camera->screenToWorld(Vector3(earlier)) - before;
-  }
-  if (before.length() > 0) return now.length() / before.length();
-  return now.length() > 0 ? std::optional(std::numeric_limits<float>::max()) : std::nullopt;
 }
 
 void CDragRotate::Zoom(float ratio) const {

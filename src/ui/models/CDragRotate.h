@@ -8,10 +8,10 @@
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "ui/events/TrackedTouches.h"
 
 namespace engine {
 class Animator;
-class UiTouch;
 }  // namespace engine
 
 namespace brelm {
@@ -82,7 +82,6 @@ class CDragRotate : public Component {
   void OnClick(const Ptr<SceneObject>&, const Ptr<UIEventData>&);
   void TurnWeapon(const Vector2& delta) const;
   int ChooseAnim(bool force) const;
-  std::optional<float> PinchRatio() const;
   void Zoom(float ratio) const;
 
   CDragRotateType m_dragType = CDragRotateType::Player;
@@ -101,7 +100,7 @@ class CDragRotate : public Component {
   float m_scaleSpeed = 0.25f;
   Ptr<Transform> m_dragBoxRoot;
   Zoomed m_first, m_second;
-  OrderedMap<int, Ptr<UiTouch>> m_trackingTouches;
+  TrackedTouches m_touches;
 };
 
 }  // namespace brelm

@@ -1,3 +1,4 @@
+#include "engine/script/ScriptEnvironment.h"
 #include "engine/ui/widgets/UiWidget.h"
 #include "ui/lists/pooled/BrelmScrollView.h"
 #include "ui/widgets/WidgetStage.h"
@@ -189,6 +190,52 @@ TEST_F(GridList, StandsStillWhileItsItemsFlyIn) {
     EXPECT_EQ(part<UiWidget>(concat("Cell_", index))->alpha(), 1);
     EXPECT_THAT(cell(index), IsAt(0, 50 - 100 * index));
   }
+}
+
+TEST_F(GridList, TellsWhenItIsPulledFarPastItsEnd) {
+  fill(30);
+  run(2.1);
+  script("list:SetSlideOverCall(function() note('over') end)");
+  drag({0, 0}, {0, -300});
+  run(1);
+  script("list:ScrollCameraImmediately('Cell', 30, false)");
+  drag({0, 0}, {0, 80});
+  run(1);
+  EXPECT_EQ(notes(), "");
+  drag({0, 0}, {0, 150});
+  EXPECT_EQ(notes(), "over");
+
+  fill(100, "Horizontal");
+  script("list:SetSlideOverCall(function() note('slid') end)");
+  touch(TouchPhase::Ended, pull({0, 0}, {-100, 0}));
+  run(0.5);
+  EXPECT_EQ(notes(), "slid") << "once, though every frame of the glide asks";
+}
+
+TEST_F(GridList, LetsGoOfItsScriptsThoughItWasNeverShown) {
+  open(R"(
+  - object: page
+    active: false
+    children:
+      - {object: list, components: [{BrelmScrollView: {}}]}
+      - {object: story, components: [{UiPanel: {}}, {VariableScrollView: {}}]}
+      - {object: drop, components: [{BrelmDropDown: {}}], children: [{object: selected}]}
+      - {object: Cell}
+)");
+  script(R"(
+    local page = {list = part('page/list', 'BrelmScrollView'), story = part('page/story', 'VariableScrollView'),
+                  drop = part('page/drop', 'BrelmDropDown')}
+    local function fill() return page end
+    page.list:Init(node('page/Cell').object, fill, fill, nil, 1)
+    page.list:RefreshScroll(3, true, -1, false, false)
+    page.story:Init(1)
+    page.story:AddScrollItem(node('page/Cell'), fill, 1)
+    page.drop:InitDropDown(fill, fill)
+    pages = setmetatable({page}, {__mode = 'v'}))");
+  show("  - {object: nothing}");
+  stage.frame();
+  for (int round = 0; round < 4; ++round) CLuaSys::Instance()->LuaEnv()->tick(), CLuaSys::Instance()->LuaFullGC();
+  EXPECT_TRUE(script("return pages[1]").isNone());
 }
 
 }  // namespace

@@ -209,5 +209,40 @@ TEST_F(Lists, HexagonMapPansAndZooms) {
   EXPECT_THAT(cells->localScale(), IsAt(2, 2));
 }
 
+TEST_F(Lists, ChatRunsSidewaysToo) {
+  open(R"(
+  - {object: chat, components: [{BoxCollider: {size: [300, 100, 0]}}, {BrelmNewChatScrollView: {}}]}
+  - {object: Word, active: false, components: [{BoxCollider: {size: [50, 100, 0]}}]}
+)");
+  script(R"(
+    chat = part('chat', 'BrelmNewChatScrollView')
+    chat:Init(classes.ViewDirection.Horizontal)
+    chat:AddItem(node('Word').object, function(item, index)
+      item.object:component('BoxCollider').size = classes.Vector3(index == wide and 90 or 50, 100, 0)
+      if index == last then last = nil chat:RefreshScroll(1, true, 0) end
+    end)
+    chat:SetGetItemNameCallback(function() return 'Word' end)
+    chat:RefreshScroll(20, true, 0))");
+  const auto word = [&](int index) { return placeOf(concat("UseItems/Word_", index)); };
+  stage.frame();
+  EXPECT_THAT(word(0), IsAt(-125, 0));
+  script("wide = 1 chat:RefreshItemByIndex(1)");
+  EXPECT_THAT(word(1), IsAt(-55, 0));
+  EXPECT_THAT(word(2), IsAt(15, 0));
+
+  const Vector2 finger = pull({0, 0}, {600, 0}, 60);
+  EXPECT_THAT(word(0), IsAt(-35, 0, 1));
+  touch(TouchPhase::Ended, finger);
+  run(2);
+  for (int i = 0; i < 2; ++i) touch(TouchPhase::Ended, pull({0, 0}, {-500, 0}, 50));
+  run(2);
+  EXPECT_THAT(word(19), IsAt(125, 0, 4));
+
+  script("last = 19 chat:RefreshItemByIndex(19)");
+  stage.frame();
+  EXPECT_THAT(word(0), IsAt(-125, 0));
+  EXPECT_EQ(node("UseItems")->childCount(), 1);
+}
+
 }  // namespace
 }  // namespace brelm

@@ -2,6 +2,7 @@
 #include "ui/widgets/WidgetStage.h"
 #include "ui/widgets/tabs/BrelmButtonGroup.h"
 #include "ui/widgets/tabs/BtnTab.h"
+#include "ui/windows/WindowStage.h"
 
 namespace brelm {
 namespace {
@@ -167,6 +168,50 @@ TEST_F(Tabs, ADropDownUnfoldsAndCloses) {
   EXPECT_EQ(notes(), "true 1 2");
   stage.frame();
   EXPECT_FALSE(node("btn_3"));
+}
+
+struct TabsInAWindow : WindowStage {};
+
+TEST_F(TabsInAWindow, OpenTheViewOfTheChosenOne) {
+  addRows("ResUICommonTabList", R"(
+- {ID: 901, ChildWindow: BossShowUpWindow, sort: 1, ParentWindow: ResultWindow, name: a, module: m}
+- {ID: 902, ChildWindow: Popupswindow, sort: 2, ParentWindow: ResultWindow, name: b, module: m})");
+  begin();
+  const Ptr<BrWindow> sheet = open(kSheet);
+  for (const char* view : {kBand, kPopup}) sheet->RegisterNewView(view, false, "sheet");
+  AssetStore::addFile("test/tabs.prefab", R"(
+object: tabs
+components: [{BrelmCommonTab: {}}]
+children:
+  - {object: TabRoot, components: [{UiPanel: {baseRegion: [0, 0, 100, 150], depth: 90000}}]}
+  - {object: selectBox}
+  - {object: TabItem, components: [{UiWidget: {height: 50}}], children: [{object: selected}, {object: unselected}]}
+)");
+  const Ptr<SceneObject> tabs = AssetStore::load<Template>("test/tabs.prefab")->create(sheet->transform());
+  CLuaSys::Instance()->Global()->set("tabs", tabs);
+  const auto shows = [&](const char* name) {
+    const Ptr<Transform> view = node(kSheet, name);
+    return view && view->object()->isActive();
+  };
+
+  script(
+      "tabs = tabs:component('BrelmCommonTab') tabs:Init('ResultWindow', nil, nil, nil) tabs:Select(901, true, false)");
+  ASSERT_TRUE(runUntil([&] { return shows(kBand) && sheet->GetViewLua(kPopup) != nullptr; }));
+  run(1.5);
+  EXPECT_FALSE(shows(kPopup));
+  tap(kSheet, "TabItem_1");
+  run(0.1);
+  EXPECT_TRUE(shows(kPopup) && !shows(kBand));
+
+  script("tabs:Select(901, true, false) tabs:Select(902, true, false)");
+  run(0.1);
+  EXPECT_TRUE(shows(kPopup) && !shows(kBand));
+
+  // The window goes before the frame in which the view would open.
+  script("tabs:Select(901, true, false)");
+  close(kSheet);
+  EXPECT_TRUE(runUntil([] { return isGone(kSheet); }));
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -1,11 +1,16 @@
+#include "actors/presentation/ActorTransformCacher.h"
 #include "core/start/GameRoot.h"
 #include "engine/device/DebugGui.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/text/UiLabel.h"
 #include "engine/ui/tweens/TweenPosition.h"
 #include "engine/ui/widgets/UiTexture.h"
 #include "tools/LogUIMgr.h"
 #include "tools/PerfDebugTool.h"
+#include "ui/models/ViewStage.h"
 #include "ui/widgets/WidgetStage.h"
+#include "view/shaders/ShaderConstant.h"
 
 namespace brelm {
 namespace {
@@ -153,6 +158,31 @@ TEST_F(WidgetFunctions, LayThingsOut) {
   expectErrors({"W.GetChild(node('view'), 1)", "W.SetGridCellSize(nil)",
                 "W.WidgetTools_SetCenterOnTarget(nil, node('view'))",
                 "W.HexagonGridView_SetPosition(node('view/grid'), 1)"});
+}
+
+struct PictureFunctions : ViewStage {};
+
+TEST_F(PictureFunctions, LoadTexturesAndShadeModels) {
+  begin();
+  const auto picture = widget->object()->component<UiTexture>();
+  script(R"(
+    W = classes.WrapSys
+    W.SetTexture(widget, 'bg_guajizhandou', function() note({name = 'overtaken'}) end)
+    W.SetTexture(widget, 'fade_blur', function() note(widget.object) end, true))");
+  EXPECT_EQ(awaitShown(), "widget");
+  EXPECT_EQ(picture->mainTexture()->name(), "fade_blur");
+  EXPECT_EQ(picture->width(), picture->mainTexture()->width());
+
+  script("showHero(101, {done = function(made) model = made note(made) end})");
+  awaitShown();
+  const auto model = CLuaSys::Instance()->Global()->get<Ptr<SceneObject>>("model");
+  const auto material = [&] { return model->component<RendererCacher>()->RendererComponent->sharedMaterial(); };
+  script("W.SetModelGray(model, true) W.ToggleModelUIShader(model, false)");
+  EXPECT_EQ(material()->getFloat("_Gray"), 1);
+  EXPECT_EQ(material()->shader()->name(), ShaderConstant::CharactorRoughnessShader);
+  script("W.SetModelGray(model, false) W.ToggleModelUIShader(model, true)");
+  EXPECT_EQ(material()->getFloat("_Gray"), 0);
+  EXPECT_EQ(material()->shader()->name(), ShaderConstant::UICharactorRoughnessShader);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "core/tools/M2Util.h"
 #include "engine/effects/RichTextMesh.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
@@ -15,6 +17,10 @@
 #include "ui/widgets/effects/BrelmUIFx.h"
 #include "ui/widgets/effects/BrelmUIParticleFxClip.h"
 #include "ui/widgets/placement/UIBezier.h"
+#include "ui/widgets/tabs/BrelmCommonDisorderComponent.h"
+#include "ui/widgets/tabs/BrelmUIButton.h"
+#include "ui/widgets/text/CreateUIScripts.h"
+#include "ui/widgets/text/LabelHelpers.h"
 #include "ui/widgets/text/RichTextMeshHelper.h"
 
 namespace brelm {
@@ -207,6 +213,42 @@ TEST_F(Widgets, LabelsShowTextsByIdAndEmoji) {
   EXPECT_EQ(part<UiLabel>("chat")->text(), "  /e0777");
   EXPECT_EQ(chat->childCount(), 2);
   EXPECT_FALSE(chat->child(1)->object()->isActive());
+}
+
+TEST_F(Widgets, AnEditionReplacesMarkedTexts) {
+  struct Edition : ITextReplacer {
+    std::string ReplaceStr(const std::string& text) override { return text; }
+    std::string ReplaceStr(int labelNum) override { return labelNum == 1 ? "new" : ""; }
+  };
+  UITextMarker::TextReplacer() = make<Edition>();
+  show(R"(
+  - object: page
+    components:
+      - UITextMarker: {m_textMarks: [{m_labelNum: 1}, {m_label: ./a, m_labelNum: 1}, {m_label: ./b, m_labelNum: 2}]}
+    children: [{object: a, components: [{UiLabel: {text: old}}]}, {object: b, components: [{UiLabel: {text: old}}]}]
+)");
+  EXPECT_EQ(part<UiLabel>("a")->text(), "new");
+  EXPECT_EQ(part<UiLabel>("b")->text(), "old");
+}
+
+TEST_F(Widgets, ToolsPrepareTemplates) {
+  show(R"(
+  - {object: screen, components: [{UiRoot: {designWidth: 2668}}, {CreateUIScripts: {}}, {Camera: {}}]}
+  - object: item
+    components: [{BrelmUIButton: {}}, {UiWidget: {width: 40, height: 90}}]
+    children: [{object: caption, components: [{UiWidget: {width: 120, height: 20}}]}]
+  - {object: places, components: [{BrelmCommonDisorderComponent: {}}], children: [{object: item_3, pos: [5, 6, 0]}]}
+)");
+  part<CreateUIScripts>("screen")->Preview();
+  EXPECT_EQ(part<Camera>("screen")->orthographicSize, 2);
+  part<BrelmUIButton>("item")->Equip();
+  EXPECT_THAT(part<BoxCollider>("item")->size, IsAt(120, 90));
+
+  const auto layout = part<BrelmCommonDisorderComponent>("places");
+  layout->AddPrefabsData();
+  destroyNow(node("item_3")->object());
+  layout->NewChildRoot();
+  EXPECT_THAT(placeOf("item_3/caption"), IsAt(5, 6));
 }
 
 }  // namespace

@@ -1,14 +1,17 @@
 #include "actors/components/ActorController.h"
 #include "client/Player.h"
 #include "core/events/EventSys.h"
+#include "engine/animation/TimelineDirector.h"
+#include "engine/assets/AssetStore.h"
 #include "engine/base/Random.h"
 #include "engine/device/Preferences.h"
 #include "engine/media/AudioClip.h"
+#include "engine/media/Media.h"
 #include "resources/ResourceMgr.h"
-#include "ui/hud/MinimapPointHelper.h"
 #include "view/audio/AudioButtonExpand.h"
 #include "view/audio/AudioSys.h"
 #include "view/audio/BattleSoundCtrlSys.h"
+#include "view/audio/LoopAudio.h"
 #include "view/audio/MainCitySoundManager.h"
 #include "view/audio/playback/AudioManagers.h"
 #include "view/quality/QualitySys.h"
@@ -65,8 +68,14 @@ TEST_F(Ears, MusicFollowsThePlaceAndAFightLeavesNothingBehind) {
   EXPECT_THAT(heard(), UnorderedElementsAre("city", "forge"));
   EXPECT_FLOAT_EQ(managers().m_constantItemMgr.m_sysBgmItem->m_source->volume, 0.5f);
 
-  sitDown();
+  sitDown(kDungeon);
   ASSERT_TRUE(runUntil([] { return heard() == List<std::string>{"fort"}; }, 3));
+  // Over the line, to the three soldiers of the camp, who are kept from fighting.
+  hero()->m_ActorController->Transfer(VInt3(Vector3(16, 1, 10)));
+  EXPECT_TRUE(runUntil([] {
+    for (SceneActor* enemy : GameActorMgr::Instance()->GetEnemys(hero())) enemy->SetAIEnable(false);
+    return !heard("atmosphere/").empty() && script("return WrapSys.GetCurrentPassState()").text() == "1,1";
+  }));
   spawn(kSoldier, {0, 0, 2});
   hit(Key::J);
   EXPECT_TRUE(hears("attack/swing"));
@@ -154,6 +163,16 @@ TEST_F(Ears, ALoadingScreenHoldsMusicAndLeavesTheStageToAView) {
     audio().ResumeBgm();
     EXPECT_THAT(heard(), UnorderedElementsAre("city", "forge"));
   }
+
+  // The view closes before the scene's clips have come.
+  audio().Clear();
+  loadingWindow(true);
+  audio().PlayMusic("scenebgm/city");
+  MainCitySoundManager::Instance()->InitSound();
+  audio().PlayMusic("ui/victory", true);
+  loadingWindow(false);
+  audio().ResumeBgm();
+  EXPECT_TRUE(runUntil([] { return heard("scenebgm/").count() + heard("maincity/").count() == 2; }, 3));
 
   loadingWindow(true);
   audio().PlayMusic("scenebgm/fort");
@@ -273,14 +292,8 @@ TEST_F(Ears, ACrowdIsMergedAndItsStepsComeInEveryCycle) {
 TEST_F(Ears, TheNoiseOfABattleGrowsWithItsEnemiesAndFadesWithoutThem) {
   beginInSilence();
   const Ptr<AudioSource> noise = managers().m_constantItemMgr.m_atmosItem->m_source;
-  // It counts those whom the minimap has found.
   const auto settlesAt = [&](float volume) {
-    return runUntil(
-        [&] {
-          MinimapPointHelper::GetEnemyPointData(hero()->attrCompCamp());
-          return noise->isPlaying() && approximately(noise->volume, volume);
-        },
-        5);
+    return runUntil([&] { return noise->isPlaying() && approximately(noise->volume, volume); }, 5);
   };
   List<SceneActor*> enemies;
   for (const auto& [count, volume] : {std::pair{3, 0.8f * 0.3f}, {7, 0.8f * 0.6f}}) {
@@ -289,6 +302,58 @@ TEST_F(Ears, TheNoiseOfABattleGrowsWithItsEnemiesAndFadesWithoutThem) {
   }
   for (SceneActor* enemy : enemies) GameActorMgrHelper::Instance()->Destroy(enemy->m_SerialID, true);
   EXPECT_TRUE(settlesAt(0));
+}
+
+TEST_F(Ears, WhoFloatsCriesOnceAndMakesRoomForOthers) {
+  beginInSilence();
+  SceneActor* soldier = spawn(kSoldier, {0, 0, 3});
+  EXPECT_TRUE(audio().GetFloatingStateVoiceLimit(hero()->GetPosition() + Vector3(9, 30, 0)));
+  EXPECT_FALSE(audio().GetFloatingStateVoiceLimit(hero()->GetPosition() + Vector3(8, 0, 8)));
+  for (int flight = 0; flight < 2; ++flight) {
+    audio().AddFloatingStateVoice(soldier, {0.1f}, "hit/thud", 1);
+    ASSERT_TRUE(hears("hit/"));
+    ASSERT_TRUE(runUntil([] { return heard("hit/").empty(); }, 3));
+    EXPECT_FALSE(hears("hit/")) << "the next cycle of his animation is silent";
+  }
+}
+
+TEST_F(Ears, ATimelineHandsItsSoundsToTheScripts) {
+  ASSERT_TRUE(start());
+  script("asked = '' classes.DllBridge.InjectionAudioCallback(function(id) asked = asked .. id .. ' ' end)");
+  AssetStore::addFile("opening.timeline", R"(
+timeline: opening
+tracks:
+  - AudioPlayableTrack:
+      clips:
+        - AudioPlayableAsset: {start: 0, length: 0.2, audioId: horn}
+        - AudioPlayableAsset: {start: 0.2, length: 0.2, audioId: drum}
+)");
+  const auto director = SceneObject::create()->addComponent<TimelineDirector>();
+  director->timeline = AssetStore::load<Timeline>("opening.timeline");
+  director->play();
+  run(0.6);
+  EXPECT_EQ(script("return asked").text(), "horn drum ");
+}
+
+TEST(LoopAudio, ItBeginsItsSourceAnewAndSwitchesItselfOffWithoutOne) {
+  TestStage stage;
+  registerMedia();
+  LoopAudio::Shared().callBack = [](const auto&, const auto&, const std::string& group) { TestStage::note(group); };
+  EXPECT_FALSE(SceneObject::create()->addComponent<LoopAudio>()->enabled());
+  EXPECT_EQ(TestStage::takeCalls(), "bgm");
+
+  const auto source = SceneObject::create()->addComponent<AudioSource>();
+  source->setClip(make<AudioClip>(12.f));
+  source->object()->addComponent<LoopAudio>()->loopTime = 1;
+  source->play();
+  const auto longestRun = [&] {
+    float longest = 0;
+    for (int frame = 0; frame < 12; ++frame) stage.frame(0.25), longest = std::max(longest, source->time());
+    return longest;
+  };
+  EXPECT_NEAR(longestRun(), 1, 0.3f);
+  source->loop = true;
+  EXPECT_GT(longestRun(), 2.5f);
 }
 
 TEST(RandomVoices, WhatTheWeightsLeaveIsSilence) {

@@ -1,4 +1,6 @@
 #include "client/OnlineStage.h"
+#include "core/settings/BrApplication.h"
+#include "engine/media/Media.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/ui/text/UiLabel.h"
@@ -7,6 +9,7 @@
 #include "engine/ui/widgets/UiTexture.h"
 #include "view/video/EngineVideoPlayer.h"
 #include "view/video/MediaPlayerManager.h"
+#include "view/video/PluginVideoPlayer.h"
 #include "view/video/captions/CaptionConfig.h"
 
 namespace brelm {
@@ -139,6 +142,36 @@ TEST(Splash, ItFillsTheScreenAndGivesUpAfterFourAttempts) {
   player->Release();
   EXPECT_EQ(RenderTexture::temporariesOut(), 0);
   TestStage::takeErrors();
+}
+
+TEST(Splash, TheEditorsPlayerPausesRewindsAndIsReleasedByItsOwnEnd) {
+  TestStage stage;
+  registerMedia();
+  const std::string film = BrApplication::persistentDataPath() + "/splash.mp4";
+  FileStore::write(film, "length: 1");
+  for (const auto& [path, told] : {std::pair{film, "ready ready end"}, {film + ".none", "error"}}) {
+    const auto widget = SceneObject::create()->addComponent<UiTexture>();
+    const auto player = widget->object()->addComponent<PluginVideoPlayer>();
+    const auto ending = [&](std::string how) { return [&, how] { player->Release(), TestStage::note(how); }; };
+    player->Init("Splash Video Player");
+    player->VideoPath(path, 4).InReadyCallback([] { TestStage::note("ready"); });
+    player->FinishCallback(ending("end")).ErrorCallback(ending("error")).Play();
+    for (int frame = 0; frame < 3; ++frame) stage.frame(0.25);
+    if (path == film) {
+      player->Pause();
+      const float paused = player->GetPlayTime();
+      stage.frame(0.25);
+      EXPECT_TRUE(paused > 0 && player->GetPlayTime() == paused);
+      player->Continue();
+      player->Rewind();
+      EXPECT_EQ(player->GetPlayTime(), 0);
+      for (int frame = 0; frame < 6; ++frame) stage.frame(0.25);
+    }
+    EXPECT_EQ(TestStage::takeCalls(), told);
+    EXPECT_EQ(TestStage::takeErrors().size(), path != film);
+    EXPECT_FALSE(widget->mainTexture());
+    EXPECT_EQ(RenderTexture::temporariesOut(), 0);
+  }
 }
 
 }  // namespace

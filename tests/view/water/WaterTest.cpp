@@ -185,6 +185,17 @@ TEST_F(Studio, DecalsAndDepthCamerasWorkWhileTheyAreWanted) {
   depth->Clear();
   EXPECT_EQ(cameras(), 1);
 
+  const auto normals = make<CustomDepthNormalCamera>();
+  EXPECT_FALSE(normals->Init(viewer, texture, "None", "", 1, true, 0));
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre("CustomDepthCamera: don't find shader: None"));
+  ASSERT_TRUE(normals->Init(viewer, texture, DecalRenderer::StencilMarkShader, "", 1, true, 0));
+  const auto other = make<RenderTexture>(4, 4);
+  normals->SetRenderTexture(other);
+  normals->RenderBeforeUse();
+  EXPECT_EQ(DrawLog::entries().back().view->target, other);
+  normals->Clear();
+  EXPECT_EQ(cameras(), 1);
+
   destroyNow(mark);
   EXPECT_FALSE(DecalRenderer::Instance().active() || PostEffectsBehaviour::Shared().DoGrabSceneTexture);
 }
@@ -208,6 +219,24 @@ TEST_F(Studio, FiveLightsArePackedAndTheShadowsPutBack) {
   EXPECT_FALSE(Shader::isKeywordEnabled("_MULTILIGHT2_ON")) << "a point light cannot be the first";
   lights->setEnabled(false);
   EXPECT_EQ(QualitySettings::current().shadowDistance, QualitySettings().shadowDistance);
+}
+
+TEST_F(Studio, RecordedLightsFallOnTheMaterialsBelowAndNoOthers) {
+  const auto lights = SceneObject::create()->addComponent<MultiLightsController>();
+  lights->transform()->setPosition({10, 0, 0});
+  lights->m_globalMultiLights = false;
+  lights->m_lightingData = make<ModelLightingData>();
+  lights->m_lightingData->m_lightingRecs.add(
+      {{1, 2, 3}, Vector3::down, {}, {Light::Type::Spot, Color::red, 1, 4, 120}});
+  const Ptr<MeshRenderer> model = thing("Model", lights->transform());
+  stage.frames(2);
+  const Ptr<Material> material = model->material();
+  EXPECT_EQ(material->getVectors("_MultiLightPosArray").at(0), Vector4(11, 2, 3, 0.25f));
+  EXPECT_NEAR(material->getVectors("_MultiLightDirArray").at(0).w, 0.5f, 1e-5);
+  EXPECT_TRUE(material->isKeywordEnabled("_MAT_MULTILIGHT2_ON") && !Shader::isKeywordEnabled("_MULTILIGHT2_ON"));
+  EXPECT_EQ(QualitySettings::current().shadowDistance, QualitySettings().shadowDistance);
+  lights->setEnabled(false);
+  EXPECT_TRUE(material->keywords().empty());
 }
 
 TEST_F(Studio, AModelIsLitByTheStageThatTookItLast) {

@@ -2,6 +2,7 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/compete/CompetePlay.h"
+#include "engine/script/Lenient.h"
 #include "lua/interface/Families.h"
 
 namespace brelm {
@@ -12,13 +13,21 @@ struct BattleWrapSys {
   BattleWrapSys() = delete;
 };
 
+/// A script that keeps the list sees it change.
+template <auto list>
+Value liveRoomList() {
+  const CardCompeteTeamMgr& room = *CardCompeteTeamMgr::Instance();
+  return make<SharedList<int64_t>>(&room, (room.*list)());
+}
+
 }  // namespace
 
 void registerBattleWrapSys() {
   TypeBuilder<BattleWrapSys>("BattleWrapSys")
+      .facet(make<Lenient>())
       .function("CardCompeteTeamMgr_GetFightState", forwarded<&CardCompeteTeamMgr::GetFightState>)
-      .function("CardCompeteTeamMgr_GetAllPlayerRid", forwarded<&CardCompeteTeamMgr::GetAllPlayerRid>)
-      .function("CardCompeteTeamMgr_GetResultData", forwarded<&CardCompeteTeamMgr::GetResultData>)
+      .function("CardCompeteTeamMgr_GetAllPlayerRid", &liveRoomList<&CardCompeteTeamMgr::GetAllPlayerRid>)
+      .function("CardCompeteTeamMgr_GetResultData", &liveRoomList<&CardCompeteTeamMgr::GetResultData>)
       .function("CardCompeteTeamMgr_GetBossOwnerRid", forwarded<&CardCompeteTeamMgr::GetBossOwnerRid>)
       .function("CardCompeteTeamMgr_GetOwnerBuffAdd", forwarded<&CardCompeteTeamMgr::GetOwnerBuffAdd>)
       .function("CardCompeteTeamMgr_GetCurTargetRid", forwarded<&CardCompeteTeamMgr::GetCurTargetRid>)

@@ -85,9 +85,10 @@ float GetActorHpPercent(SomeActor actor) {
 double GetActorOrignalAttrributeByID(SomeActor actor, int serverID) {
   const auto* attribute = MonsterCreatureTemplateMgr::Instance()->GetAttributeTypeMapData(serverID);
   if (!actor->GetMonsterData() || !attribute) return 0;
-  return actor->GetMonsterData()
-      ->GetAttributeValue(attribute->m_attribType, CreatureAttributeValueType::Original)
-      .scalarD();
+  const VInt value =
+      actor->GetMonsterData()->GetAttributeValue(attribute->m_attribType, CreatureAttributeValueType::Original);
+  // Not `scalarD`, which would show 2000 as 1999.99995.
+  return static_cast<double>(value.i) / 10000;
 }
 
 /// A chart of attributes, as quads that the sprite draws in place of its own.

@@ -5,15 +5,14 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
-#include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
-#include "engine/animation/Animator.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
+#include "lua/interface/WrapInstances.h"
 #include "lua/interface/battle/ClearBattle.h"
 #include "lua/interface/battle/Hero.h"
 #include "map/MapTools.h"
@@ -180,11 +179,7 @@ void UpSuit(int cardID, int /*suitID*/) {
 using SoulCallback = Delegate<void(const Ptr<SceneObject>&)>;
 
 void PlaceCardSoul(const Ptr<SceneObject>& soul, const Ptr<Transform>& parent, const Ptr<Texture>& portrait) {
-  const Ptr<Transform> root = soul->transform();
-  BrelmTools::SetParent(root, parent);
-  BrelmTools::SetActive(BrelmUITools::GetTrans(root, "air_andi"), false);
-  BrelmTools::DisableComponent<Animator>(BrelmUITools::GetTrans(root, "fx_diaoluo_card")->object());
-  BrelmTools::SetLayerRecursive(root, LayerConstants::UI());
+  ShowCardAtRest(soul, parent);
   const Ptr<Transform> head = BrelmUITools::GetTrans(parent, "head_hero");
   if (!head) return;
   BrelmTools::SetActive(head, true);

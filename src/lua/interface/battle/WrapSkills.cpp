@@ -24,6 +24,7 @@
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"
 #include "ui/BrelmUITools.h"
+#include "ui/windows/ViewChores.h"
 
 /// What the battle window shows of the hero's skills, gauges and guard, and the few ways to drive them.
 namespace brelm {
@@ -93,14 +94,10 @@ const char* iconOfKey(char key) {
 /// The hint of a combo: an icon for each key, in a centred row.
 void SetCombo(const Ptr<Transform>& row, const std::string& keys) {
   constexpr float kSpacing = 50;
-  const int count = static_cast<int>(keys.size());
-  for (int i = 0; row && i < row->childCount(); ++i) {
-    const Ptr<Transform> item = row->child(i);
-    item->object()->setActive(i < count);
-    if (i >= count) continue;
-    item->setLocalPosition({(static_cast<float>(1 - count) * 0.5f + static_cast<float>(i)) * kSpacing, 0, 0});
-    BrelmUITools::LoadUISpriteNew(BrelmUITools::GetTrans(item, "icon"), iconOfKey(keys[i]), "skillIcon");
-  }
+  const auto showKey = [&](int index, const Ptr<Transform>& item) {
+    BrelmUITools::LoadUISpriteNew(BrelmUITools::GetTrans(item, "icon"), iconOfKey(keys[index]), "skillIcon");
+  };
+  ViewChores::SetItemsCentered(row, kSpacing, static_cast<int>(keys.size()), /*dir=*/0, showKey);
 }
 
 void registerCombos(WrapBuilder& wrapSys) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "Ground.h"
 #include "engine/math/Bounds.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 #include "engine/ui/layout/UiScrollView.h"
 #include "engine/ui/touch/UiEventReceiver.h"
 
@@ -14,7 +15,7 @@ class BrelmScrollViewBase;
 
 /// Lets the touches on one collider move the content of a pooled list, carries it on after the finger has gone, and
 /// brings it back into the view. The list puts one on each collider of its items, and one behind them all.
-class BrelmDragScrollView : public Component, public UiEventReceiver {
+class BrelmDragScrollView : public Component, public EndsEvenUnwoken, public UiEventReceiver {
  public:
   /// The nearest above unless set.
   Ptr<BrelmScrollViewBase> scrollView;

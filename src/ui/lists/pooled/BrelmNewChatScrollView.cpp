@@ -136,12 +136,17 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
   const ChatItem old = m_ShowItemList[place];
   const Vector3 oldSize = old.mBoxCollider->size;
 
+  // Scripts may refresh the whole list from either callback, and the entry with it.
+  const unsigned generation = m_generation;
   const std::string name = m_GetItemNameCallback(index);
+  if (generation != m_generation) return;
   if (name == old.mItemName) {
     if (const auto pool = PoolOf(name)) pool->RunInitCallBack(old.mTrans);
+    if (generation != m_generation) return;
   } else {
     const std::optional<ChatItem> item = CreateChatItem(name, index);
     if (!item) return;
+    if (generation != m_generation) return ReturnUseItem(name, item->mTrans);
     item->mTrans->setLocalPosition(old.mTrans->localPosition());
     RecycleChatItem(place);
     m_ShowItemList.insertAt(place, *item);

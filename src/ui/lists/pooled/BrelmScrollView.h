@@ -71,7 +71,7 @@ class BrelmScrollView : public BrelmScrollViewBase {
   /// Whether the finger may pull the content past its ends.
   void SetCanDrogOut(bool canDragOut) { m_canDrogOut = canDragOut; }
   /// Called at most every two seconds: by a horizontal list whenever it slides, by a vertical one when it is pulled far
-  /// over.
+  /// past its end.
   void SetSlideOverCall(const Ptr<Object>& function) { Keep(m_onSlideOverCall, function); }
   Vector2 CaculateContrainRect(const Vector2& minRect, const Vector2& maxRect, const Vector2& minArea,
                                const Vector2& maxArea) override;

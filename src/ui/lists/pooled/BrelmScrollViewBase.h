@@ -2,6 +2,7 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 #include "ui/lists/ViewDirection.h"
 
 namespace engine {
@@ -24,7 +25,7 @@ class UIEventData;
 ///
 /// There is a pool for each item template, known by the template's name. Derived classes say where items go and how far
 /// the content may move; the base alone never moves it.
-class BrelmScrollViewBase : public Component {
+class BrelmScrollViewBase : public Component, public EndsEvenUnwoken {
  public:
   class BrSVItem;
 

@@ -43,8 +43,8 @@ void BrelmScrollView::CheckSlideOver() {
   if (!m_onSlideOverCall) return;
   const float now = GameActorMgr::m_fActorTime().scalar();
   if (now - m_lastSlideOverTime <= kPause) return;
-  const float limit = m_scrollGrid.GetAreaSize() / 2 - m_scrollGrid.GetBottomPos() - kFarOver;
-  if (IsVertical() && RootPos() >= std::min(m_cameraStartPos.y, limit)) return;
+  const float end = m_scrollGrid.GetBottomPos() - m_scrollGrid.GetAreaSize() / 2;
+  if (IsVertical() && RootPos() <= std::max(m_cameraStartPos.y, end + kFarOver)) return;
   m_lastSlideOverTime = now;
   m_onSlideOverCall();
 }

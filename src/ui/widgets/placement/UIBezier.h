@@ -2,11 +2,12 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 
 namespace brelm {
 
 /// Lets an object fly along a curve, slowly at first, in a number of frames. It stops one frame short of the end point.
-class UIBezier : public Component {
+class UIBezier : public Component, public EndsEvenUnwoken {
  public:
   /// Start, control point and end, as local positions.
   List<Vector3> _points = List<Vector3>(3);

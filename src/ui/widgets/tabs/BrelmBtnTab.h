@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 #include "ui/widgets/tabs/TabBtnGroup.h"
 
 namespace brelm {
@@ -11,7 +12,7 @@ namespace brelm {
 ///     tab1              the number at the end of the name counts, from 1; it has an event trigger, or a child has
 ///       selected
 ///       unselected
-class BrelmBtnTab : public Component {
+class BrelmBtnTab : public Component, public EndsEvenUnwoken {
  public:
   /// The first button is shown as chosen. Both are functions of a script: `clickCB` gets the place of the chosen one
   /// among the buttons, `InitCB` each button and its place among the children, both from 1. Clicks within `interval`

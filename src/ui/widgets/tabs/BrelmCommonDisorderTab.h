@@ -1,6 +1,7 @@
 #pragma once
 #include "Ground.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 
 namespace brelm_resource {
 struct ResUICommonDisorderTab;
@@ -14,7 +15,7 @@ class UIEventData;
 /// Buttons that stand where the window's designer has put them, each flying in by its own way. The table
 /// ResUICommonDisorderTab says which there are; a row that the layout does not know gets none. They are made of the
 /// node "item", or of the one that the row names.
-class BrelmCommonDisorderTab : public Component {
+class BrelmCommonDisorderTab : public Component, public EndsEvenUnwoken {
  public:
   using DisorderInitCallBack =
       Delegate<void(const Ptr<Transform>& button, int tabID, int tabType, const std::string& tabName)>;

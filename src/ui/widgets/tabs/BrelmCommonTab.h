@@ -4,6 +4,7 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 
 namespace engine {
 class TweenPosition;
@@ -31,7 +32,7 @@ struct BrelmCommonTabData {
 ///   selectBox         slides to the chosen tab
 ///
 /// A choice closes the content of all tabs, and then either calls the script or opens the tab's view in the window.
-class BrelmCommonTab : public Component {
+class BrelmCommonTab : public Component, public EndsEvenUnwoken {
  public:
   using InitCallBack = Delegate<void(const Ptr<Transform>& item, int tabID)>;
   /// Whether the row becomes a tab.

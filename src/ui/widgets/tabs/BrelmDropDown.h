@@ -2,6 +2,7 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/EndsEvenUnwoken.h"
 
 namespace brelm {
 
@@ -13,7 +14,7 @@ class UIEventData;
 ///   dropList          optional: a scroll view with the items; otherwise they stand beside the header
 ///     btn_1           each with "selected" and "unselected", which have a "label"; the unselected one is clicked
 ///   otherTranRoot     optional: shown with the list
-class BrelmDropDown : public Component {
+class BrelmDropDown : public Component, public EndsEvenUnwoken {
  public:
   using CallBack = Delegate<void(int index)>;
   /// Hears only of the header's doing.

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "engine/base/ProcessState.h"
 #include "engine/device/DeviceFacts.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/layout/UiAnchor.h"
@@ -49,6 +51,21 @@ int CreateUIScripts::GetScreenWidth() const {
 int CreateUIScripts::GetIphoneXOffset() const {
   constexpr int kNotch = 66;
   return IPHONE_X && DeviceFacts::current().isEditor() ? kNotch : 0;
+}
+
+void CreateUIScripts::Preview() {
+  struct State {
+    bool m_init = false;
+  };
+  if (!std::exchange(processState<State>().m_init, true)) {
+    UiLabel::setTextCallback(&AutoSetLabelIDCB);
+    UiAnchor::setPositionCallback(weakly(this, [this](UiAnchor::Side side, const Ptr<Transform>& trans) {
+      return GetAnchorPostion(static_cast<int>(side), trans);
+    }));
+  }
+  const auto root = object()->component<UiRoot>();
+  object()->componentInChildren<Camera>()->orthographicSize =
+      static_cast<float>(root->activeHeight()) / static_cast<float>(root->designHeight());
 }
 
 }  // namespace brelm

@@ -27,6 +27,9 @@ class CreateUIScripts : public Component {
   int GetScreenWidth() const;
   int GetScreenHeight() const;
   int GetIphoneXOffset() const;
+  /// For those tools, whenever they draw: fits the camera below it to the screen. The first one of the process also
+  /// takes over the texts of labels and the places of anchors.
+  void Preview();
 };
 
 }  // namespace brelm

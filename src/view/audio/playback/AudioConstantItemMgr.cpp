@@ -118,6 +118,7 @@ void AudioConstantItemMgr::ResumeMusic() {
 }
 
 void AudioConstantItemMgr::ResumeBgm() {
+  m_audio.m_hold.CancelSilencing();
   resumeAmbience();
   ResumeAtMusicVolume(m_sysBgmItem);
   m_audio.m_playHelper.StopSound(m_sceneBgmPlayItem);

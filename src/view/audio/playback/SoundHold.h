@@ -30,6 +30,8 @@ class SoundHold {
   void PlayingLoadingCacheSound();
   /// A kept item has heard about its clip.
   void CheckPauseMainCityCacheSound(const std::string& audioGroup);
+  /// The view's music has ended: what begins only now is not silenced for it.
+  void CancelSilencing() { needStopSoundCacahe.clear(); }
   void Forget() { m_loadingSoundCacheList.clear(); }
 
   bool BanPlaySound = false;
