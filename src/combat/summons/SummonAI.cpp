@@ -69,7 +69,11 @@ const List<VInt3>& SummonAI::GetFramePosList() {
   return m_tempFramePosList;
 }
 
-VInt3 SummonAI::GetForward() const { return m_target ? VInt3(m_target->transform()->forward()) : VInt3::zero; }
+// It turns the collider. On lockstep maps one client has no model, and another has it on a moving bone.
+VInt3 SummonAI::GetForward() const {
+  return m_target && !LockStep::IsOn() ? VInt3(m_target->transform()->forward()) : VInt3::zero;
+}
+
 Vector3 SummonAI::GetPosition() const { return m_target ? m_target->transform()->position() : Vector3(); }
 Rotation SummonAI::GetRotation() const { return m_target ? m_target->transform()->rotation() : Rotation(); }
 

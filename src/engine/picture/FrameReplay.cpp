@@ -138,8 +138,12 @@ void FrameReplay::blit(const DrawEntry& entry) {
   Canvas& target = canvas(entry.view->target.raw(), entry.view->layer);
   noDepth_.assign(target.depth.size(), 1);
   Rasterizer rasterizer(target, style, &noDepth_, &queue_);
+  // A shader that copies a part of its source is told the part's offset and its share of the size.
+  const Vector4* slice = valueOf<Vector4>(entry, "_sliceParam");
+  const Vector2 scale = slice ? Vector2(slice->z, slice->w) : entry.scale;
+  const Vector2 offset = slice ? Vector2(slice->x, slice->y) : entry.offset;
   const auto corner = [&](float x, float y) {
-    const Vector2 uv = Vector2::scale({x, y}, entry.scale) + entry.offset;
+    const Vector2 uv = Vector2::scale({x, y}, scale) + offset;
     return Corner{{x * 2 - 1, y * 2 - 1, 0, 1}, uv, Color::white};
   };
   rasterizer.quad(corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0));

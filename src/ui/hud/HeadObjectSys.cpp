@@ -72,7 +72,11 @@ void HeadObjectSys::AddHandlers() {
        [this](EventParam npc, EventParam state) { NoteBuilding(WholeNumberOf(npc), WholeNumberOf(state)); });
   Hear(ActorInst, this,
        [this](EventParam actor, EventParam) { AddOrUpdateHeadTip(ActorOf(actor), HeadTipEnum::None); });
-  Hear(ActorOutSight, this, [this](EventParam actor, EventParam) { LoseSightOf(ActorOf(actor)); });
+  Hear(ActorOutSight, this, [this](EventParam actor, EventParam) {
+    LoseSightOf(ActorOf(actor));
+    // The mark hangs on his model, which may next serve an enemy.
+    if (m_specHeadTopObj.m_actor == ActorOf(actor)) RecycleSpecHeadItem();
+  });
   Hear(CreateNpcHeadTips, this, [this](EventParam npc, EventParam show) {
     if (holds<bool>(show)) CreateNpcHeadTip(ActorOf(npc), unbox<bool>(show));
   });
@@ -169,6 +173,7 @@ void HeadObjectSys::UpdateHeadTopItem(SceneActor* actor, HeadTopItemType type, b
     if (!mark) return;
     UiTools::setLayer(mark, LayerConstants::UI());
   }
+  m_specHeadTopObj.m_actor = actor;
   mark->setActive(show);
   if (show)
     BaseUITools::SetPosition(mark->transform(), actor, kNoShowTime, kNoShowTime, HeadIconType::Tip3D, 0,
@@ -176,6 +181,7 @@ void HeadObjectSys::UpdateHeadTopItem(SceneActor* actor, HeadTopItemType type, b
 }
 
 void HeadObjectSys::RecycleSpecHeadItem() {
+  m_specHeadTopObj.m_actor = nullptr;
   if (const auto mark = std::exchange(m_specHeadTopObj.m_headTopObj, nullptr)) ResourceMgr::DestroyInstance(mark);
 }
 

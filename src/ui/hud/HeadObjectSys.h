@@ -85,6 +85,7 @@ class HeadObjectSys : public TCoreSystem<HeadObjectSys>,
   };
   struct SepcHeadTopItem {
     Ptr<SceneObject> m_headTopObj;
+    LifePtr<SceneActor> m_actor;
     HeadTopItemType m_type{};
   };
 

@@ -24,7 +24,7 @@
 #include "ui/hud/items/FriendEliteHeadNameItems.h"
 #include "ui/hud/items/MainCityHeadNameItems.h"
 #include "ui/hud/items/PlainHeadNameItems.h"
-#include "view/camera/follow/FollowCamera.h"
+#include "view/camera/follow/CameraTuning.h"
 
 namespace brelm {
 namespace {
@@ -298,7 +298,7 @@ void NewHeadNameModule::Clear() {
 void NewHeadNameModule::Update() {
   const Ptr<Transform> camera = HeadObjectSys::ViewingCamera();
   if (!camera) return;
-  const float spread = 2 * std::tan(FollowCamera::Shared().m_curFieldOfView / 2 * kDegreesToRadians);
+  const float spread = 2 * std::tan(CameraTuning::Shared().m_fieldOfView / 2 * kDegreesToRadians);
   for (const auto& [serialID, item] : m_headNameItemDic) {
     if (!item->m_actor) {
       Log::error("actor == null");

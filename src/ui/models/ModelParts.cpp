@@ -112,6 +112,11 @@ Ptr<Transform> ModelParts::NodeOf(const Ptr<SceneObject>& object, std::string_vi
   return object ? BrelmUITools::GetTrans(object->transform(), name) : nullptr;
 }
 
+Ptr<Transform> ModelParts::ShadowOfMount(const Ptr<SceneObject>& mount) {
+  const Ptr<Transform> own = mount ? mount->transform()->find("plane") : nullptr;
+  return own ? own : NodeOf(mount, "plane");
+}
+
 void ModelParts::PutUnder(const Ptr<SceneObject>& object, const Ptr<Transform>& parent) {
   if (object) BrelmTools::SetParent(object->transform(), parent);
 }
@@ -150,6 +155,14 @@ void ModelParts::AddSelfShadow(const Ptr<SceneObject>& character, const Characte
   const Ptr<Shadows> shadows = BrelmTools::GetOrAddComponent<Shadows>(body->object());
   shadows->isUIActor = true;
   shadows->shadowLight = lights.m_thirdLight;
+}
+
+void ModelParts::ForgetStageLight(const Ptr<SceneObject>& character) {
+  if (!character) return;
+  for (const Ptr<Shadows>& shadows : character->componentsInChildren<Shadows>(true)) {
+    const Ptr<Light>& light = shadows->shadowLight;
+    if (light && !light->transform()->isChildOf(character->transform())) shadows->shadowLight = nullptr;
+  }
 }
 
 void ModelParts::AlwaysAnimate(const Ptr<SceneObject>& character) {

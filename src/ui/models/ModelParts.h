@@ -43,6 +43,8 @@ std::string PathOrMonster(RessType type, const std::string& name, const std::str
 
 /// The node of that name in the object.
 Ptr<Transform> NodeOf(const Ptr<SceneObject>& object, std::string_view name);
+/// The mount's flat shadow. A search through its tree may come upon the rider's first.
+Ptr<Transform> ShadowOfMount(const Ptr<SceneObject>& mount);
 void PutUnder(const Ptr<SceneObject>& object, const Ptr<Transform>& parent);
 /// Unscaled at the root of the character's skeleton, if it has one.
 void AttachToSkeleton(const Ptr<SceneObject>& character, const Ptr<SceneObject>& widget);
@@ -54,6 +56,8 @@ void PrepareCharacter(const Ptr<SceneObject>& character, SpringBoneSys& springs)
 void PrepareFigure(const Ptr<SceneObject>& figure);
 /// The character throws shadows on itself, from the third of these lights.
 void AddSelfShadow(const Ptr<SceneObject>& character, const CharacterLightController& lights);
+/// Whoever gets the character next is not to find the light of a stage on it.
+void ForgetStageLight(const Ptr<SceneObject>& character);
 void AlwaysAnimate(const Ptr<SceneObject>& character);
 void PlayAtOnce(const Ptr<SceneObject>& model, const std::string& state);
 void SetGlow(const Ptr<SceneObject>& character, bool enable, const Vector4& color);

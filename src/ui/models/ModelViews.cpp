@@ -119,6 +119,7 @@ void register3DLists() {
       .method("InitCameraRect", &Brelm3DScrollViewCamera::InitCameraRect);
   registerComponent<BrScrollViewMono>("BrScrollViewMono")
       .field("m_3DScrollViewCamera", &BrScrollViewMono::m_3DScrollViewCamera)
+      .method("InitLayer", &BrScrollViewMono::InitLayer)
       .method("InitCamera", &BrScrollViewMono::InitCamera);
   registerComponent<List3D, BrScrollViewMono>("Brelm3DScrollView")
       .function("Create", &List3D::Create)
@@ -142,6 +143,7 @@ void register3DLists() {
       .method("SetItemNum", &List3D::SetItemNum);
   registerComponent<Carousel, BrScrollViewMono>("Brelm3DCenterScaleScrollView")
       .function("Create", &Carousel::Create)
+      .method("Init", &Carousel::Init)
       .method("OnRefresh", &Carousel::OnRefresh)
       .method("JumpToCenter", &Carousel::JumpToCenter);
 }

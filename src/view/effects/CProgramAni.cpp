@@ -11,6 +11,7 @@
 #include "engine/animation/HashedName.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/tables/models.h"
 
 namespace brelm {
@@ -67,12 +68,24 @@ class PAni : public BasePAni {
     if (!m_animationComponent) return;
     if (hitPos > BeHitPos::None && hitPos < BeHitPos::max && !m_animationComponent->HasState(NameHash()))
       m_aniName += "FRBL"[static_cast<int>(hitPos) - 1];
-    m_animationComponent->PlayAnimator(m_aniName, speed, {.process = m_sProcess, .fade = m_fadeTime});
+    const AnimationPlay how{.process = m_sProcess, .fade = m_fadeTime};
+    // Only clients that see the victim pose it. The component would tell the logic, which times a death by that.
+    if (LockStep::IsOn()) {
+      m_animationComponent->m_AnimationContext()->PlayAnimator(m_aniName, speed, how);
+    } else {
+      m_animationComponent->PlayAnimator(m_aniName, speed, how);
+    }
+  }
+
+  bool HasReachedEnd(const ActorAnimationComponent& animation) const {
+    if (!LockStep::IsOn())
+      return animation.IsPlaying(NameHash()) && animation.GetNormalizedTime().scalar() >= m_eProcess;
+    AnimationContext& body = *animation.m_AnimationContext();
+    return body.IsPlaying(m_aniName) && body.GetNormalizedTime() >= m_eProcess;
   }
 
   void DoUpdate(float) override {
-    if (m_eProcess <= 0 || !m_animationComponent || !m_animationComponent->IsPlaying(NameHash())) return;
-    if (m_animationComponent->GetNormalizedTime().scalar() < m_eProcess) return;
+    if (m_eProcess <= 0 || !m_animationComponent || !HasReachedEnd(*m_animationComponent)) return;
     if (const Ptr<Animator>& animator = m_animationComponent->m_animator()) animator->speed = 0;
     m_isPlaying = false;
   }

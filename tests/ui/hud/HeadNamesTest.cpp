@@ -2,6 +2,8 @@
 #include "engine/ui/UiTools.h"
 #include "engine/ui/widgets/UiPanel.h"
 #include "engine/ui/widgets/UiSprite.h"
+#include "lua/CacheLuaVariable.h"
+#include "schema/wire/shared_cards.h"
 #include "ui/hud/AbsoluteHpBar.h"
 #include "ui/hud/HeadNameDepthMgr.h"
 #include "ui/hud/HudStage.h"
@@ -147,6 +149,60 @@ TEST_F(HeadNames, TheKindsOfOtherMapsShowWhatTheyAreFor) {
   EXPECT_EQ(BrelmUITools::GetComponentInChild<UiWidget>(player->m_nameItemTrans(), "Guild_logo")->color(),
             Color::green);
   player->Destroy();
+}
+
+TEST_F(HeadNames, TheMapChoosesTheKindAndTheArenaMarksThePlayersCard) {
+  using enum NewHeadItemType;
+  sitDown();
+  const auto enterAs = [&](const char* kind) {
+    script(concat("local Maps = require 'Maps'; Maps.kinds.", kind, " = {Maps.types.SINGLEDUNGEON}"));
+    CacheLuaVariable::ForgetMapTypes();
+    enter();
+    return List<NewHeadItemType>{itemOf(spawnMarked(kSoldier, {2, 0, 4}))->m_itemType,
+                                 itemOf(spawnMarked(205, {-1, 0, 1}))->m_itemType};
+  };
+  const auto arrow = [] {
+    EventSys::AddEventNow(EEventType::UI_Msg_AddHeadItemByType, hero(), box(true));
+    const auto children = hero()->gameObject()->transform()->children();
+    const auto found = std::ranges::find_if(
+        children, [](const auto& child) { return child->object()->name().starts_with("fx_icon_arrow_01"); });
+    return found == children.end() ? nullptr : *found;
+  };
+  EXPECT_THAT(enterAs("BATTLEPVP"), ElementsAre(NewEnemyPVPHeadNameItem, NewFriendPVPHeadNameItem));
+  EXPECT_FALSE(arrow());
+  EXPECT_THAT(enterAs("ARENA"), ElementsAre(NewEnemyArenaHeadNameItem, NewFriendArenaHeadNameItem));
+  const Ptr<Transform> mark = arrow();
+  ASSERT_TRUE(mark);
+  EXPECT_GT(mark->position().y, hero()->GetPosition().y + 1.5f);
+  EventSys::AddEventNow(EEventType::ActorOutSight, hero());
+  EXPECT_FALSE(mark && mark->parent() == hero()->gameObject()->transform()) << "it would go into the pool with him";
+}
+
+TEST_F(HeadNames, APlayersPositionFollowsHisNameAndTheScriptsWriteHisRank) {
+  addRows("ResPositionList", R"(- {ID: {position: 3, order: 1}, positonName: Captain, colorCode: ""})");
+  sitDown();
+  script(R"(function BattlePVPSys.SetUFightTitle(node, card, title)
+    Written = (Written or '') .. card .. ':' .. title.title_rank .. ' '
+  end)");
+  hero()->name = "Me";
+  hero()->positionID = 3;
+  hero()->m_ufightTitle = make<CardUFightTitleItem>();
+  hero()->m_ufightTitle->title_rank = 7;
+  const auto player = itemFor<MainCityPlayerHeadNameItem>(hero()), foe = itemFor<NewEnemyPVPHeadNameItem>(hero());
+  const auto labelOf = [&](const char* name) {
+    return BrelmUITools::GetComponentInChild<UiLabel>(player->m_nameItemTrans(), name);
+  };
+  EXPECT_EQ(labelOf("positionName")->text(), "<Captain>");
+  EXPECT_NEAR(labelOf("positionName")->transform()->localPosition().x, labelOf("name")->width() / 2 + 5, 2);
+  EXPECT_TRUE(labelOf("PVP_Title")->object()->isActive());
+  EXPECT_EQ(script("return Written"), Value("101:7 101:7 "));
+
+  hero()->positionID = 4;
+  hero()->m_ufightTitle = nullptr;
+  player->ShowName(true);
+  EXPECT_THAT(textsIn(player->m_topUIViewTrans()), ElementsAre("Me"));
+  player->Destroy();
+  foe->Destroy();
 }
 
 TEST_F(HeadNames, ATitlesEffectDoesNotPassToTheNextPlayer) {

@@ -48,6 +48,18 @@ TEST_F(HeadMessages, InTheCityTheElderHasHisNameHisBubbleAndHisTips) {
   run(1);
   EXPECT_EQ(widgetOver<UiLabel>(elder, "name")->text(), "Elder");
   pictureIfWanted("city");
+
+  // Beyond 10 units it fades, until the edge of the hero's sight.
+  const auto fading = SceneObject::create("fading")->addComponent<UiWidget>();
+  const float sight = GameActorMgr::Instance()->GetPolicy(ActorType::Player).m_SightRadius;
+  const Vector3 home = elder->GetPosition();
+  for (const auto& [distance, alpha] : {std::pair{(10 + sight) / 2, 0.5f}, {sight + 1, 0}, {9, 1}}) {
+    float due = 1;
+    elder->SetPosition(hero()->GetPosition() + Vector3::forward * distance);
+    hud().UpdateWidgetAlpha(fading, elder, due);
+    EXPECT_NEAR(fading->alpha(), alpha, 0.01) << distance;
+  }
+  elder->SetPosition(home);
   ASSERT_TRUE(runUntil([] { return bubbles().empty(); }, 4));
 
   EventSys::AddEventNow(EEventType::CreateNpcHeadTips, elder, box(true));

@@ -66,6 +66,17 @@ TEST_F(ListsInWindows, AScriptsListFollowsTheFingerAndItsCameraTheArea) {
   script("classes.Brelm3DScrollView.SetActive('HeroesWindow', true)");
 }
 
+TEST_F(ListsInWindows, AnAreaBeyondTheWindowsCameraStillFollowsTheFinger) {
+  openRoll();
+  const Ptr<Transform> area = addArea("area");
+  area->setLocalPosition({0, 0, 10000});
+  script(R"(list = classes.Brelm3DScrollView.Create(roll.csobj, 'area', 50, nil, roll:Node('card').object, false, false,
+    false, 'Left', 0, nil, nil, nil, nil))");
+  frame();
+  drag({-300, 0}, 10);
+  EXPECT_GT(script("return list:GetIndex()").integer(), 0);
+}
+
 TEST_F(ListsInWindows, ACarouselCentresWhatItIsToldAndAnAreaWithoutABoxIsAnError) {
   openRoll();
   const Ptr<Transform> area = addArea("area");
@@ -75,6 +86,8 @@ TEST_F(ListsInWindows, ACarouselCentresWhatItIsToldAndAnAreaWithoutABoxIsAnError
   script(R"(
     carousel = classes.Brelm3DCenterScaleScrollView.Create(area, roll:Node('card').object:clone(area), function() end, 4, 0,
       function(item) centred = item.object.name end, function() end, 1.8)
+    carousel:Init(area, 0, 1.8)
+    carousel:InitLayer()
     carousel:InitCamera()
     carousel:OnRefresh(6)
     carousel:JumpToCenter(4)

@@ -12,6 +12,7 @@
 #include "ui/models/views/Brelm3DHeroRenderer.h"
 #include "view/materials/ShaderControllerDLL.h"
 #include "view/quality/QualitySys.h"
+#include "view/shadows/Shadows.h"
 #include "view/shadows/UIModelShadowRender.h"
 #include "view/water/MirrorReflection.h"
 
@@ -174,11 +175,15 @@ TEST_F(ModelViews, AHeroTurnsPosesGlowsAndChangesHisWeapon) {
   run(0.5);
   EXPECT_THAT(drawnOn(widget), testing::AllOf(testing::StartsWith("dais"), testing::EndsWith(" spear")));
 
+  const Ptr<Shadows> selfShadow = hero->object()->componentInChildren<Shadows>();
+  EXPECT_TRUE(selfShadow->shadowLight);
   script("views:ClearHeroModel(widget)");
   EXPECT_EQ(skin->getFloat("_isGlow"), 0);
+  EXPECT_FALSE(selfShadow->shadowLight);
   script("showRider(101, {301})");
   awaitShown();
   EXPECT_TRUE(plays(node("P_mount01")->child(0), "horse_idle"));
+  EXPECT_FALSE(node("P_mount01")->child(0)->find("plane")->object()->activeSelf());
 }
 
 TEST_F(ModelViews, ShadowsAreProjectedOrMirroredUnlessTheDeviceIsWeak) {

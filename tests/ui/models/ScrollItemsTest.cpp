@@ -69,6 +69,14 @@ TEST_F(ScrollItems, AListStopsAtBothEndsAndMakesNoMoreItemsThanItShows) {
   EXPECT_EQ(placeOf(0).y, 200);
 }
 
+TEST_F(ScrollItems, AHorizontalListIsDraggedToItsFirstEntryAndStaysFull) {
+  build(30, ViewDirection::Horizontal, ScrollViewShowType::Left);
+  drag({-37, 0}, 30);
+  items->DragToEnd();
+  EXPECT_EQ(shown(), "0 1 2 3 4 5");
+  EXPECT_NEAR(placeOf(0).x, -200, 0.01f);
+}
+
 TEST_F(ScrollItems, EntriesThatAreRemovedLeaveTheView) {
   build(20, ViewDirection::Vertical, ScrollViewShowType::Top);
   items->SetCenter(10);

@@ -15,14 +15,19 @@
 #include "engine/base/Random.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/SkinnedRenderer.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/instances/InstanceObject.h"
+#include "schema/tables/buildings.h"
 #include "schema/tables/models.h"
 #include "tables/TableLoader.h"
 #include "view/effects/AirWallFXMono.h"
 #include "view/effects/CProgramAni.h"
+#include "view/effects/GhostMeshUtil.h"
 #include "view/effects/skills/CFXHandle.h"
 #include "view/effects/skills/LookEntries.h"
 #include "view/lighting/SceneShaderController.h"
@@ -142,6 +147,7 @@ TEST_F(SkillEffects, OnLockstepMapsASummonIsWholeInItsTickWhateverIsShown) {
     const Random::Forbidden inLogic;
     thrower->fightLogicComponent->HandleEffect(true, false, *fx);
   }
+  EXPECT_EQ(SummonItemManager::Instance()->AllSummons().at(0)->m_ai->GetForward(), VInt3::zero) << "not its model's";
   CacheLuaVariable::Shared().m_isLockStepServer = false;
   const Ptr<SummonItem> stone = SummonItemManager::Instance()->AllSummons().at(0);
   EXPECT_TRUE(stone->m_instanceObject());
@@ -176,11 +182,37 @@ TEST_F(SkillEffects, TheLightGoesDownAndComesBackAndWeaponsVanishForTheirWindow)
   EXPECT_EQ(scene.m_LightStrength, 1);
 }
 
+TEST_F(SkillEffects, GhostsTrailForTheirWindowAndAStillCopyReplacesTheLast) {
+  enterWith("Ghost: [{Type: 2, StartTime: 0, EndTime: 500}]");
+  const auto ghosts = [] {
+    return std::ranges::count_if(SceneObject::findComponents<Renderer>(), [](const auto& renderer) {
+      const Ptr<Material> material = renderer->sharedMaterial();
+      return renderer->enabled() && material && material->shader() &&
+             material->shader()->name() == "Glow/Particles/GhostTrail";
+    });
+  };
+  EXPECT_EQ(ghosts(), 0);
+  cast();
+  EXPECT_TRUE(runUntil([&] { return ghosts() > 0; }, 0.3));
+  EXPECT_TRUE(runUntil([&] { return ghosts() == 0; }, 1));
+
+  const auto body = hero()->gameObject()->componentInChildren<SkinnedRenderer>();
+  for (const auto& [x, time] : {std::pair{1.f, 1.f}, {2, 1}, {3, 0}})
+    GhostMeshUtil::ShowGhost(body, {x, 0, 0}, Rotation::identity, time);
+  frame();
+  ASSERT_EQ(shown("Ghost").count(), 1);
+  const auto copy = shown("Ghost")[0]->component<MeshRenderer>();
+  EXPECT_EQ(copy->transform()->position().x, 2);
+  EXPECT_EQ(copy->sharedMesh()->vertexCount(), body->mesh->vertexCount());
+  EXPECT_TRUE(copy->sharedMaterial()->shader());
+}
+
 TEST_F(SkillEffects, AHeldVictimIsPosedTurnedAndLetGo) {
   addRows("ResProgramAniConfigList", R"(
 - {ID: 1, Ani: [{Name: hit_, EndProcess: 500}], RAni: [{Duration: 500, Y: 90}]}
 - {ID: 2, Ani: [{Name: hit_, StartTime: 900000}]}
-- {ID: 3, Ani: [{Name: ""}], RAni: [{Duration: 0}]})");
+- {ID: 3, Ani: [{Name: ""}], RAni: [{Duration: 0}]}
+- {ID: 4, Ani: [{Name: hit_, StartTime: -1}]})");
   sitDown();
   SceneActor* victim = spawn(kSoldier, {0, 0, 2});
   run(1);
@@ -202,14 +234,29 @@ TEST_F(SkillEffects, AHeldVictimIsPosedTurnedAndLetGo) {
   EXPECT_EQ(animator->speed, 0);
   program->End();
   EXPECT_EQ(animator->speed, 1);
+
+  // On lockstep maps the logic, which asks whether he lies, hears nothing of a pose.
+  ActorAnimationComponent& animation = *victim->viewComponent->m_animationComponent;
+  animation.PlayAnimator("die", 1);
+  ASSERT_TRUE(animation.IsInDownGroundAni());
+  CacheLuaVariable::Shared().m_isLockStepServer = true;
+  play(4)->End();
+  CacheLuaVariable::Shared().m_isLockStepServer = false;
+  EXPECT_EQ(animation.m_AnimationContext()->m_currentStateName, "hit_B");
+  EXPECT_TRUE(animation.IsInDownGroundAni());
 }
 
 TEST_F(SkillEffects, AnAirWallShowsOneEffectUntilItIsLeftAlone) {
+  addRows("ResBuildingUpList", "- {ID: {type: 1, level: 0}, conditionID: [8]}");
+  addRows("ResBuildingConditionList", "- {ID: 8, conditionText: take the fort}");
   sitDown();
   const auto wall = SceneObject::create("wall");
   wall->addComponent<BoxCollider>()->size = {10, 4, 1};
   const auto glow = wall->addComponent<AirWallFXMono>();
+  script("function HintSys.AddHints(text) Hint = text end");
+  glow->m_buildingData = TableLoader::Instance()->GetEntry<ResBuildingList>(1);
   glow->ShowAirWallFX({2, 1, 0.8f});
+  EXPECT_EQ(script("return Hint"), Value("To build here: take the fort"));
   glow->ShowAirWallFX({3, 1, 0.8f});
   run(2);
   ASSERT_EQ(shown(AirWallFXMono::WALL_FX_NAME).count(), 1);

@@ -23,11 +23,13 @@ bool BrScrollViewMono::TakeArea(const Ptr<Transform>& area) {
 
 Vector2 BrScrollViewMono::AreaSize() const { return m_boxCollider->size.xy(); }
 
+void BrScrollViewMono::InitLayer() { m_layerMask = LayerConstants::BrelmUI(); }
+
 void BrScrollViewMono::InitCamera() {
   const Vector2 size = AreaSize();
   if (m_camera) destroy(m_camera->object());
   m_3DScrollViewCamera = make<Brelm3DScrollViewCamera>();
-  m_3DScrollViewCamera->Init(m_rootTrans, size, m_mask, LayerConstants::BrelmUI());
+  m_3DScrollViewCamera->Init(m_rootTrans, size, m_mask, m_layerMask);
   m_camera = m_3DScrollViewCamera->m_camera;
   SetScrollViewCameraDepth();
 }

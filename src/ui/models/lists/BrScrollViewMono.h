@@ -13,6 +13,9 @@ class Brelm3DScrollViewCamera;
 
 /// The base of lists that a camera of their own draws. They sit on an area of a window, whose box collider says how
 /// large they are. The camera is switched with the window.
+///
+/// The items lie on the windows' layer. What overhangs the area is cut off only where the template puts the area
+/// beyond the far plane of the windows' camera, so that the list's camera is the only one to see it.
 class BrScrollViewMono : public Component {
  public:
   /// The layer of the items.
@@ -21,6 +24,7 @@ class BrScrollViewMono : public Component {
   BrScrollViewMono();
   ~BrScrollViewMono() override;
 
+  void InitLayer();
   void InitCamera();
   virtual void Release() {}
 
@@ -41,6 +45,8 @@ class BrScrollViewMono : public Component {
 
   Ptr<BoxCollider> m_boxCollider;
   Ptr<Camera> m_camera;
+  /// The layer on which its camera looks for what a finger touches.
+  int m_layerMask = 0;
   std::string m_windowName;
 };
 

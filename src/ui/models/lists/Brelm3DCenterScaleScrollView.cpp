@@ -26,21 +26,22 @@ Ptr<Brelm3DCenterScaleScrollView> Brelm3DCenterScaleScrollView::Create(
   grid.cellWidth = box ? box->size.x * kCellShareOfItem : kUsualCellWidth;
 
   const auto carousel = area->object()->addComponent<Brelm3DCenterScaleScrollView>();
-  carousel->Init(area, dir, scaleValue, {itemGo, initCB, onCenter, onLastCenter});
+  carousel->m_data = {itemGo, initCB, onCenter, onLastCenter};
+  carousel->Init(area, dir, scaleValue);
   return carousel;
 }
 
-void Brelm3DCenterScaleScrollView::Init(const Ptr<Transform>& area, ViewDirection dir, float scaleValue,
-                                        const Brelm3DCenterScaleScrollViewData& data) {
+void Brelm3DCenterScaleScrollView::Init(const Ptr<Transform>& area, ViewDirection dir, float scaleValue) {
   if (const Ptr<UiScrollView> scroll = area->object()->component<UiScrollView>())
     scroll->movement =
         dir == ViewDirection::Horizontal ? UiScrollView::Movement::Horizontal : UiScrollView::Movement::Vertical;
   if (!TakeArea(area)) return;
-  scrollAni = area->object()->addComponent<UIScrollAnimationList>();
+  scrollAni = BrelmTools::GetOrAddComponent<UIScrollAnimationList>(area->object());
   scrollAni->scaleValue = scaleValue;
-  scrollAni->mItem = data.m_itemGo;
+  scrollAni->mItem = m_data.m_itemGo;
   scrollAni->grid = area->object()->component<UiGrid>();
-  scrollAni->OnInit(data.m_initCB, data.m_oncenterCB, data.m_lastOncenterCB);
+  scrollAni->OnInit(m_data.m_initCB, m_data.m_oncenterCB, m_data.m_lastOncenterCB);
+  InitLayer();
 }
 
 void Brelm3DCenterScaleScrollView::OnRefresh(int count) { scrollAni->OnRefresh(count, -1); }

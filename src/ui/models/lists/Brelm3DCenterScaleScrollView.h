@@ -20,8 +20,11 @@ class Brelm3DCenterScaleScrollView : public BrScrollViewMono {
                                                   const ItemCallback& initCB, ScrollViewShowType showType,
                                                   ViewDirection dir, const ItemCallback& onCenter,
                                                   const ItemCallback& onLastCenter, float scaleValue);
+  /// Sets the carousel up with the template and callbacks that it was created with.
+  void Init(const Ptr<Transform>& area, ViewDirection dir, float scaleValue);
   void OnRefresh(int count);
   void JumpToCenter(int index);
+  void Release() override { m_data = {}; }
 
  private:
   struct Brelm3DCenterScaleScrollViewData {
@@ -29,9 +32,7 @@ class Brelm3DCenterScaleScrollView : public BrScrollViewMono {
     ItemCallback m_initCB, m_oncenterCB, m_lastOncenterCB;
   };
 
-  void Init(const Ptr<Transform>& area, ViewDirection dir, float scaleValue,
-            const Brelm3DCenterScaleScrollViewData& data);
-
+  Brelm3DCenterScaleScrollViewData m_data;
   Ptr<UIScrollAnimationList> scrollAni;
 };
 

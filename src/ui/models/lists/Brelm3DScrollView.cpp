@@ -55,6 +55,7 @@ void Brelm3DScrollView::SetActive(const std::string& viewName, bool active) {
 
 void Brelm3DScrollView::Init(const Ptr<BaseUIViewComponent>& view, const Ptr<Transform>& area) {
   if (!TakeArea(area)) return;
+  InitLayer();
   InitCamera();
   m_items = make<Brelm3DScrollViewItems>(area, AreaSize(), m_data, m_mask);
   m_items->InitItems();

@@ -64,7 +64,9 @@ void Brelm3DScrollViewItems::DragToEnd() {
   if (m_isCircle || m_items.empty()) return;
   for (;;) {
     const auto before = standing();
-    OnDrag(kLeap, kFillNew);
+    // A horizontal step is not cut for us, and a whole leap would throw all items out of the view.
+    const float room = (m_itemSize.x - m_size.x) / 2 - PlaceOf(*m_items.front());
+    OnDrag(IsVertical() ? kLeap : Vector2(std::max(room, 0.0f), 0), kFillNew);
     if (m_items.empty() || standing() == before) return;
   }
 }
@@ -109,6 +111,8 @@ void Brelm3DScrollViewItems::Update() {
     UpdateDrag_Speed();
   } else if (m_dragStatus == Brelm3DScrollViewState::AutoDrag_Time) {
     UpdateDrag_Time();
+  } else if (m_dragStatus == Brelm3DScrollViewState::Select_Index) {
+    UpdateNextIndex();
   }
 }
 

@@ -121,9 +121,19 @@ void Brelm3DScrollViewItems::Fill(Ptr<Item> item) const {
   if (m_initCB) m_initCB(item->m_trans, item->m_index, item->m_data);
 }
 
+Ptr<Brelm3DScrollViewItem> Brelm3DScrollViewItems::RemoveItemByIndex(int index) {
+  const Ptr<Item> item = GetItemByIndex(index);
+  m_items.remove(item);
+  return item;
+}
+
 void Brelm3DScrollViewItems::UnUse(int slot) {
   const Ptr<Item> item = m_items[slot];
   m_items.removeAt(slot);
+  Park(item);
+}
+
+void Brelm3DScrollViewItems::Park(const Ptr<Item>& item) {
   m_unuseItems.add(item);
   item->SetUse(false);
 }
@@ -145,7 +155,7 @@ void Brelm3DScrollViewItems::SetItemNum(int count, int refreshMode) {
   while (!m_items.empty() && (!m_isCircle || m_items.count() > m_itemNum)) {
     const auto highest = std::ranges::max_element(m_items, {}, [](const Ptr<Item>& item) { return item->m_index; });
     if ((*highest)->m_index < m_itemNum) break;
-    UnUse(static_cast<int>(highest - m_items.begin()));
+    Park(RemoveItemByIndex((*highest)->m_index));
   }
   OnDrag({}, refreshMode);
 }

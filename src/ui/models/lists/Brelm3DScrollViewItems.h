@@ -29,6 +29,8 @@ class Brelm3DScrollViewItems : public Object {
   // ---- Entries
 
   void SetItemNum(int count, int refreshMode);
+  /// Takes the item that shows that entry out of the list, and leaves it to the caller; none if no item does.
+  Ptr<Brelm3DScrollViewItem> RemoveItemByIndex(int index);
   /// Has all shown items filled again.
   void Refresh();
   /// The same from that entry on, at the list's first place.
@@ -65,7 +67,7 @@ class Brelm3DScrollViewItems : public Object {
   void Update();
 
  private:
-  enum class Brelm3DScrollViewState { None, DragStart, DragEnd, AutoDrag_Speed, AutoDrag_Time };
+  enum class Brelm3DScrollViewState { None, DragStart, Draging, DragEnd, AutoDrag_Speed, AutoDrag_Time, Select_Index };
   using Item = Brelm3DScrollViewItem;
 
   bool IsVertical() const { return m_direction == ViewDirection::Vertical; }
@@ -79,6 +81,7 @@ class Brelm3DScrollViewItems : public Object {
   void AddItem(int slot, const Vector3& position, int index, bool fills);
   void Fill(Ptr<Item> item) const;
   void UnUse(int slot);
+  void Park(const Ptr<Item>& item);
   void UnUseAllItems();
   void SetScale(Item& item) const;
   void SetNotCircleCenter(int index);

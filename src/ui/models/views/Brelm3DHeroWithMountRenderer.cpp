@@ -38,7 +38,7 @@ Routine Brelm3DHeroWithMountRenderer::CreateAsync(Ptr<Transform> textureTrans, H
   Saddle(hero, mount);
   InitStageBg(rider.bgTrans);
   SetCamera(show.camera);
-  InitShadow(rider.shadow, ModelParts::NodeOf(mount, "plane"), m_prefabRoot, ResType::Mount);
+  InitShadow(rider.shadow, ModelParts::ShadowOfMount(mount), m_prefabRoot, ResType::Mount);
   if (m_lightCtrl) {
     m_lightCtrl->InitController();
     ModelParts::AddSelfShadow(hero, *m_lightCtrl);

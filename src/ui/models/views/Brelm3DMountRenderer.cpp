@@ -40,7 +40,7 @@ Routine Brelm3DMountRenderer::CreateAsync(Ptr<Transform> textureTrans, std::stri
   const Ptr<SceneObject> stage = Part(ResType::P_Stage), mount = Part(ResType::Mount);
   SetCamera(show.camera);
   InitStageBg(bgTrans);
-  InitShadow(shadow, ModelParts::NodeOf(mount, "plane"), m_prefabRoot, ResType::Mount);
+  InitShadow(shadow, ModelParts::ShadowOfMount(mount), m_prefabRoot, ResType::Mount);
   if (mount) {
     // The ribbons begin softly where it has come to stand.
     m_springBoneSys->SetEnable(ESpringManagerType::Ribbon, /*smooth=*/false);

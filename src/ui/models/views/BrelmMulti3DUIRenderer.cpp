@@ -110,9 +110,7 @@ void BrelmMulti3DUIRenderer::Place(const Ptr<Transform>& binder, const Creator& 
                          mount = creator.GetResInstance(ResType::Mount);
   if (mount) {
     ModelParts::PutUnder(model, ModelParts::NodeOf(mount, "P_mount01"));
-    // Not the rider's, which is found first on some mounts.
-    const Ptr<Transform> own = mount->transform()->find("plane");
-    BrelmTools::SetActive(own ? own : ModelParts::NodeOf(mount, "plane"), true);
+    BrelmTools::SetActive(ModelParts::ShadowOfMount(mount), true);
   } else if (const Ptr<SceneObject> shadow = creator.GetResInstance(ResType::CharacterShadow)) {
     ModelParts::PutUnder(shadow, model->transform());
     shadow->transform()->setLocalScale(Vector3::one * kShadowScale);

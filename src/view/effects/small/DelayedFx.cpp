@@ -98,11 +98,11 @@ void BrelmDelayDeathFx::onWake() {
 
 void BrelmDelayDeathFx::onEnable() {
   Prepare();
-  startRoutine(StartNextFrame());
+  startRoutine(WaitForFxInit());
   TakeIgnoreDelayTime();
 }
 
-Routine BrelmDelayDeathFx::StartNextFrame() {
+Routine BrelmDelayDeathFx::WaitForFxInit() {
   passTime = 0;
   co_yield nextFrame;
   Prepare();

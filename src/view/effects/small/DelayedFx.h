@@ -78,7 +78,7 @@ class BrelmDelayDeathFx : public DelayedFx {
   /// The speed counts twice: effects are authored for that.
   float DueTime(const DelayFxStruct& part) const override { return part.delayTime / m_speed; }
   void Prepare();
-  Routine StartNextFrame();
+  Routine WaitForFxInit();
 };
 
 }  // namespace brelm

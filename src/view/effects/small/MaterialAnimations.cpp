@@ -77,11 +77,11 @@ void BrelmSpriteAnimator::onFrame() {
                                  {picture / columns, -(picture - std::fmod(picture, columns)) / rows / columns});
     hasPlayOnce = std::fmod(picture + 1, columns) == 0;
   } else if (!waitForPlay) {
-    startRoutine(Rest());
+    startRoutine(DelayForInvertalTime());
   }
 }
 
-Routine BrelmSpriteAnimator::Rest() {
+Routine BrelmSpriteAnimator::DelayForInvertalTime() {
   waitForPlay = true;
   co_yield seconds(invertalTime);
   waitForPlay = hasPlayOnce = false;

@@ -58,7 +58,7 @@ class BrelmSpriteAnimator : public Component {
   int invertalTime = 0;
 
  private:
-  Routine Rest();
+  Routine DelayForInvertalTime();
 
   Ptr<Material> m_material;
   bool waitForPlay = false, hasPlayOnce = false;
