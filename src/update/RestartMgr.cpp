@@ -140,7 +140,8 @@ void RestartMgr::DestroyKeptObjects(bool sparesSdks) {
   const Ptr<SceneObject> root = GameRoot::Instance() ? GameRoot::Instance()->object() : nullptr;
   for (const auto& kept : BrelmTools::GetDontDestroyOnLoadGameObjects()) {
     const Ptr<SceneObject> object = kept ? kept->object() : nullptr;
-    if (object && object != transition && object != start && object != root && !(sparesSdks && belongsToSdk(object->name())))
+    if (object && object != transition && object != start && object != root &&
+        !(sparesSdks && belongsToSdk(object->name())))
       destroyNow(object);
   }
   if (start) destroyNow(start);
