@@ -57,11 +57,12 @@ void BrelmWindowMgr::SetWindowStatus(const std::string& name, bool open, int sta
     if (m_loadingTempData.remove(name)) EventSys::AddEventNow(EEventType::RemoveLoadingWindow, box(name));
     return;
   }
-  // It is on its way out: that ends now, and it opens anew.
-  if (const Ptr<BrWindow> window = GetWindow(name); window && window->CheckWindowIsClosing()) isSync = false;
 
   const CWindowConfigInfo config = ConfigOf(name);
   if (CSCallLua::UIManager_CheckCanOpenUIByPrio(name, static_cast<int>(config.prioType), parameters) != 1) return;
+  // It is on its way out: that ends now, and it is asked for anew.
+  if (const Ptr<BrWindow> window = GetWindow(name); window && window->CheckWindowIsClosing())
+    return SetWindowStatus(name, true, state, parameters, parentRoot);
   const int layer = static_cast<int>(config.layerType);
   const LoadingUIViewTempData request{state, CSCallLua::UIManager_GetUIDepth(layer), parameters, parentRoot};
   CSCallLua::UIManager_AddOpenedOldUI(name, layer, request.depth, config.isFullScreen, parameters);

@@ -33,6 +33,18 @@ TEST_F(NetCrypteTest, FramesWithTheLengthInFrontAndTheRestMasked) {
                                  10));
 }
 
+TEST_F(NetCrypteTest, DeciphersAStreamHoweverItIsCut) {
+  const NetCrypte codec("000102030405060708090a0b0c0d0e0f");
+  const std::string plain = "three blocks of sixteen bytes, none like another";
+  const std::string blocks = codec.Encrypte(plain).substr(codec.pkgLen);
+  for (const size_t size : {1u, 16u, 21u, 48u}) {
+    const auto decipher = codec.GetCryptoTransform();
+    std::string read;
+    for (size_t at = 0; at < blocks.size(); at += size) read += decipher(blocks.substr(at, size));
+    EXPECT_EQ(read, plain) << size;
+  }
+}
+
 TEST_F(NetCrypteTest, TellsIncompleteFromCorrupt) {
   const std::string frame = NetCrypte::EncryptCRC32Data("some payload");
   for (const size_t length : {0u, 3u, 4u, 7u, 19u}) EXPECT_EQ(decode(frame.substr(0, length)), Result::Incomplete);

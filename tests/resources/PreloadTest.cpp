@@ -4,12 +4,15 @@
 #include "client/ClientStage.h"
 #include "client/MapStage.h"
 #include "engine/assets/AssetStore.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/trees/TreeTask.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "resources/preload/PreLoadSys.h"
 #include "resources/preload/StoryPreload.h"
 #include "schema/enums/PointType.h"
 #include "schema/map/map_file.h"
+#include "tools/ResoureceRecord.h"
 
 using namespace brelm;
 
@@ -48,6 +51,36 @@ TEST(Preloading, AJobCountsEveryStepAndEndsWhateverFails) {
     EXPECT_EQ(job->Progress(), 1);
     EXPECT_EQ(PrefabLoaderManager::Instance()->GetInstanceNum(effectPath("fx_spark")), 3);
   }
+}
+
+struct TaskOfNoTree : TreeTask {
+  TaskOfNoTree() { ++made; }
+  static inline int made = 0;
+};
+
+TEST(Preloading, TasksOfEveryClassAreMadeAheadOnce) {
+  ClientStage client;
+  ASSERT_TRUE(client.start());
+  TypeBuilder<TaskOfNoTree>("tests.TaskOfNoTree").base<TreeTask>();
+  TaskOfNoTree::made = 0;
+  for (int visit = 0; visit < 2; ++visit) {
+    PreLoadSys::Instance()->PreLoadMap(make<ReqMap>());
+    EXPECT_EQ(TaskOfNoTree::made, 120);
+  }
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+TEST(Preloading, OnlyTheEditorNotesWhatWasNotLoadedAhead) {
+  TestStage stage;
+  const ResoureceRecord::State& record = ResoureceRecord::Shared();
+  ResoureceRecord::Record("device.scene");
+  DeviceFacts::current().platform = Platform::WindowsEditor;
+  ResoureceRecord::Record("ahead.scene");
+  ResoureceRecord::SetRecordMap(true);
+  ResoureceRecord::Record("late.scene");
+  EXPECT_EQ(record.used.count(), 2);
+  EXPECT_EQ(record.notPreloaded.count(), 1);
+  EXPECT_TRUE(record.notPreloaded.contains("late.scene"));
 }
 
 TEST(Preloading, AMapsMonstersWaitInThePoolWithTheirWeapons) {

@@ -7,7 +7,6 @@
 #include "lua/calls/PvpCalls.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepManager.h"
-#include "resources/preload/PreLoadJob.h"
 
 namespace brelm {
 
@@ -55,19 +54,6 @@ void SceneBattlePvPComponent::InitGameScene() {
   if (Fight::IsOn(MapKind::GUILD_GBK3v3) && !Fight::IsLockStep()) return SceneModeComponent::InitGameScene();
   InitCamera();
   SetState(1, 1);
-}
-
-// The other players do not wait, so neither does this for what it preloads.
-Routine SceneBattlePvPComponent::InitGameSceneCor() {
-  m_loadProgress = 0.3f;
-  co_yield nextFrame;
-  Preload();
-  m_loadProgress = 0.5f;
-  co_yield nextFrame;
-  m_loadProgress = 0.9f;
-  co_yield nextFrame;
-  m_isLoadedPlayer = false;
-  FinishLoading();
 }
 
 void SceneBattlePvPComponent::UpdateLogic(const VInt& deltaTime) {

@@ -58,7 +58,8 @@ class SceneBattlePvPComponent : public SceneModeComponent {
   };
 
   void EnterLogic() override;
-  Routine InitGameSceneCor() override;
+  /// The other players do not wait, so neither does this.
+  bool WaitsForPreload() const override { return false; }
   void OnHandleGBKBattleInfoReset(EventArg, EventArg);
   void HandleSceneFinish(EventArg, EventArg) { CompleteLevel(); }
 

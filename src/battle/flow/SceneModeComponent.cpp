@@ -55,8 +55,7 @@ void SceneModeComponent::StartLoading() {
 Routine SceneModeComponent::InitGameSceneCor() {
   m_loadProgress = 0.3f;
   co_yield nextFrame;
-  const Ptr<PreLoadJob> job = Preload();
-  while (!job->IsFinish()) co_yield nextFrame;
+  for (const Ptr<PreLoadJob> job = Preload(); WaitsForPreload() && !job->IsFinish();) co_yield nextFrame;
   m_loadProgress = 0.5f;
   co_yield nextFrame;
   m_loadProgress = 0.9f;

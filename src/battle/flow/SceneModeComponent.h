@@ -25,6 +25,8 @@ class SceneModeComponent : public SceneBaseMonsterComponent {
   virtual void EnterLogic() = 0;
   /// The mode's own steps of loading; they run only on a map that has points.
   virtual Routine InitGameSceneCor();
+  /// For a mode that keeps the common steps.
+  virtual bool WaitsForPreload() const { return true; }
 
   /// The first steps of every entry.
   void BeginEntry();

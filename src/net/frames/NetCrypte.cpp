@@ -194,4 +194,17 @@ std::string NetCrypte::DecryptBlocks(std::string_view blocks) const {
   return Cipher::decrypt(algorithm(blockSize), blocks, key, iv);
 }
 
+std::function<std::string(std::string_view)> NetCrypte::GetCryptoTransform() const {
+  return [codec = *this, waiting = std::string()](std::string_view piece) mutable {
+    waiting += piece;
+    const size_t block = static_cast<size_t>(codec.blockSize) / 8, whole = waiting.size() / block * block;
+    if (whole == 0) return std::string();
+    std::string plain = codec.DecryptBlocks(std::string_view(waiting).substr(0, whole));
+    // Each block is chained to the enciphered one before it.
+    codec.iv = waiting.substr(whole - block, block);
+    waiting.erase(0, whole);
+    return plain;
+  };
+}
+
 }  // namespace brelm

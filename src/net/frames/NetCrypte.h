@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -49,6 +50,9 @@ class NetCrypte {
   std::string Decrypte(std::string_view inData) const;
   /// Blocks without a length in front, all of them, with the zeros that fill the last one.
   std::string DecryptBlocks(std::string_view blocks) const;
+  /// For a stream of such blocks that comes in pieces of any size: each call answers with the blocks that its piece
+  /// completes. It keeps the key and start vector of this moment.
+  std::function<std::string(std::string_view piece)> GetCryptoTransform() const;
 
   /// Off: data passes unchanged.
   bool isCrypte = true;

@@ -1,6 +1,7 @@
 #include "resources/loaders/ResLoaderManager.h"
 
 #include "engine/assets/AssetPath.h"
+#include "resources/ResourcePathConst.h"
 #include "resources/bundles/AssetBundleManager.h"
 #include "resources/bundles/AsyncLoadTask.h"
 #include "resources/bundles/CoroutineJobQueue.h"
@@ -11,6 +12,7 @@
 #include "resources/loaders/MaterialLoadManager.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "resources/textures/TextureManager.h"
+#include "tools/ResoureceRecord.h"
 #include "view/audio/AudioSys.h"
 
 namespace brelm {
@@ -31,6 +33,8 @@ EnumResoucesLoadError errorOf(LoadAssetBundleResultType result, const Ptr<Object
   }
   return E_CommonError;
 }
+
+void RecordScene(const std::string& name) { ResoureceRecord::Record(name + ResourcePathConst::FILE_SUFFIX_SCENE); }
 
 SceneSet::Mode modeOf(bool isSingle) { return isSingle ? SceneSet::Mode::Single : SceneSet::Mode::Additive; }
 
@@ -152,11 +156,13 @@ void ResLoaderManager::UnloadAssetBundleAsset(const std::string& resourcePath) {
 // ---- Scenes
 
 bool ResLoaderManager::LoadScene(const std::string& sceneName, bool isSingle) {
+  RecordScene(sceneName);
   AssetBundleManager::Instance()->LoadScene(sceneName);
   return m_resLoadProxy->LoadScene(sceneName, modeOf(isSingle));
 }
 
 bool ResLoaderManager::LoadSceneAsync(const std::string& sceneName, const Delegate<void()>& loadSceneAsyncHandle) {
+  RecordScene(sceneName);
   return AssetBundleManager::Instance()->LoadSceneAsync(sceneName, loadSceneAsyncHandle);
 }
 

@@ -8,6 +8,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/MapCalls.h"
 #include "resources/loaders/MaterialLoadManager.h"
+#include "resources/preload/BehaviorTaskPreloadProvider.h"
 #include "resources/preload/CommonResourcePreloadProvider.h"
 #include "resources/preload/MapMonsterPreloadProvider.h"
 #include "resources/preload/PlayerPreloadProvider.h"
@@ -15,13 +16,15 @@
 #include "schema/tables/buffs.h"
 #include "schema/tables/scene_triggers.h"
 #include "tables/TableLoader.h"
+#include "tools/ResoureceRecord.h"
 #include "view/audio/AudioSys.h"
 
 namespace brelm {
 
 void PreLoadSys::Init() {
   m_monsterProvider = make<MapMonsterPreloadProvider>();
-  m_providerList = {m_monsterProvider, make<CommonResourcePreloadProvider>(), make<PlayerPreloadProvider>()};
+  m_providerList = {m_monsterProvider, make<CommonResourcePreloadProvider>(), make<PlayerPreloadProvider>(),
+                    make<BehaviorTaskPreloadProvider>()};
   PreLoadWhenGameStart();
 }
 
@@ -46,6 +49,7 @@ void PreLoadSys::PreLoadWhenGameStart() {
 
 Ptr<PreLoadJob> PreLoadSys::PreLoadMap(const Ptr<ReqMap>& reqMap) {
   m_collector.UpdateLowQualityFilterState();
+  ResoureceRecord::SetRecordMap(false);
   HitEffectFactory::Instance()->InitHitEffectPool();
   AudioSys::Instance()->PreWarmAudioPlayItem();
   DamageCalculate::PreWarm();
@@ -61,6 +65,7 @@ Ptr<PreLoadJob> PreLoadSys::PreLoadMap(const Ptr<ReqMap>& reqMap) {
   EventSys::AddEventNow(EEventType::ColleceMapWeaponIDEnd, box(m_collectWaponID));
 
   const auto job = make<PreLoadJob>(m_collector.GetPreloadItemList(), m_collector.GetPreWarmItemList(), true);
+  job->finishAction = [] { ResoureceRecord::SetRecordMap(true); };
   m_playerLoadQueue.add(job);
   m_collector.Clear();
   TableLoader::Instance()->UnloadTable<ResBuffFxList>();

@@ -296,7 +296,9 @@ void BrWindow::RegisterNewView(const std::string& viewName, bool initShow, const
 
   const Ptr<BrelmWindowMgr>& windows = BrelmWindowMgr::Instance();
   const auto storeType = windows->WindowCanDestroy(viewName) ? RessStorgeType::RST_Never : RessStorgeType::RST_Always;
-  windows->SetViewOpenStatus(viewName, BrelmUITools::GetTrans(m_winParentTrans, parentNode), storeType,
+  // Without such a node it goes below the window itself: beside it, it would lack its depth and outlive it.
+  const Node parent = BrelmUITools::GetTrans(m_winParentTrans, parentNode);
+  windows->SetViewOpenStatus(viewName, parent ? parent : m_winParentTrans, storeType,
                              bind(this, &BrWindow::RegisterViewHandle), /*isSync=*/false,
                              weakly(this, [this, viewName] { m_loadingViewDic.remove(viewName); }));
 }

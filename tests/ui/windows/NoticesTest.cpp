@@ -1,10 +1,12 @@
 #include "client/OnlineStage.h"
+#include "core/start/SplashManager.h"
 #include "engine/device/Preferences.h"
 #include "net/NetUIMgr.h"
 #include "ui/BaseUITools.h"
 #include "ui/windows/WindowStage.h"
 #include "update/VersionUpdateManager.h"
 #include "view/camera/follow/FollowCamera.h"
+#include "view/video/MediaExpandTools.h"
 
 namespace brelm {
 namespace {
@@ -40,7 +42,7 @@ TEST_F(Notices, AskForConsentOnceAndQuitWithoutIt) {
   EXPECT_TRUE(Engine::hasQuit());
 }
 
-TEST_F(Notices, GoOnAfterASplashVideoThatIsMissing) {
+TEST_F(Notices, GoOnAfterASplashVideoWhetherItPlaysOrIsMissing) {
   ASSERT_TRUE(start());
   const auto splash = make<SplashParameter>();
   int ends = 0;
@@ -51,6 +53,11 @@ TEST_F(Notices, GoOnAfterASplashVideoThatIsMissing) {
   frame();
   EXPECT_TRUE(isGone("SplashWindow") && ends == 1);
   EXPECT_THAT(TestStage::takeErrors(), testing::Each(testing::HasSubstr("missing.mp4")));
+
+  splash->videoPath = MediaExpandTools::GetFilePath(SplashManager::VideoFor(16, 9), splash->pathType);
+  windows().SetWindowStatus("SplashWindow", true, 0, splash);
+  EXPECT_TRUE(runUntil([&] { return ends == 2; }) && isGone("SplashWindow"));
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
 TEST_F(Notices, TellOfADeviceThatCannotPlay) {

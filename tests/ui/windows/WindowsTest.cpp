@@ -1,5 +1,6 @@
 #include "client/Player.h"
 #include "core/start/GameRoot.h"
+#include "core/start/GameStart.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "engine/ui/UiState.h"
 #include "engine/ui/UiTools.h"
@@ -57,6 +58,12 @@ TEST_F(Windows, GoThroughTheirStepsInOrder) {
   const Ptr<BrWindow> closing = open(kSheet);
   giveCloseTween(closing, 5);
   closing->DisableSelf();
+  script(
+      "allow = UIManager.CS_CheckCanOpenUIByPrio UIManager.CS_CheckCanOpenUIByPrio = function(...) return refuses and "
+      "0 or allow(...) end");
+  CLuaSystemManager::Instance()->ForgetFunctions();
+  script("refuses = true WrapSys.BrelmWindowMgr_SetWindowStatus('ResultWindow', 1, 0) refuses = false");
+  EXPECT_TRUE(closing->isClosing) << "a refused request changes nothing";
   EXPECT_NE(open(kSheet).raw(), closing.raw()) << "a close under way ends at once";
   EXPECT_TRUE(isOpen(kSheet) && !UiTools::isHidden(window(kSheet)->transform()));
 }
@@ -162,6 +169,10 @@ TEST_F(Windows, FullScreenOnesPauseWhatTheyCover) {
   EXPECT_EQ(layers->GetTopWindowName(), kPopup);
   EXPECT_EQ(layers->GetTopWindow(), window(kFull));
 
+  for (const bool hide : {true, false}) {
+    EventSys::AddEventNow(EEventType::UI_Msg_HideAllUI, box(hide));
+    EXPECT_NE(windows().m_uicamera->enabled(), hide);
+  }
   script("WrapSys.HideWindow 'Popupswindow'");
   EXPECT_TRUE(window(kPopup)->isActive() && !window(kFull)->isActive());
   script("WrapSys.OpenHideWindow() WrapSys.CloseAllWindowExcept()");
@@ -217,8 +228,67 @@ TEST_F(Windows, LoadViewsIntoThemselves) {
   EXPECT_TRUE(
       runUntil([] { return script("return #got == 2 and got[1] ~= got[2] and got[2].layer == 21").boolean(); }, 1));
 
-  open(kPopup), close(kSheet);
+  // One whose node does not exist still belongs to the window.
+  sheet->RegisterNewView(kFull, true, "noSuchNode", true);
+  ASSERT_TRUE(runUntil([&] { return sheet->GetViewLua(kFull) != nullptr; }));
+  const Ptr<Transform> stray = BrelmUITools::GetTrans(windows().m_windowRootTrans, kFull);
+  EXPECT_EQ(stray->object()->component<UiPanel>()->depth, sheet->GetWindowDepth());
+
+  open(kPopup), close(kSheet), frame();
+  EXPECT_FALSE(stray);
   EXPECT_TRUE(isGone(kPopup)) << "the window of a tab closes with its parent";
+}
+
+TEST_F(Windows, OfferTheirToolsToScripts) {
+  begin();
+  open(kSheet), run(0.4);
+  script(R"(
+    local View, Tools = classes.BaseUIViewComponent, classes.BrelmUITools
+    local view = classes.BrelmWindowMgr.Instance:GetWindow 'ResultWindow'
+    local root, title, home = view.m_currentTrans, view:GetTrans 'title', view:GetTrans('sheet', 'home')
+    local label = title.object:component 'UiLabel'
+    assert(View.GetTrans(root, 'title') == title)
+    View.SetLabel(title, 'static') assert(label.text == 'static')
+    view:SetLabel('title', 'by name') assert(label.text == 'by name')
+    view:SetLabel(title, 7) assert(label.text == '7')
+    View.SetActive(home, false, false) assert(not WrapSys.WidgetTools_GetActive(home))
+    view:SetActive('home', true) assert(WrapSys.WidgetTools_GetActive(home))
+    local x = home.localPosition.x
+    View.Show(home, false, true) assert(home.localPosition.x ~= x)
+    view:Show('home', true) assert(home.localPosition.x == x)
+    view:SetSpriteColor(title, 255, 0, 0) assert(View.GetColor(title) == 'ff0000ff')
+    view:SetGray('title', true) assert(View.GetColor(title) ~= 'ff0000ff')
+    view:SetGray(title, false) assert(View.GetColor(title) == 'ff0000ff')
+    Tools.SetWidgetGradientColor(label, 1, 0, 0, 1, 0, 0, 1, 1)
+    Tools.SetWidgetGradientColor(label, '#ff0000', '#0000ff')
+    view:PlayNormalTweenByGameObject(home.object, true, true, function(from) played = from end)
+    assert(played == view)
+    local function nothing() end
+    classes.BrelmUIEventComponent.AddDragCallBack(nothing, nothing, nothing, classes.Vector4(0, 0, 1, 1))
+    classes.BrelmUIEventComponent.Create(view, 'home', classes.Vector2(9, 9), nothing, nothing, nothing):Release()
+
+    WrapSys.BrelmUITools_HideUIByLayer(home, false)
+    WrapSys.WidgetTools_SetLayerExcept(root.object, 0, home.object.layer)
+    assert(title.object.layer == 0 and home.object.layer ~= 0)
+    WrapSys.WidgetTools_SetUILayer(root.object) assert(home.object.layer == 21)
+    WrapSys.AddTopBarWindow 'ResultWindow' WrapSys.AddTopBarWindow 'Popupswindow' assert(WrapSys.GetTopBarCount() == 1)
+    WrapSys.HideWindows {'PlayUIWindow'} assert(not WrapSys.WidgetTools_GetActive(root))
+    WrapSys.NpcShowingCallBack() assert(WrapSys.WidgetTools_GetActive(root))
+    assert(not pcall(WrapSys.GetIsFullScreen, 'Popupswindow'))
+    assert(not pcall(WrapSys.WidgetTools_SetLayer, nil, 0) and not pcall(WrapSys.WidgetTools_GetActive, nil))
+    WrapSys.BrelmWindowMgr_SetWindowStatus('ResultWindow', 2, 0))");
+  EXPECT_TRUE(isGone(kSheet));
+}
+
+TEST_F(Windows, ReadTheirScriptAnewOnceOutOfSight) {
+  begin();
+  open(kSheet);
+  SceneObject::find("_GameRoot")->component<GameStart>()->RUN_WITH_DE_LUA = false;
+  const auto isKnown = [] { return script("return package.loaded['Window.ResultWindow'] ~= nil").boolean(); };
+  script("classes.BrelmWindowMgr.Instance:ReloadLuaWindowScript 'ResultWindow'"), run(0.2);
+  EXPECT_TRUE(isKnown() && isOpen(kSheet));
+  close(kSheet), run(0.2);
+  EXPECT_FALSE(isKnown());
 }
 
 TEST_F(Windows, StayLoadedForTheDelayUnlessTheTableKeepsThem) {
