@@ -2,13 +2,16 @@
 
 #include <httplib.h>
 
+#include "engine/base/Text.h"
+
 namespace standin {
 namespace {
 
 WebServer::Request requestOf(const httplib::Request& asked) {
   const size_t mark = asked.target.find('?');
   return {asked.method,
-          asked.path,
+          // As a server of files takes it. A list's names may bring a slash of their own.
+          engine::replaceText(asked.path, "//", "/"),
           asked.body,
           mark == std::string::npos ? "" : asked.target.substr(mark + 1),
           asked.get_header_value("Range"),

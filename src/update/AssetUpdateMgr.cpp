@@ -25,6 +25,19 @@ std::optional<Json> localAssetList() {
   return {};
 }
 
+/// Names, line by line, the files of every move that has begun and not ended.
+std::string moveJournal() { return concat(AssetUpdateMgr::TempFolder(), "/", AssetUpdateMgr::CONFIG_NAME, ".moving"); }
+
+/// Such a file may be the old one or the new one, so it must match no server's entry: not even one that goes back to
+/// what the list says.
+void doubtHalfMoved(Json& list) {
+  for (const std::string& path : splitText(FileStore::tryRead(moveJournal()).value_or(""), "\n")) {
+    for (const std::string& key : {path, "/" + path}) {
+      if (list.has(key)) list.set(key, "0_0");
+    }
+  }
+}
+
 }  // namespace
 
 /// One compare, on its thread.
@@ -88,6 +101,7 @@ Routine AssetUpdateMgr::GetAssetInfo(Ptr<UpdateCheckResult> result) {
   result->IsResourceUpdate = false;
   std::optional<Json> local = localAssetList();
   if (!local) co_return;
+  doubtHalfMoved(*local);
 
   AssetCompare compare{std::move(*local), TempFolder()};
   const auto addresses = splitText(result->updateInfo->cdnAddr, "&");
@@ -141,6 +155,9 @@ void AssetUpdateMgr::DownloadEnd(const UpdateCheckResult& result) {
   const List<std::string>& files = result.changedFiles.value();
   DownloadLog::Info("[AssetUpdateMgr] ↓↓↓ DownloadEnd 开始 ↓↓↓");
   DownloadLog::Info("[AssetUpdateMgr] 开始移动文件 - 文件数:", files.count());
+  std::string journal;
+  for (const std::string& path : files) journal += "\n" + path;
+  FileStore::append(moveJournal(), journal);
   for (int i = 0; i < files.count(); ++i) {
     if (i % kFilesPerLogLine == 0) DownloadLog::Info("[AssetUpdateMgr] 移动进度:", i, "/", files.count());
     MoveDownFile(files[i]);

@@ -119,7 +119,20 @@ void RestartMgr::Destroy_DontDestroyGameObjects() {
   guard([] { BrSDKMgr::Instance()->Dispose(); });
   guard([] { ServersListMgr::Instance()->Release(); });
   SystemManager::Instance()->ReleaseMgrs();
+  DestroyKeptObjects(/*sparesSdks=*/true);
+  AssetStore::unloadUnused();
+  LoadRootScene(/*endsRestart=*/true);
+}
 
+void RestartMgr::Destroy_DontDestroyGameObjects1() {
+  CoroutineJobQueue::Instance()->Dispose();
+  DestroyKeptObjects(/*sparesSdks=*/false);
+  ServersListMgr::Instance()->Release();
+  SystemManager::Instance()->ReleaseMgrs();
+  LoadRootScene(/*endsRestart=*/false);
+}
+
+void RestartMgr::DestroyKeptObjects(bool sparesSdks) {
   const Ptr<SceneObject> transition = Shared().transitionGo;
   if (transition) transition->setActive(true);
   const Ptr<SceneObject> start = Constants::GameStart_Instance().GetGameObject();
@@ -127,13 +140,12 @@ void RestartMgr::Destroy_DontDestroyGameObjects() {
   const Ptr<SceneObject> root = GameRoot::Instance() ? GameRoot::Instance()->object() : nullptr;
   for (const auto& kept : BrelmTools::GetDontDestroyOnLoadGameObjects()) {
     const Ptr<SceneObject> object = kept ? kept->object() : nullptr;
-    if (object && object != transition && object != start && object != root && !belongsToSdk(object->name()))
+    if (object && object != transition && object != start && object != root &&
+        !(sparesSdks && belongsToSdk(object->name())))
       destroyNow(object);
   }
   if (start) destroyNow(start);
   if (root) destroyNow(root);
-  AssetStore::unloadUnused();
-  SceneLoaderManager::Instance()->LoadScene("GameRoot", &RestartMgr::HandleRootSceneLoaded, true, true);
 }
 
 void RestartMgr::ClearSceneObjects() {
@@ -148,12 +160,14 @@ void RestartMgr::ClearSceneObjects() {
     SceneLoaderManager::Instance()->LoadScene(scene, [](auto&&...) {}, true, true);
 }
 
-void RestartMgr::HandleRootSceneLoaded(const std::string&, const std::string&, float, bool isDone) {
-  if (!isDone) return;
-  if (Shared().transitionGo) destroy(Shared().transitionGo);
-  Shared().transitionGo = nullptr;
-  GameRoot::StopUpdate() = false;
-  Shared().restarting = false;
+void RestartMgr::LoadRootScene(bool endsRestart) {
+  const auto loaded = [endsRestart](const std::string&, const std::string&, float, bool isDone) {
+    if (!isDone) return;
+    if (const Ptr<SceneObject> transition = std::exchange(Shared().transitionGo, nullptr)) destroy(transition);
+    GameRoot::StopUpdate() = false;
+    if (endsRestart) Shared().restarting = false;
+  };
+  SceneLoaderManager::Instance()->LoadScene("GameRoot", loaded, true, true);
 }
 
 }  // namespace brelm

@@ -23,6 +23,8 @@ class RestartMgr {
 
   /// The short way back to the first scene, which waits for nothing and spares nobody. The restart does not take it.
   static void ClearSceneObjects();
+  /// Another that it does not take: it spares no SDK's object, and a restart that is under way does not end with it.
+  static void Destroy_DontDestroyGameObjects1();
 
  private:
   struct State {
@@ -37,8 +39,8 @@ class RestartMgr {
   static void ShowTransition();
   static void ClearBattle();
   static void Destroy_DontDestroyGameObjects();
-  static void HandleRootSceneLoaded(const std::string& sceneName, const std::string& error, float progress,
-                                    bool isDone);
+  static void DestroyKeptObjects(bool sparesSdks);
+  static void LoadRootScene(bool endsRestart);
 };
 
 }  // namespace brelm

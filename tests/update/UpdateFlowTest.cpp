@@ -108,6 +108,28 @@ TEST_F(UpdateFlowTest, EveryFailureLeavesTheOldContentAndAWayOn) {
   EXPECT_EQ(version() + cached("/Data/file"), "2right");
 }
 
+TEST_F(UpdateFlowTest, TakesBackAFileOfAMoveThatNeverEnded) {
+  const std::string kAlert = "update_tips_withoutweb";
+  service().Set("silentUpdate", 1);
+  service().Offer("1", {{"/Data/a", "first"}});
+  SceneSet::open("GameRoot");
+  ASSERT_TRUE(runToLogin());
+
+  FileStore::write(writable + "/Data/b/in the way", "");
+  service().Offer("2", {{"/Data/a", "second"}, {"/Data/b", "x"}});
+  RestartMgr::ReStart(false);
+  ASSERT_TRUE(awaitView(kAlert));
+  ASSERT_EQ(version() + cached("/Data/a"), "1second");
+
+  // With new code too, after which the start-up goes another way.
+  service().Offer("3", {{"/Data/a", "first"}, {"/morva.brelm", "code"}});
+  TestStage::takeLog();
+  answer(kAlert, "ConfirmButton_yes");
+  ASSERT_TRUE(runToLogin());
+  EXPECT_EQ(version() + cached("/Data/a") + cached("/morva.brelm"), "3firstcode");
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
 TEST_F(UpdateFlowTest, WaitsForRoomOnAFullDiskAndRefusesAWeakDevice) {
   const auto phone = becomeIPhone();
   phone->answer("CustomiOSPlugin.IosGetStorageFreeSize", 5);

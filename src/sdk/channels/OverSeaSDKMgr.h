@@ -3,6 +3,10 @@
 #include "core/systems/TCoreSystem.h"
 #include "sdk/channels/SDKBaseMgr.h"
 
+namespace engine {
+class ScriptTable;
+}
+
 namespace brelm {
 
 /// The publisher abroad. Its SDK logs the player in by itself; what it has answered is kept here. As a channel it does
@@ -63,9 +67,23 @@ class PLIXTrackDataMgr : public TCoreSystem<PLIXTrackDataMgr> {
   using Data = OrderedMap<std::string, std::string>;
 
   static void PLIXSubmitTrackData(const std::string& /*tag*/, const Data&) {}
+  static void PLIXSubmitTrackDataHandler(const std::string& /*tag*/, const Data&) {}
+  static void InsertLuaDataToDic(Data&, const Ptr<ScriptTable>&) {}
   static void HandleFinshLaunch() {}
   static void HandleStartLoading() {}
   static void HandleFinishLoading() {}
+
+  // ---- Made for the event bus, which is not told of them
+  using Param = const Ptr<Object>&;
+  static void HandleRoleSelectServer(Param, Param) {}
+  static void HandleCreateRole(Param, Param) {}
+  static void HandlekRoleLogin(Param, Param) {}
+  static void HandleGamePass(Param, Param) {}
+  static void HandleStartGuide(Param, Param) {}
+  static void HandleFinishGuide(Param, Param) {}
+  static void HandleRoleLevelUp(Param, Param) {}
+  static void HandleVIPLevelUp(Param, Param) {}
+  static void HandleDeliverGoods(Param, Param) {}
 
   void Init() override {}
 };

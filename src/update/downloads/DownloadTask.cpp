@@ -11,7 +11,7 @@ DownloadTask::DownloadTask(DownloadFile file, DownloadGround& ground)
 
 std::string DownloadTask::GetFileUrl() const {
   std::string url = m_file.url;
-  for (const std::string& part : splitText(m_localPath, "/")) url += "/" + HttpClient::escape(part);
+  for (const std::string& part : splitText(m_file.fileName, "/")) url += "/" + HttpClient::escape(part);
   return url;
 }
 

@@ -62,6 +62,8 @@ void UpdateViews::RegisterButtons() {
   onButton(kEditionView, "ConfirmButton_no", &UpdateViews::DownloadConfirmNoHandle, /*hides=*/!IsInFramework());
   RegisterOnClick(concat(kNetworkView, "/ConfirmButton_yes"), [this] {
     ShowNetworkAlert(false);
+    // An earlier yes was to an update that the new check may not find again.
+    Forget();
     VersionUpdateManager::Instance()->ReStartUpdate();
   });
   RegisterOnClick("ConfirmButton_check", [this] { UploadList(); });
