@@ -8,8 +8,8 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
-#include "view/shadows/CasterQuadTree.h"
 #include "view/shadows/ObjData.h"
+#include "view/shadows/QuadTree.h"
 
 namespace brelm {
 namespace {
@@ -19,7 +19,7 @@ void ShadowCastersInView(benchmark::State& state) {
   TestStage stage;
   std::mt19937 random(1);
   const auto coordinate = [&] { return static_cast<float>(random() % 3900) / 10 - 195; };
-  CasterQuadTree tree(Bounds({}, {400, 20, 400}), 5);
+  QuadTree tree(Bounds({}, {400, 20, 400}), 5);
   List<Ptr<ObjData>> all;
   for (int i = 0; i < 5000; ++i) {
     const auto renderer = SceneObject::create()->addComponent<MeshRenderer>();

@@ -199,6 +199,12 @@ TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
   add(row(Kind::StopMonsterDamageTrigger));
   ring();
   EXPECT_TRUE(comrade->attributeComponent->IgnoreDamage) << "as on his own client, where he is the hero";
+  add(row(Kind::ActorMeshTrigger, {1, 0, 0}));
+  ring();
+  EXPECT_TRUE(comrade->m_ActorController->m_disableInput);
+  add(row(Kind::PlayerReturnRootTrigger, {0, 0, 0}));
+  ring();
+  EXPECT_FALSE(comrade->m_ActorController->m_disableInput);
 
   // How our own cards fare, the other client does not ask: it may be heard here, but must not change the fight.
   const auto sound = row(Kind::StopAudioEffectTrigger), rout = row(Kind::MonsterDispersedTrtigger, {0});

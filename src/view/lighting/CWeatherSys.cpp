@@ -62,10 +62,12 @@ void CWeatherSys::Update() {
   UpdatePlayerLightDir();
   if (!m_UpdateWeatherSys) return;
   if (m_bNeedRefreshWeatherState && SceneObject::find(WeatherObjectName)) HandleEnterMainCity();
-  if (const auto effects = m_bNeedRefreshSceneEffect ? SceneObject::find("Fx") : nullptr) {
-    effects->setActive(QualitySys::GetSceneQualityLevel() == QualityLevel::High);
-    m_bNeedRefreshSceneEffect = false;
-  }
+  if (!m_bNeedRefreshSceneEffect) return;
+  // It is kept, since once it is off it cannot be found.
+  if (!m_sceneFxGB) m_sceneFxGB = SceneObject::find("Fx");
+  if (!m_sceneFxGB) return;
+  m_sceneFxGB->setActive(QualitySys::GetSceneQualityLevel() == QualityLevel::High);
+  m_bNeedRefreshSceneEffect = false;
 }
 
 // ---- Maps
@@ -127,7 +129,7 @@ void CWeatherSys::HandleLeaveMainCity() {
     SetRealTimeLightState(false);
     m_rainParticleSystem = nullptr;
   }
-  m_mainCityWeatherObject = nullptr;
+  m_mainCityWeatherObject = m_sceneFxGB = nullptr;
   m_bNeedRefreshSceneEffect = m_UpdateWeatherSys = false;
   AdditiveSceneMgr::Instance()->RefreshReallightState();
 }
@@ -279,6 +281,7 @@ void CWeatherSys::_Release() {
   destroyNow(std::exchange(m_mainCityWeatherObject, nullptr));
   if (const auto rain = std::exchange(m_rainParticleSystem, nullptr)) destroyNow(Ptr<SceneObject>(rain->object()));
   destroyNow(std::exchange(m_fireLightRoot, nullptr));
+  m_sceneFxGB = nullptr;
   m_bNeedRefreshWeatherState = m_bNeedRefreshSceneEffect = m_UpdateWeatherSys = false;
 }
 

@@ -22,6 +22,17 @@ class CWeatherSys : public TCoreSystem<CWeatherSys>, public IUpdateable {
   /// Of the main city's object below which the day runs.
   static constexpr char WeatherObjectName[] = "Weather";
 
+  /// A stretch of time with one condition.
+  struct CWeatherConditions {
+    WeatherConditions m_condition = WeatherConditions::Normal;
+    int m_conditionBegin = 0, m_conditionEnd = 0;
+  };
+  /// A kind of weather from its beginning on, for whoever drives `m_lastType` and `m_lastWeathCondition`.
+  struct CWeatherData {
+    int m_type = 0, m_beginTime = 0;
+    List<CWeatherConditions> conditions;
+  };
+
   // ---- Maps
 
   /// Sets up the weather of whatever map was entered.
@@ -88,7 +99,7 @@ class CWeatherSys : public TCoreSystem<CWeatherSys>, public IUpdateable {
 
   EWeatherQuality m_currentWeatherQuality = EWeatherQuality::EWQ_RealTime;
   Ptr<Material> _m_skyMat;
-  Ptr<SceneObject> m_mainCityWeatherObject, m_fireLightRoot, shadowCamera;
+  Ptr<SceneObject> m_mainCityWeatherObject, m_fireLightRoot, m_sceneFxGB, shadowCamera;
   Ptr<ParticleSystem> m_rainParticleSystem;
   /// The weather object, and the scene's effects, are still to be found.
   bool m_bNeedRefreshWeatherState = false, m_bNeedRefreshSceneEffect = false;

@@ -11,6 +11,7 @@
 #include "view/passes/DecalRenderer.h"
 #include "view/passes/FXAA.h"
 #include "view/post/CombinedEffects.h"
+#include "view/post/DepthPictures.h"
 #include "view/post/DummyBlurComponent.h"
 #include "view/post/DummyMotionBlurComponent.h"
 #include "view/post/PostShaders.h"
@@ -41,6 +42,7 @@ bool PostEffectsBehaviour::SwithPostEffects(const PostEffectsProfile::Switches& 
   if (!profile) return false;
   profile->switches = switches;
   profile->bloom->isEnabled = switches.bloom;
+  profile->depthNormals->isEnabled = switches.ambientOcclusion;
   profile->sunShaft->isEnabled = switches.sunShafts;
   profile->toneMapping->isEnabled = switches.colorGrading;
   return true;
@@ -125,6 +127,7 @@ void PostEffectsBehaviour::onWake() {
   m_stack->add(make<Bloom>(), profile->bloom);
   m_stack->add(make<ToneMappingComponent>(), profile->toneMapping);
   m_stack->add(make<ColorAdjustComponent>(), profile->colorAdjust);
+  m_depthPictures = make<DepthPictures>(m_camera, profile);
   dummyBlurComponent = make<DummyBlurComponent>(m_stack->context(), profile->blur);
   motionBlurComponent = make<DummyMotionBlurComponent>(m_stack->context(), profile->radialBlur);
 }
@@ -144,6 +147,7 @@ void PostEffectsBehaviour::onDisable() {
   enabledDrivers().remove(this);
   m_target.Drop(m_camera);
   GrabScene(false);
+  if (m_depthPictures) m_depthPictures->Clear();
   if (motionBlurComponent) motionBlurComponent->Disable();
   if (dummyBlurComponent) dummyBlurComponent->Release();
   Scene3DUICamera::Shared() = {};
@@ -162,6 +166,7 @@ void PostEffectsBehaviour::onDestroy() {
 void PostEffectsBehaviour::onBeforeRender() {
   if (!m_stack) return;
   if (DecalRenderer& decals = DecalRenderer::Instance(); decals.active()) decals.RenderDecals(m_camera);
+  m_depthPictures->Render();
   GrabScene(Shared().DoGrabSceneTexture);
   motionBlurComponent->Attach(nullptr);
   if (profile && profile->switches.skin) SkinRender::PreRender();

@@ -10,6 +10,7 @@ class CommandBuffer;
 
 namespace brelm {
 
+class DepthPictures;
 class DummyBlurComponent;
 class DummyMotionBlurComponent;
 class SkinRender;
@@ -74,6 +75,7 @@ class PostEffectsBehaviour : public Component {
   Ptr<Camera> m_camera;
   Ptr<PostEffectStack> m_stack;
   Ptr<SkinRender> m_skinRender;
+  Ptr<DepthPictures> m_depthPictures;
   Ptr<CommandBuffer> m_grab;
   SceneTarget m_target;
   bool m_needSceneRT = false;

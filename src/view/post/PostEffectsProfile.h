@@ -72,6 +72,9 @@ class PostEffectsProfile : public Object {
   const Ptr<ColorAdjustModel> colorAdjust = make<ColorAdjustModel>();
   const Ptr<DummyBlurModel> blur = make<DummyBlurModel>();
   const Ptr<DepthOfFieldModel> depthOfField = make<DepthOfFieldModel>();
+  /// Each of these has the scene's depth drawn once more, see `DepthPictures`.
+  const Ptr<PostEffectModel> depthNormals = make<PostEffectModel>(), godRays = make<PostEffectModel>(),
+                             directionalOcclusion = make<PostEffectModel>(), customDepth = make<PostEffectModel>();
   const Ptr<DummyMotionBlurModel> radialBlur = make<DummyMotionBlurModel>();
 };
 

@@ -12,6 +12,7 @@
 #include "core/time/TimerSys.h"
 #include "core/tools/M2Util.h"
 #include "engine/device/Preferences.h"
+#include "engine/effects/VolumetricFog.h"
 #include "engine/effects/WeaponTrail.h"
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
@@ -92,6 +93,7 @@ void applyToComponents(const SceneLevel& row, QualityLevel level, bool isInMainC
   WaterRenderer::SetReflectMethod(row.waterReflection);
   WaterRenderer::SetRenderDepthMethod(row.waterDepth);
   WeaponTrail::setAllowed(!isLow && !isInMainCity);
+  VolumetricFog::setAllowed(false);
   MultiLightsController::Shared().EnableShaodws = isHigh;
   Shadows::Shared().enableSelfShadow = isHigh;
   UICameraPostEffects::Shared().EnableSkin = UICameraPostEffects::Shared().EnableBloom = !isLow;

@@ -103,7 +103,7 @@ std::string QualitySys::GetParticleSet2QualitySuffix() {
 ShadowCondition QualitySys::GetShadowCondition() {
   const QualityLevel level = GetQualityLevelByType(QualityType::PlayerQuality);
   if (Shared().m_forceShadowLow || level == QualityLevel::Low) return ShadowCondition::PlaneShadow;
-  if (level == QualityLevel::Num) return ShadowCondition::None;
+  if (level != QualityLevel::Medium && level != QualityLevel::High) return ShadowCondition::None;
   return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) ? ShadowCondition::RealTimeShadow
                                                               : ShadowCondition::ProjectorShadow;
 }

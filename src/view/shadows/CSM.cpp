@@ -18,8 +18,9 @@
 #include "view/quality/QualitySys.h"
 #include "view/shaders/ShaderConstant.h"
 #include "view/shaders/ShaderKeywords.h"
-#include "view/shadows/CasterQuadTree.h"
+#include "view/shadows/MyBound.h"
 #include "view/shadows/ObjData.h"
+#include "view/shadows/QuadTree.h"
 #include "view/shadows/ShadowTools.h"
 
 namespace brelm {
@@ -37,19 +38,28 @@ Matrix4 GetViewMatrix(Matrix4 lookAt) {
   return lookAt.inverse();
 }
 
-Bounds GetAABB(const FrustumCorners& corners, const Matrix4& space) {
-  Bounds box(space.point(corners.nearCorners[0]), Vector3::zero);
+MyBound GetAABB(const FrustumCorners& corners, const Matrix4& space) {
+  MyBound box;
   for (const auto& end : {corners.nearCorners, corners.farCorners}) {
-    for (const Vector3& corner : end) box.encapsulate(space.point(corner));
+    for (const Vector3& corner : end) box.Encapsulate(space.point(corner));
   }
   return box;
 }
 
-/// Of a set that is not empty.
-Bounds MergeAABB(const CSM::RendererSet& renderers, const Matrix4& space) {
-  Bounds box = (*renderers.begin())->bounds().placedBy(space);
-  for (const Ptr<Renderer>& renderer : renderers) box.encapsulate(renderer->bounds().placedBy(space));
+MyBound MergeAABB(const CSM::RendererSet& renderers, const Matrix4& space) {
+  MyBound box;
+  for (const Ptr<Renderer>& renderer : renderers) {
+    const Bounds placed = renderer->bounds().placedBy(space);
+    box.Encapsulate(MyBound{placed.min(), placed.max()});
+  }
   return box;
+}
+
+/// Leaves a border of two texels, which keeps a filter that reads beside a point on this layer.
+Matrix4 ScaleProjectMatrix(Matrix4 projection, int size) {
+  const float share = 1 - 4 / static_cast<float>(size);
+  for (const int row : {0, 1}) projection.setRow(row, projection.row(row) * share);
+  return projection;
 }
 
 /// From the device's picture to texture coordinates, and a depth that grows from 0 to 1.
@@ -199,13 +209,13 @@ void CSM::ConstructLightViewProjMatrix() {
   const Matrix4 worldToLight = lightToWorld.inverse(), planeToWorld = worldToLight.transposed();
   for (int i = 0; i < SplitCount(); ++i) {
     Split& split = m_splits[i];
-    const Bounds box = GetAABB(split.corners, worldToLight);
-    split.planes.setRow(0, planeToWorld * Vector4(1, 0, 0, -box.min().x));
-    split.planes.setRow(1, planeToWorld * Vector4(-1, 0, 0, box.max().x));
-    split.planes.setRow(2, planeToWorld * Vector4(0, 1, 0, -box.min().y));
-    split.planes.setRow(3, planeToWorld * Vector4(0, -1, 0, box.max().y));
+    const MyBound box = GetAABB(split.corners, worldToLight);
+    split.planes.setRow(0, planeToWorld * Vector4(1, 0, 0, -box.min.x));
+    split.planes.setRow(1, planeToWorld * Vector4(-1, 0, 0, box.max.x));
+    split.planes.setRow(2, planeToWorld * Vector4(0, 1, 0, -box.min.y));
+    split.planes.setRow(3, planeToWorld * Vector4(0, -1, 0, box.max.y));
 
-    const Vector3 half = box.extents, eye = lightToWorld.point(box.center - Vector3(0, 0, half.z + kBefore));
+    const Vector3 half = box.GetExtent(), eye = lightToWorld.point(box.GetCenter() - Vector3(0, 0, half.z + kBefore));
     const Matrix4 lookAt = ShadowTools::GetLookAtMatrix(eye, mainLightDir);
     split.lightViewProj =
         Matrix4::orthographic(-half.x, half.x, -half.y, half.y, 0.5f, 2 * half.z + kBefore + kBehind) *
@@ -234,7 +244,7 @@ void CSM::ChooseRenderers() {
     const Frustum volume = Frustum::ExtractFrustumPlanes(split.lightViewProj);
     // What lies wholly in one split is no matter for the further ones.
     candidates.removeIf([&](const Ptr<Renderer>& renderer) {
-      const FrustumCullingResut place = volume.Test(renderer->bounds());
+      const FrustumCullingResut place = volume.AABBIntersectFrustum(renderer->bounds());
       if (place == FrustumCullingResut::OUTSIDE) return false;
       if (renderer->receivesShadows && scene.terrains.contains(renderer)) split.receivers.add(renderer);
       if (ShadowTools::Casts(*renderer) && scene.shadowCasters.contains(renderer)) split.casters.add(renderer);
@@ -245,24 +255,21 @@ void CSM::ChooseRenderers() {
 
 void CSM::ConstructShadowMatrix(Split& split) const {
   split.world2Shadow = neverShadowed();
-  if (split.receivers.empty() || split.casters.empty()) return split.casters.clear();
-  const Bounds seen = GetAABB(split.corners, split.lightSpace),
-               receivers = MergeAABB(split.receivers, split.lightSpace),
-               casters = MergeAABB(split.casters, split.lightSpace);
+  const MyBound seen = GetAABB(split.corners, split.lightSpace),
+                receivers = MergeAABB(split.receivers, split.lightSpace),
+                casters = MergeAABB(split.casters, split.lightSpace);
   // Across the light only what all three share can be in shadow; along it, all from the first caster on.
-  Vector3 min = Vector3::max(seen.min(), Vector3::max(receivers.min(), casters.min()));
-  Vector3 max = Vector3::min(seen.max(), Vector3::min(receivers.max(), casters.max()));
-  min.z = std::min(casters.min().z, seen.min().z);
-  max.z = receivers.max().z;
-  if (min.x >= max.x || min.y >= max.y || min.z >= max.z) return split.casters.clear();
+  MyBound fitted = seen.Overlap(receivers).Overlap(casters);
+  fitted.min.z = std::min(casters.min.z, seen.min.z);
+  fitted.max.z = receivers.max.z;
+  const Vector3 half = fitted.GetExtent();
+  if (half.x <= 0 || half.y <= 0 || half.z <= 0) return split.casters.clear();
 
-  constexpr float kNear = 0.1f, kBorderTexels = 2;
-  const Bounds fitted = Bounds::fromCorners(min, max);
-  const Vector3 eye = split.lightSpace.inverse().point(fitted.center - Vector3(0, 0, fitted.extents.z + kNear));
-  // The border keeps a filter that reads beside a point on this layer's texels.
-  const Vector3 half = fitted.extents / (1 - 2 * kBorderTexels / static_cast<float>(shadowMapRT->width()));
+  constexpr float kNear = 0.1f;
+  const Vector3 eye = split.lightSpace.inverse().point(fitted.GetCenter() - Vector3(0, 0, half.z + kNear));
   split.view = GetViewMatrix(ShadowTools::GetLookAtMatrix(eye, mainLightDir));
-  split.projection = Matrix4::orthographic(-half.x, half.x, -half.y, half.y, kNear, fitted.size().z + kNear);
+  split.projection = ScaleProjectMatrix(
+      Matrix4::orthographic(-half.x, half.x, -half.y, half.y, kNear, 2 * half.z + kNear), shadowMapRT->width());
   split.world2Shadow = offsetMatShadow() * Graphics::deviceProjection(split.projection, false) * split.view;
 }
 

@@ -13,7 +13,7 @@ class Renderer;
 
 namespace brelm {
 
-class CasterQuadTree;
+class QuadTree;
 
 /// Draws the shadows of the main city, near ones finer than far ones; on the camera's object.
 ///
@@ -33,7 +33,7 @@ class CSM : public Component {
     float shadowDistance = 60, globalShadowBias = 0;
     int numSplits = 3;
     // ---- The scene. Without a tree nothing is drawn.
-    Ptr<CasterQuadTree> tree;
+    Ptr<QuadTree> tree;
     RendererSet terrains, shadowCasters;
     /// While this scripted scene is active, its renderers cast in place of the actors.
     Ptr<SceneObject> CGRoot;

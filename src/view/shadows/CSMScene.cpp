@@ -9,8 +9,8 @@
 #include "view/shaders/ShaderConstant.h"
 #include "view/shaders/ShaderKeywords.h"
 #include "view/shadows/CSM.h"
-#include "view/shadows/CasterQuadTree.h"
 #include "view/shadows/ObjData.h"
+#include "view/shadows/QuadTree.h"
 #include "view/shadows/ShadowTools.h"
 
 namespace brelm {
@@ -35,12 +35,16 @@ constexpr AdmittedShader incShaders[] = {
     {ShaderConstant::Blendterrain4Shader, CascadeRole::Terrain},
 };
 
-Ptr<LodGroup> lodGroupAbove(Ptr<Transform> node) {
+Ptr<LodGroup> GetComponentInParent(Ptr<Transform> node) {
   constexpr int kMostLevels = 10;
   for (int level = 0; node && level < kMostLevels; ++level, node = Ptr<Transform>(node->parent())) {
     if (const auto group = node->object()->component<LodGroup>()) return group;
   }
   return nullptr;
+}
+
+void EnableRecvShadowKeyword(const Renderer& renderer) {
+  if (renderer.receivesShadows) renderer.sharedMaterial()->enableKeyword("_RECEIVE_SHADOWS");
 }
 
 bool isScriptedSceneOn() { return CSM::Shared().CGRoot && CSM::Shared().CGRoot->isActive(); }
@@ -70,7 +74,7 @@ void CSM::CreateQuadTree(const Ptr<SceneObject>& root) {
     whole.encapsulate(renderer->bounds());
   }
   constexpr int kDepth = 5;
-  Shared().tree = make<CasterQuadTree>(whole, kDepth);
+  Shared().tree = make<QuadTree>(whole, kDepth);
   Shared().terrains.clear();
   Shared().shadowCasters.clear();
   InsertRenders(renderers);
@@ -83,11 +87,11 @@ void CSM::InsertRenders(const List<Ptr<Renderer>>& renderers) {
     const Ptr<Material> material = renderer->sharedMaterial();
     const auto* shader = std::ranges::find(incShaders, ShadowTools::ShaderName(material), &AdmittedShader::name);
     if (!ShadowTools::CastsOrReceives(*renderer) || shader == std::end(incShaders)) continue;
-    if (renderer->receivesShadows) material->enableKeyword("_RECEIVE_SHADOWS");
+    EnableRecvShadowKeyword(*renderer);
     if (shader->role == CascadeRole::Terrain) scene.terrains.add(renderer);
     if (shader->role == CascadeRole::Caster) scene.shadowCasters.add(renderer);
 
-    const Ptr<LodGroup> group = lodGroupAbove(renderer->transform());
+    const Ptr<LodGroup> group = GetComponentInParent(renderer->transform());
     if (!group) {
       scene.tree->InsertObj(make<ObjData>(renderer));
     } else if (seenGroups.add(group)) {

@@ -38,7 +38,7 @@ void Frustum::Add(const Vector4& plane) {
   absPlanes[m_count++] = {std::abs(added.x), std::abs(added.y), std::abs(added.z)};
 }
 
-FrustumCullingResut Frustum::Test(const Bounds& box) const {
+FrustumCullingResut Frustum::AABBIntersectFrustum(const Bounds& box) const {
   FrustumCullingResut result = FrustumCullingResut::INSIDE;
   for (int i = 0; i < m_count; ++i) {
     const float distance = Vector3::dot(planes[i].xyz(), box.center) + planes[i].w;

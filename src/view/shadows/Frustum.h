@@ -26,8 +26,8 @@ class Frustum {
   void Add(const Vector4& plane);
   int Count() const { return m_count; }
   /// A box that touches a plane straddles it. A box near a corner may count as intersecting though it lies outside.
-  FrustumCullingResut Test(const Bounds& box) const;
-  bool Excludes(const Bounds& box) const { return Test(box) == FrustumCullingResut::OUTSIDE; }
+  FrustumCullingResut AABBIntersectFrustum(const Bounds& box) const;
+  bool Excludes(const Bounds& box) const { return AABBIntersectFrustum(box) == FrustumCullingResut::OUTSIDE; }
 
  private:
   static constexpr int kMostPlanes = 10;

@@ -15,8 +15,9 @@ void ImpostorData::Init(const Vector3& position, float heading, float scale, int
 }
 
 ImpostorData& ImpostorData::SetPosAndRotate(const Vector3& position, float heading) {
+  constexpr float DegreeToRotation = 1.0f / 360;
   m_worldPosition = position;
-  m_rotation = (heading < 0 ? heading + 360 : heading) / 360;
+  m_rotation = (heading < 0 ? heading + 360 : heading) * DegreeToRotation;
   return *this;
 }
 

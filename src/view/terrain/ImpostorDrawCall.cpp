@@ -99,7 +99,9 @@ void ImpostorDrawCall::UpdateImpostor(const Ptr<ImpostorData>& item) {
   if (Holds(item)) m_changedSlots.add(item->m_idxInDrawCall);
 }
 
-void ImpostorDrawCall::CloseGaps() {
+void ImpostorDrawCall::CheckRebuildDrawCall() {
+  if (!std::exchange(m_needRebuild, false)) return;
+  m_needUpdate = true;
   m_unusedImpostorID.clear();
   m_changedSlots.clear();
   m_impostors.removeIf([](const Ptr<ImpostorData>& item) { return !item; });
@@ -110,8 +112,12 @@ void ImpostorDrawCall::CloseGaps() {
 
 void ImpostorDrawCall::UpdateByTime(float time) {
   m_mat->setFloat("_actorTime", time);
-  if (m_needRebuild) CloseGaps();
-  if (!std::exchange(m_needRebuild, false) && m_changedSlots.empty()) return;
+  CheckRebuildDrawCall();
+  CheckUpdateDrawCall();
+}
+
+void ImpostorDrawCall::CheckUpdateDrawCall() {
+  if (!std::exchange(m_needUpdate, false) && m_changedSlots.empty()) return;
   m_vertexs.resize(4 * m_impostors.size());
   for (std::vector<Vector2>& channel : m_paramters) channel.resize(m_vertexs.size());
   for (const int slot : m_changedSlots) RefreshImpostorVertex(slot);
@@ -152,6 +158,10 @@ void ImpostorDrawCall::Upload() {
       indices.insert(indices.end(), {at, at + 1, at + 2, at + 2, at + 3, at});
     m_mesh->setTriangles(std::move(indices));
   }
+  RecalculateMeshBundle();
+}
+
+void ImpostorDrawCall::RecalculateMeshBundle() {
   if (m_feet) m_mesh->setBounds(Bounds::fromCorners(m_feet->min(), m_feet->max() + Vector3::up * m_maxScale));
 }
 

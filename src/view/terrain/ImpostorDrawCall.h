@@ -39,9 +39,12 @@ class ImpostorDrawCall : public Component {
 
  private:
   bool Holds(const Ptr<ImpostorData>& item) const;
-  void CloseGaps();
+  /// Closes the gaps, if that is due.
+  void CheckRebuildDrawCall();
+  void CheckUpdateDrawCall();
   void RefreshImpostorVertex(int slot);
   void Upload();
+  void RecalculateMeshBundle();
 
   Ptr<brelm_resource::ResImpostor> m_cfg;
   Ptr<Mesh> m_mesh;
@@ -50,7 +53,7 @@ class ImpostorDrawCall : public Component {
   List<Ptr<ImpostorData>> m_impostors;
   List<int> m_unusedImpostorID;
   OrderedSet<int> m_changedSlots;
-  bool m_needRebuild = false;
+  bool m_needRebuild = false, m_needUpdate = false;
   std::vector<Vector3> m_vertexs;
   std::array<std::vector<Vector2>, 4> m_paramters;
   /// Round all places where a picture ever stood.

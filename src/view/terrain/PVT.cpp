@@ -13,12 +13,13 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "view/terrain/TileCache.h"
+#include "view/terrain/MipLevel.h"
 
 namespace brelm {
 namespace {
 
 constexpr char kVirtualTextureKeyword[] = "_VIRTUAL_TEXTURE";
+const PropertyId TileIdxID = "_Tile_Idx", TileSTID = "_Tile_ST";
 constexpr int kTileSide = 204, kCoarsestChunks = 8;
 
 Ptr<RenderTexture> makeTileArray(const char* name, int layers) {
@@ -34,7 +35,7 @@ Ptr<RenderTexture> makeTileArray(const char* name, int layers) {
 }  // namespace
 
 struct PVT::Baked {
-  List<TileCache> levels;
+  List<MipLevel> pageMipLevelTable;
   int totalTileCount = 0;
   Ptr<Texture> pageTableTexture;
   Ptr<RenderTexture> albedoTextureArray, normalTextureArray;
@@ -64,7 +65,8 @@ void PVT::InitializeOnce() {
   CreateLevels();
   CreateTextures();
   TellTerrain();
-  for (int chunk = 0; chunk < kCoarsestChunks * kCoarsestChunks; ++chunk) m_baked->levels.back().DistributeTile(chunk);
+  for (int chunk = 0; chunk < kCoarsestChunks * kCoarsestChunks; ++chunk)
+    m_baked->pageMipLevelTable.back().DistributeTile(chunk);
   ProcessTask(-1);
 }
 
@@ -77,8 +79,9 @@ void PVT::CreateLevels() {
     const auto chunks = [&](int sectors, int perTile) {
       return level == mipLevelMax ? kCoarsestChunks : std::max(1, sectors / (std::max(perTile, 1) << level));
     };
-    m_baked->levels.emplace_back(chunks(SectorCount().x, sectorPerTileX), chunks(SectorCount().z, sectorPerTileY),
-                                 tileCounts[level], firstLayer, m_baked->totalTileCount);
+    m_baked->pageMipLevelTable.emplace_back(chunks(SectorCount().x, sectorPerTileX),
+                                            chunks(SectorCount().z, sectorPerTileY), tileCounts[level], firstLayer,
+                                            m_baked->totalTileCount);
     Log::plain(concat("mip ", level, " tile count : ", tileCounts[level]));
   }
 }
@@ -91,7 +94,7 @@ void PVT::CreateTextures() {
   baked.mRenderTextureMaterial = mTerrainRender->material()->clone();
   baked.mRenderTextureMaterial->setShader(M2Util::FindShader("trvn/TerrainRenderToTexture"));
 
-  baked.pageTableTexture = make<Texture>(TileCache::kPageSide, TileCache::kPageSide, PixelFormat::Rgba32, false,
+  baked.pageTableTexture = make<Texture>(MipLevel::kPageSide, MipLevel::kPageSide, PixelFormat::Rgba32, false,
                                          Texture::Shape::Array, mipLevelMax + 1);
   baked.pageTableTexture->setName("PageTableTexture");
   baked.pageTableTexture->isLinear = true;
@@ -101,8 +104,8 @@ void PVT::CreateTextures() {
 }
 
 void PVT::TellTerrain() const {
-  const auto ofLevels = [&](const int TileCache::* count) {
-    const auto of = [&](int level) { return static_cast<float>(m_baked->levels[level].*count); };
+  const auto ofLevels = [&](const int MipLevel::* count) {
+    const auto of = [&](int level) { return static_cast<float>(m_baked->pageMipLevelTable[level].*count); };
     return Vector4(of(0), of(1), of(2), of(3));
   };
   Material& terrain = *mTerrainRender->material();
@@ -118,8 +121,8 @@ void PVT::TellTerrain() const {
   terrain.setFloat("_BorderScaleY", borderOffset / kTileSide);
   terrain.setInt("_SectorCountX", SectorCount().x);
   terrain.setInt("_SectorCountY", SectorCount().z);
-  terrain.setVector("_PageTableTileCountX", ofLevels(&TileCache::countX));
-  terrain.setVector("_PageTableTileCountY", ofLevels(&TileCache::countY));
+  terrain.setVector("_PageTableTileCountX", ofLevels(&MipLevel::countX));
+  terrain.setVector("_PageTableTileCountY", ofLevels(&MipLevel::countY));
   terrain.setInt("_MipLevelMax", mipLevelMax);
 }
 
@@ -168,8 +171,8 @@ int PVT::LevelOf(Sector sector) const {
   return distance < lodStartDist.y ? 0 : distance < lodStartDist.z ? 1 : distance < lodStartDist.w ? 2 : mipLevelMax;
 }
 
-int PVT::ChunkOf(Sector sector, int level) const {
-  const TileCache& cache = m_baked->levels[level];
+int PVT::SectorIndexToChunkIndex(Sector sector, int level) const {
+  const MipLevel& cache = m_baked->pageMipLevelTable[level];
   const auto chunk = [](int at, int sectors, int chunks) {
     return std::min(at / std::max(sectors / chunks, 1), chunks - 1);
   };
@@ -203,15 +206,15 @@ void PVT::GenerateTask(int radius, bool clearPreviousTask) {
   if (std::exchange(lastSector, cameraSector) == cameraSector) return;
   heroSector = GetSector(Shared().heroPostion);
 
-  for (TileCache& cache : m_baked->levels) {
+  for (MipLevel& cache : m_baked->pageMipLevelTable) {
     if (clearPreviousTask) cache.ClearTasks();
     cache.chunkIds.clear();
   }
   const List<Sector> wanted = UpdateSectors(cameraSector, radius);
-  const auto cacheOf = [&](Sector sector) -> TileCache& { return m_baked->levels[LevelOf(sector)]; };
-  for (const Sector sector : wanted) cacheOf(sector).chunkIds.insert(ChunkOf(sector, LevelOf(sector)));
+  const auto cacheOf = [&](Sector sector) -> MipLevel& { return m_baked->pageMipLevelTable[LevelOf(sector)]; };
+  for (const Sector sector : wanted) cacheOf(sector).chunkIds.insert(SectorIndexToChunkIndex(sector, LevelOf(sector)));
   for (const Sector sector : wanted) {
-    const int level = LevelOf(sector), chunk = ChunkOf(sector, level);
+    const int level = LevelOf(sector), chunk = SectorIndexToChunkIndex(sector, level);
     if (!cacheOf(sector).DistributeTile(chunk))
       Log::warning(concat("MipLevel:", level, " tile space is not enough for sector ", chunk));
   }
@@ -224,9 +227,9 @@ void PVT::ProcessTask(int tilePerFrame) {
   std::vector<Vector4> rectangles;
   int waiting = 0;
   for (int level = 0; level <= mipLevelMax; ++level) {
-    TileCache& cache = m_baked->levels[level];
+    MipLevel& cache = m_baked->pageMipLevelTable[level];
     while (cache.TaskCount() > 0 && static_cast<int>(layers.size()) != tilePerFrame) {
-      const int chunk = cache.FinishTask().chunk;
+      const int chunk = cache.RenderAndUpdateTile().chunk;
       layers.push_back(static_cast<float>(cache.LayerOf(chunk)));
       rectangles.push_back(TileRectangle(level, chunk));
     }
@@ -235,7 +238,7 @@ void PVT::ProcessTask(int tilePerFrame) {
   if (!std::exchange(m_baked->isDirty, false) && layers.empty()) return;
   DrawTiles(layers, rectangles);
   for (int level = 0; level <= mipLevelMax; ++level)
-    m_baked->pageTableTexture->setPixels(m_baked->levels[level].texture32, 0, level);
+    m_baked->pageTableTexture->setPixels(m_baked->pageMipLevelTable[level].texture32, 0, level);
   m_baked->pageTableTexture->apply(false);
   // The shader moves its rings only once all their tiles are there.
   if (waiting > 0) return;
@@ -244,23 +247,24 @@ void PVT::ProcessTask(int tilePerFrame) {
 }
 
 Vector4 PVT::TileRectangle(int level, int chunk) const {
-  const TileCache& cache = m_baked->levels[level];
+  const MipLevel& cache = m_baked->pageMipLevelTable[level];
   const auto along = [&](int at, int chunks, int pieces) {
     const int perPiece = std::max(chunks / std::max(pieces, 1), 1);
     const float size = static_cast<float>(pieces) / static_cast<float>(chunks),
                 border = borderOffset * size / kTileSide;
     return Vector2(size + 2 * border, static_cast<float>(at % perPiece) / static_cast<float>(perPiece) - border);
   };
-  const Vector2 x = along(chunk % cache.countX, cache.countX, terrainCountX);
-  const Vector2 z = along(chunk / cache.countX, cache.countY, terrainCountZ);
+  const auto [column, row] = cache.ChunkToXZ(chunk);
+  const Vector2 x = along(column, cache.countX, terrainCountX);
+  const Vector2 z = along(row, cache.countY, terrainCountZ);
   return {x.x, z.x, x.y, z.y};
 }
 
 void PVT::DrawTiles(const std::vector<float>& layers, const std::vector<Vector4>& rectangles) const {
   constexpr int kAllLayers = -1;
   const auto block = make<PropertyBlock>();
-  block->setFloats("_Tile_Idx", layers);
-  block->setVectors("_Tile_ST", rectangles);
+  block->setFloats(TileIdxID, layers);
+  block->setVectors(TileSTID, rectangles);
   const auto commands = make<CommandBuffer>("Bake tiles");
   commands->setTargets({m_baked->albedoTextureArray, m_baked->normalTextureArray}, m_baked->albedoTextureArray,
                        kAllLayers);

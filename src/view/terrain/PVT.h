@@ -70,7 +70,7 @@ class PVT : public Component {
   List<Sector> UpdateSectors(Sector camera, int radius);
   int DistanceToHero(Sector sector) const;
   int LevelOf(Sector sector) const;
-  int ChunkOf(Sector sector, int level) const;
+  int SectorIndexToChunkIndex(Sector sector, int level) const;
   /// The chunk's part of its piece of ground, with the border: scale and offset.
   Vector4 TileRectangle(int level, int chunk) const;
   void DrawTiles(const std::vector<float>& layers, const std::vector<Vector4>& rectangles) const;

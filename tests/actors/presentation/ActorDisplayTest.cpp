@@ -1,6 +1,7 @@
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/CreatureData.h"
+#include "actors/data/MonsterData.h"
 #include "actors/equipment/MountSystem.h"
 #include "actors/presentation/ActorBubbleComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
@@ -10,6 +11,7 @@
 #include "actors/presentation/GuideRibbon.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
+#include "actors/presentation/effects/ActorFxComponent.h"
 #include "actors/presentation/effects/GhostType.h"
 #include "actors/presentation/effects/SampleFollowTarget.h"
 #include "actors/states/ActorStateType.h"
@@ -111,6 +113,25 @@ TEST_F(ActorDisplayTest, WhatAModelLacksCostsNothingButALine) {
   map.run(0.3);
   EXPECT_EQ(ends, 1);
   TestStage::takeErrors();
+}
+
+TEST_F(ActorDisplayTest, AModelsOwnDiscShowsHowFarASneakingMonsterSees) {
+  map.enter();
+  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});
+  ActorDisplayComponent& display = *soldier->viewComponent;
+  const Ptr<SceneObject> disc = SceneObject::create("warningrange");
+  disc->transform()->setParent(display.m_mainModelTransform);
+  ActorFxComponent& effects = *display.m_fxComponent;
+  effects.OnLodChangeInst(true);
+  EXPECT_FALSE(disc->activeSelf());
+
+  soldier->GetMonsterData()->m_slinkMonster = true;
+  soldier->GetMonsterData()->m_visionField = VInt(4.f);
+  effects.OnLodChangeInst(true);
+  EXPECT_TRUE(disc->activeSelf());
+  EXPECT_EQ(disc->transform()->localScale(), Vector3(10, 1, 10));
+  effects.ShowWarnRange(false);
+  EXPECT_FALSE(disc->activeSelf());
 }
 
 TEST_F(ActorDisplayTest, ARiderGetsHisOwnSpeedBackAfterTwoMounts) {

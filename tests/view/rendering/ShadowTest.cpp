@@ -19,9 +19,9 @@
 #include "engine/testing/TestStage.h"
 #include "view/effects/small/LODController.h"
 #include "view/shadows/CSM.h"
-#include "view/shadows/CasterQuadTree.h"
 #include "view/shadows/FollowPlayerOffset.h"
 #include "view/shadows/ObjData.h"
+#include "view/shadows/QuadTree.h"
 #include "view/shadows/Shadows.h"
 
 namespace brelm {
@@ -146,7 +146,7 @@ TEST_F(Cascades, CloseWhenTheyAreNotWantedAndLeaveNothingBehind) {
 }
 
 TEST_F(Cascades, TheTreeCullsAsAPlainTestOfAllBoxesDoes) {
-  CasterQuadTree tree(Bounds({}, {160, 40, 160}), 5);
+  QuadTree tree(Bounds({}, {160, 40, 160}), 5);
   List<Ptr<ObjData>> all;
   // Some reach beyond the tree, or lie outside of it.
   for (int i = 0; i < 1500; ++i) {

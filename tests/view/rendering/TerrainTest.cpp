@@ -13,10 +13,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
+#include "view/terrain/MipLevel.h"
 #include "view/terrain/OcclusionCulling.h"
 #include "view/terrain/OcclusionData.h"
 #include "view/terrain/PVT.h"
-#include "view/terrain/TileCache.h"
 
 namespace brelm {
 namespace {
@@ -87,15 +87,15 @@ TEST_F(Occlusion, ADamagedFileHidesNothing) {
 }
 
 TEST(BakedGround, ACancelledTaskGivesItsTileBack) {
-  TileCache cache(8, 8, 1, 5, 6);
+  MipLevel cache(8, 8, 1, 5, 6);
   cache.DistributeTile(3);
-  cache.FinishTask();
+  cache.RenderAndUpdateTile();
   EXPECT_TRUE(cache.DistributeTile(4));
   EXPECT_FALSE(cache.DistributeTile(6));
-  EXPECT_EQ(cache.LayerOf(3), TileCache::kNone);
+  EXPECT_EQ(cache.LayerOf(3), MipLevel::kNone);
   cache.ClearTasks();
   EXPECT_EQ(cache.LayerOf(3), 5);
-  EXPECT_EQ(cache.LayerOf(4), TileCache::kNone);
+  EXPECT_EQ(cache.LayerOf(4), MipLevel::kNone);
 }
 
 TEST(BakedGround, ThePageTableAlwaysLeadsToTheTileThatShowsTheHerosPlace) {
@@ -138,7 +138,7 @@ TEST(BakedGround, ThePageTableAlwaysLeadsToTheTileThatShowsTheHerosPlace) {
     ASSERT_EQ(material->getInt("_CurrentSectorX"), x);
     const Color entry = material->getTexture("_PageTableArray")->pixel(x % 32, z % 32);
     ASSERT_EQ(entry.a, 1);
-    const int layer = int(std::lround(TileCache::DecodeFloatRGBA(entry) * material->getFloat("_TileCount")));
+    const int layer = int(std::lround(MipLevel::DecodeFloatRGBA(entry) * material->getFloat("_TileCount")));
     ASSERT_EQ(shown[layer] * 64, Vector4(1, 1, x, z)) << step;
   }
   baker->setEnabled(false);

@@ -48,6 +48,12 @@ bool isCatchingUp() { return LockStepNetMsgLogic::IsInStartingPhase(); }
 
 std::string skillItem(const std::string& name) { return ResourceMgr::GetRessTypePath(RessType::RT_SkillItem, name); }
 
+/// The disc that shows how far a sneaking monster sees: most models lack it and get one loaded.
+Ptr<Transform> ownWarnRange(const BaseSceneActor& actor) {
+  return actor.viewComponent ? BrelmUITools::GetTransFast(actor.viewComponent->m_mainModelTransform, kWarnRangeNode)
+                             : nullptr;
+}
+
 void giveBackAfter(const Ptr<InstanceObject>& instance, float seconds) {
   TimerSys::Instance()->AddTimerEventByLeftTime([instance](int) { ResourceMgr::DestroyInstance(instance); }, seconds,
                                                 /*ignoreTimeScale=*/true);
@@ -330,9 +336,14 @@ void ActorFxComponent::LoadForModel(const std::string& path, const Arrival& arri
 
 void ActorFxComponent::AddWarningRange() {
   const auto& monster = m_OwnerActor->GetMonsterData();
-  if (!monster || !GetOwner()->attributeComponent || !monster->m_slinkMonster || monster->m_team != 0) return;
-  const auto attach = [this,
-                       width = monster->m_visionField.scalar() * kWarnRangeScale](const Ptr<InstanceObject>& instance) {
+  if (!monster || !GetOwner()->attributeComponent) return;
+  if (!monster->m_slinkMonster || monster->m_team != 0) return ShowWarnRange(false);
+  const float width = monster->m_visionField.scalar() * kWarnRangeScale;
+  if (const Ptr<Transform> own = m_warnRange ? nullptr : ownWarnRange(*m_OwnerActor)) {
+    own->setLocalScale({width, 1, width});
+    return ShowWarnRange(true);
+  }
+  const auto attach = [this, width](const Ptr<InstanceObject>& instance) {
     m_warnRange = instance;
     const Ptr<Transform> disc = instance->m_GameObject->transform();
     disc->setParent(nullptr);
@@ -346,7 +357,8 @@ void ActorFxComponent::AddWarningRange() {
 }
 
 void ActorFxComponent::ShowWarnRange(bool show) {
-  if (m_warnRange) BrelmTools::SetActive(m_warnRange->m_GameObject, show);
+  if (m_warnRange) return BrelmTools::SetActive(m_warnRange->m_GameObject, show);
+  if (const Ptr<Transform> disc = ownWarnRange(*m_OwnerActor)) BrelmTools::SetActive(disc->object(), show);
 }
 
 void ActorFxComponent::OnCollectEnterChat(const Ptr<Object>& show, const Ptr<Object>&) {

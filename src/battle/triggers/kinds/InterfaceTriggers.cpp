@@ -92,7 +92,7 @@ bool ShowActorsViewTrigger::Execute() {
 }
 
 bool ActorMeshTrigger::Execute() {
-  if (SceneActor* actor = Staging::MonsterOrHero(Number(2))) {
+  for (SceneActor* actor : Staging::MonsterOrHeroes(Number(2))) {
     actor->SetIsShield(!Flag(0));
     Fight::SetInputEnabled(actor, Flag(1));
   }

@@ -24,8 +24,11 @@ bool PlayerParentTrigger::Execute() {
     const auto creature = Owner().GetSceneCreature(Number(0));
     if (creature && creature->m_instance && creature->m_instance->m_GameObject)
       Staging::Attach(creature->m_instance->m_GameObject, seat);
-  } else if (SceneActor* hero = Fight::Hero(); hero && hero->viewComponent) {
-    Fight::SetInputEnabled(hero, false);
+    return false;
+  }
+  for (SceneActor* hero : Staging::Heroes()) Fight::SetInputEnabled(hero, false);
+  // The seat only carries a model, so each client may put its own hero there.
+  if (SceneActor* hero = Fight::Hero(); hero && hero->viewComponent) {
     hero->viewComponent->HideShadow(true);
     hero->viewComponent->SetParent(seat);
     hero->viewComponent->SetLocalEulerAngles(Vector3::zero);
@@ -34,15 +37,16 @@ bool PlayerParentTrigger::Execute() {
 }
 
 bool PlayerReturnRootTrigger::Execute() {
-  SceneActor* actor = Staging::MonsterOrHero(Number(2));
-  if (!actor || !actor->viewComponent) return false;
-  if (Number(2) == 0) Fight::SetInputEnabled(actor, true);
-  const auto root = Fight::Actors().GetActorParentRootByType(
-      actor->GetSceneActorType() == ActorType::Player ? ActorType::Player : ActorType::NPC);
-  actor->viewComponent->SetParent(root ? root->transform() : nullptr);
-  EventSys::AddEventNow(EEventType::CameraReset);
-  if (Flag(0)) Fight::GoIdle(actor);
-  actor->viewComponent->ShowShadow();
+  for (SceneActor* actor : Staging::MonsterOrHeroes(Number(2))) {
+    if (!actor->viewComponent) continue;
+    if (Number(2) == 0) Fight::SetInputEnabled(actor, true);
+    const auto root = Fight::Actors().GetActorParentRootByType(
+        actor->GetSceneActorType() == ActorType::Player ? ActorType::Player : ActorType::NPC);
+    actor->viewComponent->SetParent(root ? root->transform() : nullptr);
+    EventSys::AddEventNow(EEventType::CameraReset);
+    if (Flag(0)) Fight::GoIdle(actor);
+    actor->viewComponent->ShowShadow();
+  }
   return false;
 }
 

@@ -61,9 +61,11 @@ void Staging::RefreshBlock(const Ptr<SceneObject>& object, const Ptr<SceneObject
   (own ? own : BrelmTools::GetOrAddComponent<SceneBlock>(otherwise))->RefreshColliderArea();
 }
 
-SceneActor* Staging::MonsterOrHero(int monsterID) {
+List<SceneActor*> Staging::MonsterOrHeroes(int monsterID) {
   const List<int>& serialIDs = Fight::Actors().GetSerialList(monsterID);
-  return monsterID == 0 || serialIDs.empty() ? Fight::Hero() : Fight::ActorByID(serialIDs[0]);
+  if (monsterID == 0 || serialIDs.empty()) return Heroes();
+  SceneActor* monster = Fight::ActorByID(serialIDs[0]);
+  return monster ? List<SceneActor*>{monster} : List<SceneActor*>();
 }
 
 void Staging::Load(BaseSceneTrigger& trigger, const std::string& path,

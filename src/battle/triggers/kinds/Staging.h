@@ -30,8 +30,8 @@ struct Staging {
   static void EnsureShaderController(const Ptr<Transform>& model);
   /// The colliders of the one reach the map's collision: through its block, or a new one on the other.
   static void RefreshBlock(const Ptr<SceneObject>& object, const Ptr<SceneObject>& otherwise);
-  /// The first of these monsters; the hero for 0, or when there is none.
-  static SceneActor* MonsterOrHero(int monsterID);
+  /// The first of these monsters; the `Heroes` for 0, or when there is none.
+  static List<SceneActor*> MonsterOrHeroes(int monsterID);
 
   /// Makes an instance of the prefab, which is named without its suffix: in the player's quality or, failing that,
   /// plain. One that comes after the trigger's visit is given back unseen.

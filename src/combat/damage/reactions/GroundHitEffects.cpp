@@ -7,6 +7,7 @@
 #include "combat/damage/reactions/BaseHitEffect.h"
 #include "combat/damage/reactions/DamageAnimType.h"
 #include "combat/damage/reactions/DamageState.h"
+#include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
@@ -72,6 +73,10 @@ void HitBeatDown::UpdateEffect(VInt) {
 
 void HitBeatDown::UpdateLeaving() {
   if (IsAniEnd(kReactionEnd)) m_process = HitEffectProcess::None;
+}
+
+VInt HitAdsorptionGround::GetAdsorptionTimeValue(VInt value, const Ptr<CAttackedInfo>& attack) {
+  return attack ? value - attack->m_time.x : value;
 }
 
 void HitAdsorptionGround::InitEffect() {

@@ -6,7 +6,7 @@
 
 namespace brelm {
 
-class BaseHitEffect;
+class CAttackedInfo;
 
 /// A flinch. A victim that it has killed keeps this effect, and only twitches under light blows.
 class HitEffect : public BaseHitEffect {
@@ -40,6 +40,10 @@ class HitBeatDown : public BaseHitEffect {
 
 /// Draws its victim over the ground to the centre of the attack.
 class HitAdsorptionGround : public BaseHitEffect {
+ public:
+  /// A time of the skill, counted from the start of the attack's window.
+  static VInt GetAdsorptionTimeValue(VInt value, const Ptr<CAttackedInfo>& attack);
+
  protected:
   void InitEffect() override;
   void PlayEffectDeltail() override { PlayAnimation(m_damageAniType, m_fHardSpeed); }

@@ -1,8 +1,8 @@
-#include "view/terrain/TileCache.h"
+#include "view/terrain/MipLevel.h"
 
 namespace brelm {
 
-TileCache::TileCache(int countX, int countY, int tileCount, int firstLayer, int totalTileCount)
+MipLevel::MipLevel(int countX, int countY, int tileCount, int firstLayer, int totalTileCount)
     : countX(countX),
       countY(countY),
       firstLayer(firstLayer),
@@ -14,20 +14,27 @@ TileCache::TileCache(int countX, int countY, int tileCount, int firstLayer, int 
   for (int tile = 0; tile < tileCount; ++tile) tilesList.push_back(tile);
 }
 
-int TileCache::EntryOf(int chunk) const { return chunk / countX % kPageSide * kPageSide + chunk % countX % kPageSide; }
+int MipLevel::EntryOf(int chunk) const {
+  const auto [x, z] = ChunkToXZ(chunk);
+  return z % kPageSide * kPageSide + x % kPageSide;
+}
 
-bool TileCache::DistributeTile(int chunk) {
+std::list<int>::iterator MipLevel::FindReplaceTileNode() {
+  const auto tile = std::ranges::find_if(tilesList, [&](int one) { return !chunkIds.contains(m_tenants[one]); });
+  return tile == tilesList.end() ? tilesList.begin() : tile;
+}
+
+bool MipLevel::DistributeTile(int chunk) {
   Chunk& wanted = chunks[chunk];
   if (wanted.inQueue) return true;
   if (wanted.tile != kNone) {
     tilesList.splice(tilesList.end(), tilesList, std::ranges::find(tilesList, wanted.tile));
     // A chunk that shares the entry may have taken it meanwhile.
-    Enter(chunk);
+    ActivatePageMipLevelTable(chunk);
     return true;
   }
   if (tilesList.empty()) return false;
-  auto tile = std::ranges::find_if(tilesList, [&](int one) { return !chunkIds.contains(m_tenants[one]); });
-  if (tile == tilesList.end()) tile = tilesList.begin();
+  const auto tile = FindReplaceTileNode();
   const int displaced = m_tenants[*tile];
   if (displaced != kNone) chunks[displaced].tile = kNone;
   tasks.push_back({chunk, *tile, displaced});
@@ -36,7 +43,7 @@ bool TileCache::DistributeTile(int chunk) {
   return true;
 }
 
-void TileCache::ClearTasks() {
+void MipLevel::ClearTasks() {
   for (const Task& task : std::exchange(tasks, {})) {
     if (task.unloadChunk != kNone) chunks[task.unloadChunk].tile = task.tile;
     chunks[task.chunk].inQueue = false;
@@ -44,7 +51,7 @@ void TileCache::ClearTasks() {
   }
 }
 
-TileCache::Task TileCache::FinishTask() {
+MipLevel::Task MipLevel::RenderAndUpdateTile() {
   const Task task = tasks.front();
   tasks.pop_front();
   // The displaced chunk may have come to another tile since, or have lost its entry to another chunk.
@@ -53,23 +60,23 @@ TileCache::Task TileCache::FinishTask() {
   chunks[task.chunk] = {task.tile, false};
   m_tenants[task.tile] = task.chunk;
   tilesList.push_back(task.tile);
-  Enter(task.chunk);
+  ActivatePageMipLevelTable(task.chunk);
   return task;
 }
 
-void TileCache::Enter(int chunk) {
+void MipLevel::ActivatePageMipLevelTable(int chunk) {
   Color entry = EncodeFloatRGB(static_cast<float>(LayerOf(chunk)) / static_cast<float>(m_totalTileCount));
   entry.a = 1;
   texture32[EntryOf(chunk)] = entry;
   m_entryOwners[EntryOf(chunk)] = chunk;
 }
 
-Color TileCache::EncodeFloatRGB(float value) {
+Color MipLevel::EncodeFloatRGB(float value) {
   const auto fraction = [](float number) { return number - std::floor(number); };
   const float r = fraction(value), g = fraction(value * 255), b = fraction(value * 65025);
   return {r - g / 255, g - b / 255, b, 0};
 }
 
-float TileCache::DecodeFloatRGBA(const Color& color) { return color.r + color.g / 255 + color.b / 65025; }
+float MipLevel::DecodeFloatRGBA(const Color& color) { return color.r + color.g / 255 + color.b / 65025; }
 
 }  // namespace brelm

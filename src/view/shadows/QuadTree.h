@@ -11,9 +11,9 @@ class ObjData;
 
 /// The standing things of a scene by their place on the ground. A record lies in the smallest node that is alone in
 /// touching it; what reaches beyond the tree lies in the root and is always tested itself.
-class CasterQuadTree : public Object {
+class QuadTree : public Object {
  public:
-  CasterQuadTree(const Bounds& bound, int maxDepth) : root{bound}, maxDepth(maxDepth) {}
+  QuadTree(const Bounds& bound, int maxDepth) : root{bound}, maxDepth(maxDepth) {}
 
   void InsertObj(const Ptr<ObjData>& record);
   /// The first record of that object.
@@ -31,6 +31,8 @@ class CasterQuadTree : public Object {
 
   /// None when the box touches several children.
   static Node* ChildFor(Node& node, const Bounds& box);
+  /// Quarters it on the ground; each child has its whole height.
+  static void CerateChild(Node& node);
   static bool Remove(Node& node, const Ptr<SceneObject>& go);
   void Collect(const Node& node, const Frustum& frustum, bool isInside);
 

@@ -10,7 +10,7 @@ namespace brelm {
 
 /// One level of detail of the baked ground: which of its chunks lie in which of its tiles, and which wait to be drawn.
 /// A chunk that needs a tile gets the one used longest ago that holds nothing wanted.
-class TileCache {
+class MipLevel {
  public:
   /// The page is a window that wraps round: chunks so far apart share an entry.
   static constexpr int kPageSide = 32, kNone = -1;
@@ -22,17 +22,19 @@ class TileCache {
   };
 
   /// Its tiles are the layers from `firstLayer` on, of so many in all.
-  TileCache(int countX, int countY, int tileCount, int firstLayer, int totalTileCount);
+  MipLevel(int countX, int countY, int tileCount, int firstLayer, int totalTileCount);
 
   /// Queues a task unless the chunk has one, or a tile. False when all tiles wait in tasks.
   bool DistributeTile(int chunk);
   /// Nothing was drawn yet, so displaced chunks get their tiles back.
   void ClearTasks();
   /// Takes the oldest task as done, and enters it in the page.
-  Task FinishTask();
+  Task RenderAndUpdateTile();
   int TaskCount() const { return static_cast<int>(tasks.size()); }
   /// Of the texture arrays, or `kNone` while the chunk is not baked.
   int LayerOf(int chunk) const { return chunks[chunk].tile == kNone ? kNone : firstLayer + chunks[chunk].tile; }
+
+  std::pair<int, int> ChunkToXZ(int chunk) const { return {chunk % countX, chunk / countX}; }
 
   /// A share of 1 in three bytes, and back.
   static Color EncodeFloatRGB(float value);
@@ -49,8 +51,10 @@ class TileCache {
     int tile = kNone;
     bool inQueue = false;
   };
+  /// The tile used longest ago that holds nothing wanted, or else the one used longest ago.
+  std::list<int>::iterator FindReplaceTileNode();
   int EntryOf(int chunk) const;
-  void Enter(int chunk);
+  void ActivatePageMipLevelTable(int chunk);
 
   List<Chunk> chunks;
   /// The chunk in each tile, and the chunk that each entry of the page speaks of.

@@ -1,0 +1,2 @@
+# Stands in for all others when the depth and the normals of the scene are wanted.
+shader: Unlit/CustomDepthNormalOnly

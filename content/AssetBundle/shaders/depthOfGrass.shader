@@ -1,0 +1,2 @@
+# As the one for depth alone, but grass keeps its gaps.
+shader: Unlit/CustomDepthOnlyGrass
