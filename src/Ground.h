@@ -5,7 +5,6 @@
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
 #include "engine/base/MaybeText.h"
-#include "engine/base/Pending.h"
 #include "engine/base/ProcessState.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/Text.h"

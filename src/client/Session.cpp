@@ -92,7 +92,6 @@ int Session::Run() {
     Engine::quit();
     Engine::frame();
   }
-  if (const std::string missing = pendingSummary(); !missing.empty()) say("Called, but not built yet:\n" + missing);
   const std::string verdict = Verdict();
   if (!verdict.empty()) say(verdict);
   return verdict.empty() ? 0 : 1;

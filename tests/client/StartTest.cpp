@@ -37,6 +37,11 @@ struct StartTest : testing::Test {
   ClientStage client;
 };
 
+TEST_F(StartTest, EverySystemThatAPhaseMakesIsEnteredByItsModule) {
+  for (const auto& [name, system] : SystemRegistry::All())
+    EXPECT_TRUE(system.m_create || system.m_initOpt == SysInitOption::WhenUsing) << name;
+}
+
 TEST_F(StartTest, GoesStepByStepToTheLogin) {
   FileStore::write(client.writable + "/pre_config.cf", R"({"Log": true})");
   ASSERT_TRUE(client.start());
@@ -127,7 +132,6 @@ TEST_F(StartTest, ARestartLeavesNothingOver) {
     EXPECT_THAT(last.holders(), ElementsAre(0, 0, 0, 0));
     EXPECT_THAT(TestStage::takeErrors(), IsEmpty());
 
-    clearPendingCalls();
     client.standIn.Web().ForgetRequests();
     // The first ones still fill caches that stay.
     if (restart == 1) before = __sanitizer_get_current_allocated_bytes();

@@ -104,7 +104,6 @@ TEST_F(GameRootTest, AnErrorInAPassEndsThePassAndNotTheFrame) {
 
 TEST_F(GameRootTest, HearsTheDevice) {
   ASSERT_TRUE(client.start());
-  clearPendingCalls();
   OverSeaSDKMgr::SetPayCallBack([](bool paid) { TestStage::note(paid ? "paid" : "unpaid"); });
   for (const char* status : {"0", "1", "2"}) tell("PLIXPayCallback", status);
   EXPECT_EQ(TestStage::takeCalls(), "paid unpaid");
@@ -119,7 +118,6 @@ TEST_F(GameRootTest, HearsTheDevice) {
 TEST_F(GameRootTest, KeepsTheTokenToItself) {
   FileStore::write(preConfig(), R"({"Log": true})");
   ASSERT_TRUE(client.start());
-  clearPendingCalls();
   tell("SdkInitCallback", "1;fine");
   EXPECT_TRUE(QVSDKMgr::m_bInitSucess());
   QVSDKMgr::SetPayCallBack([](bool paid) { TestStage::note(paid ? "paid" : "unpaid"); });

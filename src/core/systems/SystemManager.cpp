@@ -1,6 +1,5 @@
 #include "core/systems/SystemManager.h"
 
-#include "core/systems/MissingSystem.h"
 #include "core/systems/TCoreSystem.h"
 
 namespace brelm {
@@ -81,11 +80,9 @@ bool SystemManager::CheckSysIsAllreadyLoaded(std::type_index type, Ptr<ICoreSyst
 
 void SystemManager::LoadingSystem(SysInitOption phase) {
   for (const auto& [name, attribute] : SystemRegistry::All()) {
-    if (attribute.m_initOpt != phase) continue;
+    if (attribute.m_initOpt != phase || !attribute.m_create) continue;
     Ptr<ICoreSystem> survivor;
-    if (!attribute.m_create) {
-      missingSystem(name);
-    } else if (CheckSysIsAllreadyLoaded(attribute.m_Type, survivor)) {
+    if (CheckSysIsAllreadyLoaded(attribute.m_Type, survivor)) {
       _AddSystem(survivor);
     } else {
       AddSystem(attribute.m_create());

@@ -42,6 +42,8 @@ class MaybeText {
   friend bool operator==(const MaybeText& a, std::string_view b) noexcept { return a.str() == b; }
   friend bool operator==(const MaybeText& a, const std::string& b) noexcept { return a.str() == b; }
   friend bool operator==(const MaybeText& a, const char* b) noexcept { return a.str() == b; }
+  /// Missing and empty are equal, so this would not tell what it seems to: ask `isMissing`.
+  friend bool operator==(const MaybeText&, std::nullptr_t) = delete;
   friend std::string operator+(const MaybeText& a, std::string_view b) { return a.str() + std::string(b); }
   friend std::string operator+(std::string_view a, const MaybeText& b) { return std::string(a) + b.str(); }
 

@@ -6,7 +6,6 @@
 #include "engine/base/Delegate.h"
 #include "engine/base/Log.h"
 #include "engine/base/MaybeText.h"
-#include "engine/base/Pending.h"
 #include "engine/base/ProcessState.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -187,10 +186,8 @@ TEST(ProcessState, ComesBackFreshAfterAReset) {
     int value = 1;
   };
   processState<Counter>().value = 7;
-  pending("Class::operation");
   resetProcessState();
   EXPECT_EQ(processState<Counter>().value, 1);
-  EXPECT_TRUE(pendingCalls().empty());
 }
 
 TEST(Threads, HandWorkToTheMainThread) {
