@@ -7,7 +7,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/render/Render.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/FrameLoop.h"

@@ -4,7 +4,7 @@
 #include "engine/data/ImageFile.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/picture/FramePicture.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"

@@ -2,10 +2,10 @@
 
 #include "engine/assets/AssetStore.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/render/Render.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"

@@ -5,7 +5,7 @@
 #include "engine/assets/AssetStore.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Render.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

@@ -3,8 +3,8 @@
 #include <random>
 
 #include "engine/render/Camera.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"

@@ -6,7 +6,7 @@
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/base/TypeRegistry.h"
 #include "engine/device/Preferences.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptTable.h"
 #include "engine/ui/text/UiLabel.h"

@@ -1,7 +1,7 @@
 #include "showcase/Portrait.h"
 
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiTexture.h"

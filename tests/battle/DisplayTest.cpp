@@ -7,8 +7,8 @@
 #include "battle/display/SinglePlayerShowActorRule.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/time/TimeScaleSys.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {

@@ -6,7 +6,7 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/testing/TestStage.h"
 

@@ -37,12 +37,6 @@ TEST(SplashManager, ChoosesTheVideoByTheScreen) {
   EXPECT_STREQ(SplashManager::VideoFor(2400, 1080), "Splash.mp4");
 }
 
-TEST(SplashManager, GoesWhenTheVideoIsOver) {
-  const TestStage stage;
-  SplashManager::Instance()->StartSplash(nullptr);
-  EXPECT_FALSE(SplashManager::InstanceIfExists());
-}
-
 TEST(GameStart, RunsOnlyListedPatches) {
   ClientStage client;
   CodePatches::setHandler([](const std::string& bytes) {

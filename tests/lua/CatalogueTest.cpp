@@ -7,7 +7,7 @@
 #include "battle/sandtable/ScenarioHexagonInfo.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/math/Vector3.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CSCallLua.h"

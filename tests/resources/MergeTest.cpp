@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/SkinnedRenderer.h"
-#include "engine/render/Texture.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "resources/Shelf.h"
 #include "resources/textures/EtcPack.h"
 #include "resources/textures/PvrtcCompress.h"

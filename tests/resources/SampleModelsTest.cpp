@@ -6,7 +6,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/picture/FramePicture.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Light.h"
+#include "engine/render/lights/Light.h"
 #include "engine/scene/Transform.h"
 #include "resources/ResourceMgr.h"
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/events/EventSys.h"
+#include "core/start/SplashManager.h"
 #include "core/text/LocationManager.h"
 #include "engine/device/Preferences.h"
 #include "engine/physics/Collider.h"
@@ -33,6 +34,7 @@ TEST(Launcher, TheSplashEndsInTheAgreementUntilThatIsAccepted) {
   listener->onClick();
   ASSERT_TRUE(client.runToLogin());
   EXPECT_EQ(Preferences::integer(VerUpdateSplashWindow::_localKey), 1);
+  EXPECT_FALSE(SplashManager::InstanceIfExists());
   EXPECT_EQ(client.standIn.Web().Requests("/version").size(), 1u);
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }

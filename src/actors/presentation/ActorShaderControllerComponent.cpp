@@ -10,7 +10,7 @@
 #include "core/settings/ConstantsData.h"
 #include "core/start/GameRoot.h"
 #include "core/time/TimerSys.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "schema/tables/monsters.h"
 #include "view/materials/ShaderControllerDLL.h"
 

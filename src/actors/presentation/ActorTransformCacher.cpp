@@ -3,7 +3,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/effects/SpringManager.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

@@ -7,7 +7,7 @@
 #include "actors/presentation/effects/SampleFollowTarget.h"
 #include "engine/base/TypeRegistry.h"
 #include "engine/effects/SpringManager.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Transform.h"
 #include "view/lighting/props/LookRotateScript.h"

@@ -1,6 +1,6 @@
 #include "actors/presentation/RendererCacher.h"
 
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

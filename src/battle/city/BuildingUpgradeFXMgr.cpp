@@ -1,8 +1,8 @@
 #include "battle/city/BuildingUpgradeFXMgr.h"
 
 #include "core/tools/BrelmTools/Scene.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
 
 namespace brelm {
 

@@ -6,7 +6,7 @@
 #include "core/time/TimerSys.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/render/Camera.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

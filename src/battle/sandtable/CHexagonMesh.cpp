@@ -3,7 +3,7 @@
 #include "battle/sandtable/CreateHexgonMeshSys.h"
 #include "battle/sandtable/ScenarioHexagonInfo.h"
 #include "engine/base/Log.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/Transform.h"
 
 namespace brelm {

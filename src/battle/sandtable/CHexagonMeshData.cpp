@@ -1,8 +1,8 @@
 #include "battle/sandtable/CHexagonMeshData.h"
 
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

@@ -4,7 +4,7 @@
 #include "Ground.h"
 #include "engine/base/Ptr.h"
 #include "engine/math/Color.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 
 namespace brelm {
 

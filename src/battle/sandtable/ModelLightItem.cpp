@@ -1,7 +1,7 @@
 #include "battle/sandtable/ModelLightItem.h"
 
 #include "engine/base/Log.h"
-#include "engine/render/Light.h"
+#include "engine/render/lights/Light.h"
 #include "engine/scene/Clock.h"
 #include "schema/tables/maps.h"
 #include "tables/TableLoader.h"

@@ -8,7 +8,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
-#include "engine/render/Light.h"
+#include "engine/render/lights/Light.h"
 #include "engine/scene/Clock.h"
 #include "lua/calls/ScenarioCalls.h"
 #include "resources/instances/InstanceObject.h"

@@ -3,8 +3,8 @@
 #include "battle/strategy/SixStateLayer.h"
 #include "core/events/EventSys.h"
 #include "core/tools/BrelmTools/Scene.h"
-#include "engine/render/Material.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "lua/calls/ScenarioCalls.h"
 
 namespace brelm {

@@ -8,7 +8,7 @@
 #include "core/start/GameRoot.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/loaders/SceneLoaderManager.h"

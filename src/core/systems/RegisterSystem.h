@@ -9,7 +9,7 @@ namespace brelm {
 struct RegisterSystemAttribute {
   std::string m_name;
   SysInitOption m_initOpt;
-  /// Makes the system; empty for a class that the program does not have yet.
+  /// Makes the system; empty until its module has entered it.
   Ptr<ICoreSystem> (*m_create)() = nullptr;
   std::type_index m_Type = typeid(void);
 };

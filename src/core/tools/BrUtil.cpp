@@ -2,7 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 
 namespace brelm {
 

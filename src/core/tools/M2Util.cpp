@@ -2,7 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/GraphicsDevice.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "resources/JsonMgr.h"

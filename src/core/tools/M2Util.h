@@ -3,7 +3,7 @@
 
 #include "Ground.h"
 #include "engine/math/Bounds.h"
-#include "engine/render/PixelFormat.h"
+#include "engine/render/surfaces/PixelFormat.h"
 
 namespace engine {
 class Camera;

@@ -9,7 +9,7 @@
 #include "engine/assets/DataFile.h"
 #include "engine/base/Log.h"
 #include "engine/render/Active.h"
-#include "engine/render/ShaderValues.h"
+#include "engine/render/surfaces/ShaderValues.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/SceneObject.h"

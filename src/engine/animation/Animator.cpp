@@ -4,7 +4,7 @@
 #include "engine/animation/Pose.h"
 #include "engine/animation/StateMachine.h"
 #include "engine/render/Active.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/assets/DataFile.h"
 #include "engine/render/Active.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/ShaderValues.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/ShaderValues.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/ProcessState.h"
 #include "engine/math/Scalars.h"
-#include "engine/render/Light.h"
+#include "engine/render/lights/Light.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 

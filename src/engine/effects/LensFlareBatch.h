@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/effects/LensFlare.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "engine/effects/MeshShadowReceiver.h"
 
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/render/Active.h"
-#include "engine/render/ParticleRenderer.h"
+#include "engine/render/shapes/ParticleRenderer.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/effects/Projector.h"
 #include "engine/math/Plane.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include "engine/base/ProcessState.h"
 #include "engine/effects/RichTextMesh.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 
 namespace engine {
 namespace {

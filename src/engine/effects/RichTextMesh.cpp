@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/base/Text.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/ui/text/Font.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/effects/RichText.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/effects/ShadowReceiver.h"
 
 #include "engine/effects/Projector.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 
 namespace engine {
 

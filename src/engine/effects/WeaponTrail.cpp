@@ -1,7 +1,7 @@
 #include "engine/effects/WeaponTrail.h"
 
 #include "engine/base/ProcessState.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 
 namespace engine {
 

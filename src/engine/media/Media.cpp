@@ -7,7 +7,7 @@
 #include "engine/media/MediaPlayer.h"
 #include "engine/media/MediaTexture.h"
 #include "engine/media/VideoPlayer.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/ui/widgets/UiTexture.h"

@@ -1,6 +1,6 @@
 #include "engine/media/MediaPlayer.h"
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 

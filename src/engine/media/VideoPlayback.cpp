@@ -7,7 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/media/VideoFile.h"
 #include "engine/render/Active.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 

@@ -1,7 +1,7 @@
 #include "engine/media/VideoPlayer.h"
 
 #include "engine/media/AudioSource.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 #include "engine/picture/FrameReplay.h"
 #include "engine/render/DrawLog.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 namespace engine {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/render/Environment.h"
-#include "engine/render/Light.h"
+#include "engine/render/lights/Environment.h"
+#include "engine/render/lights/Light.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {

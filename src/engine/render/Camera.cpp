@@ -9,8 +9,8 @@
 #include "engine/render/Active.h"
 #include "engine/render/Painter.h"
 #include "engine/render/RenderStep.h"
-#include "engine/render/RenderTexture.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/RenderTexture.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

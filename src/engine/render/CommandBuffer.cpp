@@ -1,9 +1,9 @@
 #include "engine/render/CommandBuffer.h"
 
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/Painter.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
 
 namespace engine {
 

@@ -7,8 +7,8 @@
 #include "engine/math/Color.h"
 #include "engine/math/Matrix4.h"
 #include "engine/math/Rect.h"
-#include "engine/render/PixelFormat.h"
-#include "engine/render/ShaderValues.h"
+#include "engine/render/surfaces/PixelFormat.h"
+#include "engine/render/surfaces/ShaderValues.h"
 
 namespace engine {
 

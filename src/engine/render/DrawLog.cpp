@@ -3,10 +3,10 @@
 #include "engine/base/ProcessState.h"
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/RenderTexture.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {

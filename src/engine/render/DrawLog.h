@@ -6,7 +6,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Matrix4.h"
 #include "engine/math/Rect.h"
-#include "engine/render/ShaderValues.h"
+#include "engine/render/surfaces/ShaderValues.h"
 
 namespace engine {
 

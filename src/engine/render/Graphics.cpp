@@ -2,9 +2,9 @@
 
 #include "engine/base/ProcessState.h"
 #include "engine/render/GraphicsDevice.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/Painter.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
 
 namespace engine {
 namespace {

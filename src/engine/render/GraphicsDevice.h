@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
-#include "engine/render/PixelFormat.h"
+#include "engine/render/surfaces/PixelFormat.h"
 
 namespace engine {
 

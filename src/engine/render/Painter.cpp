@@ -4,9 +4,9 @@
 #include "engine/base/ProcessState.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/GraphicsDevice.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
+#include "engine/render/surfaces/Material.h"
 
 namespace engine {
 namespace {

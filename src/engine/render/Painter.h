@@ -4,7 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/CommandBuffer.h"
 #include "engine/render/DrawLog.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 namespace engine {
 

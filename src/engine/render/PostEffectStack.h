@@ -3,8 +3,8 @@
 
 #include "engine/base/Containers.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 namespace engine {
 

@@ -6,12 +6,12 @@
 #include "engine/base/ProcessState.h"
 #include "engine/base/Text.h"
 #include "engine/render/Active.h"
-#include "engine/render/Environment.h"
-#include "engine/render/LodGroup.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/Painter.h"
-#include "engine/render/SkyBox.h"
+#include "engine/render/lights/Environment.h"
+#include "engine/render/lights/SkyBox.h"
+#include "engine/render/shapes/LodGroup.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {

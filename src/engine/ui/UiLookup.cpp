@@ -1,7 +1,7 @@
 #include "engine/ui/UiLookup.h"
 
 #include "engine/base/ProcessState.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/ui/UiTools.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "lua/calls/BridgeCalls.h"
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/Ask.h"

@@ -1,6 +1,6 @@
 #include "lua/calls/ServiceCalls.h"
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "lua/calls/Ask.h"
 
 namespace brelm::CSCallLua {

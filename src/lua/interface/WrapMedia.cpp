@@ -3,7 +3,7 @@
 #include "core/tools/BrelmTools/Format.h"
 #include "engine/device/FileStore.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiTexture.h"

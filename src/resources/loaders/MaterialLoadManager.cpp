@@ -1,7 +1,7 @@
 #include "resources/loaders/MaterialLoadManager.h"
 
-#include "engine/render/Material.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Shader.h"
 #include "resources/JsonMgr.h"
 #include "resources/loaders/ResLoaderManager.h"
 

@@ -1,6 +1,6 @@
 #include "resources/loaders/TextureLoaderManager.h"
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace brelm {
 

@@ -2,9 +2,9 @@
 
 #include "core/tools/BrelmTools/Format.h"
 #include "engine/assets/NameHash.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Transform.h"
 #include "resources/JsonMgr.h"
 #include "resources/PathUtils.h"

@@ -1,8 +1,8 @@
 #include "resources/merging/MergeBaseComponent.h"
 
 #include "core/tools/BrelmTools/Format.h"
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/bundles/CoroutineJobQueue.h"
 #include "resources/instances/PrefabLoaderManager.h"

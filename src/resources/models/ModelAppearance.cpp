@@ -4,7 +4,7 @@
 #include "actors/presentation/ActorLodController.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "resources/models/BaseModelLoader.h"
 

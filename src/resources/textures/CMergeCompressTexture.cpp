@@ -1,6 +1,6 @@
 #include "resources/textures/CMergeCompressTexture.h"
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "resources/textures/PvrtcCompress.h"
 
 namespace brelm {

@@ -3,7 +3,7 @@
 #include <atomic>
 
 #include "engine/base/TypeRegistry.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "resources/textures/EtcPack.h"
 
 namespace brelm {

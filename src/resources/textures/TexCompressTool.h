@@ -3,7 +3,7 @@
 
 #include "core/systems/TCoreSystem.h"
 #include "engine/base/Threads.h"
-#include "engine/render/PixelFormat.h"
+#include "engine/render/surfaces/PixelFormat.h"
 
 namespace engine {
 class Texture;

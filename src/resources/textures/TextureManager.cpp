@@ -2,7 +2,7 @@
 
 #include "core/settings/BrApplication.h"
 #include "core/text/LocationManager.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiLookup.h"
 #include "engine/ui/text/Font.h"

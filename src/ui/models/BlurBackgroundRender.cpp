@@ -4,7 +4,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/ui/touch/UiCamera.h"
 #include "engine/ui/widgets/UiRoot.h"
 #include "engine/ui/widgets/UiTexture.h"

@@ -3,7 +3,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptTable.h"
 #include "resources/ResourceMgr.h"

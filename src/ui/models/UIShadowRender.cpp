@@ -4,9 +4,9 @@
 #include "engine/effects/Projector.h"
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

@@ -1,8 +1,8 @@
 #include "ui/models/UITextureRendererImage.h"
 
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/widgets/UiTexture.h"
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace brelm {
 

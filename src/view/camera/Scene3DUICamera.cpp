@@ -4,7 +4,7 @@
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

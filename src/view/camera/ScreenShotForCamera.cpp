@@ -4,7 +4,7 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "resources/FilePathTool.h"

@@ -2,10 +2,10 @@
 
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/base/ProcessState.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

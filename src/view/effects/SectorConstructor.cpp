@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

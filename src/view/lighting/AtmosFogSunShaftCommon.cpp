@@ -2,8 +2,8 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "view/post/PostEffectsProfile.h"
 #include "view/shaders/Fullscreen.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

@@ -1,6 +1,6 @@
 #pragma once
 #include "Ground.h"
-#include "engine/render/Environment.h"
+#include "engine/render/lights/Environment.h"
 #include "engine/scene/Component.h"
 
 namespace brelm {

@@ -1,7 +1,7 @@
 #include "view/lighting/PrefabLightmapMono.h"
 
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

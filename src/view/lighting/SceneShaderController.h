@@ -3,8 +3,8 @@
 
 #include "Ground.h"
 #include "engine/math/Vector4.h"
-#include "engine/render/Environment.h"
-#include "engine/render/PixelFormat.h"
+#include "engine/render/lights/Environment.h"
+#include "engine/render/surfaces/PixelFormat.h"
 #include "engine/scene/Component.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/render/Light.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/lights/Light.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

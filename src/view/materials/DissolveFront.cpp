@@ -1,8 +1,8 @@
 #include "view/materials/DissolveFront.h"
 
 #include "engine/base/ProcessState.h"
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Clock.h"
 #include "resources/loaders/TextureLoaderManager.h"
 

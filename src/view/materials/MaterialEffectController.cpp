@@ -1,9 +1,9 @@
 #include "view/materials/MaterialEffectController.h"
 
 #include "engine/base/Log.h"
-#include "engine/render/Material.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

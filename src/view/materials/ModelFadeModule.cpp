@@ -4,9 +4,9 @@
 #include "actors/SceneActor.h"
 #include "core/events/EventSys.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
-#include "engine/render/Material.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "view/shaders/ShaderKeywords.h"
 
 namespace brelm {

@@ -2,8 +2,8 @@
 
 #include "actors/presentation/ActorTransformCacher.h"
 #include "core/tools/M2Util.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "view/lighting/SceneShaderController.h"

@@ -3,7 +3,7 @@
 #include "actors/SceneActor.h"
 #include "actors/equipment/WeaponGameInstance.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

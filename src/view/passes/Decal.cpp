@@ -1,10 +1,10 @@
 #include "view/passes/Decal.h"
 
 #include "engine/base/Log.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/ParticleRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/shapes/ParticleRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "view/passes/DecalRenderer.h"
 

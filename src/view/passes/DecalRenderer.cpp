@@ -2,8 +2,8 @@
 
 #include "core/tools/M2Util.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/Transform.h"
 #include "view/passes/Decal.h"
 #include "view/post/PostEffectsBehaviour.h"

@@ -3,8 +3,8 @@
 #include "core/tools/M2Util.h"
 #include "engine/base/Log.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/RenderTexture.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

@@ -3,8 +3,8 @@
 #include "core/tools/M2Util.h"
 #include "engine/base/Log.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "view/shaders/Fullscreen.h"
 #include "view/shaders/ShaderPropertyIDs.h"
 

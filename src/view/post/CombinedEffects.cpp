@@ -2,8 +2,8 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Transform.h"
 #include "view/lighting/AtmosFogSunShaftCommon.h"
 #include "view/post/PostEffectsProfile.h"

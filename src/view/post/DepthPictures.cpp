@@ -3,7 +3,7 @@
 #include "core/tools/M2Util.h"
 #include "engine/render/CommandBuffer.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "engine/scene/Layers.h"
 
 namespace brelm {

@@ -1,8 +1,8 @@
 #include "view/post/DummyBlurComponent.h"
 
 #include "engine/render/Graphics.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Clock.h"
 #include "view/post/PostShaders.h"
 

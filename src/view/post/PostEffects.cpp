@@ -1,7 +1,7 @@
 #include "view/post/PostEffects.h"
 
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Transform.h"
 #include "view/post/GammaToLinear.h"

@@ -5,7 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/CommandBuffer.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "view/camera/Scene3DUICamera.h"
 #include "view/passes/DecalRenderer.h"

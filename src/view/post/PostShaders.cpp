@@ -1,7 +1,7 @@
 #include "view/post/PostShaders.h"
 
 #include "core/tools/M2Util.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 
 namespace brelm {
 

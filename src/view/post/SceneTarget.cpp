@@ -2,7 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/CommandBuffer.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

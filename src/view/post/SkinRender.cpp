@@ -2,9 +2,9 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Material.h"
 #include "engine/render/PostEffectStack.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "view/post/PostShaders.h"
 #include "view/post/UICameraPostEffects.h"
 #include "view/shaders/Fullscreen.h"

@@ -2,8 +2,8 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "view/camera/Scene3DUICamera.h"
 #include "view/passes/FXAA.h"

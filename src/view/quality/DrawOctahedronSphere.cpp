@@ -1,7 +1,7 @@
 #include "view/quality/DrawOctahedronSphere.h"
 
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

@@ -1,7 +1,7 @@
 #include "view/quality/Quality.h"
 
 #include "core/systems/RegisterSystem.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
 #include "engine/scene/ComponentClass.h"
 #include "view/quality/DeviceQualityMgr.h"
 #include "view/quality/DrawOctahedronSphere.h"

@@ -17,7 +17,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/QualitySettings.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptTable.h"

@@ -2,8 +2,8 @@
 
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Material.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "view/quality/DrawOctahedronSphere.h"
 #include "view/shaders/ShaderConstant.h"

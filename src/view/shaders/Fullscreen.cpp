@@ -2,9 +2,9 @@
 
 #include "engine/render/CommandBuffer.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 namespace brelm {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 #include "Ground.h"
-#include "engine/render/ShaderValues.h"
+#include "engine/render/surfaces/ShaderValues.h"
 
 namespace brelm {
 

@@ -3,7 +3,7 @@
 #include "actors/containers/ActorViewLists.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "view/shaders/ShaderConstant.h"

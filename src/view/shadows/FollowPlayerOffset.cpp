@@ -2,7 +2,7 @@
 
 #include "engine/effects/Projector.h"
 #include "engine/effects/ShadowReceiver.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

@@ -1,6 +1,6 @@
 #include "view/shadows/ObjData.h"
 
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "view/effects/small/LODController.h"
 

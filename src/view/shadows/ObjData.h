@@ -1,8 +1,8 @@
 #pragma once
 #include "Ground.h"
 #include "engine/math/Bounds.h"
-#include "engine/render/LodGroup.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/LodGroup.h"
+#include "engine/render/shapes/Renderer.h"
 
 namespace brelm {
 

@@ -2,8 +2,8 @@
 
 #include "engine/effects/Projector.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Light.h"
-#include "engine/render/Material.h"
+#include "engine/render/lights/Light.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/SceneObject.h"
 #include "view/shadows/CSM.h"

@@ -4,8 +4,8 @@
 #include "engine/effects/Projector.h"
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

@@ -4,7 +4,7 @@
 #include "engine/effects/Projector.h"
 #include "engine/effects/ShadowReceiver.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

@@ -1,9 +1,9 @@
 #include "view/shadows/ShadowTools.h"
 
 #include "engine/math/Rotation.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Shader.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Shader.h"
 
 namespace brelm {
 

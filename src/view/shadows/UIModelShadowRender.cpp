@@ -1,8 +1,8 @@
 #include "view/shadows/UIModelShadowRender.h"
 
 #include "engine/effects/Projector.h"
-#include "engine/render/Material.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 namespace brelm {
 

@@ -6,7 +6,7 @@
 #include "engine/assets/DataFile.h"
 #include "engine/data/Json.h"
 #include "engine/render/Camera.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "view/terrain/OcclusionData.h"

@@ -3,7 +3,7 @@
 #include "core/systems/RegisterSystem.h"
 #include "engine/assets/DataFile.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "engine/scene/ComponentClass.h"
 #include "view/terrain/ImpostorDrawCall.h"
 #include "view/terrain/ImpostorSys.h"

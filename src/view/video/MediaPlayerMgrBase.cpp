@@ -4,7 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/media/AudioSource.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/ui/widgets/UiRoot.h"
 #include "engine/ui/widgets/UiTexture.h"
 #include "view/audio/AudioSys.h"

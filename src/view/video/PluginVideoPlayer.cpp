@@ -1,7 +1,7 @@
 #include "view/video/PluginVideoPlayer.h"
 
 #include "engine/base/Log.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 
 namespace brelm {
 

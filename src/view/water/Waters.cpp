@@ -1,7 +1,7 @@
 #include "view/water/Waters.h"
 
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/ComponentClass.h"
 #include "view/water/MirrorReflection.h"
 #include "view/water/WaterRenderer.h"

@@ -6,7 +6,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 #include "map/MapDatas.h"
 #include "resources/instances/InstanceObject.h"
 #include "view/camera/follow/FollowCamera.h"

@@ -3,7 +3,7 @@
 #include "battle/idle/IdleBattleSceneManager.h"
 #include "battle/modes/ModesStage.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/widgets/UiTexture.h"
 

@@ -3,9 +3,9 @@
 #include "battle/sandtable/CreateHexgonMeshSys.h"
 #include "battle/sandtable/ScenarioManager.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Environment.h"
-#include "engine/render/Material.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/lights/Environment.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "view/camera/maps/ScenarioCamera.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "battle/modes/ModesStage.h"
 #include "battle/strategy/SixStateSceneManager.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "view/camera/maps/SixStateCamera.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/ClipAnimation.h"
 #include "engine/assets/Template.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
 
 namespace engine {
 namespace {

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/AnimationStage.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/ShaderValues.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/ShaderValues.h"
 
 namespace engine {
 namespace {

@@ -12,9 +12,9 @@
 #include "engine/effects/SpringManager.h"
 #include "engine/effects/TrailRenderer.h"
 #include "engine/effects/WeaponTrail.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/ParticleRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/ParticleRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/Clock.h"
 #include "engine/ui/UiStage.h"
 

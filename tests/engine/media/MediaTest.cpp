@@ -8,7 +8,7 @@
 #include "engine/media/MediaPlayer.h"
 #include "engine/media/MediaTexture.h"
 #include "engine/media/VideoPlayer.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Clock.h"
 #include "engine/ui/UiStage.h"
 

@@ -1,10 +1,10 @@
-#include "engine/render/Environment.h"
+#include "engine/render/lights/Environment.h"
 
 #include <gtest/gtest.h>
 
 #include "RenderStage.h"
 #include "engine/render/QualitySettings.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Scene.h"
 
 using namespace engine;

@@ -1,9 +1,9 @@
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 
 #include <gtest/gtest.h>
 
 #include "RenderStage.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include "engine/assets/Template.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
 
 using namespace engine;
 

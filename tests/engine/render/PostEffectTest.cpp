@@ -2,7 +2,7 @@
 
 #include "RenderStage.h"
 #include "engine/render/Bloom.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 using namespace engine;
 

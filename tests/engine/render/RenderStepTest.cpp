@@ -5,8 +5,8 @@
 #include "RenderStage.h"
 #include "engine/render/CommandBuffer.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/LodGroup.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/shapes/LodGroup.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 using namespace engine;
 

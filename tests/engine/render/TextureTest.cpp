@@ -1,11 +1,11 @@
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 #include <gtest/gtest.h>
 
 #include "RenderStage.h"
 #include "engine/data/ImageFile.h"
 #include "engine/render/Graphics.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 using namespace engine;
 

@@ -4,8 +4,8 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/DrawLog.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/ui/UiStage.h"
 #include "engine/ui/widgets/UiDrawCall.h"
 

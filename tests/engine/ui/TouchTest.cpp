@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/ui/TouchStage.h"
 #include "engine/ui/touch/UiEventReceiver.h"
 #include "engine/ui/touch/UiTouch.h"

@@ -4,7 +4,7 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Render.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"

@@ -6,7 +6,7 @@
 #include "core/settings/LayerConstants.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/script/ScriptTable.h"
 #include "engine/ui/widgets/UiPanel.h"
 #include "engine/ui/widgets/UiTexture.h"

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/animation/BakedPlayer.h"
-#include "engine/render/Light.h"
-#include "engine/render/Material.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/Shader.h"
+#include "engine/render/lights/Light.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

@@ -2,7 +2,7 @@
 #include "core/settings/BrApplication.h"
 #include "engine/media/Media.h"
 #include "engine/media/VideoPlayer.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/ui/text/UiLabel.h"
 #include "engine/ui/widgets/UiPanel.h"
 #include "engine/ui/widgets/UiRoot.h"

@@ -1,9 +1,9 @@
 #include "client/MapStage.h"
 #include "engine/render/DrawLog.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "view/passes/Decal.h"
 #include "view/water/WaterRenderer.h"
 

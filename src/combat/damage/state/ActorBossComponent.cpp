@@ -10,7 +10,7 @@
 #include "combat/damage/state/ActorNPCComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
-#include "engine/render/Environment.h"
+#include "engine/render/lights/Environment.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/MapKind.h"

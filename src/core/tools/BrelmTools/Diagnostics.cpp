@@ -10,7 +10,7 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/WebRequest.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Clock.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/CLuaSys.h"

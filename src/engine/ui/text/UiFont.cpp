@@ -1,8 +1,8 @@
 #include "engine/ui/text/UiFont.h"
 
 #include "engine/base/Text.h"
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/ui/UiLookup.h"
 
 namespace engine {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/ui/UiLookup.h"
 #include "engine/ui/UiState.h"
 #include "engine/ui/text/Font.h"

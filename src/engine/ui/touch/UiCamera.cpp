@@ -3,7 +3,7 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/ui/touch/UiTouchRouter.h"
 #include "engine/ui/widgets/UiPanel.h"
 #include "engine/ui/widgets/UiWidget.h"

@@ -1,7 +1,7 @@
 #include "engine/ui/widgets/UiAtlas.h"
 
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/ui/UiLookup.h"
 
 namespace engine {

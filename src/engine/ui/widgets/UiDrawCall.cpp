@@ -2,8 +2,8 @@
 
 #include <numeric>
 
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/ShaderValues.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/ShaderValues.h"
 #include "engine/ui/widgets/UiGeometry.h"
 
 namespace engine {

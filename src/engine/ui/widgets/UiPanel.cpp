@@ -5,8 +5,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/device/DeviceFacts.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/UiState.h"

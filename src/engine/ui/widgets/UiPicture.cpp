@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/ui/UiLookup.h"
 
 namespace engine {

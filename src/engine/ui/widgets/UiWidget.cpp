@@ -5,8 +5,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/UiState.h"

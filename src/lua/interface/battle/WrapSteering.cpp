@@ -14,7 +14,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/base/Random.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
 #include "lua/interface/battle/Hero.h"

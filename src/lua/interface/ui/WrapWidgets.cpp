@@ -1,6 +1,6 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/ui/controls/UiSlider.h"
 #include "engine/ui/text/UiLabel.h"
 #include "engine/ui/text/UiTypewriter.h"

@@ -5,7 +5,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/effects/Cloth.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptTable.h"
 #include "resources/ResourceMgr.h"

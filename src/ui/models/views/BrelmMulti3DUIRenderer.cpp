@@ -3,7 +3,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptTable.h"
 #include "resources/ResourceMgr.h"

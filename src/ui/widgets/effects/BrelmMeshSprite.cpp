@@ -1,9 +1,9 @@
 #include "ui/widgets/effects/BrelmMeshSprite.h"
 
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/Texture.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiAtlas.h"

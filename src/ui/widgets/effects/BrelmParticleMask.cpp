@@ -1,9 +1,9 @@
 #include "ui/widgets/effects/BrelmParticleMask.h"
 
 #include "core/tools/M2Util.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Shader.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiPanel.h"

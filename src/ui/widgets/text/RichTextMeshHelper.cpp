@@ -1,6 +1,6 @@
 #include "ui/widgets/text/RichTextMeshHelper.h"
 
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/ui/text/Font.h"
 #include "ui/widgets/text/SubMeshData.h"
 #include "ui/widgets/text/TextMeshData.h"

@@ -1,8 +1,8 @@
 #include "ui/widgets/text/SubMeshData.h"
 
 #include "engine/effects/RichTextMesh.h"
-#include "engine/render/Material.h"
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/ui/widgets/UiAtlas.h"
 #include "ui/widgets/text/RichTextMeshHelper.h"
 #include "ui/widgets/text/TextMeshUIAtlasData.h"

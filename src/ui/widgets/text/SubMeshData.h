@@ -1,7 +1,7 @@
 #pragma once
 #include "Ground.h"
 #include "engine/effects/RichText.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 class Font;

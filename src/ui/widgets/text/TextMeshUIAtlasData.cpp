@@ -1,6 +1,6 @@
 #include "ui/widgets/text/TextMeshUIAtlasData.h"
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/ui/widgets/UiAtlas.h"
 
 namespace brelm {

@@ -7,7 +7,7 @@
 #include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/ActorTransformCacher.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/PvpCalls.h"

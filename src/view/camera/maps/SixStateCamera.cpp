@@ -5,7 +5,7 @@
 #include "core/settings/ConstantsData.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Environment.h"
+#include "engine/render/lights/Environment.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/ScenarioCalls.h"

@@ -27,7 +27,7 @@
 #include "engine/base/Random.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/render/Camera.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
 #include "lua/CacheLuaVariable.h"
 #include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"

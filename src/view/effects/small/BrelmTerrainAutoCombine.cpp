@@ -5,9 +5,9 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/device/DeviceFacts.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 
 namespace brelm {

@@ -1,8 +1,8 @@
 #include "view/effects/small/RepeateConstructor.h"
 
 #include "core/tools/BrelmTools/Scene.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/shapes/MeshRenderer.h"
 #include "engine/scene/Transform.h"
 
 namespace brelm {

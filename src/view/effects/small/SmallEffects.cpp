@@ -1,9 +1,9 @@
 #include "view/effects/small/SmallEffects.h"
 
 #include "engine/effects/TrailRenderer.h"
-#include "engine/render/LodGroup.h"
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/shapes/LodGroup.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
-#include "engine/render/Light.h"
-#include "engine/render/Material.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/lights/Light.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "view/shaders/ShaderPropertyIDs.h"

@@ -4,7 +4,7 @@
 #include "engine/effects/LensFlare.h"
 #include "engine/effects/LensFlareBatch.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

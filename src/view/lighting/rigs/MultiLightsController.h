@@ -5,8 +5,8 @@
 #include "engine/assets/Asset.h"
 #include "engine/math/Vector3.h"
 #include "engine/math/Vector4.h"
-#include "engine/render/Light.h"
 #include "engine/render/QualitySettings.h"
+#include "engine/render/lights/Light.h"
 
 namespace engine {
 class Renderer;

@@ -3,7 +3,7 @@
 #include "engine/animation/Timeline.h"
 #include "engine/animation/TimelineBehaviour.h"
 #include "engine/math/Vector3.h"
-#include "engine/render/Light.h"
+#include "engine/render/lights/Light.h"
 
 namespace brelm {
 

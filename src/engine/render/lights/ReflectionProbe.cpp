@@ -1,6 +1,6 @@
-#include "engine/render/ReflectionProbe.h"
+#include "engine/render/lights/ReflectionProbe.h"
 
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {

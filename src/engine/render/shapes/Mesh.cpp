@@ -1,4 +1,4 @@
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 
 #include "engine/base/Text.h"
 #include "engine/base/TextNode.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 #include <bit>
 #include <cstring>

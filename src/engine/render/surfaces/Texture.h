@@ -8,7 +8,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/base/Containers.h"
 #include "engine/math/Rect.h"
-#include "engine/render/PixelFormat.h"
+#include "engine/render/surfaces/PixelFormat.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/render/PixelFormat.h"
+#include "engine/render/surfaces/PixelFormat.h"
 
 #include <bit>
 #include <cstring>

@@ -1,8 +1,8 @@
-#include "engine/render/Environment.h"
+#include "engine/render/lights/Environment.h"
 
-#include "engine/render/Light.h"
-#include "engine/render/Material.h"
-#include "engine/render/Texture.h"
+#include "engine/render/lights/Light.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {

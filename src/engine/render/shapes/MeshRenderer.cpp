@@ -1,6 +1,6 @@
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/shapes/MeshRenderer.h"
 
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
-#include "engine/render/Light.h"
+#include "engine/render/lights/Light.h"
 
 #include "engine/render/Active.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 

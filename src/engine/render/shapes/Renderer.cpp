@@ -1,8 +1,8 @@
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 
 #include "engine/render/Active.h"
-#include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
+#include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 

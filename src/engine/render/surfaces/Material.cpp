@@ -1,8 +1,8 @@
-#include "engine/render/Material.h"
+#include "engine/render/surfaces/Material.h"
 
 #include "engine/assets/AssetText.h"
 #include "engine/base/ProcessState.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/render/RenderTexture.h"
+#include "engine/render/surfaces/RenderTexture.h"
 
 #include "engine/base/Log.h"
 #include "engine/base/ProcessState.h"

@@ -1,4 +1,4 @@
-#include "engine/render/LodGroup.h"
+#include "engine/render/shapes/LodGroup.h"
 
 #include "engine/render/Active.h"
 #include "engine/render/Camera.h"

@@ -1,6 +1,6 @@
-#include "engine/render/ParticleRenderer.h"
+#include "engine/render/shapes/ParticleRenderer.h"
 
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include <array>
 
 #include "engine/base/ProcessState.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 
 namespace engine {
 namespace {

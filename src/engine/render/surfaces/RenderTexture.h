@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 
 namespace engine {
 

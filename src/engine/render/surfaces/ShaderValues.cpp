@@ -1,10 +1,10 @@
-#include "engine/render/ShaderValues.h"
+#include "engine/render/surfaces/ShaderValues.h"
 
 #include <algorithm>
 #include <map>
 
 #include "engine/base/Text.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/base/Containers.h"
-#include "engine/render/ShaderValues.h"
+#include "engine/render/surfaces/ShaderValues.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/shapes/SkinnedRenderer.h"
 
-#include "engine/render/Mesh.h"
+#include "engine/render/shapes/Mesh.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {

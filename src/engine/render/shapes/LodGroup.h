@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/math/Vector3.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/shapes/Renderer.h"
 
 namespace engine {
 

@@ -1,9 +1,9 @@
-#include "engine/render/Shader.h"
+#include "engine/render/surfaces/Shader.h"
 
 #include "engine/base/ProcessState.h"
 #include "engine/base/Text.h"
 #include "engine/base/TextNode.h"
-#include "engine/render/Texture.h"
+#include "engine/render/surfaces/Texture.h"
 
 namespace engine {
 namespace {
