@@ -1,4 +1,6 @@
 #include <benchmark/benchmark.h>
+
+#include <cmath>
 #include <curl/curl.h>
 
 #include <regex>

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include <unordered_map>
 
 #include "Ground.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Ground.h"
 
 namespace brelm {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "view/video/MediaPlayerMgrBase.h"
 #include "view/video/VideoParts.h"
 
