@@ -1,6 +1,7 @@
 #include "engine/scene/SceneObject.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/Log.h"
 #include "engine/scene/Layers.h"
@@ -10,6 +11,11 @@
 
 namespace engine {
 namespace {
+
+/// A search for a tag that nothing has ever had is quick, and so may be made in every frame.
+struct GivenTags {
+  std::set<std::string, std::less<>> all{"Untagged"};
+};
 
 /// Whether a search that passes over inactive objects stops at this one. In a template only the objects' own switches
 /// count, since nothing there is active.
@@ -88,6 +94,7 @@ void SceneObject::setName(std::string name) {
 }
 void SceneObject::setTag(std::string tag) {
   ObjectLife::checkThread();
+  processState<GivenTags>().all.insert(tag);
   tag_ = std::move(tag);
 }
 void SceneObject::setLayer(int layer) {
@@ -234,6 +241,7 @@ Ptr<SceneObject> SceneObject::findByTag(std::string_view tag) {
 }
 
 List<Ptr<SceneObject>> SceneObject::findAllByTag(std::string_view tag) {
+  if (!processState<GivenTags>().all.contains(tag)) return {};
   List<Ptr<SceneObject>> active, inactive;
   walkScenes(SceneSet::withKept(), true, [&](const SceneObject& object) {
     if (object.tag_ == tag) (object.active_ ? active : inactive).add(const_cast<SceneObject*>(&object));
