@@ -12,7 +12,7 @@ function Result:InitView(_, outcome)
   end
   self:SetText('numbers', ('%d\n%d\n%d'):format(WrapSys.CFightInfoSys_GetPlayerKillCount(rid),
                                                 WrapSys.CFightInfoSys_GetPlayerTrueDamage(rid),
-                                                WrapSys.CFightInfoSys_GetPlayerGetDamage(rid)))
+                                                WrapSys.CFightInfoSys_GetPlayerDeathCount(rid)))
 end
 
 function Result.clicks:home() MapManager.EnterMainCityMap() end
