@@ -50,6 +50,11 @@ local function restart()
 end
 
 local function count()
+  -- This script has seen heroes of its own, and holds them until it collects its garbage.
+  for _ = 1, 2 do
+    collectgarbage()
+    Player.frame()
+  end
   local counts, lines = {}, {}
   host.census(counts)
   for what, number in pairs(counts) do lines[#lines + 1] = number .. ' ' .. what end
@@ -69,10 +74,12 @@ for round = 1, host.rounds do
   if round == 2 then second = counts end
 end
 
+-- The count of objects goes up and down by a dozen from round to round, of some 75,000.
+local leeway = {objects = 50}
 -- Threads and sockets of the other side end in their own time.
 Player.waitUntil('the client holds no more than after the second round', function()
   for what, number in pairs(count()) do
-    if number > second[what] then return false end
+    if number > second[what] + (leeway[what] or 0) then return false end
   end
   return true
 end, 1)
