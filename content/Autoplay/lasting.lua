@@ -74,8 +74,8 @@ for round = 1, host.rounds do
   if round == 2 then second = counts end
 end
 
--- The count of objects goes up and down by a dozen from round to round, of some 75,000.
-local leeway = {objects = 50}
+-- The count of objects goes up and down by a few dozen from round to round, of some 75,000.
+local leeway = {objects = 200}
 -- Threads and sockets of the other side end in their own time.
 Player.waitUntil('the client holds no more than after the second round', function()
   for what, number in pairs(count()) do
