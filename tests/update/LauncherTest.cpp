@@ -13,6 +13,7 @@
 #include "update/launcher/KVconfig.h"
 #include "update/launcher/VerUpdateSplashWindow.h"
 #include "update/launcher/VersionUpdateWindow.h"
+#include "update/launcher/VerUpdateCSCallLuaDel.h"
 
 namespace brelm {
 namespace {
@@ -71,6 +72,16 @@ TEST(Launcher, ItsScriptTellsOfTheStoryAndAnUpdateCanMendIt) {
   EXPECT_THAT(TestStage::takeErrors(),
               testing::Contains(testing::HasSubstr("lua file decrypte error:" + client.writable)));
   EXPECT_EQ(client.version(), "2");
+}
+
+TEST(Launcher, FindsAFunctionOfItsScriptsByTwoNames) {
+  TestStage stage;
+  const auto scripts = make<ScriptEnvironment>();
+  scripts->run("Tips = {Count = function() return 3 end}", "");
+  EXPECT_EQ(VerUpdateCSCallLuaDel::ExecLuaFunc(scripts, "Tips", "Count")->invoke<int>(), 3);
+  EXPECT_FALSE(VerUpdateCSCallLuaDel::ExecLuaFunc(scripts, "Nobody", "Count"));
+  EXPECT_FALSE(VerUpdateCSCallLuaDel::ExecLuaFunc(nullptr, "Tips", "Count"));
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre("ExecLuaFunc : luaEnv is null!"));
 }
 
 TEST(Launcher, ItsWindowsHaveTwinsInTheWindowFramework) {

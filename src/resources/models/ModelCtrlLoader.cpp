@@ -38,7 +38,7 @@ void ModelCtrlLoader::ReplaceTempModelInstanceCtrl(InstanceObject& model, const 
   model.SetDependObject(InstanceObjectParamsID::MonsterAnim, ctrl);
 }
 
-void ModelCtrlLoader::LoadMonsterCtrl(Ptr<InstanceObject>& place, const std::string& path, bool isSync,
+void ModelCtrlLoader::LoadMonsterCtrlHandle(Ptr<InstanceObject>& place, const std::string& path, bool isSync,
                                       const InstanceAction& next) {
   // A model from the pool must not keep the controller of its last user's weapon.
   if (path.empty()) place->ReleasePart(InstanceObjectParamsID::MonsterAnim);
@@ -58,7 +58,7 @@ void ModelCtrlLoader::ExecuteInitializeMainInstanceCompleteHandle(const Ptr<Inst
                                                                   const Param& param, bool isSync) {
   if (m_LoadingPrefabID == 0) return instance->Recycle();
   Park(instance, nullptr);
-  LoadMonsterCtrl(m_parked.instance, TakesCtrl(*instance) ? GetMonsterCtrlPath() : "", isSync,
+  LoadMonsterCtrlHandle(m_parked.instance, TakesCtrl(*instance) ? GetMonsterCtrlPath() : "", isSync,
                   [this, param, isSync](const Ptr<InstanceObject>& model) {
                     InitalizeModelCtrlCompleteHandle(model, param, isSync);
                   });
@@ -75,7 +75,7 @@ void ModelCtrlLoader::OnLodModelCreateComplete(const Ptr<InstanceObject>& instan
                                                bool isSync) {
   SetInstanceLayerToHideActor(instance);
   ResourceMgr::DestroyInstance(std::exchange(m_tempLodModelInstance, instance));
-  LoadMonsterCtrl(m_tempLodModelInstance, GetMonsterCtrlPath(), isSync,
+  LoadMonsterCtrlHandle(m_tempLodModelInstance, GetMonsterCtrlPath(), isSync,
                   [this, param, isSync](const Ptr<InstanceObject>& model) {
                     LodModelCtrlCreateCompleteHandle(model, param, isSync);
                   });

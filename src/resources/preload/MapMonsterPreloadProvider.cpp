@@ -21,6 +21,7 @@
 #include "schema/tables/npcs.h"
 #include "tables/TableHelper.h"
 #include "view/quality/QualitySys.h"
+#include "resources/ResourcePathConst.h"
 
 namespace brelm {
 
@@ -158,7 +159,7 @@ class MapMonsterPreloadProvider::Survey {
     const auto battle = PreloadRow<ResMonsterBattleList>(monster.monsterBattleID);
     if (const auto impostor = battle ? TableHelper::GetResImpostor(battle->ImpostorID) : nullptr)
       TextureLoaderManager::Instance()->LoadTextureAsync(
-          concat("Assets/Morva/Resources/Common/Textures/", impostor->AnimaTexture.str()), nullptr, nullptr,
+          concat(ResourcePathConst::COMMON_TEXTURE_PATH, impostor->AnimaTexture.str()), nullptr, nullptr,
           JobPriority::UI_Normal);
   }
 
