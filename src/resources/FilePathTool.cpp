@@ -12,8 +12,8 @@
 #include "engine/device/WebRequest.h"
 #include "engine/scene/Routine.h"
 #include "records/Codec.h"
-#include "update/Version.h"
 #include "resources/BrelmFileUtil.h"
+#include "update/Version.h"
 
 namespace brelm {
 namespace {

@@ -52,7 +52,8 @@ struct AssetCompare {
       DownloadLog::Info("[CompareAsset] 第", attempt, "次请求 - URL:", url, " [", total.Ms(), "ms]");
       const auto assets = Fetch(address, url, total);
       if (!assets) continue;
-      DownloadLog::Info("[CompareAsset] 开始比对资源 - 配置条目数:", assets->count(), ", URL:", url, " [", total.Ms(), "ms]");
+      DownloadLog::Info("[CompareAsset] 开始比对资源 - 配置条目数:", assets->count(), ", URL:", url, " [", total.Ms(),
+                        "ms]");
       for (const AssetInfo& asset : *assets) Take(asset);
       DownloadLog::Info("[CompareAsset] 比对完成 - 需要下载:", wanted.count(), "个文件, ", total.Closing(url));
       return true;
@@ -61,14 +62,16 @@ struct AssetCompare {
     return false;
   }
 
-  static std::optional<List<AssetInfo>> Fetch(const std::string& address, const std::string& url, const Stopwatch& total) {
+  static std::optional<List<AssetInfo>> Fetch(const std::string& address, const std::string& url,
+                                              const Stopwatch& total) {
     const Stopwatch request;
     const std::string text = VersionManager::HttpRequest(url, /*showError=*/true);
     if (text.empty()) {
       DownloadLog::Warning("[CompareAsset] HttpRequest返回空 - 耗时:", request.Ms(), "ms, ", total.Closing(url));
       return {};
     }
-    DownloadLog::Info("[CompareAsset] HttpRequest完成 - 内容长度:", textLength(text), ", 耗时:", request.Ms(), "ms, ", total.Closing(url));
+    DownloadLog::Info("[CompareAsset] HttpRequest完成 - 内容长度:", textLength(text), ", 耗时:", request.Ms(), "ms, ",
+                      total.Closing(url));
 
     const Stopwatch parsing;
     try {
@@ -76,10 +79,12 @@ struct AssetCompare {
       const Json list = Json::parse(text);
       List<AssetInfo> assets;
       for (const auto& [path, value] : list.members()) assets.emplace_back(address, path, value.text());
-      DownloadLog::Info("[CompareAsset] JSON解析完成 - 条目数:", assets.count(), ", 解析耗时:", parsing.Ms(), "ms, ", total.Closing(url));
+      DownloadLog::Info("[CompareAsset] JSON解析完成 - 条目数:", assets.count(), ", 解析耗时:", parsing.Ms(), "ms, ",
+                        total.Closing(url));
       return assets;
     } catch (const std::exception& error) {
-      DownloadLog::Error("[CompareAsset] JSON解析失败 - Error:", error.what(), ", 耗时:", parsing.Ms(), "ms, URL:", url);
+      DownloadLog::Error("[CompareAsset] JSON解析失败 - Error:", error.what(), ", 耗时:", parsing.Ms(),
+                         "ms, URL:", url);
       return {};
     }
   }

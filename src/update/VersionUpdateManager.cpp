@@ -2,6 +2,7 @@
 
 #include "core/logging/Debugger.h"
 #include "core/settings/ClientConfig.h"
+#include "core/systems/SystemManager.h"
 #include "engine/device/DeviceFacts.h"
 #include "sdk/SDKManager.h"
 #include "sdk/account/BrelmSDKTools.h"
@@ -13,7 +14,6 @@
 #include "update/downloads/DownloadManager.h"
 #include "update/launcher/Launcher.h"
 #include "update/launcher/VerUpdateUIWindow.h"
-#include "core/systems/SystemManager.h"
 
 namespace brelm {
 namespace {

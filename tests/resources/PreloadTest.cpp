@@ -3,6 +3,7 @@
 #include "actors/equipment/MountSystem.h"
 #include "client/ClientStage.h"
 #include "client/MapStage.h"
+#include "core/logging/DebugBr.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/trees/TreeTask.h"
@@ -13,7 +14,6 @@
 #include "schema/enums/PointType.h"
 #include "schema/map/map_file.h"
 #include "tools/ResoureceRecord.h"
-#include "core/logging/DebugBr.h"
 
 using namespace brelm;
 

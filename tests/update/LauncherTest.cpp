@@ -11,9 +11,9 @@
 #include "update/SmallPkgManager.h"
 #include "update/UpdateStage.h"
 #include "update/launcher/KVconfig.h"
+#include "update/launcher/VerUpdateCSCallLuaDel.h"
 #include "update/launcher/VerUpdateSplashWindow.h"
 #include "update/launcher/VersionUpdateWindow.h"
-#include "update/launcher/VerUpdateCSCallLuaDel.h"
 
 namespace brelm {
 namespace {

@@ -39,7 +39,7 @@ void ModelCtrlLoader::ReplaceTempModelInstanceCtrl(InstanceObject& model, const 
 }
 
 void ModelCtrlLoader::LoadMonsterCtrlHandle(Ptr<InstanceObject>& place, const std::string& path, bool isSync,
-                                      const InstanceAction& next) {
+                                            const InstanceAction& next) {
   // A model from the pool must not keep the controller of its last user's weapon.
   if (path.empty()) place->ReleasePart(InstanceObjectParamsID::MonsterAnim);
   if (path.empty() || place->HadPart(InstanceObjectParamsID::MonsterAnim, path))
@@ -59,9 +59,9 @@ void ModelCtrlLoader::ExecuteInitializeMainInstanceCompleteHandle(const Ptr<Inst
   if (m_LoadingPrefabID == 0) return instance->Recycle();
   Park(instance, nullptr);
   LoadMonsterCtrlHandle(m_parked.instance, TakesCtrl(*instance) ? GetMonsterCtrlPath() : "", isSync,
-                  [this, param, isSync](const Ptr<InstanceObject>& model) {
-                    InitalizeModelCtrlCompleteHandle(model, param, isSync);
-                  });
+                        [this, param, isSync](const Ptr<InstanceObject>& model) {
+                          InitalizeModelCtrlCompleteHandle(model, param, isSync);
+                        });
 }
 
 void ModelCtrlLoader::InitalizeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
@@ -76,9 +76,9 @@ void ModelCtrlLoader::OnLodModelCreateComplete(const Ptr<InstanceObject>& instan
   SetInstanceLayerToHideActor(instance);
   ResourceMgr::DestroyInstance(std::exchange(m_tempLodModelInstance, instance));
   LoadMonsterCtrlHandle(m_tempLodModelInstance, GetMonsterCtrlPath(), isSync,
-                  [this, param, isSync](const Ptr<InstanceObject>& model) {
-                    LodModelCtrlCreateCompleteHandle(model, param, isSync);
-                  });
+                        [this, param, isSync](const Ptr<InstanceObject>& model) {
+                          LodModelCtrlCreateCompleteHandle(model, param, isSync);
+                        });
 }
 
 void ModelCtrlLoader::LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param,

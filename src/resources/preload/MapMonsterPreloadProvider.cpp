@@ -11,6 +11,7 @@
 #include "map/MapPoint.h"
 #include "map/SceneDataCenter.h"
 #include "resources/ResourceMgr.h"
+#include "resources/ResourcePathConst.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "resources/preload/MonsterPreload.h"
 #include "resources/preload/PreloadRows.h"
@@ -21,7 +22,6 @@
 #include "schema/tables/npcs.h"
 #include "tables/TableHelper.h"
 #include "view/quality/QualitySys.h"
-#include "resources/ResourcePathConst.h"
 
 namespace brelm {
 

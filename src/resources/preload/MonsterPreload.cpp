@@ -4,8 +4,11 @@
 #include "battle/compete/CompetePlay.h"
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
+#include "engine/animation/BakedPlayer.h"
+#include "engine/assets/DataFile.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/ResourceMgr.h"
+#include "resources/ResourcePathConst.h"
 #include "resources/merging/CMergeRessSys.h"
 #include "resources/preload/PreLoadSys.h"
 #include "resources/preload/PreloadRows.h"
@@ -13,9 +16,6 @@
 #include "schema/tables/bullets.h"
 #include "schema/tables/npcs.h"
 #include "view/quality/QualitySys.h"
-#include "engine/animation/BakedPlayer.h"
-#include "engine/assets/DataFile.h"
-#include "resources/ResourcePathConst.h"
 
 namespace brelm {
 

@@ -2,11 +2,11 @@
 
 #include "actors/equipment/MountSystem.h"
 #include "core/start/GameRoot.h"
+#include "core/states/GameStateMgr.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/instances/PrefabLoaderManager.h"
-#include "view/audio/AudioSys.h"
-#include "core/states/GameStateMgr.h"
 #include "resources/merging/CMergeRessSys.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 namespace {
@@ -15,7 +15,6 @@ RessStorgeType ResidencyOf(CacheType cacheType) {
   if (cacheType == CacheType::Temp) return RessStorgeType::RST_Never;
   return cacheType == CacheType::Permanent ? RessStorgeType::RST_Always : RessStorgeType::RST_ChangeScene;
 }
-
 
 /// The merge system reads its list of textures when it is made, which the first soldier of a fight should not wait for.
 void PrepareMerging() {

@@ -5,20 +5,20 @@
 #include "combat/damage/reactions/HitEffectFactory.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "core/tools/BrelmTools/Diagnostics.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/MapCalls.h"
 #include "resources/preload/BehaviorTaskPreloadProvider.h"
 #include "resources/preload/CommonResourcePreloadProvider.h"
 #include "resources/preload/MapMonsterPreloadProvider.h"
 #include "resources/preload/PlayerPreloadProvider.h"
+#include "resources/preload/ShaderPreloadProvider.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
 #include "schema/tables/scene_triggers.h"
 #include "tables/TableLoader.h"
 #include "tools/ResoureceRecord.h"
 #include "view/audio/AudioSys.h"
-#include "core/tools/BrelmTools/Diagnostics.h"
-#include "resources/preload/ShaderPreloadProvider.h"
 
 namespace brelm {
 

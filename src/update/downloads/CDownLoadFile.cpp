@@ -1,9 +1,9 @@
 #include "update/downloads/CDownLoadFile.h"
 
+#include "core/settings/Constants.h"
 #include "engine/data/Cipher.h"
 #include "engine/device/HttpClient.h"
 #include "update/downloads/GrowingFile.h"
-#include "core/settings/Constants.h"
 
 namespace brelm {
 namespace {

@@ -43,7 +43,9 @@ void DownloadFileSizeThreadRequest::RunThreadPoolMode(const std::string& url) {
   HttpRequest request = DownloadThread::RequestFor(url, byRange ? 0 : -1, byRange ? 0 : -1);
   if (!byRange) request.method = "HEAD";
   m_request.emplace(std::move(request));
-  m_thread.emplace("file size", [=, this](const Worker&) { *m_answer = std::max<int64_t>(byRange ? TryGetRangeRequest(url) : TryHeadRequest(url), -1); });
+  m_thread.emplace("file size", [=, this](const Worker&) {
+    *m_answer = std::max<int64_t>(byRange ? TryGetRangeRequest(url) : TryHeadRequest(url), -1);
+  });
 }
 
 int64_t DownloadFileSizeThreadRequest::TryHeadRequest(const std::string& url) {
@@ -52,7 +54,8 @@ int64_t DownloadFileSizeThreadRequest::TryHeadRequest(const std::string& url) {
     const Stopwatch wait;
     const HttpResponse& response = m_request->response();
     if (response.status != kWholeAnswer) return -1;
-    DownloadLog::Info("[FileSizeReq] HEAD完成 - Size:", response.contentLength(), ", 耗时:", wait.Ms(), "ms, ", m_stopwatch.Closing(url));
+    DownloadLog::Info("[FileSizeReq] HEAD完成 - Size:", response.contentLength(), ", 耗时:", wait.Ms(), "ms, ",
+                      m_stopwatch.Closing(url));
     return response.contentLength();
   } catch (const HttpError& error) {
     LogFailure("HEAD", error, url);
@@ -68,12 +71,14 @@ int64_t DownloadFileSizeThreadRequest::TryGetRangeRequest(const std::string& url
     const HttpResponse& response = m_request->response();
     if (response.status == kWholeAnswer || response.status == kPartialAnswer) {
       size = FileSizeChecker::SizeIn(response.header("Content-Range"), response.header("Content-Length"));
-      DownloadLog::Info("[FileSizeReq] GET Range完成 - Size:", size, ", 耗时:", wait.Ms(), "ms, 总耗时:[", m_stopwatch.Ms(), "ms], StatusCode:", response.status, ", URL:", url);
+      DownloadLog::Info("[FileSizeReq] GET Range完成 - Size:", size, ", 耗时:", wait.Ms(), "ms, 总耗时:[",
+                        m_stopwatch.Ms(), "ms], StatusCode:", response.status, ", URL:", url);
     }
     DownloadLog::Info("[FileSizeReq] 请求完成(ThreadPool方案) - Size:", size, ", ", m_stopwatch.Closing(url));
   } catch (const HttpError& error) {
     LogFailure("GET Range", error, url);
-    if (error.kind != HttpError::Kind::Aborted) DownloadLog::Error("[FileSizeReq] 请求失败(ThreadPool方案) - ", m_stopwatch.Closing(url));
+    if (error.kind != HttpError::Kind::Aborted)
+      DownloadLog::Error("[FileSizeReq] 请求失败(ThreadPool方案) - ", m_stopwatch.Closing(url));
   }
   return size;
 }
@@ -81,7 +86,8 @@ int64_t DownloadFileSizeThreadRequest::TryGetRangeRequest(const std::string& url
 void DownloadFileSizeThreadRequest::LogFailure(const char* kind, const HttpError& error, const std::string& url) const {
   // Then nobody wants the answer any more.
   if (error.kind == HttpError::Kind::Aborted) return;
-  DownloadLog::Error("[FileSizeReq] ", kind, "失败 - 耗时:[", m_stopwatch.Ms(), "ms], Status:", error.kindName(), ", URL:", url);
+  DownloadLog::Error("[FileSizeReq] ", kind, "失败 - 耗时:[", m_stopwatch.Ms(), "ms], Status:", error.kindName(),
+                     ", URL:", url);
   DownloadLog::Error("===>>>   ", kind, " WebException      m_fileUrl = ", url, "       errorInfo : ", error.what());
 }
 

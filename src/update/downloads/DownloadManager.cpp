@@ -21,7 +21,8 @@ DownloadManager::DownloadManager() {
 }
 
 std::string DownloadManager::NameOf(Status status) {
-  return std::array{"Idle", "Downloading", "Pause", "Finished", "Fail", "Unzipping", "UnzipFinished", "UnzipFail"}.at(static_cast<size_t>(status));
+  return std::array{"Idle", "Downloading", "Pause", "Finished", "Fail", "Unzipping", "UnzipFinished", "UnzipFail"}.at(
+      static_cast<size_t>(status));
 }
 
 // ---- Before the start

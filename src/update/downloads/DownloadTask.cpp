@@ -59,13 +59,14 @@ void DownloadTask::CreateDownloadThreads() {
                   last = (IsLastBlock(m_unexeIndex) ? *m_fileTotalSize : first + DOWNLOAD_SIZE) - 1;
     DownloadLog::Info("[DownloadTask] CreateThread - Block:", m_unexeIndex, "/", BlockNum(), ", Range:", first, "-",
                       last, ", File:", m_file.fileName);
-    m_downloadThreads.emplace_back(
-        DownloadThread::Block{GetFileUrl(), GetDatFileSavePath(m_unexeIndex), m_file.fileName, m_unexeIndex, first, last},
-        m_ground.traffic);
+    m_downloadThreads.emplace_back(DownloadThread::Block{GetFileUrl(), GetDatFileSavePath(m_unexeIndex),
+                                                         m_file.fileName, m_unexeIndex, first, last},
+                                   m_ground.traffic);
   }
   if (m_unexeIndex == BlockNum())
     return DownloadLog::Info("[DownloadTask] 所有块已分配 - TotalBlocks:", BlockNum(), ", File:", m_file.fileName);
-  DownloadLog::Warning("[DownloadTask] ERROR: 等待空闲线程 - Block:", m_unexeIndex, "/", BlockNum(), ", UnexeIndex:", m_unexeIndex, ", File:", m_file.fileName);
+  DownloadLog::Warning("[DownloadTask] ERROR: 等待空闲线程 - Block:", m_unexeIndex, "/", BlockNum(),
+                       ", UnexeIndex:", m_unexeIndex, ", File:", m_file.fileName);
 }
 
 void DownloadTask::StartJob() {
@@ -117,9 +118,12 @@ void DownloadTask::CollectBlocks() {
       ++thread;
       continue;
     }
-    DownloadLog::Info("[DownloadTask] OnDownload - Block:", thread->Index(), ", ExType:", DownloadThread::NameOf(result), ", Bytes:", thread->BytesPresent(), ", Progress:", DownloadedBytes(), "/", *m_fileTotalSize, ", File:", m_file.fileName);
+    DownloadLog::Info("[DownloadTask] OnDownload - Block:", thread->Index(),
+                      ", ExType:", DownloadThread::NameOf(result), ", Bytes:", thread->BytesPresent(),
+                      ", Progress:", DownloadedBytes(), "/", *m_fileTotalSize, ", File:", m_file.fileName);
     if (result != DownloadThread::Result::Success) {
-      DownloadLog::Error("[DownloadTask] ERROR: 下载失败 - Block:", thread->Index(), ", ExType:", DownloadThread::NameOf(result), ", File:", m_file.fileName);
+      DownloadLog::Error("[DownloadTask] ERROR: 下载失败 - Block:", thread->Index(),
+                         ", ExType:", DownloadThread::NameOf(result), ", File:", m_file.fileName);
       return Fail();
     }
     m_completeBytes += thread->BytesPresent();
@@ -172,7 +176,8 @@ void DownloadTask::FailLoadReset() {
 // ---- The job
 
 bool DownloadTask::DownloadCompleteHandle(const Worker& job) {
-  DownloadLog::Info("[DownloadTask] DownloadCompleteHandle: ALLOW_BLOCK:", m_ground.ALLOW_BLOCK, ", - File:", m_file.fileName);
+  DownloadLog::Info("[DownloadTask] DownloadCompleteHandle: ALLOW_BLOCK:", m_ground.ALLOW_BLOCK,
+                    ", - File:", m_file.fileName);
   const std::string whole = BlockNum() == 1 ? GetDatFileSavePath(0) : MergeFile();
   if (m_ground.NEED_CHECK_MD5 && !ValidateMd5(whole)) {
     FileStore::remove(whole);

@@ -34,7 +34,9 @@ HttpRequest DownloadThread::RequestFor(const std::string& url, int64_t firstByte
 }
 
 const char* DownloadThread::NameOf(Result result) {
-  return std::array{"None", "Success", "UnsupportedRange", "Fail", "SizeError", "ReloadMax", "Exception", "Pause", "Interrupt", "BreakContinue"}.at(static_cast<size_t>(result));
+  return std::array{"None",      "Success", "UnsupportedRange", "Fail",         "SizeError", "ReloadMax",
+                    "Exception", "Pause",   "Interrupt",        "BreakContinue"}
+      .at(static_cast<size_t>(result));
 }
 
 void DownloadThread::Run() {
@@ -67,7 +69,8 @@ DownloadThread::Result DownloadThread::Download(bool isReload) {
     const ErrorReport error = currentError();
     DownloadLog::Error(Line("ERROR: Download方法异常", ", Error:", error.message, ", StackTrace:", error.stack));
   }
-  if (result != Result::Pause) DownloadLog::Info(Line("Download END", ", 结果:", NameOf(result), ", 耗时:", watch.Ms(), "ms"));
+  if (result != Result::Pause)
+    DownloadLog::Info(Line("Download END", ", 结果:", NameOf(result), ", 耗时:", watch.Ms(), "ms"));
   return result;
 }
 
@@ -97,7 +100,8 @@ DownloadThread::Result DownloadThread::DownLoadHandle() {
   DownloadLog::Info(Line("准备GetResponse", ", Range:", first, "-", m_block.m_bytesEnd));
   const HttpResponse& response = m_request->response();
   DownloadLog::Info(Line("GetResponse完成", ", StatusCode:", response.status));
-  if (response.header("Content-Range").empty()) return DownloadLog::Error(Line("ERROR: 不支持断点续传")), Result::UnsupportedRange;
+  if (response.header("Content-Range").empty())
+    return DownloadLog::Error(Line("ERROR: 不支持断点续传")), Result::UnsupportedRange;
 
   try {
     Receive();
@@ -109,7 +113,8 @@ DownloadThread::Result DownloadThread::DownLoadHandle() {
 }
 
 void DownloadThread::Receive() {
-  DownloadLog::Info("[DownloadThread] Before GetResponseStream - File:", m_block.fileName, ", Block:", Index(), ", URL:", m_block.url);
+  DownloadLog::Info("[DownloadThread] Before GetResponseStream - File:", m_block.fileName, ", Block:", Index(),
+                    ", URL:", m_block.url);
   GrowingFile file(m_block.path, GrowingFile::Begin::AtItsEnd);
   DownloadLog::Info("[DownloadThread] After GetResponseStream - File:", m_block.fileName, ", Block:", Index());
   for (std::string_view piece; m_present <= Length() && !(piece = m_request->read()).empty();) {
@@ -122,7 +127,8 @@ void DownloadThread::Receive() {
 DownloadThread::Result DownloadThread::Compare() {
   if (m_present == Length()) return Result::Success;
   const bool isShort = m_present < Length();
-  DownloadLog::Error(Line(isShort ? "ERROR: 下载不完整" : "ERROR: 下载大小超限", ", 已下载:", m_present.load(), ", 期望:", Length()));
+  DownloadLog::Error(
+      Line(isShort ? "ERROR: 下载不完整" : "ERROR: 下载大小超限", ", 已下载:", m_present.load(), ", 期望:", Length()));
   if (isShort) return Result::SizeError;
   FileStore::remove(m_block.path);
   return Result::Exception;

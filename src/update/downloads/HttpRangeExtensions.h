@@ -38,7 +38,9 @@ class HttpRangeExtensions {
   /// Throws InvalidArgument for none.
   static void Init(const Ptr<IHttpRangeExtensions>& extensions);
   static void AddRange(HttpRequest& request, int64_t from) { Shared().installed->AddRange(request, from); }
-  static void AddRange(HttpRequest& request, int64_t from, int64_t to) { Shared().installed->AddRange(request, from, to); }
+  static void AddRange(HttpRequest& request, int64_t from, int64_t to) {
+    Shared().installed->AddRange(request, from, to);
+  }
 
  private:
   struct State {

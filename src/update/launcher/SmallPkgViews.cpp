@@ -69,7 +69,9 @@ void SmallPkgViews::Poll() {
 void SmallPkgViews::UpdateDownloadProgress(int64_t done, int64_t total, int speed) {
   using Utils = SmallPkgStringUtils;
   SetSlider(kFetchBar, Fraction(done, total));
-  SetLabel(kFetchLabel, Utils::GetTextByID(FetchFigures, {Utils::ConvertToSizeString(done), Utils::ConvertToSizeString(total), Utils::ConvertToSpeedString(speed)}));
+  SetLabel(kFetchLabel,
+           Utils::GetTextByID(FetchFigures, {Utils::ConvertToSizeString(done), Utils::ConvertToSizeString(total),
+                                             Utils::ConvertToSpeedString(speed)}));
 }
 
 void SmallPkgViews::OnSwitchProgressState(ProcessState state) {
@@ -98,8 +100,7 @@ void SmallPkgViews::OnSwitchProgressState(ProcessState state) {
       return ShowSingleBtn(FailureTitle, SmallPkgStringUtils::GetTextByID(FetchFailed), TryAgain,
                            &SmallPkgManager::StartDownloadResourcePkg);
     case ProcessState::DownloadPause:
-      return ShowMultiBtn(NoticeTitle, withSize(NowOnCarrier, fetch.TotalSize()),
-                          GoOnWithCarrier, allowCarrier);
+      return ShowMultiBtn(NoticeTitle, withSize(NowOnCarrier, fetch.TotalSize()), GoOnWithCarrier, allowCarrier);
     case ProcessState::ResourceInfoCheckError:
       return ShowMultiBtn(FailureTitle, SmallPkgStringUtils::GetTextByID(FetchFailed), TryAgain,
                           &SmallPkgManager::StartCheckResource);

@@ -5,7 +5,6 @@
 #include "engine/scene/Component.h"
 #include "update/launcher/VerUpdateCSCallLuaDel.h"
 
-
 namespace brelm {
 
 /// Runs the launcher's script, the module VerUpdateLuaLauncher, in an environment of its own: the game's is not there
