@@ -185,8 +185,6 @@ void FileStore::move(const std::string& from, const std::string& to) {
   if (cause) fail("move", from, cause);
 }
 
-
-
 void FileStore::breakFile(const std::string& address) {
   const std::string path = pathOf(address);
   auto& folders = processState<Folders>();

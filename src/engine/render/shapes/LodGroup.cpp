@@ -10,7 +10,6 @@ namespace engine {
 void LodGroup::onEnable() { Active<LodGroup>::add(this); }
 void LodGroup::onDisable() { Active<LodGroup>::remove(this); }
 
-
 float LodGroup::largestScale() const {
   const Vector3& scale = transform()->scale();
   return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z), 1e-6f});

@@ -67,8 +67,6 @@ std::string Material::tag(const std::string& tagName, const std::string& other) 
   return shader_ ? shader_->tags.valueOr(tagName, other) : other;
 }
 
-
-
 const ShaderValues::Content* Material::find(PropertyId id) const {
   const Content* content = own(id);
   return content || !shader_ ? content : shader_->defaults.find(id);

@@ -181,7 +181,9 @@ UiRect::Extent UiRect::extentOf(const Transform& target, uint64_t look) const {
   // What is hidden stays so, and follows as if it were at home.
   const Vector3 hidden = UiTools::hiddenWay(*transform(), target);
   const Transform* parent = transform()->parent().raw();
-  const auto seen = [&](const Vector3& corner) { return parent ? parent->toLocalPoint(corner + hidden) : corner + hidden; };
+  const auto seen = [&](const Vector3& corner) {
+    return parent ? parent->toLocalPoint(corner + hidden) : corner + hidden;
+  };
   Extent extent;
   extent.low = extent.high = seen(corners[0]);
   for (int i = 1; i < 4; ++i) {
