@@ -130,7 +130,7 @@ const Step kSteps[] = {
     {"PlayAudio", ""},
     {"PlayAnimator", "ActionName: idle"},
     {"RandomTimePlayStandbyAnim", "", TreeStatus::Running},
-    {"PerformSoldiers", "leaderAnim: idle"},
+    {"PerformSoldiers", "leaderAnim: idle, soldierIDs: [201], soldierAnim: [idle]"},
     {"PetAction", "actionType: RunAwawPet"},
     // Scripts and chance
     {"LuaBehaviorAction", "actionName: CountToTwo"},

@@ -161,10 +161,13 @@ class HandlePatrol : public BrelmAction {
   }
 
   void WaitAt(const PatrolPosData& point) const {
-    constexpr float kBubbleTime = 3;
     if (point.m_rotY != VInt::zero && m_actor->moveComponent)
       m_actor->moveComponent->RotationComponent->LookAt(point.m_rotY, m_bTree->GetRotateSpeed(VInt::zero));
-    if (std::exchange(m_bTree->m_isWaiting, true)) return;
+    if (!std::exchange(m_bTree->m_isWaiting, true)) SetPatrolNpcFixPosBubble(point);
+  }
+
+  void SetPatrolNpcFixPosBubble(const PatrolPosData& point) const {
+    constexpr float kBubbleTime = 3;
     const bool maySpeak =
         m_actor->GetSceneActorType() == ActorType::NPC && IsIn(ActorStateType::Idle) && m_actor->bubbleComponent;
     if (maySpeak && point.m_resCopyRoute && !point.m_resCopyRoute->plotBubble.empty())

@@ -63,6 +63,10 @@ void SkillStatePlay::Enter() {
   m_startTime = GameActorMgr::m_fActorTime().scalar();
   if (m_sceneActor->comboComponent)
     m_sceneActor->comboComponent->UpdateComboPlay(SkillStep::Enter, m_start.isForce, m_combo);
+  PlaySkillCheck();
+}
+
+void SkillStatePlay::PlaySkillCheck() {
   HideWeapon(true);
   DoSkill();
 }
