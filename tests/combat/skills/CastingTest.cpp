@@ -261,9 +261,11 @@ TEST_F(Casting, ACheckerThatIsAlwaysAppliedBarsTheRowsThatDoNotNameIt) {
   };
   face();
   ComboConditionChecker::AddConditionChecker(std::make_unique<Bar>(ComboConditionType::SkillUnlock));
-  EXPECT_TRUE(hero()->comboComponent->CheckSkillKeyInput("A")) << "the type has its checker";
+  press(Key::J, 2);
+  EXPECT_THAT(std::exchange(skills, {}), ElementsAre(10101)) << "that type has its checker already";
   ComboConditionChecker::AddConditionChecker(std::make_unique<Bar>(20));
-  EXPECT_FALSE(hero()->comboComponent->CheckSkillKeyInput("A"));
+  press(Key::J, 0.2);
+  EXPECT_THAT(skills, testing::IsEmpty());
 }
 
 TEST_F(Casting, KeysThatAnActorDoesNotHaveDoNothing) {
