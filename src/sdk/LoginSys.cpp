@@ -6,11 +6,11 @@
 #include "ui/BrelmUIManager.h"
 #include "update/RestartMgr.h"
 #include "update/VersionUpdateManager.h"
+#include "ui/windows/WindowTypes.h"
 
 namespace brelm {
 namespace {
 
-constexpr char kLoginWindow[] = "LoginUICtrl";
 constexpr int kIntroMovie = 1;
 
 }  // namespace
@@ -23,15 +23,15 @@ void LoginSys::InLogin(const Ptr<Object>&, const Ptr<Object>&) {
     EventSys::AddEventNow(EEventType::Login_Movie_End);
     VersionUpdateManager::Instance()->CloseVerUpdateUIWindow();
   } else if (BrApplication::platform() == Platform::WindowsEditor && Constants::GameStart_Instance().IsSkipStartAni()) {
-    BrelmUIManager::Instance()->OpenUI(kLoginWindow, nullptr);
+    BrelmUIManager::Instance()->OpenUI(BrelmWindowName::LoginUIWindow, nullptr);
     VersionUpdateManager::Instance()->CloseVerUpdateUIWindow();
   } else if (std::exchange(m_needPlayMovie, false)) {
     EventSys::AddEventNow(EEventType::PlayMovie, box(kIntroMovie));
   } else {
-    BrelmUIManager::Instance()->OpenUI(kLoginWindow, nullptr);
+    BrelmUIManager::Instance()->OpenUI(BrelmWindowName::LoginUIWindow, nullptr);
   }
 }
 
-void LoginSys::OutLogin() { BrelmUIManager::Instance()->CloseUI(kLoginWindow, /*playCloseTween=*/false); }
+void LoginSys::OutLogin() { BrelmUIManager::Instance()->CloseUI(BrelmWindowName::LoginUIWindow, /*playCloseTween=*/false); }
 
 }  // namespace brelm
