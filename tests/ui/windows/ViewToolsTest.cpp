@@ -8,6 +8,8 @@
 #include "ui/BrelmUITools.h"
 #include "ui/windows/BaseUIViewComponent.h"
 #include "ui/windows/BrelmUIAttr.h"
+#include "ui/windows/WindowMemoryPolicies.h"
+#include "engine/device/DeviceFacts.h"
 
 namespace brelm {
 namespace {
@@ -35,6 +37,16 @@ TEST_F(ViewTools, FindNodesDepthFirstAndRememberMisses) {
   const Ptr<Transform> late = add("late", root);
   EXPECT_EQ(view->GetTrans("late"), nullptr);
   EXPECT_EQ(view->GetTrans("late", true), late);
+}
+
+TEST(WindowMemory, OnlyDevicesWithMoreThanAGigabyteKeepClosedWindows) {
+  for (const int megabytes : {1024, 1025}) {
+    TestStage stage;
+    DeviceFacts::current().systemMemory = megabytes;
+    EXPECT_EQ(DefaultWindowMemoryOptmizePolicy().ShouldDestroyWindowOnClose(), megabytes == 1024);
+  }
+  EXPECT_TRUE(AlwaysDestroyPossibleWindowPolicy().ShouldDestroyWindowOnClose());
+  EXPECT_FALSE(AlwaysDontDestroyWindowPolicy().ShouldDestroyWindowOnClose());
 }
 
 TEST_F(ViewTools, GreyComesAndGoesWithoutATrace) {
