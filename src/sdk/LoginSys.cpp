@@ -4,9 +4,9 @@
 #include "core/settings/BrApplication.h"
 #include "core/settings/Constants.h"
 #include "ui/BrelmUIManager.h"
+#include "ui/windows/WindowTypes.h"
 #include "update/RestartMgr.h"
 #include "update/VersionUpdateManager.h"
-#include "ui/windows/WindowTypes.h"
 
 namespace brelm {
 namespace {
@@ -32,6 +32,8 @@ void LoginSys::InLogin(const Ptr<Object>&, const Ptr<Object>&) {
   }
 }
 
-void LoginSys::OutLogin() { BrelmUIManager::Instance()->CloseUI(BrelmWindowName::LoginUIWindow, /*playCloseTween=*/false); }
+void LoginSys::OutLogin() {
+  BrelmUIManager::Instance()->CloseUI(BrelmWindowName::LoginUIWindow, /*playCloseTween=*/false);
+}
 
 }  // namespace brelm

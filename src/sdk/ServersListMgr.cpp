@@ -277,7 +277,7 @@ void registerZoneRecords() {
       .method("GetServerDataByZid", &Zones::GetServerDataByZid)
       .method("GetServerNameByZID", &Zones::GetServerNameByZID)
       .method("ToParseServerName", &Zones::ToParseServerName);
-  }
+}
 
 }  // namespace
 

@@ -88,8 +88,8 @@ void IdleBattlePlayerController::AddSkill(int skillID) {
   if (!skill || !display) return;
   if (!m_createdSkillData.contains(skillID))
     m_createdSkillData.add(skillID, IdleBattleSkillEffectDataBase::InitData(*this, *display));
-  m_castingCombo.m_skillList.add({skill->AnimName, idleThousandths(display->HardTime, 1), skill->AnimFusion == 1 ? 0 : kIdleFade,
-                   m_createdSkillData.at(skillID)});
+  m_castingCombo.m_skillList.add({skill->AnimName, idleThousandths(display->HardTime, 1),
+                                  skill->AnimFusion == 1 ? 0 : kIdleFade, m_createdSkillData.at(skillID)});
 }
 
 Vector3 IdleBattlePlayerController::GetPosition() const { return transform()->localPosition(); }

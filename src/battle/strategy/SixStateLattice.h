@@ -37,6 +37,7 @@ struct SixStateLattice {
   float side;
 };
 
-inline constexpr SixStateLattice kSixStateCells{SixStateLattice::m_GridSide}, kSixStateTiles{SixStateLattice::m_MapSide};
+inline constexpr SixStateLattice kSixStateCells{SixStateLattice::m_GridSide},
+    kSixStateTiles{SixStateLattice::m_MapSide};
 
 }  // namespace brelm

@@ -74,7 +74,8 @@ void SixStateMapPool::CreateMap(int x, int y) {
 
   const auto place = [this, tile = tile.raw()](const Ptr<SceneObject>&) { SetMapItemPosition(*tile); };
   if (const auto idle = PoolOf(*tile).Take()) return tile->model.Expect(place)(idle);
-  tile->model.Request(RessType::RT_MapElement, RandomMapType(*tile) == EMapType::None ? kBorderTile : kInnerTile, place);
+  tile->model.Request(RessType::RT_MapElement, RandomMapType(*tile) == EMapType::None ? kBorderTile : kInnerTile,
+                      place);
 }
 
 void SixStateMapPool::SetMapItemPosition(const Tile& tile) const {

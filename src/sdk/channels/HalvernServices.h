@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/systems/TCoreSystem.h"
-#include "sdk/channels/SDKBaseMgr.h"
 #include "sdk/channels/FriendData.h"
+#include "sdk/channels/SDKBaseMgr.h"
 
 namespace engine {
 class ScriptTable;

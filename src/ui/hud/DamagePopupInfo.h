@@ -29,9 +29,17 @@ class DamagePopupInfo : public Object {
   DamagePopupInfo() = default;
   DamagePopupInfo(int damage, int64_t blockValueReduce, bool isCrit, bool isBlock, std::string tipStr, bool addBlood,
                   int shieldDamage, bool isBuff, int resId, DamagePopupType labelType, List<std::string> colours)
-      : mDamage(damage), mBlockValueReduce(blockValueReduce), m_shieldDamage(shieldDamage), mIsCrit(isCrit),
-        mIsBlock(isBlock), m_addBlood(addBlood), m_buffer(isBuff), m_tipStr(std::move(tipStr)),
-        buffPopColor(std::move(colours)), damageLabelType(labelType), resId(resId) {}
+      : mDamage(damage),
+        mBlockValueReduce(blockValueReduce),
+        m_shieldDamage(shieldDamage),
+        mIsCrit(isCrit),
+        mIsBlock(isBlock),
+        m_addBlood(addBlood),
+        m_buffer(isBuff),
+        m_tipStr(std::move(tipStr)),
+        buffPopColor(std::move(colours)),
+        damageLabelType(labelType),
+        resId(resId) {}
 
   int mDamage = 0;
   /// What the guard and the shields have lost.

@@ -14,7 +14,7 @@ namespace brelm {
 class VariableScrollView::BrSVItem : public ItemPool {
  public:
   explicit BrSVItem(const Ptr<SceneObject>& source) : ItemPool(source, nullptr) {}
-  
+
   Ptr<Transform> GetUnUseItem(int index, int group, const Ptr<Transform>& table) { return Take({index, group}, table); }
   /// It stays in the table, which passes over what is inactive.
   void ReturnUseItem(const Ptr<Transform>& item) {

@@ -4,8 +4,8 @@
 #include "engine/scene/EndsEvenUnwoken.h"
 #include "ui/lists/ItemPool.h"
 #include "ui/lists/STweenerItem.h"
-#include "ui/lists/ViewDirection.h"
 #include "ui/lists/ScrollViewItemTweenerContainer.h"
+#include "ui/lists/ViewDirection.h"
 
 namespace engine {
 class UiScrollView;
@@ -13,8 +13,6 @@ class UiTable;
 }  // namespace engine
 
 namespace brelm {
-
-
 
 /// A list whose items each take the room that their widgets need, like paragraphs. All of them exist at once, in the
 /// order in which they were added, in a table below the toolkit's scroll view on the same object.

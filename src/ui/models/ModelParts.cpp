@@ -82,10 +82,10 @@ void ModelParts::LoadController(Creator& creator, const std::string& path, const
 void ModelParts::LoadFigure(Creator& creator, ResType type, const std::string& name, const Callback& place) {
   const std::string coarse = QualitySys::GetModelNameByQuality(name, QualityLevel::Low);
   LoadCharacterAsync(creator, type, PathOrMonster(RessType::RT_MonsterPrefab, name, coarse),
-                [place](const Ptr<SceneObject>& figure) {
-                  place(figure);
-                  PrepareFigure(figure);
-                });
+                     [place](const Ptr<SceneObject>& figure) {
+                       place(figure);
+                       PrepareFigure(figure);
+                     });
 }
 
 std::string ModelParts::PathOrMonster(RessType type, const std::string& name, const std::string& otherName) {

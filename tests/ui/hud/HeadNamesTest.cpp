@@ -5,13 +5,13 @@
 #include "lua/CacheLuaVariable.h"
 #include "schema/wire/shared_cards.h"
 #include "ui/hud/AbsoluteHpBar.h"
+#include "ui/hud/HeadBuffTipText.h"
 #include "ui/hud/HeadNameDepthMgr.h"
 #include "ui/hud/HudStage.h"
 #include "ui/hud/items/EnemyEliteHeadNameItems.h"
 #include "ui/hud/items/FriendEliteHeadNameItems.h"
 #include "ui/hud/items/MainCityHeadNameItems.h"
 #include "ui/hud/items/PlainHeadNameItems.h"
-#include "ui/hud/HeadBuffTipText.h"
 
 namespace brelm {
 namespace {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/device/DeviceFacts.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/testing/TestStage.h"
 #include "engine/ui/text/UiLabel.h"
@@ -9,7 +10,6 @@
 #include "ui/windows/BaseUIViewComponent.h"
 #include "ui/windows/BrelmUIAttr.h"
 #include "ui/windows/WindowMemoryPolicies.h"
-#include "engine/device/DeviceFacts.h"
 
 namespace brelm {
 namespace {
