@@ -13,7 +13,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 

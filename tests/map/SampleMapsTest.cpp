@@ -14,7 +14,7 @@
 #include "map/collision/MapCollision.h"
 #include "map/collision/MapHeightDataUtil.h"
 #include "map/paths/AStarFindPath.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
 #include "schema/map/map_file.h"
 

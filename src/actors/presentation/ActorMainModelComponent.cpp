@@ -19,7 +19,7 @@
 #include "engine/render/surfaces/Material.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
-#include "map/props/SceneBlock.h"
+#include "map/props/kinds/SceneBlock.h"
 #include "resources/loaders/MaterialLoadManager.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/effects/SpringBoneSys.h"

@@ -3,7 +3,7 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
 
 namespace brelm {

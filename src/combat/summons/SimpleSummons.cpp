@@ -7,7 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneCollider.h"
+#include "map/props/kinds/SceneCollider.h"
 #include "map/props/ScenePropComponent.h"
 #include "math/RandomMgr.h"
 

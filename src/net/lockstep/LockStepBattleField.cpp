@@ -15,7 +15,7 @@
 #include "lua/calls/Ask.h"
 #include "lua/calls/PvpCalls.h"
 #include "map/MapTools.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
 #include "net/lockstep/LockStepEnterBattle.h"
 #include "net/lockstep/LockStepManager.h"

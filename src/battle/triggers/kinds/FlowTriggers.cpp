@@ -6,7 +6,7 @@
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/Staging.h"
 #include "lua/calls/TeamPveCalls.h"
-#include "map/props/SceneMark.h"
+#include "map/props/kinds/SceneMark.h"
 #include "map/props/ScenePropComponent.h"
 
 namespace brelm {

@@ -10,7 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
 #include "resources/instances/InstanceObject.h"
 

@@ -12,7 +12,7 @@
 #include "engine/scene/Clock.h"
 #include "map/collision/MapCollision.h"
 #include "map/paths/SceneNavType.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
 #include "math/MathUtil.h"
 #include "math/RandomMgr.h"

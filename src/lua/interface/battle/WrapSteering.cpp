@@ -18,8 +18,8 @@
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
 #include "lua/interface/battle/Hero.h"
-#include "map/props/SceneClimbComponent.h"
-#include "map/props/SceneClimbPoint.h"
+#include "map/props/climbing/SceneClimbComponent.h"
+#include "map/props/climbing/SceneClimbPoint.h"
 #include "view/camera/Scene3DUICamera.h"
 #include "view/post/PostEffectsBehaviour.h"
 

@@ -1,4 +1,4 @@
-#include "map/props/SceneMark.h"
+#include "map/props/kinds/SceneMark.h"
 
 #include "actors/CardActor.h"
 #include "battle/teams/BattleTeamMgr.h"

@@ -1,4 +1,4 @@
-#include "map/props/SceneCollider.h"
+#include "map/props/kinds/SceneCollider.h"
 
 #include "actors/CardActor.h"
 #include "actors/data/MonsterData.h"
