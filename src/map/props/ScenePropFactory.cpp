@@ -1,11 +1,11 @@
 #include "map/props/ScenePropFactory.h"
 
 #include "map/MapPoint.h"
-#include "map/props/kinds/SceneArea.h"
 #include "map/props/climbing/SceneClimbPoint.h"
+#include "map/props/climbing/SceneJumpPoint.h"
+#include "map/props/kinds/SceneArea.h"
 #include "map/props/kinds/SceneCollider.h"
 #include "map/props/kinds/SceneDoor.h"
-#include "map/props/climbing/SceneJumpPoint.h"
 #include "map/props/kinds/SceneMark.h"
 #include "map/props/kinds/SceneNavgationBlock.h"
 #include "map/props/kinds/SceneParentNode.h"

@@ -10,8 +10,8 @@
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
-#include "map/props/kinds/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "resources/instances/InstanceObject.h"
 
 namespace brelm {

@@ -13,9 +13,7 @@
 
 namespace brelm {
 
-std::string SceneArea::resPath() const {
-  return MapElement(IsTeamArena() ? "rangetrigger" : "scenetrigger");
-}
+std::string SceneArea::resPath() const { return MapElement(IsTeamArena() ? "rangetrigger" : "scenetrigger"); }
 
 Ptr<BoxCollider> SceneArea::m_Collider() const {
   return gameObject() ? gameObject()->component<BoxCollider>() : nullptr;
