@@ -50,7 +50,9 @@ struct ActorClock {
 
 }  // namespace
 
-GameActorMgr::GameActorMgr() : sceneDataCenter(make<SceneDataCenter>()) {}
+// The hero is asked for even before `Init`.
+GameActorMgr::GameActorMgr()
+    : sceneDataCenter(make<SceneDataCenter>()), controlActorContainer(make<ControlActorContainer>()) {}
 GameActorMgr::~GameActorMgr() = default;
 
 void GameActorMgr::Init() {

@@ -36,7 +36,7 @@ void park(SceneActor* actor) {
 NPCActorContainer::NPCActorContainer()
     : BaseActorTypeContainer(ActorType::NPC, "NPC", NPCBuilder::GetInstance(), /*capacity=*/240,
                              &CreateActorCallback<NPCActor>) {
-  m_Policy.Set(10, 35, 80);
+  SetPolicy(10, 35, 80);
   ActorUpdateTime = 0.8f;
 }
 
