@@ -181,7 +181,7 @@ void DeadState::UpdateLogic(VInt deltaTime) {
   }
   if (m_floatDownTime > VInt::zero) m_floatDownTime -= deltaTime;
   if (m_floatDownTime > VInt::zero) return;
-  // One that stayed and went idle without health would die over and over.
+  // One that stays would go idle without health and die over and over. In lockstep it must: every peer computes that.
   m_isBodyKept = !HandleDeath() && !LockStep::IsOn();
   m_stateEnd = !m_isBodyKept;
 }
