@@ -273,7 +273,10 @@ void ActorMountComponent::RideOff(bool playRideFx) {
 void ActorMountComponent::RemoveMountComponent() {
   m_OwnerActor->ModelLoader()->RemoveMountRenderer();
   if (const auto controller = std::exchange(m_mountMonoController, nullptr)) controller->DetachActor();
-  if (m_mountTrans) ResourceMgr::DestroyInstance(m_mountTrans->object());
+  if (m_mountTrans) {
+    AnimFrameEvent::DisposeAnimFrameEvent(m_mountTrans->object());
+    ResourceMgr::DestroyInstance(m_mountTrans->object());
+  }
   m_mountTrans = m_shadowTrans = m_rendererTrans = nullptr;
   m_transCacher = nullptr;
   m_effectNodes.clear();

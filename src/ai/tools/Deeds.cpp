@@ -153,8 +153,7 @@ void ActorBehaviorTools::SendAddSignEvent(BaseSceneActor* actor, int sign, VInt 
 
 void ActorBehaviorTools::SendChangeReadyLimitStateEvent(SceneActor* actor, ChangeLimitStateType oldState,
                                                         ChangeLimitStateType newState) {
-  if (actor && actor->behaviorComponent)
-    actor->behaviorComponent->HandleAILimitReadyStateChangeEvent(oldState, newState);
+  if (actor) actor->HandleAILimitReadyStateChangeEvent(oldState, newState);
 }
 
 // ---- Players' cards
