@@ -1,7 +1,7 @@
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/containers/ControlActorContainer.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/machines/BaseStateMachine.h"
 #include "battle/teams/BattleTeamMgr.h"

@@ -1,8 +1,8 @@
 #include "actors/containers/ControlActorContainer.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillKey.h"

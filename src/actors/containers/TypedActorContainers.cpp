@@ -1,10 +1,10 @@
 #include "actors/containers/TypedActorContainers.h"
 
-#include "actors/CardActor.h"
-#include "actors/CollectionActor.h"
-#include "actors/DropActor.h"
-#include "actors/EffectActor.h"
 #include "actors/creation/ActorBuilders.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/CollectionActor.h"
+#include "actors/kinds/DropActor.h"
+#include "actors/kinds/EffectActor.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/widgets/UiPanel.h"
 

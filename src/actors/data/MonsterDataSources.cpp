@@ -1,7 +1,7 @@
-#include "actors/CardActor.h"
 #include "actors/data/CCard.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/skills/ActiveSkillData.h"
 #include "combat/skills/adjustments/SkillAdjustData.h"
 #include "engine/script/ScriptTable.h"
@@ -153,7 +153,8 @@ void MonsterData::TakeCardRecord(int cardID, const CCard& card, const ResCardMon
 
 void MonsterData::SetAttributeDefaultValue(bool isCard) {
   for (const auto* attribute : catalogue().GetAttributeDefaultValue()) {
-    SetValue(attribute->m_attribType, ValueType::Original, isCard ? attribute->m_cardDefaultValue : attribute->m_monsterDefaultValue);
+    SetValue(attribute->m_attribType, ValueType::Original,
+             isCard ? attribute->m_cardDefaultValue : attribute->m_monsterDefaultValue);
   }
 }
 

@@ -1,10 +1,10 @@
 #include "actors/equipment/MountSystem.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorComponentEvents.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorMountComponent.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "combat/skills/plays/SpecialPlays.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"

@@ -1,6 +1,5 @@
 #include "actors/states/DeadState.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -8,6 +7,7 @@
 #include "actors/components/ActorController.h"
 #include "actors/components/ActorTuning.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/StateEvents.h"

@@ -24,7 +24,6 @@ class ActorGhostEffect : public Object {
   /// The ghosts' weapons glow for so many seconds.
   void WeaponRimLight(bool enable, float time);
 
-
  private:
   struct GhostParam;
   /// A trail that was interrupted at `m_cacheTime`.
