@@ -1,7 +1,7 @@
 #include "resources/ResourceMgr.h"
 
 #include "actors/SceneActor.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "core/text/LocationManager.h"
 #include "core/tools/BrelmTools/Scene.h"

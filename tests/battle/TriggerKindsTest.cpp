@@ -1,7 +1,7 @@
-#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/containers/ActorViewSightContainer.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/BattleStage.h"

@@ -1,7 +1,7 @@
 #include "net/lockstep/LockStepBattleField.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/statistics/PVPFightInfoSys.h"
 #include "battle/teams/BattleContextMgr.h"

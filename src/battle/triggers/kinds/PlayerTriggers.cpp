@@ -1,5 +1,5 @@
 #include "battle/triggers/kinds/PlayerTriggers.h"
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"

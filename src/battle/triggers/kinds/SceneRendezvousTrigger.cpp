@@ -1,6 +1,6 @@
 #include "battle/triggers/kinds/SceneRendezvousTrigger.h"
-#include "actors/NPCActor.h"
 #include "actors/components/movement/MoveTypes.h"
+#include "actors/kinds/NPCActor.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/EAIStateType.h"
 #include "battle/Fight.h"

@@ -1,6 +1,6 @@
 #include "combat/skills/combos/ComboConditionChecker.h"
 
-#include "actors/CardActor.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/combos/ComboState.h"
 #include "combat/skills/team/CombineSkillMgr.h"

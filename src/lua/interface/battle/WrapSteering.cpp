@@ -1,9 +1,9 @@
 #include <numbers>
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/components/movement/MoveTypes.h"
+#include "actors/kinds/CardActor.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/statistics/CFightInfoSys.h"

@@ -1,7 +1,7 @@
 #include "map/props/kinds/SceneArea.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "core/events/EventSys.h"

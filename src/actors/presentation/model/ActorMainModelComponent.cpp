@@ -1,4 +1,4 @@
-#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 
 #include "actors/SceneActor.h"
 #include "actors/components/ActorController.h"
@@ -6,8 +6,8 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorLookAtController.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorLookAtController.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/LayerConstants.h"
 #include "core/systems/SystemManager.h"
 #include "core/tools/BrelmTools/Scene.h"
