@@ -1,4 +1,4 @@
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/animation/AnimationContext.h"

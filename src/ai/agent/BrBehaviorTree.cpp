@@ -1,11 +1,11 @@
 #include "ai/agent/BrBehaviorTree.h"
 
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/components/movement/MoveTypes.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/effects/ActorFxComponent.h"
 #include "actors/states/ActorStateType.h"

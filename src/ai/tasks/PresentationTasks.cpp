@@ -1,11 +1,11 @@
 // The life of townsfolk, soldiers on parade and pets.
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/collision/ActorColliderComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorBubbleComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"

@@ -1,7 +1,7 @@
 #include "combat/skills/adjustments/SkillAdjustorMgr.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/skills/CSkill.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "actors/CardActor.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/combos/ComboState.h"
 #include "combat/skills/team/CombineSkillMgr.h"

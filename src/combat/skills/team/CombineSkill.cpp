@@ -1,10 +1,10 @@
 #include "combat/skills/team/CombineSkill.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorShaderControllerComponent.h"
+#include "actors/presentation/model/ActorShaderControllerComponent.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillTiming.h"

@@ -1,6 +1,6 @@
 #include "combat/skills/team/CombineSkillMgr.h"
 
-#include "actors/CardActor.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/skills/team/CombineSkill.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"

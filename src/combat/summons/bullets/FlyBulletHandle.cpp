@@ -1,8 +1,8 @@
 #include "combat/summons/bullets/FlyBulletHandle.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/creation/CreateActorParam.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/CSkill.h"
