@@ -23,6 +23,20 @@ local words = Player.waitUntil('the elder speaks', function() return Player.game
 Player.picture 'elder'
 Player.milestone('The elder: "' .. words .. '"')
 
+-- As a finger on him does it: the talk takes camera, steering and windows, and its end gives them back.
+Player.wait(1)
+Player.game 'classes.EventSys.AddEventNow(classes.EEventType.ClickNpc, 204, 3)'
+Player.find 'NPCTalkUIWindow/bar/close'
+Player.picture 'talk'
+assert(classes.SceneObject.find('bar/words'):component('UiLabel').text:find 'Rebels', 'he has nothing to say')
+Player.click 'NPCTalkUIWindow/bar/close'
+Player.find 'ride'
+local start = place()
+Player.press 'S'
+Player.waitUntil('the hero walks again', function() return not isNear(start.x, start.z, 1) end)
+Player.release 'S'
+Player.milestone 'A talk, and the city is back.'
+
 Player.wait(1)
 Player.click 'ride'
 Player.waitUntil('the hero rides', rides, 5)

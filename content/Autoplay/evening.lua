@@ -56,6 +56,7 @@ end
 
 logIn 'Zhao Yun'
 local role = classes.CAccMgr.Instance.RID
+assert(textOf 'player/name' == 'Zhao Yun', 'the player is called ' .. textOf 'player/name')
 Player.milestone('In the city as ' .. textOf 'player/name' .. '.')
 push(0, 1, 'the stick has moved the hero', hasLeft(place(), 2))
 Player.click 'ride'

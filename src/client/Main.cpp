@@ -1,7 +1,7 @@
 #include <csignal>
 #include <cstdio>
 
-#include "client/ChildClient.h"
+#include "client/autoplay/ChildClient.h"
 #include "client/Session.h"
 
 using namespace brelm;

@@ -3,7 +3,7 @@
 #include <mutex>
 #include <optional>
 
-#include "client/Autoplay.h"
+#include "client/autoplay/Autoplay.h"
 #include "client/Options.h"
 #include "client/Stages.h"
 #include "engine/desktop/Desktop.h"

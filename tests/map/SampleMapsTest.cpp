@@ -4,7 +4,7 @@
 
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
-#include "client/GroundMaker.h"
+#include "client/packer/GroundMaker.h"
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
 #include "engine/data/Yaml.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/BundlePacker.h"
+#include "client/packer/BundlePacker.h"
 #include "client/ClientStage.h"
 #include "resources/ResourceMgr.h"
 #include "resources/bundles/AssetBundleManager.h"

@@ -1,4 +1,4 @@
-#include "client/GroundMaker.h"
+#include "client/packer/GroundMaker.h"
 
 #include "core/files/ByteReader.h"
 #include "engine/data/Yaml.h"
