@@ -1,4 +1,4 @@
--- In the main city: round a market stall to the elder, who calls out; then back on horseback.
+-- In the main city: up to the hall, round a market stall to the elder, who calls out and talks; then back on horseback.
 
 local Player = require 'lib.Player'
 
@@ -9,6 +9,21 @@ local function rides() return classes.WrapSys.m_heroOnMount end
 
 Player.reachCity()
 Player.wait(2)
+Player.hit 'X'
+Player.waitUntil('the hero is on his horse', rides, 5)
+Player.wait(1)
+Player.press 'W'
+Player.waitUntil('he has dismounted at the terrace', function() return not rides() end)
+Player.waitUntil('he is at the hall', function() return place().z > 39.9 end)
+Player.wait(0.5)
+local wall = place().z
+for _ = 1, 5 do
+  Player.frame()
+  assert(math.abs(place().z - wall) < 0.05, 'he shakes at the wall')
+end
+Player.release 'W'
+Player.milestone 'Ridden to the terrace, and on foot up to the hall.'
+
 Player.game 'LuaEvent.Add(classes.EEventType.UI_Msg_AddOrUpdateBubbleMsg, function(_, text) Bubble = text end)'
 hero().moveComponent:SetPostion(35, 1, 30)
 Player.wait(1)

@@ -13,12 +13,13 @@ end
 
 local function logIn(name)
   Player.click 'account/field'
-  for _ = 1, #textOf 'field/text' do Player.hit 'Backspace' end
-  Player.type(name)
+  Player.type(name .. 'x')
+  Player.frame()
+  Player.hit 'Backspace'
   Player.wait(3)
   assert(textOf 'field/text' == name, 'the field says ' .. textOf 'field/text')
   look 'login'
-  Player.click 'logIn'
+  Player.hit 'Return'
   Player.find 'zone2'
   look 'zones'
   Player.click 'zone2'

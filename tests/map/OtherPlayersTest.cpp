@@ -17,7 +17,8 @@ TEST(OtherPlayers, OneWhoChangesHeroAndMountsIsMadeAnewWhereHeStood) {
   constexpr int64_t kStranger = 5'000'000'001;
   OnlineStage client;
   // In the city only bodies of an elite's quality have a name.
-  client.addRows("ResMonsterList", "- {ID: 102, monsterAttrID: 102, monsterModelResourcesID: 102, quality: 3, team: 1}");
+  client.addRows("ResMonsterList",
+                 "- {ID: 102, monsterAttrID: 102, monsterModelResourcesID: 102, quality: 3, team: 1}");
   client.logIn();
   client.enter(MapStage::kCity);
   const Vector3 birthPlace = MapDatas::Instance()->GetPlayBornPos();

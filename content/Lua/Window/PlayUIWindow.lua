@@ -85,7 +85,8 @@ end
 
 function Battle:ShowOrders()
   local orders = Maps.byId[MapManager.GetCurrentMapId()].orders or {}
-  local words = orders[standsBy() and 'before' or tonumber(WrapSys.GetCurrentPassState():match '^%d+')]
+  local stage = tonumber(WrapSys.GetCurrentPassState():match '^%d+')
+  local words = stage == 1 and standsBy() and orders.before or orders[stage]
   self:SetShown('orders', words)
   self:SetText('orders/text', words or '')
 end
@@ -100,7 +101,7 @@ function Battle:ShowRests()
 end
 
 function Battle.ExplainRefusal()
-  if standsBy() then HintSys.AddHints 'Not yet: weapons rest until the fight begins.' end
+  if standsBy() then HintSys.AddHints 'Weapons and cards rest until the next fight. Walk on.' end
 end
 
 function Battle:Update()

@@ -3,10 +3,10 @@
 #include <chrono>
 #include <functional>
 
-#include "client/autoplay/Census.h"
 #include "client/Options.h"
-#include "client/autoplay/SampleUpdate.h"
 #include "client/autoplay/Arena.h"
+#include "client/autoplay/Census.h"
+#include "client/autoplay/SampleUpdate.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
