@@ -1,13 +1,13 @@
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 
 #include "ExactCases.h"
 #include "engine/math/Bounds.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "math/FloatUtil.h"
-#include "math/Vector2Util.h"
-#include "math/Vector3Util.h"
+#include "math/geometry/FloatUtil.h"
+#include "math/geometry/Vector2Util.h"
+#include "math/geometry/Vector3Util.h"
 
 using namespace brelm;
 using Axle = MathUtil::AxleType;

@@ -16,7 +16,7 @@
 #include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "map/MapDatas.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "math/VInt3.h"

@@ -44,7 +44,7 @@
 #include "core/settings/ConstantsData.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/Integers.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "math/VInt.h"
 #include "net/lockstep/LockStep.h"
 #include "schema/enums/EEventType.h"

@@ -18,7 +18,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "schema/tables/battle_modes.h"

@@ -6,7 +6,7 @@
 #include "actors/data/MonsterData.h"
 #include "actors/data/SceneCardData.h"
 #include "actors/registry/RegistryStage.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 #include "schema/wire/shared_cards.h"
 
 using namespace brelm;

@@ -14,8 +14,8 @@
 #include "map/paths/SceneNavType.h"
 #include "map/props/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
-#include "math/MathUtil.h"
-#include "math/RandomMgr.h"
+#include "math/geometry/MathUtil.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {

@@ -17,7 +17,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "core/settings/Constants.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "math/VInt.h"
 #include "net/lockstep/LockStep.h"
 #include "schema/tables/buffs.h"

@@ -24,7 +24,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 #include "net/lockstep/LockStep.h"

@@ -24,7 +24,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 #include "net/lockstep/LockStep.h"

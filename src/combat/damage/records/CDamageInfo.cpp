@@ -10,7 +10,7 @@
 #include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/CSkillHelper.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 #include "schema/tables/damage.h"

@@ -7,7 +7,7 @@
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/ExSkillFormulaMgr.h"
 #include "core/settings/Constants.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "schema/tables/damage.h"

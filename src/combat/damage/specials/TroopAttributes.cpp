@@ -19,7 +19,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 #include "resources/ResourceMgr.h"

@@ -26,7 +26,7 @@
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "math/VInt.h"
 #include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"

@@ -23,7 +23,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/CAccMgr.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "math/VInt.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/bullets.h"

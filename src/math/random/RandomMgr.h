@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "math/SubtractiveRandom.h"
+#include "math/random/SubtractiveRandom.h"
 #include "math/VInt.h"
 
 namespace brelm {
