@@ -7,6 +7,7 @@
 #include "engine/testing/TestStage.h"
 #include "standin/StandIn.h"
 #include "update/downloads/DownloadManager.h"
+#include "update/downloads/HttpRangeExtensions.h"
 
 namespace brelm {
 namespace {
@@ -96,6 +97,23 @@ TEST_F(DownloadTest, GivesUpAfterThreeMorePasses) {
   servers.Web().Put("/alone", "WRONG");
   EXPECT_EQ(fetch(/*inSequence=*/true), Status::Fail);
   EXPECT_EQ(gets("/alone"), 5);
+}
+
+TEST_F(DownloadTest, ARequestTakesOneRangeAfterAnother) {
+  servers.Web().Put("/parts", std::string(300, 'x'));
+  for (const bool byCall : {false, true}) {
+    if (byCall) HttpRangeExtensions::Init(make<HttpRangeCallExtensions>());
+    HttpRequest request{.url = "http://standin:8080/parts"};
+    HttpRangeExtensions::AddRange(request, 0, 99);
+    EXPECT_EQ(HttpClient::fetch(request).size(), 100);
+    HttpRangeExtensions::AddRange(request, 200);
+    HttpClient::fetch(request);
+    EXPECT_EQ(servers.Web().Requests("/parts").back().range, "bytes=0-99,200-");
+
+    EXPECT_THROW(HttpRangeExtensions::AddRange(request, 5, 4), IndexOutOfRange);
+    request.headers["Range"] = "lines=1-2";
+    EXPECT_THROW(HttpRangeExtensions::AddRange(request, 0), InvalidOperation);
+  }
 }
 
 TEST_F(DownloadTest, BearsPausesAndStopsAtAnyMoment) {

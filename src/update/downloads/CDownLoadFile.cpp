@@ -1,5 +1,6 @@
 #include "update/downloads/CDownLoadFile.h"
 
+#include "core/settings/Constants.h"
 #include "engine/data/Cipher.h"
 #include "engine/device/HttpClient.h"
 #include "update/downloads/GrowingFile.h"
@@ -60,8 +61,10 @@ void CDownLoadFile::Transfer() {
   // A server that knows no ranges begins at the beginning.
   if (request.response().header("Content-Range").empty()) m_hasDownLoadBits = 0;
   GrowingFile file(m_fileName, m_hasDownLoadBits > 0 ? GrowingFile::Begin::AtItsEnd : GrowingFile::Begin::Anew);
-  for (std::string_view piece; !m_stop && !(piece = request.read()).empty(); m_hasDownLoadBits += std::ssize(piece))
+  for (std::string_view piece; !m_stop && !(piece = request.read()).empty(); m_hasDownLoadBits += std::ssize(piece)) {
     file.Write(piece);
+    if (!Constants::RELEASE()) Log::plain(concat("[receive]", piece));
+  }
 }
 
 bool CDownLoadFile::ValidateFile(int64_t size) const {
