@@ -1,4 +1,4 @@
-#include "sdk/text/BannedWordTree.h"
+#include "sdk/text/BannedWordHandlers.h"
 
 namespace brelm {
 namespace {
@@ -9,21 +9,21 @@ char16_t folded(char16_t character) {
 
 }  // namespace
 
-bool BannedWordTree::CheckCharIsSpace(char16_t character) {
+bool BWPLIXHandlerBase::CheckCharIsSpace(char16_t character) {
   constexpr std::u16string_view kSigns = u"\t\n\v\f\r\x85=<>$+^\uFFE5";
   const char category = characterCategory(character)[0];
   return category == 'P' || category == 'Z' || kSigns.find(character) != kSigns.npos;
 }
 
-int BannedWordTree::Child(int node, char16_t character) const {
+int BWPLIXHandlerBase::Child(int node, char16_t character) const {
   if (!m_nodes[node].hasChildren) return kNowhere;
   const auto edge = m_edges.find(EdgeOf(node, character));
   return edge == m_edges.end() ? kNowhere : edge->second;
 }
 
-int BannedWordTree::Step(int node, char16_t character) const { return Child(node, folded(character)); }
+int BWPLIXHandlerBase::Step(int node, char16_t character) const { return Child(node, folded(character)); }
 
-void BannedWordTree::AddBannedWordFix(std::u16string_view word) {
+void BWPLIXHandlerBase::AddBannedWordFix(std::u16string_view word) {
   int node = kRoot;
   for (size_t i = 0; i < word.size(); ++i) {
     const bool isLast = i + 1 == word.size();
@@ -38,7 +38,7 @@ void BannedWordTree::AddBannedWordFix(std::u16string_view word) {
   }
 }
 
-BannedWordTree::Ranges BannedWordTree::FindShortest(std::u16string_view text, bool findAll) const {
+BWPLIXHandlerBase::Ranges BannedWordHandler::FindBannedWord(std::u16string_view text, bool findAll) const {
   Ranges found;
   for (int start = 0, size = static_cast<int>(text.size()); start < size && (findAll || found.empty()); ++start) {
     for (int at = start, node = kRoot; at < size && (node = Step(node, text[at])) != kNowhere; ++at) {
@@ -51,7 +51,7 @@ BannedWordTree::Ranges BannedWordTree::FindShortest(std::u16string_view text, bo
   return found;
 }
 
-BannedWordTree::Ranges BannedWordTree::FindLongest(std::u16string_view text, bool findAll) const {
+BWPLIXHandlerBase::Ranges BWPLIXHandlerNormal::FindBannedWord(std::u16string_view text, bool findAll) const {
   Ranges found;
   for (int start = 0, size = static_cast<int>(text.size()); start < size && (findAll || found.empty()); ++start) {
     std::optional<Range> match;
@@ -71,25 +71,25 @@ BannedWordTree::Ranges BannedWordTree::FindLongest(std::u16string_view text, boo
   return found;
 }
 
-BannedWordTree::Ranges BannedWordTree::FindAtTokenStart(std::u16string_view text) const {
-  return FindInTokens(text, &BannedWordTree::LastOfStartingWord);
-}
-BannedWordTree::Ranges BannedWordTree::FindAtTokenEnd(std::u16string_view text) const {
-  return FindInTokens(text, &BannedWordTree::LastOfEndingWord);
-}
-
-BannedWordTree::Ranges BannedWordTree::FindInTokens(std::u16string_view text,
-                                                    std::optional<int> (BannedWordTree::*lastOf)(std::u16string_view)
-                                                        const) const {
+BWPLIXHandlerBase::Ranges BWPLIXHandlerBase::FindInTokens(std::u16string_view text, bool findAll, const auto& lastOf) {
   Ranges found;
-  for (int start = 0, end = 0, size = static_cast<int>(text.size()); start < size; start = ++end) {
+  for (int start = 0, end = 0, size = static_cast<int>(text.size()); start < size && (findAll || found.empty());
+       start = ++end) {
     while (end < size && !CheckCharIsSpace(text[end])) ++end;
-    if (const auto last = (this->*lastOf)(text.substr(start, end - start))) found.add({start, start + *last});
+    if (const auto last = lastOf(text.substr(start, end - start))) found.add({start, start + *last});
   }
   return found;
 }
 
-std::optional<int> BannedWordTree::LastOfStartingWord(std::u16string_view token) const {
+BWPLIXHandlerBase::Ranges BWPLIXHandlerStartStar::FindBannedWord(std::u16string_view text, bool findAll) const {
+  return FindInTokens(text, findAll, [this](std::u16string_view token) { return LastOfStartingWord(token); });
+}
+
+BWPLIXHandlerBase::Ranges BWPLIXHandlerEndStar::FindBannedWord(std::u16string_view text, bool findAll) const {
+  return FindInTokens(text, findAll, [this](std::u16string_view token) { return LastOfEndingWord(token); });
+}
+
+std::optional<int> BWPLIXHandlerStartStar::LastOfStartingWord(std::u16string_view token) const {
   const int last = static_cast<int>(token.size()) - 1;
   bool hasWord = false;
   for (int at = 0, node = kRoot; at <= last && (!hasWord || m_nodes[node].hasChildren); ++at) {
@@ -100,7 +100,7 @@ std::optional<int> BannedWordTree::LastOfStartingWord(std::u16string_view token)
   return hasWord ? std::optional(last) : std::nullopt;
 }
 
-std::optional<int> BannedWordTree::LastOfEndingWord(std::u16string_view token) const {
+std::optional<int> BWPLIXHandlerEndStar::LastOfEndingWord(std::u16string_view token) const {
   const int last = static_cast<int>(token.size()) - 1;
   std::optional<int> brokenOff;
   for (int start = 0; start <= last; ++start) {
