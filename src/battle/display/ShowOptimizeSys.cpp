@@ -41,7 +41,8 @@ void ShowOptimizeSys::DoShowOptimize() {
 std::optional<ShowPriorityRecord> ShowOptimizeSys::CalcShowPriority(SceneActor* actor) {
   if (!actor->viewComponent || !actor->IsInSight() || !actor->m_isInView()) return {};
   // The upper end keeps the number within an int.
-  return ShowPriorityRecord{actor, actor->m_isHero() ? 0 : static_cast<int>(std::clamp(actor->m_DistHeroSq, 1.f, 1e9f))};
+  return ShowPriorityRecord{actor,
+                            actor->m_isHero() ? 0 : static_cast<int>(std::clamp(actor->m_DistHeroSq, 1.f, 1e9f))};
 }
 
 }  // namespace brelm

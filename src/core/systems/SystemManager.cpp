@@ -22,7 +22,8 @@ bool isOfPhase(const Ptr<ICoreSystem>& system, SysInitOption phase) {
 namespace detail {
 
 SysInitOption phaseOf(const std::type_info& system) {
-  if (const auto* attribute = BrelmAttributeCache::Instance()->GetCoreSystemAttribute(system)) return attribute->m_initOpt;
+  if (const auto* attribute = BrelmAttributeCache::Instance()->GetCoreSystemAttribute(system))
+    return attribute->m_initOpt;
   const std::string message = readableName(system.name()) + " needs RegisterSystem Attribute Exception";
   Log::error(message);
   throw InvalidOperation(message);

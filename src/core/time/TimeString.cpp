@@ -14,7 +14,8 @@ namespace {
 constexpr int64_t kMinute = 60, kHour = 3600, kSecondsOfADay = 86400, kMonth = 30 * kSecondsOfADay,
                   kYear = 365 * kSecondsOfADay;
 
-constexpr int32_t kTimeLeftText = 100953, kShortTimeLeftText = 188075, kDaysLeftText = 2615011, kHoursLeftText = 2615012;
+constexpr int32_t kTimeLeftText = 100953, kShortTimeLeftText = 188075, kDaysLeftText = 2615011,
+                  kHoursLeftText = 2615012;
 constexpr int32_t kMomentAgoText = 1008038, kMinutesAgoText = 1008039, kHoursAgoText = 1008040, kDaysAgoText = 1008041,
                   kMonthsAgoText = 1008042;
 
@@ -45,7 +46,8 @@ std::string unitsOf(int64_t time, int count, int64_t smallest) {
 }
 
 std::string leftPrefix(int64_t time, bool isNeedHead) {
-  return TextData::GetText(time >= kSecondsOfADay ? kDaysLeftText : kHoursLeftText) + (isNeedHead ? TextData::GetText(kShortTimeLeftText) : "");
+  return TextData::GetText(time >= kSecondsOfADay ? kDaysLeftText : kHoursLeftText) +
+         (isNeedHead ? TextData::GetText(kShortTimeLeftText) : "");
 }
 
 }  // namespace

@@ -115,8 +115,8 @@ void AddFxInQualitySet(const std::string& name, float time, const Ptr<Transform>
               .callback = callback});
 }
 
-void FxMoveToTarget(const Vector3& startPos, SceneActor* targetActor,
-                    const Delegate<void()>& moveEndCallback, const std::string& fxName) {
+void FxMoveToTarget(const Vector3& startPos, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                    const std::string& fxName) {
   const std::string path =
       ResourceMgr::GetRessTypePath(RessType::RT_SkillItem, fxName.empty() ? "fx_sencepick_1" : fxName);
   const LifePtr<SceneActor> target = targetActor;
@@ -131,14 +131,14 @@ void FxMoveToTarget(const Vector3& startPos, SceneActor* targetActor,
                                    [=](const std::string&, const Ptr<Object>&) { call(moveEndCallback); });
 }
 
-void FxMoveToTarget(SceneActor* startActor, SceneActor* targetActor,
-                    const Delegate<void()>& moveEndCallback, const std::string& fxName) {
+void FxMoveToTarget(SceneActor* startActor, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                    const std::string& fxName) {
   if (!startActor) return call(moveEndCallback);
   FxMoveToTarget(chestOf(*startActor), targetActor, moveEndCallback, fxName);
 }
 
-void FxMoveToTargetByQuality(SceneActor* startActor, SceneActor* targetActor,
-                             const Delegate<void()>& moveEndCallback, int quality) {
+void FxMoveToTargetByQuality(SceneActor* startActor, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                             int quality) {
   const int grade = quality >= 2 && quality <= 6 ? quality : 1;
   FxMoveToTarget(startActor, targetActor, moveEndCallback, concat("fx_sencepick_", grade));
 }

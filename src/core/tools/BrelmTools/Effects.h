@@ -42,13 +42,13 @@ void AddFxInQualitySet(const std::string& name, float time, const Ptr<Transform>
 
 // ---- Pick-up effects that fly to an actor. The end callback comes exactly once, also when the effect never shows.
 
-void FxMoveToTarget(const Vector3& startPos, SceneActor* targetActor,
-                    const Delegate<void()>& moveEndCallback, const std::string& fxName = "");
-void FxMoveToTarget(SceneActor* startActor, SceneActor* targetActor,
-                    const Delegate<void()>& moveEndCallback, const std::string& fxName = "");
+void FxMoveToTarget(const Vector3& startPos, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                    const std::string& fxName = "");
+void FxMoveToTarget(SceneActor* startActor, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                    const std::string& fxName = "");
 /// The effect tells the quality of what was picked up, 1 to 6.
-void FxMoveToTargetByQuality(SceneActor* startActor, SceneActor* targetActor,
-                             const Delegate<void()>& moveEndCallback, int quality);
+void FxMoveToTargetByQuality(SceneActor* startActor, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                             int quality);
 /// Lets an effect that has been loaded fly.
 void StartFlight(const Ptr<SceneObject>& fxGo, const Vector3& startPos, SceneActor* targetActor,
                  const Delegate<void()>& moveEndCallback);
