@@ -1,4 +1,4 @@
-#include "actors/presentation/ActorLodController.h"
+#include "actors/presentation/model/ActorLodController.h"
 
 #include "actors/BaseSceneActor.h"
 #include "actors/equipment/WeaponAttach.h"

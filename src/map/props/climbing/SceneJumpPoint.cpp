@@ -1,4 +1,4 @@
-#include "map/props/SceneJumpPoint.h"
+#include "map/props/climbing/SceneJumpPoint.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"

@@ -1,6 +1,6 @@
-#include "map/props/SceneMark.h"
+#include "map/props/kinds/SceneMark.h"
 
-#include "actors/CardActor.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"

@@ -1,4 +1,4 @@
-#include "actors/EffectActor.h"
+#include "actors/kinds/EffectActor.h"
 
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/collision/EffectContact.h"

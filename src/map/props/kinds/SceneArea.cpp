@@ -1,24 +1,19 @@
-#include "map/props/SceneArea.h"
+#include "map/props/kinds/SceneArea.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
-#include "lua/CacheLuaVariable.h"
 #include "lua/interface/WrapSys.h"
 #include "map/MapPoint.h"
 
 namespace brelm {
 
-std::string SceneArea::resPath() const {
-  const bool isTeamBattle =
-      CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3) || CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3);
-  return MapElement(isTeamBattle ? "rangetrigger" : "scenetrigger");
-}
+std::string SceneArea::resPath() const { return MapElement(IsTeamArena() ? "rangetrigger" : "scenetrigger"); }
 
 Ptr<BoxCollider> SceneArea::m_Collider() const {
   return gameObject() ? gameObject()->component<BoxCollider>() : nullptr;

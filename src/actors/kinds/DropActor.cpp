@@ -1,4 +1,4 @@
-#include "actors/DropActor.h"
+#include "actors/kinds/DropActor.h"
 
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/creation/CreateActorParam.h"

@@ -1,4 +1,4 @@
-#include "map/props/SceneRanges.h"
+#include "map/props/kinds/SceneRanges.h"
 
 #include "actors/SceneActor.h"
 #include "combat/buffs/ActorBuffAddEvent.h"

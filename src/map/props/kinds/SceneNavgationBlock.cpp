@@ -1,4 +1,4 @@
-#include "map/props/SceneNavgationBlock.h"
+#include "map/props/kinds/SceneNavgationBlock.h"
 
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "engine/navigation/NavigationObstacle.h"

@@ -1,7 +1,7 @@
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/GamePassState.h"
 #include "core/events/EventSys.h"
@@ -11,7 +11,6 @@
 #include "engine/effects/ParticleSystem.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/physics/BoxCollider.h"
-#include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/collision/MapCollision.h"
@@ -31,11 +30,6 @@ constexpr char kOpenFence[] = "Fx_Fence_open", kClosedFence[] = "Fx_Fence_close"
 /// The first lies in the doorway; the last one only sees who leaves.
 constexpr const char* kDoorTriggers[] = {"Cube", "Cube1", "Cube2", "Cube_trigger"};
 constexpr char kOneWayTag[] = "Unidirection";
-
-/// Their doors are gates at the start, which show nothing and vanish.
-bool isTeamArena() {
-  return CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3) || CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3);
-}
 
 }  // namespace
 
@@ -70,7 +64,8 @@ void SceneDoor::OnEnable() {
   m_isUnidirection = door->tag() == kOneWayTag;
   door->setTag("ColliderBox");
   if (m_reqItem->m_pass != 1 || m_reqItem->m_batch != 1) MoveSpikes(true);
-  if (kind() == Kind::ActiveBoss || isTeamArena()) HideFences();
+  // An arena's doors are gates at the start, which show nothing and vanish.
+  if (kind() == Kind::ActiveBoss || IsTeamArena()) HideFences();
   for (const char* name : kDoorTriggers) {
     if (const auto trigger = BrelmUITools::GetTrans(door->transform(), name)) AddTrigger(trigger->object());
   }
@@ -136,7 +131,7 @@ void SceneDoor::OpenDoor() {
   } else if (kind() != Kind::ActiveBoss && kind() != Kind::Stop) {
     ShowFence(kOpenFence, true);
     ShowFence(kClosedFence, false);
-    if (isTeamArena()) BrelmTools::SetActive(gameObject(), false);
+    if (IsTeamArena()) BrelmTools::SetActive(gameObject(), false);
   }
   ShowAirWall(false);
   UpdateGrid(true);

@@ -1,4 +1,4 @@
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -8,9 +8,9 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorImpostorComponent.h"
-#include "actors/presentation/ActorLodController.h"
-#include "actors/presentation/ActorShaderControllerComponent.h"
+#include "actors/presentation/model/ActorImpostorComponent.h"
+#include "actors/presentation/model/ActorLodController.h"
+#include "actors/presentation/model/ActorShaderControllerComponent.h"
 #include "actors/states/StateEvents.h"
 #include "actors/states/machines/ActorStateMachineComponent.h"
 #include "ai/ActorBehaviorComponent.h"

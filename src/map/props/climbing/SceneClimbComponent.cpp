@@ -1,4 +1,4 @@
-#include "map/props/SceneClimbComponent.h"
+#include "map/props/climbing/SceneClimbComponent.h"
 
 #include "actors/SceneActor.h"
 #include "actors/states/StateEvents.h"
@@ -8,8 +8,8 @@
 #include "engine/scene/Transform.h"
 #include "map/MapPoint.h"
 #include "map/props/HintEffect.h"
-#include "map/props/SceneClimbPoint.h"
-#include "map/props/TriggerBox.h"
+#include "map/props/climbing/SceneClimbPoint.h"
+#include "map/props/climbing/TriggerBox.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 

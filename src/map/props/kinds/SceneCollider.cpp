@@ -1,7 +1,7 @@
-#include "map/props/SceneCollider.h"
+#include "map/props/kinds/SceneCollider.h"
 
-#include "actors/CardActor.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"

@@ -1,4 +1,4 @@
-#include "actors/CardActor.h"
+#include "actors/kinds/CardActor.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -7,10 +7,10 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorLodController.h"
 #include "actors/presentation/ActorMountComponent.h"
-#include "actors/presentation/ActorShaderControllerComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
+#include "actors/presentation/model/ActorLodController.h"
+#include "actors/presentation/model/ActorShaderControllerComponent.h"
 #include "actors/states/machines/ActorStateMachineComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/compete/AutoBattleSys.h"

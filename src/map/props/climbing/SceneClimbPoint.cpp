@@ -1,4 +1,4 @@
-#include "map/props/SceneClimbPoint.h"
+#include "map/props/climbing/SceneClimbPoint.h"
 
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"

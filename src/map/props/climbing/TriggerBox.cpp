@@ -1,4 +1,4 @@
-#include "map/props/TriggerBox.h"
+#include "map/props/climbing/TriggerBox.h"
 
 #include "core/settings/LayerConstants.h"
 #include "engine/physics/BoxCollider.h"

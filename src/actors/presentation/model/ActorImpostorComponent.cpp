@@ -1,4 +1,4 @@
-#include "actors/presentation/ActorImpostorComponent.h"
+#include "actors/presentation/model/ActorImpostorComponent.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"

@@ -1,4 +1,4 @@
-#include "actors/CollectionActor.h"
+#include "actors/kinds/CollectionActor.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
-#include "actors/presentation/AnimationDriveMode.h"
-#include "actors/presentation/RendererCacher.h"
+#include "actors/presentation/model/AnimationDriveMode.h"
+#include "actors/presentation/model/RendererCacher.h"
 
 namespace engine {
 class SceneObject;

@@ -1,4 +1,4 @@
-#include "actors/presentation/ActorLookAtController.h"
+#include "actors/presentation/model/ActorLookAtController.h"
 
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"

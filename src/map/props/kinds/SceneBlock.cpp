@@ -1,4 +1,4 @@
-#include "map/props/SceneBlock.h"
+#include "map/props/kinds/SceneBlock.h"
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"

@@ -1,4 +1,4 @@
-#include "actors/presentation/RendererCacher.h"
+#include "actors/presentation/model/RendererCacher.h"
 
 #include "engine/render/shapes/Renderer.h"
 #include "engine/scene/SceneObject.h"

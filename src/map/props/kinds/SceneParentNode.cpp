@@ -1,4 +1,4 @@
-#include "map/props/SceneParentNode.h"
+#include "map/props/kinds/SceneParentNode.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"

@@ -1,4 +1,4 @@
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/effects/SpringManager.h"

@@ -1,4 +1,4 @@
-#include "map/props/SceneJumpComponent.h"
+#include "map/props/climbing/SceneJumpComponent.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
@@ -8,8 +8,8 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneJumpPoint.h"
-#include "map/props/TriggerBox.h"
+#include "map/props/climbing/SceneJumpPoint.h"
+#include "map/props/climbing/TriggerBox.h"
 
 namespace brelm {
 
