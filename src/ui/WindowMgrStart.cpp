@@ -14,7 +14,7 @@
 #include "engine/ui/text/UiLabel.h"
 #include "engine/ui/touch/UiCamera.h"
 #include "engine/ui/widgets/UiRoot.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "resources/JsonMgr.h"
 #include "resources/textures/TextureManager.h"
 #include "schema/tables/interface.h"
@@ -170,11 +170,7 @@ int BrelmWindowMgr::GetScreenHeight() const {
 }
 
 int BrelmWindowMgr::GetScreenWidth() const {
-  if (m_screenWidth == -1) {
-    const DeviceFacts& device = DeviceFacts::current();
-    m_screenWidth =
-        static_cast<int>(std::nearbyint(1.0 * device.screenWidth / device.screenHeight * GetScreenHeight()));
-  }
+  if (m_screenWidth == -1) m_screenWidth = CreateUIScripts::ScreenWidthAt(GetScreenHeight());
   return m_screenWidth;
 }
 

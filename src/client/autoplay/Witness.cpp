@@ -10,7 +10,7 @@
 #include "combat/summons/SummonItem.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/systems/SystemManager.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "standin/Referee.h"
