@@ -1,4 +1,4 @@
-#include "client/SampleUpdate.h"
+#include "client/autoplay/SampleUpdate.h"
 
 #include "core/files/GlobalCrypto.h"
 #include "engine/data/ZipArchive.h"

@@ -1,12 +1,12 @@
-#include "client/Autoplay.h"
+#include "client/autoplay/Autoplay.h"
 
 #include <chrono>
 #include <functional>
 
-#include "client/Census.h"
 #include "client/Options.h"
-#include "client/SampleUpdate.h"
-#include "client/arena/Arena.h"
+#include "client/autoplay/Arena.h"
+#include "client/autoplay/Census.h"
+#include "client/autoplay/SampleUpdate.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"

@@ -52,6 +52,7 @@ class GroundMaker {
   int Depth() const { return m_rows.count(); }
   /// Beyond the edge, the cell at the edge.
   const Sign& At(int x, int z) const;
+  bool IsNearBlocked(int x, int z) const;
   template <class KindOf>
   List<Patch> Patches(KindOf kindOf) const;
   std::string BlockedBits() const;

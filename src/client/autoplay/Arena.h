@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "Ground.h"
-#include "client/ChildClient.h"
+#include "client/autoplay/ChildClient.h"
 #include "standin/Referee.h"
 
 namespace engine {

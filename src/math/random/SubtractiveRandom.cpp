@@ -1,4 +1,4 @@
-#include "math/SubtractiveRandom.h"
+#include "math/random/SubtractiveRandom.h"
 
 #include "math/Integers.h"
 

@@ -1,7 +1,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 
 namespace brelm {
 

@@ -1,4 +1,4 @@
-#include "client/BundlePacker.h"
+#include "client/packer/BundlePacker.h"
 
 #include "engine/assets/AssetPath.h"
 #include "engine/assets/BundleBuilder.h"

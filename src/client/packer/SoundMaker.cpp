@@ -1,4 +1,4 @@
-#include "client/SoundMaker.h"
+#include "client/packer/SoundMaker.h"
 
 #include <cmath>
 #include <numbers>

@@ -1,4 +1,4 @@
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 
 namespace brelm {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
-#include "math/SubtractiveRandom.h"
 #include "math/VInt.h"
+#include "math/random/SubtractiveRandom.h"
 
 namespace brelm {
 

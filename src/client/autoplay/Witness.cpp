@@ -1,15 +1,16 @@
-#include "client/arena/Witness.h"
+#include "client/autoplay/Witness.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/data/CreatureData.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/damage/reactions/DamageState.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/SummonItem.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/systems/SystemManager.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "standin/Referee.h"
@@ -37,6 +38,7 @@ Witness::Witness(const std::string& address, int64_t rid) : m_line(Endpoint(addr
 void Witness::Begin() {
   m_isInBattle = true;
   m_spoils = false;
+  m_caught.clear();
   m_shownFrames = m_openFrame = m_toldFrame = m_firstSpoiledFrame = 0;
   SystemManager::Instance()->RegisterUpdateLogicEnd(bind(this, &Witness::Look));
 }
@@ -112,6 +114,11 @@ std::string Witness::DescribeActors() {
     Notice("guard", isCard && state == State::Block);
     Notice("wound", state == State::Damage);
     Notice("buff", buffs > 0);
+    const bool wasCaught = m_caught.erase(actor->m_uniqueID) > 0;
+    if (DamageState::IsCaught(actor)) m_caught.insert(actor->m_uniqueID), text += "and is held;";
+    Notice("grab", wasCaught);
+    // One who is merely let go of drops; only the blow that releases him fells him.
+    Notice("throw", wasCaught && state == State::Damage && DamageState::Of(actor)->IsBeatenDown());
   }
   return text;
 }
@@ -122,6 +129,7 @@ std::string Witness::DescribeSummons() {
     if (!item->IsAlive()) continue;
     text += concat("summon at ", rawText(item->m_ai->m_logicPos), ";");
     Notice("bullet", item->m_type() == SummonAIType::FlyBullet);
+    Notice("ball", item->m_type() == SummonAIType::TaveshQiu);
   }
   return text;
 }

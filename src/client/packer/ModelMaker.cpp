@@ -1,4 +1,4 @@
-#include "client/ModelMaker.h"
+#include "client/packer/ModelMaker.h"
 
 #include "actors/presentation/animation/AnimationMoveExportTool.h"
 #include "core/files/GlobalCrypto.h"

@@ -1,9 +1,9 @@
-#include "client/arena/Arena.h"
+#include "client/autoplay/Arena.h"
 
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "client/Options.h"
-#include "client/arena/Witness.h"
+#include "client/autoplay/Witness.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/device/HostNames.h"
 #include "engine/render/Camera.h"

@@ -1,4 +1,4 @@
-#include "client/ChildClient.h"
+#include "client/autoplay/ChildClient.h"
 
 #include <spawn.h>
 #include <sys/wait.h>

@@ -1,4 +1,4 @@
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 
 #include "engine/base/Random.h"
 #include "engine/math/Bounds.h"

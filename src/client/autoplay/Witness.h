@@ -26,7 +26,7 @@ class Witness : public Object {
   /// Waits a moment if need be. Throws when the referee has gone.
   bool HasHeard(const std::string& words, bool waits);
 
-  /// In any battle so far: "move", "skill", "bullet", "buff", "wound", "guard".
+  /// In any battle so far: "move", "skill", "bullet", "ball", "buff", "wound", "guard", "grab", "throw".
   bool HasSeen(const std::string& what) const { return m_seen.contains(what); }
 
   /// From now on an actor loses a point of health whenever the clients are about to exchange their hashes.
@@ -48,6 +48,8 @@ class Witness : public Object {
   /// The server's frames that the rendered ones have had time for.
   double m_shownFrames = 0;
   std::set<std::string> m_heard, m_seen;
+  /// Who was in somebody's grip in the last frame, by unique id.
+  std::set<int64_t> m_caught;
 };
 
 }  // namespace brelm

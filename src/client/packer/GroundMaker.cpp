@@ -1,4 +1,4 @@
-#include "client/GroundMaker.h"
+#include "client/packer/GroundMaker.h"
 
 #include "core/files/ByteReader.h"
 #include "engine/data/Yaml.h"
@@ -48,6 +48,15 @@ GroundMaker::GroundMaker(std::string scene, const TextNode& text) : m_scene(std:
 
 const GroundMaker::Sign& GroundMaker::At(int x, int z) const {
   return m_signs.at(m_rows[std::clamp(z, 0, Depth() - 1)][static_cast<size_t>(std::clamp(x, 0, Width() - 1))]);
+}
+
+/// Actors look for walls only from cells that are marked. Were those the walls' own, they would step into a wall, be
+/// put back by their radius, and step in again.
+bool GroundMaker::IsNearBlocked(int x, int z) const {
+  for (int around = 0; around < 9; ++around) {
+    if (At(x + around % 3 - 1, z + around / 3 - 1).IsBlocked()) return true;
+  }
+  return false;
 }
 
 /// Covers the cells with rectangles, each of one kind; those of no kind stay out.
@@ -100,7 +109,7 @@ void GroundMaker::WriteGrids(const std::string& package) const {
       const Sign& sign = At(x / 2, z / 2);
       ground.heights(x, z) = sign.isHole ? GroundFile::kHole : VInt(sign.height).v();
       areas(x, z) = sign.area;
-      if (ground.blocked.Contains(x / 2, z / 2)) ground.blocked(x / 2, z / 2) = sign.IsBlocked();
+      if (ground.blocked.Contains(x / 2, z / 2)) ground.blocked(x / 2, z / 2) = IsNearBlocked(x / 2, z / 2);
     }
   }
   FileStore::write(concat(package, "/MapFile/", m_scene, ".mhd"), ground.Encode());

@@ -1,4 +1,4 @@
-#include "client/Census.h"
+#include "client/autoplay/Census.h"
 
 #include <filesystem>
 
