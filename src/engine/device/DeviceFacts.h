@@ -28,7 +28,6 @@ class DeviceFacts {
   std::string model = "Desktop";
   /// In megabytes.
   int systemMemory = 8192;
-  int processorCount = 8;
   /// In MHz.
   int processorFrequency = 3000;
   std::string graphicsName = "Software";
@@ -38,8 +37,6 @@ class DeviceFacts {
 
   // ---- The screen, in pixels
   int screenWidth = 1334, screenHeight = 750;
-  /// What a notch takes at the left and at the right.
-  int notchWidth = 0;
 
   // ---- What the game asks for
   /// Frames per second; -1 leaves it to the platform.

@@ -18,11 +18,8 @@ class GraphicsDevice {
   int memory = 2048;
   bool supportsInstancing = true;
   bool supportsTextureArrays = true;
-  bool supportsShadows = true;
-  bool supportsImageEffects = true;
   /// Whether near things have the larger depth.
   bool hasReversedDepth = false;
-  int largestTexture = 8192;
 
   /// Who gathers the shadows of the whole screen: nobody, the platform's shader, or one of the game.
   enum class ShaderChoice { Disabled, BuiltIn, Custom };

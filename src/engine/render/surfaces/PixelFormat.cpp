@@ -22,7 +22,7 @@ struct Bytes {
       if (kPlaces[i] >= 0) pixel[kPlaces[i]] = bytes[i];
     }
   }
-  static constexpr PixelCodec kCodec{kSize, true, &read, &write};
+  static constexpr PixelCodec kCodec{kSize, &read, &write};
 };
 
 /// Channels as bits of one number of 16 bits, the first in the highest.
@@ -51,7 +51,7 @@ struct Bits {
     const auto low = static_cast<uint16_t>(word);
     std::memcpy(pixel, &low, 2);
   }
-  static constexpr PixelCodec kCodec{2, false, &read, &write};
+  static constexpr PixelCodec kCodec{2, &read, &write};
 };
 
 /// Numbers with a point, of half the length: 5 bits of exponent and 10 of fraction.
@@ -97,7 +97,7 @@ struct Numbers {
     for (int i = 0; i < kChannels; ++i) numbers[i] = Number::from(channels[i]);
     std::memcpy(pixel, numbers, sizeof numbers);
   }
-  static constexpr PixelCodec kCodec{kChannels * sizeof(Number), false, &read, &write};
+  static constexpr PixelCodec kCodec{kChannels * sizeof(Number), &read, &write};
 };
 
 /// Halves that have lost their sign and the last bits of their fraction: 11 bits for red, 11 for green, 10 for blue.
@@ -117,7 +117,7 @@ struct ShortHalves {
     const uint32_t word = bits(color.r, 4) | bits(color.g, 4) << 11 | bits(color.b, 5) << 22;
     std::memcpy(pixel, &word, 4);
   }
-  static constexpr PixelCodec kCodec{4, false, &read, &write};
+  static constexpr PixelCodec kCodec{4, &read, &write};
 };
 
 /// By the number of the format.

@@ -51,8 +51,6 @@ size_t pictureSize(PixelFormat format, int width, int height);
 /// How single pixels are read and written; only formats without blocks have it.
 struct PixelCodec {
   int size;
-  /// One byte for each channel, so that channels can be worked on without a detour.
-  bool isBytes;
   Color (*read)(const uint8_t* pixel);
   void (*write)(uint8_t* pixel, const Color& color);
 };

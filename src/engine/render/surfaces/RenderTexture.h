@@ -16,8 +16,6 @@ class RenderTexture : public Texture {
   int depthBits() const noexcept { return depthBits_; }
   /// Samples of a pixel.
   int antiAliasing = 1;
-  /// Whether drawing also makes the smaller levels.
-  bool makesMipmaps = true;
 
   /// Whether it has memory; drawing into it creates it. False when the device does not support the format.
   bool create();
