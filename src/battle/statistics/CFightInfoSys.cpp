@@ -207,6 +207,8 @@ int CFightInfoSys::GetDamageValueToHero(DamageType damageType, int actorID) cons
   return countIn(m_battle.m_hurtDic, static_cast<int>(damageType), actorID);
 }
 
+void CFightInfoSys::HandelHeroFight() { m_lastFightTime = Fight::Time(); }
+
 void CFightInfoSys::RecordPlayerLastHitTarget(BaseSceneActor* attacker, BaseSceneActor* attacked) {
   const auto* card = dynamic_cast<CardActor*>(attacker);
   if (!card || !attacked) return;

@@ -51,6 +51,8 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   /// The fight begins.
   void FightInitOver();
   void saveGameEndTime();
+  /// The hero has dealt or taken a blow.
+  void HandelHeroFight();
   /// When a player last hit somebody, on the actor clock.
   VInt m_lastFightTime;
   /// Its last countdown runs, or its result is awaited.

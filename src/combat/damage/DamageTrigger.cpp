@@ -19,6 +19,7 @@
 #include "combat/skills/timeline/BaseEffectInfo.h"
 #include "core/time/TimerSys.h"
 #include "net/lockstep/LockStep.h"
+#include "combat/skills/combos/ActorComboComponent.h"
 
 namespace brelm {
 namespace {
@@ -34,10 +35,16 @@ void CastComboKey(SceneActor& attacker, const DamageInfoTrigger& trigger, const 
                   const HurtInfo&) {
   List<int64_t> ids;
   for (const LifePtr<SceneActor>& target : targets) {
-    if (target) ids.add(LockStep::IsOn() ? target->m_uniqueID : target->m_SerialID);
+    if (target) ids.add(Fighter::SharedID(*target));
   }
-  if (attacker.m_ActorController)
+  if (LockStep::IsOn()) {
+    // Every client has seen the blow. The hero's controller would send the key round by the server, while the other
+    // clients cast it now, and then once more.
+    if (attacker.comboComponent && !attacker.isBuffState())
+      attacker.comboComponent->PushComboByInputKey(trigger.m_strParam, false, true, box(std::move(ids)));
+  } else if (attacker.m_ActorController) {
     attacker.m_ActorController->CastSkill(trigger.m_strParam, false, true, box(std::move(ids)));
+  }
 }
 
 void SpawnFxDamage(SceneActor& attacker, const DamageInfoTrigger&, const TriggerTargets& targets,

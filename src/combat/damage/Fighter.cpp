@@ -23,6 +23,7 @@
 #include "core/settings/Constants.h"
 #include "math/Integers.h"
 #include "math/VInt.h"
+#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 
@@ -41,6 +42,8 @@ bool IsHero(const BaseSceneActor* actor) { return actor && actor->m_isHero(); }
 bool IsMine(const BaseSceneActor* actor) { return actor && (actor->m_isMyCard || actor->m_isHero()); }
 
 CardActor* AsMyCard(BaseSceneActor* actor) { return IsMine(actor) ? AsCard(actor) : nullptr; }
+
+int64_t SharedID(const BaseSceneActor& actor) { return LockStep::IsOn() ? actor.m_uniqueID : actor.m_SerialID; }
 
 int QualityOf(const BaseSceneActor* actor) {
   return actor && actor->GetMonsterData() ? actor->GetMonsterData()->m_quality : 0;

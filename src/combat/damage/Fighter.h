@@ -25,6 +25,8 @@ bool IsHero(const BaseSceneActor* actor);
 bool IsMine(const BaseSceneActor* actor);
 /// The same as a card.
 CardActor* AsMyCard(BaseSceneActor* actor);
+/// The id by which all clients of the battle know the actor. Serial ids are each client's own.
+int64_t SharedID(const BaseSceneActor& actor);
 int QualityOf(const BaseSceneActor* actor);
 bool IsEnemyBoss(const BaseSceneActor* actor);
 bool IsEliteNpc(BaseSceneActor* actor);
