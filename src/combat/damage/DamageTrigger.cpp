@@ -20,6 +20,7 @@
 #include "core/time/TimerSys.h"
 #include "net/lockstep/LockStep.h"
 #include "combat/skills/combos/ActorComboComponent.h"
+#include "combat/damage/FilterType.h"
 
 namespace brelm {
 namespace {
@@ -80,11 +81,11 @@ bool IsFilteredOut(int filter, SceneActor* attacker, SceneActor* candidate, cons
   const auto leavesOut = [&](int bit, CreatuerShape shape) {
     return (filter & bit) && Fighter::ShapeOf(candidate) == static_cast<int>(shape);
   };
-  return ((filter & TargetFilter::NotStunFree) && candidate->isNotNeedHard()) ||
-         ((filter & TargetFilter::NotArmored) && Fighter::ArmourHolds(attacker, *hurt.m_damageInfo(), candidate)) ||
-         leavesOut(TargetFilter::NotSmall, CreatuerShape::Small) ||
-         leavesOut(TargetFilter::NotMiddle, CreatuerShape::Middle) ||
-         leavesOut(TargetFilter::NotLarge, CreatuerShape::Large);
+  return ((filter & FilterType::PassNoHard) && candidate->isNotNeedHard()) ||
+         ((filter & FilterType::PassSuperArmor) && Fighter::ArmourHolds(attacker, *hurt.m_damageInfo(), candidate)) ||
+         leavesOut(FilterType::PassSmall, CreatuerShape::Small) ||
+         leavesOut(FilterType::PassMiddle, CreatuerShape::Middle) ||
+         leavesOut(FilterType::PassLarge, CreatuerShape::Large);
 }
 
 }  // namespace
@@ -134,7 +135,7 @@ List<SceneActor*> DamageTrigger::GetTargetList(SceneActor* attacker, const List<
   List<SceneActor*> selected = candidates;
   selected.removeIf(
       [&](SceneActor* candidate) { return !candidate || IsFilteredOut(filter, attacker, candidate, hurt); });
-  if ((filter & TargetFilter::OnlyBest) && !selected.empty())
+  if ((filter & FilterType::Single) && !selected.empty())
     return {GameActorMgr::GetBestQualifiedActor(attacker, selected, filter)};
   return selected;
 }

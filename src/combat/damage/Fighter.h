@@ -29,7 +29,6 @@ CardActor* AsMyCard(BaseSceneActor* actor);
 int64_t SharedID(const BaseSceneActor& actor);
 int QualityOf(const BaseSceneActor* actor);
 bool IsEnemyBoss(const BaseSceneActor* actor);
-bool IsEliteNpc(BaseSceneActor* actor);
 bool IsOfType(const BaseSceneActor* actor, std::initializer_list<MonsterTypeEnum> types);
 int ShapeOf(const SceneActor* actor);
 

@@ -8,6 +8,7 @@
 #include "actors/registry/RegistryStage.h"
 #include "math/VRect.h"
 #include "schema/wire/shared_cards.h"
+#include "combat/damage/FilterType.h"
 
 using namespace brelm;
 using testing::ElementsAre;
@@ -37,7 +38,7 @@ TEST_F(QueriesTest, ActorsAreFoundByGroupAreaShapeAndRank) {
   EXPECT_THAT(actors().GetCollectByID(kChest), ElementsAre(chest));
   EXPECT_EQ(actors().GetLockStepActorByUniqueID(hero()->m_uniqueID), hero());
   EXPECT_THAT(actors().GetTargetList(hero(), {near, boss, far, follower},
-                                     TargetFilter::OnlyBest | TargetFilter::HighestQuality, true),
+                                     FilterType::Single | FilterType::SortByQuality, true),
               ElementsAre(boss));
 
   const VInt3 place = hero()->GetLogicPosition();

@@ -10,6 +10,7 @@
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/HurtInfo.h"
 #include "net/lockstep/LockStepStage.h"
+#include "actors/components/ActorAttributeComponent.h"
 
 namespace brelm {
 namespace {
