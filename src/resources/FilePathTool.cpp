@@ -12,6 +12,7 @@
 #include "engine/device/WebRequest.h"
 #include "engine/scene/Routine.h"
 #include "records/Codec.h"
+#include "resources/BrelmFileUtil.h"
 #include "update/Version.h"
 
 namespace brelm {
@@ -122,7 +123,11 @@ std::string FilePathTool::LuaPath(std::string_view name, bool& needCry, bool isM
   return needCry ? concat(StreamPath(), "/", subPath, "/", file) : sourcePath("Script/Lua/" + file);
 }
 
-std::optional<std::string> FilePathTool::ReadFile(const std::string& path) { return ReadFileStream(path); }
+std::optional<std::string> FilePathTool::ReadFile(const std::string& path) {
+  const bool isInArchive =
+      DeviceFacts::current().platform == Platform::Android && path.find(StreamPath()) != std::string::npos;
+  return isInArchive ? BrelmFileUtil::ReadFile(path) : ReadFileStream(path);
+}
 
 std::optional<std::string> FilePathTool::ReadFileStream(const std::string& path) {
   auto bytes = FileStore::tryRead(path);

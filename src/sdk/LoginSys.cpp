@@ -4,13 +4,13 @@
 #include "core/settings/BrApplication.h"
 #include "core/settings/Constants.h"
 #include "ui/BrelmUIManager.h"
+#include "ui/windows/WindowTypes.h"
 #include "update/RestartMgr.h"
 #include "update/VersionUpdateManager.h"
 
 namespace brelm {
 namespace {
 
-constexpr char kLoginWindow[] = "LoginUICtrl";
 constexpr int kIntroMovie = 1;
 
 }  // namespace
@@ -23,15 +23,17 @@ void LoginSys::InLogin(const Ptr<Object>&, const Ptr<Object>&) {
     EventSys::AddEventNow(EEventType::Login_Movie_End);
     VersionUpdateManager::Instance()->CloseVerUpdateUIWindow();
   } else if (BrApplication::platform() == Platform::WindowsEditor && Constants::GameStart_Instance().IsSkipStartAni()) {
-    BrelmUIManager::Instance()->OpenUI(kLoginWindow, nullptr);
+    BrelmUIManager::Instance()->OpenUI(BrelmWindowName::LoginUIWindow, nullptr);
     VersionUpdateManager::Instance()->CloseVerUpdateUIWindow();
   } else if (std::exchange(m_needPlayMovie, false)) {
     EventSys::AddEventNow(EEventType::PlayMovie, box(kIntroMovie));
   } else {
-    BrelmUIManager::Instance()->OpenUI(kLoginWindow, nullptr);
+    BrelmUIManager::Instance()->OpenUI(BrelmWindowName::LoginUIWindow, nullptr);
   }
 }
 
-void LoginSys::OutLogin() { BrelmUIManager::Instance()->CloseUI(kLoginWindow, /*playCloseTween=*/false); }
+void LoginSys::OutLogin() {
+  BrelmUIManager::Instance()->CloseUI(BrelmWindowName::LoginUIWindow, /*playCloseTween=*/false);
+}
 
 }  // namespace brelm

@@ -71,6 +71,9 @@ void ServerData::SetURL(const std::string& address) {
   ip = parts[0];
 }
 
+ServerListData::ServerListData() = default;
+ServerListData::ServerListData(const List<Ptr<ProxyDirRoles>>& roles, int last) : last(last), roles(roles) {}
+
 Ptr<ServerListData> ServerListData::From(const Json& summary) {
   const auto data = make<ServerListData>();
   data->last = numberIn(summary, "last");
@@ -213,9 +216,18 @@ void ServersListMgr::Release() {
   m_serverListData = nullptr;
 }
 
-void ServersListMgr::Register() {
+namespace {
+
+template <class Record, class... A>
+Ptr<Record> newZoneRecord(const A&... arguments) {
+  return make<Record>(arguments...);
+}
+
+void registerZoneRecords() {
+  using Text = std::string;
   using Node = CServerConfigNode;
   TypeBuilder<Node>("CServerConfigNode")
+      .function("new", &newZoneRecord<Node, bool, Text, Text, Text, int>)
       .field("name", &Node::name)
       .field("addr", &Node::addr)
       .field("ip", &Node::ip)
@@ -229,8 +241,18 @@ void ServersListMgr::Register() {
       .method("SetLogin", &Node::SetLogin)
       .method("SetIsHvDir", &Node::SetIsHvDir)
       .method("SetZid", &Node::SetZid);
+  TypeBuilder<ServerItem>("ServerItem")
+      .field("zid", &ServerItem::zid)
+      .field("name", &ServerItem::name)
+      .field("status", &ServerItem::status)
+      .field("open_date", &ServerItem::open_date)
+      .field("close_create", &ServerItem::close_create)
+      .field("corner", &ServerItem::corner);
+  registerEnum<EServerNodeStatus>("EServerNodeStatus", {"Fine", "Crown", "Heavy", "Unavailable"}, 1);
+  registerEnum<EServerNodeTag>("EServerNodeTag", {"Default", "Hot", "Recommend", "New", "Limited", "Experience"});
   using Zone = ServerData;
   TypeBuilder<Zone>("ServerData")
+      .function("new", &newZoneRecord<Zone, int, Text>)
       .field("zid", &Zone::zid)
       .field("parentId", &Zone::parentId)
       .field("name", &Zone::name)
@@ -244,14 +266,23 @@ void ServersListMgr::Register() {
       .method("SetURL", &Zone::SetURL);
   using Zones = ServerListData;
   TypeBuilder<Zones>("ServerListData")
+      .function("new", &newZoneRecord<Zones>)
+      .function("new", &newZoneRecord<Zones, List<Ptr<ProxyDirRoles>>, int>)
       .field("last", &Zones::last)
       .field("roles", &Zones::roles)
       .field("servers", &Zones::servers)
       .field("categoryServerList", &Zones::categoryServerList)
       .field("web_addr", &Zones::web_addr)
+      .method("SetServersList", &Zones::SetServersList)
       .method("GetServerDataByZid", &Zones::GetServerDataByZid)
       .method("GetServerNameByZID", &Zones::GetServerNameByZID)
       .method("ToParseServerName", &Zones::ToParseServerName);
+}
+
+}  // namespace
+
+void ServersListMgr::Register() {
+  registerZoneRecords();
   using Mgr = ServersListMgr;
   registerService<Mgr, TSingleton>("ServersListMgr")
       .field("CurZoneID", &Mgr::CurZoneID)

@@ -75,6 +75,8 @@ class ServerListData : public Object {
  public:
   static constexpr int GROUP_MAX_SERVER_COUNT = 10;
 
+  ServerListData();
+  ServerListData(const List<Ptr<ProxyDirRoles>>& roles, int last);
   /// The account's "roles" and its "last" zone.
   static Ptr<ServerListData> From(const Json& summary);
 

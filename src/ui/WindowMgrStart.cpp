@@ -170,11 +170,7 @@ int BrelmWindowMgr::GetScreenHeight() const {
 }
 
 int BrelmWindowMgr::GetScreenWidth() const {
-  if (m_screenWidth == -1) {
-    const DeviceFacts& device = DeviceFacts::current();
-    m_screenWidth =
-        static_cast<int>(std::nearbyint(1.0 * device.screenWidth / device.screenHeight * GetScreenHeight()));
-  }
+  if (m_screenWidth == -1) m_screenWidth = CreateUIScripts::ScreenWidthAt(GetScreenHeight());
   return m_screenWidth;
 }
 

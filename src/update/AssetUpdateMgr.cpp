@@ -8,6 +8,7 @@
 #include "update/VersionManager.h"
 #include "update/downloads/DownloadLog.h"
 #include "update/downloads/LocalPath.h"
+#include "update/downloads/Stopwatch.h"
 
 namespace brelm {
 namespace {
@@ -45,30 +46,45 @@ struct AssetCompare {
   /// Tells whether the server's list could be had.
   bool CompareAsset(const std::string& address) {
     const std::string url = concat(address, "/", AssetUpdateMgr::CONFIG_NAME);
-    DownloadLog::Info("[CompareAsset] 开始请求资源列表 - URL:", url);
+    const Stopwatch total;
+    DownloadLog::Info("[CompareAsset] 开始请求资源列表 - URL:", url, " [0ms]");
     for (int attempt = 1; attempt <= kListAttempts && !thread->shouldStop(); ++attempt) {
-      const auto assets = Fetch(address, url);
+      DownloadLog::Info("[CompareAsset] 第", attempt, "次请求 - URL:", url, " [", total.Ms(), "ms]");
+      const auto assets = Fetch(address, url, total);
       if (!assets) continue;
-      DownloadLog::Info("[CompareAsset] 开始比对资源 - 配置条目数:", assets->count(), ", URL:", url);
+      DownloadLog::Info("[CompareAsset] 开始比对资源 - 配置条目数:", assets->count(), ", URL:", url, " [", total.Ms(),
+                        "ms]");
       for (const AssetInfo& asset : *assets) Take(asset);
-      DownloadLog::Info("[CompareAsset] 比对完成 - 需要下载:", wanted.count(), "个文件, URL:", url);
+      DownloadLog::Info("[CompareAsset] 比对完成 - 需要下载:", wanted.count(), "个文件, ", total.Closing(url));
       return true;
     }
-    DownloadLog::Error("[CompareAsset] 获取配置失败 - URL:", url);
+    DownloadLog::Error("[CompareAsset] 获取配置失败 - ", total.Closing(url));
     return false;
   }
 
-  static std::optional<List<AssetInfo>> Fetch(const std::string& address, const std::string& url) {
+  static std::optional<List<AssetInfo>> Fetch(const std::string& address, const std::string& url,
+                                              const Stopwatch& total) {
+    const Stopwatch request;
     const std::string text = VersionManager::HttpRequest(url, /*showError=*/true);
-    if (text.empty()) return DownloadLog::Warning("[CompareAsset] HttpRequest返回空 - URL:", url), std::nullopt;
+    if (text.empty()) {
+      DownloadLog::Warning("[CompareAsset] HttpRequest返回空 - 耗时:", request.Ms(), "ms, ", total.Closing(url));
+      return {};
+    }
+    DownloadLog::Info("[CompareAsset] HttpRequest完成 - 内容长度:", textLength(text), ", 耗时:", request.Ms(), "ms, ",
+                      total.Closing(url));
+
+    const Stopwatch parsing;
     try {
       if (text.starts_with(VersionManager::kRequestFailed)) throw IoError(text);
       const Json list = Json::parse(text);
       List<AssetInfo> assets;
       for (const auto& [path, value] : list.members()) assets.emplace_back(address, path, value.text());
+      DownloadLog::Info("[CompareAsset] JSON解析完成 - 条目数:", assets.count(), ", 解析耗时:", parsing.Ms(), "ms, ",
+                        total.Closing(url));
       return assets;
     } catch (const std::exception& error) {
-      DownloadLog::Error("[CompareAsset] JSON解析失败 - Error:", error.what(), ", URL:", url);
+      DownloadLog::Error("[CompareAsset] JSON解析失败 - Error:", error.what(), ", 耗时:", parsing.Ms(),
+                         "ms, URL:", url);
       return {};
     }
   }

@@ -44,9 +44,9 @@ constexpr char kLogoutKey[] = "RestartLogout";
 
 /// SDKs keep these to themselves and could not make them again.
 bool belongsToSdk(const std::string& name) {
-  constexpr std::string_view kNames[] = {"HVSDKMessageCenter", "VeyraGameObject", "CorvelPay.CallBackUtils"};
-  return std::find(std::begin(kNames), std::end(kNames), name) != std::end(kNames) ||
-         name.find("LuaStateProxy_") != std::string::npos;
+  constexpr std::string_view m_DontClearGbs[] = {"HVSDKMessageCenter", "VeyraGameObject", "CorvelPay.CallBackUtils"};
+  constexpr std::string_view m_DontClearVeyraGb = "LuaStateProxy_";
+  return std::ranges::count(m_DontClearGbs, name) > 0 || name.find(m_DontClearVeyraGb) != std::string::npos;
 }
 
 }  // namespace
@@ -120,6 +120,7 @@ void RestartMgr::Destroy_DontDestroyGameObjects() {
   guard([] { ServersListMgr::Instance()->Release(); });
   SystemManager::Instance()->ReleaseMgrs();
   DestroyKeptObjects(/*sparesSdks=*/true);
+  ClearIInitializeableSys();
   AssetStore::unloadUnused();
   LoadRootScene(/*endsRestart=*/true);
 }
@@ -129,6 +130,7 @@ void RestartMgr::Destroy_DontDestroyGameObjects1() {
   DestroyKeptObjects(/*sparesSdks=*/false);
   ServersListMgr::Instance()->Release();
   SystemManager::Instance()->ReleaseMgrs();
+  ClearIInitializeableSys();
   LoadRootScene(/*endsRestart=*/false);
 }
 

@@ -25,6 +25,8 @@ class RestartMgr {
   static void ClearSceneObjects();
   /// Another that it does not take: it spares no SDK's object, and a restart that is under way does not end with it.
   static void Destroy_DontDestroyGameObjects1();
+  /// Has nothing to do: the systems that outlive a restart are initialised again by the next start-up.
+  static void ClearIInitializeableSys() {}
 
  private:
   struct State {

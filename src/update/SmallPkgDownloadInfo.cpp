@@ -49,8 +49,8 @@ Json SmallPkgDownloadInfo::ToJson() const {
 }
 
 bool StreammingLevelConfig::AddConfig(const SmallPkgInfo& archive) {
-  if (CheckFileIsInConfig(archive.level)) list.add(archive);
-  return CheckFileIsInConfig(archive.level);
+  if (CheckFileIsInConfig(archive)) list.add(archive);
+  return CheckFileIsInConfig(archive);
 }
 
 void StreammingLevelConfig::SetFileDone(const std::string& file) {

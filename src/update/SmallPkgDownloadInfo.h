@@ -31,6 +31,7 @@ struct SmallPkgDownloadInfo {
 /// The archives of a range of levels.
 struct StreammingLevelConfig {
   bool CheckFileIsInConfig(int level) const { return minLevel <= level && level <= maxLevel; }
+  bool CheckFileIsInConfig(const SmallPkgInfo& archive) const { return CheckFileIsInConfig(archive.level); }
   bool AddConfig(const SmallPkgInfo& archive);
   void SetFileDone(const std::string& file);
   /// Once done, always done.

@@ -41,6 +41,13 @@ std::optional<SmallPkgDownloadInfo> GetLocalResourceInfo(const std::string& path
 
 }  // namespace
 
+SmallPkgManager::SmallPkgManager() { logSmallPkg("Init"); }
+
+int64_t SmallPkgManager::DownloadedSize() const { return DownloadManager::Instance()->GetDownloadBytesNum(); }
+int64_t SmallPkgManager::TotalSize() const { return DownloadManager::Instance()->GetTotleSize(); }
+int SmallPkgManager::DownloadSpeed() const { return DownloadManager::Instance()->GetDownloadSpeed(); }
+float SmallPkgManager::UnzipProgress() const { return DownloadManager::Instance()->GetUnzipProgress(); }
+
 std::string SmallPkgManager::GetUpdateTxt(int id) {
   if (m_updateJson.IsEmpty()) m_updateJson.Load("ResSmallPkgTxtList.json");
   return m_updateJson.Get(id);
@@ -62,6 +69,10 @@ void SmallPkgManager::StartFetch(const Delegate<void()>& endCallback, const Ptr<
   if (IsFullPkg()) return OnProcessFinish();
   logSmallPkg("StartFetch");
   m_host = host;
+  CheckResourceInfo();
+}
+
+void SmallPkgManager::CheckResourceInfo() {
   Launcher::OpenSmallPkgDownloadUIWindow();
   m_infoPath = concat(FilePathTool::CachePath(), "/", PKG_INFO_NAME);
   m_localDownloadInfo = GetLocalResourceInfo(m_infoPath);
@@ -75,10 +86,14 @@ void SmallPkgManager::OnProcessFinish() {
 
 // ---- What is missing
 
-std::string SmallPkgManager::GetResourcePkgUrl() {
+std::string SmallPkgManager::GetSmallPkgUrlRoot() {
   const ClientConfig& config = ClientConfig::Shared();
-  return concat(Constants::RELEASE() ? config.CDN_DOWNLOAD_URL : config.CDN_DOWNLOAD_URL_TEST, "StreammingPkg/",
-                Version::GetOSName(), "/", Version::Instance()->GetPackageVersion(), "/", config.CDN_DOWNLOAD_NUM);
+  return concat(Constants::RELEASE() ? config.CDN_DOWNLOAD_URL : config.CDN_DOWNLOAD_URL_TEST, "StreammingPkg/");
+}
+
+std::string SmallPkgManager::GetResourcePkgUrl() {
+  return concat(GetSmallPkgUrlRoot(), Version::GetOSName(), "/", Version::Instance()->GetPackageVersion(), "/",
+                ClientConfig::Shared().CDN_DOWNLOAD_NUM);
 }
 
 void SmallPkgManager::StartCheckResource() {
@@ -150,7 +165,8 @@ void SmallPkgManager::CheckLocalResources() {
 void SmallPkgManager::AskOrStart() {
   if (needSpace >= NativeUtils::GetStorageFreeSize()) return SetState(ProcessState::DiskSpaceNotEnough);
   const Reachability network = SDKSys::NetworkReachability();
-  logSmallPkg("网络连接状态:", network);
+  constexpr const char* kNames[] = {"None", "Carrier", "LocalNetwork"};
+  logSmallPkg("网络连接状态:", kNames[static_cast<int>(network)]);
   if (network == Reachability::LocalNetwork) return StartDownloadResourcePkg();
   SetState(network == Reachability::Carrier ? ProcessState::ConfirmDownload : ProcessState::DownloadFail);
 }
@@ -207,16 +223,30 @@ Routine SmallPkgManager::DownloadPkg() {
     co_yield nextFrame;
     downloads->Update();
   }
-  logSmallPkg("资源包下载并解压完成");
-  downloads->Dispose();
+  HandleDownloadSuc();
   SetState(ProcessState::Finished);
+}
+
+void SmallPkgManager::HandleDownloadSuc() {
+  logSmallPkg("资源包下载并解压完成");
+  // The content is in place: a description that cannot be written must not keep the player out.
+  guard([this] {
+    const std::lock_guard lock(m_lock);
+    SaveResourceInfo();
+  });
+  DownloadManager::Instance()->UpdateStartSize();
+  DownloadManager::Instance()->Dispose();
+}
+
+void SmallPkgManager::SaveResourceInfo() const {
+  FileStore::write(m_infoPath, m_localDownloadInfo->ToJson().write(/*indent=*/4));
 }
 
 void SmallPkgManager::OnUpdateFileDownloadState(float, bool isDone, const std::string& file) {
   if (!isDone) return;
   const std::lock_guard lock(m_lock);
   for (SmallPkgInfo& archive : m_localDownloadInfo->fullPkgs) archive.isDone |= archive.file == file;
-  FileStore::write(m_infoPath, m_localDownloadInfo->ToJson().write(/*indent=*/4));
+  SaveResourceInfo();
 }
 
 }  // namespace brelm

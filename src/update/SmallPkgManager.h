@@ -31,6 +31,7 @@ class SmallPkgManager : public TSingleton<SmallPkgManager> {
  public:
   /// Downloads at a time.
   static int& m_maxDownloadNum() { return processState<Limits>().downloads; }
+  SmallPkgManager();
   static bool IsFullPkg();
   static bool IsTestMode() { return false; }
 
@@ -39,6 +40,11 @@ class SmallPkgManager : public TSingleton<SmallPkgManager> {
 
   // ---- For the window
   ProcessState State() const { return m_state; }
+  int64_t DownloadedSize() const;
+  int64_t TotalSize() const;
+  /// Bytes per second.
+  int DownloadSpeed() const;
+  float UnzipProgress() const;
   std::string GetUpdateTxt(int id);
   void StartCheckResource();
   void StartDownloadResourcePkg();
@@ -54,6 +60,8 @@ class SmallPkgManager : public TSingleton<SmallPkgManager> {
   };
 
   void SetState(ProcessState state);
+  void CheckResourceInfo();
+  static std::string GetSmallPkgUrlRoot();
   static std::string GetResourcePkgUrl();
   Routine CheckHttpRequest();
   void OnHttpRequest(const std::string& reply);
@@ -65,6 +73,9 @@ class SmallPkgManager : public TSingleton<SmallPkgManager> {
   void QueueArchives();
   bool NeedToPauseDownloadPkg() const;
   void PauseForCarrier();
+  void HandleDownloadSuc();
+  /// Under the lock.
+  void SaveResourceInfo() const;
   /// On the thread of the downloads.
   void OnUpdateFileDownloadState(float progress, bool isDone, const std::string& file);
 

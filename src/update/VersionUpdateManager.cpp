@@ -2,6 +2,7 @@
 
 #include "core/logging/Debugger.h"
 #include "core/settings/ClientConfig.h"
+#include "core/systems/SystemManager.h"
 #include "engine/device/DeviceFacts.h"
 #include "sdk/SDKManager.h"
 #include "sdk/account/BrelmSDKTools.h"
@@ -95,7 +96,7 @@ void VersionUpdateManager::ShowEditorInfo(const UpdateCheckResult& result) {
 // ---- The resources
 
 void VersionUpdateManager::CheckResourceUpdate() {
-  m_updateCheckResult->IsResourceUpdate ? void(m_mono->startRoutine(HandleCheckResVersionCoroutine())) : EnterFinish();
+  m_updateCheckResult->IsResourceUpdate ? HandleCheckResVersion() : EnterFinish();
 }
 
 Routine VersionUpdateManager::HandleCheckResVersionCoroutine() {
@@ -152,11 +153,16 @@ Routine VersionUpdateManager::StartResourceUpdate() {
   EnterCheckErrorState(VersionUpdateErrorCode::DownloadResourceFailed);
 }
 
-void VersionUpdateManager::ApplyUpdate() {
-  const UpdateCheckResult& result = *m_updateCheckResult;
-  m_needReloadDLL |= std::ranges::any_of(*result.changedFiles, [](const std::string& path) {
+/// Also when an earlier run has fetched the code: what counts is that it goes into the cache now.
+void VersionUpdateManager::CheckNeedReloadDLL() {
+  m_needReloadDLL |= std::ranges::any_of(*m_updateCheckResult->changedFiles, [](const std::string& path) {
     return path.find(VersionManager::DLL_NAME) != std::string::npos;
   });
+}
+
+void VersionUpdateManager::ApplyUpdate() {
+  const UpdateCheckResult& result = *m_updateCheckResult;
+  CheckNeedReloadDLL();
   if (!guard([&] { AssetUpdateMgr::DownloadEnd(result); }))
     return EnterCheckErrorState(VersionUpdateErrorCode::DownloadResourceFailed);
   Version::Instance()->SetVersion(VersionType::Resource, result.updateInfo->resVersion);
@@ -187,6 +193,7 @@ Routine VersionUpdateManager::EnterFinishCoroutine() {
   if (m_needReloadDLL) {
     Debugger::Log("[VersionUpdate] 需要重载DLL");
     LogUIMgr::Instance()->Dispose();
+    DisposeInstance();
   }
   ended(m_needReloadDLL);
 }
@@ -203,6 +210,8 @@ bool VersionUpdateManager::CheckCanPlayGame() {
   if (memory < leastMemory) Debugger::LogError(concat("CheckCanPlayGame memory:", memory, ",need:", leastMemory));
   return memory >= leastMemory;
 }
+
+void VersionUpdateManager::DisposeInstance() { SystemManager::Instance()->Dispose(); }
 
 void VersionUpdateManager::Dispose() {
   m_endAction = nullptr;

@@ -32,6 +32,8 @@ class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
   /// Plays the video; however it ends, `endCallback` comes.
   void LoadVerUpdateSplashWindow(const Ptr<SplashParameter>& parameter);
   void CloseVerUpdateUIWindow();
+  /// The device has the memory and the processor that the launcher's settings ask for. An emulator always has.
+  bool CheckCanPlayGame();
 
   // ---- The service's answer
   void CheckUpdateSuccess(const Ptr<UpdateCheckResult>& result);
@@ -44,6 +46,8 @@ class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
   std::string GetUpdateTxt(int id);
 
   void Dispose() override;
+  /// Before the game's code is loaded anew.
+  static void DisposeInstance();
 
  private:
   struct Limits {
@@ -53,14 +57,15 @@ class VersionUpdateManager : public TSingleton<VersionUpdateManager> {
   void InitUpdateJson() { m_updateJson.Load("ResUpdateTxtList.json"); }
   Routine PreEnterCheck();
   void CheckResourceUpdate();
+  void HandleCheckResVersion() { m_mono->startRoutine(HandleCheckResVersionCoroutine()); }
   Routine HandleCheckResVersionCoroutine();
   void EnterDownload() { m_mono->startRoutine(StartResourceUpdate()); }
   Routine StartResourceUpdate();
   void AddLoadFileToManager() const;
+  void CheckNeedReloadDLL();
   void ApplyUpdate();
   void EnterFinish() { m_mono->startRoutine(EnterFinishCoroutine()); }
   Routine EnterFinishCoroutine();
-  bool CheckCanPlayGame();
   static void EnterCheckErrorState(VersionUpdateErrorCode code);
 
   LauncherTexts m_updateJson;

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "actors/NPCActor.h"
 #include "actors/creation/CreateActorParam.h"
+#include "actors/kinds/NPCActor.h"
 #include "client/ClientStage.h"
 #include "core/settings/LayerConstants.h"
 #include "core/systems/SystemManager.h"

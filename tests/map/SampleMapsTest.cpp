@@ -14,8 +14,8 @@
 #include "map/collision/MapCollision.h"
 #include "map/collision/MapHeightDataUtil.h"
 #include "map/paths/AStarFindPath.h"
-#include "map/props/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "schema/map/map_file.h"
 
 using namespace brelm;

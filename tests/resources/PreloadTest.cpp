@@ -3,6 +3,7 @@
 #include "actors/equipment/MountSystem.h"
 #include "client/ClientStage.h"
 #include "client/MapStage.h"
+#include "core/logging/DebugBr.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/trees/TreeTask.h"
@@ -68,6 +69,18 @@ TEST(Preloading, TasksOfEveryClassAreMadeAheadOnce) {
     EXPECT_EQ(TaskOfNoTree::made, 120);
   }
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+TEST(Preloading, OnlyADeveloperWhoAsksIsToldHowLongAMapTook) {
+  ClientStage client;
+  ASSERT_TRUE(client.start());
+  for (const bool asks : {false, true}) {
+    const Ptr<PreLoadJob> job = PreLoadSys::Instance()->PreLoadMap(make<ReqMap>());
+    DebugBr::IsDebugOut() = asks;
+    client.stage.frames(10);
+    ASSERT_TRUE(job->IsFinish());
+    EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("loading pre load item")).Times(asks));
+  }
 }
 
 TEST(Preloading, OnlyTheEditorNotesWhatWasNotLoadedAhead) {

@@ -139,6 +139,28 @@ TEST_F(ServicesTest, AnswersTheScripts) {
   EXPECT_TRUE(client.await([] { return run("return Notice") == Value("3Hello"); }));
 }
 
+TEST_F(ServicesTest, ScriptsLogInAndMakeZoneListsOfTheirOwn) {
+  ASSERT_TRUE(client.start());
+  run(R"(
+    local items = {}
+    for zid = 12, 1, -1 do
+      local item = classes.ServerItem()
+      item.zid, item.name, item.corner = zid, 'Zone ' .. zid, classes.EServerNodeTag.Hot
+      items[#items + 1] = item
+    end
+    local zones = classes.ServerListData({}, 7)
+    zones:SetServersList(items)
+    local last = zones:GetServerDataByZid(12)
+    assert(zones.last == 7 and #zones.categoryServerList == 2 and classes.ServerListData().last == 0)
+    assert(last.sortedIndex == 12 and last.parentId == 2 and last.tag == 1)
+    assert(classes.ServerData(3, '["Wei"]').name == 'Wei')
+    assert(classes.CServerConfigNode(true, 'own', 'own.example', '10.0.0.1', 8000).port == 8000)
+
+    classes.SDKManager.SDKLogin(function(data) Login = data end, nil, {Login_Type = 'debug'}, 'Cao'))");
+  ASSERT_TRUE(client.await([] { return run("return Login ~= nil") == Value(true); }));
+  EXPECT_EQ(run("return Login.m_eErrorCode == 0 and #Login.m_strBrelmToken > 0"), Value(true));
+}
+
 TEST_F(ServicesTest, MasksWhatTheTextServiceHasLeft) {
   ASSERT_TRUE(client.start());
   web().Put(

@@ -6,7 +6,9 @@
 #include "engine/device/FileStore.h"
 #include "engine/testing/TestStage.h"
 #include "standin/StandIn.h"
+#include "update/downloads/CDownLoadFile.h"
 #include "update/downloads/DownloadManager.h"
+#include "update/downloads/HttpRangeExtensions.h"
 
 namespace brelm {
 namespace {
@@ -96,6 +98,40 @@ TEST_F(DownloadTest, GivesUpAfterThreeMorePasses) {
   servers.Web().Put("/alone", "WRONG");
   EXPECT_EQ(fetch(/*inSequence=*/true), Status::Fail);
   EXPECT_EQ(gets("/alone"), 5);
+}
+
+TEST_F(DownloadTest, ASingleFileGoesOnFromWhatIsThereAndAWrongOneGoes) {
+  using Outcome = CDownLoadFile::EnumDownLoadStatus;
+  const auto fetchAs = [&](const char* expected) {
+    CDownLoadFile file(folder + "/one", "http://standin:8080/one", Cipher::hex(Cipher::md5(expected)));
+    file.BeginDownLoad();
+    return file.m_downLoadStatus.load();
+  };
+  servers.Web().Put("/one", "0123456789");
+  FileStore::write(folder + "/one", "0123");
+  for (int time = 0; time < 2; ++time) EXPECT_EQ(fetchAs("0123456789"), Outcome::EDLS_SUCCESS);
+  EXPECT_THAT(servers.Web().Requests("/one"), testing::ElementsAre(testing::Field(&Asked::range, "bytes=4-")));
+
+  FileStore::write(folder + "/one", "0123");
+  EXPECT_EQ(fetchAs("something else"), Outcome::EDLS_MD5WRONG);
+  EXPECT_EQ(fetched("one"), "missing");
+}
+
+TEST_F(DownloadTest, ARequestTakesOneRangeAfterAnother) {
+  servers.Web().Put("/parts", std::string(300, 'x'));
+  for (const bool byCall : {false, true}) {
+    if (byCall) HttpRangeExtensions::Init(make<HttpRangeCallExtensions>());
+    HttpRequest request{.url = "http://standin:8080/parts"};
+    HttpRangeExtensions::AddRange(request, 0, 99);
+    EXPECT_EQ(HttpClient::fetch(request).size(), 100);
+    HttpRangeExtensions::AddRange(request, 200);
+    HttpClient::fetch(request);
+    EXPECT_EQ(servers.Web().Requests("/parts").back().range, "bytes=0-99,200-");
+
+    EXPECT_THROW(HttpRangeExtensions::AddRange(request, 5, 4), IndexOutOfRange);
+    request.headers["Range"] = "lines=1-2";
+    EXPECT_THROW(HttpRangeExtensions::AddRange(request, 0), InvalidOperation);
+  }
 }
 
 TEST_F(DownloadTest, BearsPausesAndStopsAtAnyMoment) {

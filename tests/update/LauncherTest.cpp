@@ -11,6 +11,7 @@
 #include "update/SmallPkgManager.h"
 #include "update/UpdateStage.h"
 #include "update/launcher/KVconfig.h"
+#include "update/launcher/VerUpdateCSCallLuaDel.h"
 #include "update/launcher/VerUpdateSplashWindow.h"
 #include "update/launcher/VersionUpdateWindow.h"
 
@@ -71,6 +72,16 @@ TEST(Launcher, ItsScriptTellsOfTheStoryAndAnUpdateCanMendIt) {
   EXPECT_THAT(TestStage::takeErrors(),
               testing::Contains(testing::HasSubstr("lua file decrypte error:" + client.writable)));
   EXPECT_EQ(client.version(), "2");
+}
+
+TEST(Launcher, FindsAFunctionOfItsScriptsByTwoNames) {
+  TestStage stage;
+  const auto scripts = make<ScriptEnvironment>();
+  scripts->run("Tips = {Count = function() return 3 end}", "");
+  EXPECT_EQ(VerUpdateCSCallLuaDel::ExecLuaFunc(scripts, "Tips", "Count")->invoke<int>(), 3);
+  EXPECT_FALSE(VerUpdateCSCallLuaDel::ExecLuaFunc(scripts, "Nobody", "Count"));
+  EXPECT_FALSE(VerUpdateCSCallLuaDel::ExecLuaFunc(nullptr, "Tips", "Count"));
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre("ExecLuaFunc : luaEnv is null!"));
 }
 
 TEST(Launcher, ItsWindowsHaveTwinsInTheWindowFramework) {

@@ -2,12 +2,12 @@
 
 #include <array>
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/ActorTuning.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/CollapseState.h"

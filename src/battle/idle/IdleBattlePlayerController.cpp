@@ -72,7 +72,7 @@ void IdleBattlePlayerController::Release() {
     for (const auto& item : items) item->Release();
   }
   m_createdSkillData.clear();
-  m_skillList.clear();
+  m_castingCombo = {};
   if (m_weaponAttach) m_weaponAttach->Release();
 }
 
@@ -88,8 +88,8 @@ void IdleBattlePlayerController::AddSkill(int skillID) {
   if (!skill || !display) return;
   if (!m_createdSkillData.contains(skillID))
     m_createdSkillData.add(skillID, IdleBattleSkillEffectDataBase::InitData(*this, *display));
-  m_skillList.add({skill->AnimName, idleThousandths(display->HardTime, 1), skill->AnimFusion == 1 ? 0 : kIdleFade,
-                   m_createdSkillData.at(skillID)});
+  m_castingCombo.m_skillList.add({skill->AnimName, idleThousandths(display->HardTime, 1),
+                                  skill->AnimFusion == 1 ? 0 : kIdleFade, m_createdSkillData.at(skillID)});
 }
 
 Vector3 IdleBattlePlayerController::GetPosition() const { return transform()->localPosition(); }
@@ -105,13 +105,14 @@ void IdleBattlePlayerController::PlayWeaponAnimation(const std::string& state) c
 // ---- States
 
 void IdleBattlePlayerController::onFrame() {
-  if (m_skillList.empty()) return;
+  if (m_castingCombo.m_skillList.empty()) return;
   m_leftStateTime -= Clock::delta();
   UpdateSkillEffect();
-  if (m_curState == IdleBattlePlayerState::Prepare) return CastSkill(0);
+  if (m_curState == IdleBattlePlayerState::Prepare) return OnNextComboSkill();
   if (m_leftStateTime > 0) return;
   if (m_curState == IdleBattlePlayerState::CastSkill) {
-    m_curSkillIdx + 1 < m_skillList.count() ? CastSkill(m_curSkillIdx + 1) : Idle();
+    m_castingCombo.NextCombo();
+    m_castingCombo.IsComboEnd() ? Idle() : OnNextComboSkill();
   } else if (m_usingSkillEffectList.empty()) {
     Prepare();
   }
@@ -119,16 +120,17 @@ void IdleBattlePlayerController::onFrame() {
 
 void IdleBattlePlayerController::Prepare() {
   m_curState = IdleBattlePlayerState::Prepare;
+  m_castingCombo.Reset();
   for (; !m_usingSkillEffectList.empty(); m_usingSkillEffectList.pop_back())
     m_usingSkillEffectList.back()->EndExecute(*this);
 }
 
-void IdleBattlePlayerController::CastSkill(int index) {
-  const IdleBattleSkillData& skill = m_skillList[m_curSkillIdx = index];
+void IdleBattlePlayerController::OnNextComboSkill() {
+  const IdleBattleSkillData& skill = m_castingCombo.GetCurSkillData();
   m_curState = IdleBattlePlayerState::CastSkill;
   m_leftStateTime = skill.m_endTime;
   if (m_animator) {
-    const bool fades = index > 0 && skill.m_crossFade > 0;
+    const bool fades = m_castingCombo.m_curSkillIdx > 0 && skill.m_crossFade > 0;
     fades ? m_animator->crossFade(skill.m_animaName, skill.m_crossFade) : m_animator->play(skill.m_animaName);
   }
   for (const auto& item : skill.m_effectDataList) {

@@ -25,6 +25,17 @@ struct IdleBattleSkillData {
   IdleBattleSkillEffectDataBase::Items m_effectDataList;
 };
 
+/// The skills of a combo, and which of them is being played.
+struct IdleBattleComboData {
+  void Reset() { m_curSkillIdx = 0; }
+  void NextCombo() { ++m_curSkillIdx; }
+  bool IsComboEnd() const { return m_curSkillIdx >= m_skillList.count(); }
+  const IdleBattleSkillData& GetCurSkillData() const { return m_skillList[m_curSkillIdx]; }
+
+  List<IdleBattleSkillData> m_skillList;
+  int m_curSkillIdx = 0;
+};
+
 /// A hero card of the idle battle, on its model. He plays his weapon's chain of plain attacks, stands for a while, and
 /// begins again. He never leaves his place; without skills he only stands.
 class IdleBattlePlayerController : public Component {
@@ -54,7 +65,7 @@ class IdleBattlePlayerController : public Component {
   void GetComboData(const ActorSkill& skills, std::string_view keys);
   void AddSkill(int skillID);
   void Prepare();
-  void CastSkill(int index);
+  void OnNextComboSkill();
   void Idle();
   void UpdateSkillEffect();
 
@@ -63,13 +74,12 @@ class IdleBattlePlayerController : public Component {
   Ptr<Animator> m_animator;
   List<Ptr<WeaponTrail>> m_weaponTrailList;
 
-  List<IdleBattleSkillData> m_skillList;
+  IdleBattleComboData m_castingCombo;
   /// By skill: one that the combo has twice has its items once.
   OrderedMap<int, IdleBattleSkillEffectDataBase::Items> m_createdSkillData;
   IdleBattleSkillEffectDataBase::Items m_usingSkillEffectList;
 
   IdleBattlePlayerState m_curState = IdleBattlePlayerState::Prepare;
-  int m_curSkillIdx = 0;
   /// Of the skill, or of the standing.
   float m_leftStateTime = 0;
 };

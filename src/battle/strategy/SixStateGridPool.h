@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/InstanceSlot.h"
 #include "battle/strategy/SixStateLattice.h"
+#include "battle/strategy/SixStateSceneItem.h"
 
 namespace engine {
 class Material;
@@ -9,16 +10,15 @@ class Material;
 namespace brelm {
 
 /// The marker of one cell.
-struct SixStateGridItem : Object {
+struct SixStateGridItem : SixStateSceneItem {
   void SetAlpha(float alpha);
 
-  int x = 0, y = 0;
   /// Whose land it is: an enemy's (1), a friend's, the player's own, bandits', or a mine (5).
   int type = 0;
   /// Enemy lands of one group pulse together.
   int gid = 0;
   bool hasShield = false;
-  InstanceSlot model, shieldObj;
+  InstanceSlot shieldObj;
   Ptr<Material> m_material;
 };
 

@@ -17,6 +17,8 @@ struct SLGGridItem {
 /// Rhombi on the ground of the strategy map: x runs along +x, y forward and to the left.
 struct SixStateLattice {
   static constexpr float m_Angle = 53.06657f, m_CosAngle = 0.6008867f, m_SinAngle = 0.7993342f, m_TanAngle = 1.3302578f;
+  /// The sides of a cell and of a tile, which is a hair less than 30 cells wide.
+  static constexpr float m_GridSide = 2.7391932f, m_MapSide = 82.1738f;
 
   /// Whole numbers are the corners.
   template <class Number>
@@ -35,8 +37,7 @@ struct SixStateLattice {
   float side;
 };
 
-inline constexpr SixStateLattice kSixStateCells{2.7391932f};
-/// A tile is a hair less than 30 cells wide.
-inline constexpr SixStateLattice kSixStateTiles{82.1738f};
+inline constexpr SixStateLattice kSixStateCells{SixStateLattice::m_GridSide},
+    kSixStateTiles{SixStateLattice::m_MapSide};
 
 }  // namespace brelm

@@ -33,8 +33,7 @@ void SixStateMapPool::OnEnterScene(const Ptr<Transform>& parent, int gridSize, c
 
 void SixStateMapPool::OnExitScene() {
   for (const auto& tile : std::exchange(m_MapItemList, {})) tile->model.Release();
-  m_idleInner.Release();
-  m_idleBorders.Release();
+  for (IdleObjects& pool : m_ObjPools) pool.Release();
   BrelmTools::SetActive(std::exchange(m_Root, nullptr), false);
 }
 
@@ -62,22 +61,27 @@ void SixStateMapPool::CheckMapCreate(const Vector3& position) {
   }
 }
 
+EMapType SixStateMapPool::RandomMapType(const Tile& tile) const {
+  const bool isInner = std::min(tile.x, tile.y) >= 0 && std::max(tile.x, tile.y) < m_nMaxMapItemLength;
+  return isInner ? EMapType::Type1 : EMapType::None;
+}
+
 void SixStateMapPool::CreateMap(int x, int y) {
   if (std::ranges::any_of(m_MapItemList, [=](const Ptr<Tile>& tile) { return tile->x == x && tile->y == y; })) return;
   const auto tile = make<Tile>();
   tile->x = x, tile->y = y;
-  tile->isBorder = std::min(x, y) < 0 || std::max(x, y) >= m_nMaxMapItemLength;
   m_MapItemList.add(tile);
 
   const auto place = [this, tile = tile.raw()](const Ptr<SceneObject>&) { SetMapItemPosition(*tile); };
   if (const auto idle = PoolOf(*tile).Take()) return tile->model.Expect(place)(idle);
-  tile->model.Request(RessType::RT_MapElement, tile->isBorder ? kBorderTile : kInnerTile, place);
+  tile->model.Request(RessType::RT_MapElement, RandomMapType(*tile) == EMapType::None ? kBorderTile : kInnerTile,
+                      place);
 }
 
 void SixStateMapPool::SetMapItemPosition(const Tile& tile) const {
   const Ptr<SceneObject>& model = tile.model.obj();
   putOnSixStateLayer(model, m_Root, kSixStateTiles.ToScene(tile.x, tile.y));
-  if (tile.isBorder) return MakeHills(tile);
+  if (RandomMapType(tile) == EMapType::None) return MakeHills(tile);
   for (int look = 1; look <= kGroundLooks; ++look) {
     BrelmTools::SetActive(BrelmUITools::GetTrans(model->transform(), concat("SLG_Ground_", look)),
                           m_enterType == concat(look));

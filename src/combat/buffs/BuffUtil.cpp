@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "actors/BaseSceneActor.h"
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/Fighter.h"

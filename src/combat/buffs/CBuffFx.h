@@ -34,6 +34,11 @@ struct CBuffFx {
   int m_limitShape, m_limitRate;
 };
 
+/// Whose buffs may raise an effect on the screen; any other number stands for everybody's.
+struct CBuffUISourceFilterType {
+  static constexpr int HeroOnly = 0;
+};
+
 /// An effect of a buff on the screen.
 struct CBuffUIFx {
   static constexpr EEventType ms_posToEventMap[] = {EEventType::UI_Msg_ShowFeatureResFx, EEventType::UI_ShowScreenFx};
@@ -42,7 +47,7 @@ struct CBuffUIFx {
 
   std::string m_fxName;
   int m_pos;
-  /// 0: only for the player's own cards.
+  /// See CBuffUISourceFilterType.
   int m_filter;
 };
 

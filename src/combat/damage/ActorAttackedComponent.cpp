@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "actors/CampType.h"
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -15,6 +14,7 @@
 #include "actors/data/CreatureData.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/StateEvents.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"

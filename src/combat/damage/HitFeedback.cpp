@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "combat/damage/Blow.h"
 #include "combat/damage/FightRecords.h"

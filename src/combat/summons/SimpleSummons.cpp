@@ -7,8 +7,8 @@
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneCollider.h"
 #include "map/props/ScenePropComponent.h"
+#include "map/props/kinds/SceneCollider.h"
 #include "math/RandomMgr.h"
 
 namespace brelm {

@@ -7,7 +7,7 @@ namespace brelm {
 namespace {
 
 // Apart, so that a node does not split and merge at every step of one actor.
-constexpr int kMostInLeaf = 8, kMergeBelow = 5;
+constexpr int NUM_OBJECTS_ALLOWED = 8, kMergeBelow = 5;
 constexpr int kMostGrowths = 21;
 constexpr VInt kFarthestCenter = VInt::Raw(99'999'999);
 
@@ -134,7 +134,7 @@ void BoundsQuadTree::Split(Node& node) {
 }
 
 void BoundsQuadTree::SubAdd(Node& node, Entry entry) {
-  if (!node.hasChildren && node.objects.count() >= kMostInLeaf && node.BaseLength / 2 >= minSize) {
+  if (!node.hasChildren && node.objects.count() >= NUM_OBJECTS_ALLOWED && node.BaseLength / 2 >= minSize) {
     Split(node);
     for (int i = node.objects.count() - 1; i >= 0; --i) {
       Node* child = node.ChildFor(node.objects[i].Bounds);

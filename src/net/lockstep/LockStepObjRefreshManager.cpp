@@ -1,10 +1,10 @@
 #include "net/lockstep/LockStepObjRefreshManager.h"
 
-#include "actors/CardActor.h"
-#include "actors/CollectionActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/data/CollectionData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/CollectionActor.h"
 #include "battle/compete/ObjRefreshPolicy.h"
 #include "battle/statistics/PVPFightInfoSys.h"
 #include "battle/teams/BattleTeamMgr.h"

@@ -73,7 +73,7 @@ Ptr<BundledAsset> AssetBundleManager::LoadAsset(const std::string& path) {
   const AssetKey key = Find(path);
   if (!key.IsValid()) return nullptr;
   if (const Ptr<BundledAsset> loaded = GetLoadedAsset(key)) return loaded;
-  return make<AssetLoadTask>(key)->LoadAssetNow();
+  return make<AssetSyncLoadTask>(key)->Load();
 }
 
 template <class Task>
@@ -86,11 +86,14 @@ Ptr<AsyncLoadTask> AssetBundleManager::JoinOrMake(const std::string& path,
       callback(loaded, loaded ? LoadAssetBundleResultType::Success : LoadAssetBundleResultType::AssetKey_invalid);
     return nullptr;
   }
-  Ptr<AsyncLoadTask>& task = m_loadingAssets[key.fullName()];
-  const bool isNew = !task;
-  if (isNew) task = make<Task>(key);
+  if (const Ptr<AsyncLoadTask> running = GetLoadingAsset(key)) {
+    running->AddCB(callback);
+    return nullptr;
+  }
+  const Ptr<AsyncLoadTask> task = make<Task>(key);
   task->AddCB(callback);
-  return isNew ? task : nullptr;
+  AddLoadingAsset(key, task);
+  return task;
 }
 
 Ptr<AsyncLoadTask> AssetBundleManager::LoadAssetAsync(const std::string& path,
@@ -104,7 +107,7 @@ bool AssetBundleManager::CancelLoadingJob(const std::string& path) {
     Log::error("assetKey is null");
     return true;
   }
-  const Ptr<AsyncLoadTask> task = m_loadingAssets.valueOr(key.fullName(), nullptr);
+  const Ptr<AsyncLoadTask> task = GetLoadingAsset(key);
   if (task) task->Release();
   return task != nullptr;
 }
@@ -112,13 +115,13 @@ bool AssetBundleManager::CancelLoadingJob(const std::string& path) {
 void AssetBundleManager::UnloadAsset(const std::string& path) {
   const Ptr<BundledAsset> asset = GetLoadedAsset(AssetKey(path));
   if (!asset) return;
-  m_loadedAssets.remove(asset->key().fullName());
+  RemoveLoadedAsset(asset->key());
   asset->SubBundleReferenceCountAndUnload();
 }
 
 void AssetBundleManager::LoadScene(const std::string& sceneName) {
   const AssetKey key = Find(sceneName + ResourcePathConst::FILE_SUFFIX_SCENE);
-  if (key.IsValid()) make<AssetLoadTask>(key)->LoadSceneNow();
+  if (key.IsValid()) make<SceneSyncLoadTask>(key)->Load();
 }
 
 bool AssetBundleManager::LoadSceneAsync(const std::string& sceneName, const Delegate<void()>& handle) {
@@ -143,10 +146,12 @@ Ptr<BundledAsset> AssetBundleManager::AddLoadedAsset(const Ptr<BundledAsset>& as
   return GetLoadedAsset(asset->key());
 }
 
+void AssetBundleManager::RemoveLoadedAsset(const AssetKey& key) { m_loadedAssets.remove(key.fullName()); }
+
 Ptr<Bundle> AssetBundleManager::GetLoadedBundle(int32_t hash) const { return m_loadedBundles.valueOr(hash, nullptr); }
 
 Ptr<Bundle> AssetBundleManager::AddLoadedBundle(const Ptr<Bundle>& bundle) {
-  if (!m_loadedBundles.add(bundle->hash(), bundle)) bundle->Close(false);
+  if (!m_loadedBundles.add(bundle->hash(), bundle)) bundle->UnloadAndReturnObject(false);
   return GetLoadedBundle(bundle->hash());
 }
 
@@ -169,6 +174,14 @@ void AssetBundleManager::PrintBundleNum(bool each) const {
 
 // ---- What is on its way
 
+Ptr<AsyncLoadTask> AssetBundleManager::GetLoadingAsset(const AssetKey& key) const {
+  return m_loadingAssets.valueOr(key.fullName(), nullptr);
+}
+
+void AssetBundleManager::AddLoadingAsset(const AssetKey& key, const Ptr<AsyncLoadTask>& task) {
+  m_loadingAssets.add(key.fullName(), task);
+}
+
 void AssetBundleManager::RemoveLoadingAsset(const AssetKey& key) { m_loadingAssets.remove(key.fullName()); }
 Ptr<BundleAsyncLoadTask> AssetBundleManager::GetLoadingBundle(int32_t hash) const {
   return m_loadingBundles.valueOr(hash, nullptr);
@@ -182,7 +195,7 @@ void AssetBundleManager::Dispose() {
   for (const auto& [path, task] : std::exchange(m_loadingAssets, {})) task->Release();
   for (const auto& [hash, task] : std::exchange(m_loadingBundles, {})) task->Dispose();
   m_loadedAssets.clear();
-  for (const auto& [hash, bundle] : std::exchange(m_loadedBundles, {})) bundle->Close(true);
+  for (const auto& [hash, bundle] : std::exchange(m_loadedBundles, {})) bundle->UnloadAndReturnObject(true);
   TSingleton::Dispose();
 }
 

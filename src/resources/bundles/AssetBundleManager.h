@@ -55,6 +55,7 @@ class AssetBundleManager : public TSingleton<AssetBundleManager> {
 
   Ptr<BundledAsset> GetLoadedAsset(const AssetKey& key) const;
   Ptr<BundledAsset> AddLoadedAsset(const Ptr<BundledAsset>& asset);
+  void RemoveLoadedAsset(const AssetKey& key);
   Ptr<Bundle> GetLoadedBundle(int32_t hash) const;
   Ptr<Bundle> AddLoadedBundle(const Ptr<Bundle>& bundle);
   void RemoveLoadedBundle(int32_t hash);
@@ -68,6 +69,8 @@ class AssetBundleManager : public TSingleton<AssetBundleManager> {
 
   // ---- What is on its way
 
+  Ptr<AsyncLoadTask> GetLoadingAsset(const AssetKey& key) const;
+  void AddLoadingAsset(const AssetKey& key, const Ptr<AsyncLoadTask>& task);
   void RemoveLoadingAsset(const AssetKey& key);
   Ptr<BundleAsyncLoadTask> GetLoadingBundle(int32_t hash) const;
   void AddLoadingBundle(int32_t hash, const Ptr<BundleAsyncLoadTask>& task);

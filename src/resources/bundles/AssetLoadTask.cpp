@@ -6,6 +6,15 @@
 
 namespace brelm {
 
+namespace {
+
+Ptr<Bundle> LoadBundleNow(int32_t hash) {
+  const Ptr<Bundle> loaded = AssetBundleManager::Instance()->GetLoadedBundle(hash);
+  return loaded ? loaded : make<BundleSyncLoadTask>(hash)->Load();
+}
+
+}  // namespace
+
 AssetLoadTask::AssetLoadTask(const AssetKey& key)
     : m_key(key),
       bundleHashs(AssetBundleManager::Instance()->GetBundlesHashByAssetHash(key.GetHashCode())),
@@ -14,18 +23,18 @@ AssetLoadTask::AssetLoadTask(const AssetKey& key)
 Ptr<Bundle> AssetLoadTask::LoadBundlesNow() {
   if (bundleHashs.empty()) return nullptr;
   m_asset->SetMainBundleHash(bundleHashs[0]);
-  for (int i = bundleHashs.count() - 1; i > 0; --i) m_asset->SetDepBundle(BundleLoadTask::LoadNow(bundleHashs[i]));
-  const Ptr<Bundle> main = BundleLoadTask::LoadNow(bundleHashs[0]);
+  for (int i = bundleHashs.count() - 1; i > 0; --i) m_asset->SetDepBundle(LoadBundleNow(bundleHashs[i]));
+  const Ptr<Bundle> main = LoadBundleNow(bundleHashs[0]);
   m_asset->SetDepMainBundle(main);
   return main;
 }
 
-Ptr<BundledAsset> AssetLoadTask::LoadAssetNow() {
+Ptr<BundledAsset> AssetSyncLoadTask::Load() {
   const Ptr<Bundle> main = LoadBundlesNow();
   return main ? AddAssetToLoadedManage(main->LoadAsset(m_key.fullName())) : nullptr;
 }
 
-void AssetLoadTask::LoadSceneNow() {
+void SceneSyncLoadTask::Load() {
   LoadBundlesNow();
   AddAssetToLoadedManage(nullptr);
 }

@@ -9,11 +9,6 @@ class AssetLoadTask : public Object {
  public:
   explicit AssetLoadTask(const AssetKey& key);
 
-  /// All in this call. An asset that cannot be had is entered too, without an object.
-  Ptr<BundledAsset> LoadAssetNow();
-  /// The same for a scene, which the engine takes out of the bundles itself.
-  void LoadSceneNow();
-
   /// Ends the task where it stands: nobody is called, and what it has taken is given back.
   virtual void Release();
 
@@ -27,6 +22,21 @@ class AssetLoadTask : public Object {
   /// The main bundle first.
   List<int32_t> bundleHashs;
   Ptr<BundledAsset> m_asset;
+};
+
+/// All in one call.
+class AssetSyncLoadTask : public AssetLoadTask {
+ public:
+  using AssetLoadTask::AssetLoadTask;
+  /// An asset that cannot be had is entered too, without an object.
+  Ptr<BundledAsset> Load();
+};
+
+/// The same for a scene, which the engine takes out of the bundles itself.
+class SceneSyncLoadTask : public AssetLoadTask {
+ public:
+  using AssetLoadTask::AssetLoadTask;
+  void Load();
 };
 
 }  // namespace brelm

@@ -10,7 +10,7 @@ void Bundle::AddReferenceCountAndDepHash(int32_t mainHash) {
 }
 
 void Bundle::CheckAndUnload(int32_t mainHash) {
-  m_mainDepHash.erase(mainHash);
+  RemoveDepHash(mainHash);
   if (CheckCanUnload()) Unload();
 }
 
@@ -18,11 +18,11 @@ void Bundle::Unload() {
   const Ptr<Bundle> self = this;
   const Ptr<AssetBundleManager> bundles = AssetBundleManager::Instance();
   bundles->RemoveLoadedBundle(m_hash);
-  Close(true);
+  UnloadAndReturnObject(true);
   bundles->UnloadDepBundles(m_hash);
 }
 
-void Bundle::Close(bool unloadAll) {
+void Bundle::UnloadAndReturnObject(bool unloadAll) {
   if (const Ptr<BundleFile> file = std::exchange(assetBundle, nullptr)) file->close(unloadAll);
 }
 

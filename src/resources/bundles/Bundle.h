@@ -34,14 +34,15 @@ class Bundle : public Object {
   void SubReferenceCount(int count) { m_referenceCount -= count; }
   /// An asset of that other bundle needs this one.
   void AddReferenceCountAndDepHash(int32_t mainHash);
+  void RemoveDepHash(int32_t mainHash) { m_mainDepHash.erase(mainHash); }
   bool CheckCanUnload() const { return m_referenceCount < 1 && m_mainDepHash.empty(); }
 
   /// That other bundle has closed; this one follows if nobody else needs it.
   void CheckAndUnload(int32_t mainHash);
   /// Closes it with all that was loaded from it, and after it those that were open for its sake alone.
   void Unload();
-  /// Closes just the file.
-  void Close(bool unloadAll);
+  /// Closes just the file; with the flag, all that was loaded from it ends too.
+  void UnloadAndReturnObject(bool unloadAll);
 
  private:
   BundleKey m_key;

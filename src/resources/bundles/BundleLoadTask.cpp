@@ -12,14 +12,6 @@ namespace brelm {
 BundleLoadTask::BundleLoadTask(int32_t hash)
     : m_hash(hash), m_key(AssetBundleManager::Instance()->GetBundleKeyByHash(hash)) {}
 
-Ptr<Bundle> BundleLoadTask::LoadNow(int32_t hash) {
-  const Ptr<AssetBundleManager> bundles = AssetBundleManager::Instance();
-  if (const Ptr<Bundle> loaded = bundles->GetLoadedBundle(hash)) return loaded;
-  if (const Ptr<BundleAsyncLoadTask> loading = bundles->GetLoadingBundle(hash)) return loading->SyncLoadBundle();
-  const Ptr<BundleLoadTask> task = make<BundleLoadTask>(hash);
-  return task->Enter(BundleFile::open(task->GetAssetBundlePath()));
-}
-
 std::string BundleLoadTask::GetAssetBundlePath() const {
   const std::string name = m_key.ToString();
   for (const std::string& path : {PathUtils::AssetBundlePersistPath() + name,
@@ -31,6 +23,11 @@ std::string BundleLoadTask::GetAssetBundlePath() const {
 
 Ptr<Bundle> BundleLoadTask::Enter(const Ptr<BundleFile>& file) const {
   return AssetBundleManager::Instance()->AddLoadedBundle(make<Bundle>(m_key, m_hash, file));
+}
+
+Ptr<Bundle> BundleSyncLoadTask::Load() {
+  const Ptr<BundleAsyncLoadTask> loading = AssetBundleManager::Instance()->GetLoadingBundle(m_hash);
+  return loading ? loading->SyncLoadBundle() : Enter(BundleFile::open(GetAssetBundlePath()));
 }
 
 // ---- In the background

@@ -12,9 +12,6 @@ class BundleLoadTask : public Object {
  public:
   explicit BundleLoadTask(int32_t hash);
 
-  /// The bundle if it is loaded; else it is opened now, also when that has begun in the background.
-  static Ptr<Bundle> LoadNow(int32_t hash);
-
   /// What an update has brought, else what was fetched on demand, else what was installed.
   std::string GetAssetBundlePath() const;
 
@@ -23,6 +20,13 @@ class BundleLoadTask : public Object {
 
   int32_t m_hash;
   BundleKey m_key;
+};
+
+/// Opens it inside the call, also when that has begun in the background.
+class BundleSyncLoadTask : public BundleLoadTask {
+ public:
+  using BundleLoadTask::BundleLoadTask;
+  Ptr<Bundle> Load();
 };
 
 /// Opens it in the background, once for all who wait for it.

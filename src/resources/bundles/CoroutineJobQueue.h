@@ -80,7 +80,13 @@ class CoroutineJobQueue : public TSingleton<CoroutineJobQueue> {
   static Routine RunSceneJob(Job job, Lane* lane);
   void Clear(LaneName lane);
 
-  std::array<Lane, 4> m_lanes{{{1}, {2}, {2}, {1}}};
+  static constexpr int MAX_RUNNING_SCENE_JOB_NUM = 1, MAX_RUNNING_JOB_NUM = 2;
+  static constexpr int MAX_RUNNING_Others_JOB_NUM = 2, MAX_RUNNING_NO_CANCEL_JOB_NUM = 1;
+
+  std::array<Lane, 4> m_lanes{{{MAX_RUNNING_SCENE_JOB_NUM},
+                               {MAX_RUNNING_JOB_NUM},
+                               {MAX_RUNNING_Others_JOB_NUM},
+                               {MAX_RUNNING_NO_CANCEL_JOB_NUM}}};
   Ptr<EmptyComponent> m_CoroutineObj;
   Routine m_processing;
 };

@@ -9,15 +9,6 @@
 #include "resources/instances/PrefabLoaderManager.h"
 
 namespace brelm {
-namespace {
-
-using PartID = InstanceObjectParamsID;
-
-constexpr PartID kWeaponParts[] = {PartID::LeftWeapon, PartID::RightWeapon};
-constexpr PartID kControllerParts[] = {PartID::MonsterAnim, PartID::WeaponAnim};
-
-}  // namespace
-
 InstanceObject::InstanceObject() = default;
 InstanceObject::~InstanceObject() = default;
 
@@ -62,7 +53,7 @@ void InstanceObject::SetAnimator(const Ptr<SceneObject>& gb, const Ptr<Animator>
 }
 
 void InstanceObject::InitAnimator(InstanceObjectParamsID id) {
-  if (id == PartID::MonsterAnim) GetAnimator();
+  if (id == InstanceObjectParamsID::MonsterAnim) GetAnimator();
 }
 
 const Ptr<Animator>& InstanceObject::InitAnimatorSetting() {
@@ -103,11 +94,7 @@ void InstanceObject::EnableAnimatorHandle(bool enable) {
 }
 
 void InstanceObject::SetWeaponAnimatorEnable(bool enable) {
-  if (!m_param || !(*m_param)[PartID::WeaponAnim]) return;
-  for (const PartID id : kWeaponParts) {
-    const Ptr<InstanceObject>& weapon = (*m_param)[id];
-    if (weapon && weapon->GetAnimator()) weapon->m_animator->setEnabled(enable);
-  }
+  if (m_param) m_param->SetWeaponAniamtorEnable(enable);
 }
 
 bool InstanceObject::AnimatorDisableWhenRecycle() {
@@ -129,11 +116,7 @@ bool InstanceObject::AnimatorEnableWhenReuse() {
 void InstanceObject::SetDependObject(InstanceObjectParamsID id, const Ptr<InstanceObject>& obj) {
   if (!m_param) m_param = std::make_unique<InstanceObjectModelParams>();
   InitAnimator(id);
-  const Ptr<PrefabLoaderManager> prefabs = PrefabLoaderManager::Instance();
-  const Ptr<InstanceObject> before = std::exchange((*m_param)[id], obj);
-  if (before != obj) prefabs->RecycleInstance(before);
-  if (obj && (id == PartID::MonsterAnim || id == PartID::WeaponAnim))
-    prefabs->SetAnimatorToUsingCache(obj->m_GameObject);
+  m_param->SetDependObject(id, obj);
 }
 
 void InstanceObject::SetDependObject(InstanceObjectParamsID id, const Ptr<SceneObject>& gb) {
@@ -141,35 +124,28 @@ void InstanceObject::SetDependObject(InstanceObjectParamsID id, const Ptr<SceneO
 }
 
 Ptr<SceneObject> InstanceObject::GetPart(InstanceObjectParamsID id) const {
-  return m_param && (*m_param)[id] ? (*m_param)[id]->m_GameObject : nullptr;
+  return m_param ? m_param->GetPart(id) : nullptr;
 }
 
 bool InstanceObject::HadPart(InstanceObjectParamsID id, const std::string& path) {
-  // A part whose object has gone, or that was given back by itself, has to be loaded anew.
-  if (!GetPart(id)) return false;
-  const InstanceObject& part = *(*m_param)[id];
-  if (part.m_eState != State::Instantiated || part.m_ResourcePrefabPath != path) return false;
-  return id != PartID::MonsterAnim || (GetAnimator() && m_animator->controller());
+  if (!m_param || !m_param->HadPart(id, path)) return false;
+  return id != InstanceObjectParamsID::MonsterAnim || (GetAnimator() && m_animator->controller());
 }
 
 void InstanceObject::ReleasePart(InstanceObjectParamsID id) {
-  if (m_param) PrefabLoaderManager::Instance()->RecycleInstance(std::exchange((*m_param)[id], nullptr));
+  if (m_param) m_param->ReleasePart(id);
 }
 
 void InstanceObject::ReleaseWeapon() {
-  for (const PartID id : {PartID::LeftWeapon, PartID::RightWeapon, PartID::WeaponAnim}) ReleasePart(id);
+  if (m_param) m_param->ReleaseWeapon();
 }
 
 void InstanceObject::Release() {
-  ReleaseWeapon();
-  ReleasePart(PartID::MonsterAnim);
-  m_param = nullptr;
+  if (const auto parts = std::move(m_param)) parts->Release();
 }
 
 void InstanceObject::Destroy() {
-  const std::unique_ptr<InstanceObjectModelParams> parts = std::move(m_param);
-  if (!parts) return;
-  for (const PartID id : kControllerParts) PrefabLoaderManager::Instance()->DestroySingleInstance((*parts)[id]);
+  if (const auto parts = std::move(m_param)) parts->Destroy();
 }
 
 void InstanceObject::ExceptionDestroyHandle() {

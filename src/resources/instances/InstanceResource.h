@@ -26,6 +26,9 @@ struct InstanceResource : Object {
   /// It goes some time after its last instance.
   bool CheckCanDestoryByStoreType() const { return !IsHigherStoreType(RessStorgeType::RST_Use, m_stoyeType); }
 
+  /// Lets go of the template. A merged one is destroyed, and gives back its parts and atlases.
+  void UnLoad(bool changeScene);
+
   /// Or the key of a merged one.
   std::string m_resPath;
   Ptr<SceneObject> m_Prefab;

@@ -15,6 +15,9 @@ namespace brelm {
 template <class TKey, class TObject, class TRequest>
 class KeyObjectPool {
  public:
+  using ObjectAction = Delegate<void(const TObject&)>;
+  using KeyAction = Delegate<void(const TKey&)>;
+
   struct Settings {
     /// Below 1 nothing is parked.
     int m_MaxCachedObjects = 0;
@@ -26,6 +29,9 @@ class KeyObjectPool {
     Delegate<void(const TObject&)> m_RecycleObjectCallback;
     /// What it refuses is forgotten, not destroyed.
     Delegate<bool(const TObject&)> m_checkObjectValidCallBack;
+    /// Makes and parks so many, and then says that it is done.
+    Delegate<void(const TKey&, int num, bool bSyncLoad, const ObjectAction& each, const KeyAction& done)>
+        m_preWarmObjectCallback;
   };
 
   void Initialize(Settings settings) { m_settings = std::move(settings); }
@@ -63,6 +69,16 @@ class KeyObjectPool {
     m_spareNodes.front() = {object, Clock::realTime() + stay, &chain};
     chain.push_back(m_spareNodes.begin());
     m_UnusedObjectList.splice(m_UnusedObjectList.end(), m_spareNodes, m_spareNodes.begin());
+  }
+
+  /// Sees to it that so many of the key are parked. `each` hears of those that are made for it.
+  void PreWarmObject(const TKey& key, int num, bool bSyncLoad, const ObjectAction& each, const KeyAction& done) {
+    const int missing = num - CaculateObjectCount(key);
+    if (missing <= 0) {
+      if (done) done(key);
+    } else if (m_settings.m_preWarmObjectCallback) {
+      m_settings.m_preWarmObjectCallback(key, missing, bSyncLoad, each, done);
+    }
   }
 
   void UnLoadAllObject(const TKey& key) {

@@ -30,11 +30,15 @@ int64_t serverMilliseconds() {
 
 Ptr<InstanceResource> PrefabManager::Claim(const std::string& ressPath, RessStorgeType storeType) {
   const Ptr<InstanceResource> resource = GetInstanceResource(ressPath);
-  if (resource && resource->m_destoryTime != 0) {
-    RemoveFromDestoryList(resource);
-    resource->SetStoreType(storeType);
-  }
+  if (resource) CheckAndRemoveInstanceResourceFromInDestoryList(resource, storeType);
   return resource;
+}
+
+void PrefabManager::CheckAndRemoveInstanceResourceFromInDestoryList(const Ptr<InstanceResource>& resource,
+                                                                    RessStorgeType storeType) {
+  if (resource->m_destoryTime == 0) return;
+  RemoveFromDestoryList(resource);
+  resource->SetStoreType(storeType);
 }
 
 Ptr<InstanceResource> PrefabManager::AddResourceToCache(const Ptr<SceneObject>& prefab, const std::string& path,
@@ -190,7 +194,7 @@ void PrefabManager::UpdateHandle() {
 
 // ---- The end of instances
 
-void PrefabManager::Forget(const Ptr<InstanceObject>& instanceObject) {
+void PrefabManager::RemoveInstanceObjectCount(const Ptr<InstanceObject>& instanceObject) {
   instanceObject->m_eState = InstanceObject::State::Destroyed;
   const Ptr<InstanceResource> resource = GetInstanceResource(instanceObject->m_ResourcePrefabPath);
   if (!resource || !resource->m_instanceObjList.remove(instanceObject)) return;
@@ -201,7 +205,7 @@ void PrefabManager::Forget(const Ptr<InstanceObject>& instanceObject) {
 }
 
 void PrefabManager::DestorySingleResource(const Ptr<InstanceObject>& instanceObject) {
-  Forget(instanceObject);
+  RemoveInstanceObjectCount(instanceObject);
   destroy(std::exchange(instanceObject->m_GameObject, nullptr));
 }
 
@@ -211,7 +215,7 @@ bool PrefabManager::DestoryInstanceObjects(const Ptr<SceneObject>& gb) {
     const Ptr<InstanceObject> instance = mark->GetInstanceObj();
     if (!instance) continue;
     instance->Destroy();
-    Forget(instance);
+    RemoveInstanceObjectCount(instance);
   }
   destroy(gb);
   return true;
@@ -220,7 +224,7 @@ bool PrefabManager::DestoryInstanceObjects(const Ptr<SceneObject>& gb) {
 void PrefabManager::DestoryResource(const Ptr<InstanceObject>& instanceObject) {
   // An object that others have destroyed, with its scene for instance, has left its parts behind.
   if (!DestoryInstanceObjects(instanceObject->m_GameObject)) instanceObject->Destroy();
-  Forget(instanceObject);
+  RemoveInstanceObjectCount(instanceObject);
   instanceObject->m_GameObject = nullptr;
 }
 
@@ -253,12 +257,8 @@ void PrefabManager::RemoveFromDestoryList(const Ptr<InstanceResource>& resource)
 void PrefabManager::RemoveAndUnloadInstanceResource(Ptr<InstanceResource> resource, bool changeScene) {
   RemoveFromDestoryList(resource);
   m_MapResources.remove(resource->m_resPath);
-  const Ptr<SceneObject> prefab = std::exchange(resource->m_Prefab, nullptr);
-  if (resource->m_mergeType == EnumMergeType::EMT_NONE)
-    return ResLoaderManager::UnloadAssetBundleAsset(resource->m_resPath);
-  if (const auto& merger = CMergeRessSys::InstanceIfExists())
-    merger->UnloadMergeRess(resource->m_resPath, prefab, resource->m_mergeType, changeScene);
-  destroyNow(prefab);
+  resource->UnLoad(changeScene);
+  if (resource->m_mergeType == EnumMergeType::EMT_NONE) ResLoaderManager::UnloadAssetBundleAsset(resource->m_resPath);
 }
 
 void PrefabManager::UnloadAsset(const std::string& resourcePath) {

@@ -19,7 +19,9 @@ class PrefabManager : public AsyncLoaderBaseMgr {
   Ptr<InstanceResource> GetInstanceResource(const std::string& ressPath) const {
     return m_MapResources.valueOr(ressPath, nullptr);
   }
-  /// The same for who is going to use it: one that waits for its end is saved, and raised to that residency.
+  /// One that waits for its end is saved, and raised to that residency.
+  void CheckAndRemoveInstanceResourceFromInDestoryList(const Ptr<InstanceResource>& resource, RessStorgeType storeType);
+  /// Both in one, for who is going to use the template.
   Ptr<InstanceResource> Claim(const std::string& ressPath, RessStorgeType storeType);
   int GetResourceCount() const { return m_MapResources.count(); }
 
@@ -83,7 +85,7 @@ class PrefabManager : public AsyncLoaderBaseMgr {
   /// Tells whether the queue is empty.
   bool InstanceResTimerHandle(Queue& queue, double deadline);
 
-  void Forget(const Ptr<InstanceObject>& instanceObject);
+  void RemoveInstanceObjectCount(const Ptr<InstanceObject>& instanceObject);
   void AddToDestoryList(const Ptr<InstanceResource>& resource);
   void RemoveFromDestoryList(const Ptr<InstanceResource>& resource);
   void RemoveAndUnloadInstanceResource(Ptr<InstanceResource> resource, bool changeScene);

@@ -46,6 +46,7 @@ ResourcesGBInstancePool::ResourcesGBInstancePool(const Ptr<PrefabManager>& prefa
                                       const auto& request) { ReuseInstanceCallback(instance, request); },
       .m_RecycleObjectCallback = [this](const auto& instance) { RecycleInstanceCallback(instance); },
       .m_checkObjectValidCallBack = [](const auto& instance) { return instance->m_GameObject != nullptr; },
+      .m_preWarmObjectCallback = [this](const auto&... what) { PreWarmInstanceCallback(what...); },
   });
   // Not a timer of the game: a logout drops those.
   m_CachedRootGameObj->addComponent<EmptyComponent>()->startRoutine(ExecuteCheckUnuseInstance());
@@ -191,18 +192,23 @@ void ResourcesGBInstancePool::SetAnimatorToUsingCache(const Ptr<SceneObject>& gb
 void ResourcesGBInstancePool::PreWarmInstance(const std::string& resourcePath, int num, bool bSyncLoad,
                                               const InstanceAction& createInstanceCallBack,
                                               const PathAction& preWarmCompleteCallBack) {
-  const int missing = std::min(num, m_preWarmMaxNum) - CaculateNoUseInstanceCount(resourcePath);
+  m_InstanceObjectPool.PreWarmObject(resourcePath, std::min(num, m_preWarmMaxNum), bSyncLoad, createInstanceCallBack,
+                                     preWarmCompleteCallBack);
+}
+
+void ResourcesGBInstancePool::PreWarmInstanceCallback(const std::string& path, int num, bool bSyncLoad,
+                                                      const InstanceAction& each, const PathAction& done) {
   const auto finish = [=, this](const auto&...) {
-    guard([&] { PreWarmInstanceHandle(resourcePath, missing, createInstanceCallBack); });
-    if (preWarmCompleteCallBack) preWarmCompleteCallBack(resourcePath);
+    guard([&] { PreWarmInstanceHandle(path, num, each); });
+    if (done) done(path);
   };
-  if (missing > 0 && !bSyncLoad) {
-    m_prefabManager->LoadPrefabAsync(resourcePath, {finish, nullptr, finish}, RessStorgeType::RST_ChangeScene,
+  if (bSyncLoad) {
+    m_prefabManager->LoadPrefab(path, RessStorgeType::RST_ChangeScene);
+    finish();
+  } else {
+    m_prefabManager->LoadPrefabAsync(path, {finish, nullptr, finish}, RessStorgeType::RST_ChangeScene,
                                      JobPriority::Normal);
-    return;
   }
-  if (missing > 0) m_prefabManager->LoadPrefab(resourcePath, RessStorgeType::RST_ChangeScene);
-  finish();
 }
 
 void ResourcesGBInstancePool::PreWarmInstanceHandle(const std::string& path, int num,

@@ -44,6 +44,8 @@ class ResourcesGBInstancePool : public Object {
   void RecycleInstanceCallback(const Ptr<InstanceObject>& instance);
   void DestroyInstanceCallback(const Ptr<InstanceObject>& instance);
 
+  void PreWarmInstanceCallback(const std::string& path, int num, bool bSyncLoad, const InstanceAction& each,
+                               const PathAction& done);
   void WaitForTemplate(const Ptr<InstanceObject>& instance, const InstanceInitParam& request, bool isCached);
   bool InstantiateObject(const Ptr<InstanceObject>& instance, const InstanceInitParam& request);
   bool InstantiateObjectHandle(const Ptr<InstanceObject>& instance, RessStorgeType storeType);

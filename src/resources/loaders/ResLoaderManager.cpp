@@ -166,6 +166,22 @@ bool ResLoaderManager::LoadSceneAsync(const std::string& sceneName, const Delega
   return AssetBundleManager::Instance()->LoadSceneAsync(sceneName, loadSceneAsyncHandle);
 }
 
+void ResLoaderManager::PushSceneAsyncLoadToCoroutine(const SceneJobCallback& callback, const std::string& sceneName,
+                                                     bool isSingle, const Delegate<void(float)>& loadingProgess) {
+  const auto open = [self = Ptr(this), sceneName, isSingle] {
+    return self->LoadSceneRessAsyncHandle(sceneName, isSingle);
+  };
+  CoroutineJobQueue::Instance()->PushSceneJob(callback, open, loadingProgess);
+}
+
+// Static, and it starts the queue: to close a scene is no reason to read the database.
+void ResLoaderManager::PushSceneAsyncUnloadToCoroutine(const SceneJobCallback& callback,
+                                                       const Delegate<Ptr<Request>()>& unloadSceneAsyncHandle) {
+  const Ptr<CoroutineJobQueue> jobs = CoroutineJobQueue::Instance();
+  jobs->StartJobCoroutine();
+  jobs->PushSceneJob(callback, unloadSceneAsyncHandle);
+}
+
 Ptr<Request> ResLoaderManager::LoadSceneRessAsyncHandle(const std::string& sceneName, bool isSingle) {
   return m_resLoadProxy->LoadSceneAsync(sceneName, modeOf(isSingle));
 }

@@ -54,6 +54,13 @@ class ResLoaderManager : public TSingleton<ResLoaderManager> {
   bool LoadScene(const std::string& sceneName, bool isSingle);
   /// Calls back when the scene's bundles are open. False, and no call, when the database does not know the scene.
   bool LoadSceneAsync(const std::string& sceneName, const Delegate<void()>& loadSceneAsyncHandle);
+  /// Hears that a scene's job is over; the operation is none when the engine has begun nothing.
+  using SceneJobCallback = Delegate<void(const Ptr<Request>& operation)>;
+  /// Scenes are opened and closed one at a time, in the order of these calls.
+  void PushSceneAsyncLoadToCoroutine(const SceneJobCallback& callback, const std::string& sceneName, bool isSingle,
+                                     const Delegate<void(float)>& loadingProgess);
+  static void PushSceneAsyncUnloadToCoroutine(const SceneJobCallback& callback,
+                                              const Delegate<Ptr<Request>()>& unloadSceneAsyncHandle);
   /// Has the engine open a scene whose bundles are open. None when it knows no such scene.
   Ptr<Request> LoadSceneRessAsyncHandle(const std::string& sceneName, bool isSingle);
   void SetResourceLoadProxy(const Ptr<IResourceLoadProxy>& proxy) { m_resLoadProxy = proxy; }

@@ -56,15 +56,13 @@ void SceneLoaderManager::LoadSceneAsync(const std::string& sceneName, const Scen
 
 void SceneLoaderManager::LoadSceneAsyncHandle(const CheckSceneLoadingStatusParam& load) {
   const auto opened = [self = Ptr(this), load](const Ptr<Request>& operation) {
-    operation&& HasLoadedScene(load.m_SceneName) ? self->CompleteInNextFrame(load) : self->Fail(load);
-  };
-  const auto open = [load] {
-    return ResLoaderManager::Instance()->LoadSceneRessAsyncHandle(load.m_SceneName, load.m_isSingle);
+    const bool isOpen = operation && HasLoadedScene(load.m_SceneName);
+    isOpen ? self->CompleteInNextFrame(load) : self->Fail(load);
   };
   const auto report = [load](float progress) {
     if (load.m_SceneLoadingCallback) load.m_SceneLoadingCallback(load.m_SceneName, "", progress, false);
   };
-  CoroutineJobQueue::Instance()->PushSceneJob(opened, open, report);
+  ResLoaderManager::Instance()->PushSceneAsyncLoadToCoroutine(opened, load.m_SceneName, load.m_isSingle, report);
 }
 
 // Not with a timer: those stand still during a restart, and a logout drops them.
@@ -98,9 +96,7 @@ void SceneLoaderManager::UnloadSceneAsync(const std::string& sceneName, const De
   const auto close = [sceneName] {
     return HasLoadedScene(sceneName) ? SceneSet::close(SceneSet::find(sceneName)) : nullptr;
   };
-  const Ptr<CoroutineJobQueue> jobs = CoroutineJobQueue::Instance();
-  jobs->StartJobCoroutine();
-  jobs->PushSceneJob(closed, close);
+  ResLoaderManager::PushSceneAsyncUnloadToCoroutine(closed, close);
 }
 
 void SceneLoaderManager::HandleUnloadSceneDone(const std::string& sceneName, const Delegate<void()>& doneCallBack) {

@@ -108,19 +108,26 @@ CMergeData CMergeRessSys::GenerateCMergeData(const Ptr<SceneObject>& gb, const s
     Log::error("===> 严查: NO SUCH KEY:" + modelName);
     textures = m_textureInfoJson.find(kFallbackModel);
   }
+  CMergeData data{gb};
+  for (const auto& [textureName, property] : GetTextureInfoData(textures, matName)) {
+    data.m_textureLs.add(textureName);
+    data.m_shaderPPLs.add(property);
+  }
+  return data;
+}
+
+List<CMergeRessSys::TextureInfo> CMergeRessSys::GetTextureInfoData(const Json* textures,
+                                                                   const std::string& matName) const {
   if (!matName.empty()) {
     const Json* ofMaterial = m_textureInfoJson.find(matName);
     if (!ofMaterial) Log::error("===> 严查: NO SUCH MAT KEY = " + matName);
     if (ofMaterial) textures = ofMaterial;
   }
-
-  CMergeData data{gb};
-  if (!textures || !textures->isList()) return data;
-  for (const Json& texture : textures->items()) {
-    data.m_textureLs.add(JsonMgr::GetStrValue(texture, "textureName"));
-    data.m_shaderPPLs.add(JsonMgr::GetStrValue(texture, "property"));
-  }
-  return data;
+  List<TextureInfo> infos;
+  if (!textures || !textures->isList()) return infos;
+  for (const Json& texture : textures->items())
+    infos.add({JsonMgr::GetStrValue(texture, "textureName"), JsonMgr::GetStrValue(texture, "property")});
+  return infos;
 }
 
 // ---- Letting go

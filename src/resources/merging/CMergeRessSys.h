@@ -66,6 +66,11 @@ class CMergeRessSys : public TCoreSystem<CMergeRessSys> {
   /// The textures of a model or, when a material is named, of that. What the list of textures lacks is logged.
   CMergeData GenerateCMergeData(const Ptr<SceneObject>& gb, const std::string& modelName,
                                 const std::string& matName) const;
+  struct TextureInfo {
+    std::string textureName, property;
+  };
+  /// What a model's entry in that list says, or the material's.
+  List<TextureInfo> GetTextureInfoData(const Json* textures, const std::string& matName) const;
   /// The address of a texture file: an update's if there is one.
   static std::string GetLoadTexturePath(const std::string& path);
   /// Merged templates lie below it.

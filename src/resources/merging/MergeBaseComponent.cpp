@@ -42,7 +42,11 @@ bool MonsterMergeComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& req
 }
 
 std::span<const MergeBaseComponent::Region> MonsterMergeComponent::Layout() const {
-  static constexpr Region kBodyAndWeapon[] = {{0, 0, 512, 384}, {0, 384, 512, 128}};
+  constexpr int G_MONSTER_TEXTURE_BODY_HEIGHT = 384, G_MONSTER_TEXTURE_WEAPON_HEIGHT = 128;
+  static constexpr Region kBodyAndWeapon[] = {
+      {0, 0, kAtlasSize, G_MONSTER_TEXTURE_BODY_HEIGHT},
+      {0, G_MONSTER_TEXTURE_BODY_HEIGHT, kAtlasSize, G_MONSTER_TEXTURE_WEAPON_HEIGHT},
+  };
   return kBodyAndWeapon;
 }
 
@@ -60,8 +64,17 @@ bool MountMergeComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& reque
 }
 
 std::span<const MergeBaseComponent::Region> MountMergeComponent::Layout() const {
+  constexpr int G_MOUNT_TEXTURE_BODY_HEIGHT = 168;
+  constexpr int G_MOUNT_TEXTURE_EQUIP_WIDTH = 256, G_MOUNT_TEXTURE_EQUIP_HEIGHT = 224;
+  constexpr int G_MOUNT_TEXTURE_MANE_WIDTH = 256, G_MOUNT_TEXTURE_MANE_HEIGHT = 120;
+  constexpr int kHarnessRow = G_MOUNT_TEXTURE_BODY_HEIGHT, kManeRow = kHarnessRow + G_MOUNT_TEXTURE_EQUIP_HEIGHT;
   static constexpr Region kBodyHarnessAndMane[] = {
-      {0, 0, 512, 168}, {0, 168, 256, 224}, {256, 168, 256, 224}, {0, 392, 256, 120}, {256, 392, 256, 120}};
+      {0, 0, kAtlasSize, G_MOUNT_TEXTURE_BODY_HEIGHT},
+      {0, kHarnessRow, G_MOUNT_TEXTURE_EQUIP_WIDTH, G_MOUNT_TEXTURE_EQUIP_HEIGHT},
+      {G_MOUNT_TEXTURE_EQUIP_WIDTH, kHarnessRow, G_MOUNT_TEXTURE_EQUIP_WIDTH, G_MOUNT_TEXTURE_EQUIP_HEIGHT},
+      {0, kManeRow, G_MOUNT_TEXTURE_MANE_WIDTH, G_MOUNT_TEXTURE_MANE_HEIGHT},
+      {G_MOUNT_TEXTURE_MANE_WIDTH, kManeRow, G_MOUNT_TEXTURE_MANE_WIDTH, G_MOUNT_TEXTURE_MANE_HEIGHT},
+  };
   return kBodyHarnessAndMane;
 }
 

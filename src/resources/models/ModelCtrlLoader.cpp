@@ -3,7 +3,7 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/equipment/MonsterWeaponRule.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "core/tools/BrelmTools/Rendering.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
@@ -38,8 +38,8 @@ void ModelCtrlLoader::ReplaceTempModelInstanceCtrl(InstanceObject& model, const 
   model.SetDependObject(InstanceObjectParamsID::MonsterAnim, ctrl);
 }
 
-void ModelCtrlLoader::LoadMonsterCtrl(Ptr<InstanceObject>& place, const std::string& path, bool isSync,
-                                      const InstanceAction& next) {
+void ModelCtrlLoader::LoadMonsterCtrlHandle(Ptr<InstanceObject>& place, const std::string& path, bool isSync,
+                                            const InstanceAction& next) {
   // A model from the pool must not keep the controller of its last user's weapon.
   if (path.empty()) place->ReleasePart(InstanceObjectParamsID::MonsterAnim);
   if (path.empty() || place->HadPart(InstanceObjectParamsID::MonsterAnim, path))
@@ -58,10 +58,10 @@ void ModelCtrlLoader::ExecuteInitializeMainInstanceCompleteHandle(const Ptr<Inst
                                                                   const Param& param, bool isSync) {
   if (m_LoadingPrefabID == 0) return instance->Recycle();
   Park(instance, nullptr);
-  LoadMonsterCtrl(m_parked.instance, TakesCtrl(*instance) ? GetMonsterCtrlPath() : "", isSync,
-                  [this, param, isSync](const Ptr<InstanceObject>& model) {
-                    InitalizeModelCtrlCompleteHandle(model, param, isSync);
-                  });
+  LoadMonsterCtrlHandle(m_parked.instance, TakesCtrl(*instance) ? GetMonsterCtrlPath() : "", isSync,
+                        [this, param, isSync](const Ptr<InstanceObject>& model) {
+                          InitalizeModelCtrlCompleteHandle(model, param, isSync);
+                        });
 }
 
 void ModelCtrlLoader::InitalizeModelCtrlCompleteHandle(const Ptr<InstanceObject>& instance, const Param& param,
@@ -75,10 +75,10 @@ void ModelCtrlLoader::OnLodModelCreateComplete(const Ptr<InstanceObject>& instan
                                                bool isSync) {
   SetInstanceLayerToHideActor(instance);
   ResourceMgr::DestroyInstance(std::exchange(m_tempLodModelInstance, instance));
-  LoadMonsterCtrl(m_tempLodModelInstance, GetMonsterCtrlPath(), isSync,
-                  [this, param, isSync](const Ptr<InstanceObject>& model) {
-                    LodModelCtrlCreateCompleteHandle(model, param, isSync);
-                  });
+  LoadMonsterCtrlHandle(m_tempLodModelInstance, GetMonsterCtrlPath(), isSync,
+                        [this, param, isSync](const Ptr<InstanceObject>& model) {
+                          LodModelCtrlCreateCompleteHandle(model, param, isSync);
+                        });
 }
 
 void ModelCtrlLoader::LodModelCtrlCreateCompleteHandle(const Ptr<InstanceObject>& instance, const LodLoaderParam& param,

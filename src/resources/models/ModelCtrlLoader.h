@@ -41,7 +41,8 @@ class ModelCtrlLoader : public BaseModelLoader {
   /// Empty when the weapon has no controller.
   std::string GetMonsterCtrlPath() const;
   /// Dresses the model, which lies in `place` meanwhile, and goes on with it unless it has been taken away.
-  void LoadMonsterCtrl(Ptr<InstanceObject>& place, const std::string& path, bool isSync, const InstanceAction& next);
+  void LoadMonsterCtrlHandle(Ptr<InstanceObject>& place, const std::string& path, bool isSync,
+                             const InstanceAction& next);
   static void ReplaceTempModelInstanceCtrl(InstanceObject& model, const Ptr<InstanceObject>& ctrl);
 
   Ptr<InstanceObject> m_tempLodModelInstance;

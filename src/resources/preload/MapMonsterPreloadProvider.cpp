@@ -11,6 +11,7 @@
 #include "map/MapPoint.h"
 #include "map/SceneDataCenter.h"
 #include "resources/ResourceMgr.h"
+#include "resources/ResourcePathConst.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "resources/preload/MonsterPreload.h"
 #include "resources/preload/PreloadRows.h"
@@ -158,7 +159,7 @@ class MapMonsterPreloadProvider::Survey {
     const auto battle = PreloadRow<ResMonsterBattleList>(monster.monsterBattleID);
     if (const auto impostor = battle ? TableHelper::GetResImpostor(battle->ImpostorID) : nullptr)
       TextureLoaderManager::Instance()->LoadTextureAsync(
-          concat("Assets/Morva/Resources/Common/Textures/", impostor->AnimaTexture.str()), nullptr, nullptr,
+          concat(ResourcePathConst::COMMON_TEXTURE_PATH, impostor->AnimaTexture.str()), nullptr, nullptr,
           JobPriority::UI_Normal);
   }
 

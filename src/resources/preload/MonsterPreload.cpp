@@ -4,8 +4,11 @@
 #include "battle/compete/CompetePlay.h"
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
+#include "engine/animation/BakedPlayer.h"
+#include "engine/assets/DataFile.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/ResourceMgr.h"
+#include "resources/ResourcePathConst.h"
 #include "resources/merging/CMergeRessSys.h"
 #include "resources/preload/PreLoadSys.h"
 #include "resources/preload/PreloadRows.h"
@@ -15,6 +18,15 @@
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
+
+namespace {
+
+void PreloadBakedMovements(const Ptr<InstanceObject>& model) {
+  const Ptr<BakedPlayer> player = model->m_GameObject->componentInChildren<BakedPlayer>(true);
+  if (player && player->isReady() && player->texture) BakedPlayer::preload(player->texture->name(), player->texture);
+}
+
+}  // namespace
 
 void MonsterPreload::CollectMonster(int monsterID, int level) const {
   const auto monster = PreloadRow<ResMonsterList>(monsterID);
@@ -40,7 +52,7 @@ void MonsterPreload::CollectModel(const Monster& monster, const Model& model) co
                                                                  QualitySys::NeedDemoteQualityLevel(monster.quality));
   m_collector.PreLoadOrWarm(
       QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, quality, path, true),
-      m_use.num);
+      m_use.num, model.isMergedModel == 1 ? InstanceAction(&PreloadBakedMovements) : nullptr);
 }
 
 void MonsterPreload::CollectWeapon(int weaponID, bool isMerged) const {
@@ -56,7 +68,7 @@ void MonsterPreload::CollectWeapon(int weaponID, bool isMerged) const {
   for (const std::string& name : {weapon.LeftName, weapon.RightName}) {
     if (name.empty()) continue;
     const std::string path = ResourceMgr::GetRessTypePathWithoutSuffix(RessType::RT_Weanpon, name);
-    const bool hasVariants = path.find("mergeMesh/") != std::string::npos;
+    const bool hasVariants = path.find(ResourcePathConst::MERGE_MESH_PATH) != std::string::npos;
     m_collector.PreLoadOrWarm(
         QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, path, hasVariants),
         m_use.num);

@@ -2,8 +2,10 @@
 
 #include "actors/equipment/MountSystem.h"
 #include "core/start/GameRoot.h"
+#include "core/states/GameStateMgr.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/instances/PrefabLoaderManager.h"
+#include "resources/merging/CMergeRessSys.h"
 #include "view/audio/AudioSys.h"
 
 namespace brelm {
@@ -12,6 +14,14 @@ namespace {
 RessStorgeType ResidencyOf(CacheType cacheType) {
   if (cacheType == CacheType::Temp) return RessStorgeType::RST_Never;
   return cacheType == CacheType::Permanent ? RessStorgeType::RST_Always : RessStorgeType::RST_ChangeScene;
+}
+
+/// The merge system reads its list of textures when it is made, which the first soldier of a fight should not wait for.
+void PrepareMerging() {
+  const Ptr<GameStateMgr>& states = GameStateMgr::InstanceIfExists();
+  if ((states && states->GetCurStateType() != EGameStateType::StateNone) ||
+      CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
+    CMergeRessSys::Instance();
 }
 
 }  // namespace
@@ -27,6 +37,7 @@ void PreLoadJob::StartLoad() {
 Routine PreLoadJob::_DoLoadCoroutine(Ptr<PreLoadJob> self) {
   const int batch = m_loadSync ? m_syncBatchNumPerFrame : m_asyncBatchNumPerFrame;
   const PathAction stepDone = [self](const std::string&) { ++self->m_loadCompleteCount; };
+  guard(&PrepareMerging);
   co_yield nextFrame;
   ++m_loadCompleteCount;
 

@@ -5,13 +5,14 @@
 #include "combat/damage/reactions/HitEffectFactory.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "core/tools/BrelmTools/Diagnostics.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/MapCalls.h"
-#include "resources/loaders/MaterialLoadManager.h"
 #include "resources/preload/BehaviorTaskPreloadProvider.h"
 #include "resources/preload/CommonResourcePreloadProvider.h"
 #include "resources/preload/MapMonsterPreloadProvider.h"
 #include "resources/preload/PlayerPreloadProvider.h"
+#include "resources/preload/ShaderPreloadProvider.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
 #include "schema/tables/scene_triggers.h"
@@ -20,6 +21,10 @@
 #include "view/audio/AudioSys.h"
 
 namespace brelm {
+
+namespace {
+constexpr char kPreLoadStopwatch[] = "-----------------loading pre load item-------------------";
+}  // namespace
 
 void PreLoadSys::Init() {
   m_monsterProvider = make<MapMonsterPreloadProvider>();
@@ -54,10 +59,11 @@ Ptr<PreLoadJob> PreLoadSys::PreLoadMap(const Ptr<ReqMap>& reqMap) {
   AudioSys::Instance()->PreWarmAudioPlayItem();
   DamageCalculate::PreWarm();
   HitFxMgr::Instance()->PreLoad();
-  if (!std::exchange(m_isInitShader, true)) MaterialLoadManager::Instance()->PreloadShaders();
+  BrelmTools::ProfileTime(kPreLoadStopwatch);
 
   FillContext();
   if (m_monsterProvider) m_monsterProvider->SetReqMap(reqMap);
+  if (!std::exchange(m_isInitShader, true)) make<ShaderPreloadProvider>()->Collect(m_collector, m_preloadCtx, false);
   m_collectWaponID.clear();
   // What one provider cannot name is loaded when it is needed: no reason to keep the player off the map.
   for (const auto& provider : walk(m_providerList))
@@ -65,7 +71,10 @@ Ptr<PreLoadJob> PreLoadSys::PreLoadMap(const Ptr<ReqMap>& reqMap) {
   EventSys::AddEventNow(EEventType::ColleceMapWeaponIDEnd, box(m_collectWaponID));
 
   const auto job = make<PreLoadJob>(m_collector.GetPreloadItemList(), m_collector.GetPreWarmItemList(), true);
-  job->finishAction = [] { ResoureceRecord::SetRecordMap(true); };
+  job->finishAction = [] {
+    BrelmTools::ProfileTimeEnd(kPreLoadStopwatch);
+    ResoureceRecord::SetRecordMap(true);
+  };
   m_playerLoadQueue.add(job);
   m_collector.Clear();
   TableLoader::Instance()->UnloadTable<ResBuffFxList>();

@@ -36,9 +36,28 @@ std::optional<std::string> zonesIn(const std::string& reply) {
   return {};
 }
 
+/// What a script hands to a login, and what its callback gets.
+void registerLoginRecords() {
+  registerEnum<eLoginInfo>("eLoginInfo", {"Login_Type"});
+  using Data = BrelmTokenData;
+  TypeBuilder<Data>("BrelmTokenData")
+      .readOnly("m_eErrorCode", &Data::m_eErrorCode)
+      .readOnly("m_strErrorInfo", &Data::m_strErrorInfo)
+      .readOnly("m_strChannel", &Data::m_strChannel)
+      .readOnly("m_strOpenID", &Data::m_strOpenID)
+      .readOnly("m_strBrelmOpenID", &Data::m_strBrelmOpenID)
+      .readOnly("m_strBrelmToken", &Data::m_strBrelmToken)
+      .readOnly("m_strTime", &Data::m_strTime)
+      .readOnly("m_strKeyIndex", &Data::m_strKeyIndex)
+      .readOnly("m_brbindNum", &Data::m_brbindNum)
+      .readOnly("m_strRoleInfo", &Data::m_strRoleInfo)
+      .readOnly("m_strEncryptAppName", &Data::m_strEncryptAppName);
+}
+
 }  // namespace
 
 void BrSDKMgr::Register() {
+  registerLoginRecords();
   registerComponent<BrelmSDKTools>("BrelmSDKTools");
   registerComponent<BrSDKMgr>("BrSDKMgr")
       .method("LoginCallBack", &BrSDKMgr::LoginCallBack)

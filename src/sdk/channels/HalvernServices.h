@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/systems/TCoreSystem.h"
+#include "sdk/channels/FriendData.h"
 #include "sdk/channels/SDKBaseMgr.h"
 
 namespace engine {
@@ -101,7 +102,7 @@ class HVSDKSecondaryMgr {
   static void OpenCdKeyUrl() {}
   static void ReqFriendList(const Delegate<void(const List<std::string>&)>& /*success*/,
                             const Delegate<void()>& /*failure*/) {}
-  static void ReqFriendDataList(const Delegate<void(const List<Ptr<Object>>& friends)>& /*success*/,
+  static void ReqFriendDataList(const Delegate<void(const List<Ptr<FriendData>>&)>& /*success*/,
                                 const Delegate<void()>& /*failure*/) {}
 };
 

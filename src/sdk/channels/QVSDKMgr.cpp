@@ -17,11 +17,9 @@ namespace {
 /// The item that the channel takes for the player's money.
 constexpr int kBalanceItem = 10002;
 
-void logQv(const std::string& message) { Debugger::Log("QVSDKMgr: " + message); }
-
 template <class... A>
 void callLogged(const char* occasion, const char* method, const A&... arguments) {
-  logQv(concat(occasion, " ", joinText({concat(arguments)...}, ";")));
+  QVSDKMgr::Log(concat(occasion, " ", joinText({concat(arguments)...}, ";")));
   SDKSys::m_ajc()->call(method, arguments...);
 }
 
@@ -42,6 +40,8 @@ int amountOf(const brelm_resource::PayItem& item) {
 
 }  // namespace
 
+void QVSDKMgr::Log(const std::string& message) { Debugger::Log("QVSDKMgr: " + message); }
+
 void QVSDKMgr::InitSDK() {
   submitOn<Occasion::SelectServer>(EEventType::DT_SelectServer);
   submitOn<Occasion::CreateRole>(EEventType::PlayerCreateSuc);
@@ -55,12 +55,12 @@ void QVSDKMgr::InitSDK() {
 
 void QVSDKMgr::SetInitSucess(bool success) {
   Shared()._bInitSucess = success;
-  logQv(concat(" _bInitSucess=", success));
+  Log(concat(" _bInitSucess=", success));
 }
 
 void QVSDKMgr::CallStatic(const std::string& method, bool bCheckInit) {
   if (bCheckInit && !CheckInitSuccess()) return;
-  logQv("CallStatic " + method);
+  Log("CallStatic " + method);
   SDKSys::CallStatic(method);
 }
 
@@ -90,14 +90,14 @@ void QVSDKMgr::Pay(const Purchase& purchase) {
 }
 
 void QVSDKMgr::ExitGame() {
-  SubmitExtraData(Occasion::ExitGame);
+  HandleExitGame();
   CallStatic("ExitGame", true);
 }
 
 std::string QVSDKMgr::GetOSLanguage() {
   if (!CheckInitSuccess()) return "";
   const std::string language = nativeText(SDKSys::m_ajc()->call("GetOSLanguage"));
-  logQv("GetOSLanguage lang=" + language);
+  Log("GetOSLanguage lang=" + language);
   return language;
 }
 

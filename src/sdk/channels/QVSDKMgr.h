@@ -27,6 +27,10 @@ class QVSDKMgr : public SDKBaseMgr {
   static void SetInitSucess(bool success);
   static void CallStatic(const std::string& method, bool bCheckInit);
   static void SubmitExtraData(Occasion kind);
+  static void HandleExitGame() { SubmitExtraData(Occasion::ExitGame); }
+  /// Made for the event bus, which has no event for it.
+  static void HandleVIPLevelUp(const Ptr<Object>&, const Ptr<Object>&) { SubmitExtraData(Occasion::VipLevelUp); }
+  static void Log(const std::string& message);
   /// Of the latest payment, or none.
   static const PayCallBackDelegate& GetPayCallBack() { return Shared().m_PayCallBack; }
   static void SetPayCallBack(const PayCallBackDelegate& callBack) { Shared().m_PayCallBack = callBack; }

@@ -49,10 +49,6 @@ const Ptr<NativeObject>& SDKSys::CurrentActivity() {
   return activity;
 }
 
-void SDKSys::CallStatic(const std::string& method) {
-  if (onAndroid()) m_ajc()->call(method);
-}
-
 std::string SDKSys::AskText(const std::string& method, const char* elsewhere) {
   return onAndroid() ? nativeText(m_ajc()->call(method)) : elsewhere;
 }
@@ -106,7 +102,7 @@ void SDKSys::SaveToPhoto(const std::string& path) {
     return explain(kStorage);
   }
   const std::string file = path.substr(path.rfind('/') + 1);
-  m_ajc()->call("SavePhotos", path, file.substr(0, file.rfind('.')));
+  CallStatic("SavePhotos", path, file.substr(0, file.rfind('.')));
 }
 
 void SDKSys::ReqMicPermissionsCB() {

@@ -2,6 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/NativeBridge.h"
+#include "sdk/device/Native.h"
 
 namespace brelm {
 
@@ -15,7 +16,10 @@ class SDKSys {
   static const Ptr<NativeObject>& m_ajc();
   static const Ptr<NativeObject>& CurrentActivity();
   /// A method of the main activity.
-  static void CallStatic(const std::string& method);
+  template <class... A>
+  static void CallStatic(const std::string& method, const A&... arguments) {
+    if (onAndroid()) m_ajc()->call(method, arguments...);
+  }
 
   // ---- The network
   /// Asked once; after that the device tells of every change.

@@ -44,26 +44,31 @@ void BannedWordChecker::AddBannedWord(std::string_view word, bool isSimpleChinse
   trees.m_normalHandler.AddBannedWordFix(toUtf16(word));
 }
 
-BannedWordTree::Ranges BannedWordChecker::FindBannedWord(std::string_view text, bool findAll) {
+BWPLIXHandlerBase::Ranges BannedWordChecker::FindBannedWord(std::string_view text, bool findAll) {
+  return FindBannedWordHandler(toUtf16(text), findAll, Shared().trees.m_bannedWordHandler);
+}
+
+BWPLIXHandlerBase::Ranges BannedWordChecker::FindBannedWordHandler(std::u16string_view text, bool findAll,
+                                                                   const BWPLIXHandlerBase& handler) {
   const std::lock_guard lock(Shared().lock);
   Init();
-  return Shared().trees.m_bannedWordHandler.FindShortest(toUtf16(text), findAll);
+  return handler.FindBannedWord(text, findAll);
 }
 
 std::string BannedWordChecker::ReplaceBannedWord(std::string_view text, char16_t replaceChar) {
-  const std::lock_guard lock(Shared().lock);
-  Init();
   const Trees& trees = Shared().trees;
+  const BWPLIXHandlerBase* handlers[] = {&trees.m_normalHandler, &trees.m_startStarHandler, &trees.m_endStarHandler,
+                                         &trees.m_bannedWordHandler};
   std::u16string units = toUtf16(text);
-  // In place, so that ranges may overlap. Each search sees the masks of those before it.
-  const auto mask = [&](const BannedWordTree::Ranges& ranges) {
-    for (const auto [first, last] : ranges) std::fill(units.begin() + first, units.begin() + last + 1, replaceChar);
-  };
-  mask(trees.m_normalHandler.FindLongest(units, true));
-  mask(trees.m_startStarHandler.FindAtTokenStart(units));
-  mask(trees.m_endStarHandler.FindAtTokenEnd(units));
-  mask(trees.m_bannedWordHandler.FindShortest(units, true));
+  // Each search sees the masks of those before it.
+  for (const BWPLIXHandlerBase* handler : handlers)
+    ReplaceBannedWordHandler(units, replaceChar, FindBannedWordHandler(units, /*findAll=*/true, *handler));
   return toUtf8(units);
+}
+
+void BannedWordChecker::ReplaceBannedWordHandler(std::u16string& text, char16_t replaceChar,
+                                                 const BWPLIXHandlerBase::Ranges& foundResult) {
+  for (const auto [first, last] : foundResult) std::fill(text.begin() + first, text.begin() + last + 1, replaceChar);
 }
 
 }  // namespace brelm

@@ -2,7 +2,7 @@
 
 #include <mutex>
 
-#include "sdk/text/BannedWordTree.h"
+#include "sdk/text/BannedWordHandlers.h"
 
 namespace brelm {
 
@@ -20,14 +20,23 @@ class BannedWordChecker {
   static void AddBannedWord(std::string_view word, bool isSimpleChinses);
 
   /// These two know the Chinese list alone.
-  static BannedWordTree::Ranges FindBannedWord(std::string_view text, bool findAll);
+  static BWPLIXHandlerBase::Ranges FindBannedWord(std::string_view text, bool findAll);
   static bool HasBannedWord(std::string_view text) { return !FindBannedWord(text, false).empty(); }
   /// With the words of all lists masked, unit for unit.
   static std::string ReplaceBannedWord(std::string_view text, char16_t replaceChar);
 
+  /// The two steps of that, for one handler. The mask is laid in place, so that ranges may overlap.
+  static BWPLIXHandlerBase::Ranges FindBannedWordHandler(std::u16string_view text, bool findAll,
+                                                         const BWPLIXHandlerBase& handler);
+  static void ReplaceBannedWordHandler(std::u16string& text, char16_t replaceChar,
+                                       const BWPLIXHandlerBase::Ranges& foundResult);
+
  private:
   struct Trees {
-    BannedWordTree m_bannedWordHandler, m_normalHandler, m_startStarHandler, m_endStarHandler;
+    BannedWordHandler m_bannedWordHandler;
+    BWPLIXHandlerNormal m_normalHandler;
+    BWPLIXHandlerStartStar m_startStarHandler;
+    BWPLIXHandlerEndStar m_endStarHandler;
   };
   struct State {
     std::recursive_mutex lock;

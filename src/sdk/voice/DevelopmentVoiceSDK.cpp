@@ -8,9 +8,9 @@ void DevelopmentVoiceSDK::JoinSimpleRoom(Text, const OnMember&, const OnMemberEn
   if (!roomTb) return;
   roomTb->each([this](const Value& room, const Value& players) {
     if (room.kind() != Value::Kind::Text) return;
-    Log::error("name:" + room.text());
+    VoiceLogger::LogError("name:", room.text());
     if (Convert<List<int>>::fit(players) == Fit::No)
-      return Log::error(concat("name:", room.text(), " openIDs == null"));
+      return VoiceLogger::LogError("name:", room.text(), " openIDs == null");
     OrderedSet<int> openIDs;
     for (const int openID : Convert<List<int>>::from(players)) openIDs.add(openID);
     m_preRoomMemberDict[room.text()] = std::move(openIDs);

@@ -34,10 +34,10 @@ class DevelopmentVoiceSDK : public VoiceSDK {
   OrderedMap<std::string, OrderedSet<int>> m_preRoomMemberDict;
 
  protected:
-  void HandleApplicationPause(Param, Param) override { Log::plain("HandleApplicationPause"); }
-  void HandleBeginCreateScene(Param, Param) override { Log::plain("HandleBeginCreateScene"); }
-  void HandleEnterMainMap(Param, Param) override { Log::plain("HandleEnterMainMap"); }
-  void HandleLeaveMainMap(Param, Param) override { Log::plain("HandleLeaveMainMap"); }
+  void HandleApplicationPause(Param, Param) override { VoiceLogger::Log("HandleApplicationPause"); }
+  void HandleBeginCreateScene(Param, Param) override { VoiceLogger::Log("HandleBeginCreateScene"); }
+  void HandleEnterMainMap(Param, Param) override { VoiceLogger::Log("HandleEnterMainMap"); }
+  void HandleLeaveMainMap(Param, Param) override { VoiceLogger::Log("HandleLeaveMainMap"); }
 };
 
 }  // namespace brelm

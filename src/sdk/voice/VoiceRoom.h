@@ -44,13 +44,15 @@ class VoiceRoom : public Object {
   OrderedMap<int, Ptr<VoiceRoomMember>> memberDict;
 };
 
-/// Lines about the rooms, for a developer who switches them on. They are errors, so that a device shows them.
+/// The voice chat's lines in the log, each joined from its pieces.
 class VoiceLogger {
  public:
   static void EnableDebug(bool enable) { processState<State>().isOn = enable; }
-  template <class... Pieces>
-  static void Debug(const Pieces&... pieces) {
-    if (processState<State>().isOn) Log::error(concat(pieces...));
+  static void Log(const auto&... pieces) { engine::Log::plain(concat(pieces...)); }
+  static void LogError(const auto&... pieces) { engine::Log::error(concat(pieces...)); }
+  /// For a developer who switches them on. They are errors, so that a device shows them.
+  static void Debug(const auto&... pieces) {
+    if (processState<State>().isOn) LogError(pieces...);
   }
 
  private:

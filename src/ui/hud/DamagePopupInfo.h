@@ -26,6 +26,21 @@ enum class DamagePopupType {
 /// Asks for a number or a word over an actor; it comes with `UI_Msg_UpdateDamagePopup`.
 class DamagePopupInfo : public Object {
  public:
+  DamagePopupInfo() = default;
+  DamagePopupInfo(int damage, int64_t blockValueReduce, bool isCrit, bool isBlock, std::string tipStr, bool addBlood,
+                  int shieldDamage, bool isBuff, int resId, DamagePopupType labelType, List<std::string> colours)
+      : mDamage(damage),
+        mBlockValueReduce(blockValueReduce),
+        m_shieldDamage(shieldDamage),
+        mIsCrit(isCrit),
+        mIsBlock(isBlock),
+        m_addBlood(addBlood),
+        m_buffer(isBuff),
+        m_tipStr(std::move(tipStr)),
+        buffPopColor(std::move(colours)),
+        damageLabelType(labelType),
+        resId(resId) {}
+
   int mDamage = 0;
   /// What the guard and the shields have lost.
   int64_t mBlockValueReduce = 0;

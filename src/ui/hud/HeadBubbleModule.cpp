@@ -103,15 +103,23 @@ void HeadBubbleModule::CreateChatItemCallBack(const Ptr<InstanceObject>& instanc
 
 void HeadBubbleModule::SetBubbleInfoField(ActorBubbleField& field, const SceneActor& actor,
                                           const std::string& text) const {
-  const bool isSeen = m_bubbleCam && actor.gameObject() && actor.gameObject()->isActive();
-  BrelmTools::SetActive(field.m_bubbleTrans, isSeen);
-  if (!isSeen) return;
-  if (const auto label = BrelmUITools::GetComponentInChild<UiLabel>(field.m_bubbleTrans, "label")) {
-    label->setText(text);
-    const float x = static_cast<float>(label->width()) / 2 - kBubbleOverhang;
-    label->transform()->setLocalPosition({x, label->transform()->localPosition().y, 0});
-  }
+  if (!m_bubbleCam || !actor.gameObject() || !actor.gameObject()->isActive()) return HideBubbleMsg(actor);
+  ShowBubbleMsg(actor, text);
   Place(field, actor, /*scalesBehindCamera=*/true);
+}
+
+void HeadBubbleModule::ShowBubbleMsg(const SceneActor& actor, const std::string& text) const {
+  const Ptr<Transform> bubble = m_actorBubbleLabels.valueOr(actor.m_SerialID, {}).m_bubbleTrans;
+  BrelmTools::SetActive(bubble, true);
+  const auto label = BrelmUITools::GetComponentInChild<UiLabel>(bubble, "label");
+  if (!label) return;
+  label->setText(text);
+  const float x = static_cast<float>(label->width()) / 2 - kBubbleOverhang;
+  label->transform()->setLocalPosition({x, label->transform()->localPosition().y, 0});
+}
+
+void HeadBubbleModule::HideBubbleMsg(const SceneActor& actor) const {
+  BrelmTools::SetActive(m_actorBubbleLabels.valueOr(actor.m_SerialID, {}).m_bubbleTrans, false);
 }
 
 // ---- The frame

@@ -26,6 +26,9 @@ class HeadBubbleModule : public ISystemModule {
   void UpdateBubbleInfoField(SceneActor* actor, const std::string& text);
   /// With all that he has waiting.
   void RemoveBubbleInfoField(SceneActor* actor);
+  /// Switch the bubble that he has on, with another text, or off. Nothing happens when he has none.
+  void ShowBubbleMsg(const SceneActor& actor, const std::string& text) const;
+  void HideBubbleMsg(const SceneActor& actor) const;
   /// What waits in the queue stays.
   void Clear();
 

@@ -11,7 +11,7 @@ constexpr float kSortedWithinSq = 1600, kOverlapWithinSq = 10;
 
 Ptr<HeadNameDepthVo> HeadNameDepthMgr::CreateHeadNameDepthVo(int64_t id) {
   const auto record = m_dic[id] = make<HeadNameDepthVo>();
-  record->m_actorSerialID = id;
+  record->Init(id);
   record->m_sortIndex = m_dic.count();
   return record;
 }
@@ -19,8 +19,7 @@ Ptr<HeadNameDepthVo> HeadNameDepthMgr::CreateHeadNameDepthVo(int64_t id) {
 void HeadNameDepthMgr::ReleaseHeadNameDepthVo(const Ptr<HeadNameDepthVo>& record) {
   if (!record) return;
   if (m_dic.valueOr(record->m_actorSerialID, nullptr) == record) m_dic.remove(record->m_actorSerialID);
-  record->m_actorSerialID = 0;
-  record->m_sortIndex = HeadNameDepthVo::kUnsorted;
+  record->Release();
 }
 
 void HeadNameDepthMgr::UpdateHeadNameDepthVo(int64_t id, const Vector3& cameraPos, const Vector3& actorPos) {

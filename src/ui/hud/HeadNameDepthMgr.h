@@ -12,6 +12,11 @@ class HeadNameDepthVo : public Object {
  public:
   static constexpr int kUnsorted = -1;
 
+  void Init(int64_t id) { m_actorSerialID = id; }
+  void Release() {
+    m_actorSerialID = 0;
+    m_sortIndex = kUnsorted;
+  }
   void Update(const Vector3& cameraPos, const Vector3& actorPos) {
     m_disVec = {actorPos.x - cameraPos.x, actorPos.z - cameraPos.z};
     m_disSq = m_disVec.lengthSquared();

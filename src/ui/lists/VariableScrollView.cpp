@@ -14,7 +14,15 @@ namespace brelm {
 class VariableScrollView::BrSVItem : public ItemPool {
  public:
   explicit BrSVItem(const Ptr<SceneObject>& source) : ItemPool(source, nullptr) {}
-  using ItemPool::Take;
+
+  Ptr<Transform> GetUnUseItem(int index, int group, const Ptr<Transform>& table) { return Take({index, group}, table); }
+  /// It stays in the table, which passes over what is inactive.
+  void ReturnUseItem(const Ptr<Transform>& item) {
+    Free(item);
+    BrelmTools::SetActive(item, false);
+  }
+  /// For a click on an item's own collider.
+  void OnItemClick(const Ptr<SceneObject>& gb, const Ptr<UIEventData>&) const { TellClick(gb->transform(), gb); }
 
   void Clear() override {
     ItemPool::Clear();
@@ -24,12 +32,14 @@ class VariableScrollView::BrSVItem : public ItemPool {
   ItemCallback m_onClickItemCall;
 
  private:
+  void TellClick(const Ptr<Transform>& item, const Ptr<SceneObject>& clicked) const {
+    const SItemID* id = IdOf(item);
+    if (id && m_onClickItemCall) m_onClickItemCall(clicked->transform(), id->index, id->group);
+  }
+
   void Connect(const Ptr<Transform>& item, const Ptr<SceneObject>& touchable) override {
     BrelmTools::GetOrAddComponent<UiDragScrollView>(touchable);
-    const auto onClick = [this, item](const Ptr<SceneObject>& gb, const Ptr<UIEventData>&) {
-      const SItemID* id = IdOf(item);
-      if (id && m_onClickItemCall) m_onClickItemCall(gb->transform(), id->index, id->group);
-    };
+    const auto onClick = [this, item](const Ptr<SceneObject>& gb, const Ptr<UIEventData>&) { TellClick(item, gb); };
     WindowEventLister::Instance()->RegisterOnClick(touchable, weakly(this, onClick));
   }
 };
@@ -49,8 +59,7 @@ void VariableScrollView::Init(ViewDirection direction) {
   m_uiTable->columns = isVertical ? 1 : kOneRow;
   m_uiTable->skipsInactive = true;
 
-  for (const int occasion : {Tween::Open, Tween::Close, Tween::Normal, Tween::Pause, Tween::Resume})
-    m_dyTweenerParamsDic[occasion] = BrelmDynamicTweenParam::Find(*object(), occasion);
+  m_tweenerParamContainer = ScrollViewItemTweenerContainer(*object());
 }
 
 void VariableScrollView::onDestroy() {
@@ -100,7 +109,7 @@ void VariableScrollView::AddScrollItem(const std::string& name, int count, int g
   const Ptr<BrSVItem> pool = m_itemDic.valueOr(name, nullptr);
   if (!pool) return;
   for (int index = 0; index < count; ++index) {
-    const Ptr<Transform> item = pool->Take({index, group}, m_uiTable->transform());
+    const Ptr<Transform> item = pool->GetUnUseItem(index, group, m_uiTable->transform());
     if (item) pool->OnInitItemCallback(item, index, group);
     if (!item) continue;
     item->setLocalScale(Vector3::one);
@@ -136,7 +145,7 @@ void VariableScrollView::VerticalRefreshAllMoveTo(bool removeAll, float distance
 }
 
 void VariableScrollView::PlayTween(int useType) {
-  const auto timing = m_dyTweenerParamsDic.valueOr(useType, nullptr);
+  const auto timing = m_tweenerParamContainer.GetParamsByUseType(useType);
   if (!timing) return;
   const bool isClosing = useType & Tween::OutSight;
   int place = 0;

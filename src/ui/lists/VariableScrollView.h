@@ -4,6 +4,7 @@
 #include "engine/scene/EndsEvenUnwoken.h"
 #include "ui/lists/ItemPool.h"
 #include "ui/lists/STweenerItem.h"
+#include "ui/lists/ScrollViewItemTweenerContainer.h"
 #include "ui/lists/ViewDirection.h"
 
 namespace engine {
@@ -12,8 +13,6 @@ class UiTable;
 }  // namespace engine
 
 namespace brelm {
-
-class BrelmDynamicTweenParam;
 
 /// A list whose items each take the room that their widgets need, like paragraphs. All of them exist at once, in the
 /// order in which they were added, in a table below the toolkit's scroll view on the same object.
@@ -62,7 +61,7 @@ class VariableScrollView : public Component, public EndsEvenUnwoken {
   Ptr<UiTable> m_uiTable;
   Vector3 originPosition;
   OrderedMap<std::string, Ptr<BrSVItem>> m_itemDic;
-  OrderedMap<int, Ptr<BrelmDynamicTweenParam>> m_dyTweenerParamsDic;
+  ScrollViewItemTweenerContainer m_tweenerParamContainer;
   OrderedMap<Ptr<Tween>, STweenerItem> m_ownTimings;
   /// Once more, when the new widgets have settled.
   bool reposition = false;

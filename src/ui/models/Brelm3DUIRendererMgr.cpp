@@ -141,12 +141,11 @@ void Brelm3DUIRendererMgr::Create3DView_HeroWithMount(
 void Brelm3DUIRendererMgr::Create3DView_Mount(Node texture, Text stageName, const List<int>& geneArray,
                                               const Vector3& modelRotation, const Vector3& modelScale,
                                               const Vector3& camPos, const Vector3& camRot, float nearClipPlane,
-                                              float farClipPlane, float fieldOfView, Node bgTrans,
-                                              const Vector2& bgScale, const Vector2& bgOffset, Shown successCallBack,
-                                              Action failCallBack) {
-  Create3DView_Mount_WithShadow(texture, stageName, geneArray, modelRotation, modelScale, ShadowType::PlaneShadow, {},
-                                camPos, camRot, nearClipPlane, farClipPlane, fieldOfView, bgTrans, bgScale, bgOffset,
-                                successCallBack, failCallBack);
+                                              float farClipPlane, float fieldOfView, Node bgTrans, const Vector2&,
+                                              const Vector2&, Shown successCallBack, Action) {
+  const MountShow mount{
+      geneArray, modelRotation, modelScale, {camPos, camRot, nearClipPlane, farClipPlane, fieldOfView}};
+  GetOrAdd3DView<Brelm3DMountRenderer>(texture)->Create(texture, stageName, mount, bgTrans, successCallBack);
 }
 
 void Brelm3DUIRendererMgr::Create3DView_Mount_WithShadow(Node texture, Text stageName, const List<int>& geneArray,

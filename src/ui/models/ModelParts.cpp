@@ -2,7 +2,7 @@
 
 #include "actors/equipment/MountSystem.h"
 #include "actors/equipment/WeaponAttach.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/tools/BrelmTools/Rendering.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
@@ -33,7 +33,7 @@ void ModelParts::LoadCommon(Creator& creator, ResType type, const std::string& p
   creator.SetLoaderID(type, ResourceMgr::CreateInstanceAsync(path, arrive, RessStorgeType::RST_Never));
 }
 
-void ModelParts::LoadCharacter(Creator& creator, ResType type, const std::string& path, const Callback& onLoaded) {
+void ModelParts::LoadCharacterAsync(Creator& creator, ResType type, const std::string& path, const Callback& onLoaded) {
   creator.SetLoaderID(type, ResourceMgr::CreateUIModelInstanceAsync(path, creator.Arrival(type, onLoaded)));
 }
 
@@ -81,11 +81,11 @@ void ModelParts::LoadController(Creator& creator, const std::string& path, const
 
 void ModelParts::LoadFigure(Creator& creator, ResType type, const std::string& name, const Callback& place) {
   const std::string coarse = QualitySys::GetModelNameByQuality(name, QualityLevel::Low);
-  LoadCharacter(creator, type, PathOrMonster(RessType::RT_MonsterPrefab, name, coarse),
-                [place](const Ptr<SceneObject>& figure) {
-                  place(figure);
-                  PrepareFigure(figure);
-                });
+  LoadCharacterAsync(creator, type, PathOrMonster(RessType::RT_MonsterPrefab, name, coarse),
+                     [place](const Ptr<SceneObject>& figure) {
+                       place(figure);
+                       PrepareFigure(figure);
+                     });
 }
 
 std::string ModelParts::PathOrMonster(RessType type, const std::string& name, const std::string& otherName) {
@@ -94,7 +94,7 @@ std::string ModelParts::PathOrMonster(RessType type, const std::string& name, co
   return ResourceMgr::GetRessTypePath(RessType::RT_MonsterPrefab, otherName);
 }
 
-void ModelParts::LoadHalo(Creator& creator, const ScriptTable& extras) {
+void ModelParts::CreateCharacterHaloAsync(Creator& creator, const ScriptTable& extras) {
   const std::string path = extras.get<std::string>("haloPath");
   if (path.empty()) return;
   const Ptr<SceneObject> character = creator.GetResInstance(ResType::Character);

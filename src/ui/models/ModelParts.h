@@ -24,7 +24,7 @@ using Callback = Creator::PartCallback;
 
 void LoadCommon(Creator& creator, ResType type, const std::string& path, const Callback& onLoaded = nullptr);
 /// Before all other loads.
-void LoadCharacter(Creator& creator, ResType type, const std::string& path, const Callback& onLoaded);
+void LoadCharacterAsync(Creator& creator, ResType type, const std::string& path, const Callback& onLoaded);
 /// The callback also gets the object of the mount's renderer, if it has one.
 void LoadMount(Creator& creator, const List<int>& genes,
                const Delegate<void(const Ptr<SceneObject>& mount, const Ptr<SceneObject>& body)>& onLoaded);
@@ -62,7 +62,7 @@ void AlwaysAnimate(const Ptr<SceneObject>& character);
 void PlayAtOnce(const Ptr<SceneObject>& model, const std::string& state);
 void SetGlow(const Ptr<SceneObject>& character, bool enable, const Vector4& color);
 /// The halo that the scripts' table names, and with it the glow of the body.
-void LoadHalo(Creator& creator, const ScriptTable& extras);
+void CreateCharacterHaloAsync(Creator& creator, const ScriptTable& extras);
 
 }  // namespace ModelParts
 

@@ -74,6 +74,7 @@ void registerWindowSettings() {
       .readOnly("PauseTweenerList", &Attr::pauseTweenerList)
       .readOnly("ResumeTweenerList", &Attr::resumeTweenerList)
       .readOnly("PauseResumeTweenerList", &Attr::pauseResumeTweenerList)
+      .readOnly("NormalTweenerContainer", &Attr::normalTweenerContainer)
       .method("PlayUITweenByType", &Attr::PlayUITweenByType)
       .method("CacheUIPanelDepth", &Attr::CacheUIPanelDepth)
       .method("SetPanelDepth", &Attr::SetPanelDepth);

@@ -1,7 +1,8 @@
 #include "update/downloads/CDownLoadFile.h"
 
-#include "engine/data/Cipher.h"
+#include "core/settings/Constants.h"
 #include "engine/device/HttpClient.h"
+#include "resources/FilePathTool.h"
 #include "update/downloads/GrowingFile.h"
 
 namespace brelm {
@@ -60,8 +61,10 @@ void CDownLoadFile::Transfer() {
   // A server that knows no ranges begins at the beginning.
   if (request.response().header("Content-Range").empty()) m_hasDownLoadBits = 0;
   GrowingFile file(m_fileName, m_hasDownLoadBits > 0 ? GrowingFile::Begin::AtItsEnd : GrowingFile::Begin::Anew);
-  for (std::string_view piece; !m_stop && !(piece = request.read()).empty(); m_hasDownLoadBits += std::ssize(piece))
+  for (std::string_view piece; !m_stop && !(piece = request.read()).empty(); m_hasDownLoadBits += std::ssize(piece)) {
     file.Write(piece);
+    if (!Constants::RELEASE()) Log::plain(concat("[receive]", piece));
+  }
 }
 
 bool CDownLoadFile::ValidateFile(int64_t size) const {
@@ -71,10 +74,10 @@ bool CDownLoadFile::ValidateFile(int64_t size) const {
 }
 
 bool CDownLoadFile::ValidateMd5() const {
-  const std::string digest = Cipher::hex(Cipher::md5OfFile(m_fileName));
+  const std::string digest = FilePathTool::GenMD5(m_fileName);
   Log::plain("get md5:" + digest);
   Log::plain("need md5:" + m_md5);
-  return digest == m_md5;
+  return lowerText(digest) == m_md5;
 }
 
 }  // namespace brelm

@@ -24,6 +24,9 @@ class CDownLoadFile {
   void BeginDownLoad();
   /// From any thread; after the present piece. What has come stays.
   void Stop();
+  /// So many bytes are what was expected, if anything was, and the digest is right.
+  bool ValidateFile(int64_t size) const;
+  bool ValidateMd5() const;
 
   std::atomic<EnumDownLoadStatus> m_downLoadStatus = EnumDownLoadStatus::EDLS_NONE;
   std::atomic<int64_t> m_hasDownLoadBits = 0;
@@ -31,8 +34,6 @@ class CDownLoadFile {
  private:
   EnumDownLoadStatus Download();
   void Transfer();
-  bool ValidateFile(int64_t size) const;
-  bool ValidateMd5() const;
 
   const std::string m_fileName, m_url, m_md5;
   std::optional<ValidateInfo> m_validateInfo;

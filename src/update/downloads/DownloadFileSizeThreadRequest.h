@@ -2,6 +2,7 @@
 
 #include "engine/base/Threads.h"
 #include "engine/device/HttpClient.h"
+#include "update/downloads/Stopwatch.h"
 
 namespace brelm {
 
@@ -27,10 +28,16 @@ class DownloadFileSizeThreadRequest {
  private:
   static constexpr int64_t kUnanswered = INT64_MIN;
 
-  int64_t RequestHandle(const std::string& url, bool byRange);
+  void RunCoroutineMode(const std::string& url);
+  void RunThreadPoolMode(const std::string& url);
+  // On that thread.
+  int64_t TryHeadRequest(const std::string& url);
+  int64_t TryGetRangeRequest(const std::string& url);
+  void LogFailure(const char* kind, const HttpError& error, const std::string& url) const;
 
   /// The checker may answer when nobody waits any more.
   const std::shared_ptr<std::atomic<int64_t>> m_answer = std::make_shared<std::atomic<int64_t>>(kUnanswered);
+  const Stopwatch m_stopwatch;
   std::optional<HttpClient> m_request;
   std::optional<Worker> m_thread;
 };

@@ -3,6 +3,8 @@
 #include "engine/device/FileStore.h"
 #include "resources/FilePathTool.h"
 #include "update/downloads/DownloadLog.h"
+#include "update/downloads/FileSizeChecker.h"
+#include "update/downloads/HttpRangeExtensions.h"
 
 namespace brelm {
 namespace {
@@ -11,10 +13,16 @@ constexpr std::chrono::milliseconds THREAD_UPDATE_INTERVAL{30};
 
 }  // namespace
 
-DownloadManager::DownloadManager() { m_ground.m_savePath = FilePathTool::CachePath(); }
+DownloadManager::DownloadManager() {
+  Reset();
+  HttpRangeExtensions::Init(make<HttpRangeHeaderExtensions>());
+  FileSizeChecker::Instance();
+  DownloadLog::Info("[DownloadMgr] FileSizeChecker 已初始化（协程方案）");
+}
 
 std::string DownloadManager::NameOf(Status status) {
-  return std::array{"Idle", "Downloading", "Pause", "Finished", "Fail"}.at(static_cast<size_t>(status));
+  return std::array{"Idle", "Downloading", "Pause", "Finished", "Fail", "Unzipping", "UnzipFinished", "UnzipFail"}.at(
+      static_cast<size_t>(status));
 }
 
 // ---- Before the start
@@ -98,7 +106,17 @@ void DownloadManager::Continue() {
   for (DownloadTask* task : m_loadingSites) task->Start();
 }
 
+void DownloadManager::ClearDownloadTask() {
+  const std::lock_guard lock(m_lock);
+  for (DownloadTask* task : m_loadingSites) task->Stop();
+}
+
 void DownloadManager::Release() {
+  ClearDownloadTask();
+  Reset();
+}
+
+void DownloadManager::Reset() {
   const std::scoped_lock locks(m_tickLock, m_lock);
   m_waiting.clear();
   m_loadingSites.clear();
@@ -136,7 +154,8 @@ void DownloadManager::UpdateOnThread() {
   }
   if (!end) return;
   const std::lock_guard lock(m_lock);
-  for (DownloadTask* task : std::exchange(m_loadingSites, {})) task->Stop();
+  ClearDownloadTask();
+  m_loadingSites.clear();
   DownloadLog::Info("[DownloadMgr] Download Complete  ", NameOf(*end), " ");
   m_status = *end;
 }
@@ -177,7 +196,7 @@ void DownloadManager::Collect(DownloadTask& task, Calls& calls) {
 
 void DownloadManager::StartLoadHandle() {
   m_timer = 0;
-  for (; !m_waiting.empty() && m_loadingSites.count() < m_maxDownloadNum; m_waiting.pop_front()) {
+  for (; !m_waiting.empty() && m_loadingSites.count() < MAX_DOWNLOAD_NUM(); m_waiting.pop_front()) {
     m_loadingSites.add(m_waiting.front());
     m_waiting.front()->Start();
   }

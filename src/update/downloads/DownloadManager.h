@@ -7,7 +7,8 @@
 
 namespace brelm {
 
-enum class DownloadManagerStatusType { Idle, Downloading, Pause, Finished, Fail };
+/// The manager itself is never in one of the last three: unpacking is a part of downloading.
+enum class DownloadManagerStatusType { Idle, Downloading, Pause, Finished, Fail, Unzipping, UnzipFinished, UnzipFail };
 
 /// Fetches a list of files into a folder, a few at a time; each is checked by its digest, and archives are unpacked.
 /// What was there of a file is not fetched again. Files that fail get three more passes, after all the others.
@@ -42,10 +43,16 @@ class DownloadManager : public TSingleton<DownloadManager> {
   void Update();
   void Pause();
   void Continue();
-  /// Stops everything, and forgets the files and the folder.
+  /// The files that are under way fail; what has come of them stays.
+  void ClearDownloadTask();
+  /// Forgets the files and the folder.
+  void Reset();
+  /// Both.
   void Release();
   void Dispose() override;
   Status m_statusType() const { return m_status; }
+  /// Files at a time, of the download that was started last.
+  int MAX_DOWNLOAD_NUM() const { return m_maxDownloadNum; }
 
   // ---- How far it has come; fractions of nothing are 0
   int64_t GetTotleSize() const;

@@ -1,6 +1,6 @@
 #include "update/downloads/DownloadTask.h"
 
-#include "engine/data/Cipher.h"
+#include "resources/FilePathTool.h"
 #include "update/downloads/DownloadLog.h"
 #include "update/downloads/GrowingFile.h"
 
@@ -16,7 +16,7 @@ std::string DownloadTask::GetFileUrl() const {
 }
 
 std::string DownloadTask::GetDatFileSavePath(int block) const {
-  return m_ground.ALLOW_BLOCK ? concat(m_ground.GetTmpFolderPath(), "/", m_localPath, ".", block, ".dat")
+  return m_ground.ALLOW_BLOCK ? concat(m_ground.GetTmpFolderPath(), "/", m_localPath, ".", block, DAT_SUFFIX)
                               : GetFileSavePath();
 }
 
@@ -53,18 +53,20 @@ void DownloadTask::Update() {
 }
 
 void DownloadTask::CreateDownloadThreads() {
-  if (std::exchange(m_needNew, false)) {
-    for (int block = 0; block < BlockNum(); ++block) FileStore::remove(GetDatFileSavePath(block));
-  }
+  if (std::exchange(m_needNew, false)) DeleteLoadedBlockDat();
   for (; m_unexeIndex < BlockNum() && m_ground.freeThreads > 0; ++m_unexeIndex, --m_ground.freeThreads) {
     const int64_t first = m_unexeIndex * DOWNLOAD_SIZE,
-                  last = (m_unexeIndex + 1 == BlockNum() ? *m_fileTotalSize : first + DOWNLOAD_SIZE) - 1;
+                  last = (IsLastBlock(m_unexeIndex) ? *m_fileTotalSize : first + DOWNLOAD_SIZE) - 1;
     DownloadLog::Info("[DownloadTask] CreateThread - Block:", m_unexeIndex, "/", BlockNum(), ", Range:", first, "-",
                       last, ", File:", m_file.fileName);
-    m_downloadThreads.emplace_back(
-        DownloadThread::Block{GetFileUrl(), GetDatFileSavePath(m_unexeIndex), m_unexeIndex, first, last},
-        m_ground.traffic);
+    m_downloadThreads.emplace_back(DownloadThread::Block{GetFileUrl(), GetDatFileSavePath(m_unexeIndex),
+                                                         m_file.fileName, m_unexeIndex, first, last},
+                                   m_ground.traffic);
   }
+  if (m_unexeIndex == BlockNum())
+    return DownloadLog::Info("[DownloadTask] 所有块已分配 - TotalBlocks:", BlockNum(), ", File:", m_file.fileName);
+  DownloadLog::Warning("[DownloadTask] ERROR: 等待空闲线程 - Block:", m_unexeIndex, "/", BlockNum(),
+                       ", UnexeIndex:", m_unexeIndex, ", File:", m_file.fileName);
 }
 
 void DownloadTask::StartJob() {
@@ -114,15 +116,19 @@ void DownloadTask::CollectBlocks() {
     const DownloadThread::Result result = thread->Outcome();
     if (result == DownloadThread::Result::None) {
       ++thread;
-    } else if (result == DownloadThread::Result::Success) {
-      m_completeBytes += thread->BytesPresent();
-      thread = m_downloadThreads.erase(thread);
-      ++m_ground.freeThreads;
-    } else {
-      DownloadLog::Error("[DownloadTask] ERROR: 下载失败 - Block:", thread->Index(), ", ExType:", result,
-                         ", File:", m_file.fileName);
+      continue;
+    }
+    DownloadLog::Info("[DownloadTask] OnDownload - Block:", thread->Index(),
+                      ", ExType:", DownloadThread::NameOf(result), ", Bytes:", thread->BytesPresent(),
+                      ", Progress:", DownloadedBytes(), "/", *m_fileTotalSize, ", File:", m_file.fileName);
+    if (result != DownloadThread::Result::Success) {
+      DownloadLog::Error("[DownloadTask] ERROR: 下载失败 - Block:", thread->Index(),
+                         ", ExType:", DownloadThread::NameOf(result), ", File:", m_file.fileName);
       return Fail();
     }
+    m_completeBytes += thread->BytesPresent();
+    thread = m_downloadThreads.erase(thread);
+    ++m_ground.freeThreads;
   }
   if (m_fileTotalSize > 0)
     m_progress =
@@ -170,32 +176,41 @@ void DownloadTask::FailLoadReset() {
 // ---- The job
 
 bool DownloadTask::DownloadCompleteHandle(const Worker& job) {
+  DownloadLog::Info("[DownloadTask] DownloadCompleteHandle: ALLOW_BLOCK:", m_ground.ALLOW_BLOCK,
+                    ", - File:", m_file.fileName);
   const std::string whole = BlockNum() == 1 ? GetDatFileSavePath(0) : MergeFile();
   if (m_ground.NEED_CHECK_MD5 && !ValidateMd5(whole)) {
     FileStore::remove(whole);
     return false;
   }
-  if (whole != GetFileSavePath()) {
-    FileStore::makeFolder(folderOf(GetFileSavePath()));
-    FileStore::move(whole, GetFileSavePath());
-  }
+  if (whole != GetFileSavePath()) MoveTmpFileToDestFile(whole);
   DownloadLog::Info("[DownloadTask] 下载完成，", m_unzip ? "开始解压" : "无需解压", " - File:", m_file.fileName);
   return !m_unzip || UnzipHandle(job);
 }
 
 /// An empty file is one of no blocks.
 std::string DownloadTask::MergeFile() const {
-  const std::string path = GetFileSavePath() + ".tmp";
+  const std::string path = GetFileSavePath() + TEMP_FILE_SUFFIX;
   DownloadLog::Info("[DownloadTask] start merge file : ", path);
   GrowingFile merged(path, GrowingFile::Begin::Anew);
   for (int block = 0; block < BlockNum(); ++block) merged.Write(FileStore::read(GetDatFileSavePath(block)));
-  for (int block = 0; block < BlockNum(); ++block) FileStore::remove(GetDatFileSavePath(block));
+  DeleteLoadedBlockDat();
   return path;
 }
 
+void DownloadTask::DeleteLoadedBlockDat() const {
+  for (int block = 0; block < BlockNum(); ++block) FileStore::remove(GetDatFileSavePath(block));
+}
+
+void DownloadTask::MoveTmpFileToDestFile(const std::string& path) const {
+  FileStore::makeFolder(folderOf(GetFileSavePath()));
+  DownloadLog::Info("[DownloadTask] start move file : ", GetFileSavePath());
+  FileStore::move(path, GetFileSavePath());
+}
+
 bool DownloadTask::ValidateMd5(const std::string& path) const {
-  const std::string digest = Cipher::hex(Cipher::md5OfFile(path));
-  if (digest == lowerText(m_file.md5)) return true;
+  const std::string digest = FilePathTool::GenMD5(path);
+  if (lowerText(digest) == lowerText(m_file.md5)) return true;
   DownloadLog::Error("[DownloadTask] ERROR: ValidateMd5 error : ", path, " md5 is : ", digest,
                      "    need md5 is : ", m_file.md5);
   return false;
@@ -203,6 +218,7 @@ bool DownloadTask::ValidateMd5(const std::string& path) const {
 
 bool DownloadTask::UnzipHandle(const Worker& job) {
   using enum CUnzipFile::EnumUnzipStatus;
+  DownloadLog::Info("[DownloadTask] start unzip file : ", GetFileSavePath());
   m_unzip->BeginUnzip();
   if (m_unzip->m_unzipState == EUS_ERROR && !job.shouldStop()) {
     DownloadLog::Warning("[DownloadTask] 解压失败-准备重试 - File:", m_file.fileName);

@@ -25,7 +25,8 @@ struct DownloadFile {
 
 /// What the files of one download share.
 struct DownloadGround {
-  std::string GetTmpFolderPath() const { return m_savePath + "/tmp"; }
+  static constexpr char TEMP_FOLDER[] = "tmp";
+  std::string GetTmpFolderPath() const { return concat(m_savePath, "/", TEMP_FOLDER); }
 
   std::string m_savePath;
   /// Large files come in blocks, side by side.
@@ -46,6 +47,8 @@ class DownloadTask {
  public:
   using Status = DownloadTaskStatusType;
   static constexpr int64_t DOWNLOAD_SIZE = 1 << 20;
+  /// Of a block's file, and of the whole before it has been checked.
+  static constexpr char DAT_SUFFIX[] = ".dat", TEMP_FILE_SUFFIX[] = ".tmp";
 
   /// Throws FormatError for a name that leads out of the folder.
   DownloadTask(DownloadFile file, DownloadGround& ground);
@@ -82,6 +85,7 @@ class DownloadTask {
   std::string GetFileSavePath() const { return concat(m_ground.m_savePath, "/", m_localPath); }
   std::string GetDatFileSavePath(int block) const;
   int BlockNum() const;
+  bool IsLastBlock(int block) const { return block == BlockNum() - 1; }
 
   void RequestFileSizeCallBack(int64_t size);
   void CollectBlocks();
@@ -93,6 +97,8 @@ class DownloadTask {
   // On the job's thread.
   bool DownloadCompleteHandle(const Worker& job);
   std::string MergeFile() const;
+  void DeleteLoadedBlockDat() const;
+  void MoveTmpFileToDestFile(const std::string& path) const;
   bool ValidateMd5(const std::string& path) const;
   bool UnzipHandle(const Worker& job);
 

@@ -7,7 +7,7 @@
 
 namespace brelm {
 
-/// How the work on a block stands.
+/// How the work on a block stands. It never ends in `ReloadMax` or the last two.
 enum class DownLoadTaskLoadExceptionType {
   None,
   Success,
@@ -16,7 +16,9 @@ enum class DownLoadTaskLoadExceptionType {
   SizeError,
   ReloadMax,
   Exception,
-  Pause
+  Pause,
+  Interrupt,
+  BreakContinue
 };
 
 /// Fetches one block of a file on a thread of its own, from where the block's file ends. A link that breaks is tried
@@ -26,7 +28,8 @@ class DownloadThread {
  public:
   using Result = DownLoadTaskLoadExceptionType;
   struct Block {
-    std::string url, path;
+    /// Where it comes from, where it goes, and what the log calls its file.
+    std::string url, path, fileName;
     int index;
     /// The last belongs to it.
     int64_t m_bytesBegin, m_bytesEnd;
@@ -36,6 +39,7 @@ class DownloadThread {
   DownloadThread(Block block, std::atomic<int64_t>& traffic);
   ~DownloadThread();
 
+  static const char* NameOf(Result result);
   /// With the limits that all requests of downloads have.
   static HttpRequest RequestFor(const std::string& url, int64_t firstByte, int64_t lastByte);
 
@@ -48,11 +52,19 @@ class DownloadThread {
  private:
   int64_t Length() const { return m_block.m_bytesEnd - m_block.m_bytesBegin + 1; }
   void Run();
-  Result Download();
+  /// One try.
+  Result Download(bool isReload);
+  Result Resume();
   Result DownLoadHandle();
+  void Receive();
   Result Compare();
   /// False when the work is to end.
   bool Rest();
+  /// A line of the log, which names the block before the details and the file after them.
+  template <class... Details>
+  std::string Line(const char* what, const Details&... details) const {
+    return concat("[DownloadThread] ", what, " - Block:", Index(), details..., ", File:", m_block.fileName);
+  }
 
   const Block m_block;
   std::atomic<int64_t>& m_traffic;

@@ -35,8 +35,12 @@ std::string FileSizeChecker::GetStatusInfo() {
 
 void FileSizeChecker::GetSizeAsync(const std::string& url, const SizeCallback& callback) {
   if (url.empty()) return InvokeCallback({url, callback}, -1);
-  Instance()->waitQueue.push_back({url, callback});
-  Instance()->ProcessQueue();
+  Instance()->EnqueueRequest({url, callback});
+}
+
+void FileSizeChecker::EnqueueRequest(RequestInfo question) {
+  waitQueue.push_back(std::move(question));
+  ProcessQueue();
 }
 
 void FileSizeChecker::ProcessQueue() {
@@ -83,7 +87,9 @@ Routine FileSizeChecker::Ask(RequestInfo question) {
 
 void FileSizeChecker::InvokeCallback(const RequestInfo& question, int64_t size) {
   try {
+    DownloadLog::Info("[FileSizeChecker] 准备执行回调 - Size:", size, ", URL:", question.url);
     if (question.callback) question.callback(size);
+    DownloadLog::Info("[FileSizeChecker] 回调执行完成 - URL:", question.url);
   } catch (...) {
     const ErrorReport error = currentError();
     DownloadLog::Error("[FileSizeChecker] 回调异常: ", error.message, ", Stack:", error.stack);

@@ -36,6 +36,7 @@ class FileSizeChecker : public Component {
   };
   static State& Shared() { return processState<State>(); }
 
+  void EnqueueRequest(RequestInfo question);
   void ProcessQueue();
   Routine Ask(RequestInfo question);
   static void InvokeCallback(const RequestInfo& question, int64_t size);

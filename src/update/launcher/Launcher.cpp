@@ -40,14 +40,16 @@ void Launcher::Register() {
       .method("DestroyAllUIs", &VerUpdateUILauncher::DestroyAllUIs);
 }
 
+void Launcher::InitUpdateJsons() {
+  Shared().strLoadingIntroduction = JsonMgr::GetJsonStrByFileName("ResLoadingIntroductionList.json");
+  Shared().strLoadingIntroductionText = JsonMgr::GetJsonStrByFileName("ResLoadingIntroductionTextList.json");
+}
+
 void Launcher::LoadVerUpdateRoot() {
   State& state = Shared();
   if (state.verUpdateUIRoot) return;
   // Only an update can mend a file that is damaged, so that must not hold it up.
-  guard([&] {
-    state.strLoadingIntroduction = JsonMgr::GetJsonStrByFileName("ResLoadingIntroductionList.json");
-    state.strLoadingIntroductionText = JsonMgr::GetJsonStrByFileName("ResLoadingIntroductionTextList.json");
-  });
+  guard(&Launcher::InitUpdateJsons);
   const Ptr<SceneObject> start = SceneObject::find("_GameRoot");
   state.verUpdateUIRoot = createBelow(start ? start->transform() : nullptr, "verUpdateUIRoot");
   const Ptr<Transform> windowRoot = BrelmUITools::GetTrans(state.verUpdateUIRoot->transform(), "window_root");

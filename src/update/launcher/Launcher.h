@@ -43,6 +43,7 @@ class Launcher {
   };
   static State& Shared() { return processState<State>(); }
 
+  static void InitUpdateJsons();
   static void LoadVerUpdateRoot();
   static Ptr<SceneObject> Open(const std::string& name);
   static void CloseRoot();

@@ -11,11 +11,14 @@ void LauncherTexts::Load(std::string_view fileName) {
 
 std::string LauncherTexts::Get(int id) const {
   for (const Json& entry : m_entries) {
-    if (JsonMgr::GetStrValue(entry, "ID") == concat(id))
-      return replaceText(JsonMgr::GetStrValue(entry, LocationManager::NameOf(LocationManager::GetCurrentLanguage())),
-                         "\\n", "\n");
+    if (JsonMgr::GetStrValue(entry, "ID") == concat(id)) return GetStrByJson(entry);
   }
   return "";
+}
+
+std::string LauncherTexts::GetStrByJson(const Json& entry) {
+  const std::string language = LocationManager::NameOf(LocationManager::GetCurrentLanguage());
+  return replaceText(JsonMgr::GetStrValue(entry, language), "\\n", "\n");
 }
 
 std::string LauncherTexts::GetText(std::string text, const List<std::string>& arguments) {

@@ -12,6 +12,7 @@ class LauncherTexts {
   bool IsEmpty() const { return m_entries.empty(); }
   /// In the current language; empty when there is none.
   std::string Get(int id) const;
+  static std::string GetStrByJson(const Json& entry);
   /// With the arguments in the places "#STR0#", "#STR1#" and so on.
   static std::string GetText(std::string text, const List<std::string>& arguments);
 

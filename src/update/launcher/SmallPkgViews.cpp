@@ -2,7 +2,6 @@
 
 #include "core/events/EventSys.h"
 #include "engine/scene/Engine.h"
-#include "update/downloads/DownloadManager.h"
 
 namespace brelm {
 namespace {
@@ -57,20 +56,22 @@ void SmallPkgViews::StopFollowing() {
 }
 
 void SmallPkgViews::Poll() {
-  using Utils = SmallPkgStringUtils;
-  const ProcessState state = SmallPkgManager::Instance()->State();
-  if (state == ProcessState::ResourceInfoChecking) {
+  const SmallPkgManager& fetch = *SmallPkgManager::Instance();
+  if (fetch.State() == ProcessState::ResourceInfoChecking) {
     SetSlider(kFetchBar, m_resourceCheckProgress = std::min(m_resourceCheckProgress + 0.01f, 0.99f));
-  } else if (state == ProcessState::Unzipping) {
-    SetSlider(kFetchBar, DownloadManager::Instance()->GetUnzipProgress());
-  } else if (state == ProcessState::Downloading) {
-    DownloadManager& downloads = *DownloadManager::Instance();
-    const int64_t done = downloads.GetDownloadBytesNum(), total = downloads.GetTotleSize();
-    SetSlider(kFetchBar, Fraction(done, total));
-    SetLabel(kFetchLabel,
-             Utils::GetTextByID(FetchFigures, {Utils::ConvertToSizeString(done), Utils::ConvertToSizeString(total),
-                                               Utils::ConvertToSpeedString(downloads.GetDownloadSpeed())}));
+  } else if (fetch.State() == ProcessState::Unzipping) {
+    SetSlider(kFetchBar, fetch.UnzipProgress());
+  } else if (fetch.State() == ProcessState::Downloading) {
+    UpdateDownloadProgress(fetch.DownloadedSize(), fetch.TotalSize(), fetch.DownloadSpeed());
   }
+}
+
+void SmallPkgViews::UpdateDownloadProgress(int64_t done, int64_t total, int speed) {
+  using Utils = SmallPkgStringUtils;
+  SetSlider(kFetchBar, Fraction(done, total));
+  SetLabel(kFetchLabel,
+           Utils::GetTextByID(FetchFigures, {Utils::ConvertToSizeString(done), Utils::ConvertToSizeString(total),
+                                             Utils::ConvertToSpeedString(speed)}));
 }
 
 void SmallPkgViews::OnSwitchProgressState(ProcessState state) {
@@ -90,7 +91,7 @@ void SmallPkgViews::OnSwitchProgressState(ProcessState state) {
       return ShowMultiBtn(NoticeTitle, withSize(OnCarrier, fetch.readyDownloadSize), UseCarrier, allowCarrier);
     case ProcessState::Downloading:
       Show("loading");
-      return Poll();
+      return UpdateDownloadProgress(0, fetch.TotalSize(), 0);
     case ProcessState::Unzipping:
       return ShowProgress(Unpacking);
     case ProcessState::Finished:
@@ -99,8 +100,7 @@ void SmallPkgViews::OnSwitchProgressState(ProcessState state) {
       return ShowSingleBtn(FailureTitle, SmallPkgStringUtils::GetTextByID(FetchFailed), TryAgain,
                            &SmallPkgManager::StartDownloadResourcePkg);
     case ProcessState::DownloadPause:
-      return ShowMultiBtn(NoticeTitle, withSize(NowOnCarrier, DownloadManager::Instance()->GetTotleSize()),
-                          GoOnWithCarrier, allowCarrier);
+      return ShowMultiBtn(NoticeTitle, withSize(NowOnCarrier, fetch.TotalSize()), GoOnWithCarrier, allowCarrier);
     case ProcessState::ResourceInfoCheckError:
       return ShowMultiBtn(FailureTitle, SmallPkgStringUtils::GetTextByID(FetchFailed), TryAgain,
                           &SmallPkgManager::StartCheckResource);

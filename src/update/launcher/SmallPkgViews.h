@@ -36,6 +36,7 @@ class SmallPkgViews : public LauncherViews {
 
   void OnSwitchProgressState(ProcessState state);
   void ShowProgress(int text);
+  void UpdateDownloadProgress(int64_t done, int64_t total, int speed);
   void ShowDialog(int title, const std::string& message, bool hasChoice);
   /// Without an answer the button quits.
   void SetButton(const std::string& button, int text, Answer answer);

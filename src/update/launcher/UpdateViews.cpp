@@ -91,7 +91,7 @@ void UpdateViews::HideAllView() {
 void UpdateViews::StartCheck() {
   HideAllView();
   Show(kLoadingView);
-  SetLabel(kLoadingLabel, updateText(Checking));
+  UpdateLoadingLable(updateText(Checking));
   SetLabel(kLoadingInfo, "");
   Show(kLoadingBar, false);
 }
@@ -171,7 +171,7 @@ void UpdateViews::StartLoading() {
     Show(kLoadingView);
     Show(kLoadingBar);
   }
-  SetLabel(kLoadingLabel, updateText(Downloading));
+  UpdateLoadingLable(updateText(Downloading));
   UpdateLoadingInfoContent(0, m_totalSize, 0);
 }
 
@@ -189,10 +189,12 @@ void UpdateViews::UpdateLoadingInfoContent(int64_t downloadSize, int64_t totalSi
                                         GetDownloadSizeStr(totalSize), GetDownloadSizeStr(speed) + "/s"}));
 }
 
+void UpdateViews::UpdateLoadingLable(Text label) { SetLabel(kLoadingLabel, label); }
+
 void UpdateViews::SetLoadingComplete() {
   m_isLoading = false;
   SetLabel(kLoadingInfo, "");
-  SetLabel(kLoadingLabel, updateText(Downloaded));
+  UpdateLoadingLable(updateText(Downloaded));
 }
 
 void UpdateViews::SetSilent() {

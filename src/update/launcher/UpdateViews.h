@@ -20,6 +20,11 @@ class UpdateViews : public LauncherViews {
   /// There are new resources. The callback hears a no only if the player may cancel.
   void UpdateDailyInfo(int64_t totalSize, const Delegate<void(bool)>& callBack, bool enableCancel);
   void UpdateNoWifiInfo(Text totalSize);
+  /// The answers to whichever is open.
+  void DownloadConfirmYesHandle();
+  void DownloadConfirmNoHandle();
+  /// Any network will do.
+  void CheckNetworkStatus() { DownloadConfirmYesHandle(); }
 
   // ---- Progress
   void StartLoading();
@@ -27,6 +32,7 @@ class UpdateViews : public LauncherViews {
   /// There will be none to see.
   void SetSilent();
   void UpdateLoadingInfoContent(int64_t downloadSize, int64_t totalSize, int64_t speed);
+  void UpdateLoadingLable(Text label);
   static std::string GetDownloadSizeStr(int64_t size);
 
   // ---- Failures
@@ -50,8 +56,6 @@ class UpdateViews : public LauncherViews {
   void SetAdvice(Text view);
   void SetAnswers(Text view);
   void SetAlertLabels();
-  void DownloadConfirmYesHandle();
-  void DownloadConfirmNoHandle();
   void UploadList();
 
   Delegate<void(bool)> m_confirmAction;

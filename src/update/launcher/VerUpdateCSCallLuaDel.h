@@ -9,6 +9,10 @@ namespace brelm {
 
 /// Finds functions of the launcher's scripts, whose environment the game's own catalogue of calls does not reach.
 struct VerUpdateCSCallLuaDel {
+  /// The script's "update" and its "awake".
+  using f_v = Delegate<void(float seconds)>;
+  using uo_v = Delegate<void(const Ptr<Object>& object, const std::string& first, const std::string& second)>;
+
   /// The global "script.function", to be called by whoever asks; none when there is no such function.
   static Ptr<ScriptFunction> ExecLuaFunc(const Ptr<ScriptEnvironment>& luaEnv, std::string_view luaScriptName,
                                          std::string_view luaFuncName) {

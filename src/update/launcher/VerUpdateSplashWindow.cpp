@@ -57,11 +57,11 @@ void VerUpdateSplashWindow::onDestroy() {
 
 void VerUpdateSplashWindow::CheckVisiblePrivacyView() {
   if (Preferences::integer(_localKey, 0) != 0) return PlayEnd();
-  SetLabels();
+  SetLabel();
   VisiblePrivacyView(true);
 }
 
-void VerUpdateSplashWindow::SetLabels() {
+void VerUpdateSplashWindow::SetLabel() {
   const auto set = [this](const char* name, const std::string& text) {
     const auto label = Find(concat("PrivacyView/", name))->component<UiLabel>();
     label ? label->setText(text) : Log::error(concat("_", name, "Label is nil"));
@@ -76,10 +76,12 @@ void VerUpdateSplashWindow::Accept() {
   PlayEnd();
 }
 
+void VerUpdateSplashWindow::DisableSelf() { destroy(object()); }
+
 void VerUpdateSplashWindow::PlayEnd() {
   // The window goes only with the end of the frame: a second click until then must not start the game twice.
   const Ptr<SplashParameter> ended = std::exchange(param, nullptr);
-  destroy(object());
+  DisableSelf();
   if (ended && ended->endCallback) ended->endCallback();
 }
 

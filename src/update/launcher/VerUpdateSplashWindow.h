@@ -28,9 +28,10 @@ class VerUpdateSplashWindow : public Component, public LauncherViews {
  private:
   void VisiblePrivacyView(bool visible) { Show("PrivacyView", visible); }
   void CheckVisiblePrivacyView();
-  void SetLabels();
+  void SetLabel();
   void Accept();
   void PlayEnd();
+  void DisableSelf();
 
   Ptr<VideoPlayerBase> videoPlayer;
   Ptr<SplashParameter> param;

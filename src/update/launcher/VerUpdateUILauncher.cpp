@@ -40,7 +40,7 @@ MaybeText VerUpdateUILauncher::LoadFile(const std::string& filePath) {
 
 void VerUpdateUILauncher::onWake() {
   luaEnv = make<ScriptEnvironment>();
-  luaEnv->addLoader([](const std::string& module) { return LoadFile(GetFilePath(module)); });
+  luaEnv->addLoader(&CustomLoader);
   const Ptr<ScriptTable> inheritance = luaEnv->newTable();
   inheritance->set("__index", luaEnv->globals());
   scriptEnv = luaEnv->newTable();
@@ -49,21 +49,25 @@ void VerUpdateUILauncher::onWake() {
   CLuaSys::InjectionLuaLocation(*luaEnv);
   LocationManager::AddOnLuanguageChange(this, bind(this, &VerUpdateUILauncher::OnLanguageChange));
 
-  luaEnv->run("require 'VerUpdateLuaLauncher'", "");
+  LoadLauncherLua();
   luaStart = scriptEnv->findFunction("start");
-  m_updateFunc = scriptEnv->findFunction("update");
+  if (const auto update = scriptEnv->findFunction("update")) m_updateFunc = update->as<void(float)>();
   luaDestroy = scriptEnv->findFunction("destroy");
   luaOnDestroy = scriptEnv->findFunction("ondestroy");
-  if (const auto awake = scriptEnv->findFunction("awake"))
-    awake->invoke<void>(object(), Launcher::GetLoadingIntroductionStr(), Launcher::GetLoadingIntroductionTextStr());
+  if (const Ptr<Object> awake = scriptEnv->findFunction("awake")) {
+    const auto awakeDelegate = Convert<VerUpdateCSCallLuaDel::uo_v>::from(awake);
+    awakeDelegate(object(), Launcher::GetLoadingIntroductionStr(), Launcher::GetLoadingIntroductionTextStr());
+  }
 }
+
+void VerUpdateUILauncher::LoadLauncherLua() { luaEnv->run("require 'VerUpdateLuaLauncher'", "chunk"); }
 
 void VerUpdateUILauncher::onStart() {
   if (luaStart) luaStart->invoke<void>();
 }
 
 void VerUpdateUILauncher::onFrame() {
-  if (m_updateFunc) m_updateFunc->invoke<void>(Clock::delta());
+  if (m_updateFunc) m_updateFunc(Clock::delta());
 }
 
 void VerUpdateUILauncher::DestroyAllUIs() {
@@ -76,7 +80,8 @@ void VerUpdateUILauncher::OnLanguageChange() {
 
 void VerUpdateUILauncher::onDestroy() {
   if (luaOnDestroy) guard([&] { luaOnDestroy->invoke<void>(); });
-  luaStart = m_updateFunc = luaDestroy = luaOnDestroy = nullptr;
+  luaStart = luaDestroy = luaOnDestroy = nullptr;
+  m_updateFunc = nullptr;
   scriptEnv = nullptr;
   LocationManager::RemoveOnLuangeChange(this);
   // What goes together with this object may still call functions of the script.

@@ -3,12 +3,7 @@
 
 #include "Ground.h"
 #include "engine/scene/Component.h"
-
-namespace engine {
-class ScriptEnvironment;
-class ScriptFunction;
-class ScriptTable;
-}  // namespace engine
+#include "update/launcher/VerUpdateCSCallLuaDel.h"
 
 namespace brelm {
 
@@ -28,6 +23,7 @@ class VerUpdateUILauncher : public Component {
   static std::string GetFilePath(const std::string& fileName);
   /// Its text. A file that is missing or damaged is logged.
   static MaybeText LoadFile(const std::string& filePath);
+  static MaybeText CustomLoader(const std::string& module) { return LoadFile(GetFilePath(module)); }
 
   void onWake() override;
   void onStart() override;
@@ -35,13 +31,15 @@ class VerUpdateUILauncher : public Component {
   void onDestroy() override;
 
  private:
+  void LoadLauncherLua();
   void OnLanguageChange();
   static Routine DisposeLater(Ptr<ScriptEnvironment> environment);
 
   Ptr<ScriptEnvironment> luaEnv;
   /// Has "self", and all globals.
   Ptr<ScriptTable> scriptEnv;
-  Ptr<ScriptFunction> luaStart, m_updateFunc, luaDestroy, luaOnDestroy;
+  Ptr<ScriptFunction> luaStart, luaDestroy, luaOnDestroy;
+  VerUpdateCSCallLuaDel::f_v m_updateFunc;
 };
 
 }  // namespace brelm

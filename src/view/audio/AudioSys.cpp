@@ -18,7 +18,7 @@
 #include "view/audio/AudioButtonExpand.h"
 #include "view/audio/PlayAudio.h"
 #include "view/audio/PlayerVoices.h"
-#include "view/audio/playback/AudioGroups.h"
+#include "view/audio/playback/AudioGroupMgr.h"
 #include "view/audio/playback/AudioManagers.h"
 #include "view/camera/follow/FollowCamera.h"
 
@@ -37,12 +37,6 @@ std::string pathOfSpecialSound(int id) {
 std::string drawn(std::string sound) {
   AudioButtonExpand::GetRandomVoice(sound);
   return sound;
-}
-
-std::string groupOrFallback(const std::string& sound, AudioTemplateTypeEnum templateType) {
-  const std::string group = AudioGroupMgr::GetGroupNew(sound);
-  if (!group.empty()) return group;
-  return templateType == AudioTemplateTypeEnum::BUFF ? AudioGroups::atmosphere : AudioGroups::None;
 }
 
 void complete(const AudioSys::Completion& completion) {
@@ -146,10 +140,10 @@ void AudioSys::PlayEffect(const std::string& sound, const Vector3& pos, float vo
   if (IsMuted()) return complete(cb);
   if (sound.empty()) return;
   const auto replay = [=, this] { PlayEffect(sound, pos, vol, cb, 1, templateType); };
-  if (Hold().AddLoadingCache(groupOrFallback(sound, templateType), replay)) return;
+  if (Hold().AddLoadingCache(AudioGroupMgr::GetGroupName(sound, templateType), replay)) return;
   const std::string clip = drawn(sound);
   if (clip.empty()) return complete(cb);
-  m_managers->m_playHelper.PlayEffect(clip, {groupOrFallback(clip, templateType)}, pos, vol, cb);
+  m_managers->m_playHelper.PlayEffect(clip, {AudioGroupMgr::GetGroupName(clip, templateType)}, pos, vol, cb);
 }
 
 void AudioSys::PlayEffect(int soundId, const Vector3& pos, float vol, const Completion& cb, float,
@@ -256,14 +250,14 @@ void AudioSys::OnClickUi(const Ptr<SceneObject>& control) {
 
 void AudioSys::PlayMusic(const std::string& sound, bool viewBgm) {
   if (!m_managers) return;
-  const char* group = viewBgm ? AudioGroups::sysbgm : AudioGroups::scenebgm;
+  const char* group = viewBgm ? AudioGroupMgr::GROUP_NAME_sysbgm : AudioGroupMgr::GROUP_NAME_scenebgm;
   if (!Hold().AddLoadingCache(group, [=, this] { PlayMusic(sound, viewBgm); }))
     m_managers->m_constantItemMgr.PlayMusic(sound, viewBgm);
 }
 
 void AudioSys::PlayMusic(int soundId, bool viewBgm) {
   if (!m_managers) return;
-  const char* group = viewBgm ? AudioGroups::sysbgm : AudioGroups::scenebgm;
+  const char* group = viewBgm ? AudioGroupMgr::GROUP_NAME_sysbgm : AudioGroupMgr::GROUP_NAME_scenebgm;
   // Replayed by its number too: only that form brings the ambience back which the change of maps has hidden.
   if (pathOfSpecialSound(soundId).empty() || Hold().AddLoadingCache(group, [=, this] { PlayMusic(soundId, viewBgm); }))
     return;
@@ -407,7 +401,7 @@ void AudioSys::OnWindowOpenClose(const Ptr<Object>& isOpen, const Ptr<Object>& w
 // ---- Sounds that stand in a scene
 
 Ptr<AudioPlayItem> AudioSys::InitScenSoundItem() {
-  return m_managers->m_clipPool.FectchPlayItem(true, {AudioGroups::None});
+  return m_managers->m_clipPool.FectchPlayItem(true, {AudioGroupMgr::GROUP_NAME_None});
 }
 
 void AudioSys::PlayScenSoundItem(const Ptr<AudioPlayItem>& playItem, const Vector3& pos,

@@ -60,13 +60,13 @@ void AccelerometerComponent::onStart() {
     m_rotatePointTransChild->setLocalScale(transform()->localScale());
   }
   if (m_motionType != EMotionType::Translation)
-    m_curEuler = m_cameraInitEuler = (m_rotatePointTrans ? m_rotatePointTrans : transform())->localEulerAngles();
+    CurEuler = m_cameraInitEuler = (m_rotatePointTrans ? m_rotatePointTrans : transform())->localEulerAngles();
 }
 
 void AccelerometerComponent::onFrame() {
   ReadSensor();
   if (m_motionType == EMotionType::Translation) {
-    const Vector3 way(m_gyroInput.x, m_gyroInput.y, m_ignoreZ ? 0 : m_gyroInput.z);
+    const Vector3 way(GyroInput.x, GyroInput.y, m_ignoreZ ? 0 : GyroInput.z);
     transform()->setLocalPosition(transform()->localPosition() + way);
   } else if (m_motionType == EMotionType::Rotate) {
     Turn(*transform());
@@ -84,31 +84,30 @@ void AccelerometerComponent::onDestroy() {
 void AccelerometerComponent::ReadSensor() {
   Sensors& sensors = Input::sensors();
   sensors.gyroscopeInterval = 1 / static_cast<float>(m_upateRate);
-  switch (m_gyroTnputType) {
+  switch (GyroInputType) {
     case EGyroInputType::RotateRate:
-      m_gyroInput = sensors.rotationRate;
+      GyroInput = sensors.rotationRate;
       break;
     case EGyroInputType::RotateRateUniased:
-      m_gyroInput = sensors.rotationRateUnbiased;
+      GyroInput = sensors.rotationRateUnbiased;
       break;
     case EGyroInputType::UserAcceleration:
-      m_gyroInput = sensors.userAcceleration;
+      GyroInput = sensors.userAcceleration;
       break;
     default:
-      Log::plain(concat("GyroInputTypeNot defined: ", m_gyroTnputType));
+      Log::plain(concat("GyroInputTypeNot defined: ", GyroInputType));
   }
-  m_gyroInput *= m_gyroFactor;
+  GyroInput *= GyroFactor;
 }
 
 void AccelerometerComponent::Turn(Transform& turned) {
-  const Vector3 wanted = m_curEuler - m_gyroInput * m_speed;
-  m_curEuler = {ClampFloat(wanted.x, m_cameraInitEuler.x, m_gyro_max_x, m_gyro_min_x),
-                ClampFloat(wanted.y, m_cameraInitEuler.y, m_gyro_max_y, m_gyro_min_y),
-                ClampFloat(wanted.z, m_cameraInitEuler.z, m_gyro_max_z, m_gyro_min_z)};
+  const Vector3 wanted = CurEuler - GyroInput * m_speed;
+  CurEuler = {ClampFloat(wanted.x, m_cameraInitEuler.x, m_gyro_max_x, m_gyro_min_x),
+              ClampFloat(wanted.y, m_cameraInitEuler.y, m_gyro_max_y, m_gyro_min_y),
+              ClampFloat(wanted.z, m_cameraInitEuler.z, m_gyro_max_z, m_gyro_min_z)};
   const Vector3 now = turned.localEulerAngles();
-  turned.setLocalEulerAngles({lerpAngle(now.x, m_curEuler.x, m_lerpFactor),
-                              lerpAngle(now.y, m_curEuler.y, m_lerpFactor),
-                              m_ignoreZ ? now.z : lerpAngle(now.z, m_curEuler.z, m_lerpFactor)});
+  turned.setLocalEulerAngles({lerpAngle(now.x, CurEuler.x, m_lerpFactor), lerpAngle(now.y, CurEuler.y, m_lerpFactor),
+                              m_ignoreZ ? now.z : lerpAngle(now.z, CurEuler.z, m_lerpFactor)});
 }
 
 }  // namespace brelm

@@ -33,16 +33,16 @@ class AccelerometerComponent : public Component {
   void onDestroy() override;
 
   EMotionType m_motionType = EMotionType::RotatePoint;
-  EGyroInputType m_gyroTnputType = EGyroInputType::RotateRateUniased;
+  EGyroInputType GyroInputType = EGyroInputType::RotateRateUniased;
   bool m_ignoreZ = true;
   /// Degrees for each unit that is read in a frame, and the part of the way that the object goes in one.
   float m_speed, m_lerpFactor = 0.5f;
   float m_gyro_max_x, m_gyro_min_x, m_gyro_max_y, m_gyro_min_y, m_gyro_max_z, m_gyro_min_z;
   /// Readings per second.
   int m_upateRate = 30;
-  float m_gyroFactor = 1;
+  float GyroFactor = 1;
   /// What was read in this frame, and the angles that the object eases to.
-  Vector3 m_gyroInput, m_curEuler;
+  Vector3 GyroInput, CurEuler;
 
  private:
   void ReadSensor();

@@ -47,7 +47,7 @@ void registerCameras() {
   using Tilt = AccelerometerComponent;
   registerComponent<Tilt>("AccelerometerComponent")
       .field("m_motionType", &Tilt::m_motionType)
-      .field("m_gyroTnputType", &Tilt::m_gyroTnputType)
+      .field("m_gyroTnputType", &Tilt::GyroInputType)
       .field("m_ignoreZ", &Tilt::m_ignoreZ)
       .field("m_speed", &Tilt::m_speed)
       .field("m_lerpFactor", &Tilt::m_lerpFactor)
@@ -57,8 +57,9 @@ void registerCameras() {
       .field("m_gyro_min_y", &Tilt::m_gyro_min_y)
       .field("m_gyro_max_z", &Tilt::m_gyro_max_z)
       .field("m_gyro_min_z", &Tilt::m_gyro_min_z)
+      .property("m_rotatePoint", &Tilt::RotatePoint, &Tilt::SetRotatePoint)
       .field("m_upateRate", &Tilt::m_upateRate)
-      .field("m_gyroFactor", &Tilt::m_gyroFactor);
+      .field("m_gyroFactor", &Tilt::GyroFactor);
 }
 
 }  // namespace brelm

@@ -237,8 +237,9 @@ void QualitySys::HandleLODGroupActive(QualityLevel level, const Ptr<SceneObject>
   const auto showFrom = [&](QualityLevel least, const char* name) {
     if (const Ptr<Transform> group = sceneRoot->transform()->find(name)) group->object()->setActive(level >= least);
   };
-  showFrom(QualityLevel::High, "LOD_01");
-  showFrom(QualityLevel::Medium, "LOD_02");
+  constexpr char LOD1GroupName[] = "LOD_01", LOD2GroupName[] = "LOD_02";
+  showFrom(QualityLevel::High, LOD1GroupName);
+  showFrom(QualityLevel::Medium, LOD2GroupName);
 }
 
 bool QualitySys::CheckEnableCameraEffect(CameraEffectType type) {

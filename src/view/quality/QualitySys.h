@@ -68,12 +68,17 @@ class QualitySys : public TCoreSystem<QualitySys>, public IUpdateable {
   /// False, with the path as it came, when it does not exist.
   static bool ModifyResourcePath(const std::string& path, QualityLevel level, std::string& result);
 
+  static constexpr char LOW_QUALITY_SUFFIX[] = "_D", HIGH_QUALITY_SUFFIX[] = "_H", EMPTY_SUFFIX[] = "";
+  /// Of a character's model for windows: with its weapon, and without.
+  static constexpr char UI_QUALITY_SUFFIX[] = "_ui", UI_IDLE_QUALITY_SUFFIX[] = "_01_ui";
+  static constexpr char UI_QUALITY_END_STR[] = "_ui.prefab";
+  static constexpr char MONSTER_MAT_lOW[] = "_low";
   static std::string GetQualitySuffix(QualityLevel level);
   static std::string GetParticleSet2QualitySuffix();
   static std::string GetUIQualityPrefabName(const std::string& name, bool hasWeapon) {
-    return name + (hasWeapon ? "_ui" : "_01_ui");
+    return name + (hasWeapon ? UI_QUALITY_SUFFIX : UI_IDLE_QUALITY_SUFFIX);
   }
-  static bool IsUIQualityModel(std::string_view path) { return path.ends_with("_ui.prefab"); }
+  static bool IsUIQualityModel(std::string_view path) { return path.ends_with(UI_QUALITY_END_STR); }
   static std::string GetHighQualityPrefabName(const std::string& name) {
     return name + GetQualitySuffix(QualityLevel::High);
   }
@@ -81,7 +86,7 @@ class QualitySys : public TCoreSystem<QualitySys>, public IUpdateable {
     return level == QualityLevel::Low ? name + GetQualitySuffix(level) : name;
   }
   static std::string GetMonsterMatNameByQuality(const std::string& name, QualityLevel level) {
-    return level == QualityLevel::Low ? name + "_low" : name;
+    return level == QualityLevel::Low ? name + MONSTER_MAT_lOW : name;
   }
 
   // ---- The renderer

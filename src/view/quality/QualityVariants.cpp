@@ -7,7 +7,7 @@
 namespace brelm {
 namespace {
 
-constexpr char kPlain[] = ".prefab", LOW_QUALITY_SUFFIX[] = "_D", HIGH_QUALITY_SUFFIX[] = "_H";
+constexpr char kPlain[] = ".prefab";
 
 /// By type and level.
 constexpr const char* ResQualitySuffixs[3][3] = {
@@ -92,7 +92,7 @@ bool QualitySys::ModifyResourcePath(const std::string& path, QualityLevel level,
 
 std::string QualitySys::GetQualitySuffix(QualityLevel level) {
   if (level == QualityLevel::Low) return LOW_QUALITY_SUFFIX;
-  return level == QualityLevel::Medium || level == QualityLevel::High ? HIGH_QUALITY_SUFFIX : "";
+  return level == QualityLevel::Medium || level == QualityLevel::High ? HIGH_QUALITY_SUFFIX : EMPTY_SUFFIX;
 }
 
 std::string QualitySys::GetParticleSet2QualitySuffix() {

@@ -59,12 +59,16 @@ void VideoDownloads::Add(const std::string& fileName, const std::string& finalPa
 
 void VideoDownloads::Start() {
   const std::lock_guard hold(m_lock);
+  if (const Ptr<Task> first = GetTaskPriorityOfLow()) StartDownLoadTask(first);
+}
+
+Ptr<VideoDownLoadTask> VideoDownloads::GetTaskPriorityOfLow() const {
   Ptr<Task> first;
   for (const auto& [name, task] : VideoDownLoadTasks) {
     if (task->DownLoadProgress < 1 && task->TaskState && (!first || task->TaskPriority < first->TaskPriority))
       first = task;
   }
-  if (first) StartDownLoadTask(first);
+  return first;
 }
 
 void VideoDownloads::Change(const std::string& fileName, bool run) {

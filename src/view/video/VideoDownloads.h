@@ -63,6 +63,7 @@ class VideoDownloads {
 
   // Under the lock
   void StartDownLoadTask(const Ptr<Task>& task);
+  Ptr<Task> GetTaskPriorityOfLow() const;
   Ptr<Task> GetNextTask(std::pair<int, int> after) const;
   void Finish(Task& task);
 

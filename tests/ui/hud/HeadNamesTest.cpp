@@ -5,6 +5,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "schema/wire/shared_cards.h"
 #include "ui/hud/AbsoluteHpBar.h"
+#include "ui/hud/HeadBuffTipText.h"
 #include "ui/hud/HeadNameDepthMgr.h"
 #include "ui/hud/HudStage.h"
 #include "ui/hud/items/EnemyEliteHeadNameItems.h"
@@ -241,6 +242,18 @@ TEST(HeadNameDepths, DistancesThatDifferByLessThanOneAreInOrder) {
   List<int> order;
   for (const auto& record : records) order.add(record->m_sortIndex);
   EXPECT_THAT(order, ElementsAre(1, 0, 2, -1, -1, -1));
+}
+
+TEST(BuffTips, AReleasedOneIsEmptyAndHasNoWidget) {
+  TestStage stage;
+  HeadBuffTipText tip{7, "Fury"};
+  const Ptr<SceneObject> widget = SceneObject::create("tip");
+  tip.m_tipBuffText = widget->transform();
+  tip.Release();
+  stage.frame();
+  EXPECT_FALSE(widget);
+  EXPECT_EQ(tip.m_buffId, 0);
+  EXPECT_EQ(tip.m_content, "");
 }
 
 TEST(SegmentedBar, FillsItsWidthAndReusesItsSegments) {

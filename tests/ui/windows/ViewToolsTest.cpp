@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/device/DeviceFacts.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/testing/TestStage.h"
 #include "engine/ui/text/UiLabel.h"
@@ -8,6 +9,7 @@
 #include "ui/BrelmUITools.h"
 #include "ui/windows/BaseUIViewComponent.h"
 #include "ui/windows/BrelmUIAttr.h"
+#include "ui/windows/WindowMemoryPolicies.h"
 
 namespace brelm {
 namespace {
@@ -35,6 +37,16 @@ TEST_F(ViewTools, FindNodesDepthFirstAndRememberMisses) {
   const Ptr<Transform> late = add("late", root);
   EXPECT_EQ(view->GetTrans("late"), nullptr);
   EXPECT_EQ(view->GetTrans("late", true), late);
+}
+
+TEST(WindowMemory, OnlyDevicesWithMoreThanAGigabyteKeepClosedWindows) {
+  for (const int megabytes : {1024, 1025}) {
+    TestStage stage;
+    DeviceFacts::current().systemMemory = megabytes;
+    EXPECT_EQ(DefaultWindowMemoryOptmizePolicy().ShouldDestroyWindowOnClose(), megabytes == 1024);
+  }
+  EXPECT_TRUE(AlwaysDestroyPossibleWindowPolicy().ShouldDestroyWindowOnClose());
+  EXPECT_FALSE(AlwaysDontDestroyWindowPolicy().ShouldDestroyWindowOnClose());
 }
 
 TEST_F(ViewTools, GreyComesAndGoesWithoutATrace) {

@@ -1,3 +1,4 @@
+#include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorController.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
@@ -10,6 +11,7 @@
 #include "view/camera/AccelerometerComponent.h"
 #include "view/camera/CameraWalls.h"
 #include "view/camera/ScreenShotForCamera.h"
+#include "view/camera/follow/CameraTarget.h"
 #include "view/camera/follow/CameraTuning.h"
 #include "view/camera/follow/FightCameraPara.h"
 #include "view/camera/follow/LockArea.h"
@@ -140,6 +142,21 @@ TEST_F(Following, KeepsALockedEnemyInView) {
   const Vector3 seen = camera().worldToViewport(enemy->GetPosition());
   EXPECT_TRUE(seen.z > 0 && seen.x > 0.5f && seen.x < 0.8f) << seen.x;
   EXPECT_TRUE(seesHero());
+}
+
+TEST_F(Following, FallsBackOnTheHeroWhenWhomItFollowedIsGoneAndThePlayerHasChosenABoss) {
+  SceneActor* soldier = spawn(kSoldier, {6, 0, 0});
+  const SceneActor* boss = spawn(kBoss, {-6, 0, 0});
+  run(0.3);
+  CameraTarget target;
+  target.Follow(soldier);
+  ASSERT_TRUE(target.ChooseNextOfNote());
+  GameActorMgrHelper::Instance()->Destroy(soldier->m_SerialID, true);
+  run(0.1);
+  ASSERT_FALSE(target.sceneActor);
+  EXPECT_TRUE(target.CheckTarget());
+  EXPECT_TRUE(target.sceneActor == hero()) << "without one the camera stands still";
+  EXPECT_EQ(target.actor(), boss);
 }
 
 TEST_F(Following, KeepsFurtherFromARider) {

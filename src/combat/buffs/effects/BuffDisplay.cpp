@@ -10,9 +10,9 @@
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/EActorControllState.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/presentation/effects/GhostType.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffDataMgr.h"
@@ -121,7 +121,8 @@ void BuffDisplay::HandleUIFx(bool show) const {
   if (m_fx->m_buffUIFxList.empty() || IsSkipped()) return;
   const bool isOwn = m_effect.m_targetCreature->m_isMyCard && (!show || m_effect.m_targetCreature->m_isHero());
   for (const CBuffUIFx& fx : m_fx->m_buffUIFxList) {
-    if ((isOwn || fx.m_filter != 0) && fx.m_pos >= 0 && fx.m_pos < std::ssize(CBuffUIFx::ms_posToEventMap))
+    if ((isOwn || fx.m_filter != CBuffUISourceFilterType::HeroOnly) && fx.m_pos >= 0 &&
+        fx.m_pos < std::ssize(CBuffUIFx::ms_posToEventMap))
       EventSys::AddEventNow(CBuffUIFx::ms_posToEventMap[fx.m_pos], box(fx.m_fxName), box(show));
   }
 }

@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "actors/ActorType.h"
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"

@@ -1,11 +1,11 @@
 #include <string>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/effects/ActorFxComponent.h"
 #include "ai/ActorBehaviorTools.h"

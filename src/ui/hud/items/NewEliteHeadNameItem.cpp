@@ -63,7 +63,16 @@ void NewEliteHeadNameItem::UpdateHeadNameDepth(const Vector3& cameraPos) {
   if (!m_headNameDepth) return;
   m_headNameDepth->Update(cameraPos, m_actor->GetPosition());
   const int index = m_headNameDepth->m_sortIndex;
-  if (m_rootPanel) m_rootPanel->depth = index < 0 ? 0 : kFrontItemDepth - kDepthPerItem * index;
+  SetDepth(index < 0 ? 0 : kFrontItemDepth - kDepthPerItem * index);
+}
+
+void NewEliteHeadNameItem::SetDepth(int depth) {
+  if (m_name) SetWidgetDepth(m_name, depth);
+  if (m_hp) SetWidgetDepth(m_hp, depth);
+}
+
+void NewEliteHeadNameItem::SetWidgetDepth(const Node&, int depth) {
+  if (m_rootPanel) m_rootPanel->depth = depth;
 }
 
 void NewEliteHeadNameItem::UpdateHp() { BrelmUITools::SetSlider(m_hpProgressBar, HealthRatio()); }

@@ -21,11 +21,15 @@ class NewEliteHeadNameItem : public HeadNameItemBase {
   void Destroy() override;
   void UpdateHp() override;
   void UpdateHeadNameDepth(const Vector3& cameraPos) override;
+  /// Of its name and its bar, as far as it has them.
+  void SetDepth(int depth);
 
  protected:
   /// The constant with the colour of friends.
   static constexpr int kFriendColourConstant = 2171427;
 
+  /// Both widgets lie in the item's panel, so it is that which moves.
+  virtual void SetWidgetDepth(const Node& widget, int depth);
   /// The bar of the super armour, with a line that blinks while it is broken and fills again.
   void UpdateArmourBar() const;
 

@@ -61,16 +61,18 @@ void ScrollUIGrid::CreateItem(const std::string& name, int count, int group, boo
 bool ScrollUIGrid::FillLine(int index, bool needResetTween) {
   const Ptr<CPerLineData> line = m_transLineLs[index];
   if (!line->m_transLs.empty()) return true;
-  const unsigned generation = m_generation;
   for (int column = 0; column < line->m_lineNum; ++column) {
-    const auto item = m_createCallBack(line->m_transName, line->m_firstIndex + column, needResetTween, line->m_group);
-    if (generation != m_generation) return false;
-    if (item) PlaceItem(*line, column, item);
+    if (!CreateLineItem(*line, column, needResetTween)) return false;
   }
   return true;
 }
 
-void ScrollUIGrid::PlaceItem(CPerLineData& line, int column, const Ptr<Transform>& item) {
+bool ScrollUIGrid::CreateLineItem(CPerLineData& line, int column, bool needResetTween) {
+  const unsigned generation = m_generation;
+  const auto item = m_createCallBack(line.m_transName, line.m_firstIndex + column, needResetTween, line.m_group);
+  if (generation != m_generation) return false;
+  if (!item) return true;
+
   if (item->parent() != m_rootTrans) item->setParent(m_rootTrans);
   // A short last line keeps the columns of a full one.
   const float across = line.m_cellSize.x * (static_cast<float>(column) - static_cast<float>(line.m_maxPerLine - 1) / 2);
@@ -78,6 +80,7 @@ void ScrollUIGrid::PlaceItem(CPerLineData& line, int column, const Ptr<Transform
   STweenerItem::Rebase(*item);
   line.m_transLs.add(item);
   m_groupDic[line.m_group].add(item);
+  return true;
 }
 
 void ScrollUIGrid::EmptyLine(CPerLineData& line) {

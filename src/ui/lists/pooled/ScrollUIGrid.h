@@ -84,7 +84,7 @@ class ScrollUIGrid {
 
   /// False when a callback has cleared the grid meanwhile.
   bool FillLine(int index, bool needResetTween);
-  void PlaceItem(CPerLineData& line, int column, const Ptr<Transform>& item);
+  bool CreateLineItem(CPerLineData& line, int column, bool needResetTween);
   void EmptyLine(CPerLineData& line);
 
   Ptr<Transform> m_rootTrans;

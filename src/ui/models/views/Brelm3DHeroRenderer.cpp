@@ -1,6 +1,6 @@
 #include "ui/models/views/Brelm3DHeroRenderer.h"
 
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
@@ -122,7 +122,7 @@ void Brelm3DHeroRenderer::CreateHeroAsync(const HeroShow& show, const std::strin
 }
 
 void Brelm3DHeroRenderer::CreateCharacterAsync(const std::string& path) {
-  ModelParts::LoadCharacter(*m_mainCreator, ResType::Character, path, [this](const Ptr<SceneObject>& hero) {
+  ModelParts::LoadCharacterAsync(*m_mainCreator, ResType::Character, path, [this](const Ptr<SceneObject>& hero) {
     ModelParts::PrepareCharacter(hero, *m_springBoneSys);
     BrelmTools::GetOrAddComponent<RootMotionScript>(hero);
     if (const Ptr<Animator> animator = hero->component<Animator>()) animator->rootMotion = false;
@@ -231,7 +231,7 @@ void Brelm3DHeroRenderer::OnWeaponLoaded(const Ptr<SceneObject>& weapon, const c
 
 void Brelm3DHeroRenderer::CarryOtherWidget(const Ptr<ScriptTable>& otherParam, const PartCallback& placeRakai) {
   if (!otherParam) return;
-  ModelParts::LoadHalo(*m_mainCreator, *otherParam);
+  ModelParts::CreateCharacterHaloAsync(*m_mainCreator, *otherParam);
   m_background.Take(otherParam);
   if (const std::string path = otherParam->get<std::string>("rakaiPath"); !path.empty())
     LoadCommonResAsync(*m_mainCreator, ResType::Widget2, path, placeRakai);

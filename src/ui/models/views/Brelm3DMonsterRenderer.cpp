@@ -36,7 +36,7 @@ void PlainModelRenderer::CreateMonsterAsync(const std::string& modelName) {
   if (modelName.empty()) return;
   const std::string path =
       ModelParts::PathOrMonster(Folder(), modelName, QualitySys::GetHighQualityPrefabName(modelName));
-  ModelParts::LoadCharacter(*m_mainCreator, ResType::Character, path, &ModelParts::PrepareFigure);
+  ModelParts::LoadCharacterAsync(*m_mainCreator, ResType::Character, path, &ModelParts::PrepareFigure);
 }
 
 }  // namespace brelm

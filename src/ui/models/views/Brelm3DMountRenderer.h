@@ -22,6 +22,11 @@ class Brelm3DMountRenderer : public Brelm3DUIRenderer {
   Brelm3DMountRenderer();
   ~Brelm3DMountRenderer() override;
 
+  /// With its flat shadow.
+  void Create(const Ptr<Transform>& textureTrans, const std::string& stageName, const MountShow& show,
+              const Ptr<Transform>& bgTrans, const PartCallback& successCallBack) {
+    CreateWithShadow(textureTrans, stageName, show, {}, bgTrans, successCallBack);
+  }
   void CreateWithShadow(const Ptr<Transform>& textureTrans, const std::string& stageName, const MountShow& show,
                         const ModelShadow& shadow, const Ptr<Transform>& bgTrans, const PartCallback& successCallBack);
 

@@ -86,8 +86,10 @@ void Brelm3DWeaponRenderer::CreateWeaponFXAsync(const WeaponShow& show) {
 }
 
 void Brelm3DWeaponRenderer::WeaponInstanceHandler(const Ptr<SceneObject>& weapon) {
-  if (const Ptr<Animator> animator = weapon->component<Animator>()) animator->play("idle");
+  if (const Ptr<Animator> animator = weapon->component<Animator>()) PlayWeaponAnimatorDefaultAnim(*animator);
 }
+
+void Brelm3DWeaponRenderer::PlayWeaponAnimatorDefaultAnim(Animator& animator) { animator.play("idle"); }
 
 void Brelm3DWeaponRenderer::InitWeapon(const Ptr<SceneObject>& weapon, const char* itemName,
                                        const Ptr<Transform>& textureTrans) {

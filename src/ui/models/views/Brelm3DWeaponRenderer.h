@@ -4,6 +4,10 @@
 #include "Ground.h"
 #include "ui/models/Brelm3DUIRenderer.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace brelm {
 
 /// One weapon or a pair, as a window asks for them.
@@ -33,6 +37,7 @@ class Brelm3DWeaponRenderer : public Brelm3DUIRenderer {
   static void InitWeaponFX(const Ptr<SceneObject>& effect, const Ptr<Transform>& weapon);
   static void SetInteractable(const Ptr<Transform>& textureTrans, const WeaponShow& show);
   static void WeaponInstanceHandler(const Ptr<SceneObject>& weapon);
+  static void PlayWeaponAnimatorDefaultAnim(Animator& animator);
 };
 
 }  // namespace brelm

@@ -135,7 +135,7 @@ void BrelmMulti3DUIRenderer::Place(const Ptr<Transform>& binder, const Creator& 
 void BrelmMulti3DUIRenderer::CreateCharacterAsync(const Ptr<Creator>& creator, const std::string& name) {
   Ptr<SpringBoneSys>& springs = m_springBoneSysDic[creator];
   if (!springs) springs = make<SpringBoneSys>();
-  ModelParts::LoadCharacter(
+  ModelParts::LoadCharacterAsync(
       *creator, ResType::Character, ResourcePathHelper::GetCharacterPath(name),
       [springs](const Ptr<SceneObject>& model) { ModelParts::PrepareCharacter(model, *springs); });
 }
@@ -166,7 +166,7 @@ void BrelmMulti3DUIRenderer::LoadWeaponAsync(Creator& creator, const Character& 
 void BrelmMulti3DUIRenderer::CreateCharacterOtherWidgetsAsync(const Ptr<Creator>& creator,
                                                               const Ptr<ScriptTable>& extras) {
   if (!extras) return;
-  ModelParts::LoadHalo(*creator, *extras);
+  ModelParts::CreateCharacterHaloAsync(*creator, *extras);
   m_background.Take(extras);
   m_background.m_bForceFullScreenBg1 = extras->get<bool>("forceFullScreenBg", false);
   if (const std::string path = extras->get<std::string>("rakaiPath"); !path.empty()) {

@@ -43,9 +43,9 @@ Vector3 CreateUIScripts::GetAnchorPostion(int side, const Ptr<Transform>& trans)
 
 int CreateUIScripts::GetScreenHeight() const { return object()->component<UiRoot>()->activeHeight(); }
 
-int CreateUIScripts::GetScreenWidth() const {
+int CreateUIScripts::ScreenWidthAt(int screenHeight) {
   const DeviceFacts& device = DeviceFacts::current();
-  return truncateTo<int>(std::nearbyint(1.0 * device.screenWidth / device.screenHeight * GetScreenHeight()));
+  return truncateTo<int>(std::nearbyint(1.0 * device.screenWidth / device.screenHeight * screenHeight));
 }
 
 int CreateUIScripts::GetIphoneXOffset() const {

@@ -24,7 +24,8 @@ class CreateUIScripts : public Component {
                                   int iphoneXOffset);
   Vector3 GetAnchorPostion(int side, const Ptr<Transform>& trans) const;
   /// In the units of the interface.
-  int GetScreenWidth() const;
+  int GetScreenWidth() const { return ScreenWidthAt(GetScreenHeight()); }
+  static int ScreenWidthAt(int screenHeight);
   int GetScreenHeight() const;
   int GetIphoneXOffset() const;
   /// For those tools, whenever they draw: fits the camera below it to the screen. The first one of the process also

@@ -6,7 +6,7 @@
 #include "tables/TableLoader.h"
 #include "view/audio/AudioButtonExpand.h"
 #include "view/audio/MainCitySoundManager.h"
-#include "view/audio/playback/AudioGroups.h"
+#include "view/audio/playback/AudioGroupMgr.h"
 #include "view/audio/playback/AudioManagers.h"
 
 namespace brelm {
@@ -30,12 +30,12 @@ void AudioConstantItemMgr::Init(const Ptr<Transform>& listener) {
     item->m_trans->setParent(listener, false);
     return item;
   };
-  m_playerItem = onListener(AudioGroups::player);
-  m_sysBgmItem = onListener(AudioGroups::scenebgm);
-  m_sceneBgmPlayItem = onListener(AudioGroups::sysbgm);
-  m_uniquePlayItem = onListener(AudioGroups::uniqueskill);
-  m_plotvoiceItem = onListener(AudioGroups::plotvoice);
-  m_atmosItem = onListener(AudioGroups::atmosphere);
+  m_playerItem = onListener(AudioGroupMgr::GROUP_NAME_player);
+  m_sysBgmItem = onListener(AudioGroupMgr::GROUP_NAME_scenebgm);
+  m_sceneBgmPlayItem = onListener(AudioGroupMgr::GROUP_NAME_sysbgm);
+  m_uniquePlayItem = onListener(AudioGroupMgr::GROUP_NAME_uniqueskill);
+  m_plotvoiceItem = onListener(AudioGroupMgr::GROUP_NAME_plotvoice);
+  m_atmosItem = onListener(AudioGroupMgr::GROUP_NAME_atmosphere);
   for (const auto& item : {m_sysBgmItem, m_sceneBgmPlayItem, m_plotvoiceItem})
     m_pausables.add({item, item->m_source->volume});
 }
@@ -144,7 +144,8 @@ bool AudioConstantItemMgr::IsPlayingMusic() const {
 
 void AudioConstantItemMgr::UpdatePreviousBgm(const AudioPlayItem& item) {
   const bool isLeaving = item.m_fade && item.m_fade->fadeType == AudioFadeType::FadeComplete;
-  if (!isLeaving && (item.m_group == AudioGroups::sysbgm || item.m_group == AudioGroups::scenebgm))
+  if (!isLeaving &&
+      (item.m_group == AudioGroupMgr::GROUP_NAME_sysbgm || item.m_group == AudioGroupMgr::GROUP_NAME_scenebgm))
     previousBgm = item.m_key;
 }
 
@@ -176,7 +177,7 @@ void AudioConstantItemMgr::GameResumeSound() {
 // ---- Effects
 
 void AudioConstantItemMgr::PlayUniqueEffectSet(const std::string& group, const std::string& sound, bool isLoop) {
-  const bool isPlot = group == AudioGroups::plotvoice;
+  const bool isPlot = group == AudioGroupMgr::GROUP_NAME_plotvoice;
   const Ptr<AudioPlayItem>& item = isPlot ? m_plotvoiceItem : m_uniquePlayItem;
   if (isPlot && item->m_isPause) return;
   if (item->IsSounding()) m_audio.m_playHelper.StopSound(item);
@@ -211,11 +212,11 @@ void AudioConstantItemMgr::PlayAtmosphere(const std::string& sound, float fade, 
 void AudioConstantItemMgr::PlayEffectOfPlayerSet(const std::string& sound, const AudioTemplateChoice& choice,
                                                  const Vector3& pos, float vol, const Delegate<void()>& callback,
                                                  const SceneActor* actor, float delay) {
-  if (choice.groupName == AudioGroups::attack && (!actor || actor->m_isMyCard)) {
+  if (choice.groupName == AudioGroupMgr::GROUP_NAME_attack && (!actor || actor->m_isMyCard)) {
     m_audio.m_playHelper.AttachConstantAndPlaySound(
         sound, false,
         {.playItem = m_playerItem, .start = AudioClipLoadParam::Start::AtSetting, .isWatched = true, .cb = callback});
-  } else if (choice.groupName == AudioGroups::atmosphere) {
+  } else if (choice.groupName == AudioGroupMgr::GROUP_NAME_atmosphere) {
     PlayAtmosphere(sound, 0, 1, 1);
   } else {
     m_audio.m_playHelper.PlayEffect(sound, choice, pos, vol, callback, delay);
@@ -226,19 +227,21 @@ void AudioConstantItemMgr::PlayEffectOfPlayerSet(const std::string& sound, const
 
 float* AudioConstantItemMgr::SettingOf(const std::string& group) {
   AudioConfigMgr& config = m_audio.m_configMgr;
-  if (group == AudioGroups::scenebgm) return &config.Volume(GroupType::Bgm);
-  if (group == AudioGroups::skill) return &config.m_skillVolume;
-  if (group == AudioGroups::hit) return &config.m_hitVolume;
-  return group == AudioGroups::ui ? &config.m_uiVolume : nullptr;
+  if (group == AudioGroupMgr::GROUP_NAME_scenebgm) return &config.Volume(GroupType::Bgm);
+  if (group == AudioGroupMgr::GROUP_NAME_skill) return &config.m_skillVolume;
+  if (group == AudioGroupMgr::GROUP_NAME_hit) return &config.m_hitVolume;
+  return group == AudioGroupMgr::GROUP_NAME_ui ? &config.m_uiVolume : nullptr;
 }
 
 float AudioConstantItemMgr::GetGroupFadeTargetVolume(const std::string& group) {
   const float* setting = SettingOf(group);
   if (!setting) return -1;
-  const bool beginsAnew = group == AudioGroups::hit || group == AudioGroups::ui;
+  const bool beginsAnew = group == AudioGroupMgr::GROUP_NAME_hit || group == AudioGroupMgr::GROUP_NAME_ui;
   return m_recovering.add(group) || beginsAnew ? *setting : -1;
 }
 
-bool AudioConstantItemMgr::IsBgMusicChangingFalse() const { return !m_recovering.contains(AudioGroups::scenebgm); }
+bool AudioConstantItemMgr::IsBgMusicChangingFalse() const {
+  return !m_recovering.contains(AudioGroupMgr::GROUP_NAME_scenebgm);
+}
 
 }  // namespace brelm

@@ -8,7 +8,7 @@
 #include "resources/ResourcePathConst.h"
 #include "resources/loaders/AssetLoaderManager.h"
 #include "tables/TableLoader.h"
-#include "view/audio/playback/AudioGroups.h"
+#include "view/audio/AudioSys.h"
 #include "view/audio/playback/AudioManagers.h"
 #include "view/quality/QualitySys.h"
 
@@ -49,8 +49,7 @@ bool AudioGroupMgr::LoadMixer() {
 }
 
 void AudioGroupMgr::InitGroupConfig() {
-  const List<std::string> neverSilenced{AudioGroups::ui, AudioGroups::sysbgm, AudioGroups::scenebgm,
-                                        AudioGroups::maincity};
+  const List<std::string> neverSilenced{GROUP_NAME_ui, GROUP_NAME_sysbgm, GROUP_NAME_scenebgm, GROUP_NAME_maincity};
   for (const auto& row : TableLoader::Instance()->GetTable<ResAudioSoundList>()) {
     const std::string name = lowerText(row->group);
     if (!neverSilenced.contains(name)) m_pauseHashSet.add(name);
@@ -68,10 +67,16 @@ std::string AudioGroupMgr::GetGroupNew(const std::string& sound) {
   return slash == std::string::npos ? "" : sound.substr(0, slash);
 }
 
+std::string AudioGroupMgr::GetGroupName(const std::string& sound, AudioTemplateTypeEnum templateType) {
+  const std::string group = GetGroupNew(sound);
+  if (!group.empty()) return group;
+  return templateType == AudioTemplateTypeEnum::BUFF ? GROUP_NAME_atmosphere : GROUP_NAME_None;
+}
+
 // ---- One item
 
 void AudioGroupMgr::PlaySoundAndSetGroupVolume(const Ptr<AudioPlayItem>& sound) {
-  if (sound->m_group == AudioGroups::vioce && ContainGroup(sound->m_group))
+  if (sound->m_group == GROUP_NAME_vioce && ContainGroup(sound->m_group))
     SetGroupVolume(m_playingGroup.at(sound->m_group), m_audio.m_configMgr.Volume(GroupType::Plot));
   OnPlaySound(sound);
 }
@@ -93,7 +98,7 @@ void AudioGroupMgr::OnPlaySound(const Ptr<AudioPlayItem>& sound) {
   CPlayingGroup* group = m_playingGroup.get(sound->m_group);
   const auto& states = GameStateMgr::Instance();
   if (!group || !states || states->GetCurStateType() == EGameStateType::StateNone ||
-      (group->m_group != AudioGroups::atmosphere && group->m_playingItems.count() >= group->GroupMaxCnt())) {
+      (group->m_group != GROUP_NAME_atmosphere && group->m_playingItems.count() >= group->GroupMaxCnt())) {
     return m_audio.m_playHelper.CancelAndStoreAction(sound);
   }
 
@@ -156,14 +161,14 @@ void AudioGroupMgr::GroupFadeVolume(CPlayingGroup& group) {
   group.m_currentVolume += Clock::delta() * group.m_speed;
 
   AudioConstantItemMgr& constants = m_audio.m_constantItemMgr;
-  const std::string name = group.Is(GroupType::Bgm) ? AudioGroups::scenebgm : group.m_group;
+  const std::string name = group.Is(GroupType::Bgm) ? GROUP_NAME_scenebgm : group.m_group;
   if (float* setting = constants.SettingOf(name)) *setting = group.m_currentVolume;
   if (group.m_fade <= 0) constants.ChangeChangingFalseByGroup(name);
   SetGroupVolume(group, group.m_currentVolume);
 }
 
 void AudioGroupMgr::SetGroupVolume(const CPlayingGroup& group, float vol) {
-  if (group.m_group == AudioGroups::atmosphere) return;
+  if (group.m_group == GROUP_NAME_atmosphere) return;
   for (const Ptr<AudioPlayItem>& item : group.m_playingItems) {
     if (!item->m_isPause && !item->m_fade) item->m_source->volume = item->m_volume * vol;
   }
@@ -206,7 +211,7 @@ void AudioGroupMgr::PauseAllSound(bool includeMusic) {
 
 void AudioGroupMgr::ClearPlayingMusic() {
   for (const Ptr<AudioPlayItem>& item : AllItems()) {
-    if (item->m_group != AudioGroups::scenebgm && item->m_group != AudioGroups::maincity)
+    if (item->m_group != GROUP_NAME_scenebgm && item->m_group != GROUP_NAME_maincity)
       m_audio.m_playHelper.StopSound(item, m_audio.m_configMgr.m_fFadeOutTime);
   }
 }

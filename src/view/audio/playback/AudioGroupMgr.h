@@ -4,6 +4,7 @@
 
 namespace brelm {
 
+enum class AudioTemplateTypeEnum;
 struct AudioManagers;
 
 /// Of a group that weakens others: it has not played yet, one of its sounds has begun, the others are recovering.
@@ -43,6 +44,23 @@ struct CPlayingGroup {
 /// silent, the groups that it weakens fade to their volume.
 class AudioGroupMgr {
  public:
+  // ---- The groups that are known by name. Any other works without special treatment.
+  static constexpr char GROUP_NAME_vioce[] = "vioce";
+  static constexpr char GROUP_NAME_skill[] = "skill";
+  static constexpr char GROUP_NAME_ui[] = "ui";
+  static constexpr char GROUP_NAME_hit[] = "hit";
+  /// The music of views, that of the scene, and the city's ambience: all three wait for the end of a loading.
+  static constexpr char GROUP_NAME_sysbgm[] = "sysbgm";
+  static constexpr char GROUP_NAME_scenebgm[] = "scenebgm";
+  static constexpr char GROUP_NAME_maincity[] = "maincity";
+  static constexpr char GROUP_NAME_plotvoice[] = "plotvoice";
+  static constexpr char GROUP_NAME_player[] = "player";
+  static constexpr char GROUP_NAME_attack[] = "attack";
+  static constexpr char GROUP_NAME_uniqueskill[] = "uniqueskill";
+  /// It has no cap, and its items keep their own volume.
+  static constexpr char GROUP_NAME_atmosphere[] = "atmosphere";
+  static constexpr char GROUP_NAME_None[] = "None";
+
   explicit AudioGroupMgr(AudioManagers& audio) : m_audio(audio) {}
 
   /// Without a mixer there are no groups, and every sound is refused.
@@ -51,6 +69,8 @@ class AudioGroupMgr {
 
   /// What stands before the first slash, if there is one.
   static std::string GetGroupNew(const std::string& sound);
+  /// The same, with a group for a sound that names none.
+  static std::string GetGroupName(const std::string& sound, AudioTemplateTypeEnum templateType);
   bool ContainGroup(const std::string& groupName) const { return m_playingGroup.contains(groupName); }
   const OrderedMap<std::string, CPlayingGroup>& Groups() const { return m_playingGroup; }
 

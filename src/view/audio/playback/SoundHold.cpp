@@ -1,13 +1,14 @@
 #include "view/audio/playback/SoundHold.h"
 
 #include "engine/base/Log.h"
-#include "view/audio/playback/AudioGroups.h"
+#include "view/audio/playback/AudioGroupMgr.h"
 #include "view/audio/playback/AudioManagers.h"
 
 namespace brelm {
 
 bool SoundHold::Waits(const std::string& groupName) {
-  return groupName == AudioGroups::scenebgm || groupName == AudioGroups::maincity || groupName == AudioGroups::sysbgm;
+  return groupName == AudioGroupMgr::GROUP_NAME_scenebgm || groupName == AudioGroupMgr::GROUP_NAME_maincity ||
+         groupName == AudioGroupMgr::GROUP_NAME_sysbgm;
 }
 
 void SoundHold::WindowOpenCloseVoiceHandler(bool isOpen, const std::string& windowName) {
@@ -22,7 +23,7 @@ void SoundHold::PlayingLoadingCacheSound() {
   List<CLoadingSoundCache> held = std::exchange(m_loadingSoundCacheList, {});
   // A view's music comes last: the scene's would pause it.
   const auto viewMusic = std::ranges::stable_partition(
-      held, [](const auto& request) { return request.audioGroup != AudioGroups::sysbgm; });
+      held, [](const auto& request) { return request.audioGroup != AudioGroupMgr::GROUP_NAME_sysbgm; });
   // All are counted first, since one whose clip is there begins inside its replay.
   if (!viewMusic.empty() && !BanPlaySound) {
     for (auto request = held.begin(); request != viewMusic.begin(); ++request)

@@ -1,9 +1,9 @@
 #include "view/camera/effects/CameraEffect.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
@@ -23,13 +23,14 @@
 #include "view/camera/EventValues.h"
 #include "view/post/PostEffectsBehaviour.h"
 #include "view/quality/QualitySys.h"
+#include "view/shaders/ShaderConstant.h"
 
 namespace brelm {
 
 namespace {
 
 constexpr int kTalkAperture = 30018, kMaxOccluders = 10, kOccluderTestInterval = 5;
-constexpr char kOccluderTag[] = "alphahide", kOccluderShader[] = "Morva2/LightMapBumpSpecAlphaHide";
+constexpr char kOccluderTag[] = "alphahide";
 
 Ptr<ColorAdjustModel> ColorAdjustOf(const Ptr<Camera>& camera) {
   const Ptr<PostEffectsBehaviour> driver = camera ? camera->object()->component<PostEffectsBehaviour>() : nullptr;
@@ -163,7 +164,7 @@ void CameraEffect::SetCurrentObjectMaterial(const Ptr<SceneObject>& occluder) {
   const Ptr<Renderer> renderer = occluder->componentInChildren<Renderer>();
   if (!renderer || alphaHideDic.contains(occluder) || !renderer->material()) return;
   alphaHideDic[occluder] = renderer->material()->shader();
-  const Ptr<Shader> seeThrough = BrelmTools::FindShader(kOccluderShader);
+  const Ptr<Shader> seeThrough = BrelmTools::FindShader(ShaderConstant::AlphaHideShader);
   for (const Ptr<Material>& material : renderer->materials()) {
     const Ptr<Texture> texture = material ? material->getTexture("_MainTex") : nullptr;
     if (!texture || !seeThrough) continue;

@@ -1,18 +1,17 @@
 #include "view/camera/follow/CameraTarget.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorController.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "engine/render/shapes/SkinnedRenderer.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/PvpCalls.h"
 #include "schema/enums/PointType.h"
-#include "view/camera/follow/FightCameraPara.h"
 #include "view/camera/follow/FollowCamera.h"
 
 namespace brelm {
@@ -58,7 +57,7 @@ void CameraTarget::Follow(SceneActor* followed) {
 bool CameraTarget::CheckTarget() {
   if (m_isFixPos) return false;
   if (!actor()) _target = m_recordCameraTarget = nullptr;
-  if (actor() && !(sceneActor && sceneActor->StateType == 0)) return true;
+  if (actor() && sceneActor && sceneActor->StateType != 0) return true;
   if (SceneActor* hero = GameActorMgr::Instance()->GetHero()) Follow(hero);
   return actor();
 }
@@ -91,11 +90,11 @@ Vector3 CameraTarget::FindFocusPoint() const {
 }
 
 Vector3 CameraTarget::FocusPoint() const {
-  return m_isFixPos && m_fixCamera ? m_fixCamera->m_targetPos : _focusPoint.ReturnValue();
+  return m_isFixPos && framings.m_fixCamera ? framings.m_fixCamera->m_targetPos : _focusPoint.ReturnValue();
 }
 
 Vector3 CameraTarget::Forward() const {
-  return m_isFixPos && m_fixCamera ? m_fixCamera->m_forward : _m_targetForward.ReturnValue();
+  return m_isFixPos && framings.m_fixCamera ? framings.m_fixCamera->m_forward : _m_targetForward.ReturnValue();
 }
 
 void CameraTarget::CheckLockTarget() {

@@ -2,6 +2,7 @@
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "net/lockstep/CFrameData.h"
+#include "view/camera/follow/FightCameraPara.h"
 
 namespace engine {
 class Transform;
@@ -9,7 +10,6 @@ class Transform;
 
 namespace brelm {
 
-class FightCameraPara;
 class SceneActor;
 
 /// Whom the follow camera follows, and whom it keeps in view. Points and directions are in the space in which the
@@ -50,8 +50,10 @@ class CameraTarget {
   void ForgetChosen();
 
   /// What the map asks for, for the kind of camera that it is now; or none.
-  const Ptr<FightCameraPara>& fightCameraPara() const { return m_isFixPos ? m_fixCamera : m_moveCamera; }
-  Ptr<FightCameraPara> m_fixCamera, m_moveCamera;
+  const Ptr<FightCameraPara>& fightCameraPara() const {
+    return m_isFixPos ? framings.m_fixCamera : framings.m_moveCamera;
+  }
+  FightCameraParaMgr framings;
   bool m_isFixPos = false;
 
   /// The usual one, and a boss or elite that the player has chosen in its place.

@@ -23,4 +23,9 @@ class FightCameraPara : public Object {
   Vector3 m_targetPos, m_forward = Vector3::forward;
 };
 
+/// The framings of a map, each of which may be none: one for the fixed camera, one for the camera that follows.
+struct FightCameraParaMgr {
+  Ptr<FightCameraPara> m_fixCamera, m_moveCamera;
+};
+
 }  // namespace brelm

@@ -1,7 +1,7 @@
 #include "view/camera/follow/FollowCamera.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "battle/sandtable/ScenarioManager.h"
@@ -96,7 +96,7 @@ void FollowCamera::Init() {
     m_stopAvoidWallDelay = ConstantsData::GetValue(kStopAvoidWallDelay);
     m_avoidWallBulgeJudegeDis = ConstantsData::GetValue(kAvoidWallProbe);
   }
-  parts.target.m_fixCamera = parts.target.m_moveCamera = nullptr;
+  parts.target.framings = {};
   parts.target.m_isFixPos = parts.target.m_isPendant = parts.target.m_lastIsPendant = parts.m_addCameraDis = false;
 
   FindCameras();
@@ -326,11 +326,7 @@ void FollowCamera::AddFollowHandlers() {
     if (p.TakeRideOffsets(IsTrue(rides))) p.rig.CalculateCameraHeight();
   });
   On(SetFixPosCamera, [](Parts& p, Parameter fixed, Parameter) {
-    if (!p.target.fightCameraPara()) return;
-    p.target.m_isFixPos = IsTrue(fixed);
-    p.rig.m_first = true;
-    p.CheckInitCameraParam();
-    if (SceneActor* hero = GameActorMgr::Instance()->GetHero(); hero && !p.target.m_isFixPos) p.target.Follow(hero);
+    if (p.target.fightCameraPara()) p.camera.SetCameraTargetOrPos(IsTrue(fixed));
   });
   On(InputCameraMoveAngle,
      [](Parts& p, Parameter input, Parameter) { p.modes.InputCameraMoveAngle(unbox<Vector3>(input)); });
@@ -482,11 +478,19 @@ void FollowCamera::SetCameraPos(const Ptr<Transform>& trans, int npcid, SceneAct
 
 void FollowCamera::SetFightCameraParamData(const Ptr<FightCameraPara>& para) {
   if (!para) return;
-  (para->m_isFixPos ? m_parts->target.m_fixCamera : m_parts->target.m_moveCamera) = para;
+  FightCameraParaMgr& framings = m_parts->target.framings;
+  (para->m_isFixPos ? framings.m_fixCamera : framings.m_moveCamera) = para;
   m_parts->target.Forget();
 }
 
 void FollowCamera::SetFixCamera(bool isFixPos) { m_parts->target.m_isFixPos = isFixPos; }
+
+void FollowCamera::SetCameraTargetOrPos(bool isFixPos) {
+  SetFixCamera(isFixPos);
+  m_parts->rig.m_first = true;
+  m_parts->CheckInitCameraParam();
+  if (SceneActor* hero = GameActorMgr::Instance()->GetHero(); hero && !isFixPos) m_parts->target.Follow(hero);
+}
 
 ActorDisplayComponent* FollowCamera::target() const {
   const SceneActor* actor = m_parts->target.actor();

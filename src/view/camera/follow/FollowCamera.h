@@ -73,6 +73,8 @@ class FollowCamera : public Component {
   /// One framing is kept for the moving camera and one for the fixed.
   void SetFightCameraParamData(const Ptr<FightCameraPara>& para);
   void SetFixCamera(bool isFixPos);
+  /// The same in the middle of a battle: snaps to the map's point, or back to the hero.
+  void SetCameraTargetOrPos(bool isFixPos);
   /// The lens flare follows the quality.
   void UpdateCameraEffect();
 

@@ -42,6 +42,12 @@ float CameraShakeUtil::CameraShakeData::Value() const {
   return value * gain > 0 ? value * std::abs(gain) : value;
 }
 
+void CameraShakeUtil::UpdateShake(float timeNow) {
+  Vector3 offset;
+  Rotation roll;
+  UpdateAndGetShakeResult(Vector3::forward, timeNow, offset, roll);
+}
+
 bool CameraShakeUtil::UpdateAndGetShakeResult(const Vector3& cameraForward, float timeNow, Vector3& positionOffset,
                                               Rotation& rotationOffset) {
   if (IsEmpty()) return false;

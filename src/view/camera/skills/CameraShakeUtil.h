@@ -14,6 +14,8 @@ class CameraShakeUtil {
   void StartShake(const Ptr<ShakeCamera>& shake, float timeNow);
   void StopShake() { m_shakeDataList.clear(); }
   bool IsEmpty() const { return m_shakeDataList.empty(); }
+  /// Lets them run on where nobody looks at the result.
+  void UpdateShake(float timeNow);
   /// Adds to the two offsets; tells whether anything shakes. A shake still counts in the frame in which it ends.
   bool UpdateAndGetShakeResult(const Vector3& cameraForward, float timeNow, Vector3& positionOffset,
                                Rotation& rotationOffset);

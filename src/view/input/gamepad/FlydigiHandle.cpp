@@ -15,16 +15,23 @@ void FlydigiHandle::Init(ThirdInputMgr* manager) {
 }
 
 void FlydigiHandle::Connect() {
-  const Ptr<FlydigiSdk>& sdk = FlydigiSdk::Instance();
-  sdk->KeyPressEvent = bind(this, &FlydigiHandle::FlykeyPressEvent);
-  sdk->AxisEvent = bind(this, &FlydigiHandle::FlyAxisEvent);
-  if (!sdk->IsConnect()) sdk->ConnectGamepad();
+  RegisterFlydigiEvent();
+  if (const Ptr<FlydigiSdk>& sdk = FlydigiSdk::Instance(); !sdk->IsConnect()) sdk->ConnectGamepad();
 }
 
 void FlydigiHandle::Disconnect() {
-  const Ptr<FlydigiSdk>& sdk = FlydigiSdk::Instance();
-  sdk->KeyPressEvent = sdk->AxisEvent = nullptr;
-  if (sdk->IsConnect()) sdk->DisConnectGamepad();
+  UnRegisterFlydigiEvent();
+  if (const Ptr<FlydigiSdk>& sdk = FlydigiSdk::Instance(); sdk->IsConnect()) sdk->DisConnectGamepad();
+}
+
+void FlydigiHandle::RegisterFlydigiEvent() {
+  FlydigiSdk::Instance()->KeyPressEvent = bind(this, &FlydigiHandle::FlykeyPressEvent);
+  FlydigiSdk::Instance()->AxisEvent = bind(this, &FlydigiHandle::FlyAxisEvent);
+}
+
+void FlydigiHandle::UnRegisterFlydigiEvent() {
+  FlydigiSdk::Instance()->KeyPressEvent = nullptr;
+  FlydigiSdk::Instance()->AxisEvent = nullptr;
 }
 
 void FlydigiHandle::FlykeyPressEvent(const std::string& payload) {

@@ -11,6 +11,8 @@ class FlydigiHandle : public ThirdInputBase {
   void Disconnect() override;
 
  private:
+  void RegisterFlydigiEvent();
+  static void UnRegisterFlydigiEvent();
   void FlykeyPressEvent(const std::string& payload);
   void FlyAxisEvent(const std::string& payload);
 };

@@ -62,6 +62,10 @@ MediaCaptionTools::MediaCaptionTools(const Ptr<MediaPlayerMgrBase>& backEnd, con
 
 void MediaCaptionTools::Play(const std::string& videoName) {
   _videoState = true;
+  CaptionAssembly(videoName);
+}
+
+void MediaCaptionTools::CaptionAssembly(const std::string& videoName) {
   for (const auto& row : TableLoader::Instance()->GetTable<ResSubtitleList>()) {
     if (row->name != videoName) continue;
     for (const auto& line : row->subtitle) Captions.lines.emplace_back(line, ConfigTypeEnum::Subtitle);

@@ -19,8 +19,9 @@ class MediaCaptionTools : public Object {
   MediaCaptionTools(const Ptr<MediaPlayerMgrBase>& backEnd, const Ptr<UiLabel>& captionLabel,
                     const Ptr<Transform>& nameCard, const Ptr<Transform>& flagRoot);
 
-  /// Appends the video's lines to those that it has.
   void Play(const std::string& videoName);
+  /// Appends the video's lines to those that it has.
+  void CaptionAssembly(const std::string& videoName);
   void Update();
   void Dispose();
 
