@@ -14,12 +14,12 @@
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/display/ShowOptimizeSys.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/damage/FilterType.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "net/lockstep/LockStep.h"
-#include "combat/damage/FilterType.h"
 
 // What the rest of the game asks the registry.
 
@@ -54,11 +54,12 @@ bool canBeHit(const SceneActor& actor) {
 bool passesFilter(const SceneActor& target, int filter, VInt armorBreak) {
   if (!target.attributeComponent) return false;
   const CreatuerShape shape = target.attributeComponent->shape();
-  return !((filter & FilterType::PassNoHard && target.isNotNeedHard()) ||
-           (filter & FilterType::PassSuperArmor && armorBreak < target.attributeComponent->m_totalSuperArmorDefense()) ||
-           (filter & FilterType::PassSmall && shape == CreatuerShape::Small) ||
-           (filter & FilterType::PassMiddle && shape == CreatuerShape::Middle) ||
-           (filter & FilterType::PassLarge && shape == CreatuerShape::Large));
+  return !(
+      (filter & FilterType::PassNoHard && target.isNotNeedHard()) ||
+      (filter & FilterType::PassSuperArmor && armorBreak < target.attributeComponent->m_totalSuperArmorDefense()) ||
+      (filter & FilterType::PassSmall && shape == CreatuerShape::Small) ||
+      (filter & FilterType::PassMiddle && shape == CreatuerShape::Middle) ||
+      (filter & FilterType::PassLarge && shape == CreatuerShape::Large));
 }
 
 }  // namespace
@@ -156,8 +157,7 @@ Actors GameActorMgr::GetTargetList(const SceneActor* actor, const Actors& list, 
     if (target && (!checkEnemy || CheckIsEnemy(actor, target, false)) && passesFilter(*target, filterType, armorBreak))
       targets.add(target);
   }
-  if (filterType & FilterType::Single && !targets.empty())
-    return {GetBestQualifiedActor(actor, targets, filterType)};
+  if (filterType & FilterType::Single && !targets.empty()) return {GetBestQualifiedActor(actor, targets, filterType)};
   return targets;
 }
 

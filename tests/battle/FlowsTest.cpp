@@ -3,6 +3,7 @@
 #include "battle/BattleStage.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
+#include "battle/flow/SceneBattlePvPComponent.h"
 #include "battle/flow/SceneGuildBossBattleComponent.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleContextMgr.h"
@@ -16,7 +17,6 @@
 #include "schema/wire/battle.h"
 #include "schema/wire/shared_cards.h"
 #include "schema/wire/shared_items.h"
-#include "battle/flow/SceneBattlePvPComponent.h"
 
 namespace brelm {
 

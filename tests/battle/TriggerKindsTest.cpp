@@ -286,7 +286,9 @@ struct TriggerKindsTest : testing::Test, BattleStage {
          {kSoldier, 7},
          {"fort"},
          [] { return AudioSys::Instance()->GetCurrentMusic() == "fort"; },
-         [this](ReqMapItem&) { soldier->SetLogicPosition(hero()->GetLogicPosition() + VInt3::forward * VInt(6), true); }},
+         [this](ReqMapItem&) {
+           soldier->SetLogicPosition(hero()->GetLogicPosition() + VInt3::forward * VInt(6), true);
+         }},
         {Kind::PlayAudioEffectTrigger, {1}, {"wind"}},
         {Kind::StopAudioEffectTrigger},
         {Kind::PlayVoiceTrigger, {}, {"hail"}},

@@ -128,8 +128,7 @@ void CardCompeteTeamMgr::AddRoomBuff(SceneActor* actor) const {
 void CardCompeteTeamMgr::OnMonsterCreate(EventArg actor, EventArg) {
   auto* monster = argAs<SceneActor>(actor);
   if (!monster || argAs<CardActor>(actor)) return;
-  if (!m_room.bossTeam)
-    m_room.bossTeam = GetTeam(*monster);
+  if (!m_room.bossTeam) m_room.bossTeam = GetTeam(*monster);
   const int kills = m_room._killTimes;
   if (kills == 0 || !m_room._currentBossRoomItem) return;
   const int buff = kills < 0 ? m_room._currentBossRoomItem->debuffID : m_room._currentBossRoomItem->buffID;

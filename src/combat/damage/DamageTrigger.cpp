@@ -11,16 +11,16 @@
 #include "actors/components/ActorController.h"
 #include "actors/data/MonsterTypeEnum.h"
 #include "combat/damage/Fighter.h"
+#include "combat/damage/FilterType.h"
 #include "combat/damage/formula/DamageCalculate.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/HurtInfo.h"
+#include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/entries/CFx.h"
 #include "combat/skills/timeline/BaseEffectInfo.h"
 #include "core/time/TimerSys.h"
 #include "net/lockstep/LockStep.h"
-#include "combat/skills/combos/ActorComboComponent.h"
-#include "combat/damage/FilterType.h"
 
 namespace brelm {
 namespace {

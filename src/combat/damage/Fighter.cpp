@@ -53,7 +53,6 @@ bool IsEnemyBoss(const BaseSceneActor* actor) {
   return QualityOf(actor) >= Constants::BOSS_MIN_QUALITY && actor->m_isEnemy;
 }
 
-
 bool IsOfType(const BaseSceneActor* actor, std::initializer_list<MonsterTypeEnum> types) {
   return actor && actor->GetMonsterData() && std::ranges::count(types, actor->GetMonsterData()->m_type) > 0;
 }

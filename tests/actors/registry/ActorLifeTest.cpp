@@ -4,13 +4,13 @@
 #include "actors/containers/BaseActorTypeContainer.h"
 #include "actors/registry/RegistryStage.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/damage/FilterType.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/render/Camera.h"
 #include "engine/render/shapes/Renderer.h"
 #include "map/MapDatas.h"
 #include "resources/instances/InstanceObject.h"
 #include "view/camera/follow/FollowCamera.h"
-#include "combat/damage/FilterType.h"
 
 using namespace brelm;
 using testing::Contains;

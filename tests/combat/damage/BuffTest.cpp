@@ -19,6 +19,8 @@
 #include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
+#include "combat/buffs/BuffComCDData.h"
+#include "combat/buffs/CBuffEffect.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/formula/ConditionalAttributeData.h"
 #include "combat/damage/state/ActorRageComponent.h"
@@ -30,8 +32,6 @@
 #include "schema/enums/CreatureAttributeType.h"
 #include "schema/tables/buffs.h"
 #include "tables/TableHelper.h"
-#include "combat/buffs/BuffComCDData.h"
-#include "combat/buffs/CBuffEffect.h"
 
 namespace brelm {
 namespace {

@@ -177,7 +177,9 @@ bool CheckMonsterNumCondition::Holds(const Question& q) {
   return ActorBehaviorTools::Compare(count, q.Number(2), static_cast<Operation>(q.Number(3)));
 }
 
-bool CheckPlayerBeHitTimes::Holds(const Question& q) { return q.MayAskAboutOwnPlayer() && statistics().GetPlayerBeHitTimes() >= q.Number(0); }
+bool CheckPlayerBeHitTimes::Holds(const Question& q) {
+  return q.MayAskAboutOwnPlayer() && statistics().GetPlayerBeHitTimes() >= q.Number(0);
+}
 
 bool CheckCastSkillCondition::Holds(const Question& q) {
   return statistics().GetPassCastSkillTimes(q.Number(0)) >= q.Number(1);

@@ -12,6 +12,7 @@
 #include "actors/states/ActorStateType.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
+#include "combat/buffs/CBuffEffect.h"
 #include "combat/buffs/effects/BuffDisplay.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/TableLists.h"
@@ -24,7 +25,6 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/BuffEffectType.h"
 #include "schema/tables/buffs.h"
-#include "combat/buffs/CBuffEffect.h"
 
 namespace brelm {
 

@@ -144,7 +144,8 @@ void BuffAddTime::EndExecute() {
   for (const Ptr<Buff>& buff : m_component()->BuffList()) {
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
       const auto other = as<BuffAddTime>(effect);
-      if (other && other->IsForLaterBuffs() && other->m_executedStackCount > 0) Attributes()->m_addBuffTime = other->Promise();
+      if (other && other->IsForLaterBuffs() && other->m_executedStackCount > 0)
+        Attributes()->m_addBuffTime = other->Promise();
     }
   }
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "Ground.h"
-#include "combat/buffs/effects/BaseBuff.h"
 #include "combat/buffs/BuffMarks.h"
+#include "combat/buffs/effects/BaseBuff.h"
 
 namespace brelm {
 

@@ -17,6 +17,7 @@
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/CBuffEffect.h"
 #include "combat/buffs/CBuffFx.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/Fighter.h"
@@ -38,7 +39,6 @@
 #include "view/audio/BattleSoundCtrlSys.h"
 #include "view/effects/small/RepeateConstructor.h"
 #include "view/quality/QualitySys.h"
-#include "combat/buffs/CBuffEffect.h"
 
 namespace brelm {
 namespace {

@@ -171,7 +171,9 @@ bool DamageState::CheckPlayFloatingAudio(DamageAnimType type) {
   return type == DamageAnimType::hitground || type == DamageAnimType::hitground_zhong;
 }
 
-void DamageState::DamgeParticialHit(BeHitPos side) const { m_Owner()->OnActorParticialHit(1, 1, static_cast<int>(side)); }
+void DamageState::DamgeParticialHit(BeHitPos side) const {
+  m_Owner()->OnActorParticialHit(1, 1, static_cast<int>(side));
+}
 
 void DamageState::HandleAudio(bool shout) const {
   if (m_hurt && m_hurt->m_damageInfo()) m_Owner()->playHitAndVoice(shout, m_hurt->m_damageInfo()->m_resDamage);

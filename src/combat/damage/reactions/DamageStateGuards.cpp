@@ -82,7 +82,7 @@ void DamageState::ShrugOff(const HurtInfo& hurt) const {
   const Ptr<ResMonsterBattle>& battle = owner->GetMonsterData()->resMonsterBattleData;
   if (battle && battle->LocalHit == 1 && owner->comboComponent && owner->comboComponent->CheckIsInParitcalHitTime()) {
     DamgeParticialHit(CaculateBeHitDir(&hurt, hurt.m_damageInfo()->m_skillDir, HitType::HT_None,
-                                           owner->attributeComponent->m_ignoreSideHit()));
+                                       owner->attributeComponent->m_ignoreSideHit()));
   }
   DamageShake();
   HandleAudio(false);

@@ -88,10 +88,10 @@ void CDamageInfoData::InitScope() {
 const FormulaValueData& CDamageInfoData::GetFormulaValueData(int formulaValue) {
   if (const FormulaValueData* known = m_formulaValueDic.get(formulaValue)) return *known;
   const FormulaValueData values{.m_damageParam0Coef = GetDamageParam0CoefByFormulaValue(formulaValue),
-      .m_PABodyDamage = GetPABodyDamageByFormulaValue(formulaValue),
-      .m_skillAngerBase = GetSkillAngerBaseByFormulaValue(formulaValue),
-      .m_blockBreakProportion = GetBlockBreakProportionByFormulaValue(formulaValue),
-      .m_nSuperArmorLevel = GetSuperArmorLevelByFormulaValue(formulaValue)};
+                                .m_PABodyDamage = GetPABodyDamageByFormulaValue(formulaValue),
+                                .m_skillAngerBase = GetSkillAngerBaseByFormulaValue(formulaValue),
+                                .m_blockBreakProportion = GetBlockBreakProportionByFormulaValue(formulaValue),
+                                .m_nSuperArmorLevel = GetSuperArmorLevelByFormulaValue(formulaValue)};
   return m_formulaValueDic[formulaValue] = values;
 }
 
@@ -102,19 +102,25 @@ VInt CDamageInfoData::GetDamageParam0CoefByFormulaValue(int formulaValue) const 
 }
 
 VInt CDamageInfoData::GetPABodyDamageByFormulaValue(int formulaValue) const {
-  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->PABodyDamageformula, formulaValue, VInt(damage->PABodyDamage));
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->PABodyDamageformula, formulaValue,
+                                                   VInt(damage->PABodyDamage));
 }
 
 VInt CDamageInfoData::GetSkillAngerBaseByFormulaValue(int formulaValue) const {
-  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->SkillAngerBaseformula, formulaValue, VInt(damage->SkillAngerBase));
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->SkillAngerBaseformula, formulaValue,
+                                                   VInt(damage->SkillAngerBase));
 }
 
 int CDamageInfoData::GetBlockBreakProportionByFormulaValue(int formulaValue) const {
-  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->blockBreakProportionformula, formulaValue, VInt(damage->blockBreakProportion)).scalari();
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->blockBreakProportionformula, formulaValue,
+                                                   VInt(damage->blockBreakProportion))
+      .scalari();
 }
 
 int CDamageInfoData::GetSuperArmorLevelByFormulaValue(int formulaValue) const {
-  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->DamageSuperArmorLevelformula, formulaValue, VInt(damage->DamageSuperArmorLevel)).scalari();
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->DamageSuperArmorLevelformula, formulaValue,
+                                                   VInt(damage->DamageSuperArmorLevel))
+      .scalari();
 }
 
 VInt CDamageInfoData::GetBasicDamage(int level) {

@@ -57,7 +57,8 @@ void PlayFightBossAudio::Update(VInt deltaTime) {
   MonsterState = !bosses.empty();
   if (!MonsterState) return playSceneMusic(*sceneBgmName);
   if (!Fight::Hero()) return;
-  const float distanceSq = SceneActor::GetDisWithoutHeight(bosses[0]->GetViewPosition(), Fight::Hero()->GetViewPosition());
+  const float distanceSq =
+      SceneActor::GetDisWithoutHeight(bosses[0]->GetViewPosition(), Fight::Hero()->GetViewPosition());
   if (std::sqrt(distanceSq) <= Number(1)) {
     startleaveTime = VInt::zero;
     playSceneMusic(Text(0));
