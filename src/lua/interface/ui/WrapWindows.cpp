@@ -5,6 +5,7 @@
 #include "ui/BrelmWindowMgr.h"
 #include "ui/windows/BrWindow.h"
 #include "view/camera/follow/FollowCamera.h"
+#include "ui/BrelmUITools.h"
 
 /// Windows by their names, and the layers that decide whether the interface's camera draws something.
 namespace brelm {
@@ -30,7 +31,7 @@ void SetUILayer(const Ptr<SceneObject>& gb) {
 }
 
 void HideUIByLayer(const Ptr<SceneObject>& gb, bool isShow) {
-  UiTools::setLayer(gb, isShow ? LayerConstants::BrelmUI() : LayerConstants::Hidden());
+  BrelmUITools::SetTransformLayer(gb->transform(), isShow ? LayerConstants::BrelmUI() : LayerConstants::Hidden());
 }
 
 }  // namespace
