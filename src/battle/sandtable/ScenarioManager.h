@@ -63,7 +63,7 @@ class ScenarioManager : public TCoreSystem<ScenarioManager>, public IUpdateable 
                     float fade, float callBackProcess);
   void SetCloudToColorAlpha(bool show, bool bRightNow);
   void SetFogAlpha(bool show, bool bRightNow) { m_fog.Start(show ? 1 : 0, bRightNow); }
-  
+
   /// The camera hangs either on what its clips move or on what the fingers move.
   void HangCameraOnClips() const;
   void HangCameraOnDrag() const;

@@ -2,10 +2,10 @@
 #include "engine/ui/UiTools.h"
 #include "lua/interface/Families.h"
 #include "ui/BrelmUILayerMgr.h"
+#include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/windows/BrWindow.h"
 #include "view/camera/follow/FollowCamera.h"
-#include "ui/BrelmUITools.h"
 
 /// Windows by their names, and the layers that decide whether the interface's camera draws something.
 namespace brelm {
