@@ -1,10 +1,10 @@
-#include "showcase/Scripted.h"
+#include "engine/room/dwellers/Scripted.h"
 
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptEnvironment.h"
 
-namespace showcase {
+namespace room {
 
 Scripted::~Scripted() = default;
 
@@ -20,4 +20,4 @@ void Scripted::onFrame() {
   environment_->tick();
 }
 
-}  // namespace showcase
+}  // namespace room

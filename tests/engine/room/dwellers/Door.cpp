@@ -1,10 +1,10 @@
-#include "showcase/Door.h"
+#include "engine/room/dwellers/Door.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
 
-namespace showcase {
+namespace room {
 
 void Door::onTriggerEnter(const Ptr<Collider>&) { count(1); }
 void Door::onTriggerExit(const Ptr<Collider>&) { count(-1); }
@@ -14,4 +14,4 @@ void Door::count(int comers) {
   object()->component<Animator>()->setBool("Open", near_ > 0);
 }
 
-}  // namespace showcase
+}  // namespace room

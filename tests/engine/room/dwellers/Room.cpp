@@ -1,5 +1,6 @@
-#include "showcase/Showcase.h"
+#include "engine/room/dwellers/Room.h"
 
+#include "HouseRoot.h"
 #include "engine/animation/Animation.h"
 #include "engine/assets/AssetKind.h"
 #include "engine/assets/AssetStore.h"
@@ -9,18 +10,18 @@
 #include "engine/math/Registration.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Render.h"
+#include "engine/room/dwellers/Door.h"
+#include "engine/room/dwellers/LanternMaker.h"
+#include "engine/room/dwellers/Portrait.h"
+#include "engine/room/dwellers/Scripted.h"
+#include "engine/room/dwellers/Walker.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Ui.h"
-#include "showcase/Door.h"
-#include "showcase/LanternMaker.h"
-#include "showcase/Portrait.h"
-#include "showcase/Scripted.h"
-#include "showcase/Walker.h"
 
-namespace showcase {
+namespace room {
 namespace {
 
 void registerLayer() {
@@ -48,7 +49,8 @@ void registerRoom() {
 
 }  // namespace
 
-void open(const std::string& content) {
+void open() {
+  const std::string content = HOUSE_ROOT "/tests/engine/room/content";
   registerLayer();
   registerRoom();
   Layers::load(FileStore::read(content + "/layers.txt"));
@@ -56,4 +58,4 @@ void open(const std::string& content) {
   if (!SceneSet::open("room")) throw IoError("There is no room in " + content);
 }
 
-}  // namespace showcase
+}  // namespace room

@@ -1,4 +1,4 @@
-#include "showcase/Walker.h"
+#include "engine/room/dwellers/Walker.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/assets/NameHash.h"
@@ -10,7 +10,7 @@
 #include "engine/trees/StandardTasks.h"
 #include "engine/trees/TreeRuntime.h"
 
-namespace showcase {
+namespace room {
 namespace {
 
 /// What trees count with here.
@@ -75,4 +75,4 @@ bool Walker::walkTo(const Vector3& place) {
   return false;
 }
 
-}  // namespace showcase
+}  // namespace room

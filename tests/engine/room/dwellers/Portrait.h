@@ -4,7 +4,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
 
-namespace showcase {
+namespace room {
 using namespace engine;
 
 /// Shows somebody of the room in the texture widget on its object.
@@ -17,4 +17,4 @@ class Portrait : public Component {
   void onStart() override;
 };
 
-}  // namespace showcase
+}  // namespace room

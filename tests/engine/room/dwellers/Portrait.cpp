@@ -1,4 +1,4 @@
-#include "showcase/Portrait.h"
+#include "engine/room/dwellers/Portrait.h"
 
 #include "engine/render/Camera.h"
 #include "engine/render/surfaces/RenderTexture.h"
@@ -6,7 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiTexture.h"
 
-namespace showcase {
+namespace room {
 
 void Portrait::onStart() {
   const auto widget = object()->component<UiTexture>();
@@ -25,4 +25,4 @@ void Portrait::onStart() {
   camera->target = picture;
 }
 
-}  // namespace showcase
+}  // namespace room

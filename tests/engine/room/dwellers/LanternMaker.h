@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
 
-namespace showcase {
+namespace room {
 using namespace engine;
 
 /// Lights a lantern now and then, which rises and goes out.
@@ -20,4 +20,4 @@ class LanternMaker : public Component {
   Routine rise(Ptr<Transform> one);
 };
 
-}  // namespace showcase
+}  // namespace room

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-namespace showcase {
+namespace room {
 using namespace engine;
 
 /// Opens as long as somebody is in its trigger.
@@ -15,4 +15,4 @@ class Door : public Component {
   int near_ = 0;
 };
 
-}  // namespace showcase
+}  // namespace room

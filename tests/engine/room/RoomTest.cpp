@@ -1,8 +1,7 @@
-#include "showcase/Showcase.h"
+#include "engine/room/dwellers/Room.h"
 
 #include <gmock/gmock.h>
 
-#include "HouseRoot.h"
 #include "engine/base/Log.h"
 #include "engine/data/ImageFile.h"
 #include "engine/math/Vector3.h"
@@ -17,7 +16,7 @@ using namespace engine;
 namespace {
 
 /// All the facilities of the layer together, as a program runs them.
-TEST(Showcase, SomebodyGoesThroughTheDoorWhileTheRestGoesOnWithoutAnError) {
+TEST(Room, SomebodyGoesThroughTheDoorWhileTheRestGoesOnWithoutAnError) {
   Engine::reset();
   std::vector<std::string> errors;
   Log::setQuiet(true);
@@ -25,7 +24,7 @@ TEST(Showcase, SomebodyGoesThroughTheDoorWhileTheRestGoesOnWithoutAnError) {
     if (line.kind >= Log::Kind::Warning) errors.push_back(line.text);
   });
   Clock::manual();
-  showcase::open(HOUSE_ROOT "/content/showcase");
+  room::open();
   const auto run = [](int frames) {
     for (int i = 0; i < frames; ++i) {
       Clock::advance(1.0 / 60);

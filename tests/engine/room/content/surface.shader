@@ -1,4 +1,4 @@
-shader: Showcase/Surface
+shader: Room/Surface
 properties:
   _MainTex: {type: texture, default: white}
   _Color: color

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 #include "engine/trees/TreeAgent.h"
 
-namespace showcase {
+namespace room {
 using namespace engine;
 
 /// Does what its behaviour tree says. The animator shows whether it walks.
@@ -25,4 +25,4 @@ class Walker : public Component, public TreeAgent {
 /// The component, and what trees can say here: the standard tasks and WalkTo.
 void registerWalker();
 
-}  // namespace showcase
+}  // namespace room

@@ -1,10 +1,10 @@
-#include "showcase/LanternMaker.h"
+#include "engine/room/dwellers/LanternMaker.h"
 
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 
-namespace showcase {
+namespace room {
 
 Routine LanternMaker::work() {
   while (true) {
@@ -22,4 +22,4 @@ Routine LanternMaker::rise(Ptr<Transform> one) {
   }
 }
 
-}  // namespace showcase
+}  // namespace room

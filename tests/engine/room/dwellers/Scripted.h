@@ -7,7 +7,7 @@ class ScriptEnvironment;
 class ScriptFunction;
 }  // namespace engine
 
-namespace showcase {
+namespace room {
 using namespace engine;
 
 /// Leaves its object to a script. That returns a table with `open(object)`, called once, and `tick(seconds)`, called in
@@ -26,4 +26,4 @@ class Scripted : public Component {
   Ptr<ScriptFunction> tick_;
 };
 
-}  // namespace showcase
+}  // namespace room
