@@ -3,7 +3,7 @@
 #include <chrono>
 #include <random>
 
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "client/ClientStage.h"
 #include "map/collision/BoundsQuadTree.h"
 #include "map/collision/MapCollision.h"

@@ -1,11 +1,11 @@
 // What the scripts can reach of actors, their data and the registry.
 #include "actors/ActorScripts.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/systems/ByName.h"
 #include "engine/base/TypeRegistry.h"

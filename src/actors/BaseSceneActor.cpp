@@ -2,11 +2,11 @@
 
 #include <functional>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/machines/ActorStateMachineComponent.h"
 #include "core/events/EventSys.h"

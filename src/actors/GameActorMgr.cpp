@@ -1,6 +1,5 @@
 #include "actors/GameActorMgr.h"
 
-#include "actors/CollectionActor.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/containers/ActorCampStrategyContainer.h"
 #include "actors/containers/ActorMonsterContainer.h"
@@ -13,6 +12,7 @@
 #include "actors/containers/TypedActorContainers.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CollectionActor.h"
 #include "actors/presentation/animation/AnimationClipManager.h"
 #include "ai/BehaviorUpdateManager.h"
 #include "battle/teams/BattleContextMgr.h"
@@ -50,7 +50,9 @@ struct ActorClock {
 
 }  // namespace
 
-GameActorMgr::GameActorMgr() : sceneDataCenter(make<SceneDataCenter>()) {}
+// The hero is asked for even before `Init`.
+GameActorMgr::GameActorMgr()
+    : sceneDataCenter(make<SceneDataCenter>()), controlActorContainer(make<ControlActorContainer>()) {}
 GameActorMgr::~GameActorMgr() = default;
 
 void GameActorMgr::Init() {

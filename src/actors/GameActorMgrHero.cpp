@@ -1,7 +1,7 @@
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/containers/ControlActorContainer.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/machines/BaseStateMachine.h"
 #include "battle/teams/BattleTeamMgr.h"
@@ -44,15 +44,13 @@ bool returnToDefaultState(SceneActor& hero) {
 
 }  // namespace
 
-SceneActor* GameActorMgr::GetHero() const {
-  return controlActorContainer ? controlActorContainer->ControlActor() : nullptr;
-}
+SceneActor* GameActorMgr::GetHero() const { return controlActorContainer->ControlActor(); }
 
-BaseSceneActor* GameActorMgr::GetBaseControlActor() const { return GetHero(); }
-CardActor* GameActorMgr::GetHeroPlayer() const { return dynamic_cast<CardActor*>(GetHero()); }
+BaseSceneActor* GameActorMgr::GetBaseControlActor() const { return controlActorContainer->BaseControlActor(); }
+CardActor* GameActorMgr::GetHeroPlayer() const { return controlActorContainer->GetControlCardActor(); }
 int64_t GameActorMgr::GetActorSerialId() const { return controlActorContainer->ActorSerialId(); }
-VInt3 GameActorMgr::GetControlActorLogicPos() const { return GetHero() ? GetHero()->GetLogicPosition() : VInt3::zero; }
-Vector3 GameActorMgr::GetControlActorViewPos() const { return GetHero() ? GetHero()->GetPosition() : Vector3::zero; }
+VInt3 GameActorMgr::GetControlActorLogicPos() const { return controlActorContainer->GetControlActorPos(); }
+Vector3 GameActorMgr::GetControlActorViewPos() const { return controlActorContainer->GetControlActorViewPos(); }
 void GameActorMgr::SetHero(SceneActor* actor) { controlActorContainer->SetControlActor(actor); }
 void GameActorMgr::ClearActor() { controlActorContainer->ClearActor(); }
 void GameActorMgr::DestroyHero() { GameActorMgrHelper::Instance()->DestroyControlActor(); }

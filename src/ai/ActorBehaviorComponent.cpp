@@ -1,9 +1,9 @@
 #include "ai/ActorBehaviorComponent.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/MoveState.h"
 #include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorTools.h"

@@ -191,7 +191,7 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
   void SetAINumber(const List<int>& numbers);
   int GetAINumberIndexByType() const;
   void LoadTreeAsync(bool elite);
-  void StartTree();
+  void LoadTreeSucCallBack();
 
   bool CanBehavior();
   bool IsHeldByLevelState() const;

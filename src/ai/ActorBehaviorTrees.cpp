@@ -118,7 +118,7 @@ bool ActorBehaviorComponent::InitBehavior() {
     }
     if (const auto asset = BehaviorTreeAsset::Load(concat(AINumber))) asset->Register(AINumber, elite);
   }
-  StartTree();
+  LoadTreeSucCallBack();
   return true;
 }
 
@@ -127,7 +127,7 @@ void ActorBehaviorComponent::LoadTreeAsync(bool elite) {
   const auto onLoaded = [self = Ptr(this), instancing = m_instancing, aiNumber = AINumber,
                          elite](const Ptr<Object>& loaded) {
     if (const auto asset = as<BehaviorTreeAsset>(loaded)) asset->Register(aiNumber, elite);
-    if (self->m_instancing == instancing) self->StartTree();
+    if (self->m_instancing == instancing) self->LoadTreeSucCallBack();
   };
   AssetLoaderManager::Instance()->LoadAssetAsync(
       BehaviorTreeAsset::PathOf(concat(AINumber)),
@@ -135,7 +135,7 @@ void ActorBehaviorComponent::LoadTreeAsync(bool elite) {
       [onLoaded](EnumResoucesLoadError, const std::string&, const Ptr<Object>&) { onLoaded(nullptr); });
 }
 
-void ActorBehaviorComponent::StartTree() {
+void ActorBehaviorComponent::LoadTreeSucCallBack() {
   if (!IsKnownTree(AINumber)) return Debugger::Log(concat("no have this behavior tree !!! ---", AINumber));
   if (m_aiAgent) return;
   m_AIBehavior = BehaviorUpdateManager::Instance()->GetBehaviorObject();

@@ -28,7 +28,7 @@ class BehaviorUpdateManager : public TSingleton<BehaviorUpdateManager> {
   BehaviorUpdateManager();
   ~BehaviorUpdateManager() override;
 
-  /// Follows the frame rate; for scripts, since each type has an interval of its own.
+  /// Follows the frame rate. The passes do not go by it: each type has an interval of its own.
   static int& UPDATE_FRAME_INTERVAL() { return Shared().updateFrameInterval; }
   /// Whether the player's own cards may unleash Peerless by themselves. The scripts say so by an event.
   static bool CanUsePeerless() { return Shared().canUsePeerless; }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "actors/GameActorMgr.h"
-#include "actors/presentation/ActorLodController.h"
+#include "actors/presentation/model/ActorLodController.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/Constants.h"

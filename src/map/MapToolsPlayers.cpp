@@ -1,7 +1,7 @@
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/data/SceneCardData.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "combat/skills/plays/SpecialPlays.h"
 #include "core/logging/FileLog.h"

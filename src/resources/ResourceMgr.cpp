@@ -1,7 +1,7 @@
 #include "resources/ResourceMgr.h"
 
 #include "actors/SceneActor.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "core/text/LocationManager.h"
 #include "core/tools/BrelmTools/Scene.h"
@@ -31,25 +31,25 @@ struct RessFolder {
 };
 
 constexpr RessFolder kRessFolders[] = {
-    {RessType::RT_UIItem, "BrelmUI/Item/", true},
-    {RessType::RT_EffectPrefab, "Prefab/effect/"},
-    {RessType::RT_MonsterPrefab, "Prefab/monster/"},
-    {RessType::RT_SkillItem, "Prefab/SkillItem/", true},
-    {RessType::RT_MapElement, "Prefab/MapElement/"},
-    {RessType::RT_Weanpon, "Prefab/Weapon/"},
-    {RessType::RT_WeaponAnimController, "Prefab/AnimatorController/weapon/"},
-    {RessType::RT_MonsterAnimController, "Prefab/AnimatorController/Monster/"},
-    {RessType::RT_Uifx, "Prefab/UIFx/", true},
-    {RessType::RT_Mount, "Prefab/mount/"},
-    {RessType::RT_Weaponfx, "Prefab/WeaponFx/"},
-    {RessType::RT_UIView, "BrelmUI/View/", true},
-    {RessType::RT_MapEditItem, "Prefab/MapEditor/"},
-    {RessType::RT_UiScene, "Prefab/UIscene/"},
-    {RessType::RT_BuildingElement, "Prefab/Buildings/"},
-    {RessType::RT_Timeline, "Prefab/CGTimeline/"},
-    {RessType::RT_MonsterUIPrefab, "Prefab/monster/"},
-    {RessType::RT_MountUIPrefab, "Prefab/mount/mergedMount/"},
-    {RessType::RT_VerUpdateUIPrefab, "BrelmUI/VerUpdate/"},
+    {RessType::RT_UIItem, ResourceMgr::UIItemPath, true},
+    {RessType::RT_EffectPrefab, ResourceMgr::EffectPrefabPath},
+    {RessType::RT_MonsterPrefab, ResourceMgr::MonsterPrefabPath},
+    {RessType::RT_SkillItem, ResourceMgr::SkillItemPath, true},
+    {RessType::RT_MapElement, ResourceMgr::MapElementPath},
+    {RessType::RT_Weanpon, ResourceMgr::WeanponPath},
+    {RessType::RT_WeaponAnimController, ResourceMgr::WeaponAnimControllerPath},
+    {RessType::RT_MonsterAnimController, ResourceMgr::MonsterAnimControllerPath},
+    {RessType::RT_Uifx, ResourceMgr::UifxPath, true},
+    {RessType::RT_Mount, ResourceMgr::MountPath},
+    {RessType::RT_Weaponfx, ResourceMgr::WeaponfxPath},
+    {RessType::RT_UIView, ResourceMgr::UIViewPath, true},
+    {RessType::RT_MapEditItem, ResourceMgr::MapEditItemPath},
+    {RessType::RT_UiScene, ResourceMgr::UiScenePath},
+    {RessType::RT_BuildingElement, ResourceMgr::BuildingElementPath},
+    {RessType::RT_Timeline, ResourceMgr::TimelinePrefabPath},
+    {RessType::RT_MonsterUIPrefab, ResourceMgr::MonsterUIPrefabPath},
+    {RessType::RT_MountUIPrefab, ResourceMgr::MountUIPrefabPath},
+    {RessType::RT_VerUpdateUIPrefab, ResourceMgr::VerUpdateUIPrefabPath},
 };
 
 const RessFolder* folderOf(RessType type) {
@@ -102,7 +102,7 @@ void ResourceMgr::Init() {
 // ---- Paths
 
 std::string ResourceMgr::GetAssetPathByType(RessType ressType) {
-  if (const RessFolder* known = folderOf(ressType)) return concat(ResourcePathConst::RESOURCE_ROOT_PATH, known->folder);
+  if (const RessFolder* known = folderOf(ressType)) return known->folder;
   Log::warning(concat("[invalid ress type]", ressType));
   return concat(ressType);
 }

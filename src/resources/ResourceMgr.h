@@ -27,6 +27,26 @@ class ResourceMgr : public TCoreSystem<ResourceMgr> {
 
   // ---- Paths
 
+  static constexpr char UIItemPath[] = "Assets/Morva/Resources/BrelmUI/Item/";
+  static constexpr char EffectPrefabPath[] = "Assets/Morva/Resources/Prefab/effect/";
+  static constexpr char MonsterPrefabPath[] = "Assets/Morva/Resources/Prefab/monster/";
+  static constexpr char SkillItemPath[] = "Assets/Morva/Resources/Prefab/SkillItem/";
+  static constexpr char MapElementPath[] = "Assets/Morva/Resources/Prefab/MapElement/";
+  static constexpr char WeanponPath[] = "Assets/Morva/Resources/Prefab/Weapon/";
+  static constexpr char WeaponAnimControllerPath[] = "Assets/Morva/Resources/Prefab/AnimatorController/weapon/";
+  static constexpr char MonsterAnimControllerPath[] = "Assets/Morva/Resources/Prefab/AnimatorController/Monster/";
+  static constexpr char UifxPath[] = "Assets/Morva/Resources/Prefab/UIFx/";
+  static constexpr char MountPath[] = "Assets/Morva/Resources/Prefab/mount/";
+  static constexpr char WeaponfxPath[] = "Assets/Morva/Resources/Prefab/WeaponFx/";
+  static constexpr char UIViewPath[] = "Assets/Morva/Resources/BrelmUI/View/";
+  static constexpr char MapEditItemPath[] = "Assets/Morva/Resources/Prefab/MapEditor/";
+  static constexpr char UiScenePath[] = "Assets/Morva/Resources/Prefab/UIscene/";
+  static constexpr char BuildingElementPath[] = "Assets/Morva/Resources/Prefab/Buildings/";
+  static constexpr char TimelinePrefabPath[] = "Assets/Morva/Resources/Prefab/CGTimeline/";
+  static constexpr char MonsterUIPrefabPath[] = "Assets/Morva/Resources/Prefab/monster/";
+  static constexpr char MountUIPrefabPath[] = "Assets/Morva/Resources/Prefab/mount/mergedMount/";
+  static constexpr char VerUpdateUIPrefabPath[] = "Assets/Morva/Resources/BrelmUI/VerUpdate/";
+
   /// The folder of a kind; for an unknown one its number, and a warning in the log.
   static std::string GetAssetPathByType(RessType ressType);
   static std::string GetRessTypePath(RessType rt) { return GetAssetPathByType(rt); }

@@ -42,7 +42,6 @@ class Version : public Object {
   /// Starts the account service's client and takes the edition from its channel configuration.
   void SetPlatformID();
   void SetAppName() { m_data.m_appName = EnumAppName::trvn; }
-  EnumAppName GetAppName() const { return m_data.m_appName; }
   static int GetCurrentSdkPlatform() { return Instance()->m_data.platformID; }
   static ENUM_SDK_PLATFORM GetCurrentSdkPlatformEnum() { return ENUM_SDK_PLATFORM{GetCurrentSdkPlatform()}; }
   static bool CheckIsBRELMDebug() { return GetCurrentSdkPlatformEnum() == ENUM_SDK_PLATFORM::ESP_Debug; }

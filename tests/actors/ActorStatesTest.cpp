@@ -10,7 +10,7 @@
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
 #include "map/MapDatas.h"
-#include "map/props/SceneClimbPoint.h"
+#include "map/props/climbing/SceneClimbPoint.h"
 
 namespace brelm {
 namespace {

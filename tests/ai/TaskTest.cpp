@@ -1,4 +1,4 @@
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/animation/AnimationContext.h"
@@ -130,7 +130,7 @@ const Step kSteps[] = {
     {"PlayAudio", ""},
     {"PlayAnimator", "ActionName: idle"},
     {"RandomTimePlayStandbyAnim", "", TreeStatus::Running},
-    {"PerformSoldiers", "leaderAnim: idle"},
+    {"PerformSoldiers", "leaderAnim: idle, soldierIDs: [201], soldierAnim: [idle]"},
     {"PetAction", "actionType: RunAwawPet"},
     // Scripts and chance
     {"LuaBehaviorAction", "actionName: CountToTwo"},

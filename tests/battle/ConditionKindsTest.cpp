@@ -1,4 +1,4 @@
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/BattleStage.h"
 #include "battle/statistics/CFightInfoSys.h"

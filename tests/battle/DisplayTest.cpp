@@ -7,8 +7,10 @@
 #include "battle/display/SinglePlayerShowActorRule.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/time/TimeScaleSys.h"
+#include "engine/device/DeviceFacts.h"
 #include "engine/render/shapes/Renderer.h"
 #include "engine/render/surfaces/Material.h"
+#include "update/Version.h"
 #include "view/quality/QualitySys.h"
 
 namespace brelm {
@@ -90,6 +92,16 @@ TEST_F(DisplayTest, BudgetsOfEffectsAndTheBossBar) {
   EXPECT_THAT(heard(EEventType::UI_Msg_ShowBossHP), ElementsAre("true #203", "true #203", "true #202"));
   run(5);
   EXPECT_TRUE(budget.CheckCountLimit(CountLimit::HitFx));
+}
+
+TEST_F(DisplayTest, AClientUnderAStoresReviewShowsTheMildHitEffect) {
+  DeviceFacts::current().platform = Platform::Android;
+  enter();
+  for (const bool isUnderReview : {false, true}) {
+    Version::SetPrePublish(isUnderReview);
+    const std::string path = SceneActorShowCtrlSys::Instance()->CheckEnableAttackSkillEffect(hero(), "hit_effect1");
+    EXPECT_THAT(path, testing::StartsWith(isUnderReview ? "hit_effect_1" : "hit_effect1"));
+  }
 }
 
 TEST_F(DisplayTest, AnElitesDeathTakesTheScreenForAMoment) {

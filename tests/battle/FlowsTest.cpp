@@ -8,7 +8,7 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "core/settings/CAccMgr.h"
 #include "core/time/TimeScaleSys.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepEnterBattle.h"
 #include "net/lockstep/LockStepManager.h"

@@ -1,7 +1,7 @@
-#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/containers/ActorViewSightContainer.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/BattleStage.h"
@@ -13,7 +13,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 

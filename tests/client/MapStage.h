@@ -1,9 +1,9 @@
 #pragma once
 #include <gmock/gmock.h>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
+#include "actors/kinds/CardActor.h"
 #include "client/ClientStage.h"
 #include "core/states/BaseGameState.h"
 #include "engine/device/Input.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "actors/NPCActor.h"
 #include "actors/data/CCard.h"
 #include "actors/equipment/WeaponCreateParam.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/BaseSceneComponent.h"
 #include "battle/sandtable/ScenarioHexagonInfo.h"
 #include "core/settings/CAccMgr.h"

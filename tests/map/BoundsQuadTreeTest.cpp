@@ -5,7 +5,7 @@
 #include <map>
 #include <random>
 
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "engine/testing/TestStage.h"
 
 using namespace brelm;

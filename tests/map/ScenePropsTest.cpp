@@ -7,8 +7,8 @@
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapTools.h"
-#include "map/props/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "records/Codec.h"
 #include "records/RecordText.h"
 

@@ -6,6 +6,7 @@
 #include "engine/device/FileStore.h"
 #include "engine/testing/TestStage.h"
 #include "standin/StandIn.h"
+#include "update/downloads/CDownLoadFile.h"
 #include "update/downloads/DownloadManager.h"
 #include "update/downloads/HttpRangeExtensions.h"
 
@@ -97,6 +98,23 @@ TEST_F(DownloadTest, GivesUpAfterThreeMorePasses) {
   servers.Web().Put("/alone", "WRONG");
   EXPECT_EQ(fetch(/*inSequence=*/true), Status::Fail);
   EXPECT_EQ(gets("/alone"), 5);
+}
+
+TEST_F(DownloadTest, ASingleFileGoesOnFromWhatIsThereAndAWrongOneGoes) {
+  using Outcome = CDownLoadFile::EnumDownLoadStatus;
+  const auto fetchAs = [&](const char* expected) {
+    CDownLoadFile file(folder + "/one", "http://standin:8080/one", Cipher::hex(Cipher::md5(expected)));
+    file.BeginDownLoad();
+    return file.m_downLoadStatus.load();
+  };
+  servers.Web().Put("/one", "0123456789");
+  FileStore::write(folder + "/one", "0123");
+  for (int time = 0; time < 2; ++time) EXPECT_EQ(fetchAs("0123456789"), Outcome::EDLS_SUCCESS);
+  EXPECT_THAT(servers.Web().Requests("/one"), testing::ElementsAre(testing::Field(&Asked::range, "bytes=4-")));
+
+  FileStore::write(folder + "/one", "0123");
+  EXPECT_EQ(fetchAs("something else"), Outcome::EDLS_MD5WRONG);
+  EXPECT_EQ(fetched("one"), "missing");
 }
 
 TEST_F(DownloadTest, ARequestTakesOneRangeAfterAnother) {

@@ -1,8 +1,8 @@
 #include "actors/containers/ActorCampStrategyContainer.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "net/lockstep/LockStep.h"

@@ -1,6 +1,5 @@
 #include "actors/containers/ActorViewSightContainer.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorController.h"
@@ -10,8 +9,9 @@
 #include "actors/containers/CommonActorContainer.h"
 #include "actors/creation/ActorBuilders.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "battle/FightType.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/display/ShowActorRuleInterface.h"

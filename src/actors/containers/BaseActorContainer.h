@@ -17,8 +17,13 @@ class BaseActorContainer : public Object {
 
   /// Behind all whose serial id is no smaller.
   template <class Actor>
+  static int GetInsertIndexBySerialID(const List<Actor*>& list, const Actor* actor) {
+    const auto place = std::ranges::upper_bound(list, actor->m_SerialID, std::greater(), &Actor::m_SerialID);
+    return static_cast<int>(place - list.begin());
+  }
+  template <class Actor>
   static void InsertActorToList(List<Actor*>& list, Actor* actor) {
-    list.insert(std::ranges::upper_bound(list, actor->m_SerialID, std::greater(), &Actor::m_SerialID), actor);
+    list.insertAt(GetInsertIndexBySerialID(list, actor), actor);
   }
   /// -1 when the actor is not there.
   template <class Actor>

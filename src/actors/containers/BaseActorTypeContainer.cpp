@@ -55,7 +55,7 @@ void BaseActorTypeContainer::Clear() {
 }
 
 void BaseActorTypeContainer::Dispose() {
-  actorList.clear();
+  RemoveAllActors();
   m_Policy = {};
   ActorUpdateTime = 0;
   destroyNow(std::exchange(actorRoot, nullptr));

@@ -18,12 +18,15 @@ class BaseActorTypeContainer : public BaseActorContainer {
 
   const List<BaseSceneActor*>& GetActorList() const { return actorList; }
   ActorManagePolicy& GetTypePolicy() { return m_Policy; }
+  void SetPolicy(float sightR, float instR, float prepareR) { m_Policy.Set(sightR, instR, prepareR); }
   /// It outlives the scenes.
   const Ptr<SceneObject>& GetActorRoot() const { return actorRoot; }
 
   void AddActor(BaseSceneActor* actor) { InsertActorToList(actorList, actor); }
   /// Tells whether it was there.
   bool RemoveActor(BaseSceneActor* actor);
+  /// From the list only: nobody is destroyed.
+  void RemoveAllActors() { actorList.clear(); }
   /// Like a new one.
   BaseSceneActor* GetActorFromPool();
   /// Ends the actor's life.
@@ -42,11 +45,10 @@ class BaseActorTypeContainer : public BaseActorContainer {
                          Ptr<BaseSceneActor> (*create)());
   ~BaseActorTypeContainer() override;
 
-  ActorManagePolicy m_Policy;
-
  private:
   static constexpr int MAX_ACTOR_POOL_LIMIT = 4096;
 
+  ActorManagePolicy m_Policy;
   List<BaseSceneActor*> actorList;
   /// Every object that the pool has made: this is what keeps plain pointers to actors good.
   List<Ptr<BaseSceneActor>> m_made;

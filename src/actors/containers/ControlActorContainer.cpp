@@ -1,8 +1,8 @@
 #include "actors/containers/ControlActorContainer.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillKey.h"
@@ -31,6 +31,16 @@ void ControlActorContainer::SetControlActor(SceneActor* actor) {
 }
 
 int64_t ControlActorContainer::ActorSerialId() const { return m_controlActor ? m_controlActor->m_SerialID : -1; }
+BaseSceneActor* ControlActorContainer::BaseControlActor() const { return m_controlActor; }
+CardActor* ControlActorContainer::GetControlCardActor() const { return dynamic_cast<CardActor*>(m_controlActor); }
+
+VInt3 ControlActorContainer::GetControlActorPos() const {
+  return m_controlActor ? m_controlActor->GetLogicPosition() : VInt3::zero;
+}
+
+Vector3 ControlActorContainer::GetControlActorViewPos() const {
+  return m_controlActor ? m_controlActor->GetPosition() : Vector3::zero;
+}
 
 void ControlActorContainer::ControllActorEnter(SceneActor* actor, bool isPlay) {
   if (!actor) return;
@@ -48,7 +58,7 @@ void ControlActorContainer::ControllActorEnter(SceneActor* actor, bool isPlay) {
 void ControlActorContainer::ChangeCameraFollowTarget(const Ptr<Object>& cardID, const Ptr<Object>& other) {
   if (!cardID || !other) return;
   const auto id = static_cast<int>(toInt64(cardID));
-  const auto* hero = dynamic_cast<CardActor*>(m_controlActor);
+  const CardActor* hero = GetControlCardActor();
   if (hero && hero->m_cardID == id) return;
   CardActor* card = BattleTeamMgr::Instance()->GetCardByCardID(id);
   if (!card || card->IsDead()) return;

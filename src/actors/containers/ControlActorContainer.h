@@ -1,19 +1,28 @@
 #pragma once
 #include "actors/containers/BaseActorContainer.h"
+#include "math/VInt3.h"
 
 namespace brelm {
 
+class BaseSceneActor;
+class CardActor;
 class SceneActor;
 
 /// Holds the hero: the actor that the player steers and the camera follows.
 class ControlActorContainer final : public BaseActorContainer {
  public:
   SceneActor* ControlActor() const { return m_controlActor; }
+  BaseSceneActor* BaseControlActor() const;
+  /// nullptr also while the hero is a vehicle.
+  CardActor* GetControlCardActor() const;
   /// Queues the event `SetHero`, unless it is nullptr.
   void SetControlActor(SceneActor* actor);
   void ClearActor() { SetControlActor(nullptr); }
   /// -1 without a hero.
   int64_t ActorSerialId() const;
+  /// Zero without a hero.
+  VInt3 GetControlActorPos() const;
+  Vector3 GetControlActorViewPos() const;
   /// Makes the actor the hero, hands it the player's input and lets it enter.
   void ControllActorEnter(SceneActor* actor, bool isPlay);
 

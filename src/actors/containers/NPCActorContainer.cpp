@@ -1,12 +1,12 @@
 #include "actors/containers/NPCActorContainer.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
-#include "actors/NPCActor.h"
 #include "actors/creation/ActorBuilders.h"
 #include "actors/creation/ActorCreators.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
 #include "core/logging/FileLogEx.h"
@@ -36,7 +36,7 @@ void park(SceneActor* actor) {
 NPCActorContainer::NPCActorContainer()
     : BaseActorTypeContainer(ActorType::NPC, "NPC", NPCBuilder::GetInstance(), /*capacity=*/240,
                              &CreateActorCallback<NPCActor>) {
-  m_Policy.Set(10, 35, 80);
+  SetPolicy(10, 35, 80);
   ActorUpdateTime = 0.8f;
 }
 

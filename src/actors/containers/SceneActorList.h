@@ -40,6 +40,7 @@ class UniqueActorList {
   bool Contains(const T* actor) const { return m_hashSet.contains(KeyOf()(actor)); }
   int Count() const { return m_actorList.count(); }
   const List<T*>& GetActorList() const { return m_actorList; }
+  const std::unordered_set<int64_t>& GetHashSet() const { return m_hashSet; }
 
  private:
   List<T*> m_actorList;

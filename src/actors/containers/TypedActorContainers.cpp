@@ -1,10 +1,10 @@
 #include "actors/containers/TypedActorContainers.h"
 
-#include "actors/CardActor.h"
-#include "actors/CollectionActor.h"
-#include "actors/DropActor.h"
-#include "actors/EffectActor.h"
 #include "actors/creation/ActorBuilders.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/CollectionActor.h"
+#include "actors/kinds/DropActor.h"
+#include "actors/kinds/EffectActor.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/widgets/UiPanel.h"
 
@@ -13,14 +13,14 @@ namespace brelm {
 PlayerActorContainer::PlayerActorContainer()
     : BaseActorTypeContainer(ActorType::Player, "Player", CardBuilder::GetInstance(), /*capacity=*/3,
                              &CreateActorCallback<CardActor>) {
-  m_Policy.Set(25, 35, 50);
+  SetPolicy(25, 35, 50);
   ActorUpdateTime = 0.5f;
 }
 
 EffectActorContainer::EffectActorContainer()
     : BaseActorTypeContainer(ActorType::Effect, "Effect", EffectBuilder::GetInstance(), /*capacity=*/1,
                              &CreateActorCallback<EffectActor>) {
-  m_Policy.Set(10, 35, 50);
+  SetPolicy(10, 35, 50);
 }
 
 DropActorContainer::DropActorContainer()
@@ -36,7 +36,7 @@ void DropActorContainer::AddDropActorList(SceneActor* drop) {
 CollectionActorContainer::CollectionActorContainer()
     : BaseActorTypeContainer(ActorType::Collection, "Collection", CollectionBuilder::GetInstance(), /*capacity=*/1,
                              &CreateActorCallback<CollectionActor>) {
-  m_Policy.Set(10, 35, 50);
+  SetPolicy(10, 35, 50);
 }
 
 void CollectionActorContainer::AddCollectionActor(CollectionActor* actor) {

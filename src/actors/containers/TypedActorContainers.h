@@ -20,12 +20,11 @@ class DropActorContainer final : public BaseActorTypeContainer {
  public:
   DropActorContainer();
 
-  /// The drops that have their model and effects, each once.
-  const List<SceneActor*>& GetDropActorList() const { return m_dropActorList; }
   void AddDropActorList(SceneActor* drop);
   void RemoveDropActorList(SceneActor* drop) { m_dropActorList.remove(drop); }
 
  private:
+  /// The drops that have their model and effects, each once.
   List<SceneActor*> m_dropActorList;
 };
 

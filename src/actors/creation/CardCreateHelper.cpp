@@ -1,9 +1,9 @@
 #include "actors/creation/CardCreateHelper.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/creation/CreationSteps.h"
 #include "actors/data/CCard.h"
+#include "actors/kinds/CardActor.h"
 #include "core/settings/CAccMgr.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/CardCalls.h"

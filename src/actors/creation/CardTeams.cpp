@@ -1,10 +1,10 @@
 // The teams of a battle's players, from what the server or the scripts tell about them.
-#include "actors/CardActor.h"
-#include "actors/NPCActor.h"
 #include "actors/creation/ActorCreators.h"
 #include "actors/creation/CardCreateHelper.h"
 #include "actors/creation/CreationSteps.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"

@@ -1,6 +1,6 @@
-#include "actors/CollectionActor.h"
 #include "actors/creation/ActorCreators.h"
 #include "actors/creation/CreationSteps.h"
+#include "actors/kinds/CollectionActor.h"
 #include "schema/tables/items.h"
 #include "tables/TableLoader.h"
 

@@ -1,7 +1,7 @@
-#include "actors/EffectActor.h"
 #include "actors/creation/ActorCreators.h"
 #include "actors/creation/CreationSteps.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/EffectActor.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"

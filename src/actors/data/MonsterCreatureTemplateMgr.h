@@ -78,13 +78,14 @@ class MonsterCreatureTemplateMgr : public TSingleton<MonsterCreatureTemplateMgr>
 
   /// Made once, and shared.
   Ptr<MonsterCreatureTemplate> GetMonsterCreatureTemplate(const ResMonsterAttr& attributes, int level, int difficulty);
+  /// A new one, which is not kept.
+  Ptr<MonsterCreatureTemplate> GenerateMonsterCreatureTemplate(const ResMonsterAttr& attributes, int level,
+                                                               int difficulty) const;
   /// Forgets the templates; the catalogue stays.
   void Clear() { m_monsterCreatureModeleDic.clear(); }
 
  private:
   void Enter(AttributeTypeMapData& attribute, int serverID);
-  Ptr<MonsterCreatureTemplate> GenerateMonsterCreatureTemplate(const ResMonsterAttr& attributes, int level,
-                                                               int difficulty) const;
 
   List<AttributeTypeMapData> ms_allAttribList;
   OrderedMap<int, const AttributeTypeMapData*> ms_attribIDToDataMap;

@@ -158,9 +158,22 @@ class MonsterData : public CreatureData, public MonsterConduct {
   void SetMapItemData(const ReqMapItem& mapItem);
   /// Takes over the other's attributes and conduct, and begins at full health.
   void CopyFromData(const MonsterData& other);
+
+  // ---- Base values, by source; each may be applied again to one who is fighting
+  void SetAttributeDefaultValue(bool isCard);
+  /// Whole units, from a table of tables with "value" by the server's ids.
+  void SetAttributeByLua(const ScriptTable& attributes);
+  /// From the attribute row: all that it has a column for, times the model row of the card's level.
+  void SetAttributeByConfig(const ResCardMonsterModel& model);
+  /// Only those that no server and no script gives; without and with that factor.
+  void SetLocalAttribute();
+  void SetCardLocalAttribute1(const ResCardMonsterModel& model);
   /// A later value of an attribute replaces an earlier one. Either list may be nullptr.
   void SetServerAttributeData(const FightAttrs* actorAttrs, const FightAttrs* overallAttrs);
   void AddAttributeByPropertyDictionary(const OrderedMap<PropertyTypeEnum, VInt>& properties);
+  /// What the scripts say that the player adds to all his cards.
+  void AddPlayerProperty();
+
   void ChangeSkillNew(int cardID, int begin);
   VInt GetFightPower() const;
   /// Seconds that it lies on the ground as a drop.
@@ -184,10 +197,6 @@ class MonsterData : public CreatureData, public MonsterConduct {
   void InitCard(int id, int level, int cardID, int difficulty, bool useTemplate, CardTeamType teamType,
                 Ptr<CCard> card);
   void TakeCardRecord(int cardID, const CCard& card, const ResCardMonsterModel* model);
-  void SetCardDefaults();
-  void SetAttributeByLua(const ScriptTable& attributes);
-  void SetLocalAttribute(const ResCardMonsterModel* model);
-  void SetAttributeByConfig(const ResCardMonsterModel& model);
   void ApplyTableValue(const AttributeTypeMapData& attribute, const ResCardMonsterModel* model);
 
   // What all sources share

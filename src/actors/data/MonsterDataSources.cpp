@@ -1,7 +1,7 @@
-#include "actors/CardActor.h"
 #include "actors/data/CCard.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/skills/ActiveSkillData.h"
 #include "combat/skills/adjustments/SkillAdjustData.h"
 #include "engine/script/ScriptTable.h"
@@ -61,9 +61,10 @@ MonsterData::MonsterData(int id, const cardItem& card, const FightAttrs* overall
 
   m_skillAdjustData = make<SkillAdjustData>();
   m_skillAdjustData->Init(card.id, card.skill_adjust, card.damage_adjust);
-  SetCardDefaults();
+  SetAttributeDefaultValue(true);
   SetServerAttributeData(&card.attrs, overallAttrs);
-  SetLocalAttribute(cardModelOfLevel(card.level).get());
+  const Ptr<ResCardMonsterModel> model = cardModelOfLevel(card.level);
+  model ? SetCardLocalAttribute1(*model) : SetLocalAttribute();
   // Somebody who is only seen, not fought, comes without attributes and must not be dead.
   if (!overallAttrs && m_maxHP() == VInt::zero) SetMaxHP(VInt::One);
 
@@ -76,9 +77,9 @@ MonsterData::MonsterData(int id, const cardItem& card, const FightAttrs* overall
 
 MonsterData::MonsterData(int id, const petItem& pet) {
   if (!FindRows(id)) return;
-  SetCardDefaults();
+  SetAttributeDefaultValue(true);
   SetServerAttributeData(&pet.attrs, nullptr);
-  SetLocalAttribute(nullptr);
+  SetLocalAttribute();
   if (pet.attrs.empty() && m_maxHP() == VInt::zero) SetMaxHP(VInt::One);
   InitDataCommon(id, pet.level, {}, 0, 1);
   m_birthBuffId = pet.buffs;
@@ -110,7 +111,7 @@ void MonsterData::InitMonster(int id, int level, int difficulty) {
 void MonsterData::InitCard(int id, int level, int cardID, int difficulty, bool useTemplate, CardTeamType teamType,
                            Ptr<CCard> card) {
   if (!FindRows(id)) return;
-  SetCardDefaults();
+  SetAttributeDefaultValue(true);
   m_activeSkillData = make<ActiveSkillData>();
   m_activeSkillData->Init(cardID, card);
   m_skillAdjustData = make<SkillAdjustData>();
@@ -129,7 +130,7 @@ void MonsterData::InitCard(int id, int level, int cardID, int difficulty, bool u
   } else if (model) {
     SetAttributeByConfig(*model);
   }
-  if (teamType == CardTeamType::MainTeam) AddAttributeByPropertyDictionary(CSCallLua::CS2LUA_GetPlayerProerpties());
+  if (teamType == CardTeamType::MainTeam) AddPlayerProperty();
   InitDataCommon(id, level, ai, GetFightPower().scalarL(), difficulty);
   if (card && card->m_buffs) m_birthBuffId = *card->m_buffs;
 }
@@ -144,15 +145,16 @@ void MonsterData::TakeCardRecord(int cardID, const CCard& card, const ResCardMon
   }
   if (card.m_Attributes && card.m_Attributes->count() > 0) {
     SetAttributeByLua(*card.m_Attributes);
-    SetLocalAttribute(nullptr);
+    SetLocalAttribute();
   } else if (model) {
     SetAttributeByConfig(*model);
   }
 }
 
-void MonsterData::SetCardDefaults() {
+void MonsterData::SetAttributeDefaultValue(bool isCard) {
   for (const auto* attribute : catalogue().GetAttributeDefaultValue()) {
-    SetValue(attribute->m_attribType, ValueType::Original, attribute->m_cardDefaultValue);
+    SetValue(attribute->m_attribType, ValueType::Original,
+             isCard ? attribute->m_cardDefaultValue : attribute->m_monsterDefaultValue);
   }
 }
 
@@ -174,8 +176,12 @@ void MonsterData::SetAttributeByLua(const ScriptTable& attributes) {
   }
 }
 
-void MonsterData::SetLocalAttribute(const ResCardMonsterModel* model) {
-  for (const auto* attribute : catalogue().GetLocalInitAttribList()) ApplyTableValue(*attribute, model);
+void MonsterData::SetLocalAttribute() {
+  for (const auto* attribute : catalogue().GetLocalInitAttribList()) ApplyTableValue(*attribute, nullptr);
+}
+
+void MonsterData::SetCardLocalAttribute1(const ResCardMonsterModel& model) {
+  for (const auto* attribute : catalogue().GetLocalInitAttribList()) ApplyTableValue(*attribute, &model);
 }
 
 void MonsterData::SetAttributeByConfig(const ResCardMonsterModel& model) {
@@ -195,6 +201,8 @@ void MonsterData::AddAttributeByPropertyDictionary(const OrderedMap<PropertyType
       AddAttrValue(attribute->m_attribType, ValueType::Original, value);
   }
 }
+
+void MonsterData::AddPlayerProperty() { AddAttributeByPropertyDictionary(CSCallLua::CS2LUA_GetPlayerProerpties()); }
 
 void MonsterData::CopyFromData(const MonsterData& other) {
   // Current values have no base value: copying works them out as 0.

@@ -1,10 +1,10 @@
 #include "actors/equipment/DropLook.h"
 
-#include "actors/DropActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/creation/ActorCreators.h"
 #include "actors/data/MonsterData.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/kinds/DropActor.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"

@@ -1,10 +1,10 @@
 #include "actors/equipment/MountSystem.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorComponentEvents.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorMountComponent.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "combat/skills/plays/SpecialPlays.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
@@ -149,7 +149,10 @@ void MountSystem::OnModelLoaded(uint32_t loaderID, const Ptr<InstanceObject>& in
   }
 
   load->m_instanceObj = instance;
-  const std::string path = concat(kMountSkins, "texture/", load->look.patternName, ".tga");
+  LoadMountTexture(concat(kMountSkins, "texture/", load->look.patternName, ".tga"), loaderID);
+}
+
+void MountSystem::LoadMountTexture(const std::string& path, uint32_t loaderID) {
   const auto onPattern = [this, loaderID, path](const Ptr<Object>& texture, const std::string&, const Ptr<Object>&) {
     OnPatternLoaded(loaderID, texture, path);
   };
@@ -168,8 +171,8 @@ void MountSystem::OnModelLoaded(uint32_t loaderID, const Ptr<InstanceObject>& in
 void MountSystem::OnPatternLoaded(uint32_t loaderID, const Ptr<Object>& texture, const std::string& path) {
   constexpr const char* PatternShaderName = "_AddDiffuse";
   const auto load = TakeLoad(loaderID);
-  const Ptr<SceneObject> model = load && load->m_instanceObj ? load->m_instanceObj->m_GameObject : nullptr;
   if (!load) return;
+  const Ptr<SceneObject> model = load->m_instanceObj ? load->m_instanceObj->m_GameObject : nullptr;
   const Ptr<Transform> body = model ? ActorTransformCacher::GetTrans(model->transform(), "MeshRenderer") : nullptr;
   const Ptr<SkinnedRenderer> renderer = body ? body->object()->component<SkinnedRenderer>() : nullptr;
   const Ptr<Material> coat = renderer ? renderer->material() : nullptr;

@@ -86,6 +86,7 @@ class MountSystem : public TCoreSystem<MountSystem> {
   /// Gives the entry of a load, which ends with that.
   std::optional<MountAsyncLoadData> TakeLoad(uint32_t loaderID);
   void OnModelLoaded(uint32_t loaderID, const Ptr<InstanceObject>& instance);
+  void LoadMountTexture(const std::string& path, uint32_t loaderID);
   void OnPatternLoaded(uint32_t loaderID, const Ptr<Object>& texture, const std::string& path);
 
   FightMount m_fightMount;

@@ -1,6 +1,6 @@
 #include "actors/equipment/WeaponAttach.h"
 
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/LayerConstants.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"

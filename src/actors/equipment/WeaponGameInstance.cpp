@@ -2,9 +2,9 @@
 
 #include "actors/SceneActor.h"
 #include "actors/equipment/WeaponAttach.h"
-#include "actors/presentation/ActorLodController.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/presentation/animation/AnimFrameEvent.h"
+#include "actors/presentation/model/ActorLodController.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"

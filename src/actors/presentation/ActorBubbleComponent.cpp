@@ -3,7 +3,7 @@
 #include "actors/SceneActor.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"

@@ -1,6 +1,5 @@
 #include "actors/presentation/ActorMountComponent.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
@@ -9,11 +8,12 @@
 #include "actors/data/CreatureData.h"
 #include "actors/equipment/MonoMountController.h"
 #include "actors/equipment/MountSystem.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
-#include "actors/presentation/ActorTransformCacher.h"
 #include "actors/presentation/animation/AnimFrameEvent.h"
 #include "actors/presentation/effects/ActorFxComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "actors/states/StateEvents.h"
 #include "battle/city/CRideNetSys.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
@@ -273,7 +273,10 @@ void ActorMountComponent::RideOff(bool playRideFx) {
 void ActorMountComponent::RemoveMountComponent() {
   m_OwnerActor->ModelLoader()->RemoveMountRenderer();
   if (const auto controller = std::exchange(m_mountMonoController, nullptr)) controller->DetachActor();
-  if (m_mountTrans) ResourceMgr::DestroyInstance(m_mountTrans->object());
+  if (m_mountTrans) {
+    AnimFrameEvent::DisposeAnimFrameEvent(m_mountTrans->object());
+    ResourceMgr::DestroyInstance(m_mountTrans->object());
+  }
   m_mountTrans = m_shadowTrans = m_rendererTrans = nullptr;
   m_transCacher = nullptr;
   m_effectNodes.clear();

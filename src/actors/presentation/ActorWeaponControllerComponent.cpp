@@ -13,7 +13,6 @@ ActorWeaponControllerComponent::ActorWeaponControllerComponent() : curWeapon(mak
 void ActorWeaponControllerComponent::InitData(const Ptr<CreateActorParam>& data) {
   if (!data) return;
   const auto monster = as<MonsterData>(data->m_creatureData);
-  m_modelScale = monster ? monster->m_modelScale.scalar() : 1;
   m_mainWeapon = monster && monster->m_weaponID != 0 ? monster->m_weaponID : Constants::DEFAULT_WEAPON;
 }
 

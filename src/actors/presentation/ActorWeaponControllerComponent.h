@@ -46,7 +46,6 @@ class ActorWeaponControllerComponent : public SceneActorComponent,
   const Ptr<WeaponGameInstance> curWeapon;
   bool m_isShowWeapon = true;
   int m_mainWeapon = -1;
-  float m_modelScale = 1;
 };
 
 }  // namespace brelm

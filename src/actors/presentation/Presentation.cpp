@@ -1,10 +1,10 @@
 #include "actors/presentation/Presentation.h"
 
-#include "actors/presentation/ActorTransformCacher.h"
 #include "actors/presentation/animation/AnimFrameEvent.h"
 #include "actors/presentation/animation/AnimatorMoveControllers.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/presentation/effects/SampleFollowTarget.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "engine/base/TypeRegistry.h"
 #include "engine/effects/SpringManager.h"
 #include "engine/render/shapes/Renderer.h"

@@ -11,7 +11,7 @@
 #include "core/events/EventSys.h"
 #include "core/time/TimerSys.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneClimbPoint.h"
+#include "map/props/climbing/SceneClimbPoint.h"
 #include "schema/map/map_file.h"
 
 namespace brelm {

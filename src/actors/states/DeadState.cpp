@@ -1,6 +1,5 @@
 #include "actors/states/DeadState.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -8,6 +7,7 @@
 #include "actors/components/ActorController.h"
 #include "actors/components/ActorTuning.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/StateEvents.h"
@@ -181,7 +181,7 @@ void DeadState::UpdateLogic(VInt deltaTime) {
   }
   if (m_floatDownTime > VInt::zero) m_floatDownTime -= deltaTime;
   if (m_floatDownTime > VInt::zero) return;
-  // One that stayed and went idle without health would die over and over.
+  // One that stays would go idle without health and die over and over. In lockstep it must: every peer computes that.
   m_isBodyKept = !HandleDeath() && !LockStep::IsOn();
   m_stateEnd = !m_isBodyKept;
 }

@@ -1,9 +1,9 @@
 #include "actors/states/IdleState.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "lua/CacheLuaVariable.h"
 

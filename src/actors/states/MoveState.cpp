@@ -2,12 +2,12 @@
 
 #include <array>
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/ActorTuning.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/CollapseState.h"
@@ -19,8 +19,8 @@
 #include "lua/CacheLuaVariable.h"
 #include "map/paths/AStarPath.h"
 #include "math/IntMath.h"
-#include "math/MathUtil.h"
-#include "math/RandomMgr.h"
+#include "math/geometry/MathUtil.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"

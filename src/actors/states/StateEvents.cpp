@@ -1,7 +1,7 @@
 #include "actors/states/StateEvents.h"
 
 #include "actors/SceneActor.h"
-#include "map/props/SceneClimbPoint.h"
+#include "map/props/climbing/SceneClimbPoint.h"
 
 namespace brelm {
 

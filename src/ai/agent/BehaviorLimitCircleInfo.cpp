@@ -103,9 +103,19 @@ void BehaviorLimitCircleInfo::Enter(ActorBehaviorComponent& ring, AIPosType band
   if (band == AIPosType::InSide) ring.AddActorToInAreaActorList(m_actor);
 }
 
+void BehaviorLimitCircleInfo::HandleChangeReadyLimitInfo(ChangeLimitStateType oldState,
+                                                         ChangeLimitStateType newState) const {
+  if (newState != oldState && NeedLimitCircle && !LockStep::IsOn())
+    ActorBehaviorTools::SendChangeReadyLimitStateEvent(m_bTree->m_target(), oldState, newState);
+}
+
+void BehaviorLimitCircleInfo::HandleChangeReadyLimitInfo(ChangeLimitStateType oldState, SceneActor& oldTarget) const {
+  if (oldTarget.CanExecuteLogic())
+    ActorBehaviorTools::SendChangeReadyLimitStateEvent(&oldTarget, oldState, ChangeLimitStateType::None);
+}
+
 void BehaviorLimitCircleInfo::SetChangeLimitState(ChangeLimitStateType state) {
-  if (state != m_announced && NeedLimitCircle && !LockStep::IsOn())
-    ActorBehaviorTools::SendChangeReadyLimitStateEvent(m_bTree->m_target(), m_announced, state);
+  HandleChangeReadyLimitInfo(m_announced, state);
   m_announced = state;
 }
 
@@ -113,8 +123,7 @@ void BehaviorLimitCircleInfo::ChangeTargetLimitInfo(SceneActor* oldTarget, Scene
   if (LockStep::IsOn()) return;
   if (NeedLimitCircle && oldTarget && oldTarget->behaviorComponent) {
     Enter(*oldTarget->behaviorComponent, AIPosType::OutSide);
-    if (oldTarget->CanExecuteLogic())
-      ActorBehaviorTools::SendChangeReadyLimitStateEvent(oldTarget, m_announced, ChangeLimitStateType::None);
+    HandleChangeReadyLimitInfo(m_announced, *oldTarget);
   }
   // The announcement has been withdrawn. Kept, it would be taken off the hero's count a second time.
   m_announced = ChangeLimitStateType::None;

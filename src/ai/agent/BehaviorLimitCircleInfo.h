@@ -35,6 +35,9 @@ class BehaviorLimitCircleInfo final : public BaseBehaviorFunction {
   ChangeLimitStateType ChangeLimitState() const { return m_announced; }
   void SetChangeLimitState(ChangeLimitStateType state);
   void ChangeTargetLimitInfo(SceneActor* oldTarget, SceneActor* newTarget);
+  /// Keeps the target's count of announced moves right: when this one announces another, and when it leaves the target.
+  void HandleChangeReadyLimitInfo(ChangeLimitStateType oldState, ChangeLimitStateType newState) const;
+  void HandleChangeReadyLimitInfo(ChangeLimitStateType oldState, SceneActor& oldTarget) const;
 
   /// Stands too near without a place, and has not stepped back for a while.
   bool NeedForceBack() const;

@@ -14,7 +14,7 @@ void BehaviorSign::AddSign(int sign, VInt stayTime) {
   EventSys::AddEvent(EEventType::AddAISign, box(sign));
 }
 
-void BehaviorSign::Update() {
+void BehaviorSign::UpdateSign() {
   for (const auto& [sign, end] : m_currentAISign) {
     if (end >= VInt::zero && end <= m_bTree->m_curTime) m_currentAISign.remove(sign);
   }

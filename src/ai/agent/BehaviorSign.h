@@ -11,7 +11,10 @@ class BehaviorSign final : public BaseBehaviorFunction {
   /// Each with its end on the agent's clock.
   const OrderedMap<int, VInt>& CurrentAISign() const { return m_currentAISign; }
 
-  void Update() override;
+  /// Removes those that have run out.
+  void UpdateSign();
+
+  void Update() override { UpdateSign(); }
   void Release() override;
 
  private:

@@ -266,7 +266,8 @@ SceneActor* BehaviorThreat::GetTargetFromThreatList(const List<SceneActor*>* exc
   int64_t bestDistance = INT64_MAX;
   for (const TargetThreat& entry : m_targetsThreatInfo) {
     SceneActor* source = entry.m_actor.get();
-    if (IsOnTheBench(*source) || !m_bTree->IsOnSameFloor(*source) || (excluded && excluded->contains(source))) continue;
+    if (IsOnTheBench(*source) || !m_bTree->CheckCanBeTarget(*source) || (excluded && excluded->contains(source)))
+      continue;
     const bool isElsewhere = source->CanExecuteLogic() != m_actor->CanExecuteLogic();
     if (isElsewhere || source->StateType == ActorStateType::Dead || source->IsDead()) {
       if (log) *log += concat("[", source->m_uniqueID, isElsewhere ? ",notInView]" : ",dead]");
@@ -300,7 +301,7 @@ SceneActor* BehaviorThreat::GetTargetFromDefaultThreatList() const {
     for (BaseSceneActor* inView : list) {
       auto* actor = dynamic_cast<SceneActor*>(inView);
       if (!actor || actor->attrCompCamp() == camp || IsCard(*actor) || !CheckCanEnterThreat(*actor)) continue;
-      if (actor->StateType == ActorStateType::Dead || !m_bTree->IsOnSameFloor(*actor)) continue;
+      if (actor->StateType == ActorStateType::Dead || !m_bTree->CheckCanBeTarget(*actor)) continue;
       const VInt threat = TargetThreat::GetNormalMonsterDefaultThreatValue(*actor);
       const int64_t distance = ActorBehaviorTools::GetDistanceSqrL(m_actor, actor);
       const bool isNearer = threat == bestThreat && camp == CampType::GreenCamp && distance < bestDistance;

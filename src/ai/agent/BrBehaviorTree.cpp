@@ -1,11 +1,11 @@
 #include "ai/agent/BrBehaviorTree.h"
 
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/components/movement/MoveTypes.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/effects/ActorFxComponent.h"
 #include "actors/states/ActorStateType.h"
@@ -89,7 +89,7 @@ void BrBehaviorTree::BaseInitBehavior(ActorBehaviorComponent& aIComponent) {
 void BrBehaviorTree::OnRelease(bool destroy) {
   SetCurrentAiStateType(EAIStateType::AS_None);
   SetTarget(nullptr);
-  for (BaseBehaviorFunction* module : Modules()) destroy ? module->OnActorUnInst() : module->UnInstallAI();
+  destroy ? OnActorUnInst() : UnInstallAI();
   if (const auto& queues = MonsterQueueManager::InstanceIfExists())
     queues->RemoveQueueActor(*this, m_monsterData->m_queueID);
   for (BaseBehaviorFunction* module : Modules()) module->Release();
@@ -143,6 +143,14 @@ void BrBehaviorTree::OnActorInSight() {
 void BrBehaviorTree::OnActorOutSight() {
   if (OutSightEvent) OutSightEvent();
   for (BaseBehaviorFunction* module : Modules()) module->OnActorOutSight();
+}
+
+void BrBehaviorTree::OnActorUnInst() {
+  for (BaseBehaviorFunction* module : Modules()) module->OnActorUnInst();
+}
+
+void BrBehaviorTree::UnInstallAI() {
+  for (BaseBehaviorFunction* module : Modules()) module->UnInstallAI();
 }
 
 void BrBehaviorTree::OnChangeCamp(int oldCamp) {
@@ -229,10 +237,10 @@ bool BrBehaviorTree::TargetExist() const {
   const CampType camp = target->attrCompCamp();
   const bool isEnemy = camp != CampType::WhiteCamp && camp != m_actor->attrCompCamp();
   if (!isEnemy && !CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE)) return false;
-  return target->GetCreatureData() && !target->IsDead() && IsOnSameFloor(*target);
+  return target->GetCreatureData() && !target->IsDead() && CheckCanBeTarget(*target);
 }
 
-bool BrBehaviorTree::IsOnSameFloor(const SceneActor& other) const {
+bool BrBehaviorTree::CheckCanBeTarget(const SceneActor& other) const {
   constexpr VInt kFloorHeight = 8;
   if (!CacheLuaVariable::GetMapTypeState(MapKind::SINGLEDUNGEON) || m_actor->m_isHero()) return true;
   return VInt::Abs(other.GetLogicPosition().y - m_actor->GetLogicPosition().y) <= kFloorHeight;

@@ -111,6 +111,8 @@ class BrBehaviorTree : public Component, public TreeAgent, public TreeSettings, 
   void TickUpdate();
   void OnActorInSight();
   void OnActorOutSight();
+  void OnActorUnInst();
+  void UnInstallAI();
   void OnChangeCamp(int oldCamp);
   void onEnable() override;
   void onDestroy() override;
@@ -139,7 +141,7 @@ class BrBehaviorTree : public Component, public TreeAgent, public TreeSettings, 
   /// There is one, and it can be fought.
   bool TargetExist() const;
   /// In dungeons nobody but the hero fights what stands far above or below.
-  bool IsOnSameFloor(const SceneActor& other) const;
+  bool CheckCanBeTarget(const SceneActor& other) const;
   void SetCardCompeteTarget();
   /// Between the centres, in raw units; and between the edges. Each is measured once in a frame.
   int64_t GetDisTanceToTargetSq();

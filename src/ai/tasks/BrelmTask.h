@@ -23,7 +23,7 @@ class TaskSubject {
   BrBehaviorTree* m_bTree = nullptr;
 
  protected:
-  static TreeStatus Answer(bool isTrue) { return isTrue ? TreeStatus::Success : TreeStatus::Failure; }
+  static TreeStatus Answer(bool isTrue) { return Tools::GetTaskResult(isTrue); }
   static TreeStatus DoneWhen(bool isDone) { return isDone ? TreeStatus::Success : TreeStatus::Running; }
   /// A parameter of 0 or less gets the default, in a variable of its own: others may read the one that it had.
   static void FillIn(SharedFloat& parameter, VInt byDefault) {

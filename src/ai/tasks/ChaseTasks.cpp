@@ -1,8 +1,8 @@
 // Towards the target or the player, and away from the target.
-#include "actors/CardActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/AiConstants.h"

@@ -1,7 +1,7 @@
 // Questions about the world, and the plain actions that set a state.
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/AiWorld.h"

@@ -2,10 +2,10 @@
 #include <numbers>
 
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorBubbleComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/AiConstants.h"
@@ -17,7 +17,7 @@
 #include "engine/math/Trigonometry.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
-#include "math/Vector3Util.h"
+#include "math/geometry/Vector3Util.h"
 #include "schema/enums/PathType.h"
 #include "schema/enums/PatrolType.h"
 #include "schema/tables/maps.h"
@@ -161,10 +161,13 @@ class HandlePatrol : public BrelmAction {
   }
 
   void WaitAt(const PatrolPosData& point) const {
-    constexpr float kBubbleTime = 3;
     if (point.m_rotY != VInt::zero && m_actor->moveComponent)
       m_actor->moveComponent->RotationComponent->LookAt(point.m_rotY, m_bTree->GetRotateSpeed(VInt::zero));
-    if (std::exchange(m_bTree->m_isWaiting, true)) return;
+    if (!std::exchange(m_bTree->m_isWaiting, true)) SetPatrolNpcFixPosBubble(point);
+  }
+
+  void SetPatrolNpcFixPosBubble(const PatrolPosData& point) const {
+    constexpr float kBubbleTime = 3;
     const bool maySpeak =
         m_actor->GetSceneActorType() == ActorType::NPC && IsIn(ActorStateType::Idle) && m_actor->bubbleComponent;
     if (maySpeak && point.m_resCopyRoute && !point.m_resCopyRoute->plotBubble.empty())

@@ -1,11 +1,11 @@
 // The life of townsfolk, soldiers on parade and pets.
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/collision/ActorColliderComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorBubbleComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
@@ -53,7 +53,10 @@ class PetAction : public BrelmAction {
   }
 
   TreeStatus onUpdate() override {
-    if (actionType != PetType::RunAwawPet) return DoneWhen(actionType != PetType::Pigeon);
+    return actionType == PetType::RunAwawPet ? UpdateRunAway() : DoneWhen(actionType != PetType::Pigeon);
+  }
+
+  TreeStatus UpdateRunAway() const {
     const VInt escapeDistance = Data().m_reaction == 1 ? FromThousandths(Reaction(kReach)) : VInt(5);
     const bool isOver = Tools::GetDisToTarget(m_actor, AiWorld::Actors().GetHero()) >= escapeDistance ||
                         m_startTTime + MAX_RUN_STAY_TIME < Now() || !IsWayFree();
@@ -230,8 +233,8 @@ class RandomTimePlayStandbyAnim : public StandbyTask {
 class PerformSoldiers : public BrelmAction {
  public:
   SharedString leaderAnim;
-  List<int> soldierIDs;
-  List<std::string> soldierAnim;
+  List<SharedInt> soldierIDs;
+  List<SharedString> soldierAnim;
 
   TreeStatus onUpdate() override {
     if (!leaderAnim->empty()) {
@@ -239,8 +242,8 @@ class PerformSoldiers : public BrelmAction {
       Perform(*m_actor, *leaderAnim);
     }
     for (int i = 0; i < std::min(soldierIDs.count(), soldierAnim.count()); ++i) {
-      for (const SceneActor* soldier : AiWorld::Actors().GetActorsByMonsterID(soldierIDs[i]))
-        Perform(*soldier, soldierAnim[i]);
+      for (const SceneActor* soldier : AiWorld::Actors().GetActorsByMonsterID(*soldierIDs[i]))
+        Perform(*soldier, *soldierAnim[i]);
     }
     return TreeStatus::Success;
   }

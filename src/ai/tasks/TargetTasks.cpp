@@ -1,9 +1,9 @@
 // Choosing and testing the target, signs and alarms.
-#include "actors/CardActor.h"
-#include "actors/CollectionActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/data/CollectionData.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/CollectionActor.h"
 #include "ai/AiConstants.h"
 #include "ai/AiWorld.h"
 #include "ai/tasks/BrelmTask.h"

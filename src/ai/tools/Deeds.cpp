@@ -1,14 +1,14 @@
 // What the AI does to actors besides steering them.
-#include "actors/CardActor.h"
-#include "actors/DropActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/DropActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiConstants.h"
@@ -153,8 +153,7 @@ void ActorBehaviorTools::SendAddSignEvent(BaseSceneActor* actor, int sign, VInt 
 
 void ActorBehaviorTools::SendChangeReadyLimitStateEvent(SceneActor* actor, ChangeLimitStateType oldState,
                                                         ChangeLimitStateType newState) {
-  if (actor && actor->behaviorComponent)
-    actor->behaviorComponent->HandleAILimitReadyStateChangeEvent(oldState, newState);
+  if (actor) actor->HandleAILimitReadyStateChangeEvent(oldState, newState);
 }
 
 // ---- Players' cards

@@ -1,8 +1,8 @@
 // What the AI finds out about other actors.
-#include "actors/CardActor.h"
-#include "actors/CollectionActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/CollectionActor.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiWorld.h"
 #include "battle/teams/BattleTeamMgr.h"
@@ -13,7 +13,7 @@
 #include "engine/trees/TreeTask.h"
 #include "map/MapDatas.h"
 #include "map/collision/Collision2DUtil.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 
 namespace brelm {
 namespace {

@@ -1,5 +1,5 @@
 // How CardCompeteTeamMgr takes a room from the fight through the boxes to its end.
-#include "actors/CollectionActor.h"
+#include "actors/kinds/CollectionActor.h"
 #include "battle/Fight.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "engine/scene/SceneObject.h"

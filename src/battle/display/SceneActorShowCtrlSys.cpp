@@ -124,7 +124,7 @@ std::string SceneActorShowCtrlSys::CheckEnableFXPlayType(BaseSceneActor* actor, 
 std::string SceneActorShowCtrlSys::CheckEnableAttackSkillEffect(BaseSceneActor* actor, const std::string& path) {
   if (path.find("hit_effect") != std::string::npos) {
     const bool isRenamed =
-        (Version::CheckIsHalvern() || Version::CheckIsPrePublish()) && path.find("hit_effect_") == std::string::npos;
+        (Version::CheckIsAndroid() || Version::CheckIsPrePublish()) && path.find("hit_effect_") == std::string::npos;
     return CheckEnableFXPlayType(actor, FXPlayType::HitFireEffect,
                                  isRenamed ? replaceText(path, "hit_effect", "hit_effect_") : path);
   }

@@ -1,6 +1,6 @@
 #include "battle/display/SinglePlayerShowActorRule.h"
-#include "actors/NPCActor.h"
 #include "actors/containers/ActorViewSightContainer.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/Fight.h"
 
 namespace brelm {

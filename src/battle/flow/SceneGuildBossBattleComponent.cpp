@@ -1,6 +1,6 @@
 #include "battle/flow/SceneGuildBossBattleComponent.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/Fight.h"
 #include "battle/statistics/PVPFightInfoSys.h"
 #include "engine/script/ScriptTable.h"

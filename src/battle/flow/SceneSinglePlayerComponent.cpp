@@ -9,7 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "lua/calls/BossCalls.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneDoor.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "resources/preload/PreLoadJob.h"
 #include "schema/tables/battle_modes.h"
 #include "tables/TableLoader.h"

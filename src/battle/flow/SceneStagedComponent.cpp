@@ -3,8 +3,8 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
+#include "map/props/kinds/SceneDoor.h"
 
 namespace brelm {
 

@@ -1,7 +1,7 @@
 #include "battle/idle/IdleBattleEnemyController.h"
 
 #include "actors/equipment/WeaponAttach.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/BakedPlayer.h"

@@ -3,7 +3,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/equipment/WeaponAttach.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "battle/idle/IdleBattleConfig.h"
 #include "battle/idle/IdleBattleEnemyController.h"
 #include "battle/idle/IdleBattlePlayerController.h"

@@ -1,7 +1,7 @@
 #include "battle/teams/BattleTeam.h"
-#include "actors/NPCActor.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/creation/CardCreateHelper.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/Fight.h"
 
 namespace brelm {

@@ -1,6 +1,6 @@
 #include "battle/teams/BattleTeamMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/creation/CardCreateHelper.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/AnimFrameEvent.h"
 #include "ai/ActorBehaviorTools.h"

@@ -1,5 +1,5 @@
 #include "battle/triggers/ConditionTriggerHandles.h"
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/Fight.h"
 #include "core/text/TextData.h"
 #include "core/time/TimerSys.h"

@@ -1,5 +1,5 @@
 #include "battle/triggers/TriggerHistory.h"
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 
 namespace brelm {
 

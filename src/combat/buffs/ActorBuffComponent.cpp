@@ -7,15 +7,15 @@
 #include <string_view>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/SceneActorComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/Buff.h"

@@ -6,9 +6,9 @@
 #include <utility>
 
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/kinds/NPCActor.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/BuffBaseData.h"

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "actors/CampType.h"
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -15,6 +14,7 @@
 #include "actors/data/CreatureData.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/StateEvents.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"
@@ -44,8 +44,8 @@
 #include "core/settings/ConstantsData.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/Integers.h"
-#include "math/RandomMgr.h"
 #include "math/VInt.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStep.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/FightInfoKey.h"

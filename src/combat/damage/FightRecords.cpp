@@ -3,9 +3,9 @@
 #include <string>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/SceneActor.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "combat/damage/Blow.h"

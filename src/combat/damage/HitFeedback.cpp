@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "combat/damage/Blow.h"
 #include "combat/damage/FightRecords.h"
@@ -25,7 +25,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/damage.h"

@@ -7,9 +7,9 @@
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneCollider.h"
 #include "map/props/ScenePropComponent.h"
-#include "math/RandomMgr.h"
+#include "map/props/kinds/SceneCollider.h"
+#include "math/random/RandomMgr.h"
 
 namespace brelm {
 namespace {

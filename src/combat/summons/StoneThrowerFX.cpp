@@ -5,7 +5,7 @@
 #include "actors/SceneActor.h"
 #include "actors/equipment/Vehicles.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "combat/damage/AttackInfoHandle.h"
 #include "combat/damage/records/CAttackedInfo.h"

@@ -33,8 +33,16 @@ void SummonItem::Init(const SummonConfig& config) {
   m_summoner = config.m_actor;
   if (!m_ai) m_ai = CreateAI();
   m_ai->BaseInit(*this, config);
+  InitEventHandle(config);
+}
+
+void SummonItem::InitEventHandle(const SummonConfig& config) {
   if (config.m_lifeEndAfterActorDie)
     EventSys::AddHandler(EEventType::ActorDestroy, bind(this, &SummonItem::HandleActorDestory));
+}
+
+void SummonItem::RemoveEventHandle() {
+  EventSys::RemoveHandleByEventType(EEventType::ActorDestroy, bind(this, &SummonItem::HandleActorDestory));
 }
 
 void SummonItem::BaseLiefEnd(bool destroyObject) {
@@ -43,8 +51,7 @@ void SummonItem::BaseLiefEnd(bool destroyObject) {
   ClearLoadingRes();
   if (manager) manager->RemoveBulletFromTapDic(*this);
   LifeEnd();
-  if (m_ai->m_config.m_lifeEndAfterActorDie && EventSys::InstanceIfExists())
-    EventSys::RemoveHandleByEventType(EEventType::ActorDestroy, bind(this, &SummonItem::HandleActorDestory));
+  if (m_ai->m_config.m_lifeEndAfterActorDie) RemoveEventHandle();
   m_ai->ReSet();
   m_ai->OnDestroy();
   m_ai->endLife();

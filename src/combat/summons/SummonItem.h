@@ -72,6 +72,8 @@ class SummonItem : public Object {
   virtual void StoreSummonAI() {}
 
  private:
+  void InitEventHandle(const SummonConfig& config);
+  void RemoveEventHandle();
   void HandleActorDestory(const Ptr<Object>& actor, const Ptr<Object>& param2);
   void UpdateCollider();
 

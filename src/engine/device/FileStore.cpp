@@ -42,7 +42,6 @@ struct Folders {
 
   std::mutex lock;
   std::vector<std::string> paths;
-  std::optional<int64_t> freeSpace;
   std::set<std::string> broken;
 };
 
@@ -184,23 +183,6 @@ void FileStore::move(const std::string& from, const std::string& to) {
   std::error_code cause;
   fs::rename(pathOf(from), pathOf(to), cause);
   if (cause) fail("move", from, cause);
-}
-
-int64_t FileStore::freeSpace() {
-  const std::string persistent = folder(Folder::Persistent);
-  auto& folders = processState<Folders>();
-  const std::lock_guard hold(folders.lock);
-  if (folders.freeSpace) return *folders.freeSpace;
-  // The folder may not be there yet: ask for the nearest one that is.
-  fs::path nearest = fs::absolute(persistent);
-  while (!fs::exists(nearest) && nearest.has_relative_path()) nearest = nearest.parent_path();
-  return static_cast<int64_t>(fs::space(nearest).available);
-}
-
-void FileStore::setFreeSpace(int64_t bytes) {
-  auto& folders = processState<Folders>();
-  const std::lock_guard hold(folders.lock);
-  folders.freeSpace = bytes;
 }
 
 void FileStore::breakFile(const std::string& address) {

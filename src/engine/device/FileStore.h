@@ -51,12 +51,9 @@ class FileStore {
   static bool remove(const std::string& path);
   /// Replaces a file that is there already. Throws IoError.
   static void move(const std::string& from, const std::string& to);
-  /// Bytes left for the persistent folder.
-  static int64_t freeSpace();
 
   // ---- For tests
 
-  static void setFreeSpace(int64_t bytes);
   /// Reading this file fails from now on.
   static void breakFile(const std::string& path);
 };

@@ -15,7 +15,6 @@ class Plane {
 
   /// Positive on the side to which the normal points.
   float distanceTo(const Vector3& point) const { return Vector3::dot(normal, point) + distance; }
-  bool isInFront(const Vector3& point) const { return distanceTo(point) > 0; }
   Vector3 closestPoint(const Vector3& point) const { return point - normal * distanceTo(point); }
 
   /// Whether the ray meets the plane, and how far from its origin. The distance is negative when the plane lies behind

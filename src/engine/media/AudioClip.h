@@ -16,7 +16,6 @@ class AudioClip : public Asset {
   float length() const noexcept { return static_cast<float>(static_cast<double>(samples_) / rate_); }
   /// Of one channel.
   int64_t samples() const noexcept { return samples_; }
-  int samplesPerSecond() const noexcept { return rate_; }
   int channels() const noexcept { return channels_; }
   /// As it was loaded, for whoever plays it; empty when there is only a length.
   std::string_view soundFile() const noexcept { return file_ ? *file_ : std::string_view(); }

@@ -20,8 +20,6 @@ class VideoPlayer : public VideoPlayback {
   bool playsOnEnable = true;
   Aspect aspect = Aspect::FitInside;
 
-  /// How many tracks of sound go to sources of the game.
-  int trackCount() const noexcept { return static_cast<int>(tracks_.size()); }
   void setTrackCount(int count) { tracks_.resize(static_cast<size_t>(count)); }
   /// Throws IndexOutOfRange for a track beyond the count.
   const Ptr<AudioSource>& track(int index) const { return tracks_[index]; }

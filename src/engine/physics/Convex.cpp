@@ -112,6 +112,67 @@ void reduce(Simplex& simplex) {
   simplex = best;
 }
 
+/// The distance of two hulls is that of the origin from their difference. The simplex walks towards the nearest point
+/// of that difference, one farthest corner at a time.
+class Approach {
+ public:
+  Approach(const Convex& a, const Convex& b) : a_(a), b_(b), way_(Precise(b.points[0]) - Precise(a.points[0])) {
+    if (dot(way_, way_) == 0) way_ = {1, 0, 0};
+  }
+
+  /// Gives false when it has arrived.
+  bool step() {
+    if (++steps_ > 64) return false;
+    const Precise onA = farthest(a_, way_), onB = farthest(b_, way_ * -1);
+    const Corner corner{onB - onA, onA, onB};
+    const double size = dot(way_, way_), ahead = dot(way_, corner.difference);
+    if (simplex_.count > 0) {
+      hullsMeet_ = size < 1e-14;
+      // No corner lies nearer than the point that is already known.
+      if (hullsMeet_ || size - ahead <= 1e-10 * size || simplex_.has(corner)) return false;
+    }
+    atLeast_ = ahead / std::sqrt(size);
+    simplex_.corners[simplex_.count++] = corner;
+    reduce(simplex_);
+    way_ = simplex_.sum(&Corner::difference);
+    hullsMeet_ = simplex_.count == 4;
+    return !hullsMeet_;
+  }
+
+  /// What the steps so far tell of the hulls' distance.
+  double atLeast() const { return atLeast_; }
+  double atMost() const { return std::sqrt(dot(way_, way_)); }
+
+  /// Once it has arrived.
+  Gap gap() const {
+    const double distance = atMost(), size = distance - a_.radius - b_.radius;
+    if (hullsMeet_ || size <= 0) return {};
+    const Precise unit = way_ * (1 / distance);
+    return {static_cast<float>(size), (simplex_.sum(&Corner::onA) + unit * a_.radius).rounded(),
+            (simplex_.sum(&Corner::onB) - unit * b_.radius).rounded(), unit.rounded()};
+  }
+
+ private:
+  const Convex &a_, &b_;
+  Precise way_;
+  Simplex simplex_;
+  double atLeast_ = 0;
+  int steps_ = 0;
+  bool hullsMeet_ = false;
+};
+
+/// Whether the solid is a box with the point inside: how nearly everybody stands in a zone, and what takes the simplex
+/// the most steps.
+bool boxHolds(const Convex& solid, const Vector3& point) {
+  if (solid.count != 8) return false;
+  const Precise corner(solid.points[0]), way = Precise(point) - corner;
+  return std::ranges::all_of(std::array{1, 2, 4}, [&](int neighbour) {
+    const Precise edge = Precise(solid.points[neighbour]) - corner;
+    const double along = dot(way, edge);
+    return along > 0 && along < dot(edge, edge);
+  });
+}
+
 }  // namespace
 
 Convex Convex::sphere(const Vector3& center, float radius) { return {{center}, 1, radius}; }
@@ -141,34 +202,23 @@ Convex Convex::movedBy(const Vector3& way) const {
   return result;
 }
 
-/// The distance of two hulls is that of the origin from their difference. The simplex walks towards the nearest point
-/// of that difference, one farthest corner at a time.
 Gap gapBetween(const Convex& a, const Convex& b) {
-  Simplex simplex;
-  Precise way = Precise(b.points[0]) - Precise(a.points[0]);
-  if (dot(way, way) == 0) way = {1, 0, 0};
-  for (int step = 0; step < 64; ++step) {
-    const Precise onA = farthest(a, way), onB = farthest(b, way * -1);
-    const Corner corner{onB - onA, onA, onB};
-    if (simplex.count > 0) {
-      const double size = dot(way, way);
-      if (size < 1e-14) return {};
-      // No corner lies nearer than the point that is already known.
-      if (size - dot(way, corner.difference) <= 1e-10 * size || simplex.has(corner)) break;
-    }
-    simplex.corners[simplex.count++] = corner;
-    reduce(simplex);
-    way = simplex.sum(&Corner::difference);
-    if (simplex.count == 4) return {};
-  }
-  const double distance = std::sqrt(dot(way, way)), size = distance - a.radius - b.radius;
-  if (size <= 0) return {};
-  const Precise unit = way * (1 / distance);
-  return {static_cast<float>(size), (simplex.sum(&Corner::onA) + unit * a.radius).rounded(),
-          (simplex.sum(&Corner::onB) - unit * b.radius).rounded(), unit.rounded()};
+  Approach approach(a, b);
+  while (approach.step()) continue;
+  return approach.gap();
 }
 
-bool overlap(const Convex& a, const Convex& b) { return gapBetween(a, b).size == 0; }
+/// Whether they meet is known long before their distance is.
+bool overlap(const Convex& a, const Convex& b) {
+  if (boxHolds(a, b.points[0]) || boxHolds(b, a.points[0])) return true;
+  const double reach = static_cast<double>(a.radius) + b.radius;
+  Approach approach(a, b);
+  while (approach.step()) {
+    if (approach.atMost() <= reach) return true;
+    if (approach.atLeast() > reach) return false;
+  }
+  return approach.gap().size == 0;
+}
 
 namespace {
 

@@ -165,9 +165,5 @@ void Camera::addBuffer(Event event, const Ptr<CommandBuffer>& buffer) {
 void Camera::removeBuffer(Event event, const Ptr<CommandBuffer>& buffer) {
   buffers_[static_cast<int>(event)].removeIf([&](const auto& one) { return one.raw() == buffer.raw(); });
 }
-void Camera::removeBuffers(Event event) { buffers_[static_cast<int>(event)].clear(); }
-void Camera::removeAllBuffers() {
-  for (auto& buffers : buffers_) buffers.clear();
-}
 
 }  // namespace engine

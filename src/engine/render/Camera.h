@@ -66,7 +66,6 @@ class Camera : public Component, public CameraSettings {
   /// Width by height: that of the picture unless set.
   float aspect() const;
   void setAspect(float aspect) { aspect_ = aspect; }
-  void resetAspect() { aspect_.reset(); }
   /// The part of the target in pixels, and its size in whole ones.
   Rect pixelRect() const;
   int pixelWidth() const;
@@ -79,7 +78,6 @@ class Camera : public Component, public CameraSettings {
   Matrix4 cameraToWorld() const;
   Matrix4 projection() const;
   void setProjection(const Matrix4& matrix) { projection_ = matrix; }
-  void resetProjection() { projection_.reset(); }
   /// The projection with a near plane that is this one, given in the camera's own space (normal and distance).
   Matrix4 obliqueProjection(const Vector4& plane) const;
 
@@ -106,7 +104,6 @@ class Camera : public Component, public CameraSettings {
   /// From now on everything is drawn with this shader in place of its own. With a tag, only what has a value for the
   /// tag that the shader has too.
   void setReplacement(const Ptr<Shader>& shader, const std::string& tag);
-  void resetReplacement() { setReplacement(nullptr, ""); }
 
   /// Takes over all settings of the other and its place in the world.
   void copySettings(const Camera& other);
@@ -114,8 +111,6 @@ class Camera : public Component, public CameraSettings {
   void addBuffer(Event event, const Ptr<CommandBuffer>& buffer);
   /// As often as it was added there.
   void removeBuffer(Event event, const Ptr<CommandBuffer>& buffer);
-  void removeBuffers(Event event);
-  void removeAllBuffers();
   const List<Ptr<CommandBuffer>>& buffers(Event event) const { return buffers_[static_cast<int>(event)]; }
 
   // ---- All cameras

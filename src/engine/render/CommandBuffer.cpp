@@ -21,9 +21,6 @@ void CommandBuffer::setTargets(const List<Ptr<RenderTexture>>& colors, const Ptr
 void CommandBuffer::setTarget(PropertyId temporary) {
   commands_.push_back([=](Painter& painter) { painter.setTarget(painter.temporary(temporary)); });
 }
-void CommandBuffer::setViewport(const Rect& pixels) {
-  commands_.push_back([=](Painter& painter) { painter.setViewport(pixels); });
-}
 void CommandBuffer::setView(const Matrix4& worldToCamera, const Matrix4& projection) {
   commands_.push_back([=](Painter& painter) { painter.setView(worldToCamera, projection); });
 }
@@ -44,9 +41,6 @@ void CommandBuffer::setGlobals(const ShaderValues& values) {
 }
 void CommandBuffer::setGlobalTexture(PropertyId id, PropertyId temporary) {
   commands_.push_back([=](Painter& painter) { Shader::globals().setTexture(id, painter.temporary(temporary)); });
-}
-void CommandBuffer::setKeyword(const std::string& keyword, bool enabled) {
-  commands_.push_back([=](Painter&) { Shader::setKeyword(keyword, enabled); });
 }
 
 // ---- Draws

@@ -35,7 +35,6 @@ class CommandBuffer : public Object {
   void setTarget(const Ptr<RenderTexture>& target, int layer = 0);
   /// Several at once, with the depth of the last one; layer -1 is all layers.
   void setTargets(const List<Ptr<RenderTexture>>& colors, const Ptr<RenderTexture>& depth, int layer = 0);
-  void setViewport(const Rect& pixels);
   void clearTarget(bool depth, bool color, const Color& background);
   void setView(const Matrix4& worldToCamera, const Matrix4& projection);
 
@@ -49,7 +48,6 @@ class CommandBuffer : public Object {
   /// Sets these values for all shaders.
   void setGlobals(const ShaderValues& values);
   void setGlobalTexture(PropertyId id, PropertyId temporary);
-  void setKeyword(const std::string& keyword, bool enabled);
 
   // ---- Draws; pass -1 is all passes
   void draw(const Ptr<Mesh>& mesh, const Matrix4& place, const Ptr<Material>& material, int submesh = 0, int pass = -1,

@@ -106,9 +106,7 @@ void Painter::draw(const Work& work) {
   // Without a shader there is one way to draw it.
   if (!shader) return noteDraw(work, 0);
   for (int pass = 0; pass < static_cast<int>(shader->passes.size()); ++pass) {
-    if (shader->passes[pass].isForCameras() && (work.replacement || work.material->isPassEnabled(pass))) {
-      noteDraw(work, pass);
-    }
+    if (shader->passes[pass].isForCameras()) noteDraw(work, pass);
   }
 }
 

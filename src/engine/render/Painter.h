@@ -47,7 +47,6 @@ class Painter {
 
   void setTargets(const List<Ptr<RenderTexture>>& targets, const Ptr<RenderTexture>& depth, int layer);
   void setTarget(const Ptr<RenderTexture>& target, int layer = 0) { setTargets({target}, nullptr, layer); }
-  void setViewport(const Rect& pixels) { changedView().viewport = pixels; }
   void setView(const Matrix4& worldToCamera, const Matrix4& projection);
 
   void clear(bool depth, bool color, const Color& background, const Ptr<Material>& sky = nullptr);

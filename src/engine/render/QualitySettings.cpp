@@ -17,7 +17,6 @@ struct Quality {
 }  // namespace
 
 QualitySettings& QualitySettings::current() { return processState<Quality>().current; }
-const List<QualitySettings>& QualitySettings::presets() { return processState<Quality>().presets; }
 int QualitySettings::preset() { return processState<Quality>().preset; }
 
 void QualitySettings::setPresets(const List<QualitySettings>& presets) {

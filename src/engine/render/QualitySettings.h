@@ -28,7 +28,6 @@ struct QualitySettings {
   static QualitySettings& current();
 
   // ---- Presets, by index: a list that the game's start sets. The first one is chosen with it.
-  static const List<QualitySettings>& presets();
   static void setPresets(const List<QualitySettings>& presets);
   static int preset();
   /// An index outside goes to the nearest one.

@@ -56,6 +56,15 @@ struct Item {
   }
 };
 
+/// Items are too large to be moved about.
+std::vector<const Item*> inOrder(const std::vector<Item>& items) {
+  std::vector<const Item*> order;
+  order.reserve(items.size());
+  for (const Item& item : items) order.push_back(&item);
+  stableSort(order.begin(), order.end(), [](const Item* a, const Item* b) { return *a < *b; });
+  return order;
+}
+
 bool isReplaced(const Material& material, const Shader& replacement, const std::string& tag) {
   if (tag.empty()) return true;
   const std::string own = material.tag(tag);
@@ -134,14 +143,15 @@ class RenderStep::Pass {
         painter.blit(camera_->target, target, nullptr, -1);
       }
       clearFor(*camera_, painter);
-      const std::vector<Item> items = order();
+      const std::vector<Item> found = findItems();
+      const std::vector<const Item*> items = inOrder(found);
       const auto transparent = std::partition_point(
-          items.begin(), items.end(), [](const Item& item) { return item.queue <= Shader::kLastOpaqueQueue; });
+          items.begin(), items.end(), [](const Item* item) { return item->queue <= Shader::kLastOpaqueQueue; });
       runBuffers(camera_, Camera::Event::BeforeOpaque, painter);
-      for (auto item = items.begin(); item != transparent; ++item) draw(*item, painter);
+      for (auto item = items.begin(); item != transparent; ++item) draw(**item, painter);
       runBuffers(camera_, Camera::Event::AfterOpaque, painter);
       runBuffers(camera_, Camera::Event::BeforeTransparent, painter);
-      for (auto item = transparent; item != items.end(); ++item) draw(*item, painter);
+      for (auto item = transparent; item != items.end(); ++item) draw(**item, painter);
       runBuffers(camera_, Camera::Event::AfterTransparent, painter);
     }
     if (!effects.empty()) runEffects(effects, target);
@@ -149,7 +159,7 @@ class RenderStep::Pass {
     runBuffers(camera_, Camera::Event::AfterImagePass, painter);
   }
 
-  std::vector<Item> order() const {
+  std::vector<Item> findItems() const {
     const Matrix4 toCamera = camera_->worldToCamera();
     std::vector<Item> items;
     items.reserve(seen_.size());
@@ -169,7 +179,6 @@ class RenderStep::Pass {
         submesh = std::min(submesh + 1, mesh->submeshCount() - 1);
       }
     }
-    stableSort(items.begin(), items.end(), std::less<>());
     return items;
   }
 

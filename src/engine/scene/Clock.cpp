@@ -39,7 +39,7 @@ struct ClockState {
 
   std::atomic<int> frameCount{0};
   Ticks delta{0}, unscaledDelta{0}, time{0}, unscaledTime{0}, fixedTime{0};
-  Ticks fixedStep{toTicks(0.02)};
+  const Ticks fixedStep{toTicks(0.02)};
   std::atomic<float> timeScale{1};
 
   int64_t now() const { return isManual ? manualTime.load() : steadyTicks() - start; }
@@ -72,10 +72,6 @@ void Clock::setTimeScale(float scale) {
 }
 
 float Clock::fixedStep() { return static_cast<float>(toSeconds(state().fixedStep)); }
-void Clock::setFixedStep(float seconds) {
-  if (!(toTicks(seconds) > 0)) throw InvalidArgument("a fixed step cannot last " + std::to_string(seconds) + " s");
-  state().fixedStep = toTicks(seconds);
-}
 
 int64_t Clock::utcTicks() {
   const auto& clock = state();
@@ -88,11 +84,6 @@ int64_t Clock::localTicks() {
 int Clock::zoneOffset(int64_t utcTicks) {
   const int fixed = state().zone;
   return fixed != kZoneOfDevice ? fixed : static_cast<int>(localTime(utcTicks).tm_gmtoff);
-}
-int Clock::daylightShift(int64_t utcTicks) {
-  if (state().zone != kZoneOfDevice) return 0;
-  const tm local = localTime(utcTicks);
-  return local.tm_isdst > 0 ? static_cast<int>(local.tm_gmtoff + timezone) : 0;
 }
 int64_t Clock::unixMilliseconds() { return (utcTicks() - kUnixEpoch) / (kTicksPerSecond / 1000); }
 

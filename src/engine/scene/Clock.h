@@ -25,9 +25,8 @@ class Clock {
   /// 1 unless set; 0 stops scaled time and the fixed steps, nothing else. Below 0 throws InvalidArgument.
   static float timeScale();
   static void setTimeScale(float scale);
-  /// Seconds of one fixed step, 0.02 unless set. Not above 0 throws InvalidArgument.
+  /// Seconds of one fixed step: 0.02.
   static float fixedStep();
-  static void setFixedStep(float seconds);
   /// Scaled time up to which fixed steps have run.
   static double fixedTime();
 
@@ -36,8 +35,6 @@ class Clock {
   static int64_t localTicks();
   /// Seconds by which local time is ahead of UTC at that moment, daylight saving included.
   static int zoneOffset(int64_t utcTicks);
-  /// The part of the zone offset that is daylight saving.
-  static int daylightShift(int64_t utcTicks);
   /// Milliseconds since 1970, UTC.
   static int64_t unixMilliseconds();
 

@@ -88,7 +88,6 @@ class SceneSet::CloseRequest : public Request {
 };
 
 void SceneSet::addSource(const Source& source) { processState<State>().sources.add(source); }
-void SceneSet::removeSource(const Source& source) { processState<State>().sources.remove(source); }
 
 bool SceneSet::open(const std::string& name, Mode mode) {
   auto& state = processState<State>();

@@ -52,7 +52,6 @@ class SceneSet {
 
   /// Scenes can be opened only when a source knows them; the first that does is taken.
   static void addSource(const Source& source);
-  static void removeSource(const Source& source);
 
   /// Opens the scene at the end of this frame. Single mode first destroys everything but kept objects. False, and a
   /// line in the log, when no source knows it.

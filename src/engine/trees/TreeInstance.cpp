@@ -69,6 +69,11 @@ void TreeInstance::copyParameters() {
 /// What tasks share through a variable of the tree they share only within this instance.
 Value TreeInstance::ownValue(const Value& value) const {
   if (value.kind() != Value::Kind::Object) return value;
+  if (const auto list = as<ValueList>(value.object())) {
+    const auto own = make<ValueList>();
+    for (const Value& item : list->items) own->items.add(ownValue(item));
+    return own;
+  }
   const auto variable = as<TreeVariable>(value.object());
   if (!variable) return value;
   if (variable->name.empty()) return variable->copy();

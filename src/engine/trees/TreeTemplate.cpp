@@ -106,16 +106,28 @@ struct TreeTemplate::Reader {
     if (name == "children" || name == "name" || name == "disabled" || name == "instant") return;
     const FieldInfo* field = node.type->field(name);
     if (!field) value.fail(concat(node.type->shortName(), " has no parameter \"", name, "\""));
-    if (!value.isScalar() || value.quoted || !value.text.starts_with('$')) {
+    if (value.isList() && std::ranges::any_of(value.items, namesVariable)) {
+      const auto list = make<ValueList>();
+      for (const TextNode& item : value.items)
+        list->items.add(namesVariable(item) ? Value(variableNamed(item)) : item.value());
+      if (!guardCast([&] { field->set(*node.original, list); })) value.fail(concat("this does not fit \"", name, "\""));
+    } else if (!namesVariable(value)) {
       value.assignTo(*node.original, *field);
-      return;
+    } else if (!guardCast([&] { field->set(*node.original, variableNamed(value)); })) {
+      value.fail(concat("the variable \"", value.text.substr(1), "\" does not fit \"", name, "\""));
     }
+  }
+
+  static bool namesVariable(const TextNode& value) {
+    return value.isScalar() && !value.quoted && value.text.starts_with('$');
+  }
+
+  Ptr<TreeVariable> variableNamed(const TextNode& value) const {
     const std::string wanted = value.text.substr(1);
     const Ptr<TreeVariable>* variable = tree.variables_.get(wanted);
     if (!variable) variable = TreeRuntime::get().globals().get(wanted);
     if (!variable) value.fail(concat("there is no variable \"", wanted, "\""));
-    if (!guardCast([&] { field->set(*node.original, *variable); }))
-      value.fail(concat("the variable \"", wanted, "\" does not fit \"", name, "\""));
+    return *variable;
   }
 
   template <class F>

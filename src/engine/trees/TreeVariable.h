@@ -34,7 +34,8 @@ class TreeVariableOf final : public TreeVariable {
   T value{};
 };
 
-/// A parameter of a task that a tree file sets to a value or to one of its variables ("$name").
+/// A parameter of a task that a tree file sets to a value or to one of its variables ("$name"). So it does
+/// each item of a list of them.
 ///
 /// A copy shares the variable; setting it from a plain value begins a new one. `*shared` reads and writes.
 template <class T>

@@ -1,10 +1,10 @@
 #include "map/paths/SceneNavComponent.h"
 
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/EAIStateType.h"

@@ -20,7 +20,11 @@ namespace brelm {
 SceneProp::SceneProp(Ptr<ReqMapItem> item) : m_reqItem(std::move(item)) {}
 
 std::string SceneProp::MapElement(std::string_view name) {
-  return concat("Assets/Morva/Resources/Prefab/MapElement/", name, ".prefab");
+  return concat(ResourceMgr::MapElementPath, name, ".prefab");
+}
+
+bool SceneProp::IsTeamArena() {
+  return CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3) || CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3);
 }
 
 // ---- Load levels

@@ -82,6 +82,9 @@ class SceneProp : public Object {
   static std::string MapElement(std::string_view name);
 
  protected:
+  /// Three against three, of guilds or not.
+  static bool IsTeamArena();
+
   virtual void OnLoadRes() {}
   virtual void OnEnable();
   /// Both end all that the prop observes.

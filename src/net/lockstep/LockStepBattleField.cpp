@@ -1,7 +1,7 @@
 #include "net/lockstep/LockStepBattleField.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/statistics/PVPFightInfoSys.h"
 #include "battle/teams/BattleContextMgr.h"
@@ -15,8 +15,8 @@
 #include "lua/calls/Ask.h"
 #include "lua/calls/PvpCalls.h"
 #include "map/MapTools.h"
-#include "map/props/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "net/lockstep/LockStepEnterBattle.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMgr.h"

@@ -1,8 +1,8 @@
 #include "net/lockstep/LockStepManager.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/StateEvents.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/teams/BattleContextMgr.h"

@@ -81,7 +81,10 @@ bool CoroutineJobQueue::IsAllJobHandleComplete() const {
 
 void CoroutineJobQueue::Dispose() {
   ClearAllJobs();
-  if (m_CoroutineObj) destroyNow(m_CoroutineObj->object());
+  if (m_CoroutineObj) {
+    StopJobCoroutine();
+    destroyNow(m_CoroutineObj->object());
+  }
   m_CoroutineObj = nullptr;
   TSingleton::Dispose();
 }

@@ -1,11 +1,11 @@
 #include "resources/models/CardModelLoader.h"
 
-#include "actors/CardActor.h"
 #include "actors/creation/ActorBuilders.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/equipment/WeaponCreateParam.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/CardCalls.h"
 #include "resources/ResourceMgr.h"

@@ -1,10 +1,10 @@
 #include "resources/models/CollectionModelLoader.h"
 
-#include "actors/CollectionActor.h"
 #include "actors/creation/ActorBuilders.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/CollectionData.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/kinds/CollectionActor.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "core/time/TimerSys.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/models/SceneActorPrefabInfoMgr.h"

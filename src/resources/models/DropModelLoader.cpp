@@ -2,7 +2,7 @@
 
 #include "actors/creation/ActorBuilders.h"
 #include "actors/creation/CreateActorParam.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "resources/models/NpcModelLoader.h"
 #include "resources/models/SceneActorPrefabInfoMgr.h"
 #include "view/quality/QualitySys.h"

@@ -1,7 +1,7 @@
 #include "resources/models/EffectModelLoader.h"
 
 #include "actors/creation/ActorBuilders.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/models/NpcModelLoader.h"
 #include "resources/models/SceneActorPrefabInfoMgr.h"

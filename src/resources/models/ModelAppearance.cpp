@@ -1,7 +1,7 @@
 // What BaseModelLoader keeps beside the model itself: its ornaments, and the list of its renderers.
 #include "actors/SceneActor.h"
 #include "actors/creation/CreateActorParam.h"
-#include "actors/presentation/ActorLodController.h"
+#include "actors/presentation/model/ActorLodController.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/shapes/SkinnedRenderer.h"

@@ -3,7 +3,7 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/equipment/MonsterWeaponRule.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "core/tools/BrelmTools/Rendering.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"

@@ -3,7 +3,7 @@
 #include "actors/SceneActor.h"
 #include "actors/data/MonsterData.h"
 #include "actors/equipment/WeaponAttach.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "core/settings/Constants.h"
 #include "resources/ResourceMgr.h"
 #include "view/quality/QualitySys.h"

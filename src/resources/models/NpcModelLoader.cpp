@@ -4,7 +4,7 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/equipment/MonsterWeaponRule.h"
-#include "actors/presentation/ActorInstanceCallbackParam.h"
+#include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "map/props/SceneTableData.h"
 #include "resources/ResourceMgr.h"
 #include "resources/ResourcePathConst.h"

@@ -8,7 +8,7 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/equipment/VehicleBase.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/states/MoveState.h"
 #include "core/settings/ConstantsData.h"
 #include "core/tools/BrelmTools/Scene.h"

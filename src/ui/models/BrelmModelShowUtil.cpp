@@ -1,6 +1,6 @@
 #include "ui/models/BrelmModelShowUtil.h"
 
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/effects/SpringManager.h"
 #include "engine/effects/WeaponTrail.h"

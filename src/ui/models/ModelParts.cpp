@@ -2,7 +2,7 @@
 
 #include "actors/equipment/MountSystem.h"
 #include "actors/equipment/WeaponAttach.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/tools/BrelmTools/Rendering.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"

@@ -1,8 +1,8 @@
 #include "update/downloads/CDownLoadFile.h"
 
 #include "core/settings/Constants.h"
-#include "engine/data/Cipher.h"
 #include "engine/device/HttpClient.h"
+#include "resources/FilePathTool.h"
 #include "update/downloads/GrowingFile.h"
 
 namespace brelm {
@@ -74,10 +74,10 @@ bool CDownLoadFile::ValidateFile(int64_t size) const {
 }
 
 bool CDownLoadFile::ValidateMd5() const {
-  const std::string digest = Cipher::hex(Cipher::md5OfFile(m_fileName));
+  const std::string digest = FilePathTool::GenMD5(m_fileName);
   Log::plain("get md5:" + digest);
   Log::plain("need md5:" + m_md5);
-  return digest == m_md5;
+  return lowerText(digest) == m_md5;
 }
 
 }  // namespace brelm

@@ -1,6 +1,6 @@
 #include "update/downloads/DownloadTask.h"
 
-#include "engine/data/Cipher.h"
+#include "resources/FilePathTool.h"
 #include "update/downloads/DownloadLog.h"
 #include "update/downloads/GrowingFile.h"
 
@@ -209,8 +209,8 @@ void DownloadTask::MoveTmpFileToDestFile(const std::string& path) const {
 }
 
 bool DownloadTask::ValidateMd5(const std::string& path) const {
-  const std::string digest = Cipher::hex(Cipher::md5OfFile(path));
-  if (digest == lowerText(m_file.md5)) return true;
+  const std::string digest = FilePathTool::GenMD5(path);
+  if (lowerText(digest) == lowerText(m_file.md5)) return true;
   DownloadLog::Error("[DownloadTask] ERROR: ValidateMd5 error : ", path, " md5 is : ", digest,
                      "    need md5 is : ", m_file.md5);
   return false;

@@ -1,11 +1,11 @@
 #include "view/input/FightInput.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/CreatureData.h"
 #include "actors/equipment/WeaponGameInstance.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"

@@ -1,7 +1,7 @@
 #include "view/input/ThirdInputMgr.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillKey.h"

@@ -1,6 +1,6 @@
 #include "view/lighting/CWeatherSys.h"
 
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "core/tools/BrelmTools/Scene.h"

@@ -1,6 +1,6 @@
 #include "view/materials/PlayerKalVorenLight.h"
 
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/tools/M2Util.h"
 #include "engine/render/shapes/Renderer.h"
 #include "engine/render/surfaces/Material.h"

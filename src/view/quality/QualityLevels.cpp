@@ -43,7 +43,7 @@ void QualitySys::SetQualityLevel(QualityType type, QualityLevel level, bool need
 }
 
 void QualitySys::SetAllQualityLevels(QualityLevel level, bool needStore) {
-  for (const QualityType type : kQualityTypes) SetQuality(type, level, needStore);
+  for (const QualityType type : kQualityTypes) SetQualityLevel(type, level, needStore);
 }
 
 }  // namespace brelm

@@ -5,7 +5,6 @@
 #include "actors/equipment/MountSystem.h"
 #include "actors/presentation/ActorBubbleComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/ActorTaskGuideComponet.h"
 #include "actors/presentation/GuideRibbon.h"
@@ -14,6 +13,8 @@
 #include "actors/presentation/effects/ActorFxComponent.h"
 #include "actors/presentation/effects/GhostType.h"
 #include "actors/presentation/effects/SampleFollowTarget.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorShaderControllerComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
@@ -21,6 +22,7 @@
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/props/ScenePropComponent.h"
+#include "view/materials/ShaderControllerDLL.h"
 
 using namespace brelm;
 
@@ -60,6 +62,36 @@ TEST_F(ActorDisplayTest, TheModelFollowsItsActorAndIsHiddenByLayer) {
   EXPECT_EQ(display.layer(), LayerConstants::Item());
   display.HandleChangeLayer(7, 0, true, true);
   EXPECT_EQ(display.layer(), LayerConstants::Enemy());
+}
+
+TEST_F(ActorDisplayTest, ABuffPutsOutOnlyItsOwnLightAndQuickHitsFlashOnce) {
+  constexpr int kByBuff = static_cast<int>(RemoveHighLightEvent::RemoveHighLightCauseType::Buff);
+  map.enter();
+  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 2});
+  ActorShaderControllerComponent& lights = *soldier->viewComponent->m_shaderComponent;
+  const bool& isLit = lights.m_mainShaderController->isHighLightOn;
+  HighLightEvent glow;
+  glow.Reset();
+  glow.m_target = HighLightEvent::Body;
+  glow.m_time = 10;
+  glow.m_causeType = HighLightEvent::HighLightEventCauseType::Buff;
+  glow.m_causeBuffId = 7;
+  soldier->HandleHightLightEvent(glow);
+  soldier->HandleRemoveHighLightEvent(kByBuff, HighLightEvent::Body, 8);
+  EXPECT_TRUE(isLit);
+  soldier->HandleRemoveHighLightEvent(kByBuff, HighLightEvent::Body, 7);
+  EXPECT_FALSE(isLit);
+
+  HighLightEvent hit;
+  hit.m_target = HighLightEvent::Body;
+  hit.m_time = 10;
+  hit.m_attacker = MapStage::hero();
+  for (const auto& [pause, flashes] : {std::pair(0.0, true), {0.0, false}, {0.5, true}}) {
+    map.run(pause);
+    soldier->HandleHightLightEvent(hit);
+    EXPECT_EQ(isLit, flashes);
+    lights.RemoveHighLight(HighLightEvent::Body);
+  }
 }
 
 TEST_F(ActorDisplayTest, AKeywordHoldsOneEffectAndForgetsOneThatHasEnded) {

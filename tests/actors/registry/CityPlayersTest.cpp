@@ -1,4 +1,5 @@
 #include "actors/data/SceneCardData.h"
+#include "actors/presentation/ActorClickComponent.h"
 #include "actors/registry/RegistryStage.h"
 #include "resources/instances/InstanceObject.h"
 #include "schema/wire/main_city.h"
@@ -26,6 +27,16 @@ TEST_F(CityPlayersTest, AnotherPlayerIsShownEvenWithACardThatNobodyKnows) {
   EXPECT_TRUE(runUntil([&] { return shows(guest, "hero_sword"); }, 5));
   EXPECT_FALSE(guest->m_isHero());
   EXPECT_FALSE(guest->IsDead());
+
+  struct Ear : Object {
+    void hear(const Ptr<Object>& card, const Ptr<Object>&) { shown = card; }
+    Ptr<Object> shown;
+  };
+  const auto ear = make<Ear>();
+  EventSys::AddHandler(EEventType::ClickPlayer, bind(ear.get(), &Ear::hear));
+  guest->clickComponent->HandleClickEvent(3, /*bClick=*/true);
+  EXPECT_TRUE(runUntil([&] { return ear->shown != nullptr; }, 5)) << "a tap walks the hero up to him";
+  EventSys::RemoveHander(ear.get());
 
   const auto view = make<ActivityViewNotify>();
   view->card = make<ViewCardItem>();

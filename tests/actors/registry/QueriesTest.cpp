@@ -1,12 +1,13 @@
-#include "actors/CollectionActor.h"
-#include "actors/NPCActor.h"
+#include "actors/containers/SceneActorList.h"
 #include "actors/creation/CardCreateHelper.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/CCard.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/SceneCardData.h"
+#include "actors/kinds/CollectionActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/registry/RegistryStage.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 #include "schema/wire/shared_cards.h"
 
 using namespace brelm;
@@ -15,6 +16,25 @@ using testing::ElementsAre;
 namespace {
 
 struct QueriesTest : RegistryStage {};
+
+TEST(SceneActorList, TellsActorsApartBySerialOrByIdentity) {
+  struct Actor {
+    int64_t m_SerialID;
+  } first{1}, twin{1}, second{2};
+  SceneActorList<Actor> bySerial;
+  EXPECT_TRUE(bySerial.Add(&first));
+  EXPECT_FALSE(bySerial.Add(&twin));
+  EXPECT_TRUE(bySerial.Insert(0, &second));
+  EXPECT_TRUE(bySerial.Remove(&twin));
+  EXPECT_THAT(bySerial.GetActorList(), ElementsAre(&second));
+
+  SceneActorListWithHashActor<Actor> byIdentity;
+  for (Actor* actor : {&second, &first, &twin, &first}) byIdentity.Add(actor);
+  EXPECT_EQ(byIdentity.RemoveAt(1), &first);
+  EXPECT_FALSE(byIdentity.Contains(&first));
+  byIdentity.Sort([](const Actor* a, const Actor* b) { return a->m_SerialID < b->m_SerialID; });
+  EXPECT_THAT(byIdentity.GetActorList(), ElementsAre(&twin, &second));
+}
 
 TEST_F(QueriesTest, ActorsAreFoundByGroupAreaShapeAndRank) {
   constexpr int kGroup = 4, kFollower = 205;

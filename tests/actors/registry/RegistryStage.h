@@ -1,9 +1,9 @@
 #pragma once
-#include "actors/CollectionActor.h"
-#include "actors/DropActor.h"
-#include "actors/NPCActor.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CollectionActor.h"
+#include "actors/kinds/DropActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
 #include "engine/scene/SceneObject.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/SceneActor.h"
@@ -9,6 +8,7 @@
 #include "actors/components/ActorController.h"
 #include "actors/components/EActorControllState.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleTeamMgr.h"

@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <string>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/EActorControllState.h"
 #include "actors/data/CreatureData.h"
 #include "actors/equipment/WeaponGameInstance.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/FightStage.h"

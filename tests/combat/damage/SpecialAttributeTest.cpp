@@ -2,13 +2,13 @@
 
 #include <string>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/SceneActor.h"
 #include "actors/components/movement/MoveTypes.h"
 #include "actors/data/CreatureData.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "combat/FightStage.h"

@@ -5,6 +5,7 @@
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/combos/AttackComboMgr.h"
+#include "combat/skills/combos/ComboConditionChecker.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
@@ -15,7 +16,7 @@
 #include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/LockStepQuery.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "tables/TableHelper.h"
 #include "view/camera/EventValues.h"
 
@@ -247,6 +248,24 @@ TEST_F(Casting, AskingForAKeyOnALockstepMapDrawsNothingFromTheCommonGenerator) {
   EXPECT_EQ(chance.GetRandomSeed(), next);
   CacheLuaVariable::Shared().m_isLockStepServer = false;
   LockStepQuery::Install(nullptr);
+}
+
+TEST_F(Casting, ACheckerThatIsAlwaysAppliedBarsTheRowsThatDoNotNameIt) {
+  struct Bar : ComboConditionCheckerInterface {
+    explicit Bar(int type) : type(type) {}
+    int ConditionType() const override { return type; }
+    bool IsAllways() const override { return true; }
+    bool Check(const ResComboCondition&, const ComboState&) const override { return true; }
+    bool DefaultCheck(const ComboState&) const override { return false; }
+    int type;
+  };
+  face();
+  ComboConditionChecker::AddConditionChecker(std::make_unique<Bar>(ComboConditionType::SkillUnlock));
+  press(Key::J, 2);
+  EXPECT_THAT(std::exchange(skills, {}), ElementsAre(10101)) << "that type has its checker already";
+  ComboConditionChecker::AddConditionChecker(std::make_unique<Bar>(20));
+  press(Key::J, 0.2);
+  EXPECT_THAT(skills, testing::IsEmpty());
 }
 
 TEST_F(Casting, KeysThatAnActorDoesNotHaveDoNothing) {

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "combat/summons/SummonAI.h"
 #include "combat/summons/balls/MoveCurve.h"
+#include "combat/summons/balls/ReflectBehavior.h"
 #include "combat/summons/bullets/BulletBezierMgr.h"
+#include "combat/summons/bullets/FlyBulletAIFactory.h"
 #include "engine/testing/TestStage.h"
 
 namespace brelm {
@@ -35,6 +38,17 @@ TEST_F(Curves, TheFirstStepsOfAThrowAndACircle) {
   circle.Start(VInt3::up, VInt3::forward, 2, 10);
   circle.UpdateLogic(kTick);
   EXPECT_EQ(circle.GetLogicPosition(), VInt3::up + VInt3::forward.RotateY(10).normalized() * VInt::Two);
+}
+
+TEST_F(Curves, ARandomReflectionKeepsTheSpeedAndChoosesNoDirection) {
+  float speed = 0;
+  EXPECT_EQ(TaveshRandomBallReflect().DoReflect({1, 0, 0}, 7, speed), Vector3());
+  EXPECT_EQ(speed, 7);
+}
+
+TEST_F(Curves, ThereIsNoFlightOfAnUnknownKind) {
+  for (const int kind : {0, 6}) EXPECT_FALSE(FlyBulletAIFactory::CreateFlyBulletAI(BulletKind{kind}));
+  EXPECT_TRUE(FlyBulletAIFactory::CreateFlyBulletAI(BulletKind::Encircle));
 }
 
 TEST_F(Curves, ABezierPathIsWalkedByItsLength) {

@@ -32,7 +32,6 @@ TEST(FileStore, WritesReadsListsAndRemoves) {
   EXPECT_EQ(FileStore::read(path), "");
   EXPECT_TRUE(FileStore::remove(persistent("a")));
   EXPECT_FALSE(FileStore::remove(persistent("a")));
-  EXPECT_GT(FileStore::freeSpace(), 0);
 }
 
 TEST(FileStore, FailureKeepsTheOldFileAndNamesIt) {

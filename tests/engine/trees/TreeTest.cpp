@@ -169,6 +169,26 @@ TEST_F(Trees, InterruptAndKeepTimeOnTheGamesClock) {
   EXPECT_EQ(tickAt(3.1), "+aa-a");
 }
 
+TEST_F(Trees, BindItemsOfAListToVariables) {
+  struct CountUp : TreeTask {
+    List<Shared<int>> counters;
+    TreeStatus onUpdate() override {
+      for (const Shared<int>& counter : counters) ++*counter;
+      return TreeStatus::Success;
+    }
+  };
+  TypeBuilder<CountUp>("test.CountUp").base<TreeTask>().field("counters", &CountUp::counters);
+  load("tree: t\nvariables: {SharedInt: {hits: 1}}\nroot: {CountUp: {counters: [$hits, 5, $hits]}}");
+  Monster a, b;
+  a.treeKey = b.treeKey = 1;
+  runtime().enable(a);
+  runtime().enable(b);
+  runtime().tick(a);
+  EXPECT_EQ(*a.tree()->value<int>("hits"), 3);
+  EXPECT_EQ(*b.tree()->value<int>("hits"), 1);
+  EXPECT_EQ(*static_cast<CountUp&>(*b.tree()->find("CountUp")).counters[1], 5);
+}
+
 TEST_F(Trees, GiveEachAgentItsOwnVariables) {
   const auto tree = load(
       "tree: t\n"

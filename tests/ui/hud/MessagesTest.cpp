@@ -1,5 +1,5 @@
-#include "actors/NPCActor.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/kinds/NPCActor.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/props/ScenePropComponent.h"
 #include "ui/hud/DamagePopupMgr.h"

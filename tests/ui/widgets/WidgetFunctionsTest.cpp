@@ -1,4 +1,4 @@
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/start/GameRoot.h"
 #include "engine/device/DebugGui.h"
 #include "engine/render/shapes/Renderer.h"

@@ -1,5 +1,5 @@
-#include "actors/presentation/ActorTransformCacher.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "client/MapStage.h"
 #include "engine/render/shapes/Mesh.h"

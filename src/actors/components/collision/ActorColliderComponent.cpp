@@ -1,11 +1,11 @@
 #include "actors/components/collision/ActorColliderComponent.h"
 
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/collision/ActorColliderHelper.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/damage/reactions/DamageState.h"

@@ -1,9 +1,9 @@
 #include "actors/components/collision/EffectContact.h"
 
-#include "actors/EffectActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorTuning.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/kinds/EffectActor.h"
 #include "map/MapDatas.h"
 #include "map/collision/Collision2DUtil.h"
 #include "net/lockstep/LockStep.h"

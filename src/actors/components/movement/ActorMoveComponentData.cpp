@@ -1,10 +1,10 @@
 #include "actors/components/movement/ActorMoveComponentData.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorTuning.h"
 #include "actors/data/CreatureData.h"
 #include "actors/equipment/MountSystem.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"

@@ -1,9 +1,9 @@
 #include "actors/components/movement/ActorPositionComponent.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/collision/ActorColliderComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/statistics/FightInfoReportHelper.h"

@@ -1,11 +1,11 @@
 #include "actors/presentation/animation/AnimFrameEvent.h"
 
-#include "actors/CardActor.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorTransformCacher.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/effects/ActorFxComponent.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "core/tools/BrelmTools/Scene.h"

@@ -361,11 +361,13 @@ void AnimationContext::PlayPlayerIdle(int idleType, float speed) {
 
 void AnimationContext::PlayMove(float speed) {
   if (IsHeroInCity()) return PlayMoveInMainCity(speed);
-  PlayAnimator(HasState("run_in") ? "run_in" : "run", speed);
+  if (HasState("run_in")) return PlayMoveIn(speed);
+  PlayAnimator("run", speed);
 }
 
 void AnimationContext::PlayMoveInMainCity(float speed) {
-  PlayAnimator(HasState("stand_run_start") ? "stand_run_start" : "stand_run", speed);
+  if (HasState("stand_run_start")) return PlayMoveStartMainCity(speed);
+  PlayAnimator("stand_run", speed);
 }
 
 void AnimationContext::PlaySprint(float speed) {

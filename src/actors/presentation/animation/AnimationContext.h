@@ -1,6 +1,6 @@
 #pragma once
-#include "actors/presentation/AnimationDriveMode.h"
 #include "actors/presentation/animation/AnimationPlay.h"
+#include "actors/presentation/model/AnimationDriveMode.h"
 #include "engine/animation/Playback.h"
 #include "math/VInt.h"
 

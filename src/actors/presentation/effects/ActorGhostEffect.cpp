@@ -3,7 +3,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/LayerConstants.h"
 #include "core/systems/SystemManager.h"
 #include "core/tools/BrelmTools/Scene.h"

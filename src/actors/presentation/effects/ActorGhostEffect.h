@@ -24,9 +24,6 @@ class ActorGhostEffect : public Object {
   /// The ghosts' weapons glow for so many seconds.
   void WeaponRimLight(bool enable, float time);
 
-  /// That of the trail that is shown.
-  GhostType ShownType() const { return m_ghostInstance.IsShown() ? m_type : GhostType::None; }
-
  private:
   struct GhostParam;
   /// A trail that was interrupted at `m_cacheTime`.

@@ -2,8 +2,8 @@
 
 #include <numbers>
 #include "actors/GameActorMgr.h"
-#include "actors/presentation/ActorMainModelComponent.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "core/systems/SystemManager.h"

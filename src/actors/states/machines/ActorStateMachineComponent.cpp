@@ -1,9 +1,9 @@
 #include "actors/states/machines/ActorStateMachineComponent.h"
 
-#include "actors/CardActor.h"
-#include "actors/NPCActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/states/StateEvents.h"
 #include "actors/states/machines/ActorState.h"
 #include "actors/states/machines/FightStateMachine.h"

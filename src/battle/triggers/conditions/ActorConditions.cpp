@@ -1,5 +1,5 @@
 #include "battle/triggers/conditions/ActorConditions.h"
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorTaskGuideComponet.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"

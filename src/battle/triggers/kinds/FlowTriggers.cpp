@@ -6,8 +6,8 @@
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/Staging.h"
 #include "lua/calls/TeamPveCalls.h"
-#include "map/props/SceneMark.h"
 #include "map/props/ScenePropComponent.h"
+#include "map/props/kinds/SceneMark.h"
 
 namespace brelm {
 

@@ -1,7 +1,7 @@
 #include "battle/triggers/kinds/InterfaceTriggers.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
 #include "actors/presentation/TaskGuideEvent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"

@@ -1,5 +1,5 @@
 #include "battle/triggers/kinds/PlayerTriggers.h"
-#include "actors/NPCActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
@@ -10,8 +10,8 @@
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
-#include "map/props/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
+#include "map/props/kinds/SceneDoor.h"
 #include "resources/instances/InstanceObject.h"
 
 namespace brelm {

@@ -1,6 +1,6 @@
 #include "battle/triggers/kinds/SceneRendezvousTrigger.h"
-#include "actors/NPCActor.h"
 #include "actors/components/movement/MoveTypes.h"
+#include "actors/kinds/NPCActor.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/EAIStateType.h"
 #include "battle/Fight.h"
@@ -12,10 +12,10 @@
 #include "engine/scene/Clock.h"
 #include "map/collision/MapCollision.h"
 #include "map/paths/SceneNavType.h"
-#include "map/props/SceneDoor.h"
 #include "map/props/ScenePropComponent.h"
-#include "math/MathUtil.h"
-#include "math/RandomMgr.h"
+#include "map/props/kinds/SceneDoor.h"
+#include "math/geometry/MathUtil.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {

@@ -4,7 +4,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "map/props/SceneBlock.h"
+#include "map/props/kinds/SceneBlock.h"
 #include "resources/ResourceMgr.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/instances/InstanceObject.h"

@@ -5,8 +5,8 @@
 #include "actors/BaseSceneActor.h"
 #include "actors/CampType.h"
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/SceneActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/conditions/BuffConditionBase.h"
@@ -17,7 +17,7 @@
 #include "map/collision/Collision2DUtil.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 
 namespace brelm {
 

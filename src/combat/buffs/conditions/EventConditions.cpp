@@ -3,10 +3,10 @@
 #include <span>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/buffs/ActorBuffComponent.h"

@@ -5,15 +5,15 @@
 #include <ranges>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorFeatureRes.h"
 #include "actors/data/CreatureData.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/BuffKinds.h"

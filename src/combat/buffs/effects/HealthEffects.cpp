@@ -4,7 +4,6 @@
 #include <optional>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -12,6 +11,7 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/ActorStateType.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/teams/BattleTeam.h"

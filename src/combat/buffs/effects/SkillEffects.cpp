@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/equipment/WeaponGameInstance.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/agent/BehaviorThreat.h"

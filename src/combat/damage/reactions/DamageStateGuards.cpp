@@ -21,6 +21,7 @@
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillEvent.h"
+#include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "engine/math/Vector3.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
@@ -72,8 +73,7 @@ bool DamageState::BreaksThrough(const HurtInfo& hurt) {
   }
   if (Fighter::IsUnder(owner, EActorControllState::C_Frozen)) return false;
   if (Fighter::AsNpc(owner) && Fighter::IsOfType(owner, {MonsterTypeEnum::Item})) return false;
-  const Ptr<CCombo> combo = Fighter::CurrentCombo(owner);
-  m_isCastingWeakSkill = combo && combo->m_skill && combo->m_skill->m_isWeakSkill;
+  m_isCastingWeakSkill = owner->fightLogicComponent && owner->fightLogicComponent->IsCastingWeakSkill();
   return true;
 }
 

@@ -5,14 +5,14 @@
 #include <optional>
 #include <utility>
 
-#include "actors/CardActor.h"
-#include "actors/CollectionActor.h"
 #include "actors/SceneActor.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/CollectionData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/CollectionActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
-#include "actors/presentation/ActorShaderControllerComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorShaderControllerComponent.h"
 #include "combat/damage/Fighter.h"
 #include "core/events/EventSys.h"
 #include "engine/scene/SceneObject.h"

@@ -1,9 +1,9 @@
 #include "combat/damage/state/ActorCreatureComponent.h"
 
-#include "actors/CardActor.h"
 #include "actors/SceneActor.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"

@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/creation/CreateActorParam.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/statistics/KillInfo.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/CreatureData.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/damage/DamageEvents.h"
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"

@@ -1,11 +1,11 @@
 #include <string>
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/effects/ActorFxComponent.h"
 #include "ai/ActorBehaviorTools.h"
@@ -23,8 +23,8 @@
 #include "core/events/EventSys.h"
 #include "core/settings/CAccMgr.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/RandomMgr.h"
 #include "math/VInt.h"
+#include "math/random/RandomMgr.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/bullets.h"
 #include "schema/tables/damage.h"

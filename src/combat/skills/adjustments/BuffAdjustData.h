@@ -7,6 +7,8 @@
 
 namespace brelm {
 
+class CDamageInfo;
+
 /// The buffs of a skill or of a damage, matched by their place. Durations are milliseconds where they replace or are
 /// appended, but seconds where they are added: the tables are tuned to that.
 template <class Target>
@@ -30,33 +32,33 @@ class BuffAdjustData {
     }
   }
 
-  void GroupAdd(const BuffAdjustData& stack, int n) {
+  void GroupAddAdjust(const BuffAdjustData& stack, int n) {
     for (int k = 0; k < m_buffList.count(); ++k) {
       m_buffList[k].m_effectRate += stack.m_summands[k].rate * n;
       m_buffList[k].m_duration += stack.m_summands[k].duration * n;
     }
   }
-  void GroupMultiply(const BuffAdjustData& stack, int n) {
+  void GroupMultiplyAdjust(const BuffAdjustData& stack, int n) {
     for (int k = 0; k < m_buffList.count(); ++k) {
       MultiplyByStacks(m_buffList[k].m_effectRate, stack.m_buffList[k].m_effectRate, n);
       MultiplyByStacks(m_buffList[k].m_duration, stack.m_buffList[k].m_duration, n);
     }
   }
-  void GroupExtend(const BuffAdjustData& stack) { AppendAll(m_buffList, stack.m_buffList); }
+  void GroupExtendAdjust(const BuffAdjustData& stack) { AppendAll(m_buffList, stack.m_buffList); }
 
-  void Add(Target& target) const {
+  void AddDamageAdjust(Target& target) const {
     Combine(target, [](VInt& own, VInt given) { own += given; });
   }
-  void Multiply(Target& target) const {
+  void MultiplyDamageAdjust(Target& target) const {
     Combine(target, [](VInt& own, VInt given) {
       if (given > VInt::zero) own *= kOfSkill ? given * Constants::VALUE_RATIO_VINT : PerMille(given);
     });
   }
-  void Replace(Target& target) const {
+  void ReplaceDamageAdjust(Target& target) const {
     target.m_buffList.clear();
-    Extend(target);
+    ExtendDamageAdjust(target);
   }
-  void Extend(Target& target) const {
+  void ExtendDamageAdjust(Target& target) const {
     for (BuffAddData buff : m_buffList) {
       buff.m_duration *= Constants::TIME_RATIO_VINT;
       target.m_buffList.add(buff);
@@ -78,5 +80,8 @@ class BuffAdjustData {
   List<BuffAddData> m_buffList;
   List<Values> m_summands;
 };
+
+using DisplayBuffAdjustData = BuffAdjustData<CSkill>;
+using DamageBuffAdjustData = BuffAdjustData<CDamageInfo>;
 
 }  // namespace brelm

@@ -5,7 +5,7 @@
 #include "combat/skills/adjustments/BuffAdjustData.h"
 #include "combat/skills/adjustments/HardAdjustData.h"
 #include "combat/skills/adjustments/SkillAdjustor.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "schema/tables/damage.h"
 
 namespace brelm {
@@ -28,27 +28,27 @@ class DamageCalculateAdjustData {
     m_param0Coef = ByFormula(row.param[0]->coef1formula, formulaValue, row.param[0]->coef1);
   }
 
-  void GroupAdd(const DamageCalculateAdjustData& stack, int n) {
+  void GroupAddAdjust(const DamageCalculateAdjustData& stack, int n) {
     m_PABody += n * m_row->PABodyDamage;
     if (!m_row->param.empty() && m_row->param[0]->coef1 != 0) m_param0Coef += stack.m_param0Coef * n;
   }
-  void GroupMultiply(const DamageCalculateAdjustData& stack, int n) {
+  void GroupMultiplyAdjust(const DamageCalculateAdjustData& stack, int n) {
     MultiplyByStacks(m_PABody, stack.m_PABody, n);
     m_param0Coef *= StackedFactor(stack.m_param0Coef, n);
   }
 
-  void Add(CDamageInfo& damage) const {
+  void AddDamageAdjust(CDamageInfo& damage) const {
     damage.m_PABodyDamage += m_PABody;
     if (damage.m_formulaID == kLinear)
       damage.m_damageCoef += PerMille(m_param0Coef) * damage.m_skillRate * damage.m_skillRateCorrect;
   }
-  void Multiply(CDamageInfo& damage) const {
+  void MultiplyDamageAdjust(CDamageInfo& damage) const {
     ScaleBy(damage.m_PABodyDamage, m_PABody);
     if (damage.m_formulaID != kLinear || m_param0Coef <= VInt::zero) return;
     ScaleBy(damage.m_damageParam0Coef, m_param0Coef);
     Recalculate(damage, kLinear, damage.m_damageParam0Coef);
   }
-  void Replace(CDamageInfo& damage) const {
+  void ReplaceDamageAdjust(CDamageInfo& damage) const {
     damage.m_PABodyDamage = m_PABody;
     damage.m_skillDir = static_cast<SkillDir>(m_row->skillDir);
     damage.m_noMiss = m_row->noMiss == 1;
@@ -82,24 +82,24 @@ class DamageScopeAdjustData {
   DamageScopeAdjustData(const ResDamageAdjust& row, int)
       : m_scope(row.DamageScope), m_param1(m_scope->Param1), m_param2(m_scope->Param2) {}
 
-  void GroupAdd(const DamageScopeAdjustData& stack, int n) {
+  void GroupAddAdjust(const DamageScopeAdjustData& stack, int n) {
     m_param1 += stack.m_param1 * n;
     m_param2 += stack.m_param2 * n;
   }
-  void GroupMultiply(const DamageScopeAdjustData& stack, int n) {
+  void GroupMultiplyAdjust(const DamageScopeAdjustData& stack, int n) {
     MultiplyByStacks(m_param1, stack.m_param1, n);
     MultiplyByStacks(m_param2, stack.m_param2, n);
   }
 
-  void Add(CDamageInfo& damage) const {
+  void AddDamageAdjust(CDamageInfo& damage) const {
     damage.m_damageScopeParam1 += PerMille(m_param1);
     damage.m_damageScopeParam2 += SecondFor(damage);
   }
-  void Multiply(CDamageInfo& damage) const {
+  void MultiplyDamageAdjust(CDamageInfo& damage) const {
     ScaleBy(damage.m_damageScopeParam1, m_param1);
     ScaleBy(damage.m_damageScopeParam2, m_param2);
   }
-  void Replace(CDamageInfo& damage) const {
+  void ReplaceDamageAdjust(CDamageInfo& damage) const {
     damage.m_damageScopeType = static_cast<DamageScope>(m_scope->Type);
     damage.m_damageCenterType = static_cast<DamageCenterType>(m_scope->CenterType);
     damage.m_damageScopeParam1 = PerMille(m_param1);
@@ -125,13 +125,13 @@ class DamageScopeAdjustData {
 struct DamageTriggerAdjustData {
   static bool IsCfgValid(const ResDamageAdjust& row) { return !row.trigger.empty(); }
   DamageTriggerAdjustData(const ResDamageAdjust& row, int) : m_triggerList(row.trigger) {}
-  void GroupExtend(const DamageTriggerAdjustData& stack) { AppendAll(m_triggerList, stack.m_triggerList); }
+  void GroupExtendAdjust(const DamageTriggerAdjustData& stack) { AppendAll(m_triggerList, stack.m_triggerList); }
 
-  void Replace(CDamageInfo& damage) const {
+  void ReplaceDamageAdjust(CDamageInfo& damage) const {
     damage.m_triggers.clear();
-    Extend(damage);
+    ExtendDamageAdjust(damage);
   }
-  void Extend(CDamageInfo& damage) const {
+  void ExtendDamageAdjust(CDamageInfo& damage) const {
     for (const Ptr<ResDamageTrigger>& row : m_triggerList)
       damage.m_triggers.add(
           {damage.m_triggers.count(), row->Type, row->strParam.str(), row->intParam, row->Target.str()});
@@ -145,10 +145,10 @@ struct DamageSurperArmorAdjustData {
   DamageSurperArmorAdjustData(const ResDamageAdjust& row, int formulaValue)
       : m_superArmorLv(
             RoundedValue(ByFormula(row.DamageSuperArmorLevelformula, formulaValue, row.DamageSuperArmorLevel))) {}
-  void GroupAdd(const DamageSurperArmorAdjustData& stack, int n) { m_superArmorLv += n * stack.m_superArmorLv; }
+  void GroupAddAdjust(const DamageSurperArmorAdjustData& stack, int n) { m_superArmorLv += n * stack.m_superArmorLv; }
 
-  void Add(CDamageInfo& damage) const { damage.m_nSuperArmorLevel += m_superArmorLv; }
-  void Replace(CDamageInfo& damage) const { damage.m_nSuperArmorLevel = m_superArmorLv; }
+  void AddDamageAdjust(CDamageInfo& damage) const { damage.m_nSuperArmorLevel += m_superArmorLv; }
+  void ReplaceDamageAdjust(CDamageInfo& damage) const { damage.m_nSuperArmorLevel = m_superArmorLv; }
 
   int m_superArmorLv;
 };
@@ -165,12 +165,12 @@ struct DamageSkillAngerAdjustData {
         m_blockBreakProportion(
             RoundedValue(ByFormula(row.blockBreakProportionformula, formulaValue, row.blockBreakProportion))) {}
 
-  void GroupAdd(const DamageSkillAngerAdjustData& stack, int n) {
+  void GroupAddAdjust(const DamageSkillAngerAdjustData& stack, int n) {
     m_skillAngerBase += stack.m_skillAngerBase * n;
     m_threatCoef += stack.m_threatCoef * n;
     m_blockBreakProportion += stack.m_blockBreakProportion * n;
   }
-  void GroupMultiply(const DamageSkillAngerAdjustData& stack, int n) {
+  void GroupMultiplyAdjust(const DamageSkillAngerAdjustData& stack, int n) {
     MultiplyByStacks(m_skillAngerBase, stack.m_skillAngerBase, n);
     MultiplyByStacks(m_threatCoef, stack.m_threatCoef, n);
     if (stack.m_blockBreakProportion > 0)
@@ -178,19 +178,19 @@ struct DamageSkillAngerAdjustData {
           truncateTo<int>(static_cast<float>(m_blockBreakProportion) * StackedFactor(stack.m_blockBreakProportion, n));
   }
 
-  void Add(CDamageInfo& damage) const {
+  void AddDamageAdjust(CDamageInfo& damage) const {
     damage.m_skillAngerBase += m_skillAngerBase;
     damage.m_threatCoef += PerMille(m_threatCoef);
     damage.m_blockBreakProportion += m_blockBreakProportion;
   }
-  void Multiply(CDamageInfo& damage) const {
+  void MultiplyDamageAdjust(CDamageInfo& damage) const {
     ScaleBy(damage.m_skillAngerBase, m_skillAngerBase);
     ScaleBy(damage.m_threatCoef, m_threatCoef);
     if (m_blockBreakProportion <= 0) return;
     const auto product = static_cast<float>(int64_t{damage.m_blockBreakProportion} * m_blockBreakProportion);
     damage.m_blockBreakProportion = truncateTo<int>(product * Constants::VALUE_RATIO);
   }
-  void Replace(CDamageInfo& damage) const {
+  void ReplaceDamageAdjust(CDamageInfo& damage) const {
     damage.m_skillAngerBase = m_skillAngerBase;
     damage.m_threatCoef = PerMille(m_threatCoef);
     damage.m_blockBreakProportion = m_blockBreakProportion;
@@ -209,16 +209,16 @@ class DamageHardAdjustData {
     for (size_t i = 0; i < m_shapes.size(); ++i) m_shapes[i].Init(row.*kShapes[i].first);
   }
 
-  void GroupAdd(const DamageHardAdjustData& stack, int n) {
+  void GroupAddAdjust(const DamageHardAdjustData& stack, int n) {
     for (size_t i = 0; i < m_shapes.size(); ++i) m_shapes[i].GroupAddAdjust(stack.m_shapes[i], n);
   }
-  void GroupMultiply(const DamageHardAdjustData& stack, int n) {
+  void GroupMultiplyAdjust(const DamageHardAdjustData& stack, int n) {
     for (size_t i = 0; i < m_shapes.size(); ++i) m_shapes[i].GroupMultiplyAdjust(stack.m_shapes[i], n);
   }
 
-  void Add(CDamageInfo& damage) const { Write(damage, &CHard::AddDamageAdjust); }
-  void Multiply(CDamageInfo& damage) const { Write(damage, &CHard::MultiplyDamageAdjust); }
-  void Replace(CDamageInfo& damage) const { Write(damage, &CHard::ReplaceDamageAdjust); }
+  void AddDamageAdjust(CDamageInfo& damage) const { Write(damage, &CHard::AddDamageAdjust); }
+  void MultiplyDamageAdjust(CDamageInfo& damage) const { Write(damage, &CHard::MultiplyDamageAdjust); }
+  void ReplaceDamageAdjust(CDamageInfo& damage) const { Write(damage, &CHard::ReplaceDamageAdjust); }
 
  private:
   static constexpr std::pair<Ptr<ResHardRelatedShape> ResDamageAdjust::*, Ptr<CHard> CDamageInfo::*> kShapes[] = {
@@ -242,7 +242,7 @@ struct DamageAdsorbentAdjustData {
   static bool IsCfgValid(const ResDamageAdjust& row) { return row.Adsorbent && row.Adsorbent->Type != 0; }
   DamageAdsorbentAdjustData(const ResDamageAdjust& row, int) : m_pull(row.Adsorbent) {}
 
-  void Replace(CDamageInfo& damage) const {
+  void ReplaceDamageAdjust(CDamageInfo& damage) const {
     damage.m_adsorbType = static_cast<DamageAdsorbType>(m_pull->Type);
     damage.m_rotateAngles = m_pull->Rotate;
     damage.m_adsorbPosDistance = m_pull->Distance;
@@ -255,7 +255,7 @@ struct DamageAdsorbentAdjustData {
 }  // namespace
 
 void ApplyAdjust(const SkillAdjustGroup<ResDamageAdjust>& group, CDamageInfo& damage) {
-  group.Apply<BuffAdjustData<CDamageInfo>>(damage);
+  group.Apply<DamageBuffAdjustData>(damage);
   group.Apply<DamageCalculateAdjustData>(damage);
   group.Apply<DamageScopeAdjustData>(damage);
   group.Apply<DamageTriggerAdjustData>(damage);

@@ -19,41 +19,33 @@ namespace brelm {
 namespace {
 
 /// The attacks and effects of a whole group. Unlike all else they are matched across its rows, by their place.
-class AttackAdjustData {
+class SkillAttackAdjustImplement {
  public:
   using Group = SkillAdjustGroup<ResSkillDisplayAdjust>;
 
-  explicit AttackAdjustData(const Group& group) {
+  explicit SkillAttackAdjustImplement(const Group& group) {
     for (const Group::Member& member : group.members) {
       if (group.GroupPolicy == SkillAdjustGroupPolicy::Add) {
-        Sum(member);
+        GroupAddAdjust(member);
       } else if (group.GroupPolicy != SkillAdjustGroupPolicy::Mulitply) {
         Append(member, group.GroupPolicy == SkillAdjustGroupPolicy::Extend);
       }
     }
   }
 
-  void Apply(CSkill& skill, SkillAdjustPolicy policy) const {
-    if (policy == SkillAdjustPolicy::Add) AddRepeats(skill);
-    if (policy != SkillAdjustPolicy::Replace && policy != SkillAdjustPolicy::Extend) return;
-    if (policy == SkillAdjustPolicy::Replace && !m_attackList.empty()) {
-      skill.m_attackGroup = 0;
-      skill.m_attckedInfoList.clear();
-    }
-    if (policy == SkillAdjustPolicy::Replace && !m_effectList.empty()) skill.m_cfx.clear();
-    SkillBuilder builder(skill);
-    for (const Attack& attack : m_attackList)
-      builder.AddAttack(*attack.row, -attack.index, attack.repeats, attack.formulaValue);
-    for (const Ptr<ResEffect>& effect : m_effectList) builder.AddEffect(*effect, skill.m_cfx.count());
+  void ApplyAdjust(CSkill& skill, SkillAdjustPolicy policy) const {
+    if (policy == SkillAdjustPolicy::Add) AddAttackInfo(skill);
+    if (policy == SkillAdjustPolicy::Replace) ReplaceAttackInfo(skill);
+    if (policy == SkillAdjustPolicy::Extend) ExtendAttackInfo(skill);
   }
 
  private:
-  struct Attack {
+  struct AttackAdjustData {
     Ptr<ResAttackInfo> row;
     int index, repeats, formulaValue;
   };
 
-  void Sum(const Group::Member& member) {
+  void GroupAddAdjust(const Group::Member& member) {
     for (int k = 0; k < member.row->Attack.count(); ++k) {
       const Ptr<ResAttackInfo>& row = member.row->Attack[k];
       if (k < m_attackList.count()) {
@@ -84,28 +76,45 @@ class AttackAdjustData {
     for (; nextEffect < adjustment.Effect.count(); ++nextEffect) m_effectList.add(adjustment.Effect[nextEffect]);
   }
 
-  void AddRepeats(CSkill& skill) const {
-    for (const Attack& attack : m_attackList) {
+  /// Only the repeats of attacks that the skill has already.
+  void AddAttackInfo(CSkill& skill) const {
+    for (const AttackAdjustData& attack : m_attackList) {
       const auto own =
           std::ranges::find(skill.m_attckedInfoList, attack.index, [](const auto& one) { return one->m_DamageIndex; });
       if (own != skill.m_attckedInfoList.end()) (*own)->m_repeatTime += attack.repeats;
     }
   }
 
-  List<Attack> m_attackList;
+  void ReplaceAttackInfo(CSkill& skill) const {
+    if (!m_attackList.empty()) {
+      skill.m_attackGroup = 0;
+      skill.m_attckedInfoList.clear();
+    }
+    if (!m_effectList.empty()) skill.m_cfx.clear();
+    ExtendAttackInfo(skill);
+  }
+
+  void ExtendAttackInfo(CSkill& skill) const {
+    SkillBuilder builder(skill);
+    for (const AttackAdjustData& attack : m_attackList)
+      builder.AddAttack(*attack.row, -attack.index, attack.repeats, attack.formulaValue);
+    for (const Ptr<ResEffect>& effect : m_effectList) builder.AddEffect(*effect, skill.m_cfx.count());
+  }
+
+  List<AttackAdjustData> m_attackList;
   List<Ptr<ResEffect>> m_effectList;
 };
 
 struct SkillMoveAdjustData {
   static bool IsCfgValid(const ResSkillDisplayAdjust& row) { return !row.PositionMove.empty(); }
   SkillMoveAdjustData(const ResSkillDisplayAdjust& row, int) : m_moveList(row.PositionMove) {}
-  void GroupExtend(const SkillMoveAdjustData& stack) { AppendAll(m_moveList, stack.m_moveList); }
+  void GroupExtendAdjust(const SkillMoveAdjustData& stack) { AppendAll(m_moveList, stack.m_moveList); }
 
-  void Replace(CSkill& skill) const {
+  void ReplaceDamageAdjust(CSkill& skill) const {
     skill.m_positionMoveList.clear();
-    Extend(skill);
+    ExtendDamageAdjust(skill);
   }
-  void Extend(CSkill& skill) const {
+  void ExtendDamageAdjust(CSkill& skill) const {
     for (const auto& row : m_moveList) skill.m_positionMoveList.add(make<PositionMove>(PositionMoveData(*row)));
   }
 
@@ -124,29 +133,29 @@ class DisplayBulletAdjustData {
     }
   }
 
-  void GroupAdd(const DisplayBulletAdjustData& stack, int n) {
+  void GroupAddAdjust(const DisplayBulletAdjustData& stack, int n) {
     for (int k = 0; k < m_bulletList.count(); ++k) {
       m_bulletList[k].m_shotInterval += stack.m_bulletList[k].m_shotInterval * n;
       m_bulletList[k].m_repeatTimes += stack.m_bulletList[k].m_repeatTimes * n;
     }
   }
-  void GroupMultiply(const DisplayBulletAdjustData& stack, int n) {
+  void GroupMultiplyAdjust(const DisplayBulletAdjustData& stack, int n) {
     for (int k = 0; k < m_bulletList.count(); ++k)
       m_bulletList[k].m_shotInterval *= StackedFactor(stack.m_bulletList[k].m_shotInterval, n);
   }
 
-  void Add(CSkill& skill) const {
+  void AddDamageAdjust(CSkill& skill) const {
     ChangeEach(skill, [](Bullet& bullet, const BulletAdjustData& given) {
       bullet.m_interval += RoundedValue(given.m_shotInterval);
       bullet.m_repeatTimes += given.m_repeatTimes;
     });
   }
-  void Multiply(CSkill& skill) const {
+  void MultiplyDamageAdjust(CSkill& skill) const {
     ChangeEach(skill, [](Bullet& bullet, const BulletAdjustData& given) {
       bullet.m_interval = RoundedValue(PerMille(VInt(bullet.m_interval) * given.m_shotInterval));
     });
   }
-  void Replace(CSkill& skill) const {
+  void ReplaceDamageAdjust(CSkill& skill) const {
     for (int k = 0; k < CountFor(skill); ++k) {
       Ptr<Bullet>& bullet = skill.m_flyBulletList[k];
       const auto& [id, shotTime, repeats, interval] = m_bulletList[k];
@@ -191,25 +200,25 @@ struct DisplaySoundAdjustData {
     }
   }
 
-  void GroupAdd(const DisplaySoundAdjustData& stack, int n) {
+  void GroupAddAdjust(const DisplaySoundAdjustData& stack, int n) {
     for (int k = 0; k < m_sounds.count(); ++k) {
       m_sounds[k].playTime += stack.m_rowSounds[k].playTime * n;
       m_sounds[k].endTime += stack.m_rowSounds[k].endTime * n;
     }
   }
-  void GroupExtend(const DisplaySoundAdjustData& stack) { AppendAll(m_sounds, stack.m_rowSounds); }
+  void GroupExtendAdjust(const DisplaySoundAdjustData& stack) { AppendAll(m_sounds, stack.m_rowSounds); }
 
-  void Add(CSkill& skill) const {
+  void AddDamageAdjust(CSkill& skill) const {
     for (int k = 0; k < std::min(m_sounds.count(), skill.m_sound.count()); ++k) {
       CSound& own = *skill.m_sound[k];
       own.SetTimes(own.m_beginTime() + m_sounds[k].playTime, own.m_endTime() + m_sounds[k].endTime);
     }
   }
-  void Replace(CSkill& skill) const {
+  void ReplaceDamageAdjust(CSkill& skill) const {
     skill.m_sound.clear();
-    Extend(skill);
+    ExtendDamageAdjust(skill);
   }
-  void Extend(CSkill& skill) const {
+  void ExtendDamageAdjust(CSkill& skill) const {
     for (const CSoundData& sound : m_sounds) skill.m_sound.add(make<CSound>(sound));
   }
 
@@ -219,8 +228,8 @@ struct DisplaySoundAdjustData {
 }  // namespace
 
 void ApplyAdjust(const SkillAdjustGroup<ResSkillDisplayAdjust>& group, CSkill& skill) {
-  AttackAdjustData(group).Apply(skill, group.Policy);
-  group.Apply<BuffAdjustData<CSkill>>(skill);
+  SkillAttackAdjustImplement(group).ApplyAdjust(skill, group.Policy);
+  group.Apply<DisplayBuffAdjustData>(skill);
   group.Apply<SkillMoveAdjustData>(skill);
   group.Apply<DisplayBulletAdjustData>(skill);
   group.Apply<DisplaySoundAdjustData>(skill);

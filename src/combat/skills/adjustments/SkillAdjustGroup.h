@@ -13,6 +13,9 @@ struct SkillAdjustGroup {
     int stacks, formulaValue;
   };
 
+  /// A row that has bad luck, or does not fit the group, is left out. Luck draws from the battle's generator.
+  bool AddAdjust(const Ptr<Row>& row, int cnt, int formulaValue);
+
   /// Each row that has something for this kind of item makes one, folds its further stacks into it, and writes it.
   template <class Item, class Target>
   void Apply(Target& target) const {
@@ -32,35 +35,37 @@ struct SkillAdjustGroup {
   List<Member> members = {};
 
  private:
+  bool Admits(const Row& row) const;
+
   // An item has only the operations that make sense for it.
   template <class Item>
   void Fold(Item& item, const Item& stack, int n) const {
     using enum SkillAdjustGroupPolicy;
-    if constexpr (requires { item.GroupAdd(stack, n); }) {
-      if (GroupPolicy == Add) item.GroupAdd(stack, n);
+    if constexpr (requires { item.GroupAddAdjust(stack, n); }) {
+      if (GroupPolicy == Add) item.GroupAddAdjust(stack, n);
     }
-    if constexpr (requires { item.GroupMultiply(stack, n); }) {
-      if (GroupPolicy == Mulitply) item.GroupMultiply(stack, n);
+    if constexpr (requires { item.GroupMultiplyAdjust(stack, n); }) {
+      if (GroupPolicy == Mulitply) item.GroupMultiplyAdjust(stack, n);
     }
-    if constexpr (requires { item.GroupExtend(stack); }) {
-      for (int i = 0; i < n && GroupPolicy == Extend; ++i) item.GroupExtend(stack);
+    if constexpr (requires { item.GroupExtendAdjust(stack); }) {
+      for (int i = 0; i < n && GroupPolicy == Extend; ++i) item.GroupExtendAdjust(stack);
     }
   }
 
   template <class Item, class Target>
   void Write(const Item& item, Target& target) const {
     using enum SkillAdjustPolicy;
-    if constexpr (requires { item.Add(target); }) {
-      if (Policy == Add) item.Add(target);
+    if constexpr (requires { item.AddDamageAdjust(target); }) {
+      if (Policy == Add) item.AddDamageAdjust(target);
     }
-    if constexpr (requires { item.Multiply(target); }) {
-      if (Policy == Mulitply) item.Multiply(target);
+    if constexpr (requires { item.MultiplyDamageAdjust(target); }) {
+      if (Policy == Mulitply) item.MultiplyDamageAdjust(target);
     }
-    if constexpr (requires { item.Replace(target); }) {
-      if (Policy == Replace) item.Replace(target);
+    if constexpr (requires { item.ReplaceDamageAdjust(target); }) {
+      if (Policy == Replace) item.ReplaceDamageAdjust(target);
     }
-    if constexpr (requires { item.Extend(target); }) {
-      if (Policy == Extend) item.Extend(target);
+    if constexpr (requires { item.ExtendDamageAdjust(target); }) {
+      if (Policy == Extend) item.ExtendDamageAdjust(target);
     }
   }
 };

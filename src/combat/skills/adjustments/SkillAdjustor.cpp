@@ -4,7 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "schema/tables/damage.h"
 #include "schema/tables/skills.h"
 #include "tables/TableLoader.h"
@@ -14,7 +14,7 @@ namespace brelm {
 namespace {
 
 /// In thousandths; 0 is certain too.
-bool IsLuckyAdjustment(int effectRate) {
+bool CheckCanAdjust(int effectRate) {
   return effectRate <= 0 || effectRate >= 1000 || RandomMgr::Instance()->GetRandom(0, 1000, true) <= effectRate;
 }
 
@@ -28,7 +28,7 @@ const char* ConflictOf(SkillAdjustPolicy policy, SkillAdjustGroupPolicy group) {
   return nullptr;
 }
 
-int RankOf(SkillAdjustPolicy policy) {
+int AdjustPriority(SkillAdjustPolicy policy) {
   using enum SkillAdjustPolicy;
   constexpr SkillAdjustPolicy kOrder[] = {Replace, Add, Mulitply, Extend};
   return static_cast<int>(std::ranges::find(kOrder, policy) - kOrder);
@@ -36,9 +36,35 @@ int RankOf(SkillAdjustPolicy policy) {
 
 }  // namespace
 
+template <class Row>
+bool SkillAdjustGroup<Row>::Admits(const Row& row) const {
+  if (static_cast<int>(Policy) != row.adjustType || static_cast<int>(GroupPolicy) != row.adjustGroupType) {
+    Log::error(concat("技能调整配置错误:不同的组内关系, id0:", m_lastAdjustID, " id1:", row.ID));
+    return false;
+  }
+  if (!CheckCanAdjust(row.effectRate)) return false;
+  if (const char* conflict = ConflictOf(Policy, GroupPolicy)) {
+    Log::error(concat(conflict, row.ID));
+    return false;
+  }
+  return GroupPolicy != SkillAdjustGroupPolicy::Mutex || row.adjustGroupPri > m_currentPriority;
+}
+
+template <class Row>
+bool SkillAdjustGroup<Row>::AddAdjust(const Ptr<Row>& row, int cnt, int formulaValue) {
+  if (!Admits(*row)) return false;
+  m_lastAdjustID = row->ID;
+  if (GroupPolicy == SkillAdjustGroupPolicy::Mutex) {
+    m_currentPriority = row->adjustGroupPri;
+    members = {{row, 1, formulaValue}};
+  } else if (GroupPolicy > SkillAdjustGroupPolicy::Mutex && GroupPolicy <= SkillAdjustGroupPolicy::Extend) {
+    members.add({row, cnt, formulaValue});
+  }
+  return true;
+}
+
 template <class Row, class Target>
-auto SkillAdjustor<Row, Target>::GroupOf(const Row& row) -> Group& {
-  // A row without a group is one by itself.
+auto SkillAdjustor<Row, Target>::GetGroupByID(const Row& row) -> Group& {
   for (Group& group : m_groupList) {
     if (row.adjustGroup != 0 && group.ID == row.adjustGroup) return group;
   }
@@ -48,41 +74,16 @@ auto SkillAdjustor<Row, Target>::GroupOf(const Row& row) -> Group& {
 }
 
 template <class Row, class Target>
-bool SkillAdjustor<Row, Target>::Admits(const Group& group, const Row& row) {
-  if (static_cast<int>(group.Policy) != row.adjustType || static_cast<int>(group.GroupPolicy) != row.adjustGroupType) {
-    Log::error(concat("技能调整配置错误:不同的组内关系, id0:", group.m_lastAdjustID, " id1:", row.ID));
-    return false;
-  }
-  if (!IsLuckyAdjustment(row.effectRate)) return false;
-  if (const char* conflict = ConflictOf(group.Policy, group.GroupPolicy)) {
-    Log::error(concat(conflict, row.ID));
-    return false;
-  }
-  return group.GroupPolicy != SkillAdjustGroupPolicy::Mutex || row.adjustGroupPri > group.m_currentPriority;
-}
-
-template <class Row, class Target>
 void SkillAdjustor<Row, Target>::AddSkillAdjust(int adjustID, int adjustCnt, int formulaValue) {
   using Table =
       std::conditional_t<std::is_same_v<Row, ResDamageAdjust>, ResDamageAdjustList, ResSkillDisplayAdjustList>;
   const Ptr<Row> row = TableLoader::Instance()->GetEntry<Table>(adjustID);
-  if (!row) return;
-  Group& group = GroupOf(*row);
-  if (!Admits(group, *row)) return;
-  m_bAdjusted = true;
-  group.m_lastAdjustID = adjustID;
-  if (group.GroupPolicy == SkillAdjustGroupPolicy::Mutex) {
-    group.m_currentPriority = row->adjustGroupPri;
-    group.members = {{row, 1, formulaValue}};
-  } else if (group.GroupPolicy > SkillAdjustGroupPolicy::Mutex && group.GroupPolicy <= SkillAdjustGroupPolicy::Extend) {
-    group.members.add({row, adjustCnt, formulaValue});
-  }
+  if (row && GetGroupByID(*row).AddAdjust(row, adjustCnt, formulaValue)) m_bAdjusted = true;
 }
 
 template <class Row, class Target>
 void SkillAdjustor<Row, Target>::ApplySkillAdjust(Target& target) {
-  std::stable_sort(m_groupList.begin(), m_groupList.end(),
-                   [](const Group& a, const Group& b) { return RankOf(a.Policy) < RankOf(b.Policy); });
+  std::ranges::stable_sort(m_groupList, {}, [](const Group& group) { return AdjustPriority(group.Policy); });
   for (const Group& group : m_groupList) ApplyAdjust(group, target);
 }
 

@@ -13,20 +13,20 @@ class CDamageInfo;
 class CSkill;
 
 /// Gathers the adjustments of one skill or one damage into their groups, and writes these into it: replacements first,
-/// then sums, then factors, then what is appended.
+/// then sums, then factors, then what is appended. Each target gets a fresh one.
 template <class Row, class Target>
 class SkillAdjustor {
  public:
-  /// A row that is missing, has bad luck, or does not fit its group is left out. Luck draws from the battle's
-  /// generator.
+  using Group = SkillAdjustGroup<Row>;
+
+  /// A row that is missing, or that its group refuses, is left out.
   void AddSkillAdjust(int adjustID, int adjustCnt, int formulaValue);
   bool CanAdjust() const { return m_bAdjusted; }
   void ApplySkillAdjust(Target& target);
 
  private:
-  using Group = SkillAdjustGroup<Row>;
-  Group& GroupOf(const Row& row);
-  static bool Admits(const Group& group, const Row& row);
+  /// Made with the row's policies if there is none of the row's id. A row without a group is one by itself.
+  Group& GetGroupByID(const Row& row);
 
   List<Group> m_groupList;
   bool m_bAdjusted = false;

@@ -1,7 +1,7 @@
 #include "combat/skills/adjustments/SkillAdjustorMgr.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/skills/CSkill.h"
@@ -13,14 +13,18 @@ namespace brelm {
 
 namespace {
 
+void SetupAdjustor(auto& adjustor, int adjustType, const SkillAdjustData& data, const List<int>& ids) {
+  for (const int id : ids) {
+    if (int stacks = 0, value = 0; id != 0 && data.GetAdjustData(adjustType, id, stacks, value))
+      adjustor.AddSkillAdjust(id, stacks, value);
+  }
+}
+
 template <class Adjustor, class Target>
 void AdjustWith(const SkillAdjustData& data, int adjustType, const List<int>* ids, Target& target) {
   if (!ids) return;
   Adjustor adjustor;
-  for (const int id : *ids) {
-    if (int stacks = 0, value = 0; id != 0 && data.GetAdjustData(adjustType, id, stacks, value))
-      adjustor.AddSkillAdjust(id, stacks, value);
-  }
+  SetupAdjustor(adjustor, adjustType, data, *ids);
   if (adjustor.CanAdjust()) adjustor.ApplySkillAdjust(target);
 }
 

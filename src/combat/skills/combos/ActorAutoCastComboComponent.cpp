@@ -1,7 +1,7 @@
 #include "combat/skills/combos/ActorAutoCastComboComponent.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorController.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/skills/SkillKey.h"
 #include "combat/skills/combos/ActorComboComponent.h"

@@ -1,10 +1,10 @@
 #include "combat/skills/combos/ActorComboComponent.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/SpecialBattleContext.h"
 #include "combat/skills/ActiveSkillData.h"
@@ -19,7 +19,7 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "schema/tables/skills.h"
 
 namespace brelm {

@@ -1,7 +1,7 @@
 #include "combat/skills/combos/AttackComboMgr.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/CSkillHelper.h"

@@ -1,6 +1,9 @@
 #include "combat/skills/combos/ComboConditionChecker.h"
 
-#include "actors/CardActor.h"
+#include <algorithm>
+#include <map>
+
+#include "actors/kinds/CardActor.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/combos/ComboState.h"
 #include "combat/skills/team/CombineSkillMgr.h"
@@ -18,73 +21,149 @@ constexpr int kOnFoot = 0, kRiding = 1, kEitherWay = 2;
 
 int FirstNumber(const ResComboCondition& condition) { return condition.intParam.empty() ? 0 : condition.intParam[0]; }
 
-bool FollowsCombo(const ResComboCondition& condition, const ComboState& state) {
-  int32_t id = 0;
-  return parseNumber(condition.strParam, id) && state.m_PerComboID == ComboState::RowID{id, FirstNumber(condition)};
-}
+template <int kType>
+struct ConditionOfType : ComboConditionCheckerInterface {
+  int ConditionType() const override { return kType; }
+};
 
-bool TeamShowsModel(int model) {
-  const List<CardActor*> cards = BattleTeamMgr::Instance()->GetFightCards();
-  return std::any_of(cards.begin(), cards.end(),
-                     [model](CardActor* card) { return card->m_CurrentPrefabID() == static_cast<uint32_t>(model); });
-}
-
-bool HasAllBuffs(const List<int32_t>& buffs, const ComboState& state) {
-  bool namesAny = false;
-  for (const int buff : buffs) {
-    if (buff == 0) continue;
-    if (!state.IsConstainsBuff(buff)) return false;
-    namesAny = true;
+struct SkillKeyCountCondition : ConditionOfType<ComboConditionType::InputKeyChain> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    return condition.strParam == state.m_skillKeyInputChain;
   }
-  return namesAny;
-}
+};
+
+struct PreComboCondition : ConditionOfType<ComboConditionType::PreComboID> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    int32_t id = 0;
+    return parseNumber(condition.strParam, id) && state.m_PerComboID == ComboState::RowID{id, FirstNumber(condition)};
+  }
+};
+
+struct MoveSpeedStateCondition : ConditionOfType<ComboConditionType::MoveSpeedState> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    return static_cast<EMoveType>(FirstNumber(condition)) == state.m_ActorMoveType();
+  }
+};
+
+struct WeaponStateCondition : ConditionOfType<ComboConditionType::WeaponState> {
+  bool Check(const ResComboCondition&, const ComboState&) const override { return false; }
+};
+
+struct IfRideCondition : ConditionOfType<ComboConditionType::IfRide> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    const int wanted = FirstNumber(condition);
+    return wanted == kEitherWay || wanted == (state.m_actorOnMount() ? kRiding : kOnFoot);
+  }
+  bool IsAllways() const override { return true; }
+  bool DefaultCheck(const ComboState& state) const override { return !state.m_actorOnMount(); }
+};
+
+struct TeamActorCondition : ConditionOfType<ComboConditionType::TeamActor> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    const auto model = static_cast<uint32_t>(FirstNumber(condition));
+    const auto showsIt = [model](CardActor* card) { return card->m_CurrentPrefabID() == model; };
+    return state.m_actorIsHero() && std::ranges::any_of(BattleTeamMgr::Instance()->GetFightCards(), showsIt);
+  }
+};
+
+struct SkillUnlockCondition : ConditionOfType<ComboConditionType::SkillUnlock> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    return state.IsSkillActive(FirstNumber(condition));
+  }
+};
+
+struct SkillCoolDownCondition : ConditionOfType<ComboConditionType::CoolDown> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    return !state.IsComboInCD(condition.strParam);
+  }
+};
+
+struct AttributeValueCondition : ConditionOfType<ComboConditionType::AttributeValue> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    return state.IsAttributeValueEnough(condition.intParam);
+  }
+  bool DefaultCheck(const ComboState&) const override { return false; }
+};
+
+struct SpecifiedCardCondition : ConditionOfType<ComboConditionType::SpecifiedCard> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    return FirstNumber(condition) == state.m_cardID();
+  }
+  bool DefaultCheck(const ComboState&) const override { return false; }
+};
+
+struct IsSyncPeerlessCondition : ConditionOfType<ComboConditionType::IsSyncPeerless> {
+  bool Check(const ResComboCondition&, const ComboState&) const override {
+    return SyncPeerlessSys::Instance()->m_isCastingSysncPeerless() ||
+           SyncPeerlessSys::Instance()->CheckCanCastSyncPeerless();
+  }
+  bool DefaultCheck(const ComboState&) const override { return false; }
+};
+
+struct CombineSkillRageCondition : ConditionOfType<ComboConditionType::CombineSkillRage> {
+  bool Check(const ResComboCondition& condition, const ComboState&) const override {
+    return !CacheLuaVariable::Shared().m_isLockStepServer &&
+           CombineSkillMgr::Instance()->GetCurrentCombineSkillRage() >= FirstNumber(condition);
+  }
+};
+
+struct ContainsBuffCondition : ConditionOfType<ComboConditionType::ContainsBuff> {
+  bool Check(const ResComboCondition& condition, const ComboState& state) const override {
+    bool namesAny = false;
+    for (const int buff : condition.intParam) {
+      if (buff == 0) continue;
+      if (!state.IsConstainsBuff(buff)) return false;
+      namesAny = true;
+    }
+    return namesAny;
+  }
+  bool DefaultCheck(const ComboState&) const override { return false; }
+};
+
+struct ComboConditionRegistry {
+  ComboConditionRegistry() {
+    Init<SkillKeyCountCondition, PreComboCondition, MoveSpeedStateCondition, WeaponStateCondition, IfRideCondition,
+         TeamActorCondition, SkillUnlockCondition, SkillCoolDownCondition, AttributeValueCondition,
+         SpecifiedCardCondition, IsSyncPeerlessCondition, CombineSkillRageCondition, ContainsBuffCondition>();
+  }
+  static ComboConditionRegistry& Shared() { return processState<ComboConditionRegistry>(); }
+
+  template <class... Checkers>
+  void Init() {
+    (Add(std::make_unique<Checkers>()), ...);
+  }
+
+  void Add(std::unique_ptr<ComboConditionCheckerInterface> checker) {
+    const int type = checker->ConditionType();
+    const auto [entry, isNew] = m_conditions.try_emplace(type, std::move(checker));
+    if (isNew && entry->second->IsAllways()) m_allWaysCondition.add(type);
+  }
+
+  std::map<int, std::unique_ptr<ComboConditionCheckerInterface>> m_conditions;
+  List<int> m_allWaysCondition;
+};
 
 }  // namespace
 
+void ComboConditionChecker::AddConditionChecker(std::unique_ptr<ComboConditionCheckerInterface> checker) {
+  ComboConditionRegistry::Shared().Add(std::move(checker));
+}
+
 bool ComboConditionChecker::Check(const ResComboCondition& condition, const ComboState& state) {
-  using Type = ComboConditionType;
-  const int number = FirstNumber(condition);
-  switch (condition.type) {
-    case Type::InputKeyChain:
-      return condition.strParam == state.m_skillKeyInputChain;
-    case Type::PreComboID:
-      return FollowsCombo(condition, state);
-    case Type::MoveSpeedState:
-      return static_cast<EMoveType>(number) == state.m_ActorMoveType();
-    case Type::WeaponState:
-      return false;
-    case Type::IfRide:
-      return number == kEitherWay || number == (state.m_actorOnMount() ? kRiding : kOnFoot);
-    case Type::TeamActor:
-      return state.m_actorIsHero() && TeamShowsModel(number);
-    case Type::SkillUnlock:
-      return state.IsSkillActive(number);
-    case Type::CoolDown:
-      return !state.IsComboInCD(condition.strParam);
-    case Type::AttributeValue:
-      return state.IsAttributeValueEnough(condition.intParam);
-    case Type::SpecifiedCard:
-      return number == state.m_cardID();
-    case Type::IsSyncPeerless:
-      return SyncPeerlessSys::Instance()->m_isCastingSysncPeerless() ||
-             SyncPeerlessSys::Instance()->CheckCanCastSyncPeerless();
-    case Type::CombineSkillRage:
-      return !CacheLuaVariable::Shared().m_isLockStepServer &&
-             CombineSkillMgr::Instance()->GetCurrentCombineSkillRage() >= number;
-    case Type::ContainsBuff:
-      return HasAllBuffs(condition.intParam, state);
-    default:
-      return true;
-  }
+  const auto& checkers = ComboConditionRegistry::Shared().m_conditions;
+  const auto checker = checkers.find(condition.type);
+  return checker == checkers.end() || checker->second->Check(condition, state);
 }
 
 bool ComboConditionChecker::Check(const List<Ptr<ResComboCondition>>& conditions, const ComboState& state) {
-  bool speaksOfRiding = false;
   for (const Ptr<ResComboCondition>& condition : conditions) {
     if (!Check(*condition, state)) return false;
-    speaksOfRiding |= condition->type == ComboConditionType::IfRide;
   }
-  return speaksOfRiding || !state.m_actorOnMount();
+  const ComboConditionRegistry& registry = ComboConditionRegistry::Shared();
+  return std::ranges::all_of(registry.m_allWaysCondition, [&](int type) {
+    const bool isNamed = std::ranges::any_of(conditions, [type](const auto& one) { return one->type == type; });
+    return isNamed || registry.m_conditions.at(type)->DefaultCheck(state);
+  });
 }
 
 bool ComboConditionChecker::IsHorseSkill(const List<Ptr<ResComboCondition>>& conditions) {

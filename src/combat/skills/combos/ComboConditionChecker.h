@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "Ground.h"
 #include "records/Record.h"
 
@@ -17,9 +19,23 @@ struct ComboConditionType {
                        IsSyncPeerless = 11, CombineSkillRage = 12, ContainsBuff = 13;
 };
 
+/// The test of one type of condition.
+class ComboConditionCheckerInterface {
+ public:
+  virtual ~ComboConditionCheckerInterface() = default;
+  virtual int ConditionType() const = 0;
+  /// Rows that do not name the type must pass its `DefaultCheck`.
+  virtual bool IsAllways() const { return false; }
+  virtual bool Check(const ResComboCondition& condition, const ComboState& state) const = 0;
+  virtual bool DefaultCheck(const ComboState&) const { return true; }
+};
+
 /// Tests the conditions of combo rows.
 class ComboConditionChecker {
  public:
+  /// The first checker of a type stays; those of `ComboConditionType` are there from the start.
+  static void AddConditionChecker(std::unique_ptr<ComboConditionCheckerInterface> checker);
+
   /// One of an unknown type passes.
   static bool Check(const ResComboCondition& condition, const ComboState& state);
   /// All of a row. One that says nothing about riding is for those on foot.

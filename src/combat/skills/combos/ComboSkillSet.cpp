@@ -1,6 +1,6 @@
-#include "actors/CardActor.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "ai/ActorBehaviorTools.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/damage/DamageTrigger.h"

@@ -1,10 +1,10 @@
 #include "combat/skills/combos/ComboState.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/state/ActorRageComponent.h"

@@ -114,19 +114,14 @@ void SkillSys::FillFightSet(ActorBaseSkill& base, bool isMonster) const {
   }
 }
 
-Ptr<ActorSkill> SkillSys::Lend(const Ptr<ActorBaseSkill>& base) {
+Ptr<ActorSkill> SkillSys::GenActorSkill(int weaponSet, bool isMonster, bool allSkillInCity) {
+  const Ptr<ActorBaseSkill> base = GenActorBaseSkill(weaponSet, isMonster, allSkillInCity);
   if (m_actorSkillPool.empty()) m_actorSkillPool.add(make<ActorSkill>());
   const Ptr<ActorSkill> skill = m_actorSkillPool.back();
   m_actorSkillPool.pop_back();
   skill->Init(base);
   return skill;
 }
-
-Ptr<ActorSkill> SkillSys::GenActorSkill(int weaponSet, bool isMonster, bool allSkillInCity) {
-  return Lend(GenActorBaseSkill(weaponSet, isMonster, allSkillInCity));
-}
-
-Ptr<ActorSkill> SkillSys::GenEmptySkill() { return Lend(m_emptyBaseSkill); }
 
 void SkillSys::RecycleActorSkill(const Ptr<ActorSkill>& skill) {
   if (!skill) return;

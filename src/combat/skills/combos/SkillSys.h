@@ -15,8 +15,6 @@ class SkillSys : public TCoreSystem<SkillSys>, public IResetable {
   /// A set without rows gives the empty one. In the main city only riding is offered, unless all is asked for.
   Ptr<ActorBaseSkill> GenActorBaseSkill(int weaponSet, bool isMonster, bool allSkillInCity);
   Ptr<ActorSkill> GenActorSkill(int weaponSet, bool isMonster, bool allSkillInCity);
-  /// One that offers nothing.
-  Ptr<ActorSkill> GenEmptySkill();
   void RecycleActorSkill(const Ptr<ActorSkill>& skill);
   /// Gives the actor the first row of that combo, with its cooldowns.
   void AttachSkill(const Ptr<ActorSkill>& skill, int comboID, int level = 1);
@@ -45,7 +43,6 @@ class SkillSys : public TCoreSystem<SkillSys>, public IResetable {
   };
 
   static List<Ptr<ResCombo>> RowsOf(const Index& index, const std::string& key);
-  Ptr<ActorSkill> Lend(const Ptr<ActorBaseSkill>& base);
   void AddKey(ActorBaseSkill& base, const std::string& key, bool isMonster) const;
   void FillFightSet(ActorBaseSkill& base, bool isMonster) const;
 

@@ -9,7 +9,7 @@
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
-#include "math/Vector3Util.h"
+#include "math/geometry/Vector3Util.h"
 #include "schema/enums/PointType.h"
 #include "schema/map/map_file.h"
 #include "schema/tables/skill_display.h"
@@ -26,20 +26,19 @@ std::string TextOfCall(const ResCallMinion& row, MinionText place) {
   return place < row.StrParam.count() ? std::string(row.StrParam[place]) : "";
 }
 
-Ptr<ReqMapItem> MinionPoint(const ResCallMinion& row, const SceneActor& caster) {
+Ptr<ReqMapItem> MinionPoint(const ResCallMinion& row, const VInt3& place, const VInt3& angles) {
   int32_t x = 0, z = 0;
   if (const std::vector<std::string> parts = splitText(TextOfCall(row, kOffset), ","); parts.size() >= 2) {
     parseNumber(parts[0], x);
     parseNumber(parts[1], z);
   }
-  const VInt3 angles = caster.GetLogicEulerAngel();
   const VInt3 offset = VInt3(Thousandths(x), 0.f, Thousandths(z)).RotateEuler(angles);
 
   const auto point = make<ReqMapItem>();
   point->m_pointType = static_cast<int>(PointType::PT_Monster);
   point->m_id = row.IntParam[kMonster];
   point->m_scale = Vector3Util::ResVector3(Vector3::one);
-  point->m_position = Vector3Util::ResVector3((caster.GetLogicPosition() + offset).vec3());
+  point->m_position = Vector3Util::ResVector3((place + offset).vec3());
   point->m_rotation = Vector3Util::ResVector3((angles + VInt3(0, row.IntParam[kYaw], 0)).vec3());
   return point;
 }
@@ -65,11 +64,19 @@ void CallMinionHandle::InitByCombo(CSkill& skill, int, ActorFightLogicComponent&
     Queue(*skill.m_callMinion->Clone(), EffectType::CallMinion, 0, fightLogic);
 }
 
+void CallMinionHandle::GetInScenesPosAndDir(const SceneActor& card, VInt3& pos, VInt3& dir) {
+  pos = card.GetLogicPosition();
+  dir = card.GetLogicForward();
+}
+
 void CallMinionHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   const ResCallMinion& row = *static_cast<CallMinion&>(info).m_row;
   if (row.IntParam.count() < kMinionNumbers) return;
   SceneActor* caster = fightLogic.GetOwner();
-  SceneActor* minion = GameActorMgrHelper::Instance()->InitNewMonster(MinionPoint(row, *caster));
+  VInt3 place, forward;
+  GetInScenesPosAndDir(*caster, place, forward);
+  SceneActor* minion =
+      GameActorMgrHelper::Instance()->InitNewMonster(MinionPoint(row, place, caster->GetLogicEulerAngel()));
   if (!minion) return;
 
   minion->SetAttrCompCamp(caster->attrCompCamp());

@@ -1,5 +1,6 @@
 #pragma once
 #include "combat/skills/timeline/BaseEffectHandle.h"
+#include "math/VInt3.h"
 #include "records/Record.h"
 
 namespace brelm_resource {
@@ -7,6 +8,8 @@ struct ResCallMinion;
 }  // namespace brelm_resource
 
 namespace brelm {
+
+class SceneActor;
 
 /// A card calls a monster to its side. It stays as long as the window is, and then leaves with a skill.
 struct CallMinionData : EffectWindow {
@@ -28,6 +31,8 @@ class CallMinionHandle : public BaseEffectHandle {
   void InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) override;
   void Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) override;
   EffectExecuteType GetEffectExecuteType() const override { return EffectExecuteType::Logic; }
+  /// What a call is measured from.
+  static void GetInScenesPosAndDir(const SceneActor& card, VInt3& pos, VInt3& dir);
 };
 
 }  // namespace brelm

@@ -55,8 +55,11 @@ void ReturnPlay(const Ptr<SkillStatePlay>& play) {
   if (play->referenceCount() == 1) GenericPool::PoolManager::Instance().ReturnObject(play);
 }
 
+/// Whatever refuses or ends a combo hands it back.
+void StoreCurrentCombo(const Ptr<CCombo>& combo) { AttackComboMgr::Instance()->Store(combo); }
+
 bool RefuseCombo(const Ptr<CCombo>& combo) {
-  AttackComboMgr::Instance()->Store(combo);
+  StoreCurrentCombo(combo);
   return false;
 }
 
@@ -164,7 +167,7 @@ void SkillState::EnterState(BaseState* preState, const IStateEvent& evt) {
     start.isClearFx = old->Combo()->m_skill->m_skillPri < combo->m_skill->m_skillPri;
     old->Replace();
     // An adjusted combo may follow itself.
-    if (old->Combo() != combo) AttackComboMgr::Instance()->Store(old->Combo());
+    if (old->Combo() != combo) StoreCurrentCombo(old->Combo());
     ReturnPlay(old);
   }
   const Ptr<SkillStatePlay> play = m_currentSkillPlay = FetchPlay(combo->m_skill->m_skillPlayType);
@@ -185,7 +188,7 @@ void SkillState::LeaveState(BaseState* nextState) {
   owner->attributeComponent->m_isInHorseSkill = owner->attributeComponent->IsInPeerless = false;
   if (const Ptr<SkillStatePlay> play = std::exchange(m_currentSkillPlay, nullptr)) {
     play->Leave(CheckIsInterrupt(nextState));
-    AttackComboMgr::Instance()->Store(play->Combo());
+    StoreCurrentCombo(play->Combo());
     ReturnPlay(play);
   }
   if (owner->m_isHero() && owner->fightLogicComponent) owner->fightLogicComponent->ClearTarget();

@@ -1,12 +1,12 @@
 #include "combat/skills/plays/SkillStatePlay.h"
 
-#include "actors/CardActor.h"
-#include "actors/EffectActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/EffectActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/animation/AnimationContext.h"
@@ -63,6 +63,10 @@ void SkillStatePlay::Enter() {
   m_startTime = GameActorMgr::m_fActorTime().scalar();
   if (m_sceneActor->comboComponent)
     m_sceneActor->comboComponent->UpdateComboPlay(SkillStep::Enter, m_start.isForce, m_combo);
+  PlaySkillCheck();
+}
+
+void SkillStatePlay::PlaySkillCheck() {
   HideWeapon(true);
   DoSkill();
 }

@@ -66,6 +66,7 @@ class SkillStatePlay : public Object {
   Start m_start;
 
  private:
+  void PlaySkillCheck();
   void HideWeapon(bool hide);
   void PlayAnimation();
   void ReportCast();

@@ -1,10 +1,10 @@
 #include "combat/skills/plays/SpecialPlays.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/statistics/FightInfoReportHelper.h"

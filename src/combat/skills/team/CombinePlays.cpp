@@ -1,9 +1,9 @@
 #include "combat/skills/team/CombinePlays.h"
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "combat/skills/SkillTiming.h"
 #include "combat/skills/team/CombineSkill.h"

@@ -1,10 +1,10 @@
 #include "combat/skills/team/CombineSkill.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorShaderControllerComponent.h"
+#include "actors/presentation/model/ActorShaderControllerComponent.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillTiming.h"
@@ -60,7 +60,7 @@ CombineSkillCastInstance::CombineSkillCastInstance(const Ptr<CombineSkill>& skil
     : m_skill(skill), m_castStartTime(GameActorMgr::m_fActorTime().scalar()), m_curActorID(skill->m_casterID) {
   m_phases.resize(skill->m_skillList.size(), CombineSkillPlayPhase::Waiting);
   for (SceneActor* card : cards) {
-    if (card && skill->m_requireMembers.contains(card->m_roleID)) m_actorsDic.add(card->m_roleID, card);
+    if (card && skill->IsRequireActor(card->m_roleID)) m_actorsDic.add(card->m_roleID, card);
   }
   m_isOfHero = GetCastActor() && GetCastActor()->m_isHero();
 }
@@ -101,8 +101,8 @@ void CombineSkillCastInstance::CastSkill() {
   for (int i = 0; i < m_phases.count() && !m_hasLeft; ++i) {
     CombineBaseSkillPlay& play = *m_skill->m_skillList[i];
     if (play.m_startTime > now) break;
-    if (m_phases[i] == CombineSkillPlayPhase::Waiting) {
-      m_phases[i] = CombineSkillPlayPhase::Casting;
+    if (GetSkillPlayPhase(i) == CombineSkillPlayPhase::Waiting) {
+      SetSkillPlayPhase(i, CombineSkillPlayPhase::Casting);
       play.Enter(*this);
     }
     if (now >= play.m_endTime) EndPlay(i);
@@ -110,8 +110,8 @@ void CombineSkillCastInstance::CastSkill() {
 }
 
 void CombineSkillCastInstance::EndPlay(int index) {
-  if (m_phases[index] != CombineSkillPlayPhase::Casting) return;
-  m_phases[index] = CombineSkillPlayPhase::End;
+  if (GetSkillPlayPhase(index) != CombineSkillPlayPhase::Casting) return;
+  SetSkillPlayPhase(index, CombineSkillPlayPhase::End);
   m_skill->m_skillList[index]->Leave(*this);
 }
 

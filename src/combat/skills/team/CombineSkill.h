@@ -19,6 +19,8 @@ class CombineSkill : public Object {
   ~CombineSkill() override;
   /// Behind those that begin no later.
   void AddSkillPlay(const Ptr<CombineBaseSkillPlay>& play);
+  const List<uint32_t>& GetRequireMembers() const { return m_requireMembers; }
+  bool IsRequireActor(uint32_t role) const { return m_requireMembers.contains(role); }
 
   const int m_skillID;
   /// Roles; the members include the caster.
@@ -52,6 +54,9 @@ class CombineSkillCastInstance : public Object {
   /// The caster was the hero.
   bool m_isMainPlayer() const { return m_isOfHero; }
   float m_castedTime() const;
+  /// A play goes by its place in the skill's list.
+  CombineSkillPlayPhase GetSkillPlayPhase(int play) const { return m_phases[play]; }
+  void SetSkillPlayPhase(int play, CombineSkillPlayPhase phase) { m_phases[play] = phase; }
 
  private:
   void Enter();

@@ -1,6 +1,6 @@
 #include "combat/skills/team/CombineSkillMgr.h"
 
-#include "actors/CardActor.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/skills/team/CombineSkill.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
@@ -64,7 +64,7 @@ void CombineSkillMgr::Clear() {
 List<List<uint32_t>> CombineSkillMgr::GetCombineSkillRequireMember(uint32_t casterRole) const {
   List<List<uint32_t>> members;
   if (const auto* skills = m_combineSkillActorDic.get(casterRole)) {
-    for (const Ptr<CombineSkill>& skill : *skills) members.add(skill->m_requireMembers);
+    for (const Ptr<CombineSkill>& skill : *skills) members.add(skill->GetRequireMembers());
   }
   return members;
 }

@@ -2,8 +2,8 @@
 
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/ConstantsData.h"
 #include "core/tools/BrelmTools/Effects.h"
 #include "engine/base/Log.h"

@@ -1,6 +1,5 @@
 #include "combat/skills/team/SyncPeerlessSys.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
@@ -9,6 +8,7 @@
 #include "actors/components/movement/ActorPositionComponent.h"
 #include "actors/components/movement/ActorRotationComponent.h"
 #include "actors/containers/CacheActorContainer.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/ActorStateType.h"

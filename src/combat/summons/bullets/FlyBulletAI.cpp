@@ -119,7 +119,7 @@ List<SceneActor*> FlyBulletAI::InitTargetList() {
   return GameActorMgr::Instance()->GetTargetList(m_actor(), inScope, static_cast<int>(filter), true);
 }
 
-SceneActor* FlyBulletAI::ChooseTarget(const List<SceneActor*>& candidates) const {
+SceneActor* FlyBulletAI::InitTargetActor(const List<SceneActor*>& candidates) const {
   const auto* volley =
       m_config.m_groupTargetMutex ? SummonItemManager::Instance()->GetSummonGroupByID(m_config.m_groupID) : nullptr;
   if (volley && volley->count() >= candidates.count()) return nullptr;
@@ -137,7 +137,7 @@ SceneActor* FlyBulletAI::TargetActor() const { return m_targetActor.get(); }
 
 void FlyBulletAI::SetTargetAndEndPos() {
   m_endPos = ReferencePosition() + m_forward * 10.0f;
-  m_targetActor = ChooseTarget(InitTargetList());
+  m_targetActor = InitTargetActor(InitTargetList());
   m_hadTarget = TargetActor() != nullptr;
   SetEndPos();
 }

@@ -149,7 +149,7 @@ class FlyBulletAI : public SummonAI, public BulletFlight {
 
  private:
   List<SceneActor*> InitTargetList();
-  SceneActor* ChooseTarget(const List<SceneActor*>& candidates) const;
+  SceneActor* InitTargetActor(const List<SceneActor*>& candidates) const;
   void InitAttackedInfo();
   List<Ptr<CAttackedInfo>> ComboAttacks();
   Ptr<HitSet> SharedHitSet(Status status) const;

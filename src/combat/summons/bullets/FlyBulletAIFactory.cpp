@@ -23,8 +23,12 @@ struct BulletAIPools {
 
 }  // namespace
 
-Ptr<SummonAI> FlyBulletAIFactory::CreateFlyBulletAI(BulletKind kind) { return BulletAIPools::Of(kind).Fetch(); }
+Ptr<SummonAI> FlyBulletAIFactory::CreateFlyBulletAI(BulletKind kind) {
+  return IsKind(static_cast<int>(kind)) ? BulletAIPools::Of(kind).Fetch() : nullptr;
+}
 
-void FlyBulletAIFactory::StoreBulletAI(BulletKind kind, const Ptr<SummonAI>& ai) { BulletAIPools::Of(kind).Store(ai); }
+void FlyBulletAIFactory::StoreBulletAI(BulletKind kind, const Ptr<SummonAI>& ai) {
+  if (IsKind(static_cast<int>(kind))) BulletAIPools::Of(kind).Store(ai);
+}
 
 }  // namespace brelm

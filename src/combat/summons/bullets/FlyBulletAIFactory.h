@@ -14,6 +14,7 @@ class FlyBulletAIFactory {
   static constexpr bool IsKind(int number) {
     return number >= static_cast<int>(BulletKind::NoTarget) && number <= static_cast<int>(BulletKind::Encircle);
   }
+  /// None for a number that is no kind.
   static Ptr<SummonAI> CreateFlyBulletAI(BulletKind kind);
   static void StoreBulletAI(BulletKind kind, const Ptr<SummonAI>& ai);
 };

@@ -1,8 +1,8 @@
 #include "combat/summons/bullets/FlyBulletHandle.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/creation/CreateActorParam.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/CSkill.h"
@@ -58,6 +58,17 @@ void InitBullet(const Ptr<InstanceObject>& instance, SummonItem& item) {
   model->transform()->setParent(nullptr);
 }
 
+void InstanceBullet(const Ptr<InstanceObject>& instance, SummonItem* item) {
+  item ? InitBullet(instance, *item) : instance->Recycle();
+}
+
+/// The bullet flies and hits unseen.
+void InstanceBulletFail(const std::string& path, SummonItem* item) {
+  Log::error("Fly Bullet Instance Fail  :   " + path);
+  LockStep::Log("Fly Bullet Instance Fail ", path);
+  if (item) InitBullet(make<FailBulletInstanceObject>(), *item);
+}
+
 /// The bullets of one entry of the timeline.
 struct BulletShot {
   /// False when the bullet has no row.
@@ -110,15 +121,8 @@ struct BulletShot {
 
   void LoadModel(SummonItem& item, const std::string& name) const {
     const LifePtr<SummonItem> life = &item;
-    const auto arrived = [life](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
-      if (!life) return instance->Recycle();
-      InitBullet(instance, *life);
-    };
-    const auto failed = [life](const std::string& path, const Ptr<Object>&) {
-      Log::error("Fly Bullet Instance Fail  :   " + path);
-      LockStep::Log("Fly Bullet Instance Fail ", path);
-      if (life) InitBullet(make<FailBulletInstanceObject>(), *life);
-    };
+    const auto arrived = [life](const Ptr<InstanceObject>& model, const Ptr<Object>&) { InstanceBullet(model, life); };
+    const auto failed = [life](const std::string& path, const Ptr<Object>&) { InstanceBulletFail(path, life); };
     item.SetResLoaderId(ResourceMgr::CreateInstanceAsyncInQualtiySet(
         &shooter, QualityType::ParticleQuality, concat(ResourcePathConst::SKILL_ITEM_PATH, name), arrived, nullptr,
         RessStorgeType::RST_Never, failed));

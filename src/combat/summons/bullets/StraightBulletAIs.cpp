@@ -50,12 +50,17 @@ void NoTargetBulletAI::UpdateBulletPos(VInt deltaTime) {
 // ---- At a target
 
 void HasTargetBulletAI::InitLogic() {
+  // The aim was taken at the shot: a target that has gone since changes nothing.
+  if (!m_hadTarget || !CalculateVerticalSpeed()) return EndAtOnce();
+  ThrownBulletAI::InitLogic();
+}
+
+bool HasTargetBulletAI::CalculateVerticalSpeed() {
   const VInt3 way = m_endPos - m_startPos;
   const VInt time = m_speed == VInt::zero ? VInt::zero : way.magnitude2D() / m_speed;
-  // The aim was taken at the shot: a target that has gone since changes nothing.
-  if (!m_hadTarget || time == VInt::zero) return EndAtOnce();
+  if (time == VInt::zero) return false;
   m_startVSpeed = (way.y - m_gravity * time * time / 2) / time;
-  ThrownBulletAI::InitLogic();
+  return true;
 }
 
 std::optional<Vector3> HasTargetBulletAI::InitWarningPos() { return PlaceUnder(TargetActor()); }
@@ -82,9 +87,12 @@ void FollowTargetBulletAI::UpdateBulletPos(VInt deltaTime) {
     m_logicPos += dir * step;
     m_forward = dir;
   }
+  SetFollowSplitPos(deltaTime, distance, dir);
+}
 
+void FollowTargetBulletAI::SetFollowSplitPos(VInt deltaTime, VInt maxDis, const VInt3& dir) {
   m_tempFramePosList.clear();
-  for (VInt time = FRAME_SPLIT_LIMIT; time < deltaTime && m_speed * time < distance; time += FRAME_SPLIT_LIMIT)
+  for (VInt time = FRAME_SPLIT_LIMIT; time < deltaTime && m_speed * time < maxDis; time += FRAME_SPLIT_LIMIT)
     m_tempFramePosList.add(m_lastLogicPos + dir * (m_speed * time));
   m_tempFramePosList.add(m_logicPos);
 }

@@ -27,6 +27,10 @@ class HasTargetBulletAI : public ThrownBulletAI {
  protected:
   void InitLogic() override;
   std::optional<Vector3> InitWarningPos() override;
+
+ private:
+  /// False when there is no way to go over the ground, or no speed.
+  bool CalculateVerticalSpeed();
 };
 
 /// Heads for its target at every step, and goes when that dies.
@@ -35,6 +39,10 @@ class FollowTargetBulletAI : public FlyBulletAI {
   void InitLogic() override;
   void UpdateBulletPos(VInt deltaTime) override;
   std::optional<Vector3> InitWarningPos() override;
+
+ private:
+  /// The places of this step at which it may touch somebody.
+  void SetFollowSplitPos(VInt deltaTime, VInt maxDis, const VInt3& dir);
 };
 
 }  // namespace brelm

@@ -10,20 +10,6 @@ namespace engine {
 void LodGroup::onEnable() { Active<LodGroup>::add(this); }
 void LodGroup::onDisable() { Active<LodGroup>::remove(this); }
 
-void LodGroup::updateBounds() {
-  std::optional<Bounds> box;
-  for (const Level& level : levels_) {
-    for (const Ptr<Renderer>& renderer : level.renderers) {
-      if (!renderer) continue;
-      box ? box->encapsulate(renderer->bounds()) : void(box = renderer->bounds());
-    }
-  }
-  if (!box) return;
-  center = transform()->toLocalPoint(box->center);
-  const Vector3 whole = box->size();
-  size = std::max({whole.x, whole.y, whole.z}) / largestScale();
-}
-
 float LodGroup::largestScale() const {
   const Vector3& scale = transform()->scale();
   return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z), 1e-6f});

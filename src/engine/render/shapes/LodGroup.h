@@ -25,8 +25,6 @@ class LodGroup : public Component {
   /// Centre and size of what is measured, in the object's space.
   Vector3 center;
   float size = 1;
-  /// Takes both from the renderers of all levels.
-  void updateBounds();
 
   /// Shows that level whatever the distance; -1 lets the size decide again.
   void force(int level) { forced_ = level; }

@@ -58,7 +58,6 @@ void Mesh::setVertices(std::vector<Vector3> vertices) {
 }
 
 void Mesh::setNormals(std::vector<Vector3> normals) { setChannel(data_.normals, std::move(normals), "normals"); }
-void Mesh::setTangents(std::vector<Vector4> tangents) { setChannel(data_.tangents, std::move(tangents), "tangents"); }
 void Mesh::setColors(std::vector<Color> colors) { setChannel(data_.colors, std::move(colors), "colours"); }
 void Mesh::setUv(std::vector<Vector2> uv, int channel) {
   setChannel(data_.uv[checkedChannel(channel)], std::move(uv), "texture coordinates");

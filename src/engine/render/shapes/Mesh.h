@@ -51,7 +51,6 @@ class Mesh : public Asset, public CollisionSource {
 
   void setVertices(std::vector<Vector3> vertices);
   void setNormals(std::vector<Vector3> normals);
-  void setTangents(std::vector<Vector4> tangents);
   void setColors(std::vector<Color> colors);
   void setUv(std::vector<Vector2> uv, int channel = 0);
   void setBoneWeights(std::vector<BoneWeight> weights);

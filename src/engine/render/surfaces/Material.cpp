@@ -48,7 +48,6 @@ void Material::copyFrom(const Material& other) {
   shader_ = other.shader_;
   queue_ = other.queue_;
   keywords_ = other.keywords_;
-  disabledPasses_ = other.disabledPasses_;
 }
 
 int Material::queue() const {
@@ -66,17 +65,6 @@ int Material::findPass(std::string_view passName) const { return shader_ ? shade
 
 std::string Material::tag(const std::string& tagName, const std::string& other) const {
   return shader_ ? shader_->tags.valueOr(tagName, other) : other;
-}
-
-void Material::setPassEnabled(const std::string& passName, bool enabled) {
-  enabled ? disabledPasses_.remove(passName) : disabledPasses_.add(passName);
-}
-
-bool Material::isPassEnabled(int pass) const {
-  if (pass < 0 || pass >= passCount()) return false;
-  if (disabledPasses_.empty()) return true;
-  const Shader::Pass& wanted = shader_->passes[pass];
-  return !disabledPasses_.contains(wanted.name) && !disabledPasses_.contains(wanted.tags.valueOr("LightMode", ""));
 }
 
 const ShaderValues::Content* Material::find(PropertyId id) const {

@@ -42,9 +42,6 @@ class Material : public Asset, public ShaderValues {
   bool hasPass(std::string_view passName) const { return findPass(passName) >= 0; }
   /// The tag of the shader, or the other text.
   std::string tag(const std::string& tagName, const std::string& other = "") const;
-  /// A pass that is switched off, by its name or its tag LightMode, is left out by cameras.
-  void setPassEnabled(const std::string& passName, bool enabled);
-  bool isPassEnabled(int pass) const;
 
   /// "_MainTex" and "_Color".
   Ptr<Texture> mainTexture() const { return getTexture(mainTextureId()); }
@@ -64,7 +61,7 @@ class Material : public Asset, public ShaderValues {
 
   Ptr<Shader> shader_;
   int queue_ = -1;
-  OrderedSet<std::string> keywords_, disabledPasses_;
+  OrderedSet<std::string> keywords_;
 };
 
 }  // namespace engine

@@ -115,7 +115,6 @@ void ShaderValues::setAll(const ShaderValues& other) {
 void ShaderValues::unset(PropertyId id) {
   if (isSet(id)) ownTable().entries.erase(ownTable().place(id));
 }
-void ShaderValues::clearValues() { table_ = nullptr; }
 
 const std::vector<ShaderValues::Entry>& ShaderValues::entries() const {
   static const std::vector<Entry> kNone;

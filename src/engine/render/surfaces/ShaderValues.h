@@ -88,7 +88,6 @@ class ShaderValues {
   /// Takes over all that is set in the other.
   void setAll(const ShaderValues& other);
   void unset(PropertyId id);
-  void clearValues();
   /// All that was set here, by number.
   const std::vector<Entry>& entries() const;
 

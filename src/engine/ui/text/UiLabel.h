@@ -106,7 +106,6 @@ class UiLabel : public UiWidget {
   };
   std::vector<PlacedGlyph> placedGlyphs() const;
   /// How many characters are drawn, the first ones; -1 is all. The others keep their places.
-  int shownCharacters() const noexcept { return shownCharacters_; }
   void setShownCharacters(int count) { change(shownCharacters_, count); }
 
   void setSize(int width, int height) override;

@@ -30,7 +30,6 @@ class UiPicture : public UiWidget {
   void setFillsInverted(bool inverted) { change(fillsInverted_, inverted); }
 
   /// The part of the widget that the picture takes, 0 to 1 from the bottom left: bars grow by it.
-  const Rect& drawnPart() const noexcept { return drawnPart_; }
   void setDrawnPart(const Rect& part) { change(drawnPart_, part); }
 
   /// Colours from top to bottom, which the widget's colour is multiplied with. Who writes them directly has it drawn

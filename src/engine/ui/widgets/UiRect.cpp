@@ -168,45 +168,59 @@ void UiRect::setAnchor(const Ptr<Transform>& target, int left, int bottom, int r
 
 void UiRect::updateAnchors() { updateAnchors(++UiState::get().look); }
 
-/// Where the side's target wants it, as the parent of this object sees it, in whole units.
-float UiRect::edge(Side side) const {
-  const UiSideAnchor& anchor = *sides_[side];
-  const Transform& target = *anchor.target;
-  const bool isHorizontal = side == Left || side == Right;
+/// What the target covers, as the parent of this object sees it.
+UiRect::Extent UiRect::extentOf(const Transform& target, uint64_t look) const {
   std::array<Vector3, 4> corners;
   if (const auto rect = target.object()->component<UiRect>()) {
+    // What it follows may itself follow something.
+    rect->updateAnchors(look);
     corners = rect->worldCorners();
   } else {
     corners.fill(target.position());
   }
   // What is hidden stays so, and follows as if it were at home.
   const Vector3 hidden = UiTools::hiddenWay(*transform(), target);
-  float low = 0, high = 0;
-  for (int i = 0; i < 4; ++i) {
-    const Transform* parent = transform()->parent().raw();
-    const Vector3 place = corners[i] + hidden, corner = parent ? parent->toLocalPoint(place) : place;
-    const float value = isHorizontal ? corner.x : corner.y;
-    low = i == 0 ? value : std::min(low, value);
-    high = i == 0 ? value : std::max(high, value);
+  const Transform* parent = transform()->parent().raw();
+  const auto seen = [&](const Vector3& corner) {
+    return parent ? parent->toLocalPoint(corner + hidden) : corner + hidden;
+  };
+  Extent extent;
+  extent.low = extent.high = seen(corners[0]);
+  for (int i = 1; i < 4; ++i) {
+    const Vector3 corner = seen(corners[i]);
+    extent = {Vector3::min(extent.low, corner), Vector3::max(extent.high, corner)};
   }
-  // Halves go up: what follows both sides of something then is as wide as that.
-  return std::floor(low + (high - low) * anchor.relative + static_cast<float>(anchor.absolute) + 0.5f);
+  return extent;
+}
+
+/// Where their targets want the sides that follow one, in whole units.
+std::array<float, 4> UiRect::edges(uint64_t look) const {
+  std::array<float, 4> edges{};
+  // Mostly all sides follow the same.
+  const Transform* measured = nullptr;
+  Extent extent;
+  for (const Side side : {Left, Right, Bottom, Top}) {
+    if (!follows(side)) continue;
+    const UiSideAnchor& anchor = *sides_[side];
+    if (std::exchange(measured, anchor.target.raw()) != anchor.target.raw()) extent = extentOf(*measured, look);
+    const bool isHorizontal = side == Left || side == Right;
+    const float low = isHorizontal ? extent.low.x : extent.low.y, high = isHorizontal ? extent.high.x : extent.high.y;
+    // Halves go up: what follows both sides of something then is as wide as that.
+    edges[side] = std::floor(low + (high - low) * anchor.relative + static_cast<float>(anchor.absolute) + 0.5f);
+  }
+  return edges;
 }
 
 void UiRect::updateAnchors(uint64_t look) {
   if (followedAt_ == look || !isAnchored()) return;
   followedAt_ = look;
-  // What it follows may itself follow something.
-  for (const Ptr<UiSideAnchor>& side : sides_) {
-    if (!side || !side->target) continue;
-    if (const auto rect = side->target->object()->component<UiRect>()) rect->updateAnchors(look);
-  }
+  const std::array<float, 4> edge = edges(look);
   const Rect local = localRect();
   const Vector3& place = transform()->localPosition();
   const auto span = [&](Side lower, Side upper, float low, float size) {
     if (!follows(lower) && !follows(upper)) return std::pair(low, size);
-    const float from = follows(lower) ? edge(lower) : edge(upper) - size;
-    const float to = follows(upper) ? edge(upper) : from + size;
+    const float from = follows(lower) ? edge[lower] : edge[upper] - size;
+    const float to = follows(upper) ? edge[upper] : from + size;
     return std::pair(from, std::max(to - from, 0.0f));
   };
   const auto [left, width] = span(Left, Right, place.x + local.x, local.width);

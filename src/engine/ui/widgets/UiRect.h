@@ -114,7 +114,11 @@ class UiRect : public Component {
   /// A side follows the same side of its target unless told otherwise.
   static float nearRelative(Side side) { return side == Right || side == Top ? 1 : 0; }
   bool follows(Side side) const { return sides_[side].raw() && sides_[side].raw()->target; }
-  float edge(Side side) const;
+  struct Extent {
+    Vector3 low, high;
+  };
+  Extent extentOf(const Transform& target, uint64_t look) const;
+  std::array<float, 4> edges(uint64_t look) const;
   void updateAnchors(uint64_t look);
 
   UiRect* findParent() const;

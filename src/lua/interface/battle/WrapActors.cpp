@@ -1,11 +1,11 @@
 #include <limits>
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/presentation/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/states/MoveState.h"
 #include "actors/states/StateEvents.h"
 #include "battle/teams/BattleTeamMgr.h"

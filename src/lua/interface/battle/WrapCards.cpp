@@ -1,7 +1,7 @@
-#include "actors/CardActor.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"

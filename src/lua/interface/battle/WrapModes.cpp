@@ -1,5 +1,5 @@
-#include "actors/CardActor.h"
 #include "actors/containers/ActorViewSightContainer.h"
+#include "actors/kinds/CardActor.h"
 #include "battle/flow/SceneGuildBossBattleComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"

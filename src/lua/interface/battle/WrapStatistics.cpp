@@ -1,5 +1,5 @@
-#include "actors/CardActor.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleTeamMgr.h"

@@ -1,9 +1,9 @@
 #include <numbers>
 
-#include "actors/CardActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/components/movement/MoveTypes.h"
+#include "actors/kinds/CardActor.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/statistics/CFightInfoSys.h"
@@ -18,8 +18,8 @@
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/Families.h"
 #include "lua/interface/battle/Hero.h"
-#include "map/props/SceneClimbComponent.h"
-#include "map/props/SceneClimbPoint.h"
+#include "map/props/climbing/SceneClimbComponent.h"
+#include "map/props/climbing/SceneClimbPoint.h"
 #include "view/camera/Scene3DUICamera.h"
 #include "view/post/PostEffectsBehaviour.h"
 

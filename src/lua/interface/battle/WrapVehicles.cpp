@@ -1,6 +1,6 @@
-#include "actors/CardActor.h"
 #include "actors/equipment/MountSystem.h"
 #include "actors/equipment/Vehicles.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/damage/specials/ActorDriveComponent.h"

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <limits>
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/StateEvents.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"

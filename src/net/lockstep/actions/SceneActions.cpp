@@ -1,10 +1,10 @@
 #include "net/lockstep/actions/SceneActions.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"

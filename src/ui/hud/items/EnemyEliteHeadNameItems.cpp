@@ -1,7 +1,7 @@
 #include "ui/hud/items/EnemyEliteHeadNameItems.h"
 
-#include "actors/CardActor.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
 #include "core/settings/Constants.h"
 #include "core/tools/BrelmTools/Scene.h"

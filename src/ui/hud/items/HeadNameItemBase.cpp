@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "actors/CardActor.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/ui/text/UiLabel.h"

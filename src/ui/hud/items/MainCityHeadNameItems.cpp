@@ -3,7 +3,7 @@
 #include <optional>
 #include <utility>
 
-#include "actors/CardActor.h"
+#include "actors/kinds/CardActor.h"
 #include "core/settings/ConstantsData.h"
 #include "core/text/TextData.h"
 #include "core/tools/BrelmTools/Scene.h"

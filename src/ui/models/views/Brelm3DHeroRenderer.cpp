@@ -1,6 +1,6 @@
 #include "ui/models/views/Brelm3DHeroRenderer.h"
 
-#include "actors/presentation/ActorTransformCacher.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"

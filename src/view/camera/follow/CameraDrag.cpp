@@ -1,8 +1,8 @@
 #include "view/camera/follow/CameraDrag.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
 #include "actors/equipment/VehicleBase.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/events/EventSys.h"

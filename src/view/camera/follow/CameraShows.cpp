@@ -1,8 +1,8 @@
 #include "view/camera/follow/CameraShows.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
-#include "actors/NPCActor.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/kinds/NPCActor.h"
 #include "actors/presentation/animation/AnimationContext.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"

@@ -1,7 +1,7 @@
 #include "view/camera/follow/FollowCamera.h"
 
-#include "actors/CardActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "battle/sandtable/ScenarioManager.h"
