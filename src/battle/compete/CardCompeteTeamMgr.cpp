@@ -4,7 +4,7 @@
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "core/time/TimerSys.h"
 #include "lua/calls/BossCalls.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
 #include "schema/tables/battle_modes.h"

@@ -8,7 +8,7 @@
 #include "actors/kinds/NPCActor.h"
 #include "actors/registry/RegistryStage.h"
 #include "combat/damage/FilterType.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 #include "schema/wire/shared_cards.h"
 
 using namespace brelm;

@@ -7,9 +7,9 @@
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/ExSkillFormulaMgr.h"
 #include "core/settings/Constants.h"
-#include "math/MathUtil.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
+#include "math/geometry/MathUtil.h"
 #include "schema/tables/damage.h"
 
 namespace brelm {

@@ -14,8 +14,8 @@
 #include "map/paths/SceneNavType.h"
 #include "map/props/ScenePropComponent.h"
 #include "map/props/kinds/SceneDoor.h"
-#include "math/MathUtil.h"
-#include "math/RandomMgr.h"
+#include "math/geometry/MathUtil.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {

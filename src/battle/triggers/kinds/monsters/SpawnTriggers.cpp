@@ -14,7 +14,7 @@
 #include "lua/calls/BossCalls.h"
 #include "lua/calls/TeamPveCalls.h"
 #include "map/props/ScenePropComponent.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/instances/PrefabLoaderManager.h"
