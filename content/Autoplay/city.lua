@@ -55,6 +55,8 @@ Player.milestone 'A talk, and the city is back.'
 Player.wait(1)
 Player.click 'ride'
 Player.waitUntil('the hero rides', rides, 5)
+-- While he mounts he takes no order.
+Player.wait(1)
 Player.game [[
   local way = classes.SceneNavRequest.CreateSceneNavRequest(24, 1, 10, nil, nil, 1, 1, 1)
   classes.EventSys.AddEventNow(classes.EEventType.NavGotoPos, way)
