@@ -14,6 +14,7 @@
 #include "records/Codec.h"
 #include "resources/BrelmFileUtil.h"
 #include "update/Version.h"
+#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 namespace {
@@ -105,7 +106,7 @@ std::string FilePathTool::GetMapfilePath(std::string_view mapName, bool) {
 
 std::string FilePathTool::GetMapDataPath(std::string_view fileName) {
   const std::string file = concat("/MapFile/", fileName);
-  return firstFile({CachePath() + file, CachePath() + "/StreammingPkg" + file, StreamPath() + file});
+  return firstFile({CachePath() + file, concat(CachePath(), "/", kSmallPkgFolder, file), StreamPath() + file});
 }
 
 std::string FilePathTool::GetJsonPath(std::string_view path) {

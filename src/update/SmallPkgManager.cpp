@@ -12,6 +12,7 @@
 #include "update/VersionManager.h"
 #include "update/downloads/DownloadManager.h"
 #include "update/launcher/Launcher.h"
+#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 namespace {
@@ -88,7 +89,7 @@ void SmallPkgManager::OnProcessFinish() {
 
 std::string SmallPkgManager::GetSmallPkgUrlRoot() {
   const ClientConfig& config = ClientConfig::Shared();
-  return concat(Constants::RELEASE() ? config.CDN_DOWNLOAD_URL : config.CDN_DOWNLOAD_URL_TEST, "StreammingPkg/");
+  return concat(Constants::RELEASE() ? config.CDN_DOWNLOAD_URL : config.CDN_DOWNLOAD_URL_TEST, kSmallPkgFolder, "/");
 }
 
 std::string SmallPkgManager::GetResourcePkgUrl() {
@@ -132,7 +133,7 @@ bool SmallPkgManager::Decide(SmallPkgDownloadInfo offered) {
   const std::lock_guard lock(m_lock);
   if (m_localDownloadInfo && m_localDownloadInfo->jobNum > offered.jobNum) return false;
   if (!m_localDownloadInfo || m_localDownloadInfo->jobNum < offered.jobNum) {
-    if (FileStore::remove(FilePathTool::CachePath() + "/StreammingPkg")) logSmallPkg("删除本地已解压的小包资源");
+    if (FileStore::remove(concat(FilePathTool::CachePath(), "/", kSmallPkgFolder))) logSmallPkg("删除本地已解压的小包资源");
     for (SmallPkgInfo& archive : offered.fullPkgs) archive.isDone = false;
     m_localDownloadInfo = std::move(offered);
   } else if (std::ranges::all_of(m_localDownloadInfo->fullPkgs, &SmallPkgInfo::isDone)) {

@@ -11,6 +11,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 namespace {
@@ -46,7 +47,7 @@ void DeleteDic(std::string_view name) {
 void DeleteSmallPkgCache() {
   if (!FileStore::isFile(BrApplication::streamingAssetsPath() + "/SMALL_PKG.mark")) return;
   FileStore::remove(writable("/streamming_pkg.json"));
-  DeleteDic("StreammingPkg");
+  DeleteDic(kSmallPkgFolder);
 }
 
 /// Whether the resource list of the last update vouches for the file. Its values read "<size>_<md5>".

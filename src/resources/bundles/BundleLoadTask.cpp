@@ -6,6 +6,7 @@
 #include "resources/bundles/AssetBundleManager.h"
 #include "resources/bundles/AsyncLoadTask.h"
 #include "resources/bundles/Bundle.h"
+#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 
@@ -15,7 +16,7 @@ BundleLoadTask::BundleLoadTask(int32_t hash)
 std::string BundleLoadTask::GetAssetBundlePath() const {
   const std::string name = m_key.ToString();
   for (const std::string& path : {PathUtils::AssetBundlePersistPath() + name,
-                                  concat(FilePathTool::CachePath(), "/StreammingPkg/AssetBundle/", name)}) {
+                                  concat(FilePathTool::CachePath(), "/", kSmallPkgFolder, "/AssetBundle/", name)}) {
     if (FileStore::isFile(path)) return path;
   }
   return PathUtils::AssetBundlePath() + name;

@@ -9,6 +9,7 @@
 #include "resources/FilePathTool.h"
 #include "sdk/device/NativeUtils.h"
 #include "view/video/VideoDownloads.h"
+#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 
@@ -45,7 +46,7 @@ std::string MediaExpandTools::AssemblyQualityPath(const std::string& videoName, 
 
 std::string MediaExpandTools::GetFilePath(const std::string& fileName, int& location) {
   location = kDownloaded;
-  for (const std::string& root : {FilePathTool::CachePath(), FilePathTool::CachePath() + "/StreammingPkg"}) {
+  for (const std::string& root : {FilePathTool::CachePath(), concat(FilePathTool::CachePath(), "/", kSmallPkgFolder)}) {
     if (FileStore::isFile(inVideoFolder(root, fileName))) return inVideoFolder(root, fileName);
   }
   location = FileInStreaming(inVideoFolder("", fileName)) ? kInPackage : kOnServer;
