@@ -1,31 +1,30 @@
 #include <benchmark/benchmark.h>
 
-#include "HouseRoot.h"
 #include "engine/data/ImageFile.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/picture/FramePicture.h"
 #include "engine/render/shapes/SkinnedRenderer.h"
+#include "engine/room/dwellers/Room.h"
+#include "engine/room/dwellers/Walker.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "showcase/Showcase.h"
-#include "showcase/Walker.h"
 
 namespace engine {
 namespace {
 
-/// The showcase's room and window, with 30 walkers.
+/// The room and the window of the layer's tests, with 30 walkers.
 void paintFrame(benchmark::State& state) {
   Engine::reset();
   Clock::manual();
   DeviceFacts::current().screenWidth = 960;
   DeviceFacts::current().screenHeight = 540;
-  showcase::open(HOUSE_ROOT "/content/showcase");
+  room::open();
   FramePicture::prepare();
   // The room opens at the end of a frame.
   Engine::frame();
-  const Ptr<SceneObject> walker = SceneObject::findComponent<showcase::Walker>()->object();
+  const Ptr<SceneObject> walker = SceneObject::findComponent<room::Walker>()->object();
   for (int i = 1; i < 30; ++i)
     walker->clone()->transform()->setPosition({static_cast<float>(i % 6) - 3, 0, static_cast<float>(i / 6) - 2});
   for (int frame = 0; frame < 330; ++frame) {

@@ -1,5 +1,5 @@
 -- Two clients, as unlike as two players' are, fight duels and team battles over a bad link, and must compute the same
--- fight in every frame. Both run this script; the first also directs the stand-in. See src/client/arena/Arena.h.
+-- fight in every frame. Both run this script; the first also directs the stand-in. See src/client/autoplay/Arena.h.
 local Player, Fighter = require 'lib.Player', require 'lib.Fighter'
 local WrapSys = classes.WrapSys
 
@@ -9,7 +9,7 @@ local Quality = {low = 0, medium = 1, high = 2}
 -- Rendered frames in a second, the quality, and frames until an asset is there. They change from battle to battle.
 local devices = {{30, Quality.high, 1}, {60, Quality.low, 7}, {20, Quality.medium, 3}, {144, Quality.high, 30}, {45, Quality.low, 1}}
 local framesPerBattle = math.min(arena.frames // 2, 1250)
-local wanted = {'move', 'skill', 'guard', 'wound', 'bullet', 'buff', 'switch', 'death', 'revive'}
+local wanted = {'move', 'skill', 'guard', 'wound', 'bullet', 'ball', 'grab', 'throw', 'buff', 'switch', 'death', 'revive'}
 
 local function say(words) Player.milestone((arena.isFirst and 'First' or 'Second') .. ' client: ' .. words) end
 
@@ -79,9 +79,20 @@ local function enter(battle)
   WrapSys.ReSetFPS(device[1])
 end
 
+-- The first duel opens by agreement, so that what is rare does not depend on luck: the halberdier seizes and throws the
+-- swordswoman, who holds still for it, and she answers with her ball.
+local function opening()
+  local function repeatUntil(what, act)
+    while not hasSeen(what) do act() end
+  end
+  local function art() Fighter.attack('Y', 0.1, 0.4) end
+  repeatUntil('throw', arena.isFirst and Player.frame or art)
+  repeatUntil('ball', arena.isFirst and art or Player.frame)
+end
+
 -- `meanwhile` is asked in every frame.
 local function fight(battle, meanwhile)
-  local step = Fighter.new(mapOf(battle) == realm)
+  local step = Fighter.new(mapOf(battle) == realm, battle == 1 and opening)
   await('the battle has ended', function()
     step()
     meanwhile()
@@ -117,12 +128,13 @@ end
 local function begin(battle)
   local isDuel = mapOf(battle) == ring
   local players = {
-    {rid = classes.CAccMgr.Instance.RID, cards = {101, 102, 103}, buffs = {fury}},
+    {rid = classes.CAccMgr.Instance.RID, cards = {102, 101, 103}, buffs = {fury}},
     {rid = arena.partnersRole(), cards = {103, 101, 102}, buffs = {shield}},
   }
   for i, player in ipairs(players) do
     -- Cards last for a part of the battle, and the chief for all of it. Once they fall at a touch, to be revived.
     player.health = isDuel and framesPerBattle // 2 or framesPerBattle // 4 * i
+    if battle == 1 then player.health = math.max(player.health, 600) end
     if battle == 2 and i == 1 then player.health = 10 end
     player.attack = isDuel and 60 or 30
     -- A team has room for five cards.
@@ -152,6 +164,12 @@ local function direct(battle)
     agreeUntil(function(counts) return counts.compared >= last end)
   end
 
+  if battle == 1 then
+    agreeUntil(function(counts)
+      assert(counts.compared < 3000, 'the opening has had no ' .. (hasSeen 'throw' and 'ball' or 'throw'))
+      return hasSeen 'ball'
+    end)
+  end
   agreeFor(framesPerBattle // 2)
   if battle == 2 then
     local rid, lostAt = arena.partnersRole(), arena.frame()

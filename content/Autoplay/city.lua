@@ -1,4 +1,4 @@
--- In the main city: round a market stall to the elder, who calls out; then back on horseback.
+-- In the main city: up to the hall, round a market stall to the elder, who calls out and talks; then back on horseback.
 
 local Player = require 'lib.Player'
 
@@ -9,6 +9,21 @@ local function rides() return classes.WrapSys.m_heroOnMount end
 
 Player.reachCity()
 Player.wait(2)
+Player.hit 'X'
+Player.waitUntil('the hero is on his horse', rides, 5)
+Player.wait(1)
+Player.press 'W'
+Player.waitUntil('he has dismounted at the terrace', function() return not rides() end)
+Player.waitUntil('he is at the hall', function() return place().z > 39.9 end)
+Player.wait(0.5)
+local wall = place().z
+for _ = 1, 5 do
+  Player.frame()
+  assert(math.abs(place().z - wall) < 0.05, 'he shakes at the wall')
+end
+Player.release 'W'
+Player.milestone 'Ridden to the terrace, and on foot up to the hall.'
+
 Player.game 'LuaEvent.Add(classes.EEventType.UI_Msg_AddOrUpdateBubbleMsg, function(_, text) Bubble = text end)'
 hero().moveComponent:SetPostion(35, 1, 30)
 Player.wait(1)
@@ -23,9 +38,25 @@ local words = Player.waitUntil('the elder speaks', function() return Player.game
 Player.picture 'elder'
 Player.milestone('The elder: "' .. words .. '"')
 
+-- As a finger on him does it: the talk takes camera, steering and windows, and its end gives them back.
+Player.wait(1)
+Player.game 'classes.EventSys.AddEventNow(classes.EEventType.ClickNpc, 204, 3)'
+Player.find 'NPCTalkUIWindow/bar/close'
+Player.picture 'talk'
+assert(classes.SceneObject.find('bar/words'):component('UiLabel').text:find 'Rebels', 'he has nothing to say')
+Player.click 'NPCTalkUIWindow/bar/close'
+Player.find 'ride'
+local start = place()
+Player.press 'S'
+Player.waitUntil('the hero walks again', function() return not isNear(start.x, start.z, 1) end)
+Player.release 'S'
+Player.milestone 'A talk, and the city is back.'
+
 Player.wait(1)
 Player.click 'ride'
 Player.waitUntil('the hero rides', rides, 5)
+-- While he mounts he takes no order.
+Player.wait(1)
 Player.game [[
   local way = classes.SceneNavRequest.CreateSceneNavRequest(24, 1, 10, nil, nil, 1, 1, 1)
   classes.EventSys.AddEventNow(classes.EEventType.NavGotoPos, way)

@@ -13,12 +13,13 @@ end
 
 local function logIn(name)
   Player.click 'account/field'
-  for _ = 1, #textOf 'field/text' do Player.hit 'Backspace' end
-  Player.type(name)
+  Player.type(name .. 'x')
+  Player.frame()
+  Player.hit 'Backspace'
   Player.wait(3)
   assert(textOf 'field/text' == name, 'the field says ' .. textOf 'field/text')
   look 'login'
-  Player.click 'logIn'
+  Player.hit 'Return'
   Player.find 'zone2'
   look 'zones'
   Player.click 'zone2'
@@ -56,6 +57,7 @@ end
 
 logIn 'Zhao Yun'
 local role = classes.CAccMgr.Instance.RID
+assert(textOf 'player/name' == 'Zhao Yun', 'the player is called ' .. textOf 'player/name')
 Player.milestone('In the city as ' .. textOf 'player/name' .. '.')
 push(0, 1, 'the stick has moved the hero', hasLeft(place(), 2))
 Player.click 'ride'

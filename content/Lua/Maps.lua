@@ -27,12 +27,16 @@ local absent = [[
 for kind in absent:gmatch('%S+') do Maps.kinds[kind] = {elsewhere} end
 
 -- `flow` is the scene component that leads the battle, `more` are those beside the ones that every map has. `music`
--- is a sound's name or number, for a map that does not have that of all battles.
+-- is a sound's name or number, for a map that does not have that of all battles. `orders` tell the player what to do,
+-- before the fight and in each of its stages.
 Maps.byId = {
   [1] = {type = types.CITY, file = 'City', flow = 'SceneBaseMonsterComponent', isShared = true,
          music = classes.EnumAudioID.MainCityBgm},
   [2] = {type = types.SINGLEDUNGEON, file = 'Dungeon', flow = 'SceneSinglePlayerComponent', fightType = 1,
-         more = {'SceneTriggerComponent'}, hasGuide = true},
+         more = {'SceneTriggerComponent'}, hasGuide = true,
+         orders = {before = 'Walk up to the camp: there the fight begins.', 'Clear the camp.',
+                   'Through the gate: there the fight goes on.', 'Take the stores.',
+                   'Through the gate: there the chief waits.'}},
   [3] = {type = types.PVP1V1, file = 'Arena', flow = 'SceneBattlePvPComponent', fightType = 29,
          more = {'SceneTimeCountDownComponent'}},
   [4] = {type = types.TEAMPVE_MJ, file = 'Realm', flow = 'SceneMultiPlayerComponent', fightType = 31,
@@ -43,7 +47,7 @@ Maps.byId = {
          more = {'SceneTriggerComponent'}},
   -- The chief's court without anybody in it, to try things out.
   [9] = {type = types.SINGLEDUNGEON, file = 'Yard', flow = 'SceneSinglePlayerComponent', fightType = 1,
-         more = {'SceneTriggerComponent'}},
+         more = {'SceneTriggerComponent'}, orders = {'Nobody is here: try the keys in peace.'}},
 }
 Maps.city = 1
 

@@ -2,7 +2,7 @@
 
 #include "actors/components/movement/MoveTypes.h"
 #include "core/settings/Constants.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "schema/tables/maps.h"
 
 namespace brelm {

@@ -1,8 +1,8 @@
 #include <csignal>
 #include <cstdio>
 
-#include "client/ChildClient.h"
 #include "client/Session.h"
+#include "client/autoplay/ChildClient.h"
 
 using namespace brelm;
 

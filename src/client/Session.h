@@ -3,9 +3,9 @@
 #include <mutex>
 #include <optional>
 
-#include "client/Autoplay.h"
 #include "client/Options.h"
 #include "client/Stages.h"
+#include "client/autoplay/Autoplay.h"
 #include "engine/desktop/Desktop.h"
 #include "standin/StandIn.h"
 

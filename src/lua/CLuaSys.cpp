@@ -32,11 +32,7 @@ CLuaSys::~CLuaSys() = default;
 
 void CLuaSys::Init() {
   m_luaEnv = make<ScriptEnvironment>();
-  m_luaEnv->addLoader([](const std::string& module) -> MaybeText {
-    const Ptr<CLuaSys> self = InstanceIfExists();
-    auto text = self ? self->LoadFile(module) : std::nullopt;
-    return text ? MaybeText(std::move(*text)) : MaybeText();
-  });
+  m_luaEnv->addLoader(&CustomLoader);
   m_luaEnv->addNativeModule("pb", &PBDLL::LoadPB);
   InjectionLuaLocation(*m_luaEnv);
   LocationManager::AddOnLuanguageChange(this, bind(this, &CLuaSys::OnLanguageChange));
@@ -68,6 +64,12 @@ const Ptr<ScriptTable>& CLuaSys::Global() {
 
 Ptr<ScriptTable> CLuaSys::NewLuaTable() { return m_luaEnv ? m_luaEnv->newTable() : nullptr; }
 Ptr<ScriptTable> CLuaSys::NewTableIfRunning() { return InstanceIfExists() ? Instance()->NewLuaTable() : nullptr; }
+
+MaybeText CLuaSys::CustomLoader(const std::string& filePath) {
+  const Ptr<CLuaSys> self = InstanceIfExists();
+  auto text = self ? self->LoadFile(filePath) : std::nullopt;
+  return text ? MaybeText(std::move(*text)) : MaybeText();
+}
 
 std::optional<std::string> CLuaSys::LoadFile(const std::string& filePath) {
   if (LogUIMgr::IsIntrannet() && !Constants::RELEASE()) {

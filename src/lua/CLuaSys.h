@@ -41,6 +41,8 @@ class CLuaSys : public TCoreSystem<CLuaSys>, public IUpdateable, public IResetab
   // ---- Files
   /// The plain text of a module's file; none, and a line in the log, when it cannot be read.
   std::optional<std::string> LoadFile(const std::string& filePath);
+  /// The same as the loader of the environment, which may outlive this system.
+  static MaybeText CustomLoader(const std::string& filePath);
 
   // ---- Running. The first result counts.
   Value DoString(std::string_view chunk, const std::string& chunkName = "chunk");

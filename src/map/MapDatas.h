@@ -1,7 +1,7 @@
 #pragma once
 #include "core/systems/TCoreSystem.h"
 #include "math/VInt3.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 #include "schema/enums/PointType.h"
 
 namespace engine {

@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "engine/base/Error.h"
 #include "engine/base/Text.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/Json.h"
@@ -11,10 +12,13 @@ namespace {
 
 using engine::Json;
 
+constexpr char kNameMark = '-';
+
 WebServer::Reply logIn(const WebServer::Request& request) {
   // The developers' way to log in has the name in the app id.
   const std::string account = request.Parameter("openid") + "/" + request.Parameter("appid");
-  const std::string token = engine::Cipher::hex(engine::Cipher::md5(account));
+  const std::string token =
+      engine::Cipher::hex(engine::Cipher::md5(account)) + kNameMark + engine::Cipher::hex(request.Parameter("appid"));
   const Json roles = Json::object({{"uid", account}, {"last", 1}, {"roles", Json::list()}});
   return {Json::object({{"result", "0"},
                         {"br_token", token},
@@ -25,6 +29,15 @@ WebServer::Reply logIn(const WebServer::Request& request) {
 }
 
 }  // namespace
+
+std::string nameInToken(const std::string& token) {
+  const size_t mark = token.find(kNameMark);
+  try {
+    return mark == std::string::npos ? "" : engine::Cipher::fromHex(token.substr(mark + 1));
+  } catch (const engine::FormatError&) {
+    return "";
+  }
+}
 
 void serveAccounts(WebServer& web) {
   web.On("/login", &logIn);

@@ -8,4 +8,7 @@ namespace standin {
 /// and makes and accepts every order.
 void serveAccounts(WebServer& web);
 
+/// The game server hears of an account only by its token, so that carries the name. Empty for a token from elsewhere.
+std::string nameInToken(const std::string& token);
+
 }  // namespace standin

@@ -4,6 +4,7 @@
 #include "records/Codec.h"
 #include "schema/wire/account.h"
 #include "schema/wire/shared_cards.h"
+#include "standin/AccountService.h"
 #include "standin/Wire.h"
 
 namespace standin {
@@ -18,11 +19,11 @@ constexpr size_t kRequestsKept = 1000;
 
 int64_t millisecondsNow() { return std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1); }
 
-Ptr<SCLogicAccInfo> accountOf(int64_t rid) {
+Ptr<SCLogicAccInfo> accountOf(int64_t rid, const std::string& name) {
   const auto account = make<SCLogicAccInfo>();
   account->rid = rid;
   account->uid = engine::concat(rid);
-  account->name = engine::concat("Wanderer ", rid - kFirstRole + 1);
+  account->name = name.empty() ? engine::concat("Wanderer ", rid - kFirstRole + 1) : name;
   account->is_created = account->level = 1;
   account->smtime = millisecondsNow();
   account->main_card = make<cardItem>();
@@ -124,10 +125,11 @@ void GameServer::AnswerAsUsual(const Request& request) {
       return;
     case CS_CMD::CS_PROXY_SELECT_SERVER:
       request.link->rid = RoleOf(request.package->body->proxySelectServerReq->token);
+      request.link->m_name = nameInToken(request.package->body->proxySelectServerReq->token);
       body->proxySelectServerRsp = make<SCProxySelectServerRsp>();
       break;
     case CS_CMD::CS_LOGIC_CMD_GET_ACC:
-      body->accInfoRsp = accountOf(request.link->rid);
+      body->accInfoRsp = accountOf(request.link->rid, request.link->m_name);
       break;
     case CS_CMD::CS_PROXY_HEARTBEAT:
       body->heartbeat = make<SCHeartBeat>();

@@ -31,6 +31,7 @@ class GameServer {
 
    private:
     friend class GameServer;
+    std::string m_name;
     std::mutex m_sending;
     std::unique_ptr<engine::Socket> m_socket;
   };

@@ -14,7 +14,7 @@
 #include "engine/ui/text/UiLabel.h"
 #include "engine/ui/touch/UiCamera.h"
 #include "engine/ui/widgets/UiRoot.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "resources/JsonMgr.h"
 #include "resources/textures/TextureManager.h"
 #include "schema/tables/interface.h"

@@ -1,4 +1,4 @@
-#include "client/ContentPacker.h"
+#include "client/packer/ContentPacker.h"
 
 #include <gmock/gmock.h>
 

@@ -77,32 +77,36 @@ TEST_F(EffectsTest, AnEffectThatNeedsItsParentGoesBackWithoutIt) {
 }
 
 TEST_F(EffectsTest, AFlightReachesTheActor) {
-  BrelmTools::StartFlight(fx->m_GameObject, {0, 1, 0}, actor, over);
+  BrelmTools::StartFlight(fx->m_GameObject, {0, 1, 0}, actor.get(), over);
   EXPECT_EQ(fly(0.05), 14) << "twice as fast at first, then until half a unit is left";
   frame(1);
   EXPECT_EQ(TestStage::takeCalls(), "");
 }
 
 TEST_F(EffectsTest, AFlightEndsWhateverHappens) {
-  BrelmTools::StartFlight(fx->m_GameObject, {0, 1, 0}, actor, over);
+  BrelmTools::StartFlight(fx->m_GameObject, {0, 1, 0}, actor.get(), over);
   frame(0.1);
   destroyNow(fx->m_GameObject);
   EXPECT_EQ(fly(0.1), 1) << "the scene took the effect away";
 
   Clock::setTimeScale(0);
-  BrelmTools::StartFlight(make<Instance>()->m_GameObject, {0, 1, 0}, actor, over);
+  BrelmTools::StartFlight(make<Instance>()->m_GameObject, {0, 1, 0}, actor.get(), over);
   EXPECT_EQ(fly(0.5), 7) << "after three seconds of real time";
+
+  BrelmTools::StartFlight(make<Instance>()->m_GameObject, {0, 1, 0}, actor.get(), over);
+  actor->endLife();
+  EXPECT_EQ(fly(0.5), 1) << "the actor went back to its pool";
 }
 
 TEST_F(EffectsTest, AFailingEndCallbackIsCalledOnce) {
-  BrelmTools::StartFlight(fx->m_GameObject, {4, 1, 0}, actor, [] { throw InvalidOperation("no room"); });
+  BrelmTools::StartFlight(fx->m_GameObject, {4, 1, 0}, actor.get(), [] { throw InvalidOperation("no room"); });
   BrelmTools::MoveUpdate();
   BrelmTools::MoveUpdate();
   EXPECT_EQ(TestStage::takeErrors(), std::vector<std::string>{"InvalidOperation: no room"});
 }
 
 TEST_F(EffectsTest, RandomTextCallsBackAfterItsFrames) {
-  Routine routine = BrelmTools::RandomText(2, over);
+  Routine routine = BrelmTools::RandomText(nullptr, {}, 2, 0, over);
   for (int i = 0; i < 3; ++i) EXPECT_TRUE(routine.step());
   EXPECT_EQ(TestStage::takeCalls(), "");
   EXPECT_FALSE(routine.step());
@@ -118,7 +122,7 @@ TEST(PooledEffects, GoBackWhenTheirParentIsGoneAndWhenTheirFlightIsOver) {
   EXPECT_EQ(orphan->m_eState, InstanceObject::State::Recycled);
 
   const Ptr<SceneActor> actor = actorAt({4, 0, 0});
-  BrelmTools::StartFlight(flying->m_GameObject, {0, 1, 0}, actor, [] {});
+  BrelmTools::StartFlight(flying->m_GameObject, {0, 1, 0}, actor.get(), [] {});
   EXPECT_EQ(flying->m_eState, InstanceObject::State::Instantiated);
   for (int frame = 0; frame < 20; ++frame) client.stage.frame(0.05);
   EXPECT_EQ(flying->m_eState, InstanceObject::State::Recycled);

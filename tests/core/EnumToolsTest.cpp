@@ -3,6 +3,7 @@
 #include "core/containers/CountedFlagMask.h"
 #include "core/text/EnumHelp.h"
 #include "core/text/EnumParser.h"
+#include "core/text/LanguageEnum.h"
 
 using namespace brelm;
 
@@ -24,6 +25,7 @@ namespace {
 TEST(EnumHelp, FindsAttributesAndSharedBits) {
   EXPECT_EQ(EnumHelp::GetAttributeOfType<Speed>(Vehicle::Horse)->value, 9);
   EXPECT_EQ(EnumHelp::GetAttributeOfType<Speed>(static_cast<Vehicle>(3)), nullptr);
+  EXPECT_EQ(EnumHelp::GetAttributeOfType<LanguageAttribute>(LanguageEnum{3})->Name, "en");
   EXPECT_TRUE(EnumHelp::IsCointainEnum(5, 4));
   EXPECT_FALSE(EnumHelp::IsCointainEnum(5, Vehicle::Cart));
   EXPECT_FALSE(EnumHelp::IsCointainEnum(INT32_MIN, INT32_MIN));

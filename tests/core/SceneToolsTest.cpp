@@ -6,6 +6,7 @@
 #include "core/pools/M2Utils/PrefabPoolHelper.h"
 #include "core/text/CommonStringBuilder.h"
 #include "core/tools/CMonoData.h"
+#include "core/tools/NullUtil.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
 #include "engine/scene/Transform.h"
@@ -26,6 +27,13 @@ struct SceneToolsTest : testing::Test {
   }
   TestStage stage;
 };
+
+TEST_F(SceneToolsTest, ADestroyedObjectIsNull) {
+  const Ptr<SceneObject> object = SceneObject::create("object");
+  EXPECT_FALSE(NullUtil::IsNull(object));
+  destroyNow(object);
+  EXPECT_TRUE(NullUtil::IsNull(object));
+}
 
 TEST_F(SceneToolsTest, PoolSwitchesItsClonesOnAndOff) {
   const auto pool = newPool(SceneObject::create("arrow"));

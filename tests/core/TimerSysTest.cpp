@@ -75,6 +75,29 @@ TEST_F(TimerSysTest, RepeatsFrameEventsByCountOrUpToAFrame) {
   EXPECT_EQ(calls, "twice;twice twiceEnd-1 last;;last lastEnd;;;;");
 }
 
+TEST_F(TimerSysTest, ARecordIsFoundWhileItIsScheduledAndThenServesTheNextEvent) {
+  const int seq = timers.AddTimerEventByLeftTime(note("late"), 5);
+  TimerSys::TimerEvent* record = timers.GetTimerEventBySeq(seq);
+  ASSERT_NE(record, nullptr);
+  EXPECT_EQ(timers.GetFrameEventBySeq(seq), nullptr);
+  record->m_destTime = VInt(1);
+  EXPECT_EQ(pass(0, 1), "late");
+  EXPECT_EQ(timers.GetTimerEventBySeq(seq), nullptr);
+
+  auto unused = timers.GetTimerEvent(note("unused"), 0, 1, false, 1);
+  EXPECT_EQ(std::pair(unused.get(), unused->m_seq), std::pair(record, seq + 1));
+  timers.RecycleTimerEvent(std::move(unused));
+  EXPECT_FALSE(record->m_callBack) << "the pool keeps nothing alive";
+
+  const auto endItself = [&](int own) {
+    timers.RemoveFrameEvtByLeftFrameHandle(own);
+    TestStage::note(timers.GetFrameEventBySeq(own) ? "found" : "gone");
+  };
+  timers.AddFrameEvent(timers.GetFrameEvent(endItself, 0, 0, -1, 0, nullptr));
+  EXPECT_EQ(pass(), "gone");
+  EXPECT_EQ(timers.WaitingCount(), 0);
+}
+
 TEST_F(TimerSysTest, CancelsWhatIsStillToComeInTheSamePass) {
   const int victim = timers.AddTimerEventByLeftTime(note("victim"), 0);
   timers.AddTimerEventByLeftTime(

@@ -4,8 +4,8 @@
 
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
-#include "client/GroundMaker.h"
 #include "client/MapStage.h"
+#include "client/packer/GroundMaker.h"
 #include "core/events/EventSys.h"
 #include "engine/data/Yaml.h"
 #include "lua/CacheLuaVariable.h"
@@ -182,7 +182,8 @@ TEST_F(SampleMaps, TheMeshLeadsAlongTheTerraceToItsSteps) {
   const List<VInt3> corners = AStarFindPath::Instance()->FindPath({14, 1, 34}, {18, 2, 38});
   ASSERT_GT(corners.count(), 1);
   EXPECT_NEAR(corners.back().y.scalar(), 1.9f, 0.11f);
-  for (const VInt3& corner : corners) EXPECT_FALSE(MapDatas::CheckColliderArea(corner, corner));
+  for (const VInt3& corner : corners)
+    EXPECT_FALSE(MapCollision::Instance()->CheckMapBlock(corner.x.scalari(), corner.z.scalari()));
   EXPECT_EQ(MapDatas::GetMapHeight({24, 0, 38}), VInt(1.9f));
   EXPECT_EQ(MapHeightDataUtil::Instance()->GetPosAreaType({24, 0, 18}), 2);
 }

@@ -1,13 +1,13 @@
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 
 #include "ExactCases.h"
 #include "engine/math/Bounds.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "math/FloatUtil.h"
-#include "math/Vector2Util.h"
-#include "math/Vector3Util.h"
+#include "math/geometry/FloatUtil.h"
+#include "math/geometry/Vector2Util.h"
+#include "math/geometry/Vector3Util.h"
 
 using namespace brelm;
 using Axle = MathUtil::AxleType;
@@ -90,7 +90,9 @@ TEST(VectorTools, JudgeAndConvert) {
   } cases[] = {{11.24f, 0}, {11.25f, 1}, {359, 16}};
   for (const auto& one : cases) EXPECT_EQ(Vector3Util::GetDirectionByEulers({0, one.yaw, 0}), one.sector) << one.yaw;
   EXPECT_TRUE(Vector3Util::EqualsLa(VInt3(1, 0, 1), VInt3(2, 9, 1), 1));
-  const struct { int32_t x, y, z; } record{1, 2, 3};
+  const struct {
+    int32_t x, y, z;
+  } record{1, 2, 3};
   EXPECT_EQ(Vector3Util::Vector3(record), Vector3(1, 2, 3));
   EXPECT_FLOAT_EQ(Vector2Util::MaxBound({2, 3}, {3, 2}).x, 3);
   EXPECT_TRUE(FloatUtil::Equals0(0.00001f) && !FloatUtil::Equals0(-0.00002f));

@@ -1,4 +1,4 @@
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 
 #include "ExactCases.h"
 #include "math/LockStepQuery.h"

@@ -1,6 +1,6 @@
 #include "ExactCases.h"
-#include "math/LRectExt.h"
-#include "math/VRect.h"
+#include "math/geometry/LRectExt.h"
+#include "math/geometry/VRect.h"
 
 using namespace brelm;
 

@@ -47,10 +47,13 @@ struct LogicLink : testing::Test {
 };
 
 TEST_F(LogicLink, TheLoginBringsTheAccountAndTheServersHeartbeatIsAnswered) {
+  ASSERT_TRUE(client.start());
+  client.script("RebackSys = {__InvokeInit = {key = 3, GetHuiliuKey = function(self) return self.key end}}");
   client.logIn("secret");
   EXPECT_EQ(CAccMgr::Instance()->Name, "Wanderer 1");
   const auto& asked = *arrived(kSelect, 1)[0].package->body->proxySelectServerReq;
   EXPECT_EQ(std::tuple(asked.zid, asked.token.str(), asked.connect_info->is_reconnect), std::tuple(1, "secret", false));
+  EXPECT_THAT(asked.connect_info->user_agent.str(), testing::EndsWith("||||||||||1")) << "a returning player";
   server.Links().back()->Send(CS_CMD::CS_SYSTEM_CMD_HEARTBEAT_REQ, 0);
   EXPECT_EQ(arrived(CS_CMD::CS_SYSTEM_CMD_HEARTBEAT_RESP, 1)[0].bytes, "");
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "client/BundlePacker.h"
 #include "client/ClientStage.h"
+#include "client/packer/BundlePacker.h"
 #include "resources/ResourceMgr.h"
 #include "resources/bundles/AssetBundleManager.h"
 #include "resources/instances/PrefabLoaderManager.h"

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <exception>
 
-#include "client/ContentPacker.h"
+#include "client/packer/ContentPacker.h"
 
 int main(int count, char** arguments) {
   if (count != 3) {

@@ -35,9 +35,20 @@ local function approach()
   Fighter.letGo()
 end
 
--- Gives a function to call in every frame. Where the dead do not come back by themselves, he asks for it.
-function Fighter.new(asksForRevival)
+-- Runs at the enemy, holds the key down for so many seconds, and waits for so many more.
+function Fighter.attack(key, down, up)
+  approach()
+  hold(key, true)
+  Player.wait(down)
+  hold(key, false)
+  Player.wait(up)
+end
+
+-- Gives a function to call in every frame. Where the dead do not come back by themselves, he asks for it. He begins with
+-- the `opening`, if he has one.
+function Fighter.new(asksForRevival, opening)
   return coroutine.wrap(function()
+    if opening then opening() end
     for turn = arena.isFirst and 0 or 3, math.huge do
       local hero = Fighter.hero()
       if asksForRevival and hero and hero.StateType == classes.ActorStateType.Dead then
@@ -45,12 +56,7 @@ function Fighter.new(asksForRevival)
         classes.WrapSys.TeamPVEMijingRevive(Fighter.hero().m_cardID)
         Player.wait(0.5)
       end
-      approach()
-      local key, down, up = table.unpack(moves[turn % #moves + 1])
-      hold(key, true)
-      Player.wait(down)
-      hold(key, false)
-      Player.wait(up)
+      Fighter.attack(table.unpack(moves[turn % #moves + 1]))
     end
   end)
 end

@@ -7,7 +7,7 @@ local windows = {}
 
 -- The controllers that the system opens, and the window that each shows.
 local controllers = {LoginUICtrl = 'LoginWindow', NetLoadingUICtrl = 'NetLoadingWindow', NetPopupsCtrl = 'NetPopupsWindow'}
--- The system asks for these too, and this small game does without them.
+-- The system opens these for a trigger of a plot, a story task and the single arena. This game has none of the three.
 local absent = {PlotUIWindow = true, NPCShowUIWindow = true, AsyncpvpLoadingView = true}
 
 local function find(name)

@@ -5,10 +5,14 @@ local rowHeight = 70
 
 function Login.clicks:close() end
 
+function Login:InitView()
+  classes.ViewChores.AddUIInputSubmitCB(self:Get('field', 'UiInputField'), function() self.clicks.logIn(self) end)
+end
+
+-- Who types nothing gets the name that the field offers.
 function Login.clicks:logIn()
-  local name = self:Get('field', 'UiInputField').value
-  if name == '' then return HintSys.AddHints 'Nobody rides without a name.' end
-  AuthSys:Login(name)
+  local field = self:Get('field', 'UiInputField')
+  AuthSys:Login(field.value ~= '' and field.value or field.defaultText)
 end
 
 function Login:ShowZones(zones)

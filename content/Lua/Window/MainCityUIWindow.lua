@@ -1,6 +1,7 @@
 -- Over the city: the player, the stick, and where to go from here.
 local City = require('UIFramework.Window').new()
 
+local Event = classes.EEventType
 local fort, yard = 2, 9
 local rowHeight = 62
 
@@ -14,6 +15,16 @@ local entries = {
   {name = 'idle', caption = 'Idle battle', open = function() UIManager.Open 'IdleBattleWindow' end},
 }
 
+-- It outlasts the window, which the side modes close.
+local isAtTerrace, onFoot = false, 'Nobody rides on the terrace.'
+LuaEvent.Add(Event.UI_Msg_EnterStopRide, function()
+  isAtTerrace = true
+  HintSys.AddHints(onFoot)
+end)
+for _, event in ipairs {Event.UI_Msg_ExitStopRide, Event.LeaveMainMap} do
+  LuaEvent.Add(event, function() isAtTerrace = false end)
+end
+
 function City:InitView()
   require 'Window.Parts.Stick' (self)
   local account = classes.CAccMgr.Instance
@@ -22,7 +33,7 @@ function City:InitView()
   for i, entry in ipairs(entries) do
     self:SetText(self:AddRow('entries/entry', entry.name, (i - 1) * rowHeight, entry.open):find 'text', entry.caption)
   end
-  self:Listen(classes.EEventType.Handle_Msg_RideBtn, self.clicks.ride)
+  self:Listen(Event.Handle_Msg_RideBtn, self.clicks.ride)
 end
 
 function City.clicks:close() end
@@ -30,6 +41,7 @@ function City.clicks:fight() MapManager.EnterMap(fort) end
 
 function City.clicks:ride()
   if WrapSys.m_heroOnMount then return WrapSys.RideOffMount() end
+  if isAtTerrace then return HintSys.AddHints(onFoot) end
   WrapSys.RideOnMount()
 end
 

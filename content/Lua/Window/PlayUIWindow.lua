@@ -2,14 +2,16 @@
 local Window = require 'UIFramework.Window'
 local Battle = Window.new()
 local Event = classes.EEventType
-local names = require 'Window.Parts.Names'
+local Maps, names = require 'Maps', require 'Window.Parts.Names'
 
-local rowHeight = 64
+local rowHeight, standBy = 64, 1
 local red, green, wood, lacquer, dark, gold = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#1E1714', '#C8962E'
 -- The key of the combos that each button presses.
 local keys = {attack = 'A', skill = 'B', art = 'O', peerless = 'D', dodge = 'N'}
 
 local function nameOf(id) return names[id] or {name = 'No. ' .. id} end
+-- While the level stands by, the system refuses every skill and every change of the card.
+local function standsBy() return WrapSys.GameState_GetLevelStateType() == standBy end
 local function tell(...) classes.EventSys.AddEventNow(...) end
 
 function Battle:InitView()
@@ -22,6 +24,7 @@ function Battle:InitView()
     self:SetText('clock/text', ('%d:%02d'):format(seconds // 60, seconds % 60))
   end)
   self:Listen(Event.Handle_Msg_RideBtn, function() WrapSys.RideOnMount() end)
+  self:Listen(Event.UI_Msg_Attack, Battle.ExplainRefusal)
   WrapSys.InitDamagePopupMgr(self:Node 'popups', {4}, {2})
   self:Update()
 end
@@ -48,6 +51,7 @@ function Battle:ShowCard(place, card, isFighting)
   if not row then
     row = {}
     row.node = self:AddRow('cards/card', 'card' .. place, (place - 1) * rowHeight, function()
+      Battle.ExplainRefusal()
       if WrapSys.CheckCanSwitchFightCard() then WrapSys.ChangeFightCard(row.id, 0) end
     end)
     self:SetColor(row.node:find 'health/fill', green)
@@ -56,7 +60,9 @@ function Battle:ShowCard(place, card, isFighting)
   end
   row.id = card.m_cardID
   local rest = isFighting and 0 or WrapSys.GetCardSwitchCD(row.id)
-  self:SetText(row.node:find 'text', place .. '  ' .. (rest > 0 and ('rests %.0f s'):format(rest + 0.5) or nameOf(row.id).name))
+  -- The keys count the cards that wait, and the one that fights comes first.
+  local key = place > 1 and place - 1 .. '  ' or ''
+  self:SetText(row.node:find 'text', key .. (rest > 0 and ('rests %.0f s'):format(rest + 0.5) or nameOf(row.id).name))
   self:SetBar(row.node:find 'health', WrapSys.GetActorHpPercent(card))
   self:SetColor(row.node, isFighting and lacquer or wood)
 end
@@ -74,7 +80,28 @@ function Battle:ShowFoes(hero)
   local found = classes.MinimapPointHelper.GetEnemyPointData(hero.attrCompCamp)
   local groups, count = found.m_enemySoldierGroupData, 0
   for i = 0, #groups - 1 do count = count + groups[i].enemyCount end
-  self:SetText('foes', count > 0 and 'Soldiers: ' .. count or '')
+  self:SetText('foes', count > 0 and not MapManager.GetIsBattlePVP() and 'Soldiers: ' .. count or '')
+end
+
+function Battle:ShowOrders()
+  local orders = Maps.byId[MapManager.GetCurrentMapId()].orders or {}
+  local stage = tonumber(WrapSys.GetCurrentPassState():match '^%d+')
+  local words = stage == 1 and standsBy() and orders.before or orders[stage]
+  self:SetShown('orders', words)
+  self:SetText('orders/text', words or '')
+end
+
+-- A skill that rests counts the seconds in place of its caption.
+function Battle:ShowRests()
+  for button, caption in pairs {skill = 'Skill', art = 'Art'} do
+    local rest = WrapSys.GetHeroSkillCDLeft(keys[button]).scalar
+    self:SetText(button .. '/text', rest > 0 and math.ceil(rest) .. ' s' or caption)
+    self:Get(button, 'UiSprite').alpha = rest > 0 and 0.4 or 1
+  end
+end
+
+function Battle.ExplainRefusal()
+  if standsBy() then HintSys.AddHints 'Weapons and cards rest until the next fight. Walk on.' end
 end
 
 function Battle:Update()
@@ -85,6 +112,8 @@ function Battle:Update()
   for i = 1, #cards do self:ShowCard(i, cards[i - 1], cards[i - 1] == hero) end
   self:ShowBoss(WrapSys.GetCurrentTargetBoss())
   self:ShowFoes(hero)
+  self:ShowOrders()
+  self:ShowRests()
   self:SetColor('auto', classes.AutoBattleSys.Instance.IsAutoState and lacquer or wood)
 end
 

@@ -12,7 +12,7 @@
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillEvent.h"
 #include "core/events/EventSys.h"
-#include "math/Vector3Util.h"
+#include "math/geometry/Vector3Util.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/PlayerActions.h"

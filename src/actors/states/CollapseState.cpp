@@ -9,7 +9,7 @@
 #include "core/time/TimerSys.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "schema/map/map_file.h"
 #include "schema/tables/monsters.h"
 #include "view/audio/AudioSys.h"

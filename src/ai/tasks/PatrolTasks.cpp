@@ -17,7 +17,7 @@
 #include "engine/math/Trigonometry.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
-#include "math/Vector3Util.h"
+#include "math/geometry/Vector3Util.h"
 #include "schema/enums/PathType.h"
 #include "schema/enums/PatrolType.h"
 #include "schema/tables/maps.h"

@@ -13,7 +13,7 @@
 #include "engine/trees/TreeTask.h"
 #include "map/MapDatas.h"
 #include "map/collision/Collision2DUtil.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 
 namespace brelm {
 namespace {

@@ -1,6 +1,7 @@
 #include "battle/display/ShowOptimizeSys.h"
 #include "battle/Fight.h"
 #include "core/states/GameStateMgr.h"
+#include "core/systems/PriorityComparer.h"
 #include "engine/scene/Clock.h"
 #include "view/quality/QualitySys.h"
 
@@ -28,16 +29,20 @@ void ShowOptimizeSys::Update() {
 }
 
 void ShowOptimizeSys::DoShowOptimize() {
-  List<SceneActor*> players = Fight::Actors().GetFriendsByCampType(CampType::GreenCamp);
-  players.removeIf([](const SceneActor* one) {
-    return one->GetSceneActorType() != ActorType::Player || !one->viewComponent || !one->IsInSight() ||
-           !one->m_isInView();
-  });
-  const auto priority = [](const SceneActor* one) {
-    return one->m_isHero() ? 0 : std::trunc(std::max(one->m_DistHeroSq, 1.f));
-  };
-  players.sort([&](const SceneActor* a, const SceneActor* b) { return priority(a) < priority(b); });
-  for (int i = 0; i < players.count(); ++i) players[i]->SetAcotrForceHide(i >= Shared().MaxShowPlayerNum);
+  List<ShowPriorityRecord> players;
+  for (SceneActor* one : Fight::Actors().GetFriendsByCampType(CampType::GreenCamp)) {
+    if (one->GetSceneActorType() != ActorType::Player) continue;
+    if (const auto record = CalcShowPriority(one)) players.add(*record);
+  }
+  players.sort([](const auto& a, const auto& b) { return PriorityComparer::Compare(a, b) < 0; });
+  for (int i = 0; i < players.count(); ++i) players[i].actor->SetAcotrForceHide(i >= Shared().MaxShowPlayerNum);
+}
+
+std::optional<ShowPriorityRecord> ShowOptimizeSys::CalcShowPriority(SceneActor* actor) {
+  if (!actor->viewComponent || !actor->IsInSight() || !actor->m_isInView()) return {};
+  // The upper end keeps the number within an int.
+  return ShowPriorityRecord{actor,
+                            actor->m_isHero() ? 0 : static_cast<int>(std::clamp(actor->m_DistHeroSq, 1.f, 1e9f))};
 }
 
 }  // namespace brelm

@@ -3,7 +3,14 @@
 
 namespace brelm {
 
+class SceneActor;
 enum class QualityLevel;
+
+/// The lower the number, the sooner the actor is shown.
+struct ShowPriorityRecord {
+  SceneActor* actor;
+  int priority;
+};
 
 /// How many actors the quality level lets the screen show. In the main city it hides all but the nearest players.
 class ShowOptimizeSys : public TCoreSystem<ShowOptimizeSys>, public IUpdateable {
@@ -19,6 +26,8 @@ class ShowOptimizeSys : public TCoreSystem<ShowOptimizeSys>, public IUpdateable 
   /// The rules take the new limits with the next map.
   void UpdateQualitySet(QualityLevel level);
   void DoShowOptimize();
+  /// The hero first, then by distance. None for one who is not on the screen anyway.
+  static std::optional<ShowPriorityRecord> CalcShowPriority(SceneActor* actor);
 
   bool Enable = true;
   float PlayerShowOptimizeInterval = 1;

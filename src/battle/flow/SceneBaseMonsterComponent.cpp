@@ -11,7 +11,7 @@
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/MapTools.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "schema/tables/battle_modes.h"
 #include "schema/tables/maps.h"
 #include "schema/tables/monsters.h"

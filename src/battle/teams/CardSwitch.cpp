@@ -26,7 +26,7 @@
 #include "lua/calls/WindowCalls.h"
 #include "map/MapDatas.h"
 #include "map/MapTools.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"

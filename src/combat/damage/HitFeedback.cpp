@@ -25,7 +25,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/damage.h"

@@ -19,7 +19,7 @@
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "math/VInt3.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 #include "net/lockstep/LockStep.h"
 #include "schema/enums/BuffEffectType.h"
 

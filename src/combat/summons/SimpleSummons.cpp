@@ -9,7 +9,7 @@
 #include "map/MapPoint.h"
 #include "map/props/ScenePropComponent.h"
 #include "map/props/kinds/SceneCollider.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 
 namespace brelm {
 namespace {

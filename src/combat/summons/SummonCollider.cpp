@@ -11,7 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "map/collision/ColliderData2D.h"
 #include "map/collision/ColliderExportInfo.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 #include "resources/instances/InstanceObject.h"
 
 namespace brelm {

@@ -40,8 +40,6 @@ class ObjectPool {
     return m_WaitUnitPos > 0 ? m_Units[--m_WaitUnitPos] : nullptr;
   }
 
-  int Capacity() const { return static_cast<int>(m_Units.size()); }
-  int ExpansionLimit() const { return m_ExpansionLimit; }
   int UnitPos() const { return static_cast<int>(m_UnitPos); }
 
  private:

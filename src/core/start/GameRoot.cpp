@@ -24,7 +24,7 @@
 #include "engine/ui/touch/UiCamera.h"
 #include "lua/CSCallLua.h"
 #include "lua/interface/WrapSys.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepNetMgr.h"
 #include "resources/BrelmFileUtil.h"
 #include "resources/instances/GBInstanceComponent.h"

@@ -20,7 +20,8 @@ void GameRoot::OnRequestMicPermissionsResult(const std::string& result) {
 }
 
 void GameRoot::OnRequestStoragePermissionResult(const std::string& result) {
-  if (result == "false") CSCallLua::AddHintTips(TextData::GetText(11041430));
+  constexpr int kStorageRefusedText = 11041430;
+  if (result == "false") CSCallLua::AddHintTips(TextData::GetText(kStorageRefusedText));
   if (result == "true") NativeUtils::ReqStoragePermissionCb();
 }
 

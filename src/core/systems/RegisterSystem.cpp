@@ -1,5 +1,6 @@
 #include "core/systems/RegisterSystem.h"
 
+#include "core/systems/BrelmAttributeCache.h"
 #include "core/tools/PublicTool.h"
 
 namespace brelm {
@@ -84,8 +85,6 @@ struct Registrations {
     for (const auto& [name, phase] : kSystems) all[name] = {name, phase};
   }
   OrderedMap<std::string, RegisterSystemAttribute> all;
-  /// Classes that were asked for, those without a registration too.
-  OrderedMap<std::type_index, const RegisterSystemAttribute*> byType;
 };
 
 }  // namespace
@@ -94,12 +93,10 @@ const OrderedMap<std::string, RegisterSystemAttribute>& SystemRegistry::All() {
   return processState<Registrations>().all;
 }
 
-const RegisterSystemAttribute* SystemRegistry::GetCoreSystemAttribute(std::type_index type) {
-  auto& state = processState<Registrations>();
-  if (const auto* known = state.byType.get(type)) return *known;
-  auto* attribute = state.all.get(PublicTool::GetName(type));
+const RegisterSystemAttribute* SystemRegistry::Find(std::type_index type) {
+  auto* attribute = processState<Registrations>().all.get(PublicTool::GetName(type));
   if (attribute) attribute->m_Type = type;
-  return state.byType[type] = attribute;
+  return attribute;
 }
 
 void SystemRegistry::Enter(std::type_index type, Ptr<ICoreSystem> (*create)(), const SysInitOption* phase) {
@@ -110,7 +107,7 @@ void SystemRegistry::Enter(std::type_index type, Ptr<ICoreSystem> (*create)(), c
   if (!attribute) throw InvalidOperation(name + " has no line in the table of core systems");
   attribute->m_create = create;
   attribute->m_Type = type;
-  state.byType[type] = attribute;
+  if (const auto& cache = BrelmAttributeCache::InstanceIfExists()) cache->Forget(type);
 }
 
 }  // namespace brelm

@@ -21,8 +21,8 @@ struct RegisterSystemAttribute {
 class SystemRegistry {
  public:
   static const OrderedMap<std::string, RegisterSystemAttribute>& All();
-  /// The registration of a class, or nullptr when it has none.
-  static const RegisterSystemAttribute* GetCoreSystemAttribute(std::type_index type);
+  /// The registration of a class, or none. Slow: ask `BrelmAttributeCache`.
+  static const RegisterSystemAttribute* Find(std::type_index type);
 
   static void Enter(std::type_index type, Ptr<ICoreSystem> (*create)(), const SysInitOption* phase = nullptr);
 };

@@ -1,5 +1,6 @@
 #include "core/systems/SystemManager.h"
 
+#include "core/systems/BrelmAttributeCache.h"
 #include "core/systems/TCoreSystem.h"
 
 namespace brelm {
@@ -12,7 +13,7 @@ bool containsClass(const List<Ptr<ICoreSystem>>& systems, std::type_index type) 
 }
 
 bool isOfPhase(const Ptr<ICoreSystem>& system, SysInitOption phase) {
-  const auto* attribute = SystemRegistry::GetCoreSystemAttribute(classOf(system));
+  const auto* attribute = BrelmAttributeCache::Instance()->GetCoreSystemAttribute(classOf(system));
   return attribute && attribute->m_initOpt == phase;
 }
 
@@ -21,7 +22,8 @@ bool isOfPhase(const Ptr<ICoreSystem>& system, SysInitOption phase) {
 namespace detail {
 
 SysInitOption phaseOf(const std::type_info& system) {
-  if (const auto* attribute = SystemRegistry::GetCoreSystemAttribute(system)) return attribute->m_initOpt;
+  if (const auto* attribute = BrelmAttributeCache::Instance()->GetCoreSystemAttribute(system))
+    return attribute->m_initOpt;
   const std::string message = readableName(system.name()) + " needs RegisterSystem Attribute Exception";
   Log::error(message);
   throw InvalidOperation(message);

@@ -14,6 +14,11 @@ namespace {
 constexpr int64_t kMinute = 60, kHour = 3600, kSecondsOfADay = 86400, kMonth = 30 * kSecondsOfADay,
                   kYear = 365 * kSecondsOfADay;
 
+constexpr int32_t kTimeLeftText = 100953, kShortTimeLeftText = 188075, kDaysLeftText = 2615011,
+                  kHoursLeftText = 2615012;
+constexpr int32_t kMomentAgoText = 1008038, kMinutesAgoText = 1008039, kHoursAgoText = 1008040, kDaysAgoText = 1008041,
+                  kMonthsAgoText = 1008042;
+
 /// A unit of time with the text that stands behind its number.
 struct Unit {
   int64_t seconds;
@@ -41,7 +46,8 @@ std::string unitsOf(int64_t time, int count, int64_t smallest) {
 }
 
 std::string leftPrefix(int64_t time, bool isNeedHead) {
-  return TextData::GetText(time >= kSecondsOfADay ? 2615011 : 2615012) + (isNeedHead ? TextData::GetText(188075) : "");
+  return TextData::GetText(time >= kSecondsOfADay ? kDaysLeftText : kHoursLeftText) +
+         (isNeedHead ? TextData::GetText(kShortTimeLeftText) : "");
 }
 
 }  // namespace
@@ -74,14 +80,14 @@ int64_t TimeString::GetNowUnixTime() { return DateTime::Now().SecondsSince(DateT
 int64_t TimeString::GetTimeInterval(int64_t time) { return time == 0 ? 0 : GetNowUnixTime() - time; }
 
 std::string TimeString::GetTimeStrHour(int64_t time) {
-  if (time < 5 * kMinute) return TextData::GetText(1008038);
+  if (time < 5 * kMinute) return TextData::GetText(kMomentAgoText);
   static constexpr struct {
     int64_t below, unit;
     int32_t text;
-  } kSteps[] = {{kHour, kMinute, 1008039},
-                {kSecondsOfADay, kHour, 1008040},
-                {kMonth, kSecondsOfADay, 1008041},
-                {kYear, kMonth, 1008042}};
+  } kSteps[] = {{kHour, kMinute, kMinutesAgoText},
+                {kSecondsOfADay, kHour, kHoursAgoText},
+                {kMonth, kSecondsOfADay, kDaysAgoText},
+                {kYear, kMonth, kMonthsAgoText}};
   for (const auto& step : kSteps) {
     if (time < step.below) return TextData::GetText(step.text, static_cast<int32_t>(time / step.unit));
   }
@@ -90,7 +96,7 @@ std::string TimeString::GetTimeStrHour(int64_t time) {
 
 std::string TimeString::GetLeftTimeStr(int32_t time, bool isNeedHead) {
   if (time < 1) return {};
-  return concat(isNeedHead ? TextData::GetText(100953) + ":" : "", unitsOf(time, 4, 1));
+  return concat(isNeedHead ? TextData::GetText(kTimeLeftText) + ":" : "", unitsOf(time, 4, 1));
 }
 std::string TimeString::GetLeftTimeStrSplitByADay(int64_t time, bool isNeedHead) {
   return time < 1 ? "" : leftPrefix(time, isNeedHead) + unitsOf(time, 1, 1);

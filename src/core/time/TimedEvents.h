@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <unordered_map>
 
 #include "Ground.h"
@@ -12,20 +13,37 @@ namespace brelm {
 template <class Record>
 class TimedEvents {
  public:
-  void Add(int seq, Record record) {
-    if (m_pool.empty()) {
+  /// A record that is neither scheduled nor in the pool.
+  using Owned = std::unique_ptr<Record>;
+
+  Owned Get(Record content) {
+    if (m_pool.empty()) return std::make_unique<Record>(std::move(content));
+    Owned record = TakeLast(m_pool);
+    *record = std::move(content);
+    return record;
+  }
+  void Recycle(Owned record) {
+    const Record released = std::exchange(*record, {});
+    m_pool.push_back(std::move(record));
+  }
+
+  /// Tells the record's number.
+  int Add(Owned record) {
+    const int seq = record->m_seq;
+    if (m_spareNodes.empty()) {
       m_records.emplace(seq, std::move(record));
     } else {
-      auto node = std::move(m_pool.back());
-      m_pool.pop_back();
+      auto node = TakeLast(m_spareNodes);
       node.key() = seq;
       node.mapped() = std::move(record);
       m_records.insert(std::move(node));
     }
     (m_isUpdating ? m_tmpList : m_eventList).add(seq);
+    return seq;
   }
 
-  /// Nothing happens for a number that is not here.
+  /// Nothing happens for a number that is not here. During a pass the record may be the one that is being called, so
+  /// it goes back to the pool when the pass is over.
   void Remove(int seq) {
     if (m_isUpdating) {
       m_removeList.add(seq);
@@ -39,13 +57,13 @@ class TimedEvents {
     for (const int seq : present) Remove(seq);
   }
 
-  const Record* Find(int seq) const {
+  Record* Find(int seq) const {
     const auto found = m_records.find(seq);
-    return found == m_records.end() ? nullptr : &found->second;
+    return found == m_records.end() || m_removeList.contains(seq) ? nullptr : found->second.get();
   }
   int Count() const { return static_cast<int>(m_records.size()); }
 
-  /// Shows every event to `fire(seq, record)`, the one added last first; true ends the event. An error that leaves
+  /// Shows every event to `fire(record)`, the one added last first; true ends the event. An error that leaves
   /// `fire` ends the pass, and the events not seen yet wait for the next one. A pass within a pass does nothing.
   template <class Fire>
   void Pass(Fire fire) {
@@ -56,12 +74,12 @@ class TimedEvents {
     for (int i = m_eventList.count(); i-- > 0;) {
       const int seq = m_eventList[i];
       if (m_removeList.contains(seq)) continue;
-      if (fire(seq, m_records.at(seq))) m_removeList.add(seq);
+      if (fire(*m_records.at(seq))) m_removeList.add(seq);
     }
   }
 
  private:
-  using Records = std::unordered_map<int, Record>;
+  using Records = std::unordered_map<int, Owned>;
 
   struct Updating {
     explicit Updating(TimedEvents& owner) : events(owner) { events.m_isUpdating = true; }
@@ -81,14 +99,23 @@ class TimedEvents {
     auto node = m_records.extract(seq);
     if (!node) return;
     if (!m_eventList.remove(seq)) m_tmpList.remove(seq);
-    const Record released = std::exchange(node.mapped(), {});
-    m_pool.push_back(std::move(node));
+    Owned record = std::move(node.mapped());
+    m_spareNodes.push_back(std::move(node));
+    Recycle(std::move(record));
+  }
+
+  template <class T>
+  static T TakeLast(std::vector<T>& stack) {
+    T last = std::move(stack.back());
+    stack.pop_back();
+    return last;
   }
 
   /// Numbers in the order of adding; those added during a pass wait in the second list.
   List<int> m_eventList, m_tmpList, m_removeList;
   Records m_records;
-  std::vector<typename Records::node_type> m_pool;
+  std::vector<Owned> m_pool;
+  std::vector<typename Records::node_type> m_spareNodes;
   bool m_isUpdating = false;
 };
 

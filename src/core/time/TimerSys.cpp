@@ -35,18 +35,40 @@ void call(const TimerSys::CallBack& callBack, int seq) {
 
 }  // namespace
 
-int TimerSys::AddTimer(const CallBack& callBack, float interval, int repeatTime, bool ignoreTimeScale,
-                       float changeRatio) {
-  const bool isRealTime = ignoreTimeScale && !isLockStepRunning();
-  const VInt destTime = isRealTime ? VInt(static_cast<float>(Clock::realTime()) + interval)
-                                   : GameActorMgr::m_fActorTime() + VInt(interval);
-  const int seq = nextSeq();
-  m_timers.Add(seq, {callBack, destTime, VInt(interval), VInt(changeRatio), repeatTime, isRealTime});
-  return seq;
+std::unique_ptr<TimerSys::TimerEvent> TimerSys::GetTimerEvent(const CallBack& callBack, float interval, int repeatTime,
+                                                              bool ignoreTimeScale, float changeRatio) {
+  auto event = m_timers.Get({.m_callBack = callBack,
+                             .m_interval = VInt(interval),
+                             .m_changeRatio = VInt(changeRatio),
+                             .m_seq = nextSeq(),
+                             .m_repeateTime = repeatTime,
+                             .m_ignoreTimeScale = ignoreTimeScale,
+                             .m_isLockStepState = isLockStepRunning()});
+  event->m_destTime = event->IsRealTime() ? VInt(static_cast<float>(Clock::realTime()) + interval)
+                                          : GameActorMgr::m_fActorTime() + event->m_interval;
+  return event;
+}
+
+std::unique_ptr<TimerSys::FrameEvent> TimerSys::GetFrameEvent(const CallBack& callBack, int destFrame, int interval,
+                                                              int repeatTime, int lastFrame, const CallBack& cbe) {
+  const bool isLockStepState = isLockStepRunning();
+  return m_frames.Get({.m_callBack = callBack,
+                       .m_callBackEnd = cbe,
+                       .m_destFrame = destFrame + frameOf(isLockStepState),
+                       .m_lastFrame = lastFrame,
+                       .m_interval = interval,
+                       .m_seq = nextSeq(),
+                       .m_repeateTime = repeatTime,
+                       .m_isLockStepState = isLockStepState});
+}
+
+std::unique_ptr<TimerSys::WaitUntilEvent> TimerSys::GetWaitUntilEvent(const CallBack& callback,
+                                                                      const Predicate& waitUntil) {
+  return m_waits.Get({callback, waitUntil, nextSeq()});
 }
 
 int TimerSys::AddTimerEventByLeftTime(const CallBack& callBack, float leftTime, bool ignoreTimeScale) {
-  return AddTimer(callBack, leftTime, 1, ignoreTimeScale, 1);
+  return AddTimerEvent(GetTimerEvent(callBack, leftTime, 1, ignoreTimeScale, 1));
 }
 
 int TimerSys::AddTimerEventByDestTime(const CallBack& callBack, int destTime, bool ignoreTimeScale) {
@@ -59,19 +81,12 @@ int TimerSys::AddRepeatTimerEvent(const CallBack& callBack, float interval, int 
     call(callBack, -1);
     --repeatTime;
   }
-  return repeatTime == 0 ? 0 : AddTimer(callBack, interval, repeatTime, ignoreTimeScale, changeRatio);
-}
-
-int TimerSys::AddFrames(FrameEvent event) {
-  event.m_isLockStepState = isLockStepRunning();
-  event.m_destFrame += frameOf(event.m_isLockStepState);
-  const int seq = nextSeq();
-  m_frames.Add(seq, std::move(event));
-  return seq;
+  if (repeatTime == 0) return 0;
+  return AddTimerEvent(GetTimerEvent(callBack, interval, repeatTime, ignoreTimeScale, changeRatio));
 }
 
 int TimerSys::AddFrameEvtByLeftFrame(const CallBack& callBack, int leftFrame) {
-  return AddFrames({.m_callBack = callBack, .m_destFrame = leftFrame, .m_repeateTime = 1});
+  return AddFrameEvent(GetFrameEvent(callBack, leftFrame, 0, 1, 0, nullptr));
 }
 
 int TimerSys::AddRepeatFrameEvent(const CallBack& callBack, int interval, int repeatTime, bool fireImmeditely,
@@ -83,7 +98,7 @@ int TimerSys::AddRepeatFrameEvent(const CallBack& callBack, int interval, int re
     return 0;
   }
   if (lastFrame == 0 && fireImmeditely) --repeatTime;
-  return AddFrames({callBack, cbe, interval, lastFrame, interval, repeatTime, false});
+  return AddFrameEvent(GetFrameEvent(callBack, interval, interval, repeatTime, lastFrame, cbe));
 }
 
 int TimerSys::AddWaitUntilEvent(const CallBack& callback, const Predicate& waitUntil) {
@@ -91,22 +106,20 @@ int TimerSys::AddWaitUntilEvent(const CallBack& callback, const Predicate& waitU
     call(callback, -1);
     return 0;
   }
-  const int seq = nextSeq();
-  m_waits.Add(seq, {callback, waitUntil});
-  return seq;
+  return AddWaitUntilEvent(GetWaitUntilEvent(callback, waitUntil));
 }
 
 void TimerSys::UpdateLogic(VInt) {
-  m_timers.Pass([this](int seq, TimerEvent& event) { return FireTimer(seq, event); });
-  m_frames.Pass([this](int seq, FrameEvent& event) { return FireFrame(seq, event); });
-  m_waits.Pass([this](int, WaitUntilEvent& event) { return FireWait(event); });
+  m_timers.Pass([this](TimerEvent& event) { return FireTimer(event); });
+  m_frames.Pass([this](FrameEvent& event) { return FireFrame(event); });
+  m_waits.Pass([this](WaitUntilEvent& event) { return FireWait(event); });
   UpdateCheckTime();
 }
 
-bool TimerSys::FireTimer(int seq, TimerEvent& event) {
-  const VInt now = event.m_isRealTime ? VInt(static_cast<float>(Clock::realTime())) : GameActorMgr::m_fActorTime();
+bool TimerSys::FireTimer(TimerEvent& event) {
+  const VInt now = event.IsRealTime() ? VInt(static_cast<float>(Clock::realTime())) : GameActorMgr::m_fActorTime();
   if (now < event.m_destTime) return false;
-  guard([&] { call(event.m_callBack, seq); });
+  guard([&] { call(event.m_callBack, event.m_seq); });
   if (event.m_repeateTime > 0 && --event.m_repeateTime == 0) return true;
   // Counted from the time at which it was due: late passes cause no drift.
   event.m_interval *= event.m_changeRatio;
@@ -114,16 +127,16 @@ bool TimerSys::FireTimer(int seq, TimerEvent& event) {
   return false;
 }
 
-bool TimerSys::FireFrame(int seq, FrameEvent& event) {
+bool TimerSys::FireFrame(FrameEvent& event) {
   if (frameOf(event.m_isLockStepState) < event.m_destFrame) return false;
-  guard([&] { call(event.m_callBack, seq); });
+  guard([&] { call(event.m_callBack, event.m_seq); });
   const bool isCounted = event.m_lastFrame == 0;
   const bool isLastCall = isCounted && event.m_repeateTime >= 0 && --event.m_repeateTime <= 0;
   if (!isLastCall) event.m_destFrame += event.m_interval;
   if (!isLastCall && (isCounted || event.m_destFrame <= event.m_lastFrame)) return false;
   // It is over, also when the end callback fails.
-  m_frames.Remove(seq);
-  call(event.m_callBackEnd, isCounted ? -1 : seq);
+  m_frames.Remove(event.m_seq);
+  call(event.m_callBackEnd, isCounted ? -1 : event.m_seq);
   return false;
 }
 

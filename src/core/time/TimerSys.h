@@ -6,6 +6,7 @@
 
 namespace brelm {
 
+struct CSHeartBeat;
 struct SCPackage;
 
 /// Calls back later: after a time, after a number of frames, or as soon as something is true. It also keeps the
@@ -35,7 +36,7 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   /// `fireImmeditely` the first time is now. 0 when no call is left to wait for.
   int AddRepeatTimerEvent(const CallBack& callBack, float interval, int repeatTime, bool fireImmeditely = false,
                           bool ignoreTimeScale = false, float changeRatio = 1);
-  void RemoveTimerEvt(int seq) { m_timers.Remove(seq); }
+  void RemoveTimerEvt(int seq) { RemoveTimerEvtHandle(seq); }
 
   // ---- Frame events
 
@@ -44,13 +45,13 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   /// end. 0 when no call is left to wait for.
   int AddRepeatFrameEvent(const CallBack& callBack, int interval, int repeatTime, bool fireImmeditely = false,
                           int lastFrame = 0, const CallBack& cbe = nullptr);
-  void RemoveFrameEvtByLeftFrame(int seq) { m_frames.Remove(seq); }
+  void RemoveFrameEvtByLeftFrame(int seq) { RemoveFrameEvtByLeftFrameHandle(seq); }
 
   // ---- Wait-until events
 
   /// Now, and then 0, if the predicate holds already. Otherwise it is asked once per pass.
   int AddWaitUntilEvent(const CallBack& callback, const Predicate& waitUntil);
-  void RemoveWaitUntilEvent(int seq) { m_waits.Remove(seq); }
+  void RemoveWaitUntilEvent(int seq) { RemoveWaitUntilEventHandle(seq); }
 
   /// One pass over all kinds, and the heartbeat. Called every frame or, while a lockstep battle runs, by every tick of
   /// its logic.
@@ -59,11 +60,62 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   /// Of all three kinds.
   int WaitingCount() const { return m_timers.Count() + m_frames.Count() + m_waits.Count(); }
 
+  // ---- The records behind the numbers
+  //
+  // A record is taken from the pool with the next number, and then either added or recycled. A negative count repeats
+  // for ever. `m_isLockStepState`: it was made in a running lockstep battle, and follows that battle's clock.
+
+  struct TimerEvent {
+    CallBack m_callBack;
+    VInt m_destTime, m_interval, m_changeRatio;
+    int m_seq = 0, m_repeateTime = 0;
+    bool m_ignoreTimeScale = false, m_isLockStepState = false;
+
+    bool IsRealTime() const { return m_ignoreTimeScale && !m_isLockStepState; }
+  };
+  struct FrameEvent {
+    CallBack m_callBack, m_callBackEnd;
+    int m_destFrame = 0, m_lastFrame = 0, m_interval = 0, m_seq = 0, m_repeateTime = 0;
+    bool m_isLockStepState = false;
+  };
+  struct WaitUntilEvent {
+    CallBack m_callBack;
+    Predicate m_waitUnitl;
+    int m_seq = 0;
+  };
+
+  std::unique_ptr<TimerEvent> GetTimerEvent(const CallBack& callBack, float interval, int repeatTime,
+                                            bool ignoreTimeScale, float changeRatio);
+  /// `destFrame` counts from now.
+  std::unique_ptr<FrameEvent> GetFrameEvent(const CallBack& callBack, int destFrame, int interval, int repeatTime,
+                                            int lastFrame, const CallBack& cbe);
+  std::unique_ptr<WaitUntilEvent> GetWaitUntilEvent(const CallBack& callback, const Predicate& waitUntil);
+
+  int AddTimerEvent(std::unique_ptr<TimerEvent> event) { return m_timers.Add(std::move(event)); }
+  int AddFrameEvent(std::unique_ptr<FrameEvent> event) { return m_frames.Add(std::move(event)); }
+  int AddWaitUntilEvent(std::unique_ptr<WaitUntilEvent> event) { return m_waits.Add(std::move(event)); }
+
+  void RecycleTimerEvent(std::unique_ptr<TimerEvent> event) { m_timers.Recycle(std::move(event)); }
+  void RecycleFrameEvent(std::unique_ptr<FrameEvent> event) { m_frames.Recycle(std::move(event)); }
+  void RecycleWaitUntilEvent(std::unique_ptr<WaitUntilEvent> event) { m_waits.Recycle(std::move(event)); }
+
+  /// From now on the event is not called and not found, also within a pass.
+  void RemoveTimerEvtHandle(int seq) { m_timers.Remove(seq); }
+  void RemoveFrameEvtByLeftFrameHandle(int seq) { m_frames.Remove(seq); }
+  void RemoveWaitUntilEventHandle(int seq) { m_waits.Remove(seq); }
+
+  /// None for a number that is not scheduled. The record serves another event once this one is over.
+  TimerEvent* GetTimerEventBySeq(int seq) { return m_timers.Find(seq); }
+  FrameEvent* GetFrameEventBySeq(int seq) { return m_frames.Find(seq); }
+  WaitUntilEvent* GetWaitUntilEventBySeq(int seq) { return m_waits.Find(seq); }
+
   // ---- The server's clock
 
   /// Begins to ask the server for its time every ten seconds.
   void BeginSendHeart() { m_beginSendHeart = true; }
   void SendHeartPackage();
+  /// The one heartbeat record of the process. Requests go out without it.
+  static const Ptr<CSHeartBeat>& GetTimeHeart();
   /// The answer to a heartbeat that was sent at that local time, in milliseconds.
   void OnHeartbeat(const Ptr<SCPackage>& msg, double sendTime);
   /// The server refused it, or did not answer. It may tell the time all the same.
@@ -82,26 +134,8 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   void Reset() override;
 
  private:
-  struct TimerEvent {
-    CallBack m_callBack;
-    VInt m_destTime, m_interval, m_changeRatio;
-    int m_repeateTime;
-    bool m_isRealTime;
-  };
-  struct FrameEvent {
-    CallBack m_callBack, m_callBackEnd;
-    int m_destFrame, m_lastFrame, m_interval, m_repeateTime;
-    bool m_isLockStepState;
-  };
-  struct WaitUntilEvent {
-    CallBack m_callBack;
-    Predicate m_waitUnitl;
-  };
-
-  int AddTimer(const CallBack& callBack, float interval, int repeatTime, bool ignoreTimeScale, float changeRatio);
-  int AddFrames(FrameEvent event);
-  bool FireTimer(int seq, TimerEvent& event);
-  bool FireFrame(int seq, FrameEvent& event);
+  bool FireTimer(TimerEvent& event);
+  bool FireFrame(FrameEvent& event);
   bool FireWait(WaitUntilEvent& event);
   void UpdateCheckTime();
 

@@ -19,6 +19,13 @@ void tellCorrection(int64_t smtime) { EventSys::AddEventNow(EEventType::ServerTi
 
 }  // namespace
 
+const Ptr<CSHeartBeat>& TimerSys::GetTimeHeart() {
+  struct Heart {
+    Ptr<CSHeartBeat> ms_heartbeat_p = make<CSHeartBeat>();
+  };
+  return processState<Heart>().ms_heartbeat_p;
+}
+
 void TimerSys::SendHeartPackage() {
   const auto options = make<CNetSendOption>();
   options->m_needErrorTips = false;

@@ -1,7 +1,7 @@
 #pragma once
 #include <unordered_map>
 #include "math/VInt3.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 
 namespace brelm {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "math/VInt3.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 
 namespace engine {
 class Collider;

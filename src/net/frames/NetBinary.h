@@ -14,8 +14,8 @@ class NetBinaryWriter {
   NetBinaryWriter& PushUInt32(uint32_t value) { return PushInteger(value); }
   NetBinaryWriter& PushUInt64(uint64_t value) { return PushInteger(value); }
   /// The bytes behind their count; what `popString` reads.
-  NetBinaryWriter& PushCounted(std::string_view bytes) {
-    return PushUInt16(static_cast<uint16_t>(bytes.size())).PushData(bytes);
+  NetBinaryWriter& PushString(const List<uint8_t>& bytes) {
+    return PushUInt16(static_cast<uint16_t>(bytes.size())).PushData(std::string(bytes.begin(), bytes.end()));
   }
   /// The count of UTF-16 units, the count of bytes in groups of seven bits, the bytes. No text is the first count
   /// alone.
@@ -23,6 +23,10 @@ class NetBinaryWriter {
   NetBinaryWriter& PushData(std::string_view bytes) {
     m_bytes += bytes;
     return *this;
+  }
+  NetBinaryWriter& Push(std::string_view data, size_t offset, size_t length) {
+    if (offset > data.size() || length > data.size() - offset) throw IndexOutOfRange("no such range of bytes");
+    return PushData(data.substr(offset, length));
   }
   const std::string& getBytes() const { return m_bytes; }
 

@@ -160,10 +160,12 @@ void NetCrypte::InitDes() { blockSize = 64; }
 void NetCrypte::setIV(std::string_view hexString) { iv = ParseKey(hexString); }
 void NetCrypte::setKey(std::string_view hexString) { key = ParseKey(hexString); }
 
+std::string NetCrypte::ParseHexString(std::string_view hexString) { return Cipher::fromHex(hexString); }
+
 std::string NetCrypte::ParseKey(std::string_view hexString) const {
   const size_t digits = static_cast<size_t>(blockSize) / 4;
   if (hexString.size() < digits) throw FormatError(concat("A key needs ", digits, " hexadecimal digits"));
-  return Cipher::fromHex(hexString.substr(0, digits));
+  return ParseHexString(hexString.substr(0, digits));
 }
 
 std::string NetCrypte::Encrypte(std::string_view inData) const {

@@ -44,6 +44,8 @@ class NetCrypte {
   /// Take the digits that the cipher needs (32 or 16) from the beginning of the text. Fewer throw FormatError.
   void setIV(std::string_view hexString);
   void setKey(std::string_view hexString);
+  /// A byte for every two digits, and one for a last digit that stands alone.
+  static std::string ParseHexString(std::string_view hexString);
 
   std::string Encrypte(std::string_view inData) const;
   /// Exactly the plain bytes. Bytes that are no whole blocks, or a length that they cannot hold, throw FormatError.

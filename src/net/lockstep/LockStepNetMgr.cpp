@@ -12,7 +12,7 @@
 #include "lua/calls/Ask.h"
 #include "lua/calls/BridgeCalls.h"
 #include "lua/calls/MapCalls.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
 #include "net/lockstep/LSStream.h"

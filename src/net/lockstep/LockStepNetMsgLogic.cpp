@@ -12,7 +12,7 @@
 #include "core/settings/CAccMgr.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Clock.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepEnterBattle.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMgr.h"

@@ -18,7 +18,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "schema/tables/battle_modes.h"
@@ -37,10 +37,11 @@ constexpr int kCollectorBuffAction = 6, kTeamBuffAction = 7;
 /// The table gives places in hundredths.
 constexpr int64_t kRawPerHundredth = 100;
 
+constexpr int kGuildBossArea = 2, kTeamPveArea = 4;
 constexpr std::pair<MapKind, int> kRefreshAreaTypes[] = {{MapKind::PVP1V1, 1},
-                                                         {MapKind::GUILDBOSS, 2},
+                                                         {MapKind::GUILDBOSS, kGuildBossArea},
                                                          {MapKind::PVP3V3, 12},
-                                                         {MapKind::TEAMPVE_MJ, 4},
+                                                         {MapKind::TEAMPVE_MJ, kTeamPveArea},
                                                          {MapKind::PVP_PK1V1, 7}};
 
 /// None unless it gives a buff.
@@ -83,8 +84,9 @@ int LockStepObjRefreshManager::GetAreaType() const {
 }
 
 Ptr<BaseObjRefreshPolicy> LockStepObjRefreshManager::GetRefreashPolicy() const {
-  if (CacheLuaVariable::GetMapTypeState(MapKind::GUILDBOSS)) return make<GuildBossObjRefreshPolicy>();
-  if (CacheLuaVariable::GetMapTypeState(MapKind::TEAMPVE_MJ)) return make<TeamPVEObjRefreshPolicy>();
+  const int areaType = GetAreaType();
+  if (areaType == kGuildBossArea) return make<GuildBossObjRefreshPolicy>();
+  if (areaType == kTeamPveArea) return make<TeamPVEObjRefreshPolicy>();
   return make<BaseObjRefreshPolicy>();
 }
 

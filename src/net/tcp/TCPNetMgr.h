@@ -66,6 +66,9 @@ class TCPNetMgr : public NetBaseMgr {
   void ClearReconnectCallBack() { m_reConnectSucCallBack.clear(); }
   void ReSendMsg(int seq);
   EBLOCKSTATE BlockState() const { return m_blockState.State(); }
+  using BlockCallBack = Delegate<void(EBLOCKSTATE previous, EBLOCKSTATE current)>;
+  /// Hears of every change of that state.
+  BlockCallBack m_blockPostTransferCallBack;
 
   // ---- The login (TCPNetMgrLogin.cpp)
 

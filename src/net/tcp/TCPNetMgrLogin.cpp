@@ -64,8 +64,9 @@ void describeDevice(ConnectInfo& info) {
 /// Tells the server whether the scripts know the player as one who has come back.
 std::string returningPlayerSuffix() {
   const Ptr<CLuaSystemManager> scripts = CLuaSystemManager::InstanceIfExists();
-  const Ptr<ScriptTable> system = scripts ? CLuaSys::Instance()->GetGlobalTablePath("RebackSys") : nullptr;
-  const auto key = CLuaSys::GetLuaFunction<int(const Ptr<ScriptTable>&)>(system, "GetHuiliuKey");
+  if (!scripts || !CLuaSys::Instance()->GetGlobalTablePath("RebackSys")) return "";
+  Ptr<ScriptTable> system;
+  const auto& key = scripts->GetLuaSysFunction<int(const Ptr<ScriptTable>&)>("RebackSys", "GetHuiliuKey", &system);
   return key ? concat("||||||||||", key(system) >= 1 ? 1 : 0) : "";
 }
 

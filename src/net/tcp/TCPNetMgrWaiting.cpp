@@ -27,6 +27,9 @@ void TCPNetMgr::_BlockStateInit() {
   const auto received = make<TransferStateInputMsg<SCPackage>>();
   const auto nothingWaits = when([this] { return _OnBlockRecvIsNull(); });
 
+  m_blockState.m_transfer = [this](EBLOCKSTATE previous, EBLOCKSTATE current) {
+    if (m_blockPostTransferCallBack) m_blockPostTransferCallBack(previous, current);
+  };
   m_blockState.AddTransfer(normal, sent, wait1);
   m_blockState.AddTransfer(wait1, BlockStateInputTick, wait2, when([this] { return _BlockWait1Tick(); }));
   m_blockState.AddTransfer(wait2, BlockStateInputTick, wait2, when([this] { return _ReconnectWhenBlock(), false; }));

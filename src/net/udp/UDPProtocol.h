@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Ground.h"
+#include "net/WireBytes.h"
 
 namespace brelm {
 
@@ -33,6 +34,13 @@ struct UDPProtocol {
   static constexpr int NoAckResendTime = 500, minResendDuration = 33;
 
   static constexpr uint16_t After(int index) { return static_cast<uint16_t>(index % MsgMaxIndex + 1); }
+
+  /// The caller has seen that the bytes are there.
+  static uint16_t GetIndex(std::string_view bytes, size_t offset = 0) {
+    return readLittleEndian<uint16_t>(bytes.substr(offset));
+  }
+  /// What follows the head and the byte behind it.
+  static std::string_view GetBody(std::string_view payload) { return payload.substr(MinPacketSize); }
 };
 
 enum class EQuequeEnetry { data, authed, auth_fail, close };

@@ -3,6 +3,7 @@
 #include "core/logging/FileLog.h"
 #include "net/frames/NetBinary.h"
 #include "net/frames/NetCrypte.h"
+#include "net/sockets/NetHelper.h"
 #include "net/sockets/NetProfile.h"
 #include "records/Enumeration.h"
 #include "schema/enums/LockStepActionType.h"
@@ -32,7 +33,8 @@ void UDPReceiver::_CheckInvalidSendAck(int index) {
 void UDPReceiver::_OnMsg(std::string_view payload) {
   constexpr size_t kLeast = UDPProtocol::HeadLength + 2;
   if (payload.size() < kLeast) return FileLog::Push("[error]UDP recv invalid length:", payload.size());
-  const int index = readLittleEndian<uint16_t>(payload);
+  const int index = UDPProtocol::GetIndex(payload);
+  NetHelper::LogBinaryData("recv", index, payload);
   if (m_isRegistered && !_CheckIndex(index)) {
     _CheckInvalidSendAck(index);
     return FileLog::Push("UDP recvs msg invalid index:", index, m_lastReciverMsgIndex);
@@ -64,6 +66,7 @@ void UDPReceiver::Assemble(std::string_view part) {
   } else if (number == UDPProtocol::SliceStart || number == UDPProtocol::SliceEnd) {
     m_recvTemp = part.substr(1);
   } else {
+    NetHelper::LogBinaryData("discard", m_lastReciverMsgIndex, part);
     return FileLog::Push("[error] UDP recv slice start error[sliceIndex,len,act]:", number, part.size(),
                          nameOf(LockStepActionType{action}));
   }

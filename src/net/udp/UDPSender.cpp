@@ -47,7 +47,7 @@ void UDPSender::SendMessage(std::string_view message) {
     return FileLog::Push("[error] UPD send data out of range[len,idx,act]: ", message.size(), m_currentSendIndex,
                          nameOf(LockStepActionType{action}));
   }
-  std::string_view rest = message.substr(UDPProtocol::HeadLength + 1);
+  std::string_view rest = UDPProtocol::GetBody(message);
   for (uint8_t number = UDPProtocol::SliceStart; !rest.empty(); ++number) {
     const std::string_view piece = rest.substr(0, UDPProtocol::MaxSliceLength);
     rest.remove_prefix(piece.size());

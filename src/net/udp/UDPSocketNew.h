@@ -23,6 +23,8 @@ class UDPSocketNew {
   /// Returns when both threads have ended.
   void Close();
   bool Authed() const { return m_authed; }
+  /// None before `Connect`.
+  Socket* GetSocket() const { return m_socket.get(); }
   void SetUsable(bool isUsable) { m_isUsable = isUsable; }
 
  private:

@@ -1,5 +1,6 @@
 #include "resources/bundles/AssetBundleManager.h"
 
+#include "core/pools/GenericPool/PoolManager.h"
 #include "core/settings/BrApplication.h"
 #include "engine/device/FileStore.h"
 #include "records/Codec.h"
@@ -196,6 +197,7 @@ void AssetBundleManager::Dispose() {
   for (const auto& [hash, task] : std::exchange(m_loadingBundles, {})) task->Dispose();
   m_loadedAssets.clear();
   for (const auto& [hash, bundle] : std::exchange(m_loadedBundles, {})) bundle->UnloadAndReturnObject(true);
+  GenericPool::PoolManager::Instance().Dispose();
   TSingleton::Dispose();
 }
 

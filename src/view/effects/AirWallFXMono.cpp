@@ -8,7 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/WindowCalls.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 #include "schema/tables/buildings.h"

@@ -16,7 +16,7 @@
 #include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/LockStepQuery.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "tables/TableHelper.h"
 #include "view/camera/EventValues.h"
 

@@ -68,17 +68,16 @@ TEST(Desktop, APersonSeesClicksTypesAndCloses) {
   const std::unique_ptr<Display, int (*)(Display*)> display(XOpenDisplay(nullptr), &XCloseDisplay);
   ASSERT_TRUE(display);
   // The system's libraries for windows keep what they have once taken.
-  Program showcase("ASAN_OPTIONS=detect_leaks=0 SDL_AUDIODRIVER=dummy timeout 150 " HOUSE_BUILD
-                   "/bin/showcase --content " HOUSE_ROOT "/content/showcase");
-  const std::string id = Program("timeout 100 xdotool search --sync --onlyvisible --name Showcase").line();
+  Program room("ASAN_OPTIONS=detect_leaks=0 SDL_AUDIODRIVER=dummy timeout 150 " HOUSE_BUILD "/bin/room");
+  const std::string id = Program("timeout 100 xdotool search --sync --onlyvisible --name Room").line();
   const Window window = std::stoul(id);
   for (int i = 0; i < 600 && colorsIn(display.get(), window) < 20; ++i) std::this_thread::sleep_for(100ms);
   EXPECT_GE(colorsIn(display.get(), window), 20u) << "the window is blank";
 
   // A key that is down while the window learns of its focus is told twice by the window system.
   auto nextLine = [&, last = std::string()]() mutable {
-    std::string line = showcase.line();
-    while (line == last && line != "(the end)") line = showcase.line();
+    std::string line = room.line();
+    while (line == last && line != "(the end)") line = room.line();
     return last = line;
   };
   Program(concat("xdotool mousemove --window ", id, " 100 49 click 1"));
@@ -89,8 +88,8 @@ TEST(Desktop, APersonSeesClicksTypesAndCloses) {
   EXPECT_EQ(nextLine(), "Escape.");
 
   askToClose(display.get(), window);
-  EXPECT_THAT(nextLine(), testing::StartsWith("The showcase ends"));
-  EXPECT_EQ(showcase.end(), 0);
+  EXPECT_EQ(nextLine(), "Closed.");
+  EXPECT_EQ(room.end(), 0);
 }
 
 /// A second of the loudest hum, in 8 bits.

@@ -9,14 +9,14 @@
 #include "engine/math/Trigonometry.cpp"
 #include "math/IntMath.cpp"
 #include "math/LookupTables.cpp"
-#include "math/MathUtil.cpp"
-#include "math/SubtractiveRandom.cpp"
 #include "math/VFactor.cpp"
 #include "math/VInt.cpp"
 #include "math/VInt2.cpp"
 #include "math/VInt3.cpp"
 #include "math/VIntMatrix33.cpp"
 #include "math/VIntQuaternion.cpp"
+#include "math/geometry/MathUtil.cpp"
+#include "math/random/SubtractiveRandom.cpp"
 
 using namespace brelm;
 

@@ -17,7 +17,7 @@
 #include "core/text/TextData.h"
 #include "engine/script/ScriptTable.h"
 #include "map/collision/ColliderExportInfo.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepObjRefreshManager.h"
 #include "net/lockstep/LockStepStage.h"

@@ -2,7 +2,7 @@
 #include "actors/ActorType.h"
 #include "actors/CampType.h"
 #include "map/collision/ColliderExportInfo.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 
 namespace brelm {
 

@@ -15,7 +15,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/Clock.h"
 #include "map/MapDatas.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"

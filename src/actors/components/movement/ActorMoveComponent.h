@@ -2,7 +2,7 @@
 #include "actors/components/SceneActorCompositeComponent.h"
 #include "actors/components/movement/ActorPositionComponent.h"
 #include "actors/components/movement/ActorRotationComponent.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 #include "net/lockstep/CFrameData.h"
 
 namespace brelm {

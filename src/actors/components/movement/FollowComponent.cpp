@@ -3,7 +3,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 
 namespace brelm {
 

@@ -17,7 +17,7 @@
 #include "map/collision/Collision2DUtil.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
-#include "math/VRect.h"
+#include "math/geometry/VRect.h"
 
 namespace brelm {
 

@@ -12,9 +12,9 @@
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/HurtInfo.h"
 #include "core/settings/LayerConstants.h"
-#include "math/RandomMgr.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
+#include "math/random/RandomMgr.h"
 #include "view/effects/SpringBoneSys.h"
 
 namespace brelm {

@@ -10,9 +10,9 @@
 #include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/CSkillHelper.h"
-#include "math/MathUtil.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
+#include "math/geometry/MathUtil.h"
 #include "schema/tables/damage.h"
 
 namespace brelm {

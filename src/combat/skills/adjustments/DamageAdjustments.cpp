@@ -5,7 +5,7 @@
 #include "combat/skills/adjustments/BuffAdjustData.h"
 #include "combat/skills/adjustments/HardAdjustData.h"
 #include "combat/skills/adjustments/SkillAdjustor.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "schema/tables/damage.h"
 
 namespace brelm {

@@ -4,7 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "schema/tables/damage.h"
 #include "schema/tables/skills.h"
 #include "tables/TableLoader.h"

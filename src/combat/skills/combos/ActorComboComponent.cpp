@@ -19,7 +19,7 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
 #include "lua/CacheLuaVariable.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "schema/tables/skills.h"
 
 namespace brelm {

@@ -5,7 +5,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/ComboConditionChecker.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "schema/tables/skill_display.h"
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"

@@ -9,7 +9,7 @@
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
-#include "math/Vector3Util.h"
+#include "math/geometry/Vector3Util.h"
 #include "schema/enums/PointType.h"
 #include "schema/map/map_file.h"
 #include "schema/tables/skill_display.h"

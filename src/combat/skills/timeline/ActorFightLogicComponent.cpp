@@ -18,7 +18,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 #include "view/audio/AudioSys.h"
 #include "view/audio/SkillSounds.h"
 #include "view/effects/skills/LookEntries.h"

@@ -8,7 +8,7 @@
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/settings/ConstantsData.h"
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 
 namespace brelm {
 

@@ -13,7 +13,7 @@
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
 #include "map/collision/MapCollision.h"
-#include "math/RandomMgr.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"

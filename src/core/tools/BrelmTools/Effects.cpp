@@ -16,7 +16,7 @@ namespace {
 struct DropMoveFx {
   Ptr<SceneObject> m_fxGo;
   Vector3 m_startPos;
-  Ptr<SceneActor> m_targetActor;
+  LifePtr<SceneActor> m_targetActor;
   /// Real time at which the flight ends wherever it is.
   double m_maxTime;
   Delegate<void()> m_moveEndCallback;
@@ -33,7 +33,7 @@ struct Flights {
 Vector3 chestOf(const SceneActor& actor) { return actor.GetPosition() + Vector3::up; }
 
 bool DropMoveFx::Move() {
-  // A change of scenes takes effect and actor away in mid-flight.
+  // A change of scenes takes effect and actor away in mid-flight, and the actor may go back to its pool.
   if (!m_fxGo || !m_targetActor) return false;
   m_LerpTime += Clock::delta() * (m_LerpTime <= 0.3f ? 2 : 1);
   const Vector3 target = chestOf(*m_targetActor);
@@ -115,33 +115,35 @@ void AddFxInQualitySet(const std::string& name, float time, const Ptr<Transform>
               .callback = callback});
 }
 
-void FxMoveToTarget(const Vector3& startPos, const Ptr<SceneActor>& targetActor,
-                    const Delegate<void()>& moveEndCallback, const std::string& fxName) {
+void FxMoveToTarget(const Vector3& startPos, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                    const std::string& fxName) {
   const std::string path =
       ResourceMgr::GetRessTypePath(RessType::RT_SkillItem, fxName.empty() ? "fx_sencepick_1" : fxName);
+  const LifePtr<SceneActor> target = targetActor;
   const auto arrived = [=](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     const Ptr<SceneObject> fx = instance ? instance->m_GameObject : nullptr;
     if (!fx) return call(moveEndCallback);
     fx->setActive(false);
     fx->transform()->setPosition(startPos);
-    after(0.25f, [=] { StartFlight(fx, startPos, targetActor, moveEndCallback); });
+    after(0.25f, [=] { StartFlight(fx, startPos, target, moveEndCallback); });
   };
   ResourceMgr::CreateInstanceAsync(path, arrived, nullptr,
                                    [=](const std::string&, const Ptr<Object>&) { call(moveEndCallback); });
 }
 
-void FxMoveToTarget(const Ptr<SceneActor>& startActor, const Ptr<SceneActor>& targetActor,
-                    const Delegate<void()>& moveEndCallback, const std::string& fxName) {
+void FxMoveToTarget(SceneActor* startActor, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                    const std::string& fxName) {
+  if (!startActor) return call(moveEndCallback);
   FxMoveToTarget(chestOf(*startActor), targetActor, moveEndCallback, fxName);
 }
 
-void FxMoveToTargetByQuality(const Ptr<SceneActor>& startActor, const Ptr<SceneActor>& targetActor,
-                             const Delegate<void()>& moveEndCallback, int quality) {
+void FxMoveToTargetByQuality(SceneActor* startActor, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                             int quality) {
   const int grade = quality >= 2 && quality <= 6 ? quality : 1;
   FxMoveToTarget(startActor, targetActor, moveEndCallback, concat("fx_sencepick_", grade));
 }
 
-void StartFlight(const Ptr<SceneObject>& fxGo, const Vector3& startPos, const Ptr<SceneActor>& targetActor,
+void StartFlight(const Ptr<SceneObject>& fxGo, const Vector3& startPos, SceneActor* targetActor,
                  const Delegate<void()>& moveEndCallback) {
   SetActive(fxGo, true);
   if (fxGo && targetActor) fxGo->transform()->setForward((chestOf(*targetActor) - startPos).normalized());
@@ -160,21 +162,15 @@ void MoveUpdate() {
   }
 }
 
-Routine RandomText(int times, Delegate<void()> callback) {
+Routine RandomText(const Ptr<Transform>&, const List<Ptr<Object>>&, int times, int, Delegate<void()> callback) {
   for (int i = 0; i < times; ++i) co_yield nextFrame;
   co_yield nextFrame;
   call(callback);
 }
-void StartRandomText(int times, const Delegate<void()>& callback) {
-  GameRoot::StartMonoCoroutine(RandomText(times, callback));
-}
 
-Routine RandomText(const Ptr<Transform>&, const List<Ptr<Object>>&, int times, int, Delegate<void()> callback) {
-  return RandomText(times, std::move(callback));
-}
-void StartRandomText(const Ptr<Transform>&, const List<Ptr<Object>>&, int times, int,
+void StartRandomText(const Ptr<Transform>& trans, const List<Ptr<Object>>& strList, int times, int deltaTime,
                      const Delegate<void()>& callback) {
-  StartRandomText(times, callback);
+  GameRoot::StartMonoCoroutine(RandomText(trans, strList, times, deltaTime, callback));
 }
 
 }  // namespace brelm::BrelmTools

@@ -42,26 +42,23 @@ void AddFxInQualitySet(const std::string& name, float time, const Ptr<Transform>
 
 // ---- Pick-up effects that fly to an actor. The end callback comes exactly once, also when the effect never shows.
 
-void FxMoveToTarget(const Vector3& startPos, const Ptr<SceneActor>& targetActor,
-                    const Delegate<void()>& moveEndCallback, const std::string& fxName = "");
-void FxMoveToTarget(const Ptr<SceneActor>& startActor, const Ptr<SceneActor>& targetActor,
-                    const Delegate<void()>& moveEndCallback, const std::string& fxName = "");
+void FxMoveToTarget(const Vector3& startPos, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                    const std::string& fxName = "");
+void FxMoveToTarget(SceneActor* startActor, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                    const std::string& fxName = "");
 /// The effect tells the quality of what was picked up, 1 to 6.
-void FxMoveToTargetByQuality(const Ptr<SceneActor>& startActor, const Ptr<SceneActor>& targetActor,
-                             const Delegate<void()>& moveEndCallback, int quality);
+void FxMoveToTargetByQuality(SceneActor* startActor, SceneActor* targetActor, const Delegate<void()>& moveEndCallback,
+                             int quality);
 /// Lets an effect that has been loaded fly.
-void StartFlight(const Ptr<SceneObject>& fxGo, const Vector3& startPos, const Ptr<SceneActor>& targetActor,
+void StartFlight(const Ptr<SceneObject>& fxGo, const Vector3& startPos, SceneActor* targetActor,
                  const Delegate<void()>& moveEndCallback);
 /// Moves all flying effects on. Once per frame.
 void MoveUpdate();
 
-/// Calls back after that many frames and one.
-Routine RandomText(int times, Delegate<void()> callback);
-/// The same, run by the game root.
-void StartRandomText(int times, const Delegate<void()>& callback);
-/// The same under the arguments of the time when it rolled texts on a label: only the count and the callback are used.
+/// Calls back after `times` frames and one. The label, the texts and `deltaTime` take no part in it.
 Routine RandomText(const Ptr<Transform>& trans, const List<Ptr<Object>>& strList, int times, int deltaTime,
                    Delegate<void()> callback);
+/// The same, run by the game root.
 void StartRandomText(const Ptr<Transform>& trans, const List<Ptr<Object>>& strList, int times, int deltaTime,
                      const Delegate<void()>& callback);
 

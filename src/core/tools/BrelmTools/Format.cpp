@@ -12,6 +12,9 @@
 namespace brelm::BrelmTools {
 namespace {
 
+constexpr int kWanText = 11050200, kYiText = 11050201;
+constexpr int kSecondText = 11050202, kMinuteText = 11050203, kHourText = 11050204, kDayText = 11050205;
+
 int powerOfTen(int exponent) {
   int power = 1;
   for (; exponent > 0; --exponent) power *= 10;
@@ -96,8 +99,8 @@ double SeeDownUp(double v, int x) {
   return nextDigit == 0 ? Floor(v, x) : Ceiling(v, x);
 }
 
-std::string wanStr() { return TextData::GetText(11050200); }
-std::string yiStr() { return TextData::GetText(11050201); }
+std::string wanStr() { return TextData::GetText(kWanText); }
+std::string yiStr() { return TextData::GetText(kYiText); }
 // There is no text for this unit: it is ten thousand times the one before.
 std::string zhaoStr() { return wanStr() + yiStr(); }
 
@@ -128,10 +131,10 @@ std::string GetChineseNumeric(int num) {
 
 std::string GetTimeFormatStr(int second, bool isChinese) {
   const auto unit = [=](int text, const char* letter) { return isChinese ? TextData::GetText(text) : letter; };
-  if (second < 60) return concat(second, unit(11050202, "s"));
-  if (second >= 360000) return concat(second / 86400, unit(11050205, "d"));
-  const std::string minutes = concat(second % 3600 / 60, unit(11050203, "m"), second % 60, unit(11050202, "s"));
-  return second < 3600 ? minutes : concat(second / 3600, unit(11050204, "h"), minutes);
+  if (second < 60) return concat(second, unit(kSecondText, "s"));
+  if (second >= 360000) return concat(second / 86400, unit(kDayText, "d"));
+  const std::string minutes = concat(second % 3600 / 60, unit(kMinuteText, "m"), second % 60, unit(kSecondText, "s"));
+  return second < 3600 ? minutes : concat(second / 3600, unit(kHourText, "h"), minutes);
 }
 
 std::string GetTimeHHMMSSStr(int second) {

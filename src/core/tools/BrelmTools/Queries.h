@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "math/MathUtil.h"
+#include "math/geometry/MathUtil.h"
 
 namespace engine {
 class Transform;

@@ -1,4 +1,0 @@
-shader: Showcase/Surface
-properties:
-  _MainTex: {type: texture, default: white}
-  _Color: color

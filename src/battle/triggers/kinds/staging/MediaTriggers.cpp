@@ -1,0 +1,119 @@
+#include "battle/triggers/kinds/staging/MediaTriggers.h"
+#include "battle/Fight.h"
+#include "battle/teams/BattleTeamMgr.h"
+#include "battle/triggers/kinds/staging/Staging.h"
+#include "core/states/GameState.h"
+#include "core/time/TimeScaleSys.h"
+#include "engine/scene/Clock.h"
+#include "ui/UITempDataPool.h"
+#include "view/audio/AudioSys.h"
+
+namespace brelm {
+
+namespace {
+
+void playSceneMusic(const std::string& name) { AudioSys::Instance()->PlayMusic(name, false); }
+
+void requestSlowMotion(VInt scale, TSTypeState state) {
+  TimeScaleSys::PublicSetTimeScale(
+      {.m_scaleType = TimeScaleType::SceneTrigger, .m_scale = scale, .m_tsTypeState = state});
+}
+
+}  // namespace
+
+bool ScenePlotTrigger::Execute() {
+  for (SceneActor* hero : Staging::Heroes()) {
+    if (Number(0) != 0) hero->ClearAttack(true);
+  }
+  Fight::SetLevel(ELevelStateType::Level_Pause);
+  EventSys::AddEventNow(EEventType::GamePause, box(true));
+  if (const CardActor* card = BattleTeamMgr::Instance()->GetMainCard())
+    UITempDataPool::InsetData(EnumUITempData::ETD_CardStateID, box(card->m_cardID));
+  // First: a window may be done as soon as it opens.
+  Listen(EEventType::NPC_TALK_FINISH, &ScenePlotTrigger::HandleFinishPlot);
+  Staging::SetWindow("PlotUIWindow", true, Number(0));
+  return false;
+}
+
+void ScenePlotTrigger::HandleFinishPlot(EventArg plot, EventArg) {
+  const Box* id = argAs<Box>(plot);
+  if (!id || Fight::Parse<int>(id->toText()) != Number(0)) return;
+  EndExecute();
+  StopListening();
+  EventSys::AddEventNow(EEventType::GamePause, box(false));
+  Fight::SetLevel(GameState::GetLastLevelStateType());
+  EventSys::AddEventNow(EEventType::SceneTrigger_FinishTalk, box(Number(0)));
+}
+
+bool PlayFightBossAudio::Execute() {
+  if (!sceneBgmName) sceneBgmName = AudioSys::Instance()->GetCurrentMusic();
+  return true;
+}
+
+void PlayFightBossAudio::Update(VInt deltaTime) {
+  constexpr VInt minTime = 3;
+  if (!MonsterState) return;
+  const List<SceneActor*>& bosses = Fight::Actors().GetActorsByMonsterID(Number(0));
+  MonsterState = !bosses.empty();
+  if (!MonsterState) return playSceneMusic(*sceneBgmName);
+  if (!Fight::Hero()) return;
+  const float distanceSq =
+      SceneActor::GetDisWithoutHeight(bosses[0]->GetViewPosition(), Fight::Hero()->GetViewPosition());
+  if (std::sqrt(distanceSq) <= Number(1)) {
+    startleaveTime = VInt::zero;
+    playSceneMusic(Text(0));
+  } else if (startleaveTime && *startleaveTime <= minTime) {
+    *startleaveTime += deltaTime;
+  } else {
+    playSceneMusic(*sceneBgmName);
+  }
+}
+
+bool BulletTimeTrigger::Execute() {
+  if (Fight::IsLockStep()) return false;
+  m_startTime = Clock::realTime();
+  requestSlowMotion(VInt(Number(1)) * Constants::VALUE_RATIO_VINT, TSTypeState::Start);
+  return true;
+}
+
+void BulletTimeTrigger::Update(VInt) {
+  if (!m_startTime || Clock::realTime() - *m_startTime > Number(0) * 0.001f) EndExecute();
+}
+
+void BulletTimeTrigger::EndExecute() {
+  if (std::exchange(m_startTime, std::nullopt)) requestSlowMotion(VInt::One, TSTypeState::Revert);
+  BaseSceneTrigger::EndExecute();
+}
+
+bool PlayAudioEffectTrigger::Execute() {
+  if (!Text(0).empty()) AudioSys::Instance()->PlayUniqueEffect(Text(0), Flag(0));
+  return false;
+}
+
+bool StopAudioEffectTrigger::Execute() {
+  AudioSys::Instance()->StopUniqueEffect();
+  return true;
+}
+
+bool PlayBgMusicTrigger::Execute() {
+  m_config->strParam.empty() ? Log::error("musicName is null") : Log::plain("Play music:" + Text(0));
+  playSceneMusic(Text(0));
+  return false;
+}
+
+bool PlayMovieTrigger::Execute() {
+  constexpr int kMovieMode = 2;
+  EventSys::AddEventNow(EEventType::PlayMovie, box(kMovieMode), box(Text(0)));
+  EventSys::AddEventNow(EEventType::Pause_SceneFinishTimerCutdown);
+  std::ranges::for_each(Staging::Heroes(), Fight::GoIdle);
+  return false;
+}
+
+bool PlayVoiceTrigger::Execute() {
+  if (!Text(0).empty())
+    AudioSys::Instance()->PlayEffect(Text(0), Fight::Actors().GetControlActorViewPos(),
+                                     static_cast<float>(Number(0, 1)));
+  return true;
+}
+
+}  // namespace brelm

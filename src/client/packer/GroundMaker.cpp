@@ -1,0 +1,215 @@
+#include "client/packer/GroundMaker.h"
+
+#include "core/files/ByteReader.h"
+#include "engine/data/Yaml.h"
+#include "engine/device/FileStore.h"
+#include "map/collision/GroundFile.h"
+#include "schema/map/map_file.h"
+
+namespace brelm {
+
+namespace {
+
+std::string listOf(float x, float y, float z) { return concat("[", x, ", ", y, ", ", z, "]"); }
+
+}  // namespace
+
+GroundMaker::GroundMaker(std::string scene, const TextNode& text) : m_scene(std::move(scene)) {
+  const auto origin = text.get("origin", List<int>{0, 0});
+  if (origin.count() != 2) text.fail("the origin is two numbers");
+  m_originX = origin[0];
+  m_originZ = origin[1];
+
+  const auto read = [](const TextNode& node, const Sign& plain) {
+    return Sign{node.get("height", plain.height), node.get("wall", plain.wall),
+                node.get("area", plain.area),     node.get("door", 0),
+                node.get("hole", false),          node.get("paved", plain.isPaved),
+                node.get("color", plain.color),   node.get("shows", plain.shows)};
+  };
+  const Sign plain = read(text.at("plain"), {});
+  for (const auto& [sign, node] : text.at("signs").members) {
+    if (sign.size() != 1) node.fail("a sign is one character");
+    m_signs[sign[0]] = read(node, plain);
+  }
+
+  const TextNode& drawing = text.at("drawing");
+  for (const std::string& row : splitText(drawing.text, "\n")) {
+    if (row.empty()) continue;
+    if (!m_rows.empty() && row.size() != m_rows.front().size())
+      drawing.fail(concat("this row is not as long as the first: ", row));
+    for (const char sign : row) {
+      if (!m_signs.contains(sign)) drawing.fail(concat("the sign \"", std::string(1, sign), "\" means nothing"));
+    }
+    m_rows.add(row);
+  }
+  if (m_rows.empty()) drawing.fail("the drawing is empty");
+  std::ranges::reverse(m_rows);
+}
+
+const GroundMaker::Sign& GroundMaker::At(int x, int z) const {
+  return m_signs.at(m_rows[std::clamp(z, 0, Depth() - 1)][static_cast<size_t>(std::clamp(x, 0, Width() - 1))]);
+}
+
+/// Actors look for walls only from cells that are marked. Were those the walls' own, they would step into a wall, be
+/// put back by their radius, and step in again.
+bool GroundMaker::IsNearBlocked(int x, int z) const {
+  for (int around = 0; around < 9; ++around) {
+    if (At(x + around % 3 - 1, z + around / 3 - 1).IsBlocked()) return true;
+  }
+  return false;
+}
+
+/// Covers the cells with rectangles, each of one kind; those of no kind stay out.
+template <class KindOf>
+List<GroundMaker::Patch> GroundMaker::Patches(KindOf kindOf) const {
+  List<Patch> patches;
+  Grid<uint8_t> taken(Width(), Depth());
+  for (int z = 0; z < Depth(); ++z) {
+    for (int x = 0; x < Width(); ++x) {
+      const auto kind = kindOf(x, z);
+      if (!kind || taken(x, z)) continue;
+      const auto fits = [&](int fromX, int width, int row) {
+        for (int column = fromX; column < fromX + width; ++column) {
+          if (!taken.Contains(column, row) || taken(column, row) || kindOf(column, row) != kind) return false;
+        }
+        return true;
+      };
+      Patch patch{x, z, 1, 1};
+      while (fits(x + patch.width, 1, z)) ++patch.width;
+      while (fits(x, patch.width, z + patch.depth)) ++patch.depth;
+      for (int cell = 0; cell < patch.width * patch.depth; ++cell)
+        taken(x + cell % patch.width, z + cell / patch.width) = 1;
+      patches.add(patch);
+    }
+  }
+  return patches;
+}
+
+// ---- For battle logic
+
+std::string GroundMaker::BlockedBits() const {
+  std::string bits;
+  for (int z = 0; z < Depth(); ++z) {
+    for (int x = 0; x < Width(); ++x) {
+      if (x % 8 == 0) bits += '\0';
+      bits.back() = static_cast<char>(bits.back() | At(x, z).IsBlocked() << x % 8);
+    }
+  }
+  return bits;
+}
+
+void GroundMaker::WriteGrids(const std::string& package) const {
+  GroundFile ground;
+  ground.heightStart = ground.colliderStart = {VInt(m_originX) - VInt::PointFive, VInt(m_originZ) - VInt::PointFive};
+  ground.heights = Grid<int32_t>(2 * Width() + 1, 2 * Depth() + 1);
+  ground.blocked = Grid<uint8_t>(Width(), Depth());
+  Grid<int32_t> areas = ground.heights;
+  for (int x = 0; x < areas.CountX(); ++x) {
+    for (int z = 0; z < areas.CountZ(); ++z) {
+      const Sign& sign = At(x / 2, z / 2);
+      ground.heights(x, z) = sign.isHole ? GroundFile::kHole : VInt(sign.height).v();
+      areas(x, z) = sign.area;
+      if (ground.blocked.Contains(x / 2, z / 2)) ground.blocked(x / 2, z / 2) = IsNearBlocked(x / 2, z / 2);
+    }
+  }
+  FileStore::write(concat(package, "/MapFile/", m_scene, ".mhd"), ground.Encode());
+  FileStore::write(concat(package, "/MapFile/", m_scene, "_Area.mhd"), GroundFile::EncodeAreas(areas));
+
+  std::string bare;
+  for (const int32_t number : {Depth(), Width(), m_originZ, m_originX}) appendLittleEndian(bare, number);
+  FileStore::write(concat(package, "/MapFile/collider/", m_scene, ".col"), bare + BlockedBits());
+}
+
+void GroundMaker::Complete(ReqMap& map) const {
+  const auto collider = map.m_ColliderDataInt = make<ColliderDataInt>();
+  collider->x = m_originX;
+  collider->z = m_originZ;
+  collider->width = Width();
+  collider->depth = Depth();
+  collider->data = BlockedBits();
+  for (const auto& point : map.m_mapItemList) {
+    for (int cell = 0; point->m_uid != 0 && cell < Width() * Depth(); ++cell) {
+      const int x = cell % Width(), z = cell / Width();
+      if (At(x, z).door == point->m_uid) point->colliderArea.add(make<ReqVector2>(m_originX + x, m_originZ + z));
+    }
+  }
+}
+
+// ---- For the scene
+
+/// A block for each patch, without a bottom.
+std::string GroundMaker::FloorMesh() const {
+  // Corners of a block by three bits: east, north, at the foot.
+  constexpr int kFaces[5][4] = {{0, 2, 3, 1}, {4, 0, 1, 5}, {5, 1, 3, 7}, {7, 3, 2, 6}, {6, 2, 0, 4}};
+  std::vector<std::string> vertices, uv, colors, triangles;
+  const auto looks = [this](int x, int z) {
+    const Sign& sign = At(x, z);
+    return sign.isHole ? std::nullopt : std::optional(std::tuple(sign.height, sign.color, sign.isPaved));
+  };
+  for (const Patch& patch : Patches(looks)) {
+    const Sign& sign = At(patch.x, patch.z);
+    for (const auto& face : kFaces) {
+      for (const size_t corner : {0, 1, 2, 0, 2, 3}) triangles.push_back(concat(vertices.size() + corner));
+      for (const int corner : face) {
+        const float x = static_cast<float>(m_originX + patch.x + (corner & 1 ? patch.width : 0)) - 0.5f;
+        const float z = static_cast<float>(m_originZ + patch.z + (corner & 2 ? patch.depth : 0)) - 0.5f;
+        vertices.push_back(listOf(x, corner & 4 ? 0 : sign.height, z));
+        uv.push_back(sign.isPaved ? concat("[", x / 4, ", ", z / 4, "]") : "[0.1, 0.1]");
+        colors.push_back(concat("\"", sign.color, "\""));
+      }
+    }
+  }
+  return concat("vertices: [", joinText(vertices, ", "), "]\nuv: [", joinText(uv, ", "), "]\ncolors: [",
+                joinText(colors, ", "), "]\nsubmeshes: [[", joinText(triangles, ", "), "]]\n");
+}
+
+/// Paths keep a cell away from what is blocked.
+std::string GroundMaker::WalkableMesh() const {
+  const auto level = [this](int x, int z) -> std::optional<float> {
+    for (int near = 0; near < 9; ++near) {
+      if (At(x - 1 + near % 3, z - 1 + near / 3).IsBlocked()) return std::nullopt;
+    }
+    return At(x, z).height;
+  };
+  std::string text = concat("navigation: ", m_scene, "\npolygons:\n");
+  for (const Patch& patch : Patches(level)) {
+    const float west = static_cast<float>(m_originX + patch.x) - 0.5f,
+                south = static_cast<float>(m_originZ + patch.z) - 0.5f;
+    const float east = west + static_cast<float>(patch.width), north = south + static_cast<float>(patch.depth);
+    const float y = At(patch.x, patch.z).height;
+    text += concat("  - [", listOf(west, y, south), ", ", listOf(east, y, south), ", ", listOf(east, y, north), ", ",
+                   listOf(west, y, north), "]\n");
+  }
+  return text;
+}
+
+std::string GroundMaker::Template() const {
+  std::string text =
+      concat("object: ", m_scene, "Ground\nlayer: Ground\ncomponents:\n  - MeshRenderer: {mesh: $", m_scene,
+             "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".nav}\nchildren:\n");
+  /// Its collider reaches from the floor to `top`, up or down.
+  const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh) {
+    const float width = static_cast<float>(patch.width), depth = static_cast<float>(patch.depth);
+    const std::string place =
+        listOf(static_cast<float>(m_originX + patch.x) + (width - 1) / 2, At(patch.x, patch.z).height,
+               static_cast<float>(m_originZ + patch.z) + (depth - 1) / 2);
+    text += concat("  - {object: ", layer, ", layer: ", layer, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
+                   ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0),
+                   ", size: ", listOf(1, std::abs(top), 1), "}}",
+                   mesh.empty() ? "" : concat(", {MeshRenderer: {mesh: $", mesh, ", material: $scenery.mat}}"), "]}\n");
+  };
+  const auto level = [this](int x, int z) { return At(x, z).isHole ? std::nullopt : std::optional(At(x, z).height); };
+  for (const Patch& patch : Patches(level)) add(patch, "Ground", -1, "");
+  for (const Patch& patch : Patches([this](int x, int z) { return At(x, z).wall > 0 ? &At(x, z) : nullptr; }))
+    add(patch, "Building", At(patch.x, patch.z).wall, At(patch.x, patch.z).shows);
+  return text;
+}
+
+void GroundMaker::WriteAssets(const std::string& folder) const {
+  const std::string start = concat(folder, "/", m_scene);
+  FileStore::write(start + "Floor.mesh", FloorMesh());
+  FileStore::write(start + ".nav", WalkableMesh());
+  FileStore::write(start + "Ground.prefab", Template());
+}
+
+}  // namespace brelm

@@ -1,0 +1,4 @@
+shader: Room/Surface
+properties:
+  _MainTex: {type: texture, default: white}
+  _Color: color
