@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "core/files/HeadUtil.h"
+#include "core/files/SmallPkgFolder.h"
 #include "core/text/TextData.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
@@ -14,7 +15,6 @@
 #include "records/Codec.h"
 #include "resources/BrelmFileUtil.h"
 #include "update/Version.h"
-#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 namespace {

@@ -1,6 +1,7 @@
 #include "update/SmallPkgManager.h"
 
 #include "core/events/EventSys.h"
+#include "core/files/SmallPkgFolder.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
@@ -12,7 +13,6 @@
 #include "update/VersionManager.h"
 #include "update/downloads/DownloadManager.h"
 #include "update/launcher/Launcher.h"
-#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 namespace {
@@ -133,7 +133,8 @@ bool SmallPkgManager::Decide(SmallPkgDownloadInfo offered) {
   const std::lock_guard lock(m_lock);
   if (m_localDownloadInfo && m_localDownloadInfo->jobNum > offered.jobNum) return false;
   if (!m_localDownloadInfo || m_localDownloadInfo->jobNum < offered.jobNum) {
-    if (FileStore::remove(concat(FilePathTool::CachePath(), "/", kSmallPkgFolder))) logSmallPkg("删除本地已解压的小包资源");
+    if (FileStore::remove(concat(FilePathTool::CachePath(), "/", kSmallPkgFolder)))
+      logSmallPkg("删除本地已解压的小包资源");
     for (SmallPkgInfo& archive : offered.fullPkgs) archive.isDone = false;
     m_localDownloadInfo = std::move(offered);
   } else if (std::ranges::all_of(m_localDownloadInfo->fullPkgs, &SmallPkgInfo::isDone)) {

@@ -1,6 +1,7 @@
 #include "core/start/GameStart.h"
 
 #include "core/files/GlobalCrypto.h"
+#include "core/files/SmallPkgFolder.h"
 #include "core/logging/Debugger.h"
 #include "core/settings/BrApplication.h"
 #include "core/systems/ByName.h"
@@ -11,7 +12,6 @@
 #include "engine/device/Preferences.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 namespace {

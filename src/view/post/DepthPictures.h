@@ -34,7 +34,8 @@ class DepthPictures : public Object {
 
   Ptr<Camera> m_camera;
   Ptr<PostEffectsProfile> m_profile;
-  Picture<CustomDepthNormalCamera> m_depthNormals{"Unlit/CustomDepthNormalOnly", ShaderPropertyIDs::CustomDepthNormalTex};
+  Picture<CustomDepthNormalCamera> m_depthNormals{"Unlit/CustomDepthNormalOnly",
+                                                  ShaderPropertyIDs::CustomDepthNormalTex};
   Picture<CustomDepthCamera> m_godRays{"Unlit/CustomDepthOnly", "_GodRayDepthTexture"},
       m_occlusion{"Unlit/CustomDepthOnlyGrass", "_DirectionalOcclusionDepthTexture"},
       m_custom{"Unlit/CustomDepthOnly", ShaderPropertyIDs::CustomCameraDepthTex};

@@ -6,6 +6,7 @@
 #include "engine/render/CommandBuffer.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/surfaces/RenderTexture.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "view/camera/Scene3DUICamera.h"
 #include "view/passes/DecalRenderer.h"
@@ -18,7 +19,6 @@
 #include "view/post/SkinRender.h"
 #include "view/quality/ResolutionSys.h"
 #include "view/shaders/ShaderPropertyIDs.h"
-#include "engine/render/surfaces/Shader.h"
 
 namespace brelm {
 namespace {

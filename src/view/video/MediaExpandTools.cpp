@@ -1,5 +1,6 @@
 #include "view/video/MediaExpandTools.h"
 
+#include "core/files/SmallPkgFolder.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
 #include "engine/base/Log.h"
@@ -9,7 +10,6 @@
 #include "resources/FilePathTool.h"
 #include "sdk/device/NativeUtils.h"
 #include "view/video/VideoDownloads.h"
-#include "core/files/SmallPkgFolder.h"
 
 namespace brelm {
 

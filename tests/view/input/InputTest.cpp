@@ -1,13 +1,13 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "client/Player.h"
+#include "core/settings/Constants.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/ScriptedPlatform.h"
 #include "engine/scene/SceneObject.h"
+#include "tools/LogUIMgr.h"
 #include "view/input/FightInput.h"
 #include "view/input/gamepad/FlydigiSdk.h"
-#include "core/settings/Constants.h"
-#include "tools/LogUIMgr.h"
 
 namespace brelm {
 

@@ -1,5 +1,9 @@
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
+#include "engine/animation/AnimationStage.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/animation/ClipAnimation.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/Preferences.h"
 #include "engine/effects/DayNightCycle.h"
@@ -25,10 +29,6 @@
 #include "view/terrain/ImpostorDrawCall.h"
 #include "view/terrain/ImpostorSys.h"
 #include "view/water/WaterRenderer.h"
-#include "engine/animation/Animator.h"
-#include "engine/animation/AnimatorController.h"
-#include "engine/animation/AnimationStage.h"
-#include "engine/animation/ClipAnimation.h"
 
 namespace brelm {
 namespace {
@@ -182,12 +182,13 @@ TEST_F(SceneDressing, ZonesNoticeTheHeroAndPropsFeedTheirMaterials) {
 
 TEST_F(SceneDressing, PropsBeginInMidCycleAndSomeMoveWhileTheGameStandsStill) {
   enter();
-  const auto slide = AnimationStage::file<AnimationClip>("play.clip", "length: 4\nbones: {.: {pos: {0: [0, 0, 0], 4: [4, 0, 0]}}}\n");
+  const auto slide =
+      AnimationStage::file<AnimationClip>("play.clip", "length: 4\nbones: {.: {pos: {0: [0, 0, 0], 4: [4, 0, 0]}}}\n");
   const auto flag = place<ClipAnimation>("flag");
   flag->clips = {slide};
   const auto wheel = place<Animator>("wheel");
-  wheel->setController(AnimationStage::file<AnimatorController>("wheel.controller",
-                                                      "controller: wheel\nstates: {rest: {}, play: {clip: $play.clip}}\n"));
+  wheel->setController(AnimationStage::file<AnimatorController>(
+      "wheel.controller", "controller: wheel\nstates: {rest: {}, play: {clip: $play.clip}}\n"));
   const auto sparks = place<ParticleSystem>("sparks", wheel->transform());
   script(R"(
     local function add(name, class)
