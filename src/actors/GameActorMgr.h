@@ -125,7 +125,7 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   /// Fills the list with those in the rectangle whom the attack can hit.
   Actors& GetCanAttackEnemys(const SceneActor* sceneActor, const VRect& rect, Actors& list,
                              HitTeamType hitTeamType = HitTeamType::Enemy) const;
-  /// Those of the candidates that pass the filter, a set of TargetFilter bits.
+  /// Those of the candidates that pass the filter, a set of FilterType bits.
   Actors GetTargetList(const SceneActor* actor, const Actors& list, int filterType, bool checkEnemy) const;
   static SceneActor* GetBestQualifiedActor(const SceneActor* actor, const Actors& list, int filterType);
 

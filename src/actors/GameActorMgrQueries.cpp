@@ -14,6 +14,7 @@
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/display/ShowOptimizeSys.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/damage/FilterType.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "lua/CacheLuaVariable.h"
@@ -53,11 +54,12 @@ bool canBeHit(const SceneActor& actor) {
 bool passesFilter(const SceneActor& target, int filter, VInt armorBreak) {
   if (!target.attributeComponent) return false;
   const CreatuerShape shape = target.attributeComponent->shape();
-  return !((filter & TargetFilter::NotStunFree && target.isNotNeedHard()) ||
-           (filter & TargetFilter::NotArmored && armorBreak < target.attributeComponent->m_totalSuperArmorDefense()) ||
-           (filter & TargetFilter::NotSmall && shape == CreatuerShape::Small) ||
-           (filter & TargetFilter::NotMiddle && shape == CreatuerShape::Middle) ||
-           (filter & TargetFilter::NotLarge && shape == CreatuerShape::Large));
+  return !(
+      (filter & FilterType::PassNoHard && target.isNotNeedHard()) ||
+      (filter & FilterType::PassSuperArmor && armorBreak < target.attributeComponent->m_totalSuperArmorDefense()) ||
+      (filter & FilterType::PassSmall && shape == CreatuerShape::Small) ||
+      (filter & FilterType::PassMiddle && shape == CreatuerShape::Middle) ||
+      (filter & FilterType::PassLarge && shape == CreatuerShape::Large));
 }
 
 }  // namespace
@@ -155,8 +157,7 @@ Actors GameActorMgr::GetTargetList(const SceneActor* actor, const Actors& list, 
     if (target && (!checkEnemy || CheckIsEnemy(actor, target, false)) && passesFilter(*target, filterType, armorBreak))
       targets.add(target);
   }
-  if (filterType & TargetFilter::OnlyBest && !targets.empty())
-    return {GetBestQualifiedActor(actor, targets, filterType)};
+  if (filterType & FilterType::Single && !targets.empty()) return {GetBestQualifiedActor(actor, targets, filterType)};
   return targets;
 }
 
@@ -166,8 +167,8 @@ SceneActor* GameActorMgr::GetBestQualifiedActor(const SceneActor* actor, const A
   };
   SceneActor* best = nullptr;
   for (SceneActor* other : list) {
-    if (best && filterType & TargetFilter::HighestQuality && qualityOf(*other) < qualityOf(*best)) continue;
-    if (best && filterType & TargetFilter::Nearest && distanceOf(other) >= distanceOf(best)) continue;
+    if (best && filterType & FilterType::SortByQuality && qualityOf(*other) < qualityOf(*best)) continue;
+    if (best && filterType & FilterType::SortByDistance && distanceOf(other) >= distanceOf(best)) continue;
     best = other;
   }
   return best;

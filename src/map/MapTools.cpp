@@ -6,7 +6,7 @@
 #include "actors/data/CCard.h"
 #include "battle/BaseSceneComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
-#include "battle/triggers/kinds/ScenePlayAnimTrigger.h"
+#include "battle/triggers/kinds/staging/ScenePlayAnimTrigger.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"

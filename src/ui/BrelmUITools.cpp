@@ -366,12 +366,13 @@ void BrelmUITools::TweenerSample(const Ptr<Tween>& tween) {
 
 bool BrelmUITools::CheckClickUI() { return processState<PressOnUI>().m_clickUI.ReturnValue(); }
 
-List<int> BrelmUITools::ConvertLuaTableToIntList(const Ptr<ScriptTable>& table) { return countedData<int>(table); }
-
-List<Ptr<Object>> BrelmUITools::ConvertLuaTableToList(const Ptr<ScriptTable>& table) {
-  List<Ptr<Object>> objects = countedData<Ptr<Object>>(table);
-  objects.removeIf([](const Ptr<Object>& object) { return !object; });
-  return objects;
+template <class T>
+List<T> BrelmUITools::ConvertLuaTableToList(const Ptr<ScriptTable>& table) {
+  List<T> entries = countedData<T>(table);
+  if constexpr (!std::is_arithmetic_v<T>) entries.removeIf([](const T& object) { return !object; });
+  return entries;
 }
+template List<int> BrelmUITools::ConvertLuaTableToList(const Ptr<ScriptTable>&);
+template List<Ptr<Object>> BrelmUITools::ConvertLuaTableToList(const Ptr<ScriptTable>&);
 
 }  // namespace brelm

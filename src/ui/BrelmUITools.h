@@ -127,9 +127,9 @@ class BrelmUITools {
   static bool CheckClickUI();
 
   // ---- A script's list in the form {count = n, data = {...}}
-  static List<int> ConvertLuaTableToIntList(const Ptr<ScriptTable>& table);
-  /// Holes are left out.
-  static List<Ptr<Object>> ConvertLuaTableToList(const Ptr<ScriptTable>& table);
+  /// Of `int` or of `Ptr<Object>`; among objects holes are left out.
+  template <class T>
+  static List<T> ConvertLuaTableToList(const Ptr<ScriptTable>& table);
 };
 
 }  // namespace brelm

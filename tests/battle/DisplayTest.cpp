@@ -156,6 +156,15 @@ TEST_F(DisplayTest, AClashIsWonByTappingAndLostWithout) {
     EXPECT_NE(hero()->StateType, ActorStateType::Compete);
     if (taps) EXPECT_TRUE(hero()->buffComponent->GetCurBuffById(9001));
   }
+
+  sweep();
+  SceneActor* boss = spawn(kBoss, {0, 0, 3});
+  for (SceneActor* actor : {boss, static_cast<SceneActor*>(hero())}) actor->TryChangeState(CompeteEvent::Default());
+  clash.StartCompete(hero(), boss);
+  Fight::Creator().Destroy(boss->m_SerialID, true);
+  run(3);
+  EXPECT_THAT(heard(EEventType::CompeteState), ElementsAre("true", "false 0"));
+  EXPECT_NE(hero()->StateType, ActorStateType::Compete) << "whose partner is taken away is let go";
 }
 
 TEST(ActorFade, SwapsShadersForItsTimeAndSwapsThemBack) {

@@ -3,6 +3,7 @@
 #include "battle/BattleStage.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
+#include "battle/flow/SceneBattlePvPComponent.h"
 #include "battle/flow/SceneGuildBossBattleComponent.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleContextMgr.h"
@@ -139,6 +140,7 @@ struct SharedBattleTest : testing::Test, BattleStage {
     info->role_idx = ++joined;
     info->name = concat("player ", joined);
     info->cards = {BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, kSpearman)};
+    if (hasReserve) info->cards.add(BattleContextMgr::CreateNewCardItem(CardTeamType::MainTeam, kSwordsman));
     return info;
   }
 
@@ -158,6 +160,7 @@ struct SharedBattleTest : testing::Test, BattleStage {
     return Fight::Monsters(kBoss)[0];
   }
 
+  bool hasReserve = false;
   int joined = 0, ticks = 0;
 };
 
@@ -180,6 +183,9 @@ TEST_F(SharedBattleTest, ADuelistIsRevivedAndTheStrongholdDecides) {
   EventSys::AddEventNow(EEventType::PlayerEnterStronghold, rival, box(false));
   EXPECT_FALSE(tickUntil(said(EEventType::BattlePVP_Dungeon_End), 19.5));
   EXPECT_TRUE(tickUntil(said(EEventType::BattlePVP_Dungeon_End), 1));
+  const auto flow = as<SceneBattlePvPComponent>(Fight::Map().m_monsterComponent);
+  EXPECT_GT(flow->GetPlayerScore(Fight::LocalRid())->m_strongholdScore, 0);
+  EXPECT_EQ(flow->GetPlayerScore(kSecond)->m_strongholdScore, 0);
 }
 
 TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
@@ -207,14 +213,72 @@ TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
   EXPECT_FALSE(comrade->m_ActorController->m_disableInput);
 
   // How our own cards fare, the other client does not ask: it may be heard here, but must not change the fight.
-  const auto sound = row(Kind::StopAudioEffectTrigger), rout = row(Kind::MonsterDispersedTrtigger, {0});
-  for (const auto& one : {sound, rout}) one->condition = {when(Cue::CheckTeamCardHP, {-1, 101})}, add(one);
-  EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, hero(), box(1.f));
-  tick(0.1);
-  EXPECT_EQ(std::pair(firings(sound), firings(rout)), std::pair(1, 0));
+  const std::pair<Ptr<TriggerCondition>, EEventType> ownMatters[] = {
+      {when(Cue::CheckTeamCardHP, {-1, 101}), EEventType::UI_Msg_UpdatePlayerHP},
+      {when(Cue::CheckPlayerBeHitTimes, {0}), EEventType::PlayerBeHit},
+      {when(Cue::CheckDamageBlockSuccTimes, {0, 0}), EEventType::PassDamageBlockSuccTimes},
+      {when(Cue::CheckPlayerKillQualityNumCondition, {0, 0}), EEventType::KillComboAdd},
+      {when(Cue::CheckSceneMarkTriggerCondition, {0}), EEventType::SceneMarkButtonTrigger},
+  };
+  for (const auto& [condition, event] : ownMatters) {
+    const auto sound = row(Kind::StopAudioEffectTrigger), rout = row(Kind::MonsterDispersedTrtigger, {0});
+    for (const auto& one : {sound, rout}) one->condition = {condition}, add(one);
+    EventSys::AddEventNow(event, hero(), box(1.f));
+    tick(0.1);
+    EXPECT_EQ(std::pair(firings(sound), firings(rout)), std::pair(1, 0)) << "condition " << condition->type;
+  }
 
   EventSys::AddEventNow(EEventType::SceneMonsterDeath, boss);
   EXPECT_TRUE(tickUntil(said(EEventType::SceneFinish, "0"), 1));
+}
+
+TEST_F(SharedBattleTest, RoutsAndCountsOfEnemiesDoNotAskWhoseClientThisIs) {
+  constexpr int64_t kFirst = 3'000'000'000;  // before us in the players' order
+  constexpr int kGroup = 7;
+  enter(kRealm, {kFirst});
+  awaitBoss();
+  CardActor* comrade = teams().GetMainCard(kFirst);
+  ASSERT_EQ(teams().GetAllPlayerMainCards()[0], comrade);
+  const List<SceneActor*> soldiers = Fight::Monsters(kSoldier);
+  ASSERT_GE(soldiers.count(), 2);
+
+  // Who changes sides has no enemies left; the first player has.
+  const auto allGone = row(Kind::StopAudioEffectTrigger);
+  allGone->condition = {when(Cue::Scene_HuixingCount, {0})};
+  add(allGone);
+  for (CardActor* turncoat : {static_cast<CardActor*>(hero()), comrade}) {
+    const CampType camp = turncoat->attrCompCamp();
+    turncoat->SetAttrCompCamp(soldiers[0]->attrCompCamp());
+    EventSys::AddEventNow(EEventType::SceneHuixingCount);
+    EXPECT_EQ(firings(allGone), turncoat == comrade);
+    turncoat->SetAttrCompCamp(camp);
+  }
+
+  // The distances that this client has measured for its display say the opposite.
+  SceneActor *besideHim = soldiers[0], *farFromAll = soldiers[1];
+  const VInt3 here = hero()->GetLogicPosition();
+  comrade->SetLogicPosition(here + VInt3::forward * VInt(5), true);
+  besideHim->SetLogicPosition(here + VInt3::forward * VInt(6), true);
+  farFromAll->SetLogicPosition(here + VInt3::right * VInt(5), true);
+  besideHim->m_DistHeroSq = 36, farFromAll->m_DistHeroSq = 0;
+  for (const SceneActor* soldier : {besideHim, farFromAll}) soldier->GetMonsterData()->m_miniMapGroup = kGroup;
+  add(row(Kind::MonsterDispersedTrtigger, {kGroup, 2000}));
+  ring();
+  EXPECT_EQ(besideHim->StateType, ActorStateType::Collapse);
+  EXPECT_NE(farFromAll->StateType, ActorStateType::Collapse);
+}
+
+TEST_F(SharedBattleTest, OurReserveComesInTheSameTickAsAnotherPlayers) {
+  hasReserve = true;
+  enter(kGuildHunt, {kSecond});
+  awaitBoss();
+  const auto hasSwitched = [](int64_t rid) { return teams().GetMainCard(rid)->m_cardID == kSwordsman; };
+  for (const int64_t rid : {kSecond, Fight::LocalRid()}) {
+    add(row(Kind::SceneMonsterCollideDeath));
+    ring(teams().GetMainCard(rid));
+  }
+  ASSERT_TRUE(tickUntil([&] { return hasSwitched(kSecond) || hasSwitched(Fight::LocalRid()); }));
+  EXPECT_TRUE(hasSwitched(kSecond) && hasSwitched(Fight::LocalRid()));
 }
 
 TEST_F(SharedBattleTest, TheGuildsBossHasTheServersHealthAndOutlastsTheCards) {

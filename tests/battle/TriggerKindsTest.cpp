@@ -16,6 +16,7 @@
 #include "map/props/kinds/SceneDoor.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
+#include "view/audio/AudioSys.h"
 
 namespace brelm {
 
@@ -281,7 +282,13 @@ struct TriggerKindsTest : testing::Test, BattleStage {
         {Kind::MonsterWarningTrigger, {1, kBoss}},
         {Kind::BaoFengProgressTrigger, {}, {"1"}},
         {Kind::PlayBgMusicTrigger, {}, {"march"}},
-        {Kind::PlayFightBossAudio, {kSoldier, 10}, {"drums"}},
+        {Kind::PlayFightBossAudio,
+         {kSoldier, 7},
+         {"fort"},
+         [] { return AudioSys::Instance()->GetCurrentMusic() == "fort"; },
+         [this](ReqMapItem&) {
+           soldier->SetLogicPosition(hero()->GetLogicPosition() + VInt3::forward * VInt(6), true);
+         }},
         {Kind::PlayAudioEffectTrigger, {1}, {"wind"}},
         {Kind::StopAudioEffectTrigger},
         {Kind::PlayVoiceTrigger, {}, {"hail"}},

@@ -56,7 +56,7 @@ bool CompeteState::IsStateEnded(VInt) {
 }
 
 void CompeteState::LeaveState(BaseState*) {
-  if (!m_endState) CompetePlay::Instance()->ForceEndCompete();
+  if (!m_endState) CompetePlay::Instance()->ForceEndCompete(m_Owner());
   m_endTime = VInt::zero;
   m_isWinner = m_endState = false;
   HoldInvincibility(false);

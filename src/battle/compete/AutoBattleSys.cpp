@@ -39,7 +39,7 @@ void AutoBattleSys::ResetState() {
   _activeDisOffset = VInt::zero;
 }
 
-void AutoBattleSys::DecideForMap() {
+void AutoBattleSys::HandleSetCanAutoBattle() {
   IsAutoState = CanAutoState = false;
   if (!CSCallLua::CheckFunctionOpenById(kAutoBattleFunction)) return;
   const auto row = Fight::Row<ResAutoBattleList>(Fight::Map().m_currentMapId);

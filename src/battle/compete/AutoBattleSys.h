@@ -18,7 +18,7 @@ class AutoBattleSys : public TCoreSystem<AutoBattleSys>, public IUpdateable {
   /// Off, and not allowed until the next scene allows it.
   void ResetState();
   /// Before the scripts make the cards of a map: a card gets its AI only where auto battle is allowed.
-  void DecideForMap();
+  void HandleSetCanAutoBattle();
 
   /// The player's switch.
   void ChangeAutoBattleState(bool state);

@@ -53,16 +53,20 @@ void CardCompeteTeam::SetTargetTeam(CardCompeteTeam* target) {
   for (CardCompeteTeam* member : walk(MemberList)) member->Aim(target);
 }
 
+void CardCompeteTeam::AddCombiner(CardCompeteTeam* team) {
+  if (!IsYourCombiner(team)) MemberList.add(team);
+}
+
 void CardCompeteTeam::CombineOther(CardCompeteTeam* team) {
   if (!team) return;
   Leader = team;
-  if (!team->IsYourCombiner(this)) team->MemberList.add(this);
+  team->AddCombiner(this);
   Aim(team->TargetTeam());
 }
 
 void CardCompeteTeam::CancelCombine() {
   if (!Leader) return;
-  std::exchange(Leader, nullptr)->MemberList.remove(this);
+  std::exchange(Leader, nullptr)->RemoveCombiner(this);
   Aim(nullptr);
 }
 

@@ -32,6 +32,9 @@ class CardCompeteTeam : public Object {
 
   void CombineOther(CardCompeteTeam* team);
   void CancelCombine();
+  /// Only the list changes, not whom the member follows.
+  void AddCombiner(CardCompeteTeam* team);
+  void RemoveCombiner(CardCompeteTeam* team) { MemberList.remove(team); }
   void ClearAllMember();
   void PlayerFail();
 

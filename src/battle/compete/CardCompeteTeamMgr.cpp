@@ -16,12 +16,6 @@ namespace {
 constexpr int kEnterBuffConstant = 2183001, kFullRoomConstant = 2183002, kOwnerBuffConstant = 2183010;
 constexpr int kBossTargetSecondsConstant = 2183020, kBoxSecondsConstant = 2183021;
 
-void AddBuffToTarget(SceneActor* actor, int buffId, int count = 0) {
-  if (actor && buffId != 0)
-    actor->HandleAddTargetBuff(
-        {.m_targetActor = actor, .m_buffId = buffId, .m_buffStackCount = std::max(count - 1, 0)});
-}
-
 /// The key of a text of the scripts, with the names that go into it.
 void tip(const std::string& key, const CardCompeteTeam& first, const CardCompeteTeam* second = nullptr) {
   EventSys::AddEventNow(EEventType::BossRoomTips, box(key),
@@ -96,6 +90,14 @@ void CardCompeteTeamMgr::SortPlayers() {
 
 // ---- Who is in the room
 
+Ptr<CardCompeteTeam> CardCompeteTeamMgr::GetTeam(int64_t rid) {
+  return make<CardCompeteTeam>(CardCompeteTeam::CardType::Card, rid, BattleTeamMgr::Instance()->GetMainCard(rid));
+}
+
+Ptr<CardCompeteTeam> CardCompeteTeamMgr::GetTeam(SceneActor& boss) {
+  return make<CardCompeteTeam>(CardCompeteTeam::CardType::Boss, boss.m_SerialID, &boss);
+}
+
 void CardCompeteTeamMgr::OnPlayerCreated(EventArg rid, EventArg) {
   if (argNumber(rid)) OnCreateTeamFightCards(*argNumber(rid));
 }
@@ -104,7 +106,7 @@ void CardCompeteTeamMgr::OnCreateTeamFightCards(int64_t rid) {
   if (!m_room.allPlayers.contains(rid)) m_room.allPlayers.add(rid);
   if (!GetTeamByRid(rid)) {
     CardActor* card = BattleTeamMgr::Instance()->GetMainCard(rid);
-    m_room.ridTeamMap[rid] = make<CardCompeteTeam>(CardCompeteTeam::CardType::Card, rid, card);
+    m_room.ridTeamMap[rid] = GetTeam(rid);
     GetTeamByRid(rid)->SetActorCamp(CampType::GreenCamp);
     AddBuffToTarget(card, _playerEnterBuffId);
     AddRoomBuff(card);
@@ -114,6 +116,11 @@ void CardCompeteTeamMgr::OnCreateTeamFightCards(int64_t rid) {
   EventSys::AddEventNow(EEventType::BossRoomPlayerEnter, box(true), box(rid));
 }
 
+void CardCompeteTeamMgr::AddBuffToTarget(SceneActor* actor, int buffId, int count) {
+  if (!actor || buffId == 0) return;
+  actor->HandleAddTargetBuff({.m_targetActor = actor, .m_buffId = buffId, .m_buffStackCount = std::max(count - 1, 0)});
+}
+
 void CardCompeteTeamMgr::AddRoomBuff(SceneActor* actor) const {
   if (m_room._currentBossRoomItem) AddBuffToTarget(actor, m_room._currentBossRoomItem->roombuff);
 }
@@ -121,8 +128,7 @@ void CardCompeteTeamMgr::AddRoomBuff(SceneActor* actor) const {
 void CardCompeteTeamMgr::OnMonsterCreate(EventArg actor, EventArg) {
   auto* monster = argAs<SceneActor>(actor);
   if (!monster || argAs<CardActor>(actor)) return;
-  if (!m_room.bossTeam)
-    m_room.bossTeam = make<CardCompeteTeam>(CardCompeteTeam::CardType::Boss, monster->m_SerialID, monster);
+  if (!m_room.bossTeam) m_room.bossTeam = GetTeam(*monster);
   const int kills = m_room._killTimes;
   if (kills == 0 || !m_room._currentBossRoomItem) return;
   const int buff = kills < 0 ? m_room._currentBossRoomItem->debuffID : m_room._currentBossRoomItem->buffID;
@@ -248,12 +254,16 @@ void CardCompeteTeamMgr::RemoveAllTarget(const CardCompeteTeam& target) {
 void CardCompeteTeamMgr::OnActorAttacked(EventArg attacker, EventArg attacked) {
   auto* card = argAs<CardActor>(attacker);
   if (!card || argAs<CardActor>(attacked)) return;
-  if (!m_room.bossTarget) m_room.bossTarget = card;
-  if (m_room.bossTarget == card) m_room.preAttackTime = Fight::Time();
+  UpdateBossTarget(card);
   if (BossOwner() || !TeamOf(card)) return;
   SetBossOwner(leaderOrSelf(TeamOf(card)));
   EventSys::AddEventNow(EEventType::BossRoomOwnerChange);
   LockStep::Log(" CardCompeteOnAtk target:", uniqueIDOf(BossOwner()->Actor), " attacker:", card->m_uniqueID);
+}
+
+void CardCompeteTeamMgr::UpdateBossTarget(CardActor* attacker) {
+  if (!m_room.bossTarget) m_room.bossTarget = attacker;
+  if (m_room.bossTarget == attacker) m_room.preAttackTime = Fight::Time();
 }
 
 SceneActor* CardCompeteTeamMgr::GetCurrentTarget() {

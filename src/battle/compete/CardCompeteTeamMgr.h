@@ -36,6 +36,11 @@ class CardCompeteTeamMgr : public TSingleton<CardCompeteTeamMgr> {
   void OnLeave();
   /// A player has entered the room, also again.
   void OnCreateTeamFightCards(int64_t rid);
+  /// A new team, which the room does not know yet.
+  static Ptr<CardCompeteTeam> GetTeam(int64_t rid);
+  static Ptr<CardCompeteTeam> GetTeam(SceneActor& boss);
+  /// From nobody, and stacked so many times.
+  static void AddBuffToTarget(SceneActor* actor, int buffId, int count = 0);
 
   // ---- What the local player wants; it comes back to all as one of the actions below
 
@@ -120,6 +125,7 @@ class CardCompeteTeamMgr : public TSingleton<CardCompeteTeamMgr> {
   std::optional<Pair> PairOf(int64_t own, int64_t other) const;
   CardCompeteTeam* TeamOf(const Object* actor) const;
   void RemoveAllTarget(const CardCompeteTeam& target);
+  void UpdateBossTarget(CardActor* attacker);
   void SetBossOwner(CardCompeteTeam* owner);
   void AddRoomBuff(SceneActor* actor) const;
   void SortPlayers();

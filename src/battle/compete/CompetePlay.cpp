@@ -8,7 +8,7 @@
 #include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
-#include "battle/triggers/kinds/Staging.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/CCombo.h"
@@ -333,8 +333,13 @@ CompetePlay::Result CompetePlay::ActorEndAction() {
   return playerWins ? Result::PlayerWins : monsterWins ? Result::MonsterWins : Result::Draw;
 }
 
-void CompetePlay::ForceEndCompete() {
-  if (m_state()) EndCompete(Result::Draw);
+void CompetePlay::ForceEndCompete(const SceneActor* leaving) {
+  if (!std::exchange(m_clash.isRunning, false)) return;
+  // Only an outcome lets an actor out of the state.
+  for (SceneActor* actor : {m_clash.m_player, m_clash.m_monster}) {
+    if (actor && actor != leaving && actor->StateType == ActorStateType::Compete) tellOutcome(*actor, false);
+  }
+  EndCompete(Result::Draw);
 }
 
 void CompetePlay::EndCompete(Result result) {

@@ -54,8 +54,8 @@ class CompetePlay : public TCoreSystem<CompetePlay>, public IUpdateable {
   void StartBattle();
   /// One tap.
   void AddPlayerValue();
-  /// Ends a running clash without a winner.
-  void ForceEndCompete();
+  /// Ends a running clash without a winner. Who is leaving the clash's state just now is not told.
+  void ForceEndCompete(const SceneActor* leaving = nullptr);
 
   /// A clash is running.
   bool m_state() const { return m_clash.isRunning; }

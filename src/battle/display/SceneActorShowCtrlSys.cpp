@@ -106,7 +106,7 @@ bool SceneActorShowCtrlSys::CheckDeadVoiceLimit(CountLimit counter, int count) c
   return counter == CountLimit::DeadVoice && IsBelowLimit(counter, count);
 }
 
-float SceneActorShowCtrlSys::HitFxDensity() const { return std::max(ConstantsData::GetValue(kHitFxDensity), 0.5f); }
+float SceneActorShowCtrlSys::m_hitFxDensity() const { return std::max(ConstantsData::GetValue(kHitFxDensity), 0.5f); }
 
 // ---- Effects
 

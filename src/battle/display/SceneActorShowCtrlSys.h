@@ -42,7 +42,7 @@ class SceneActorShowCtrlSys : public TCoreSystem<SceneActorShowCtrlSys>, public 
   bool CheckHitVoiceLimit(CountLimit counter, int count) const;
   bool CheckAttackedVoiceLimit(CountLimit counter, int count) const;
   bool CheckDeadVoiceLimit(CountLimit counter, int count) const;
-  float HitFxDensity() const;
+  float m_hitFxDensity() const;
 
   // ---- Effects
 

@@ -63,7 +63,7 @@ class ScenarioManager : public TCoreSystem<ScenarioManager>, public IUpdateable 
                     float fade, float callBackProcess);
   void SetCloudToColorAlpha(bool show, bool bRightNow);
   void SetFogAlpha(bool show, bool bRightNow) { m_fog.Start(show ? 1 : 0, bRightNow); }
-  void SetFogMaterial(const Ptr<Material>& material) { m_fog.material = material; }
+
   /// The camera hangs either on what its clips move or on what the fingers move.
   void HangCameraOnClips() const;
   void HangCameraOnDrag() const;
@@ -158,6 +158,7 @@ class ScenarioManager : public TCoreSystem<ScenarioManager>, public IUpdateable 
   Delegate<void()> m_restoreFog;
   Color m_cloudColor;
   MaterialFade<Color> m_cloud{"_TintColor"};
+  /// No material of the table is bound to it, so its fades change nothing.
   MaterialFade<float> m_fog{"_MistIndensity"};
 };
 

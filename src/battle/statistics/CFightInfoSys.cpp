@@ -68,14 +68,10 @@ void CFightInfoSys::ObserveLevel() {
   on(PlayMovie, [this](EventArg, EventArg) { m_level.m_isPlayingMovie = true; });
   on(SceneTrigger_MoviePlay_Finish, [this](EventArg, EventArg) { m_level.m_isPlayingMovie = false; });
   on(DamageStatistics, [this](EventArg damage, EventArg) {
-    if (const auto* info = argAs<DamageInfo>(damage))
-      m_battle.m_hurtDic[static_cast<int>(info->damageType)][info->ID] += info->DamageValue;
+    if (const auto* info = argAs<DamageInfo>(damage)) HandleAddDamageInfo(*info);
   });
   on(OnPlayerQuit, &CFightInfoSys::HandlePlayerQuit);
-  on(SceneMarkButtonTrigger, [this](EventArg mark, EventArg) {
-    const Box* id = argAs<Box>(mark);
-    if (id && id->isNumber()) m_battle.m_sceneMarkTriggerTable.add(static_cast<int>(id->toInt64()));
-  });
+  on(SceneMarkButtonTrigger, &CFightInfoSys::HandleSceneMarkButtonTrigger);
 }
 
 void CFightInfoSys::Release() {
@@ -203,9 +199,20 @@ void CFightInfoSys::CountMonsterHit(int monsterID) {
     EventSys::AddEventNow(EEventType::MonsterBeAttacked, box(monsterID));
 }
 
+void CFightInfoSys::HandleSceneMarkButtonTrigger(EventArg mark, EventArg) {
+  const Box* id = argAs<Box>(mark);
+  if (id && id->isNumber()) m_battle.m_sceneMarkTriggerTable.add(static_cast<int>(id->toInt64()));
+}
+
+void CFightInfoSys::HandleAddDamageInfo(const DamageInfo& info) {
+  m_battle.m_hurtDic[static_cast<int>(info.damageType)][info.ID] += info.DamageValue;
+}
+
 int CFightInfoSys::GetDamageValueToHero(DamageType damageType, int actorID) const {
   return countIn(m_battle.m_hurtDic, static_cast<int>(damageType), actorID);
 }
+
+void CFightInfoSys::HandelHeroFight() { m_lastFightTime = Fight::Time(); }
 
 void CFightInfoSys::RecordPlayerLastHitTarget(BaseSceneActor* attacker, BaseSceneActor* attacked) {
   const auto* card = dynamic_cast<CardActor*>(attacker);

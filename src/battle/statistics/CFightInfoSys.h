@@ -14,6 +14,7 @@ namespace brelm {
 class BaseSceneActor;
 class FightLockTargetHelper;
 class SceneActor;
+class DamageInfo;
 enum class DamageType;
 
 /// Everything that is counted during a battle: for each player and card, for the local player's way through the
@@ -51,6 +52,8 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   /// The fight begins.
   void FightInitOver();
   void saveGameEndTime();
+  /// The hero has dealt or taken a blow.
+  void HandelHeroFight();
   /// When a player last hit somebody, on the actor clock.
   VInt m_lastFightTime;
   /// Its last countdown runs, or its result is awaited.
@@ -67,6 +70,8 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   bool CheckSceneMarkTriggerByID(int ID) const { return m_battle.m_sceneMarkTriggerTable.contains(ID); }
   /// The first hit on each kind of monster is announced.
   void CountMonsterHit(int monsterID);
+  /// What the hero has suffered is summed by its source.
+  void HandleAddDamageInfo(const DamageInfo& info);
   int GetDamageValueToHero(DamageType damageType, int actorID) const;
   /// In the mystery realm only.
   void RecordPlayerLastHitTarget(BaseSceneActor* attacker, BaseSceneActor* attacked);
@@ -241,6 +246,7 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   void HandleSkillPlay(EventArg actor, EventArg combo);
   void HandleActorDead(EventArg dead, EventArg killer);
   void HandlePlayerKillAdd(EventArg info, EventArg);
+  void HandleSceneMarkButtonTrigger(EventArg mark, EventArg);
   void HandlePlayerQuit(EventArg rid, EventArg);
 
   void Step(VInt deltaTime, bool refillsGauges);

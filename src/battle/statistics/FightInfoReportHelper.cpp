@@ -17,6 +17,10 @@ constexpr const char* kSpecialKeyNames[] = {
 };
 static_assert(std::size(kSpecialKeyNames) == static_cast<size_t>(FightInfoSpecialKey::MilitarySkillDPS) + 1);
 
+double reportedHealth(const MonsterData& data) { return static_cast<double>(data.m_currentHP()); }
+double reportedRage(const MonsterData& data) { return data.m_currentPeerless().scalarD(); }
+double reportedArmour(const MonsterData& data) { return data.m_currentPABodyValue().scalari(); }
+
 template <class Values, class Text>
 std::string joinByCard(const Values& values, Text textOf) {
   std::string joined;
@@ -117,25 +121,42 @@ void FightInfoReportHelper::ClearTable() {
 void FightInfoReportHelper::OnPlayerEnterOrLeave(EventArg rid, EventArg) {
   if (argNumber(rid) != Fight::LocalRid()) return;
   ClearTable();
-  std::vector<std::string> ids;
-  for (const CardActor* card : BattleTeamMgr::Instance()->GetFightCards()) {
-    ids.push_back(concat(card->m_cardID));
-    const Ptr<MonsterData>& data = card->GetMonsterData();
-    if (!data) continue;
-    Of(FightInfoKey::MilitaryInitHP, card->m_cardID).Set(static_cast<double>(data->m_currentHP()));
-    Of(FightInfoKey::MilitaryInitMP, card->m_cardID).Set(data->m_currentPeerless().scalarD());
-  }
-  if (!ids.empty()) Of(FightInfoKey::MilitaryID).Set(joinText(ids, ","));
+  SetFightCardIDList();
+  SetFightCardInitHP();
+  SetFightCardInitMP();
 }
 
 void FightInfoReportHelper::HandleBeforeReport() {
+  SetFightCardFightTimeList();
+  SetFightCardEndHP();
+  SetFightCardEndMP();
+  SetFightCardC1Type();
+}
+
+void FightInfoReportHelper::SetForFightCards(FightInfoKey key, double (*valueOf)(const MonsterData&)) {
   for (const CardActor* card : BattleTeamMgr::Instance()->GetFightCards()) {
-    const int id = card->m_cardID;
-    Of(FightInfoKey::MilitatyFightTime, id).Set(concat(Fight::MillisecondsInSight(*card)));
-    if (const Ptr<MonsterData>& data = card->GetMonsterData()) {
-      Of(FightInfoKey::MilitaryEndHP, id).Set(static_cast<double>(data->m_currentHP()));
-      Of(FightInfoKey::MilitaryEndMP, id).Set(data->m_currentPABodyValue().scalari());
-    }
+    if (const Ptr<MonsterData>& data = card->GetMonsterData()) Of(key, card->m_cardID).Set(valueOf(*data));
+  }
+}
+
+void FightInfoReportHelper::SetFightCardIDList() {
+  std::vector<std::string> ids;
+  for (const int id : BattleTeamMgr::Instance()->GetFightCardIDList()) ids.push_back(concat(id));
+  if (!ids.empty()) Of(FightInfoKey::MilitaryID).Set(joinText(ids, ","));
+}
+
+void FightInfoReportHelper::SetFightCardInitHP() { SetForFightCards(FightInfoKey::MilitaryInitHP, reportedHealth); }
+void FightInfoReportHelper::SetFightCardInitMP() { SetForFightCards(FightInfoKey::MilitaryInitMP, reportedRage); }
+void FightInfoReportHelper::SetFightCardEndHP() { SetForFightCards(FightInfoKey::MilitaryEndHP, reportedHealth); }
+void FightInfoReportHelper::SetFightCardEndMP() { SetForFightCards(FightInfoKey::MilitaryEndMP, reportedArmour); }
+
+void FightInfoReportHelper::SetFightCardFightTimeList() {
+  for (const CardActor* card : BattleTeamMgr::Instance()->GetFightCards())
+    Of(FightInfoKey::MilitatyFightTime, card->m_cardID).Set(concat(Fight::MillisecondsInSight(*card)));
+}
+
+void FightInfoReportHelper::SetFightCardC1Type() {
+  for (const int id : BattleTeamMgr::Instance()->GetFightCardIDList()) {
     const Ptr<CCard> record = CSCallLua::CardSys_GetCardByID(id);
     if (record && record->m_c1 != 0) Of(FightInfoSpecialKey::MilitarySkillType, id).Set(record->m_c1);
   }

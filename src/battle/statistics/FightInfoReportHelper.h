@@ -5,6 +5,8 @@
 
 namespace brelm {
 
+class MonsterData;
+
 /// Keys of the report that are followed by the number of a skill.
 enum class FightInfoSpecialKey {
   MilitaryATKMax,
@@ -76,6 +78,18 @@ class FightInfoReportHelper : public TCoreSystem<FightInfoReportHelper>, public 
   /// The report shows the shortest interval between two of them.
   void SetCardTimePoint(const ReportKey& key, int cardID, int time);
 
+  // ---- What it notes itself, of the local player's fight cards
+
+  void SetFightCardIDList();
+  void SetFightCardInitHP();
+  /// Their rage.
+  void SetFightCardInitMP();
+  void SetFightCardFightTimeList();
+  void SetFightCardEndHP();
+  /// Their super armour.
+  void SetFightCardEndMP();
+  void SetFightCardC1Type();
+
   // ---- The report
 
   /// Notes how the local player's cards stand now.
@@ -106,6 +120,7 @@ class FightInfoReportHelper : public TCoreSystem<FightInfoReportHelper>, public 
   };
 
   void OnPlayerEnterOrLeave(EventArg rid, EventArg);
+  void SetForFightCards(FightInfoKey key, double (*valueOf)(const MonsterData&));
   Entry& Of(const ReportKey& key) { return m_keyValueDic[key.Name()]; }
   Entry& Of(const ReportKey& key, int cardID) { return m_cardDataDic[key.Name()][cardID]; }
 

@@ -28,11 +28,14 @@ void PVPFightInfoSys::Update() {
   const float now = noticeClock();
   for (auto& [place, channel] : m_NoticeInfoDic) {
     if (channel.m_noticeList.empty() || now < channel.m_nextPushTime) continue;
-    const NoticeInfo& notice = channel.m_noticeList.front();
-    EventSys::AddEvent(notice.eventType, notice.param1, notice.param2);
+    HandleMsg(channel.m_noticeList.front());
     channel.m_noticeList.removeAt(0);
     channel.m_nextPushTime = now + channel.m_pushInterval;
   }
+}
+
+void PVPFightInfoSys::HandleMsg(const NoticeInfo& notice) {
+  EventSys::AddEvent(notice.eventType, notice.param1, notice.param2);
 }
 
 void PVPFightInfoSys::AddToNoticeInfoQueue(NoticeInfo notice, NoticePlace place, bool pushImmediate) {

@@ -52,6 +52,8 @@ class PVPFightInfoSys : public TSingleton<PVPFightInfoSys> {
 
   /// `pushImmediate` ends the channel's pause.
   void AddToNoticeInfoQueue(NoticeInfo notice, PVPNoticeChannelEnum channel, bool pushImmediate = false);
+  /// Lets it out now, past all channels.
+  static void HandleMsg(const NoticeInfo& notice);
   NoticeChannel& GetNoticeChannel(PVPNoticeChannelEnum channel);
   void SetPushInteval(float interval, PVPNoticeChannelEnum channel);
 

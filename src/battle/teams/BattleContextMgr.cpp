@@ -434,7 +434,8 @@ List<int> BattleContextMgr::AddSpecialCardsAttribute(List<Ptr<cardItem>>& cards)
 void BattleContextMgr::OnActorDead(EventArg, EventArg fallen) {
   const auto* card = argAs<CardActor>(fallen);
   if (!card) return;
-  if (Fight::Type() == FightType::TYPE_Fuben && card->m_isHero()) {
+  // A map whose scripts name no kind of fight counts as a dungeon. In lockstep the state of death switches, for all.
+  if (Fight::Type() == FightType::TYPE_Fuben && card->m_isHero() && !Fight::IsLockStep()) {
     BattleTeamMgr::Instance()->TrySwitchNextCard(Fight::LocalRid());
   } else if (Fight::Map().m_isPeakednessPVP && card->Rid() == Fight::LocalRid()) {
     BattleTeamMgr::Instance()->TrySwitchCameraFollowTarget1();
@@ -445,6 +446,7 @@ void BattleContextMgr::OnPlayerDead(EventArg fallen, EventArg) {
   const auto* card = argAs<CardActor>(fallen);
   if (!card) return;
   if (!IsNeedAutoRevive()) return HandleOfflineHostingRevive(card->Rid(), true);
+  if (Fight::IsLockStep()) return;  // A death zone tells it there too.
   if (card->m_isHero() && !BattleTeamMgr::Instance()->TrySwitchNextCard(Fight::LocalRid())) announceDefeat();
 }
 

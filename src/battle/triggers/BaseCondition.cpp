@@ -4,6 +4,15 @@
 
 namespace brelm {
 
+bool BaseCondition::Question::MayAskAboutOwnPlayer() const {
+  using enum SceneTriggerExecuteType;
+  constexpr SceneTriggerExecuteType kHarmless[] = {
+      CameraFxTrigger,        HideOrShowPlayWindowTrigger, PlayBgMusicTrigger, PlayAudioEffectTrigger,
+      StopAudioEffectTrigger, PlayFightBossAudio,          PlayVoiceTrigger,   PlayerShowTaskGuideTrigger};
+  return !Fight::IsLockStep() ||
+         std::ranges::any_of(kHarmless, [&](auto kind) { return trigger.m_resSceneTrigger()->Is(kind); });
+}
+
 bool BaseCondition::Question::EventOrHistory(const Ptr<GamePassState>& state,
                                              const Delegate<bool(EventArg, EventArg)>& matches) const {
   if (HasEvent()) return matches(param1, param2);

@@ -29,7 +29,6 @@ class BaseConditionTriggerHandle : public Object {
  protected:
   /// By its chance and after its delay.
   void Process(const ConditionTriggerConfig& row, BaseSceneActor* target = nullptr);
-  /// False, with an error, on a map without a flow.
   static bool HasFlow();
   /// In a single dungeon, those whose second and third parameter are the pass and the batch.
   List<ConditionTriggerConfig> RowsOfThisState(bool minusOneIsAny) const;

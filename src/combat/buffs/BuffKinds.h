@@ -42,6 +42,35 @@ enum class TriggerBuffType {
   CheckRideState = 38,
 };
 
+/// An older numbering of conditions. Rows use TriggerBuffType; `BuffUtil::checkIsSpecialValue` reads the last three.
+enum class BuffConditionType {
+  NONE = 0,
+  BCT_BuffEffect = 1,
+  BCT_Attack = 2,
+  BCT_Attacked = 3,
+  BCT_Critical = 4,
+  BCT_Criticaled = 5,
+  BCT_Dodge = 6,
+  BCT_Miss = 7,
+  BCT_HPLequal = 8,
+  BCT_Hit = 9,
+  BCT_GainRage = 10,
+  BCT_SummonCard = 11,
+  BCT_KOMonster = 12,
+  BCT_GameOver = 13,
+  BCT_HPModified = 14,
+  BTC_TimeReach = 15,
+  BCT_Resurrect = 16,
+  BuffId = 17,
+  BuffType = 18,
+  HPReturn = 19,
+  HPLess = 20,
+  HPGreater = 21,
+  BCT_SpecialBody = 22,
+  BCT_SpecialCountry = 23,
+  BCT_SpecialHeroType = 24,
+};
+
 /// The states that the conditions `EnterState` and `ExitState` watch.
 enum class BuffWatchedState {
   FullSpeedRun = 1,

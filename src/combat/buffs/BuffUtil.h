@@ -16,9 +16,6 @@ namespace brelm {
 class BaseBuff;
 class SceneActor;
 
-/// What is left of an older numbering of conditions; rows use TriggerBuffType.
-enum class BuffConditionType { BCT_SpecialBody = 22, BCT_SpecialCountry = 23, BCT_SpecialHeroType = 24 };
-
 /// Where a buff looks for others to land on.
 struct CBuffArea {
   explicit CBuffArea(const ResBuff& row);

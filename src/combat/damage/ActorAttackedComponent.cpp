@@ -63,7 +63,7 @@ constexpr int kArenaDamageCap = 2001337;
 constexpr VInt kBlockStaggerTime = VInt::Num0_45;
 
 enum class ExemptType { AllButListed = 1, Listed = 2 };
-/// Stands for the hero in a list of exempt attackers.
+/// Stands for the hero in a list of exempt attackers; in a lockstep battle for that of every player.
 constexpr int kHeroKey = -1;
 
 bool IsMap(MapKind kind) { return CacheLuaVariable::GetMapTypeState(kind); }
@@ -270,7 +270,7 @@ bool ActorAttackedComponent::CanExemptDamge(SceneActor* attacker, SceneActor* vi
   if ((monster && monster->m_isInvincible) || Fighter::IsDriving(victim)) return true;
   if (!attacker || !attacker->GetMonsterData() || !monster || !monster->m_openExempt) return false;
   const bool isListed =
-      monster->m_exemptInts.contains(attacker->m_isHero() ? kHeroKey : attacker->GetMonsterData()->m_ID);
+      monster->m_exemptInts.contains(attacker->m_isPlayer() ? kHeroKey : attacker->GetMonsterData()->m_ID);
   return static_cast<ExemptType>(monster->m_exemptType) == (isListed ? ExemptType::Listed : ExemptType::AllButListed);
 }
 
@@ -333,8 +333,7 @@ void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
   const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp);
   if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) AskFormula(blow);
   if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) blow.damage = 0;
-  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero())
-    CFightInfoSys::Instance()->m_lastFightTime = GameActorMgr::m_fActorTime();
+  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero()) CFightInfoSys::Instance()->HandelHeroFight();
   if (CanExemptDamge(blow.attacker, blow.victim)) {
     blow.damage = 0;
     if (blow.popup) blow.popup->mDamage = 0;

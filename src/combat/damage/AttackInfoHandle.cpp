@@ -64,7 +64,7 @@ void LeaveLiveEntries(List<Ptr<CAttackedInfo>>& entries) {
 
 bool CanHit(SceneActor& attacker, SceneActor& victim, const CAttackedInfo& entry) {
   if (victim.attributeComponent && victim.attributeComponent->IgnoreDamage) return false;
-  if ((attacker.m_isHero() && !victim.CanExecuteLogic()) || (victim.m_isHero() && !attacker.CanExecuteLogic()))
+  if ((attacker.m_isPlayer() && !victim.CanExecuteLogic()) || (victim.m_isPlayer() && !attacker.CanExecuteLogic()))
     return false;
   return entry.m_qualityLimit <= 0 || Fighter::QualityOf(&victim) <= entry.m_qualityLimit;
 }

@@ -8,13 +8,16 @@
 #include "combat/damage/state/PABodyStateInfo.h"
 #include "core/systems/RegisterSystem.h"
 #include "engine/base/TypeRegistry.h"
-#include "engine/scene/Component.h"
+#include "engine/scene/ComponentClass.h"
 
 namespace brelm {
 
 void registerDamage() {
   RegisterSystem<HitFxMgr>();
-  TypeBuilder<AttackCollision>("AttackCollision").base<Component>();
+  registerComponent<AttackCollision>("AttackCollision")
+      .field("m_disappearType", &AttackCollision::m_disappearType)
+      .readOnly("m_isColliderGround", &AttackCollision::m_isColliderGround)
+      .method("Init", &AttackCollision::Init);
 
   registerEnum<PABodyChangeState>("PABodyChangeState", {"Normal", "ReadyToCollapse", "Collapse"});
   registerEnum<WeaknessState>("WeaknessState", {"None", "Wait", "Open", "End", "Broken"});

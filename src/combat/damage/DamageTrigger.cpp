@@ -11,10 +11,12 @@
 #include "actors/components/ActorController.h"
 #include "actors/data/MonsterTypeEnum.h"
 #include "combat/damage/Fighter.h"
+#include "combat/damage/FilterType.h"
 #include "combat/damage/formula/DamageCalculate.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/HurtInfo.h"
+#include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/entries/CFx.h"
 #include "combat/skills/timeline/BaseEffectInfo.h"
 #include "core/time/TimerSys.h"
@@ -34,10 +36,16 @@ void CastComboKey(SceneActor& attacker, const DamageInfoTrigger& trigger, const 
                   const HurtInfo&) {
   List<int64_t> ids;
   for (const LifePtr<SceneActor>& target : targets) {
-    if (target) ids.add(LockStep::IsOn() ? target->m_uniqueID : target->m_SerialID);
+    if (target) ids.add(Fighter::SharedID(*target));
   }
-  if (attacker.m_ActorController)
+  if (LockStep::IsOn()) {
+    // Every client has seen the blow. The hero's controller would send the key round by the server, while the other
+    // clients cast it now, and then once more.
+    if (attacker.comboComponent && !attacker.isBuffState())
+      attacker.comboComponent->PushComboByInputKey(trigger.m_strParam, false, true, box(std::move(ids)));
+  } else if (attacker.m_ActorController) {
     attacker.m_ActorController->CastSkill(trigger.m_strParam, false, true, box(std::move(ids)));
+  }
 }
 
 void SpawnFxDamage(SceneActor& attacker, const DamageInfoTrigger&, const TriggerTargets& targets,
@@ -73,11 +81,11 @@ bool IsFilteredOut(int filter, SceneActor* attacker, SceneActor* candidate, cons
   const auto leavesOut = [&](int bit, CreatuerShape shape) {
     return (filter & bit) && Fighter::ShapeOf(candidate) == static_cast<int>(shape);
   };
-  return ((filter & TargetFilter::NotStunFree) && candidate->isNotNeedHard()) ||
-         ((filter & TargetFilter::NotArmored) && Fighter::ArmourHolds(attacker, *hurt.m_damageInfo(), candidate)) ||
-         leavesOut(TargetFilter::NotSmall, CreatuerShape::Small) ||
-         leavesOut(TargetFilter::NotMiddle, CreatuerShape::Middle) ||
-         leavesOut(TargetFilter::NotLarge, CreatuerShape::Large);
+  return ((filter & FilterType::PassNoHard) && candidate->isNotNeedHard()) ||
+         ((filter & FilterType::PassSuperArmor) && Fighter::ArmourHolds(attacker, *hurt.m_damageInfo(), candidate)) ||
+         leavesOut(FilterType::PassSmall, CreatuerShape::Small) ||
+         leavesOut(FilterType::PassMiddle, CreatuerShape::Middle) ||
+         leavesOut(FilterType::PassLarge, CreatuerShape::Large);
 }
 
 }  // namespace
@@ -127,7 +135,7 @@ List<SceneActor*> DamageTrigger::GetTargetList(SceneActor* attacker, const List<
   List<SceneActor*> selected = candidates;
   selected.removeIf(
       [&](SceneActor* candidate) { return !candidate || IsFilteredOut(filter, attacker, candidate, hurt); });
-  if ((filter & TargetFilter::OnlyBest) && !selected.empty())
+  if ((filter & FilterType::Single) && !selected.empty())
     return {GameActorMgr::GetBestQualifiedActor(attacker, selected, filter)};
   return selected;
 }

@@ -20,7 +20,7 @@ class DamageTrigger : public TSingleton<DamageTrigger> {
   void TriggerEffect(int hashID, const DamageInfoTrigger& trigger, SceneActor* attacker,
                      const List<SceneActor*>& targets, const Ptr<HurtInfo>& hurt);
 
-  /// The bits of TargetFilter that the text names.
+  /// The bits of FilterType that the text names.
   static int GetFilterType(std::string_view text);
   static List<SceneActor*> GetTargetList(SceneActor* attacker, const List<SceneActor*>& candidates,
                                          const DamageInfoTrigger& trigger, const HurtInfo& hurt);

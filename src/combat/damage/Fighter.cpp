@@ -23,6 +23,7 @@
 #include "core/settings/Constants.h"
 #include "math/Integers.h"
 #include "math/VInt.h"
+#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 
@@ -42,6 +43,8 @@ bool IsMine(const BaseSceneActor* actor) { return actor && (actor->m_isMyCard ||
 
 CardActor* AsMyCard(BaseSceneActor* actor) { return IsMine(actor) ? AsCard(actor) : nullptr; }
 
+int64_t SharedID(const BaseSceneActor& actor) { return LockStep::IsOn() ? actor.m_uniqueID : actor.m_SerialID; }
+
 int QualityOf(const BaseSceneActor* actor) {
   return actor && actor->GetMonsterData() ? actor->GetMonsterData()->m_quality : 0;
 }
@@ -49,8 +52,6 @@ int QualityOf(const BaseSceneActor* actor) {
 bool IsEnemyBoss(const BaseSceneActor* actor) {
   return QualityOf(actor) >= Constants::BOSS_MIN_QUALITY && actor->m_isEnemy;
 }
-
-bool IsEliteNpc(BaseSceneActor* actor) { return AsNpc(actor) && QualityOf(actor) >= Constants::ELITE_MIN_QULITY; }
 
 bool IsOfType(const BaseSceneActor* actor, std::initializer_list<MonsterTypeEnum> types) {
   return actor && actor->GetMonsterData() && std::ranges::count(types, actor->GetMonsterData()->m_type) > 0;

@@ -25,9 +25,10 @@ bool IsHero(const BaseSceneActor* actor);
 bool IsMine(const BaseSceneActor* actor);
 /// The same as a card.
 CardActor* AsMyCard(BaseSceneActor* actor);
+/// The id by which all clients of the battle know the actor. Serial ids are each client's own.
+int64_t SharedID(const BaseSceneActor& actor);
 int QualityOf(const BaseSceneActor* actor);
 bool IsEnemyBoss(const BaseSceneActor* actor);
-bool IsEliteNpc(BaseSceneActor* actor);
 bool IsOfType(const BaseSceneActor* actor, std::initializer_list<MonsterTypeEnum> types);
 int ShapeOf(const SceneActor* actor);
 

@@ -35,7 +35,7 @@ void BaseGameState::Enter() {
 
 void BaseGameState::NotifyEndCreateScene() {
   CacheLuaVariable::PreEndCreateSceneInit();
-  AutoBattleSys::Instance()->DecideForMap();
+  AutoBattleSys::Instance()->HandleSetCanAutoBattle();
 }
 
 void BaseGameState::LevelAgainLeave() {

@@ -4,6 +4,7 @@
 #include "actors/containers/BaseActorTypeContainer.h"
 #include "actors/registry/RegistryStage.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/damage/FilterType.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/render/Camera.h"
 #include "engine/render/shapes/Renderer.h"
@@ -97,7 +98,7 @@ TEST_F(ActorLifeTest, TeamAndMonstersStandOnTheMapWithTheirWeaponsAndGoWithIt) {
   EXPECT_THAT(actors().GetSerialList(kArcher), ElementsAre(archer->m_SerialID));
   EXPECT_EQ(actors().GetMonsterAround(5, nullptr, {static_cast<int>(EnumActorViewType::Monster)}), archer.get());
   EXPECT_THAT(
-      actors().GetTargetList(player, actors().GetAllActors(), TargetFilter::OnlyBest | TargetFilter::Nearest, true),
+      actors().GetTargetList(player, actors().GetAllActors(), FilterType::Single | FilterType::SortByDistance, true),
       ElementsAre(archer.get()));
   // The double for a boss's entrance is known, but neither shown nor fought.
   EXPECT_EQ(entrance->attrCompCamp(), CampType::WhiteCamp);

@@ -7,6 +7,7 @@
 #include "actors/kinds/CollectionActor.h"
 #include "actors/kinds/NPCActor.h"
 #include "actors/registry/RegistryStage.h"
+#include "combat/damage/FilterType.h"
 #include "math/geometry/VRect.h"
 #include "schema/wire/shared_cards.h"
 
@@ -56,9 +57,9 @@ TEST_F(QueriesTest, ActorsAreFoundByGroupAreaShapeAndRank) {
   EXPECT_THAT(actors().GetSceneActorByCampAndShape(near, near->GetMonsterData()->m_shape), ElementsAre(near, far));
   EXPECT_THAT(actors().GetCollectByID(kChest), ElementsAre(chest));
   EXPECT_EQ(actors().GetLockStepActorByUniqueID(hero()->m_uniqueID), hero());
-  EXPECT_THAT(actors().GetTargetList(hero(), {near, boss, far, follower},
-                                     TargetFilter::OnlyBest | TargetFilter::HighestQuality, true),
-              ElementsAre(boss));
+  EXPECT_THAT(
+      actors().GetTargetList(hero(), {near, boss, far, follower}, FilterType::Single | FilterType::SortByQuality, true),
+      ElementsAre(boss));
 
   const VInt3 place = hero()->GetLogicPosition();
   const VRect around(VInt2(place.x, place.z), VInt2(VInt(4), VInt(4)));

@@ -19,6 +19,8 @@
 #include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
+#include "combat/buffs/BuffComCDData.h"
+#include "combat/buffs/CBuffEffect.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/formula/ConditionalAttributeData.h"
 #include "combat/damage/state/ActorRageComponent.h"
@@ -207,6 +209,39 @@ TEST_F(Buffs, AnEffectMayOutliveItsBuffButNotAClearing) {
     EXPECT_EQ(attack(), 100);
     EXPECT_TRUE(buffs().BuffList().empty());
   }
+}
+
+TEST_F(Buffs, OfTwoThatLengthenLaterBuffsTheOneThatStaysKeepsItsPromise) {
+  const char* const lengthens = "effectKind: 41, effectChangeType: 1, effectType: [3, 1], duration: -1, effectValue: ";
+  addBuff(kFirst, "Lasttime: -1", concat(lengthens, "[1000]"));
+  addBuff(kFirst + 1, "Lasttime: -1", concat(lengthens, "[2000]"));
+  enter();
+  const VInt& promised = hero()->attributeComponent->m_addBuffTime.m_time;
+  for (const int ending : {0, 1}) {
+    give(kFirst);
+    give(kFirst + 1);
+    buffs().RemoveBuffByID(kFirst + ending);
+    EXPECT_EQ(promised, VInt(2 - ending));
+    buffs().ClearAllBuff();
+    EXPECT_EQ(promised, VInt::zero);
+  }
+
+  const BuffComCDData key{kFirst, hero()};
+  EXPECT_EQ(key, (BuffComCDData{kFirst, hero()}));
+  EXPECT_NE(key, (BuffComCDData{kFirst, nullptr}));
+}
+
+TEST(BuffRecords, AnEffectRowIsCopiedInSecondsAndShares) {
+  const auto row = make<ResBuffEffect>();
+  row->duration = -1;
+  EXPECT_EQ(CBuffEffect(*row).m_duration, VInt::MaxValue);
+  EXPECT_EQ(CBuffEffect(*row).m_effectValue, VInt::zero);
+  row->duration = 1500;
+  row->effectValue = {250, 3};
+  const CBuffEffect effect(*row);
+  EXPECT_EQ(effect.m_duration, VInt(1.5f));
+  EXPECT_EQ(effect.m_effectRadio, VInt(0.25f));
+  EXPECT_EQ(effect.m_effectValueList, (List<VInt>{VInt(250), VInt(3)}));
 }
 
 TEST_F(Buffs, ResistanceShortensAndRefusesControlsButNotEndlessOnes) {

@@ -22,16 +22,6 @@ constexpr int kTheHero = -1;
 /// Clients of a lockstep battle do not agree on who that is.
 SceneActor* heroUnlessLockStep() { return Fight::IsLockStep() ? nullptr : Fight::Hero(); }
 
-/// What only this client knows may there bring about sights and sounds, but nothing that changes the fight.
-bool mayAskAboutOwnPlayer(const BaseSceneTrigger& trigger) {
-  using enum SceneTriggerExecuteType;
-  constexpr SceneTriggerExecuteType kHarmless[] = {
-      CameraFxTrigger,        HideOrShowPlayWindowTrigger, PlayBgMusicTrigger, PlayAudioEffectTrigger,
-      StopAudioEffectTrigger, PlayFightBossAudio,          PlayVoiceTrigger,   PlayerShowTaskGuideTrigger};
-  return !Fight::IsLockStep() ||
-         std::ranges::any_of(kHarmless, [&](auto kind) { return trigger.m_resSceneTrigger()->Is(kind); });
-}
-
 /// Without the copies that play an entrance.
 List<SceneActor*> realMonsters(int monsterID) {
   List<SceneActor*> monsters = Fight::Monsters(monsterID);
@@ -100,7 +90,7 @@ bool CheckNonexistBuffByIDCondition::Holds(const Question& q) {
 }
 
 bool CheckActorDistanceCondition::Holds(const Question& q) {
-  if (!mayAskAboutOwnPlayer(q.trigger)) return false;
+  if (!q.MayAskAboutOwnPlayer()) return false;
   if (Fight::IsOn(MapKind::EXPERIENCEFIGHT) && CSCallLua::IsInSkillGuide()) return false;
   const auto* monster = argAs<SceneActor>(q.param1);
   const float distance = q.Number(1) * 0.001f;
@@ -125,13 +115,13 @@ bool CheckAIHasSignCondition::Holds(const Question& q) {
 bool CheckAIEnable::Holds(const Question& q) { return Fight::Actors().EnableAI == (q.Number(0) == 1); }
 
 bool CheckFuideArrowStateCondition::Holds(const Question& q) {
-  if (!mayAskAboutOwnPlayer(q.trigger)) return false;
+  if (!q.MayAskAboutOwnPlayer()) return false;
   const Ptr<ActorTaskGuideComponet> guide = Fight::Hero() ? Fight::Hero()->taskGuideComponent : nullptr;
   return guide && (guide->NavArrowEnable() && guide->NavEndPosID() == q.Number(1)) == (q.Number(0) == 1);
 }
 
 bool CheckPeerlessCondition::Holds(const Question& q) {
-  if (!mayAskAboutOwnPlayer(q.trigger)) return false;
+  if (!q.MayAskAboutOwnPlayer()) return false;
   const CardActor* hero = Fight::Actors().GetHeroPlayer();
   return (hero ? hero->GetRageProcess() : 0) >= q.Number(0);
 }
@@ -142,13 +132,14 @@ bool CheckBossPAValueCondition::Holds(const Question& q) {
 }
 
 bool CheckActorBlockValueCondition::Holds(const Question& q) {
+  if (!q.MayAskAboutOwnPlayer()) return false;
   const Box* value = argAs<Box>(q.param1);
   const int limit = q.Number(0) / 100;
   return value && value->isNumber() && value->toDouble() <= limit;
 }
 
 bool CheckTeamCardHPCondition::Holds(const Question& q) {
-  if (!mayAskAboutOwnPlayer(q.trigger)) return false;
+  if (!q.MayAskAboutOwnPlayer()) return false;
   constexpr int kAllCards = -1;
   List<CardActor*> cards = BattleTeamMgr::Instance()->GetFightCards();
   if (q.Number(0) != kAllCards) cards.removeIf([&](const CardActor* card) { return card->m_cardID != q.Number(0); });

@@ -3,7 +3,7 @@
 #include "battle/Fight.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleTeamMgr.h"
-#include "battle/triggers/kinds/SceneRendezvousTrigger.h"
+#include "battle/triggers/kinds/monsters/SceneRendezvousTrigger.h"
 #include "lua/calls/ScenarioCalls.h"
 #include "schema/enums/PointType.h"
 #include "schema/map/map_file.h"
@@ -177,20 +177,22 @@ bool CheckMonsterNumCondition::Holds(const Question& q) {
   return ActorBehaviorTools::Compare(count, q.Number(2), static_cast<Operation>(q.Number(3)));
 }
 
-bool CheckPlayerBeHitTimes::Holds(const Question& q) { return statistics().GetPlayerBeHitTimes() >= q.Number(0); }
+bool CheckPlayerBeHitTimes::Holds(const Question& q) {
+  return q.MayAskAboutOwnPlayer() && statistics().GetPlayerBeHitTimes() >= q.Number(0);
+}
 
 bool CheckCastSkillCondition::Holds(const Question& q) {
   return statistics().GetPassCastSkillTimes(q.Number(0)) >= q.Number(1);
 }
 
 bool CheckDamageBlockSuccTimesCondition::Holds(const Question& q) {
-  return statistics().GetPassDamageBlockSuccessTimes(q.Number(1)) >= q.Number(0);
+  return q.MayAskAboutOwnPlayer() && statistics().GetPassDamageBlockSuccessTimes(q.Number(1)) >= q.Number(0);
 }
 
 bool CheckGuardCountCondition::Holds(const Question& q) { return statistics().GetPassGuardCount() >= q.Number(0); }
 
 bool CheckPlayerKillQualityNumCondition::Holds(const Question& q) {
-  return statistics().GetPlayerKillMonsterQualityCount(q.Number(0)) >= q.Number(1);
+  return q.MayAskAboutOwnPlayer() && statistics().GetPlayerKillMonsterQualityCount(q.Number(0)) >= q.Number(1);
 }
 
 }  // namespace brelm

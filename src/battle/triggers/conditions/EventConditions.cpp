@@ -69,6 +69,7 @@ bool CheckClearMonsterByIDCondition::Holds(const Question& q) {
 }
 
 bool CheckSceneMarkTrigger::Holds(const Question& q) {
+  if (!q.MayAskAboutOwnPlayer()) return false;
   return std::ranges::all_of(
       q.config.NumParam, [](int id) { return id == 0 || CFightInfoSys::Instance()->CheckSceneMarkTriggerByID(id); });
 }

@@ -4,7 +4,7 @@
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/triggers/SceneTriggerComponent.h"
-#include "battle/triggers/kinds/Staging.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "lua/calls/TeamPveCalls.h"
 #include "map/props/ScenePropComponent.h"
 #include "map/props/kinds/SceneMark.h"

@@ -5,7 +5,7 @@
 #include "battle/Fight.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
-#include "battle/triggers/kinds/Staging.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"

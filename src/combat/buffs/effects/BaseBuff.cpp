@@ -12,6 +12,7 @@
 #include "actors/states/ActorStateType.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
+#include "combat/buffs/CBuffEffect.h"
 #include "combat/buffs/effects/BuffDisplay.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/TableLists.h"
@@ -43,7 +44,6 @@ bool BaseBuff::IsRatio() const { return Row().effectChangeType == 0; }
 VInt BaseBuff::GetEffectValueFromType(VInt value) const {
   return IsRatio() ? value * Constants::VALUE_RATIO_VINT : value;
 }
-VInt BaseBuff::RowDuration() const { return Row().duration == -1 ? VInt::MaxValue : FromThousandths(Row().duration); }
 ActorBuffComponent* BaseBuff::m_component() const { return m_container; }
 BuffDisplay& BaseBuff::Display() const { return *m_display; }
 ActorAttributeComponent* BaseBuff::Attributes() const {
@@ -61,7 +61,7 @@ void BaseBuff::InitBuffRes(Buff& ownBuff, const Ptr<ResBuffEffect>& effectRes) {
   m_effectTypeValue = TypeParam(0);
   m_intervalTime = FromThousandths(Row().intervalTime);
   m_delayTime = FromThousandths(Row().delayTime);
-  m_duration = RowDuration();
+  m_duration = CBuffEffect::DurationOf(Row());
   m_display = make<BuffDisplay>(*this, ownBuff.Row());
   ComputeValues(0);
 }
@@ -78,7 +78,7 @@ void BaseBuff::InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nVal
   m_executedStackCount = 0;
   m_display->Reset();
 
-  m_duration = RowDuration();
+  m_duration = CBuffEffect::DurationOf(Row());
   if (!IsForever() && m_container) m_duration = m_container->GetLastTimeByTime(m_duration, m_ownBuff->m_kangXingType);
   if (nValue != std::numeric_limits<int>::min()) ComputeValues(nValue);
 }

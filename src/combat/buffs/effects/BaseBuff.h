@@ -86,7 +86,6 @@ class BaseBuff : public Object {
   List<VInt> m_effectValueList;
 
  private:
-  VInt RowDuration() const;
   void ComputeValues(int nValue);
   int CardBonus(int formulaId) const;
   void BaseEffectExecute();

@@ -111,19 +111,22 @@ void BuffSkillCastAddBuff::OnSkillCast(const BuffTriggerEvent& event) {
 
 void BuffAddTime::Execute() {
   if (!m_component() || Row().effectType.count() < 2) return;
-  // A share is in millionths in the table.
-  const VInt time = IsRatio() ? GetEffectValueFromType(m_effectValue) : m_effectValue * Constants::VALUE_RATIO;
-  if (TypeParam(1) != 0) {
-    Attributes()->m_addBuffTime = {m_effectTypeValue, IsRatio(), time};
+  if (IsForLaterBuffs()) {
+    Attributes()->m_addBuffTime = Promise();
     return;
   }
   for (const Ptr<Buff>& buff : StandingBuffs()) {
-    const VInt extra = m_component()->GetLastTimeByTime(time, buff->m_kangXingType);
+    const VInt extra = m_component()->GetLastTimeByTime(ExtraTime(), buff->m_kangXingType);
     if (!buff->IsEndless()) buff->SetBuffRealLastTime(buff->m_buffRealLastTime() + extra);
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
       if (!effect->IsForever()) effect->m_duration += extra;
     }
   }
+}
+
+VInt BuffAddTime::ExtraTime() const {
+  // A share is in millionths in the table.
+  return IsRatio() ? GetEffectValueFromType(m_effectValue) : m_effectValue * Constants::VALUE_RATIO;
 }
 
 List<Ptr<Buff>> BuffAddTime::StandingBuffs() const {
@@ -135,7 +138,16 @@ List<Ptr<Buff>> BuffAddTime::StandingBuffs() const {
 }
 
 void BuffAddTime::EndExecute() {
-  if (TypeParam(1) != 0) Attributes()->m_addBuffTime = {};
+  if (!IsForLaterBuffs() || !m_component()) return;
+  // The carrier has room for one promise: that of the newest effect that still runs.
+  Attributes()->m_addBuffTime = {};
+  for (const Ptr<Buff>& buff : m_component()->BuffList()) {
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
+      const auto other = as<BuffAddTime>(effect);
+      if (other && other->IsForLaterBuffs() && other->m_executedStackCount > 0)
+        Attributes()->m_addBuffTime = other->Promise();
+    }
+  }
 }
 
 }  // namespace brelm

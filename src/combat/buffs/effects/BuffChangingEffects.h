@@ -1,5 +1,6 @@
 #pragma once
 #include "Ground.h"
+#include "combat/buffs/BuffMarks.h"
 #include "combat/buffs/effects/BaseBuff.h"
 
 namespace brelm {
@@ -55,6 +56,9 @@ class BuffAddTime : public BaseBuff {
   void EndExecute() override;
 
  private:
+  VInt ExtraTime() const;
+  bool IsForLaterBuffs() const { return TypeParam(1) != 0; }
+  BuffAddTimeValue Promise() const { return {m_effectTypeValue, IsRatio(), ExtraTime()}; }
   List<Ptr<Buff>> StandingBuffs() const;
 };
 

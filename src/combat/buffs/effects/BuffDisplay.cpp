@@ -17,6 +17,7 @@
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/CBuffEffect.h"
 #include "combat/buffs/CBuffFx.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/Fighter.h"
@@ -71,10 +72,9 @@ void Highlight(SceneActor& actor, int part, int type, int priority, float time, 
 }
 
 void ShowMaterial(SceneActor& actor, const ResBuffEffect& row, float time, int buffId) {
-  const auto channel = [](int value) { return static_cast<float>(value) / 255; };
   CustomMaterialEvent material;
   material.m_time = time;
-  material.m_color = {channel(row.matcolorr), channel(row.matcolorg), channel(row.matcolorb), 1};
+  material.m_color = CBuffEffect::MaterialColorOf(row);
   material.m_scale = row.matscale;
   material.m_power = row.matpower;
   material.m_priority = row.matlevel;

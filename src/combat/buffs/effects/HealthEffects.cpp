@@ -53,9 +53,6 @@ constexpr int kExplosionDamage = 199002;
 Ptr<CAttackedInfo> AttackOfBuff(int damageId, int skillId, SceneActor& attacker) {
   const Ptr<CAttackedInfo> attack = CAttackedInfo::OfDamageRow(damageId, attacker.attributeComponent.get());
   attack->m_skillId = skillId;
-  attack->m_DamageIndex = -1;
-  attack->m_damageType = 1;
-  attack->m_qualityLimit = 0;
   return attack;
 }
 

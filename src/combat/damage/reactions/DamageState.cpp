@@ -129,7 +129,7 @@ BeHitPos DamageState::CaculateBeHitDir(const HurtInfo* hurt, SkillDir skillDir, 
   const SceneActor* owner = m_Owner();
   if (skillDir == SkillDir::RANDOM) {
     const auto seed = static_cast<int32_t>(static_cast<uint32_t>(GameActorMgr::Instance()->m_gameFrame) -
-                                           static_cast<uint32_t>(owner->m_SerialID));
+                                           static_cast<uint32_t>(Fighter::SharedID(*owner)));
     constexpr BeHitPos kAnySide[] = {F, R, B, L}, kFrontOrBack[] = {F, F, B, B};
     return (ignoreSide ? kFrontOrBack : kAnySide)[std::abs(seed % 4)];
   }
@@ -160,7 +160,19 @@ void DamageState::PlayDamageAnim(DamageAnimType type, BeHitPos side, float start
                                  float fade) const {
   if (ActorAnimationComponent* animation = OwnerAnimation())
     animation->PlayAnimator(GetDamageAniString(type, side), speed, {.process = startProcess, .fade = fade});
-  if (type == DamageAnimType::hitground || type == DamageAnimType::hitground_zhong) m_Owner()->PlayFloatingAudio();
+  PlayFloatingAudio(type);
+}
+
+void DamageState::PlayFloatingAudio(DamageAnimType type) const {
+  if (CheckPlayFloatingAudio(type)) m_Owner()->PlayFloatingAudio();
+}
+
+bool DamageState::CheckPlayFloatingAudio(DamageAnimType type) {
+  return type == DamageAnimType::hitground || type == DamageAnimType::hitground_zhong;
+}
+
+void DamageState::DamgeParticialHit(BeHitPos side) const {
+  m_Owner()->OnActorParticialHit(1, 1, static_cast<int>(side));
 }
 
 void DamageState::HandleAudio(bool shout) const {

@@ -56,6 +56,11 @@ class DamageState : public ActorState {
 
   void PlayDamageAnim(DamageAnimType type, BeHitPos side, float startProcess, float speed, float fade) const;
   static const std::string& GetDamageAniString(DamageAnimType type, BeHitPos side);
+  /// The sound of landing, for the animations that land.
+  void PlayFloatingAudio(DamageAnimType type) const;
+  static bool CheckPlayFloatingAudio(DamageAnimType type);
+  /// A twitch on top of whatever the actor does.
+  void DamgeParticialHit(BeHitPos side) const;
 
   void Create() override;
   void Init() override;

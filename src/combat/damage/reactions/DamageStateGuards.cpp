@@ -81,9 +81,8 @@ void DamageState::ShrugOff(const HurtInfo& hurt) const {
   SceneActor* owner = m_Owner();
   const Ptr<ResMonsterBattle>& battle = owner->GetMonsterData()->resMonsterBattleData;
   if (battle && battle->LocalHit == 1 && owner->comboComponent && owner->comboComponent->CheckIsInParitcalHitTime()) {
-    const BeHitPos side = CaculateBeHitDir(&hurt, hurt.m_damageInfo()->m_skillDir, HitType::HT_None,
-                                           owner->attributeComponent->m_ignoreSideHit());
-    owner->OnActorParticialHit(1, 1, static_cast<int>(side));
+    DamgeParticialHit(CaculateBeHitDir(&hurt, hurt.m_damageInfo()->m_skillDir, HitType::HT_None,
+                                       owner->attributeComponent->m_ignoreSideHit()));
   }
   DamageShake();
   HandleAudio(false);

@@ -33,7 +33,7 @@ struct DamageInfoTrigger {
   /// The key of the skill to cast.
   std::string m_strParam;
   int m_intPraam = 0;
-  /// The text of a filter, see TargetFilter.
+  /// The text of a filter, see FilterType.
   std::string m_targetType;
 };
 

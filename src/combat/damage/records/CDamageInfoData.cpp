@@ -87,23 +87,40 @@ void CDamageInfoData::InitScope() {
 
 const FormulaValueData& CDamageInfoData::GetFormulaValueData(int formulaValue) {
   if (const FormulaValueData* known = m_formulaValueDic.get(formulaValue)) return *known;
-  const auto value = [formulaValue](int formula, int source) {
-    return ExSkillFormulaMgr::GetExSkillFormulaValue(formula, formulaValue, VInt(source));
-  };
-  return m_formulaValueDic[formulaValue] = {
-             .m_damageParam0Coef = GetDamageParam0CoefByFormulaValue(formulaValue),
-             .m_PABodyDamage = value(damage->PABodyDamageformula, damage->PABodyDamage),
-             .m_skillAngerBase = value(damage->SkillAngerBaseformula, damage->SkillAngerBase),
-             .m_blockBreakProportion =
-                 value(damage->blockBreakProportionformula, damage->blockBreakProportion).scalari(),
-             .m_nSuperArmorLevel = value(damage->DamageSuperArmorLevelformula, damage->DamageSuperArmorLevel).scalari(),
-         };
+  const FormulaValueData values{.m_damageParam0Coef = GetDamageParam0CoefByFormulaValue(formulaValue),
+                                .m_PABodyDamage = GetPABodyDamageByFormulaValue(formulaValue),
+                                .m_skillAngerBase = GetSkillAngerBaseByFormulaValue(formulaValue),
+                                .m_blockBreakProportion = GetBlockBreakProportionByFormulaValue(formulaValue),
+                                .m_nSuperArmorLevel = GetSuperArmorLevelByFormulaValue(formulaValue)};
+  return m_formulaValueDic[formulaValue] = values;
 }
 
 VInt CDamageInfoData::GetDamageParam0CoefByFormulaValue(int formulaValue) const {
   if (!m_fromFormulaValue) return m_damageParam0Coef;
   return ExSkillFormulaMgr::GetExSkillFormulaValue(param0Coefformula1, formulaValue, VInt(param0Coef1)) *
          Constants::VALUE_RATIO;
+}
+
+VInt CDamageInfoData::GetPABodyDamageByFormulaValue(int formulaValue) const {
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->PABodyDamageformula, formulaValue,
+                                                   VInt(damage->PABodyDamage));
+}
+
+VInt CDamageInfoData::GetSkillAngerBaseByFormulaValue(int formulaValue) const {
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->SkillAngerBaseformula, formulaValue,
+                                                   VInt(damage->SkillAngerBase));
+}
+
+int CDamageInfoData::GetBlockBreakProportionByFormulaValue(int formulaValue) const {
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->blockBreakProportionformula, formulaValue,
+                                                   VInt(damage->blockBreakProportion))
+      .scalari();
+}
+
+int CDamageInfoData::GetSuperArmorLevelByFormulaValue(int formulaValue) const {
+  return ExSkillFormulaMgr::GetExSkillFormulaValue(damage->DamageSuperArmorLevelformula, formulaValue,
+                                                   VInt(damage->DamageSuperArmorLevel))
+      .scalari();
 }
 
 VInt CDamageInfoData::GetBasicDamage(int level) {

@@ -52,6 +52,13 @@ class CDamageInfoData : public Object, public DamageRowValues {
   const FormulaValueData& GetFormulaValueData(int formulaValue);
   VInt GetBasicDamage(int level);
 
+  // The five terms of `FormulaValueData`, computed anew.
+  VInt GetDamageParam0CoefByFormulaValue(int formulaValue) const;
+  VInt GetPABodyDamageByFormulaValue(int formulaValue) const;
+  VInt GetSkillAngerBaseByFormulaValue(int formulaValue) const;
+  int GetBlockBreakProportionByFormulaValue(int formulaValue) const;
+  int GetSuperArmorLevelByFormulaValue(int formulaValue) const;
+
   const Ptr<ResDamage> damage;
   CHardData m_smallHard, m_middleHard, m_largeHard, m_collapseHard, m_collapseBossFloatingHard, m_floatingHard,
       m_PVPHard, m_floatingPVP;
@@ -62,7 +69,6 @@ class CDamageInfoData : public Object, public DamageRowValues {
   void InitHardData();
   void InitBuffList();
   void InitScope();
-  VInt GetDamageParam0CoefByFormulaValue(int formulaValue) const;
 
   bool m_hasCoefficients = false;
   /// The constant term of the damage coefficient is given, or comes from a formula.

@@ -8,7 +8,7 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/components/movement/MoveTypes.h"
-#include "battle/triggers/kinds/SceneRendezvousTrigger.h"
+#include "battle/triggers/kinds/monsters/SceneRendezvousTrigger.h"
 #include "combat/damage/DamageEvents.h"
 #include "combat/damage/NoPlayerDamageTrick.h"
 #include "combat/damage/records/CAttackedInfo.h"

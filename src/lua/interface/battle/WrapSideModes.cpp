@@ -111,7 +111,7 @@ std::optional<List<int>> givenNumbers(const Ptr<ScriptTable>& list) {
   if (!list) return std::nullopt;
   if (!list->findTable("data") || list->get<int>("count", -1) < 0)
     throw InvalidArgument("a list of numbers needs its \"count\" and its \"data\"");
-  return countedData<int>(list);
+  return BrelmUITools::ConvertLuaTableToList<int>(list);
 }
 
 BaseSceneActor* FirstMonsterAround(float distance, const Ptr<ScriptTable>& idTabel, const Ptr<ScriptTable>& typeTable) {

@@ -2,6 +2,7 @@
 #include "engine/ui/UiTools.h"
 #include "lua/interface/Families.h"
 #include "ui/BrelmUILayerMgr.h"
+#include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/windows/BrWindow.h"
 #include "view/camera/follow/FollowCamera.h"
@@ -30,7 +31,7 @@ void SetUILayer(const Ptr<SceneObject>& gb) {
 }
 
 void HideUIByLayer(const Ptr<SceneObject>& gb, bool isShow) {
-  UiTools::setLayer(gb, isShow ? LayerConstants::BrelmUI() : LayerConstants::Hidden());
+  BrelmUITools::SetTransformLayer(gb->transform(), isShow ? LayerConstants::BrelmUI() : LayerConstants::Hidden());
 }
 
 }  // namespace

@@ -236,6 +236,7 @@ void Brelm3DHeroRenderer::CarryOtherWidget(const Ptr<ScriptTable>& otherParam, c
   if (const std::string path = otherParam->get<std::string>("rakaiPath"); !path.empty())
     LoadCommonResAsync(*m_mainCreator, ResType::Widget2, path, placeRakai);
   CreateQCardAsync(*otherParam);
+  InitSuperWeapon();
 }
 
 void Brelm3DHeroRenderer::CreateQCardAsync(const ScriptTable& otherParam) {

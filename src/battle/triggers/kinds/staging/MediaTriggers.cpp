@@ -1,7 +1,7 @@
-#include "battle/triggers/kinds/MediaTriggers.h"
+#include "battle/triggers/kinds/staging/MediaTriggers.h"
 #include "battle/Fight.h"
 #include "battle/teams/BattleTeamMgr.h"
-#include "battle/triggers/kinds/Staging.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "core/states/GameState.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/scene/Clock.h"
@@ -57,7 +57,9 @@ void PlayFightBossAudio::Update(VInt deltaTime) {
   MonsterState = !bosses.empty();
   if (!MonsterState) return playSceneMusic(*sceneBgmName);
   if (!Fight::Hero()) return;
-  if (SceneActor::GetDisWithoutHeight(bosses[0]->GetViewPosition(), Fight::Hero()->GetViewPosition()) <= Number(1)) {
+  const float distanceSq =
+      SceneActor::GetDisWithoutHeight(bosses[0]->GetViewPosition(), Fight::Hero()->GetViewPosition());
+  if (std::sqrt(distanceSq) <= Number(1)) {
     startleaveTime = VInt::zero;
     playSceneMusic(Text(0));
   } else if (startleaveTime && *startleaveTime <= minTime) {

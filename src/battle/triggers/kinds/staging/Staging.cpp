@@ -1,4 +1,4 @@
-#include "battle/triggers/kinds/Staging.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "battle/Fight.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/tools/BrelmTools/Scene.h"

@@ -1,4 +1,4 @@
-#include "battle/triggers/kinds/MonsterTriggers.h"
+#include "battle/triggers/kinds/monsters/MonsterTriggers.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/containers/ActorViewSightContainer.h"
 #include "actors/equipment/VehicleBase.h"
@@ -7,7 +7,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/Fight.h"
-#include "battle/triggers/kinds/Staging.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/logging/FileLogEx.h"
 #include "schema/enums/PointType.h"
@@ -66,7 +66,8 @@ bool MonsterStateTrigger::Execute() {
 bool SceneMonsterCollideDeath::Execute() {
   // Taken out: after a delay they would stay, and kill again who has been revived since.
   for (const ContionParam& entered : std::exchange(m_params, {})) {
-    SceneActor* victim = Fight::ActorByID(argNumber(entered.m_param2).value_or(-1));
+    const auto serialID = argNumber(entered.m_param2);
+    SceneActor* victim = serialID ? Fight::ActorByID(*serialID) : nullptr;
     if (!Fight::HasHealth(victim)) continue;
     FileLogEx::PushHP(victim, "SceneMonsterCollideDeath1");
     victim->GetCreatureData()->SetCurrentHP(0);

@@ -1,9 +1,9 @@
-#include "battle/triggers/kinds/SpawnTriggers.h"
+#include "battle/triggers/kinds/monsters/SpawnTriggers.h"
 #include "battle/Fight.h"
 #include "battle/triggers/SceneTriggerComponent.h"
-#include "battle/triggers/kinds/BorrowedPoint.h"
-#include "battle/triggers/kinds/SceneRendezvousTrigger.h"
-#include "battle/triggers/kinds/Staging.h"
+#include "battle/triggers/kinds/monsters/BorrowedPoint.h"
+#include "battle/triggers/kinds/monsters/SceneRendezvousTrigger.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Rendering.h"
 #include "core/tools/BrelmTools/Scene.h"
@@ -109,12 +109,17 @@ bool CreateMonsterMaxNumTrigger::Execute() {
   return false;
 }
 
+int StormCreateMonsterTrigger::GetTriggerMaxIndex() const {
+  int highest = 0;
+  for (const auto& row : TableLoader::Instance()->GetTable<ResSceneTriggerList>()) {
+    if (row->type == m_config->type && !row->numParam.empty()) highest = std::max(highest, row->numParam[0]);
+  }
+  return highest;
+}
+
 bool StormCreateMonsterTrigger::Prepare() {
   if (!LayOut(3, 4)) return false;
-  for (const auto& row : TableLoader::Instance()->GetTable<ResSceneTriggerList>()) {
-    if (row->type == m_config->type && !row->numParam.empty())
-      m_maxTriggerIndex = std::max(m_maxTriggerIndex, row->numParam[0]);
-  }
+  m_maxTriggerIndex = GetTriggerMaxIndex();
   CSCallLua::StormSys_SetTriggerIndex(1);
   return true;
 }

@@ -38,6 +38,11 @@ class CreateMonsterMaxNumTrigger : public CreateMonsterTrigger {
 /// One of the storm's waves, which come in turn: the first once, the others for ever. Numbers: which wave, how many,
 /// how few of the wave before must be left, the monster, the radius.
 class StormCreateMonsterTrigger : public CreateMonsterTrigger {
+ public:
+  /// The last wave of the whole table.
+  int GetTriggerMaxIndex() const;
+
+ private:
   bool Prepare() override;
   bool Execute() override;
 

@@ -1,6 +1,6 @@
-#include "battle/triggers/kinds/ScenePlayAnimTrigger.h"
+#include "battle/triggers/kinds/staging/ScenePlayAnimTrigger.h"
 #include "battle/Fight.h"
-#include "battle/triggers/kinds/Staging.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"

@@ -1,4 +1,4 @@
-#include "battle/triggers/kinds/BorrowedPoint.h"
+#include "battle/triggers/kinds/monsters/BorrowedPoint.h"
 #include "battle/Fight.h"
 
 namespace brelm {
