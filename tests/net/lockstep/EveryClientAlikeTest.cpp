@@ -1,17 +1,17 @@
 // Rules that speak of "the hero" must not tell the local player's card from another's in a lockstep battle.
 #include <gtest/gtest.h>
 
-#include "actors/kinds/CardActor.h"
+#include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/ActorStateType.h"
+#include "battle/Fight.h"
 #include "combat/damage/ActorAttackedComponent.h"
 #include "combat/damage/DamageTrigger.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/HurtInfo.h"
 #include "net/lockstep/LockStepStage.h"
-#include "actors/components/ActorAttributeComponent.h"
-#include "battle/Fight.h"
 
 namespace brelm {
 namespace {
