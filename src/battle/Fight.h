@@ -22,10 +22,6 @@ struct Fight {
   // ---- The map
 
   static CacheLuaVariable& Map() { return CacheLuaVariable::Shared(); }
-  template <std::same_as<MapKind>... Kinds>
-  static bool IsOn(Kinds... kinds) {
-    return (CacheLuaVariable::GetMapTypeState(kinds) || ...);
-  }
   static bool IsLockStep() { return Map().m_isLockStepServer; }
   static FightType Type();
   static ELevelStateType Level();

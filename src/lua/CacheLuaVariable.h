@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <string>
 
 #include "Ground.h"
@@ -108,5 +109,8 @@ struct CacheLuaVariable {
   /// The same for the kinds of `MapKind`, a bit for each: actors ask for them all the time.
   uint64_t definedKinds = 0, currentKinds = 0;
 };
+
+/// Whether the map is of one of these kinds.
+bool isOnMap(std::same_as<MapKind> auto... kinds) { return (CacheLuaVariable::GetMapTypeState(kinds) || ...); }
 
 }  // namespace brelm

@@ -10,9 +10,6 @@
 
 namespace brelm {
 
-/// Whether the map is of one of these kinds.
-bool isOnMap(std::same_as<MapKind> auto... kinds) { return (CacheLuaVariable::GetMapTypeState(kinds) || ...); }
-
 inline Vector3 scaleOf(const ReqMapItem& point) { return point.m_scale ? vectorOf(point.m_scale) : Vector3::one; }
 
 inline void placeAt(CreateActorParam& param, const ReqMapItem& point) {

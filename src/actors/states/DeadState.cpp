@@ -207,14 +207,13 @@ bool DeadState::HandleDeath() {
 
 void DeadState::HandleWaitForRevive() {
   SceneActor* card = m_Owner();
-  const auto isMap = [](auto... kinds) { return (CacheLuaVariable::GetMapTypeState(kinds) || ...); };
-  if (!LockStep::IsOn() || isMap(MapKind::TEAMPVE_MJ)) return EventSys::AddEventNow(EEventType::PlayerFallDown, card);
-  if (isMap(MapKind::PVP3V3, MapKind::GUILD_GBK3v3, MapKind::CARDCOMPETE)) return;
+  if (!LockStep::IsOn() || isOnMap(MapKind::TEAMPVE_MJ)) return EventSys::AddEventNow(EEventType::PlayerFallDown, card);
+  if (isOnMap(MapKind::PVP3V3, MapKind::GUILD_GBK3v3, MapKind::CARDCOMPETE)) return;
   const auto& teams = BattleTeamMgr::Instance();
   const int64_t rid = teams->GetPlayerRIDByCard(card->m_SerialID);
   // A card that is nobody's must not switch the local player's.
   const bool hasSwitched = rid >= 0 && teams->TrySwitchNextCard(rid);
-  if (!hasSwitched && isMap(MapKind::GUILDBOSS) && card->m_isHero()) {
+  if (!hasSwitched && isOnMap(MapKind::GUILDBOSS) && card->m_isHero()) {
     EventSys::AddEvent(EEventType::GuildBoss_Dungeon_End, box(kAllCardsDown));
   }
 }

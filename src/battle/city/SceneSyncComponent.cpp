@@ -55,7 +55,7 @@ SceneActor* visibleWalker(int64_t id, const Vector3& target) {
   const auto isShown = [](const Vector3& place) {
     return CSCallLua::CheckShowActorByAreaType(MapHeightDataUtil::Instance()->GetPosAreaType(VInt3(place)));
   };
-  return !Fight::IsOn(MapKind::MAINCITY) || (isShown(actor->GetPosition()) && isShown(target)) ? actor : nullptr;
+  return !isOnMap(MapKind::MAINCITY) || (isShown(actor->GetPosition()) && isShown(target)) ? actor : nullptr;
 }
 
 void runAlong(SceneActor& actor, const List<VInt3>& way) {
@@ -92,7 +92,7 @@ void SceneSyncComponent::Enter() {
 }
 
 void SceneSyncComponent::Leave() {
-  if (m_needSyncHeroPos && Fight::IsOn(MapKind::MAINCITY)) SendNow();
+  if (m_needSyncHeroPos && isOnMap(MapKind::MAINCITY)) SendNow();
   SetNeedSyncHeroPos(false);
   m_hasLeft = true;
 }
@@ -162,7 +162,7 @@ void SceneSyncComponent::OnPlayerMove(const Ptr<SCPackage>& push) {
 
 void SceneSyncComponent::OnPlayer_Leave_Enter_Move(const Ptr<Object>& actorID, const Ptr<Object>& position) {
   const auto id = argNumber(actorID);
-  if (m_hasLeft || !Fight::IsOn(MapKind::MAINCITY) || !id || !holds<Vector3>(position)) return;
+  if (m_hasLeft || !isOnMap(MapKind::MAINCITY) || !id || !holds<Vector3>(position)) return;
   const Vector3 target = unbox<Vector3>(position) / kWireUnits;
   SceneActor* actor = visibleWalker(*id, target);
   if (!actor || !actor->moveComponent) return;

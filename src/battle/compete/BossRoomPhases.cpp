@@ -20,7 +20,7 @@ constexpr int kFightPhase = 1, kWholeGame = 2;
 }  // namespace
 
 void CardCompeteTeamMgr::OnBattleStart(EventArg, EventArg totalTime) {
-  if (!Fight::IsOn(MapKind::CARDCOMPETE) || !holds<VInt>(totalTime) || m_room.m_roomState != RoomState::None) return;
+  if (!isOnMap(MapKind::CARDCOMPETE) || !holds<VInt>(totalTime) || m_room.m_roomState != RoomState::None) return;
   m_room.m_battleTotalTime = unbox<VInt>(totalTime) - _pickBoxTime;
   ChangeRoomState(RoomState::Fight);
 }

@@ -54,7 +54,7 @@ void FightLockTargetHelper::SetUnLockTargetHandle(EventArg actor, EventArg) {
 }
 
 SceneActor* FightLockTargetHelper::GetNextTarget(bool lockTargetDistanceFirst, bool lockTargetReleaseMode) {
-  if (Fight::IsOn(MapKind::CARDCOMPETE)) return CardCompeteTeamMgr::Instance()->GetTargetByRid(Fight::LocalRid());
+  if (isOnMap(MapKind::CARDCOMPETE)) return CardCompeteTeamMgr::Instance()->GetTargetByRid(Fight::LocalRid());
   SceneActor* target = GetToHeroNearActor(lockTargetDistanceFirst, lockTargetReleaseMode);
   target ? m_chooseTargetList.add(target->m_SerialID) : ClearChooseTargetList();
   return target;
@@ -104,15 +104,13 @@ float FightLockTargetHelper::GetCameraToActorDotCameraForward(SceneActor& actor)
 bool FightLockTargetHelper::JudgeIsInOutOfFight(SceneActor* actor, bool bLock) const {
   SceneActor* hero = Fight::Hero();
   if (!hero || !actor || !actor->IsInSight() || !actor->GetMonsterData()) return true;
-  if (!Fight::HasHealth(actor) && !Fight::IsOn(MapKind::BATTLEPVP, MapKind::WHEELWAR, MapKind::GUILD_GBK3v3))
-    return true;
+  if (!Fight::HasHealth(actor) && !isOnMap(MapKind::BATTLEPVP, MapKind::WHEELWAR, MapKind::GUILD_GBK3v3)) return true;
   if (!Fight::Actors().CheckIsEnemy(actor)) return true;
 
   const VInt distance = ActorBehaviorTools::GetDisToTarget(actor, hero);
   if (bLock) return distance >= actor->GetMonsterData()->m_outOfFightDis;
   const float reach = Fight::Map().m_useHighAngleView ? m_lockTargetUnlockDisHighAngleView : m_lockTargetUnlockDis;
-  return distance.scalar() > reach &&
-         !(Fight::IsOn(MapKind::FUBEN_TEACH) && CSCallLua::FuBenTeachSys_CheckIsLockFuben());
+  return distance.scalar() > reach && !(isOnMap(MapKind::FUBEN_TEACH) && CSCallLua::FuBenTeachSys_CheckIsLockFuben());
 }
 
 }  // namespace brelm

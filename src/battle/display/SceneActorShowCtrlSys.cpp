@@ -128,7 +128,7 @@ std::string SceneActorShowCtrlSys::CheckEnableAttackSkillEffect(BaseSceneActor* 
     return CheckEnableFXPlayType(actor, FXPlayType::HitFireEffect,
                                  isRenamed ? replaceText(path, "hit_effect", "hit_effect_") : path);
   }
-  if (!actor || actor->m_isHero() || Fight::IsOn(MapKind::ARENA))
+  if (!actor || actor->m_isHero() || isOnMap(MapKind::ARENA))
     return CheckEnableFXPlayType(actor, FXPlayType::SelfAttackEffect, path);
   if (actor->GetSceneActorType() == ActorType::Player)
     return CheckEnableFXPlayType(actor, FXPlayType::SelfHurtEffect, path);

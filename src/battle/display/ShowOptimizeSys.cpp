@@ -21,7 +21,7 @@ void ShowOptimizeSys::UpdateQualitySet(QualityLevel level) {
 void ShowOptimizeSys::Update() {
   if (!Enable) return;
   const EGameStateType state = GameStateMgr::Instance()->GetCurStateType();
-  if ((state != EGameStateType::MainCityState && state != EGameStateType::GameState) || !Fight::IsOn(MapKind::MAINCITY))
+  if ((state != EGameStateType::MainCityState && state != EGameStateType::GameState) || !isOnMap(MapKind::MAINCITY))
     return;
   if (Clock::time() - m_lastPlayerShowOptimizeTime <= PlayerShowOptimizeInterval) return;
   m_lastPlayerShowOptimizeTime = Clock::time();

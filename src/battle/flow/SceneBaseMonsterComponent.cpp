@@ -179,7 +179,7 @@ int32_t SceneBaseMonsterComponent::GetRandomSeed() { return Random::range(0, INT
 // ---- Steps of the modes
 
 void SceneBaseMonsterComponent::InSceneOver() {
-  const bool fightsAtOnce = Fight::IsOn(MapKind::BATTLEPVP, MapKind::GUILD_GBK3v3);
+  const bool fightsAtOnce = isOnMap(MapKind::BATTLEPVP, MapKind::GUILD_GBK3v3);
   Fight::SetLevel(fightsAtOnce ? ELevelStateType::Level_Normal : ELevelStateType::Level_MonsterStandBy);
   EventSys::AddEventNow(EEventType::UI_Msg_PlayInsceneAnim, box(true));
   EventSys::AddEventNow(EEventType::UI_Msg_ShowPlayUIWindow, box(true));

@@ -18,7 +18,7 @@ void SceneBattleGuideComponent::Leave() {
 
 void SceneBattleGuideComponent::HandleAddGuideTrigger() {
   const CacheLuaVariable& map = Fight::Map();
-  const int key = Fight::IsOn(MapKind::SINGLEDUNGEON) ? map.m_currentMapTableId : map.m_currentMapId;
+  const int key = isOnMap(MapKind::SINGLEDUNGEON) ? map.m_currentMapTableId : map.m_currentMapId;
   const auto guide = TableLoader::Instance()->GetEntry<ResBattleGuideList>(key);
   if (!guide || !map.m_triggerComponent) return;
   for (const Ptr<PromptItem>& prompt : guide->prompt) {

@@ -51,7 +51,7 @@ void SceneBattlePvPComponent::EnterLogic() {
 
 void SceneBattlePvPComponent::InitGameScene() {
   // Only in the guild battle's waiting area do the cards not come from the server's frames.
-  if (Fight::IsOn(MapKind::GUILD_GBK3v3) && !Fight::IsLockStep()) return SceneModeComponent::InitGameScene();
+  if (isOnMap(MapKind::GUILD_GBK3v3) && !Fight::IsLockStep()) return SceneModeComponent::InitGameScene();
   InitCamera();
   SetState(1, 1);
 }
@@ -72,7 +72,7 @@ void SceneBattlePvPComponent::OnHandleGBKBattleInfoReset(EventArg, EventArg) {
   m_round = {};
   m_strongHoldUpdateData->Clear();
   // The next round starts as the first did, with the next tick.
-  if (Fight::IsLockStep() && Fight::IsOn(MapKind::GUILD_GBK3v3) && m_loadProgress == 1) m_isLoadedPlayer = false;
+  if (Fight::IsLockStep() && isOnMap(MapKind::GUILD_GBK3v3) && m_loadProgress == 1) m_isLoadedPlayer = false;
 }
 
 void SceneBattlePvPComponent::Leave() {

@@ -70,7 +70,7 @@ void SceneSinglePlayerComponent::EnterDungeon(bool isQuick) {
   isQuick ? QuickInitGameScene() : StartLoading();
   InitDoors();
   StartTicking();
-  if (Fight::IsOn(MapKind::BAIHUA))
+  if (isOnMap(MapKind::BAIHUA))
     EventSys::AddHandler(EEventType::UI_Msg_BaiHuaReStartEnterNextState, &restartAtNextStage);
 }
 
@@ -136,7 +136,7 @@ void SceneSinglePlayerComponent::CancelWaits() {
 // ---- States
 
 void SceneSinglePlayerComponent::CheckGameState() {
-  if (Fight::IsOn(MapKind::WHEELWAR)) return Fight::SetLevel(ELevelStateType::Level_Normal);
+  if (isOnMap(MapKind::WHEELWAR)) return Fight::SetLevel(ELevelStateType::Level_Normal);
   if (IndexOfState(*m_state) < 0) return;
   if (Fight::IsInCombineSkill(Fight::Hero())) {
     TimerSys::Instance()->RemoveFrameEvtByLeftFrame(m_stateRetry);
@@ -199,7 +199,7 @@ SceneSinglePlayerComponent::MapItems SceneSinglePlayerComponent::DrawMonsters(co
 }
 
 void SceneSinglePlayerComponent::SetMonsterRandomList() {
-  if (!Fight::IsOn(MapKind::BAIHUA)) return m_bossRandomIDlist.clear();
+  if (!isOnMap(MapKind::BAIHUA)) return m_bossRandomIDlist.clear();
   const auto challenge = CSCallLua::GetCurBaiHuaChallengeData();
   if (!challenge || challenge->count() < 2) return;
   const auto row = TableLoader::Instance()->GetEntry<ResBaiHuaList>(BaiHuaID((*challenge)[0], (*challenge)[1]));

@@ -9,7 +9,7 @@ namespace brelm {
 
 namespace {
 
-bool isDuel() { return Fight::IsOn(MapKind::PVP1V1, MapKind::PVP_PK1V1, MapKind::NUMERICALPEAKEDNESS); }
+bool isDuel() { return isOnMap(MapKind::PVP1V1, MapKind::PVP_PK1V1, MapKind::NUMERICALPEAKEDNESS); }
 
 }  // namespace
 

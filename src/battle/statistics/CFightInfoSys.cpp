@@ -189,7 +189,7 @@ int CFightInfoSys::GetPlayerChainCombo(int64_t serialID) const {
 }
 
 void CFightInfoSys::HandlePlayerQuit(EventArg rid, EventArg) {
-  if (argNumber(rid) != Fight::LocalRid() || !Fight::IsOn(MapKind::CARDCOMPETE)) return;
+  if (argNumber(rid) != Fight::LocalRid() || !isOnMap(MapKind::CARDCOMPETE)) return;
   m_level.finish.m_killMonsterCount = 0;
   m_level.m_needSendKillMonsterEvent = true;
 }
@@ -218,7 +218,7 @@ void CFightInfoSys::RecordPlayerLastHitTarget(BaseSceneActor* attacker, BaseScen
   const auto* card = dynamic_cast<CardActor*>(attacker);
   if (!card || !attacked) return;
   m_lastFightTime = Fight::Time();
-  if (Fight::IsOn(MapKind::TEAMPVE_MJ)) m_battle.m_playerLastHitTarget[card->Rid()] = attacked->m_SerialID;
+  if (isOnMap(MapKind::TEAMPVE_MJ)) m_battle.m_playerLastHitTarget[card->Rid()] = attacked->m_SerialID;
 }
 
 int CFightInfoSys::GetPlayerKillMonsterQualityCount(int quality) const {

@@ -73,25 +73,25 @@ void describeMode(CSGetCardAttrReq& request) {
   };
   if (map.m_isFuBenTrial) {
     params = {map.m_currentMapTableId};
-  } else if (Fight::IsOn(MapKind::SINGLEDUNGEON, MapKind::SEASON_BIOGRAPHY_BATTLE)) {
+  } else if (isOnMap(MapKind::SINGLEDUNGEON, MapKind::SEASON_BIOGRAPHY_BATTLE)) {
     params = {map.m_currentMapTableId, map.m_currentMapDiff};
-  } else if (Fight::IsOn(MapKind::SEVENDAY)) {
+  } else if (isOnMap(MapKind::SEVENDAY)) {
     request.play_id = kSevenDayPlayID;
-  } else if (Fight::IsOn(MapKind::BAIHUA)) {
+  } else if (isOnMap(MapKind::BAIHUA)) {
     params = {0};
     addFirstTwo(GetCurBaiHuaChallengeData());
-  } else if (Fight::IsOn(MapKind::RAKAI_METTLE)) {
+  } else if (isOnMap(MapKind::RAKAI_METTLE)) {
     params = {RakaiMettleSys_GetBattleParam("dungeonId"), RakaiMettleSys_GetBattleParam("levelIndex")};
-  } else if (Fight::IsOn(MapKind::GREATSECRET)) {
+  } else if (isOnMap(MapKind::GREATSECRET)) {
     params = {GetGreatsecretCountryId()};
-  } else if (Fight::IsOn(MapKind::STORM)) {
+  } else if (isOnMap(MapKind::STORM)) {
     params = {StormSys_GetStormMonsterDifficultData().level};
-  } else if (Fight::IsOn(MapKind::ROGUELIKEBATTLE)) {
+  } else if (isOnMap(MapKind::ROGUELIKEBATTLE)) {
     params = {GetCurrentRogueLikeChapter(), GetCurrentRogueLikeFloor()};
-  } else if (Fight::IsOn(MapKind::XUNLEI)) {
+  } else if (isOnMap(MapKind::XUNLEI)) {
     const auto level = AskTable<ltb_o>("XunleiSystem", "GetCurLevelCfg");
     if (level && level->has("ID")) params = {level->get<int>("ID", 0)};
-  } else if (Fight::IsOn(MapKind::CARDROLE_BATTLE)) {
+  } else if (isOnMap(MapKind::CARDROLE_BATTLE)) {
     addFirstTwo(CardRoleBattle_GetCurSelectGateInfo1());
   }
 }
@@ -110,7 +110,7 @@ bool isFight() {
 
 template <MapKind... kKinds>
 bool isMap() {
-  return Fight::IsOn(kKinds...);
+  return isOnMap(kKinds...);
 }
 
 bool areAllHeroesDead() {
@@ -451,11 +451,11 @@ void BattleContextMgr::OnPlayerDead(EventArg fallen, EventArg) {
 }
 
 bool BattleContextMgr::IsNeedAutoRevive() {
-  return !Fight::IsOn(MapKind::TEAMPVE_MJ, MapKind::PVP3V3, MapKind::GUILD_GBK3v3, MapKind::CARDCOMPETE);
+  return !isOnMap(MapKind::TEAMPVE_MJ, MapKind::PVP3V3, MapKind::GUILD_GBK3v3, MapKind::CARDCOMPETE);
 }
 
 int BattleContextMgr::GetLeftReviveTime(int64_t rid) {
-  return Fight::IsOn(MapKind::TEAMPVE_MJ) ? CSCallLua::TeamMysterySys_GetLeftReviveTime(rid) : 0;
+  return isOnMap(MapKind::TEAMPVE_MJ) ? CSCallLua::TeamMysterySys_GetLeftReviveTime(rid) : 0;
 }
 
 // ---- Players who are offline
@@ -499,7 +499,7 @@ List<int64_t> BattleContextMgr::GetCurOfflineHostingPlayers() const {
 }
 
 void BattleContextMgr::OnPlayerEnableOfflineHosting(int64_t rid, bool enable) {
-  if (!Fight::IsOn(MapKind::TEAMPVE_MJ) || enable == CheckIsOffLineHostingPlayer(rid)) return;
+  if (!isOnMap(MapKind::TEAMPVE_MJ) || enable == CheckIsOffLineHostingPlayer(rid)) return;
   enable ? m_offlineHostingPlayers.add(rid) : m_offlineHostingPlayers.remove(rid);
   ActorBehaviorTools::PlayerEnableOffLineHosting(rid, enable);
   EventSys::AddEvent(EEventType::OnPlayerEnableOfflineHosting, box(rid), box(enable));
@@ -508,7 +508,7 @@ void BattleContextMgr::OnPlayerEnableOfflineHosting(int64_t rid, bool enable) {
 }
 
 void BattleContextMgr::HandleOfflineHostingRevive(int64_t rid, bool onDeath) {
-  if (!Fight::IsOn(MapKind::TEAMPVE_MJ)) return;
+  if (!isOnMap(MapKind::TEAMPVE_MJ)) return;
   if (!CheckIsOffLine(rid) || !CheckIsOffLineHostingPlayer(rid)) {
     if (onDeath) m_waitForRevivePlayers.add(rid);
   } else if ((onDeath || m_waitForRevivePlayers.remove(rid)) && GetLeftReviveTime(rid) >= 1) {

@@ -161,7 +161,7 @@ void BattleTeam::OnSpeicalSwitch(CardActor& incoming) {
 
 void BattleTeam::OnNormalSwitch(CardActor* incoming) {
   if (!incoming) return Log::error("OnNormalSwitch error: willCard is null");
-  const bool isPractice = Fight::IsOn(MapKind::FREE_PRACTICE);
+  const bool isPractice = isOnMap(MapKind::FREE_PRACTICE);
   if (isPractice && incoming->m_cardID == m_willSwitchCardID) AddFightCard(incoming);
   const int index = m_fightCards.indexOf(incoming);
   if (index < 0)

@@ -247,7 +247,7 @@ const List<CardActor*>& BattleTeamMgr::GetAllPlayerFightCards() {
 }
 
 const List<CardActor*>& BattleTeamMgr::GetCampPlayerMainCards(CampType camp) {
-  if (Fight::IsOn(MapKind::CARDCOMPETE)) return GetAllPlayerMainCards();
+  if (isOnMap(MapKind::CARDCOMPETE)) return GetAllPlayerMainCards();
   return CollectCards([camp](const BattleTeam& team, auto take) {
     if (team.MainCard && team.MainCard->attrCompCamp() == camp) take(team.MainCard);
   });

@@ -70,7 +70,7 @@ void takeOverAsHero(CardActor& card) {
   Fight::Actors().SetHero(&card);
   pointViewAt(card);
   EventSys::AddEvent(EEventType::EnableControllerInput, box(true));
-  if (Fight::IsOn(MapKind::PVP3V3, MapKind::GUILD_GBK3v3)) EventSys::AddEvent(EEventType::cameraActorBack);
+  if (isOnMap(MapKind::PVP3V3, MapKind::GUILD_GBK3v3)) EventSys::AddEvent(EEventType::cameraActorBack);
   card.attributeComponent->RefreshSucBlock(false);
 }
 
@@ -253,7 +253,7 @@ void BattleTeamMgr::SwitchCardLeaveBattle(int64_t rid, int cardID, const BattleT
 
 void BattleTeamMgr::SwitchCardEnterBattle(int64_t leavingSerialID) {
   const Ptr<BattleTeam> team = GetTeamDataByCard(leavingSerialID);
-  if (!team || Fight::IsOn(MapKind::ARENA)) return;
+  if (!team || isOnMap(MapKind::ARENA)) return;
   CardActor *leaving = team->MainCard, *incoming = team->GetWillSwitchCard();
   if (!leaving || !incoming || !incoming->m_ActorController) return;
   const bool wasHero = leaving->m_isHero(), isRevive = team->IsRevive();

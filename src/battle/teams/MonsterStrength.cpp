@@ -71,7 +71,7 @@ struct StrengthRule {
 
   bool Applies() const {
     const FightType* type = std::get_if<FightType>(&mode);
-    return type ? Fight::Type() == *type : Fight::IsOn(std::get<MapKind>(mode));
+    return type ? Fight::Type() == *type : isOnMap(std::get<MapKind>(mode));
   }
 };
 

@@ -50,7 +50,7 @@ bool BaseConditionTriggerHandle::HasFlow() { return bool(Fight::State()); }
 
 List<BaseConditionTriggerHandle::ConditionTriggerConfig> BaseConditionTriggerHandle::RowsOfThisState(
     bool minusOneIsAny) const {
-  if (!HasFlow() || !Fight::IsOn(MapKind::SINGLEDUNGEON)) return {};
+  if (!HasFlow() || !isOnMap(MapKind::SINGLEDUNGEON)) return {};
   const auto fits = [&](int wanted, int current) { return wanted == current || (minusOneIsAny && wanted == -1); };
   List<ConditionTriggerConfig> rows = m_TypeResInfo;
   rows.removeIf([&](const ConditionTriggerConfig& row) {
@@ -107,7 +107,7 @@ void SingleFubenDeathCountHandle::Init() {
 void SingleFubenDeathCountHandle::EventHandler(EventArg, EventArg) {
   if (!HasFlow()) return;
   ++deathCount;
-  if (!Fight::IsOn(MapKind::SINGLEDUNGEON, MapKind::EXPERIENCEFIGHT)) return;
+  if (!isOnMap(MapKind::SINGLEDUNGEON, MapKind::EXPERIENCEFIGHT)) return;
   for (const auto& row : walk(m_TypeResInfo)) {
     if (row->conditionParam[0] == Fight::Map().m_currentMapId && row->conditionParam[1] == deathCount) Process(row);
   }

@@ -109,7 +109,7 @@ void SceneTriggerComponent::HandleAddWaveTrigger(const List<int>& waves) {
 
 void SceneTriggerComponent::HandleAddFinishTrigger() {
   const auto type =
-      Fight::IsOn(MapKind::SINGLEDUNGEON) ? Fight::Actors().sceneDataCenter->GetCurrentMapResMapType() : nullptr;
+      isOnMap(MapKind::SINGLEDUNGEON) ? Fight::Actors().sceneDataCenter->GetCurrentMapResMapType() : nullptr;
   if (!type) return;
   HandleAddSucTrigger(type);
   HandleAddFailTrigger(type);

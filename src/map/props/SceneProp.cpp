@@ -23,9 +23,7 @@ std::string SceneProp::MapElement(std::string_view name) {
   return concat(ResourceMgr::MapElementPath, name, ".prefab");
 }
 
-bool SceneProp::IsTeamArena() {
-  return CacheLuaVariable::GetMapTypeState(MapKind::PVP3V3) || CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3);
-}
+bool SceneProp::IsTeamArena() { return isOnMap(MapKind::PVP3V3, MapKind::GUILD_GBK3v3); }
 
 // ---- Load levels
 

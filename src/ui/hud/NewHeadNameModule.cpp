@@ -64,10 +64,6 @@ constexpr NewHeadItemTypeConfig kHeadItemKinds[] = {
 
 const NewHeadItemTypeConfig& configOf(ItemKind kind) { return kHeadItemKinds[static_cast<size_t>(kind)]; }
 
-bool isOnAnyOf(std::initializer_list<MapKind> maps) {
-  return std::ranges::any_of(maps, [](MapKind map) { return CacheLuaVariable::GetMapTypeState(map); });
-}
-
 float heightOf(const SceneActor& actor) {
   const ActorDisplayComponent* view = actor.viewComponent.get();
   if (!view) return 0;
@@ -112,7 +108,7 @@ void NewHeadNameModule::AddHandlers() {
     if (holds<int>(hasBegun)) unbox<int>(hasBegun) != 0 ? ShowAll(m_bars) : HideAll(m_bars);
   });
   Hear(UI_Msg_HideAllHP, this, [this](EventParam show, EventParam) {
-    if (!holds<bool>(show) || isOnAnyOf({MapKind::ARENA, MapKind::FREE_PRACTICE})) return;
+    if (!holds<bool>(show) || isOnMap(MapKind::ARENA, MapKind::FREE_PRACTICE)) return;
     unbox<bool>(show) ? ShowAllActorHeadItem(true, true) : HideAllActorHeadItem(true, true);
   });
   Hear(ChangeActorTeam, this, [this](EventParam actor, EventParam) {
@@ -133,15 +129,15 @@ NewHeadItemType NewHeadNameModule::GetHeadNameItemType(const SceneActor& actor) 
   if (!actor.GetMonsterData()) return ItemKind::None;
   if (MapTools::IsInGBK3V3ReadyArea()) return actor.m_isHero() ? ItemKind::None : ItemKind::MainCityPlayerHeadNameItem;
   const bool isElite = actor.GetMonsterData()->m_quality >= Constants::ELITE_MIN_QULITY;
-  if (isOnAnyOf({MapKind::MAINCITY})) {
+  if (isOnMap(MapKind::MAINCITY)) {
     if (actor.m_isHero() || !isElite) return ItemKind::None;
     return actor.pointType() == PointType::PT_Table_NPC ? ItemKind::MainCityNPCHeadNameItem
                                                         : ItemKind::MainCityPlayerHeadNameItem;
   }
   const bool isEnemy = GameActorMgr::Instance()->CheckIsEnemyByCampType(&actor);
-  if (isOnAnyOf({MapKind::ARENA}))
+  if (isOnMap(MapKind::ARENA))
     return isEnemy ? ItemKind::NewEnemyArenaHeadNameItem : ItemKind::NewFriendArenaHeadNameItem;
-  if (isOnAnyOf({MapKind::BATTLEPVP}) || CacheLuaVariable::Shared().m_isPeakednessPVP)
+  if (isOnMap(MapKind::BATTLEPVP) || CacheLuaVariable::Shared().m_isPeakednessPVP)
     return isEnemy ? ItemKind::NewEnemyPVPHeadNameItem : ItemKind::NewFriendPVPHeadNameItem;
   if (HeadNameItemBase::IsUnmarkedHero(actor)) return ItemKind::None;
   if (isElite) return isEnemy ? ItemKind::NewEnemyEliteHeadNameItem : ItemKind::NewFriendEliteHeadNameItem;
@@ -272,14 +268,14 @@ void NewHeadNameModule::PreLoadNameItemByType(NewHeadItemType type, int count) {
 
 void NewHeadNameModule::PreLoadHeadName() {
   using enum MapKind;
-  if (isOnAnyOf({MAINCITY})) return PreLoadNameItemByType(ItemKind::MainCityNPCHeadNameItem, 20);
+  if (isOnMap(MAINCITY)) return PreLoadNameItemByType(ItemKind::MainCityNPCHeadNameItem, 20);
   PreLoadNameItemByType(ItemKind::NewFriendEliteHeadNameItem, 5);
   PreLoadNameItemByType(ItemKind::NewEnemyEliteHeadNameItem, 5);
-  if (isOnAnyOf({BATTLEPVP})) {
+  if (isOnMap(BATTLEPVP)) {
     PreLoadNameItemByType(ItemKind::NewEnemyPVPHeadNameItem, 3);
     PreLoadNameItemByType(ItemKind::NewFriendPVPHeadNameItem, 3);
   }
-  if (isOnAnyOf({BATTLEPVP, GUILDBOSS, GUILD_GBK3v3, CARDCOMPETE, BAIHUA, ARENA})) return;
+  if (isOnMap(BATTLEPVP, GUILDBOSS, GUILD_GBK3v3, CARDCOMPETE, BAIHUA, ARENA)) return;
   PreLoadNameItemByType(ItemKind::NewEnemyNormalHeadNameItem, ConstantsData::GetIntValue(kEnemyBarsConstant));
   PreLoadNameItemByType(ItemKind::NewFriendNormalHeadNameItem, 8);
 }

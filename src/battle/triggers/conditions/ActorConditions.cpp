@@ -91,7 +91,7 @@ bool CheckNonexistBuffByIDCondition::Holds(const Question& q) {
 
 bool CheckActorDistanceCondition::Holds(const Question& q) {
   if (!q.MayAskAboutOwnPlayer()) return false;
-  if (Fight::IsOn(MapKind::EXPERIENCEFIGHT) && CSCallLua::IsInSkillGuide()) return false;
+  if (isOnMap(MapKind::EXPERIENCEFIGHT) && CSCallLua::IsInSkillGuide()) return false;
   const auto* monster = argAs<SceneActor>(q.param1);
   const float distance = q.Number(1) * 0.001f;
   return Fight::IsMonster(monster, q.Number(0)) && monster->m_DistHeroSq <= distance * distance;

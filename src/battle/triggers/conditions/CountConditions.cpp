@@ -75,7 +75,7 @@ void CheckKillNumMonsterConditionNew::CountKillObj::Release() {
 }
 
 void CheckKillNumMonsterConditionNew::CountKillObj::OnDungeonStart(EventArg, EventArg) {
-  Fight::IsOn(MapKind::STORM) ? CleanStormData() : Release();
+  isOnMap(MapKind::STORM) ? CleanStormData() : Release();
 }
 
 void CheckKillNumMonsterConditionNew::Release() {

@@ -160,7 +160,7 @@ void AddTimeTrigger::Show(int seconds) {
 // ---- Moving at once
 
 bool SceneNextStateTrigger::Execute() {
-  if (Fight::IsOn(MapKind::BAIHUA)) {
+  if (isOnMap(MapKind::BAIHUA)) {
     EventSys::AddEvent(EEventType::FinshLastGuanKa, box(true));
     Listen(EEventType::EnterNextGuanKa, &SceneNextStateTrigger::OnStageScreenClosed);
     return m_isWaiting = true;

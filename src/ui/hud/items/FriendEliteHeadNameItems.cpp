@@ -19,9 +19,7 @@ constexpr int kMyCardNameText = 1015188;
 
 bool isInReadyArea() { return CacheLuaVariable::Shared().m_isInWheelReadyArea || MapTools::IsInGBK3V3ReadyArea(); }
 
-bool isDuel() {
-  return CacheLuaVariable::GetMapTypeState(MapKind::PVP1V1) || CacheLuaVariable::GetMapTypeState(MapKind::PVP_PK1V1);
-}
+bool isDuel() { return isOnMap(MapKind::PVP1V1, MapKind::PVP_PK1V1); }
 
 }  // namespace
 

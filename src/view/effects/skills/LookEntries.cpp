@@ -75,9 +75,7 @@ void MeshDisappearHandle::EndExecute(ActorFightLogicComponent& fightLogic, BaseE
 // ---- The scene's light
 
 void LightDownEffectHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  if (skill.m_lightChangeEffectList.empty() || LockStep::IsOn() ||
-      CacheLuaVariable::GetMapTypeState(MapKind::WORLDBOSS) || CacheLuaVariable::GetMapTypeState(MapKind::ARENA))
-    return;
+  if (skill.m_lightChangeEffectList.empty() || LockStep::IsOn() || isOnMap(MapKind::WORLDBOSS, MapKind::ARENA)) return;
   QueueCopies(skill.m_lightChangeEffectList, EffectType::LightDownEffect, skillSeq, fightLogic);
 }
 

@@ -127,7 +127,7 @@ bool BossComingEndTrigger::Execute() {
     Fight::Creator().Destroy(copy->m_SerialID);
   }
   EventSys::AddEvent(EEventType::CullingCameraEnd);
-  EventSys::AddEvent(EEventType::ShowTaskGuid, box(!Fight::IsOn(MapKind::TEAMPVE_MJ)));
+  EventSys::AddEvent(EEventType::ShowTaskGuid, box(!isOnMap(MapKind::TEAMPVE_MJ)));
   showWorldInterface(true);
   return false;
 }
