@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/ActorTuning.h"
@@ -54,7 +55,7 @@ MoveState* MoveState::Of(const SceneActor* actor) {
 }
 
 bool MoveState::IsLockStepDriven() const {
-  return LockStep::IsOn() && m_Owner()->GetSceneActorType() == ActorType::Player && !m_Owner()->UsingAI1();
+  return LockStepRoles::IsSteeredByPlayer(*m_Owner());
 }
 
 VInt3 MoveState::EndPos() const { return m_isMultiNav && !m_multiPosList.empty() ? m_multiPosList.back() : m_desPos; }
