@@ -2,6 +2,7 @@
 #include "actors/components/collision/ActorColliderComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/states/ActorStateType.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiWorld.h"
@@ -21,10 +22,11 @@ namespace {
 struct OwnAndOther : testing::Test, LockStepStage {
   std::array<CardActor*, 2> cards() { return {hero(), other()}; }
 
-  SceneActor* callMonster(int id, const Vector3& place, int camp = 0) {
+  SceneActor* callMonster(int id, const Vector3& place, int camp = 0, bool appears = false) {
     const auto point = make<ReqMapItem>();
     point->m_pointType = static_cast<int>(PointType::PT_Monster);
     point->m_id = id, point->m_uid = nextUid++, point->m_level = 1, point->m_camp = camp;
+    point->m_ifPlayShowAni = appears;
     point->m_position = make<ReqVector3>(place);
     point->m_rotation = make<ReqVector3>(Vector3::zero);
     point->m_scale = make<ReqVector3>(Vector3::one);
@@ -59,6 +61,15 @@ TEST_F(OwnAndOther, InADuelTurnChooseCombosAndBlockTheWayAlike) {
   tick(10);
   ASSERT_NE(ours->attrCompCamp(), theirs->attrCompCamp());
   EXPECT_EQ(ours->actorColliderComponent->BlockPriority, theirs->actorColliderComponent->BlockPriority);
+}
+
+TEST_F(OwnAndOther, AMonstersStateDoesNotChangeWhenItsModelComes) {
+  map = kTeamBattle;
+  enterDuel();
+  GameActorMgr::Instance()->EnableAI = false;
+  SceneActor* monster = callMonster(kSoldier, hero()->GetPosition() + Vector3{0, 0, 3}, 0, true);
+  ASSERT_TRUE(runUntil([&] { return tick(), monster->m_isInView(); }));
+  EXPECT_EQ(monster->StateType, ActorStateType::Idle);
 }
 
 TEST_F(OwnAndOther, TheAiOfAutoBattleAndALockAreThePlayersOwnAffair) {
