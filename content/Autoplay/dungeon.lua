@@ -119,5 +119,8 @@ reachTheChief()
 Player.milestone('The player lets go with ' .. seen 'secondsLeft' .. ' seconds left.')
 Player.waitUntil('all cards have fallen', hasEnded, 180)
 assert(seen 'result' == lost and seen 'secondsLeft' > 0, 'this was no defeat')
+Player.find 'home'
+local fallen = classes.SceneObject.find('sheet/numbers'):component('UiLabel').text:match '%d+$'
+assert(fallen == '2', 'the result counts ' .. fallen .. ' fallen heroes')
 Player.milestone('Defeat with ' .. seen 'secondsLeft' .. ' seconds left.')
 enter(city)

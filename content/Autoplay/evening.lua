@@ -83,6 +83,8 @@ Player.waitUntil('the second card fights', function()
   return textOf 'PlayUIWindow/topLeft/name' == 'Swordswoman'
 end)
 Player.wait(1)
+Player.hit 'Tab'
+Player.waitUntil('a soldier is aimed at', function() return host.isShown 'top/boss' and textOf 'boss/text' == 'Soldier' end)
 Player.waitUntil('the buttons have done damage', function()
   Player.click 'attack'
   Player.wait(0.3)

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "core/files/HeadUtil.h"
+#include "core/files/SmallPkgFolder.h"
 #include "core/text/TextData.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
@@ -105,7 +106,7 @@ std::string FilePathTool::GetMapfilePath(std::string_view mapName, bool) {
 
 std::string FilePathTool::GetMapDataPath(std::string_view fileName) {
   const std::string file = concat("/MapFile/", fileName);
-  return firstFile({CachePath() + file, CachePath() + "/StreammingPkg" + file, StreamPath() + file});
+  return firstFile({CachePath() + file, concat(CachePath(), "/", kSmallPkgFolder, file), StreamPath() + file});
 }
 
 std::string FilePathTool::GetJsonPath(std::string_view path) {

@@ -1,6 +1,7 @@
 #include "update/SmallPkgManager.h"
 
 #include "core/events/EventSys.h"
+#include "core/files/SmallPkgFolder.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
@@ -88,7 +89,7 @@ void SmallPkgManager::OnProcessFinish() {
 
 std::string SmallPkgManager::GetSmallPkgUrlRoot() {
   const ClientConfig& config = ClientConfig::Shared();
-  return concat(Constants::RELEASE() ? config.CDN_DOWNLOAD_URL : config.CDN_DOWNLOAD_URL_TEST, "StreammingPkg/");
+  return concat(Constants::RELEASE() ? config.CDN_DOWNLOAD_URL : config.CDN_DOWNLOAD_URL_TEST, kSmallPkgFolder, "/");
 }
 
 std::string SmallPkgManager::GetResourcePkgUrl() {
@@ -132,7 +133,8 @@ bool SmallPkgManager::Decide(SmallPkgDownloadInfo offered) {
   const std::lock_guard lock(m_lock);
   if (m_localDownloadInfo && m_localDownloadInfo->jobNum > offered.jobNum) return false;
   if (!m_localDownloadInfo || m_localDownloadInfo->jobNum < offered.jobNum) {
-    if (FileStore::remove(FilePathTool::CachePath() + "/StreammingPkg")) logSmallPkg("删除本地已解压的小包资源");
+    if (FileStore::remove(concat(FilePathTool::CachePath(), "/", kSmallPkgFolder)))
+      logSmallPkg("删除本地已解压的小包资源");
     for (SmallPkgInfo& archive : offered.fullPkgs) archive.isDone = false;
     m_localDownloadInfo = std::move(offered);
   } else if (std::ranges::all_of(m_localDownloadInfo->fullPkgs, &SmallPkgInfo::isDone)) {

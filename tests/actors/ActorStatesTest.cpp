@@ -134,7 +134,8 @@ TEST_F(ActorStates, ARunGoesAtTheActorsSpeedAndEndsAtAWall) {
   EXPECT_NEAR(fromHome().x, hero->attributeComponent->GetCurrentMoveSpeed().scalar() / 2, 0.3f);
   EXPECT_NEAR(hero->GetViewEulerAngelY(), 90, 0.1f);
   map.run(3);
-  EXPECT_NEAR(hero->GetPosition().x + hero->moveComponent->radius().scalar(), 30, 0.3f) << "the court's eastern wall";
+  // The middle of the court's eastern wall is at 30, and it is a metre thick.
+  EXPECT_NEAR(hero->GetPosition().x + hero->moveComponent->radius().scalar(), 29.5f, 0.01f);
   hero->m_ActorController->Move(VInt3::zero);
   EXPECT_TRUE(comesToRest(hero, 0.2));
 }

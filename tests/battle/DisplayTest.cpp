@@ -6,6 +6,8 @@
 #include "battle/display/ShowOptimizeSys.h"
 #include "battle/display/SinglePlayerShowActorRule.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "core/settings/Constants.h"
+#include "core/start/IGameStart.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/shapes/Renderer.h"
@@ -94,13 +96,17 @@ TEST_F(DisplayTest, BudgetsOfEffectsAndTheBossBar) {
   EXPECT_TRUE(budget.CheckCountLimit(CountLimit::HitFx));
 }
 
-TEST_F(DisplayTest, AClientUnderAStoresReviewShowsTheMildHitEffect) {
+TEST(HitEffects, AreMildWhileAStoreReviewsTheClient) {
+  struct Release : Object, IGameStart {
+    bool IsRELEASE() const override { return true; }
+  };
+  TestStage stage;
+  Constants::SetGameStart(make<Release>());
   DeviceFacts::current().platform = Platform::Android;
-  enter();
   for (const bool isUnderReview : {false, true}) {
     Version::SetPrePublish(isUnderReview);
-    const std::string path = SceneActorShowCtrlSys::Instance()->CheckEnableAttackSkillEffect(hero(), "hit_effect1");
-    EXPECT_THAT(path, testing::StartsWith(isUnderReview ? "hit_effect_1" : "hit_effect1"));
+    EXPECT_EQ(make<SceneActorShowCtrlSys>()->CheckEnableAttackSkillEffect(nullptr, "hit_effect1"),
+              isUnderReview ? "hit_effect_1.prefab" : "hit_effect1.prefab");
   }
 }
 

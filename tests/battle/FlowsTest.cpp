@@ -5,6 +5,7 @@
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/flow/SceneBattlePvPComponent.h"
 #include "battle/flow/SceneGuildBossBattleComponent.h"
+#include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "core/settings/CAccMgr.h"
@@ -272,6 +273,7 @@ TEST_F(SharedBattleTest, OurReserveComesInTheSameTickAsAnotherPlayers) {
   hasReserve = true;
   enter(kGuildHunt, {kSecond});
   awaitBoss();
+  CFightInfoSys::Instance()->setFightType(FightType::TYPE_Fuben);  // as on a map whose scripts name none
   const auto hasSwitched = [](int64_t rid) { return teams().GetMainCard(rid)->m_cardID == kSwordsman; };
   for (const int64_t rid : {kSecond, Fight::LocalRid()}) {
     add(row(Kind::SceneMonsterCollideDeath));

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <random>
 
+#include "core/settings/Constants.h"
+#include "core/start/IGameStart.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/FileStore.h"
@@ -102,6 +104,10 @@ TEST_F(DownloadTest, GivesUpAfterThreeMorePasses) {
 
 TEST_F(DownloadTest, ASingleFileGoesOnFromWhatIsThereAndAWrongOneGoes) {
   using Outcome = CDownLoadFile::EnumDownLoadStatus;
+  struct Release : Object, IGameStart {
+    bool IsRELEASE() const override { return true; }
+  };
+  Constants::SetGameStart(make<Release>());
   const auto fetchAs = [&](const char* expected) {
     CDownLoadFile file(folder + "/one", "http://standin:8080/one", Cipher::hex(Cipher::md5(expected)));
     file.BeginDownLoad();

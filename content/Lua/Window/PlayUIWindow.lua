@@ -16,6 +16,7 @@ local function tell(...) classes.EventSys.AddEventNow(...) end
 
 function Battle:InitView()
   require 'Window.Parts.Stick' (self)
+  self.aim = require 'Window.Parts.Aim' (self)
   self.rows = {}
   self:SetColor('topLeft/health/fill', green)
   self:SetColor('boss/fill', red)
@@ -107,6 +108,7 @@ end
 function Battle:Update()
   local hero = WrapSys.GetCurHeroActorByRID(classes.CAccMgr.Instance.RID)
   if not hero then return end
+  self.aim(hero)
   self:ShowHero(hero)
   local cards = WrapSys.GetCardActorList() or {}
   for i = 1, #cards do self:ShowCard(i, cards[i - 1], cards[i - 1] == hero) end

@@ -1,6 +1,14 @@
 -- How a battle has ended.
 local Result = require('UIFramework.Window').new()
 
+local function fallenCards()
+  local cards, fallen = WrapSys.GetCardActorList() or {}, 0
+  for i = 0, #cards - 1 do
+    if WrapSys.GetActorHpPercent(cards[i]) <= 0 then fallen = fallen + 1 end
+  end
+  return fallen
+end
+
 function Result:InitView(_, outcome)
   local rid = classes.CAccMgr.Instance.RID
   self:SetText('sign', outcome.isWon and '胜' or '败')
@@ -12,7 +20,7 @@ function Result:InitView(_, outcome)
   end
   self:SetText('numbers', ('%d\n%d\n%d'):format(WrapSys.CFightInfoSys_GetPlayerKillCount(rid),
                                                 WrapSys.CFightInfoSys_GetPlayerTrueDamage(rid),
-                                                WrapSys.CFightInfoSys_GetPlayerDeathCount(rid)))
+                                                fallenCards()))
 end
 
 function Result.clicks:home() MapManager.EnterMainCityMap() end

@@ -22,6 +22,7 @@
 #include "resources/loaders/TextureLoaderManager.h"
 #include "resources/merging/CMergeRessSys.h"
 #include "view/quality/QualitySys.h"
+#include "view/shaders/ShaderKeywords.h"
 
 namespace brelm {
 namespace {
@@ -181,7 +182,7 @@ void MountSystem::OnPatternLoaded(uint32_t loaderID, const Ptr<Object>& texture,
   if (!coat || !load->m_successCallBack) return ResourceMgr::DestroyInstance(load->m_instanceObj);
 
   CMergeRessSys::Instance()->AddMountPatternCount(load->m_instanceObj, path);
-  coat->enableKeyword("_MOUNT_VEINS_ON");
+  coat->enableKeyword(ShaderKeywords::MountVenis_On);
   coat->setTexture(PatternShaderName, as<Texture>(texture));
   coat->setTextureScale(PatternShaderName, load->look.patternTiling);
   coat->setTextureOffset(PatternShaderName, load->look.patternOffset);

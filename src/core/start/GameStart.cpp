@@ -1,6 +1,7 @@
 #include "core/start/GameStart.h"
 
 #include "core/files/GlobalCrypto.h"
+#include "core/files/SmallPkgFolder.h"
 #include "core/logging/Debugger.h"
 #include "core/settings/BrApplication.h"
 #include "core/systems/ByName.h"
@@ -46,7 +47,7 @@ void DeleteDic(std::string_view name) {
 void DeleteSmallPkgCache() {
   if (!FileStore::isFile(BrApplication::streamingAssetsPath() + "/SMALL_PKG.mark")) return;
   FileStore::remove(writable("/streamming_pkg.json"));
-  DeleteDic("StreammingPkg");
+  DeleteDic(kSmallPkgFolder);
 }
 
 /// Whether the resource list of the last update vouches for the file. Its values read "<size>_<md5>".

@@ -22,6 +22,7 @@
 #include "tools/GameObjectProfiler.h"
 #include "ui/models/Brelm3DUIRendererMgr.h"
 #include "view/input/FightInput.h"
+#include "view/shaders/ShaderKeywords.h"
 
 /// `LuaCallCS`: many small requests through one table, whose "type" names the request and which takes the answer.
 namespace brelm {
@@ -61,7 +62,7 @@ void SetFxGray(RequestTable request) {
   if (!fx) return;
   for (const auto& renderer : fx->object()->componentsInChildren<ParticleRenderer>()) {
     for (const Ptr<Material>& material : renderer->materials()) {
-      if (material) material->setKeyword("_USEGRAY_ON", request->get<bool>("gray", false));
+      if (material) material->setKeyword(ShaderKeywords::UseGray_On, request->get<bool>("gray", false));
     }
   }
 }

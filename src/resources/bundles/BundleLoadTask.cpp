@@ -1,5 +1,6 @@
 #include "resources/bundles/BundleLoadTask.h"
 
+#include "core/files/SmallPkgFolder.h"
 #include "engine/device/FileStore.h"
 #include "resources/FilePathTool.h"
 #include "resources/PathUtils.h"
@@ -15,7 +16,7 @@ BundleLoadTask::BundleLoadTask(int32_t hash)
 std::string BundleLoadTask::GetAssetBundlePath() const {
   const std::string name = m_key.ToString();
   for (const std::string& path : {PathUtils::AssetBundlePersistPath() + name,
-                                  concat(FilePathTool::CachePath(), "/StreammingPkg/AssetBundle/", name)}) {
+                                  concat(FilePathTool::CachePath(), "/", kSmallPkgFolder, "/AssetBundle/", name)}) {
     if (FileStore::isFile(path)) return path;
   }
   return PathUtils::AssetBundlePath() + name;

@@ -14,6 +14,7 @@
 #include "resources/merging/MergeBaseComponent.h"
 #include "schema/tables/monsters.h"
 #include "view/quality/QualitySys.h"
+#include "view/shaders/ShaderKeywords.h"
 
 namespace brelm {
 namespace {
@@ -148,7 +149,7 @@ void CMergeRessSys::RemoveMergeRessTextureFromMaterial(const Ptr<SceneObject>& g
     for (const char* property : {"_MainTex", "_NormMap"}) material->setTexture(property, nullptr);
   } else if (mergeType == EnumMergeType::EMT_Mount) {
     for (const char* property : {"_MainTex1", "_AddDiffuse", "_MaskTex11"}) material->setTexture(property, nullptr);
-    material->disableKeyword("_MOUNT_VEINS_ON");
+    material->disableKeyword(ShaderKeywords::MountVenis_On);
   }
 }
 

@@ -2,6 +2,7 @@
 #include "Ground.h"
 #include "view/passes/DepthCameras.h"
 #include "view/post/PostEffectsProfile.h"
+#include "view/shaders/ShaderPropertyIDs.h"
 
 namespace brelm {
 
@@ -23,7 +24,8 @@ class DepthPictures : public Object {
     /// Has it drawn anew, or lets go of everything. One whose shader is missing is tried again once it was off.
     void Update(const Ptr<Camera>& source, bool isWanted);
 
-    const char *shader, *globalName;
+    const char* shader;
+    PropertyId globalName;
     Ptr<DepthCamera> camera;
     Ptr<RenderTexture> texture;
   };
@@ -32,10 +34,11 @@ class DepthPictures : public Object {
 
   Ptr<Camera> m_camera;
   Ptr<PostEffectsProfile> m_profile;
-  Picture<CustomDepthNormalCamera> m_depthNormals{"Unlit/CustomDepthNormalOnly", "_CustomDepthNormalTexture"};
+  Picture<CustomDepthNormalCamera> m_depthNormals{"Unlit/CustomDepthNormalOnly",
+                                                  ShaderPropertyIDs::CustomDepthNormalTex};
   Picture<CustomDepthCamera> m_godRays{"Unlit/CustomDepthOnly", "_GodRayDepthTexture"},
       m_occlusion{"Unlit/CustomDepthOnlyGrass", "_DirectionalOcclusionDepthTexture"},
-      m_custom{"Unlit/CustomDepthOnly", "_CustomCameraDepthTexture"};
+      m_custom{"Unlit/CustomDepthOnly", ShaderPropertyIDs::CustomCameraDepthTex};
 };
 
 }  // namespace brelm

@@ -6,6 +6,7 @@
 #include "engine/render/CommandBuffer.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/surfaces/RenderTexture.h"
+#include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "view/camera/Scene3DUICamera.h"
 #include "view/passes/DecalRenderer.h"
@@ -17,6 +18,7 @@
 #include "view/post/PostShaders.h"
 #include "view/post/SkinRender.h"
 #include "view/quality/ResolutionSys.h"
+#include "view/shaders/ShaderPropertyIDs.h"
 
 namespace brelm {
 namespace {
@@ -150,7 +152,8 @@ void PostEffectsBehaviour::onDisable() {
   if (m_depthPictures) m_depthPictures->Clear();
   if (motionBlurComponent) motionBlurComponent->Disable();
   if (dummyBlurComponent) dummyBlurComponent->Release();
-  Scene3DUICamera::Shared() = {};
+  // The camera draws on without effects, and the names must follow it to the screen.
+  Publish();
   if (const auto next = GetActivePostEffects()) next->Publish();
 }
 
@@ -166,6 +169,7 @@ void PostEffectsBehaviour::onDestroy() {
 void PostEffectsBehaviour::onBeforeRender() {
   if (!m_stack) return;
   if (DecalRenderer& decals = DecalRenderer::Instance(); decals.active()) decals.RenderDecals(m_camera);
+  Shader::globals().setFloat(ShaderPropertyIDs::EnableFxaa, FXAA::Shared().FxaaEnabled ? 1 : 0);
   m_depthPictures->Render();
   GrabScene(Shared().DoGrabSceneTexture);
   motionBlurComponent->Attach(nullptr);

@@ -1,5 +1,6 @@
 #include "view/video/MediaExpandTools.h"
 
+#include "core/files/SmallPkgFolder.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
 #include "engine/base/Log.h"
@@ -45,7 +46,7 @@ std::string MediaExpandTools::AssemblyQualityPath(const std::string& videoName, 
 
 std::string MediaExpandTools::GetFilePath(const std::string& fileName, int& location) {
   location = kDownloaded;
-  for (const std::string& root : {FilePathTool::CachePath(), FilePathTool::CachePath() + "/StreammingPkg"}) {
+  for (const std::string& root : {FilePathTool::CachePath(), concat(FilePathTool::CachePath(), "/", kSmallPkgFolder)}) {
     if (FileStore::isFile(inVideoFolder(root, fileName))) return inVideoFolder(root, fileName);
   }
   location = FileInStreaming(inVideoFolder("", fileName)) ? kInPackage : kOnServer;

@@ -1,16 +1,23 @@
 #include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorController.h"
+#include "actors/equipment/VehicleBase.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
 #include "core/settings/LayerConstants.h"
+#include "engine/device/DeviceFacts.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/render/shapes/MeshRenderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/render/surfaces/RenderTexture.h"
+#include "engine/render/surfaces/Shader.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/props/SceneProp.h"
 #include "map/props/ScenePropFactory.h"
 #include "view/camera/AccelerometerComponent.h"
 #include "view/camera/CameraWalls.h"
 #include "view/camera/ScreenShotForCamera.h"
+#include "view/camera/UICameraRayHitReDirect.h"
 #include "view/camera/follow/CameraTarget.h"
 #include "view/camera/follow/CameraTuning.h"
 #include "view/camera/follow/FightCameraPara.h"
@@ -170,6 +177,97 @@ TEST_F(Following, KeepsFurtherFromARider) {
   RideSwitchPlay::RideSwitch(hero(), 0, -1);
   run(2);
   EXPECT_NEAR(distance(), 8, 0.05);
+}
+
+TEST_F(Following, LooksWhereACrossbowOrACatapultPointsAndLeavesTheViewOfACartAlone) {
+  struct Ride {
+    VehicleType type;
+    float vehicleYaw, cameraYaw, distance;
+  };
+  const float ahead = CameraTuning::Shared().m_moveCenterToCameraDistance;
+  const auto effects = camera().object()->component<PostEffectsBehaviour>();
+  const int64_t driver = hero()->m_SerialID;
+  for (const Ride& ride : {Ride{VehicleType::HuZhanChe, 40, 0, 8}, Ride{VehicleType::NuPao, 30, 30, 6 - ahead},
+                           Ride{VehicleType::TouShiChe, -30, -30, 8}}) {
+    SCOPED_TRACE(static_cast<int>(ride.type));
+    const auto point = make<ReqMapItem>();
+    point->m_pointType = static_cast<int>(PointType::PT_Monster);
+    point->m_id = kSoldier, point->m_level = 1;
+    point->m_position = make<ReqVector3>(hero()->GetPosition() + Vector3(0, 0, 2));
+    point->m_rotation = make<ReqVector3>(0, ride.vehicleYaw, 0), point->m_scale = make<ReqVector3>(Vector3::one);
+    point->m_canDrive = true;
+    point->m_vehicle = static_cast<int>(ride.type);
+    point->m_controller = static_cast<int>(DriverType::Player);
+    SceneActor* vehicle = GameActorMgrHelper::Instance()->InitNewMonster(point);
+    ASSERT_TRUE(runUntil([&] { return vehicle->m_isInView(); }));
+    const auto drive = [&](const char* isDriving) {
+      script(concat("local actors = classes.GameActorMgr.Instance classes.WrapSys.SetActorDrive(actors:GetActorByID(",
+                    driver, "), actors:GetActorByID(", vehicle->m_SerialID, "), ", isDriving, ")"));
+      run(3);
+    };
+
+    drive("true");
+    const Vector3 way = camera().transform()->position() - vehicle->GetPosition();
+    EXPECT_NEAR(deltaAngle(ride.cameraYaw, camera().transform()->eulerAngles().y), 0, 1);
+    EXPECT_NEAR(std::hypot(way.x, way.z), ride.distance, 0.05);
+    EXPECT_EQ(effects->enabled(), ride.type == VehicleType::HuZhanChe) << "the others have a camera of their own";
+
+    drive("false");
+    EXPECT_NEAR(distance(), 8, 0.05);
+    EXPECT_NEAR(camera().transform()->eulerAngles().x, 20, 0.5);
+    EXPECT_TRUE(seesHero() && effects->enabled());
+    GameActorMgrHelper::Instance()->Destroy(vehicle->m_SerialID, true);
+  }
+}
+
+TEST_F(Following, TaggedSceneryShowsThroughWhileItHidesTheHero) {
+  const auto stone = make<Material>(Shader::find("trvn/CharactorStandardRoughness"));
+  stone->setMainTexture(Texture::black());
+  const auto build = [&](const char* tag) {
+    const auto wall = SceneObject::create("wall");
+    wall->setTag(tag);
+    wall->transform()->setPosition(hero()->GetPosition() + Vector3::back * 3);
+    wall->addComponent<BoxCollider>()->size = {2, 10, 1};
+    const auto renderer = SceneObject::create("mesh", wall->transform())->addComponent<MeshRenderer>();
+    renderer->setSharedMaterial(stone);
+    return renderer;
+  };
+  const auto gate = build("alphahide"), wall = build("Untagged");
+  run(5 * kFrame);
+  EXPECT_EQ(gate->sharedMaterial()->shader()->name(), "Morva2/LightMapBumpSpecAlphaHide");
+  EXPECT_EQ(gate->sharedMaterial()->getTexture("_MainTex1"), Texture::black());
+  EXPECT_EQ(wall->sharedMaterial()->shader()->name(), "trvn/CharactorStandardRoughness");
+
+  run(10 * kFrame);
+  gate->transform()->parent()->setPosition(hero()->GetPosition() + Vector3::right * 5);
+  run(5 * kFrame);
+  EXPECT_EQ(gate->sharedMaterial()->shader(), stone->shader());
+}
+
+TEST_F(Following, TheNamesAreDrawnAfterTheSceneWhereverThatIsDrawn) {
+  const Camera& names = *FollowCamera::Shared().m_Camera3D;
+  const auto expectNamesOverScene = [&] {
+    run(0.2);
+    EXPECT_EQ(names.target, camera().target);
+    EXPECT_EQ(names.depthTarget, camera().depthTarget);
+    EXPECT_EQ(names.fieldOfView, camera().fieldOfView);
+    EXPECT_EQ(names.depth, camera().depth + 1);
+    EXPECT_EQ(names.cullingMask, Layers::mask({"3DName"}));
+    EXPECT_TRUE(names.clearMode == Camera::ClearMode::Nothing && !names.hdr);
+  };
+  script("W = classes.WrapSys eye = classes.SceneObject.find('Main Camera') W.SetNeedSceneRT(eye.transform, true)");
+  ASSERT_TRUE(camera().target);
+  expectNamesOverScene();
+  // Without its effects the scene goes to the screen, and its textures go back to the pool.
+  script("W.EnableCameraPostEffects(W.GetCameraInChildren(eye.transform), false)");
+  ASSERT_FALSE(camera().target);
+  expectNamesOverScene();
+  script("W.EnableCameraPostEffects(W.GetCameraInChildren(eye.transform), true)");
+  expectNamesOverScene();
+
+  script("W.BrelmTools_GetOrAddComponent(eye, 'UICameraRayHitReDirect')");
+  const Vector2 size = camera().object()->component<UICameraRayHitReDirect>()->m_renderTargetSize;
+  EXPECT_TRUE(size.x == DeviceFacts::current().screenWidth && size.y == DeviceFacts::current().screenHeight);
 }
 
 TEST_F(Following, TheRadiusThatAClashAskedForDoesNotOutlastIt) {

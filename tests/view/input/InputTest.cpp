@@ -1,9 +1,11 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "client/Player.h"
+#include "core/settings/Constants.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/ScriptedPlatform.h"
 #include "engine/scene/SceneObject.h"
+#include "tools/LogUIMgr.h"
 #include "view/input/FightInput.h"
 #include "view/input/gamepad/FlydigiSdk.h"
 
@@ -102,6 +104,32 @@ TEST_F(Hands, TheMouseTurnsTheCameraButNotOverTheStick) {
   };
   EXPECT_NEAR(turnOfDragFrom(100), 0, 0.01);
   EXPECT_NEAR(turnOfDragFrom(700), 100 * 0.25 * 720 / 1334, 0.1);
+}
+
+TEST_F(Hands, WithinTheCompanyAStarDrawnClockwiseSwitchesTheLockstepLog) {
+  script("hints = '' function HintSys.AddHints(text) hints = hints .. text .. ';' end");
+  const auto isOnAfter = [&](int strokes, float turn) {
+    const auto corner = [&](int number) {
+      const float angle = turn * static_cast<float>(number) * kDegreesToRadians;
+      return Vector2(640, 360) + Vector2(std::sin(angle), std::cos(angle)) * 300;
+    };
+    Input::moveMouse(corner(0)), Input::press(Key::MouseLeft), frame();
+    for (int stroke = 0; stroke < strokes; ++stroke) {
+      for (float part = 0.125f; part <= 1; part += 0.125f)
+        Input::moveMouse(corner(stroke) * (1 - part) + corner(stroke + 1) * part), frame();
+    }
+    Input::release(Key::MouseLeft), frame();
+    return Constants::_ENABLE_LOCKSTEP_LOG();
+  };
+  Constants::SetENABLE_LOCKSTEP_LOG(false);
+  LogUIMgr::IsIntrannet() = false;
+  EXPECT_FALSE(isOnAfter(5, 144));
+  LogUIMgr::IsIntrannet() = true;
+  EXPECT_FALSE(isOnAfter(5, -144));
+  EXPECT_FALSE(isOnAfter(4, 144));
+  EXPECT_TRUE(isOnAfter(5, 144));
+  EXPECT_FALSE(isOnAfter(5, 144));
+  EXPECT_EQ(script("return hints"), Value("开启帧同步日志;关闭帧同步日志;"));
 }
 
 }  // namespace

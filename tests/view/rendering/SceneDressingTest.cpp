@@ -1,5 +1,9 @@
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
+#include "engine/animation/AnimationStage.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/animation/ClipAnimation.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/Preferences.h"
 #include "engine/effects/DayNightCycle.h"
@@ -174,6 +178,40 @@ TEST_F(SceneDressing, ZonesNoticeTheHeroAndPropsFeedTheirMaterials) {
   EXPECT_EQ(Environment::current().fogEnd, 0);
   cave->setEnabled(false);
   EXPECT_EQ(Environment::current().fogEnd, fogEnd);
+}
+
+TEST_F(SceneDressing, PropsBeginInMidCycleAndSomeMoveWhileTheGameStandsStill) {
+  enter();
+  const auto slide =
+      AnimationStage::file<AnimationClip>("play.clip", "length: 4\nbones: {.: {pos: {0: [0, 0, 0], 4: [4, 0, 0]}}}\n");
+  const auto flag = place<ClipAnimation>("flag");
+  flag->clips = {slide};
+  const auto wheel = place<Animator>("wheel");
+  wheel->setController(AnimationStage::file<AnimatorController>(
+      "wheel.controller", "controller: wheel\nstates: {rest: {}, play: {clip: $play.clip}}\n"));
+  const auto sparks = place<ParticleSystem>("sparks", wheel->transform());
+  script(R"(
+    local function add(name, class)
+      return classes.WrapSys.BrelmTools_GetOrAddComponent(classes.SceneObject.find(name), class)
+    end
+    local flag = add('flag', 'ScenePlayAnim')
+    flag.isAnimation, flag.startPlayTime = true, 0.25
+    add('wheel', 'ScenePlayAnim').startPlayTime = 0.5
+    add('wheel', 'IgnoreScaleTime'))");
+  run(0.5);
+  EXPECT_NEAR(flag->transform()->position().x, 1.5, 1.5 * kFrame);
+  EXPECT_NEAR(wheel->transform()->position().x, 2.5, 1.5 * kFrame);
+
+  for (const auto& [scale, sparksPace] : {std::pair{0.5f, 0.5f}, {0, 1}}) {
+    Clock::setTimeScale(scale);
+    run(0.1);
+    const float flagWas = flag->transform()->position().x, wheelWas = wheel->transform()->position().x;
+    const float sparksWere = sparks->time();
+    run(0.4);
+    EXPECT_NEAR(flag->transform()->position().x - flagWas, 0.4 * scale, 1e-3);
+    EXPECT_NEAR(wheel->transform()->position().x - wheelWas, 0.4, 1e-3);
+    EXPECT_NEAR(sparks->time() - sparksWere, 0.4 * sparksPace, 1e-3);
+  }
 }
 
 }  // namespace

@@ -34,12 +34,13 @@
 #include "schema/tables/monsters.h"
 #include "ui/BaseUITools.h"
 #include "ui/BrelmUITools.h"
+#include "view/shaders/ShaderKeywords.h"
 
 namespace brelm {
 
 namespace {
 
-constexpr char kGrayKeyword[] = "_USEGRAY_ON", kHitBone[] = "bone_RF_Spine02", kWarnRangeNode[] = "warningrange";
+constexpr char kHitBone[] = "bone_RF_Spine02", kWarnRangeNode[] = "warningrange";
 constexpr float kDustSeconds = 1, kMountPuffSeconds = 2;
 /// The width of the disc for each metre that the monster sees.
 constexpr float kWarnRangeScale = 2.5f;
@@ -267,7 +268,7 @@ void ActorFxComponent::SetFxGray(const Ptr<SceneObject>& effect, bool gray) {
   if (!effect) return;
   for (const auto& renderer : effect->componentsInChildren<ParticleRenderer>(true)) {
     for (const auto& material : renderer->materials()) {
-      if (material) material->setKeyword(kGrayKeyword, gray);
+      if (material) material->setKeyword(ShaderKeywords::UseGray_On, gray);
     }
   }
 }

@@ -24,6 +24,7 @@
 #include "view/post/PostEffectsBehaviour.h"
 #include "view/quality/QualitySys.h"
 #include "view/shaders/ShaderConstant.h"
+#include "view/shaders/ShaderPropertyIDs.h"
 
 namespace brelm {
 
@@ -166,10 +167,10 @@ void CameraEffect::SetCurrentObjectMaterial(const Ptr<SceneObject>& occluder) {
   alphaHideDic[occluder] = renderer->material()->shader();
   const Ptr<Shader> seeThrough = BrelmTools::FindShader(ShaderConstant::AlphaHideShader);
   for (const Ptr<Material>& material : renderer->materials()) {
-    const Ptr<Texture> texture = material ? material->getTexture("_MainTex") : nullptr;
+    const Ptr<Texture> texture = material ? material->getTexture(ShaderPropertyIDs::MainTex) : nullptr;
     if (!texture || !seeThrough) continue;
     material->setShader(seeThrough);
-    material->setTexture("_MainTex1", texture);
+    material->setTexture(ShaderPropertyIDs::MainTex1, texture);
   }
 }
 
