@@ -82,9 +82,8 @@ SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
 
 SceneActor* ActorBehaviorComponent::FindNearestEnemy(bool IsSkillCheck) {
   CollectTargetInfos(IsSkillCheck);
-  return NearestOf(CheckSkillTarget(), [&](const SceneActor& enemy) {
-    return !GetOwner()->CanExecuteLogic() || enemy.CanExecuteLogic();
-  });
+  return NearestOf(CheckSkillTarget(),
+                   [&](const SceneActor& enemy) { return !GetOwner()->CanExecuteLogic() || enemy.CanExecuteLogic(); });
 }
 
 void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck) {

@@ -54,9 +54,7 @@ MoveState* MoveState::Of(const SceneActor* actor) {
   return state && state->GetStateType() == ActorStateType::Move ? static_cast<MoveState*>(state) : nullptr;
 }
 
-bool MoveState::IsLockStepDriven() const {
-  return LockStepRoles::IsSteeredByPlayer(*m_Owner());
-}
+bool MoveState::IsLockStepDriven() const { return LockStepRoles::IsSteeredByPlayer(*m_Owner()); }
 
 VInt3 MoveState::EndPos() const { return m_isMultiNav && !m_multiPosList.empty() ? m_multiPosList.back() : m_desPos; }
 

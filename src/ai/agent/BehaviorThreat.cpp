@@ -70,7 +70,8 @@ void BehaviorThreat::SetCanEnterThreat() {
   constexpr CampType kBystanders[] = {CampType::BlueCamp, CampType::WhiteCamp, CampType::DragonCamp};
   const CampType camp = m_actor->attrCompCamp();
   m_canEnterThreat = !std::ranges::count(kThings, m_md->m_type) && !std::ranges::count(kBystanders, camp) &&
-                     m_actor->attributeComponent && !m_actor->attributeComponent->IgnoreDamage && !IsCompeteMap() && !m_actor->behaviorComponent->IsLocalPilot();
+                     m_actor->attributeComponent && !m_actor->attributeComponent->IgnoreDamage && !IsCompeteMap() &&
+                     !m_actor->behaviorComponent->IsLocalPilot();
   LockStep::Log(m_actor->m_uniqueID, " SetCanEnterThreat ", m_canEnterThreat, " ", camp);
 }
 

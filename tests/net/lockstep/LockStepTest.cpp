@@ -475,14 +475,14 @@ TEST_P(SameFight, ToTheLastDigit) {
 
 INSTANTIATE_TEST_SUITE_P(
     Clients, SameFight,
-    testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144},
-                    Client{.framesPerSecond = 12, .hasBadLink = true},
-                    Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
-                    Client{.framesPerSecond = 30, .lostAt = 1, .backAt = 200},
-                    Client{.framesPerSecond = 50, .isSecondPlayer = true},
-                    Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle},
-                    Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle, .hasAutoBattle = true},
-                    Client{.framesPerSecond = 30, .errsAt = 35}));
+    testing::Values(
+        Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144},
+        Client{.framesPerSecond = 12, .hasBadLink = true}, Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
+        Client{.framesPerSecond = 30, .lostAt = 1, .backAt = 200},
+        Client{.framesPerSecond = 50, .isSecondPlayer = true},
+        Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle},
+        Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle, .hasAutoBattle = true},
+        Client{.framesPerSecond = 30, .errsAt = 35}));
 
 }  // namespace
 }  // namespace brelm

@@ -77,7 +77,8 @@ TEST_F(OwnAndOther, TheAiOfAutoBattleAndALockAreThePlayersOwnAffair) {
   allowAutoBattle();
   enterDuel();
   const Vector3 place = hero()->GetLogicPosition().vec3();
-  SceneActor *near = callMonster(kSoldier, place + Vector3{0, 0, 3}), *far = callMonster(kSoldier, place + Vector3{0, 0, 7});
+  SceneActor *near = callMonster(kSoldier, place + Vector3{0, 0, 3}),
+             *far = callMonster(kSoldier, place + Vector3{0, 0, 7});
   GameActorMgr::Instance()->EnableAI = false;
   ASSERT_TRUE(runUntil([&] { return tick(), AiWorld::AgentOf(near) != nullptr; }));
   ASSERT_TRUE(AiWorld::AgentOf(hero()) && !AiWorld::AgentOf(other()));

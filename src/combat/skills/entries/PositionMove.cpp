@@ -67,7 +67,8 @@ void PositionMoveHandle::HandlePosMoveTargetBack(ActorFightLogicComponent& fight
 void PositionMoveHandle::HandleFollowHero(ActorFightLogicComponent& fightLogic) {
   SceneActor* caster = fightLogic.GetOwner();
   const bool isSteered = LockStepRoles::IsSteeredByPlayer(*caster);
-  if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (caster->IsAuthorizedActor() || isSteered))) return;
+  if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (caster->IsAuthorizedActor() || isSteered)))
+    return;
   SceneActor* target = TargetOfCaster(fightLogic);
   if (!target) return;
   fightLogic.m_posMoveTarget = target;
