@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "core/systems/TCoreSystem.h"
 
 namespace brelm {
