@@ -76,13 +76,15 @@ void ActorBehaviorComponent::OnActorInst() {
     return ReleaseLimitInfo();
   }
   const bool isMultiActorGame = CacheLuaVariable::Shared().m_isMultiActorGame;
-  if (!actor.m_isMyCard || (!AutoBattleSys::Instance()->CanAutoState && !isMultiActorGame))
-    return BehaviorThreat::SendThreatToOthers(&actor);
-  m_isAutoBattle = true;
+  m_isAutoBattle = actor.m_isMyCard && (AutoBattleSys::Instance()->CanAutoState || isMultiActorGame);
+  if (!m_isAutoBattle || IsLocalPilot()) BehaviorThreat::SendThreatToOthers(&actor);
+  if (!m_isAutoBattle) return;
   if (isMultiActorGame) m_enableAI = false;
   Register(BehaviorUpdateType::EveryFrame);
   ReleaseLimitInfo();
 }
+
+bool ActorBehaviorComponent::IsLocalPilot() const { return m_isAutoBattle && LockStep::IsOn(); }
 
 bool ActorBehaviorComponent::CheckIsOffLinePlayer() {
   if (const auto* card = dynamic_cast<const CardActor*>(GetOwner()))
@@ -157,6 +159,7 @@ void ActorBehaviorComponent::MulitActorFightChangeAIBehavior() {
 void ActorBehaviorComponent::LockStepPlayerOffLine() {
   UnInstallAI();
   m_isAutoBattle = false;
+  m_SetAttackTarget = nullptr;  // Only his own client knows whom he had locked.
   OffLinePlayer = m_enableAI = true;
   Register(UpdateTypeOf(m_md, true));
 }

@@ -106,6 +106,8 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
   /// None until a tree has been loaded.
   BrBehaviorTree* AIAgent() const;
   bool IsAi() const { return static_cast<bool>(m_aiAgent); }
+  /// Auto battle in a lockstep battle: it runs on its player's client alone, so no other actor may notice it.
+  bool IsLocalPilot() const;
   bool EnableAI() const { return m_enableAI; }
   bool LoadSuc() const { return m_btloadSuc; }
   EAIStateType CurrentAIState() const;
@@ -139,6 +141,9 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
 
   /// The one set from outside, else the agent's, else the nearest enemy that the running skill can reach.
   SceneActor* GetCurTarget();
+  /// The same for logic. The clients of a lockstep battle know neither another player's lock nor his auto battle, so
+  /// his card's is always the nearest enemy.
+  SceneActor* GetSharedTarget();
   /// None, or a dead actor, ends it; the agent then keeps the target that it has.
   void SetAttackTarget(SceneActor* targetActor);
   bool IsHaveAttackTarget() const;
@@ -200,6 +205,7 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
   void SetIdleState();
 
   SceneActor* RefreshSkillTarget();
+  SceneActor* FindNearestEnemy(bool IsSkillCheck);
   void CollectTargetInfos(bool IsSkillCheck);
   List<TargetInfo> CheckSkillTarget();
 

@@ -1,5 +1,6 @@
 // Whom an actor means, with or without an AI.
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -39,6 +40,11 @@ SceneActor* ActorBehaviorComponent::GetCurTarget() {
   return m_aiAgent ? m_aiAgent->GetCurTarget() : RefreshSkillTarget();
 }
 
+SceneActor* ActorBehaviorComponent::GetSharedTarget() {
+  // Sought anew: the frame's cached target is as old as the first question, and only his own client asks for the view.
+  return LockStepRoles::IsSteeredByPlayer(*GetOwner()) ? FindNearestEnemy(true) : GetCurTarget();
+}
+
 void ActorBehaviorComponent::SetAttackTarget(SceneActor* targetActor) {
   const bool isValid = targetActor && targetActor->StateType != ActorStateType::Dead;
   m_SetAttackTarget = isValid ? targetActor : nullptr;
@@ -69,12 +75,15 @@ SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
     AiWorld::NoteLocalHero("A monster that always locks the player");
     m_lastRefreshTarget = AiWorld::Actors().GetHero();
   } else {
-    CollectTargetInfos(IsSkillCheck);
-    m_lastRefreshTarget = NearestOf(CheckSkillTarget(), [&](const SceneActor& enemy) {
-      return !owner.CanExecuteLogic() || enemy.CanExecuteLogic();
-    });
+    m_lastRefreshTarget = FindNearestEnemy(IsSkillCheck);
   }
   return m_lastRefreshTarget.get();
+}
+
+SceneActor* ActorBehaviorComponent::FindNearestEnemy(bool IsSkillCheck) {
+  CollectTargetInfos(IsSkillCheck);
+  return NearestOf(CheckSkillTarget(),
+                   [&](const SceneActor& enemy) { return !GetOwner()->CanExecuteLogic() || enemy.CanExecuteLogic(); });
 }
 
 void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck) {
@@ -83,7 +92,7 @@ void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck) {
   if (!owner.moveComponent) return;
   const bool sparesHero = HasLockType(m_md, AILockType::Monster);
   for (SceneActor* enemy : AiWorld::Actors().GetEnemys(&owner)) {
-    if ((IsSkillCheck && !enemy->CanExecuteLogic()) || (sparesHero && enemy->m_isHero())) continue;
+    if ((IsSkillCheck && !enemy->CanExecuteLogic()) || (sparesHero && enemy->m_isPlayer())) continue;
     if (enemy->attributeComponent && enemy->attributeComponent->m_isInvincible()) continue;
     const VInt distance = owner.moveComponent->GetDistanceToView(enemy, VInt::zero);
     if (IsSkillCheck && distance > kSkillTargetRange) continue;

@@ -17,6 +17,7 @@
 #include "resources/loaders/ResLoaderManager.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "resources/preload/PreLoadSys.h"
+#include "update/SmallPkgManager.h"
 #include "view/audio/AudioSys.h"
 #include "view/quality/QualitySys.h"
 
@@ -92,6 +93,8 @@ std::string effectPathFor(SceneActor* actor, const std::string& resPath) {
 ResourceMgr::ResourceMgr() { SetExecuteOrder(SystemModuleType::Initializeable, -200); }
 
 void ResourceMgr::Init() {
+  // The small package has no test mode, so there is nothing to set up for one.
+  static_cast<void>(SmallPkgManager::IsTestMode());
   ResLoaderManager::Instance()->Init();
   PrefabRef::objectInstantiateFunc() = [](const std::string& path) -> Ptr<SceneObject> {
     const Ptr<InstanceObject> instance = prefabs()->CreateInstance(path, RessStorgeType::RST_ChangeScene);

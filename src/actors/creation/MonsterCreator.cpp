@@ -1,3 +1,4 @@
+#include "actors/LockStepRoles.h"
 #include "actors/creation/ActorCreators.h"
 #include "actors/creation/CreationSteps.h"
 #include "actors/data/MonsterData.h"
@@ -35,8 +36,7 @@ CampType campAtPoint(const ReqMapItem& item, const MonsterData& data) {
   if (data.m_type == MonsterTypeEnum::Item) return CampType::BlackCamp;
   const bool isEnemy = typeOf(item) != PointType::PT_NPC && data.m_team != 1;
   // Where players fight each other, "our" enemy would be somebody else's on every client: he is everybody's.
-  if (LockStep::IsOn() && isOnMap(MapKind::BATTLEPVP, MapKind::GUILD_GBK3v3))
-    return isEnemy ? CampType::DragonCamp : CampType::WhiteCamp;
+  if (LockStepRoles::AreCampsRelative()) return isEnemy ? CampType::DragonCamp : CampType::WhiteCamp;
   return campOfSide(isEnemy);
 }
 

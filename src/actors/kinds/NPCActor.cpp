@@ -171,7 +171,8 @@ void NPCActor::NotifyInst() {
   SceneActor::NotifyInst();
   if (!m_isInView()) return;
   AddMonoActorController();
-  if (m_monsterData && m_monsterData->m_ifPlayShowAni) TryChangeState(AppearEvent::Default());
+  // Not in a lockstep battle: there the model comes in another frame on every client, and would cut short an action.
+  if (m_monsterData && m_monsterData->m_ifPlayShowAni && !LockStep::IsOn()) TryChangeState(AppearEvent::Default());
   EventSys::AddEventNow(EEventType::SceneTrigger_ActorInitDone, this);
   SetSelfShadow(false);
   if (isForceShowNpc && resNpc) EventSys::AddEventNow(EEventType::CameraForceMoveToNpc, box(resNpc->ID));

@@ -77,7 +77,8 @@ void DeadState::EnterState(BaseState* preState, const IStateEvent& evt) {
 
   owner->ClearAttack();
   owner->HandleAIEvent(false);
-  if (!owner->m_isHero()) EventSys::AddEvent(EEventType::CheckTimerNextMoster);
+  // Triggers wake on it, and must do so on all clients.
+  if (!owner->m_isHero() || LockStep::IsOn()) EventSys::AddEvent(EEventType::CheckTimerNextMoster);
   if (owner->m_ActorController) owner->m_ActorController->ResetHeight();
   if (OwnerAnimation()) PlayDeathAnimation();
   HandleDrop();

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/ActorTuning.h"
@@ -53,9 +54,7 @@ MoveState* MoveState::Of(const SceneActor* actor) {
   return state && state->GetStateType() == ActorStateType::Move ? static_cast<MoveState*>(state) : nullptr;
 }
 
-bool MoveState::IsLockStepDriven() const {
-  return LockStep::IsOn() && m_Owner()->GetSceneActorType() == ActorType::Player && !m_Owner()->UsingAI1();
-}
+bool MoveState::IsLockStepDriven() const { return LockStepRoles::IsSteeredByPlayer(*m_Owner()); }
 
 VInt3 MoveState::EndPos() const { return m_isMultiNav && !m_multiPosList.empty() ? m_multiPosList.back() : m_desPos; }
 

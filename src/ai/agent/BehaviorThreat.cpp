@@ -1,11 +1,13 @@
 #include "ai/agent/BehaviorThreat.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/containers/ActorViewLists.h"
 #include "actors/data/MonsterData.h"
 #include "actors/states/ActorStateType.h"
+#include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiConstants.h"
 #include "ai/AiWorld.h"
@@ -68,7 +70,8 @@ void BehaviorThreat::SetCanEnterThreat() {
   constexpr CampType kBystanders[] = {CampType::BlueCamp, CampType::WhiteCamp, CampType::DragonCamp};
   const CampType camp = m_actor->attrCompCamp();
   m_canEnterThreat = !std::ranges::count(kThings, m_md->m_type) && !std::ranges::count(kBystanders, camp) &&
-                     m_actor->attributeComponent && !m_actor->attributeComponent->IgnoreDamage && !IsCompeteMap();
+                     m_actor->attributeComponent && !m_actor->attributeComponent->IgnoreDamage && !IsCompeteMap() &&
+                     !m_actor->behaviorComponent->IsLocalPilot();
   LockStep::Log(m_actor->m_uniqueID, " SetCanEnterThreat ", m_canEnterThreat, " ", camp);
 }
 
@@ -78,9 +81,10 @@ void BehaviorThreat::OnActorInst() {
     if (!enemy->IsInSight() || !enemy->behaviorComponent) continue;
     BrBehaviorTree* agent = AiWorld::AgentOf(enemy);
     if (agent && m_canEnterThreat) agent->BehaviorThreatFunc().HandleEnemyInst(m_actor);
-    if (agent ? !agent->CanEnterThreat() : !enemy->m_isPlayer()) continue;
+    const bool speaksForItself = agent && !enemy->behaviorComponent->IsLocalPilot();
+    if (speaksForItself ? !agent->CanEnterThreat() : !enemy->m_isPlayer()) continue;
     AddInitThreatInfo(*enemy);
-    AiWorld::LogFor(*m_actor, agent ? " InitThreat1 " : " InitThreat2 ", enemy->m_uniqueID);
+    AiWorld::LogFor(*m_actor, speaksForItself ? " InitThreat1 " : " InitThreat2 ", enemy->m_uniqueID);
   }
 }
 
@@ -294,6 +298,7 @@ SceneActor* BehaviorThreat::GetTargetFromThreatList(const List<SceneActor*>* exc
 /// Among the small fry in view. The player's allies take the nearest, monsters the first.
 SceneActor* BehaviorThreat::GetTargetFromDefaultThreatList() const {
   const CampType camp = m_actor->attrCompCamp();
+  const bool isAlly = camp == CampType::GreenCamp && !LockStepRoles::AreCampsRelative();
   SceneActor* best = nullptr;
   VInt bestThreat;
   int64_t bestDistance = INT64_MAX;
@@ -304,7 +309,7 @@ SceneActor* BehaviorThreat::GetTargetFromDefaultThreatList() const {
       if (actor->StateType == ActorStateType::Dead || !m_bTree->CheckCanBeTarget(*actor)) continue;
       const VInt threat = TargetThreat::GetNormalMonsterDefaultThreatValue(*actor);
       const int64_t distance = ActorBehaviorTools::GetDistanceSqrL(m_actor, actor);
-      const bool isNearer = threat == bestThreat && camp == CampType::GreenCamp && distance < bestDistance;
+      const bool isNearer = threat == bestThreat && isAlly && distance < bestDistance;
       if (!isNearer && !(threat > bestThreat && IsInRange(distance))) continue;
       best = actor;
       bestThreat = threat;

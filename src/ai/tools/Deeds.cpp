@@ -143,7 +143,10 @@ void ActorBehaviorTools::PlayMonsterSkill(SceneActor* actor, const std::string& 
 }
 
 bool ActorBehaviorTools::CanUsePeerless(SceneActor* actor) {
-  if (!actor || (actor->m_isMyCard && !BehaviorUpdateManager::CanUsePeerless())) return false;
+  if (!actor) return false;
+  // The AI that plays for an absent player runs on all clients, and they do not know his setting.
+  const bool isShared = LockStep::IsOn() && !actor->m_isHero();
+  if (actor->m_isMyCard && !isShared && !BehaviorUpdateManager::CanUsePeerless()) return false;
   return !actor->RageComponent || actor->RageComponent->GetRageProcess() >= 1;
 }
 

@@ -2,6 +2,7 @@
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
+#include "battle/teams/BattleContextMgr.h"
 #include "lua/calls/WindowCalls.h"
 #include "schema/tables/maps.h"
 
@@ -17,6 +18,12 @@ bool allowsDifficulty(const std::string& list, int difficulty) {
   return list.empty() || std::ranges::any_of(splitText(list, "，"), [&](const std::string& piece) {
            return Fight::Parse<int>(piece) == difficulty;
          });
+}
+
+/// The AI that plays for an absent player runs on all clients: his own must not switch it off while it catches up.
+bool isHosted(const SceneActor& actor) {
+  const auto* card = dynamic_cast<const CardActor*>(&actor);
+  return card && BattleContextMgr::Instance()->CheckIsOffLineHostingPlayer(card->Rid());
 }
 
 }  // namespace
@@ -50,7 +57,7 @@ void AutoBattleSys::HandleSetCanAutoBattle() {
 
 void AutoBattleSys::SetAutoState() const {
   SceneActor* hero = Fight::Hero();
-  if (!hero) return;
+  if (!hero || isHosted(*hero)) return;
   if (!IsAutoState) ActorBehaviorTools::SetIdleState(hero);
   hero->HandleAIEvent(IsAutoState);
 }
@@ -78,7 +85,7 @@ void AutoBattleSys::Update() {
 }
 
 void AutoBattleSys::ActorEnterOrLeave(CardActor* card, bool enter) {
-  if (!CanAutoState || !card || !card->m_isMyCard) return;
+  if (!CanAutoState || !card || !card->m_isMyCard || isHosted(*card)) return;
   if (Fight::Map().m_isMultiActorGame && !card->m_isHero()) return;
   if (enter) return card->HandleAIEvent(IsAutoState, AIStateCache);
   if (!card->behaviorComponent) return;

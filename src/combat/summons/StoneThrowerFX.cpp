@@ -50,7 +50,7 @@ void StoneThrowerFXAI::Init() {
 
 VInt3 StoneThrowerFXAI::Aim() const {
   const SceneActor& thrower = *m_actor();
-  if (SceneActor* target = thrower.behaviorComponent ? thrower.behaviorComponent->GetCurTarget() : nullptr)
+  if (SceneActor* target = thrower.behaviorComponent ? thrower.behaviorComponent->GetSharedTarget() : nullptr)
     return target->GetLogicPosition();
   const Ptr<VehicleTouShiChe> catapult =
       thrower.IsVehicle() ? as<VehicleTouShiChe>(thrower.driveComponent->m_vehicle) : nullptr;

@@ -112,6 +112,9 @@ void reduce(Simplex& simplex) {
   simplex = best;
 }
 
+/// Hulls that are nearer than this meet.
+constexpr double kTouching = 1e-7;
+
 /// The distance of two hulls is that of the origin from their difference. The simplex walks towards the nearest point
 /// of that difference, one farthest corner at a time.
 class Approach {
@@ -127,7 +130,7 @@ class Approach {
     const Corner corner{onB - onA, onA, onB};
     const double size = dot(way_, way_), ahead = dot(way_, corner.difference);
     if (simplex_.count > 0) {
-      hullsMeet_ = size < 1e-14;
+      hullsMeet_ = size < kTouching * kTouching;
       // No corner lies nearer than the point that is already known.
       if (hullsMeet_ || size - ahead <= 1e-10 * size || simplex_.has(corner)) return false;
     }
@@ -215,7 +218,7 @@ bool overlap(const Convex& a, const Convex& b) {
   Approach approach(a, b);
   while (approach.step()) {
     if (approach.atMost() <= reach) return true;
-    if (approach.atLeast() > reach) return false;
+    if (approach.atLeast() > reach + kTouching) return false;
   }
   return approach.gap().size == 0;
 }

@@ -21,8 +21,6 @@ class BoundsQuadTree {
   /// In place of where it was. One that is more than 10,000 metres away is left out.
   void Add(BaseSceneActor* actor, const VRect& bounds);
   bool Remove(BaseSceneActor* actor);
-  /// Never finds anybody: the tree knows its actors by their ids, not by where they are.
-  bool Remove(BaseSceneActor*, const VRect&) { return false; }
   /// Moves or adds.
   void UpdateObj(BaseSceneActor* actor, const VRect& bound);
   void Clear();

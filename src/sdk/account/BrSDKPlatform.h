@@ -6,9 +6,6 @@ namespace brelm {
 
 enum class ePlatformChannel { auto_, guest, google, facebook, gamecenter, vmk, debug, plix, qv, platform_end };
 
-/// Purchases go through the channels' SDKs, so the library of the game's own has nothing to offer.
-class BrelmIAPLib {};
-
 /// Between the ways to log in and the records of the channel configuration.
 class BrSDKPlatform {
  public:

@@ -104,6 +104,19 @@ TEST_F(Widgets, SidesThatFollowTheScreenStayHiddenWithTheirWindow) {
   EXPECT_TRUE(UiTools::isHidden(background->transform())) << "it follows the screen itself";
 }
 
+TEST_F(Widgets, ATargetIsMeasuredAfterTheTargetThatCarriesItHasMoved) {
+  const auto frame = stage.add<UiWidget>("frame"), bar = stage.add<UiWidget>("bar");
+  const auto mark = stage.add<UiWidget>("mark", bar->transform()), label = stage.add<UiWidget>("label");
+  for (const auto& widget : {frame, bar, mark}) widget->setSize(100, 100);
+  bar->side(UiRect::Left)->target = frame->transform();
+  label->side(UiRect::Left)->target = mark->transform();
+  label->side(UiRect::Right)->target = bar->transform();
+  frame->transform()->setLocalPosition({50, 0, 0});
+  label->updateAnchors();
+  EXPECT_EQ(label->width(), 100);
+  EXPECT_EQ(label->transform()->localPosition().x, 50);
+}
+
 TEST_F(Widgets, SidesFollowOtherRectangles) {
   const auto frame = stage.add<UiWidget>("frame");
   frame->setSize(300, 200);

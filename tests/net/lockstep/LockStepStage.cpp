@@ -12,6 +12,11 @@
 #include "schema/wire/shared_cards.h"
 
 namespace brelm {
+
+void LockStepStage::allowAutoBattle() {
+  addRows("ResAutoBattleList", concat("- {ID: ", map, ", difficulty: '', Aiview: 10000}"));
+}
+
 void LockStepStage::connect() {
   if (state() == EGameStateType::StateNone || !isLoggedIn()) logIn();
   const std::string player = isSecondPlayer ? concat(kOtherRid, ", 2") : concat(kOwnRid, ", 1");

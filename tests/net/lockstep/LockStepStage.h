@@ -16,6 +16,8 @@ struct LockStepStage : OnlineStage {
   /// The map on which they fight side by side.
   static constexpr int kTeamBattle = 4;
 
+  /// Before the start, and after `map` was chosen.
+  void allowAutoBattle();
   /// Logs in if need be, enters the area and loads its map. No frame has run yet.
   void connect();
   /// Both players come with the open frame.

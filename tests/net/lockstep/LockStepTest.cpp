@@ -4,6 +4,7 @@
 #include "actors/components/ActorController.h"
 #include "actors/data/CreatureData.h"
 #include "actors/states/ActorStateType.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
@@ -368,7 +369,14 @@ struct Client {
   int map = MapStage::kArena;
   /// A tenth of the datagrams is lost, a tenth doubled, a tenth overtaken.
   bool hasBadLink = false;
+  /// The map allows auto battle, so each client's own hero has an AI. The first player leaves half the fight to his.
+  bool hasAutoBattle = false;
 };
+
+void prepare(LockStepStage& duel, const Client& client) {
+  duel.map = client.map;
+  if (client.hasAutoBattle) duel.allowAutoBattle();
+}
 
 Ptr<Witness> watch() {
   const auto witness = make<Witness>();
@@ -379,7 +387,7 @@ Ptr<Witness> watch() {
 /// The hero runs, strikes and guards by his controller; the other player reports the same.
 std::map<int, std::string> playFight(Frames& orders, const Client& client) {
   LockStepStage duel;
-  duel.map = client.map;
+  prepare(duel, client);
   duel.connect();
   const auto witness = watch();
   duel.admitPlayers();
@@ -387,7 +395,9 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
   strike.m_strSkillKey = "A";
   while (duel.server.OpenFrame() < kFightFrames) {
     const int frame = duel.server.OpenFrame(), beat = frame % 90;
-    if (frame > 40) {
+    if (client.hasAutoBattle && frame >= kFightFrames / 2) {
+      AutoBattleSys::Instance()->ChangeAutoBattleState(true);
+    } else if (frame > 40) {
       ActorController& hero = *duel.hero()->m_ActorController;
       const VInt3 way = frame / 90 % 2 ? VInt3::right : VInt3::forward;
       if (beat < 15) hero.Move(way, true);
@@ -429,7 +439,7 @@ void fightAlone(MapStage& map) {
 /// The first frame in which a client that gets the same orders sees something else; 0 for none.
 int firstDifference(const Frames& orders, const std::map<int, std::string>& truth, const Client& client) {
   LockStepStage duel;
-  duel.map = client.map;
+  prepare(duel, client);
   duel.isSecondPlayer = client.isSecondPlayer;
   if (client.isVeteran) fightAlone(duel);
   duel.connect();
@@ -465,13 +475,14 @@ TEST_P(SameFight, ToTheLastDigit) {
 
 INSTANTIATE_TEST_SUITE_P(
     Clients, SameFight,
-    testing::Values(Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144},
-                    Client{.framesPerSecond = 12, .hasBadLink = true},
-                    Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
-                    Client{.framesPerSecond = 30, .lostAt = 1, .backAt = 200},
-                    Client{.framesPerSecond = 50, .isSecondPlayer = true},
-                    Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle},
-                    Client{.framesPerSecond = 30, .errsAt = 35}));
+    testing::Values(
+        Client{.framesPerSecond = 30, .isVeteran = true}, Client{60}, Client{144},
+        Client{.framesPerSecond = 12, .hasBadLink = true}, Client{.framesPerSecond = 60, .lostAt = 100, .backAt = 200},
+        Client{.framesPerSecond = 30, .lostAt = 1, .backAt = 200},
+        Client{.framesPerSecond = 50, .isSecondPlayer = true},
+        Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle},
+        Client{.framesPerSecond = 50, .isSecondPlayer = true, .map = LockStepStage::kTeamBattle, .hasAutoBattle = true},
+        Client{.framesPerSecond = 30, .errsAt = 35}));
 
 }  // namespace
 }  // namespace brelm

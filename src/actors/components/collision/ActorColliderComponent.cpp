@@ -1,6 +1,7 @@
 #include "actors/components/collision/ActorColliderComponent.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/collision/ActorColliderHelper.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -95,7 +96,8 @@ int ActorColliderComponent::GetActorBlockPriority() const {
   const auto* npc = dynamic_cast<const NPCActor*>(m_OwnerActor);
   if (!npc) return NO_BLOCK;
   if (npc->IsVehicle()) return BlockRank::Card;
-  if (npc->attrCompCamp() == CampType::GreenCamp && !CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE)) {
+  if (npc->attrCompCamp() == CampType::GreenCamp && !LockStepRoles::AreCampsRelative() &&
+      !CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE)) {
     return npc->CheckIsEliteOrBoss() ? BlockRank::StrongFriend : BlockRank::Friend;
   }
   return npc->CheckIsBoss() ? BlockRank::Boss : npc->CheckIsElite() ? BlockRank::Elite : NO_BLOCK;

@@ -1,5 +1,6 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
@@ -146,14 +147,17 @@ void ActorMoveComponent::RotateDirection(VInt3 dir, VInt rotationSpeed) {
   } else {
     RotationComponent->LookDirection(dir.vec3(), rotationSpeed.scalar());
   }
-  IsLockStepHero() ? SendTurn(dir) : RotationComponent->LookDirectionLogic(dir, rotationSpeed);
+  if (IsLockStepHero()) return SendTurn(dir);
+  if (!LockStepRoles::IsSteeredByPlayer(*GetOwner())) RotationComponent->LookDirectionLogic(dir, rotationSpeed);
 }
 
 void ActorMoveComponent::LookAt(const VInt3& pos, VInt rotationSpeed) {
   if (!RotationComponent->CanRotate()) return;
   const VInt3 way = pos - GetLogicPosition();
   LookAt(pos.vec3(), ActorRotationComponent::ViewSpeed(rotationSpeed));
-  IsLockStepHero() ? SendTurn({way.x, VInt::zero, way.z}) : RotationComponent->LookDirectionLogic(way, rotationSpeed);
+  if (IsLockStepHero()) return SendTurn({way.x, VInt::zero, way.z});
+  // Another player's card turns with his report, as it does on his own client.
+  if (!LockStepRoles::IsSteeredByPlayer(*GetOwner())) RotationComponent->LookDirectionLogic(way, rotationSpeed);
 }
 
 void ActorMoveComponent::LookAt(const Vector3& pos, float rotationSpeed) {

@@ -203,8 +203,8 @@ void DamageState::EnterState(BaseState* preState, const IStateEvent& event) {
       owner->attributeComponent->m_actorStateSnapshot.AddControll(EActorControllState::C_Hard, 0);
     }
   }
+  if (owner->m_isPlayer() && owner->m_ActorController) owner->m_ActorController->m_disableInput = false;
   if (owner->m_isHero()) {
-    if (owner->m_ActorController) owner->m_ActorController->m_disableInput = false;
     if (const Ptr<VibrateSys>& vibration = VibrateSys::InstanceIfExists()) vibration->StopVibration();
   }
 

@@ -24,6 +24,7 @@
 #include "engine/scene/Transform.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
+#include "net/lockstep/LockStep.h"
 #include "ui/hud/HeadObjectSys.h"
 
 namespace brelm {
@@ -68,7 +69,9 @@ float DropAttribute::Age() const { return (GameActorMgr::m_fActorTime() - m_life
 void DropAttribute::Update(VInt deltaTime) {
   const DropTuning& tuning = processState<DropTuning>();
   if (m_life.m_hasBeCollect) return;
-  if (!m_md->m_dropItem.empty() && Age() > tuning.DelayTimeConst) {
+  // It would fly to another hero on every client: its buffs are for who picks it up.
+  const bool waitsForTouch = LockStep::IsOn() && !m_md->m_triggerBuffIdList.empty();
+  if (!m_md->m_dropItem.empty() && !waitsForTouch && Age() > tuning.DelayTimeConst) {
     if (!m_life.isFxFlyTime && MayDropsFly()) {
       m_life.isFxFlyTime = true;
       ShowFlyFx(true);

@@ -4,7 +4,6 @@
 #include <map>
 
 #include "actors/kinds/CardActor.h"
-#include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/combos/ComboState.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
@@ -62,7 +61,7 @@ struct TeamActorCondition : ConditionOfType<ComboConditionType::TeamActor> {
   bool Check(const ResComboCondition& condition, const ComboState& state) const override {
     const auto model = static_cast<uint32_t>(FirstNumber(condition));
     const auto showsIt = [model](CardActor* card) { return card->m_CurrentPrefabID() == model; };
-    return state.m_actorIsHero() && std::ranges::any_of(BattleTeamMgr::Instance()->GetFightCards(), showsIt);
+    return std::ranges::any_of(state.Team(), showsIt);
   }
 };
 

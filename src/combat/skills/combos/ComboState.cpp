@@ -6,6 +6,7 @@
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/ActiveSkillData.h"
@@ -13,6 +14,7 @@
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "core/events/EventSys.h"
 #include "lua/CacheLuaVariable.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"
 
@@ -55,6 +57,13 @@ bool ComboState::m_actorOnMount() const {
 }
 
 bool ComboState::m_actorIsHero() const { return m_sceneActor && m_sceneActor->m_isHero(); }
+
+List<CardActor*> ComboState::Team() const {
+  const BattleTeamMgr& teams = *BattleTeamMgr::Instance();
+  if (!LockStep::IsOn()) return m_actorIsHero() ? teams.GetFightCards() : List<CardActor*>();
+  const auto* card = dynamic_cast<const CardActor*>(m_sceneActor);
+  return card && card->Rid() > 0 ? teams.GetFightCards(card->Rid()) : List<CardActor*>();
+}
 
 int ComboState::m_cardID() const {
   const auto* card = dynamic_cast<const CardActor*>(m_sceneActor);

@@ -7,6 +7,7 @@
 
 namespace brelm {
 
+class CardActor;
 class SceneActor;
 
 /// What the conditions of combo rows are tested against: one actor's chain of keys, its last combo and its cooldowns.
@@ -34,6 +35,8 @@ class ComboState {
   EMoveType m_ActorMoveType() const;
   bool m_actorOnMount() const;
   bool m_actorIsHero() const;
+  /// The fight cards of the actor's player, if it is the hero; in a lockstep battle, if it is any player's card.
+  List<CardActor*> Team() const;
   /// -1 for who is no card.
   int m_cardID() const;
   bool IsSkillActive(int site) const;

@@ -1,5 +1,6 @@
 #include "combat/skills/entries/PositionMove.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/components/movement/ActorRotationComponent.h"
@@ -65,7 +66,9 @@ void PositionMoveHandle::HandlePosMoveTargetBack(ActorFightLogicComponent& fight
 
 void PositionMoveHandle::HandleFollowHero(ActorFightLogicComponent& fightLogic) {
   SceneActor* caster = fightLogic.GetOwner();
-  if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && caster->IsAuthorizedActor())) return;
+  const bool isSteered = LockStepRoles::IsSteeredByPlayer(*caster);
+  if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (caster->IsAuthorizedActor() || isSteered)))
+    return;
   SceneActor* target = TargetOfCaster(fightLogic);
   if (!target) return;
   fightLogic.m_posMoveTarget = target;
@@ -73,7 +76,8 @@ void PositionMoveHandle::HandleFollowHero(ActorFightLogicComponent& fightLogic) 
   ActorRotationComponent& turn = *caster->moveComponent->RotationComponent;
   const Vector3 way = target->GetViewPosition() - caster->GetViewPosition();
   if (way.x * way.x + way.z * way.z > 1) turn.SetRotation(CalQuaterniton({}, way));
-  turn.SetLockStepForward(target->GetLogicPosition() - caster->GetLogicPosition());
+  // Auto battle turns the view, which is then reported.
+  if (!isSteered) turn.SetLockStepForward(target->GetLogicPosition() - caster->GetLogicPosition());
 }
 
 Rotation PositionMoveHandle::CalQuaterniton(const Vector3& from, const Vector3& to) {

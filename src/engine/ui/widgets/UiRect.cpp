@@ -196,7 +196,15 @@ UiRect::Extent UiRect::extentOf(const Transform& target, uint64_t look) const {
 /// Where their targets want the sides that follow one, in whole units.
 std::array<float, 4> UiRect::edges(uint64_t look) const {
   std::array<float, 4> edges{};
-  // Mostly all sides follow the same.
+  // Mostly all sides follow the same. Where they do not, one target may carry another, or this object: all have to be
+  // in their places before the first is measured.
+  const auto target = [this](Side side) { return follows(side) ? sides_[side]->target.raw() : nullptr; };
+  if (target(Left) != target(Right) || target(Left) != target(Bottom) || target(Left) != target(Top)) {
+    for (const Side side : {Left, Right, Bottom, Top}) {
+      if (const auto rect = target(side) ? target(side)->object()->component<UiRect>() : nullptr)
+        rect->updateAnchors(look);
+    }
+  }
   const Transform* measured = nullptr;
   Extent extent;
   for (const Side side : {Left, Right, Bottom, Top}) {

@@ -23,11 +23,6 @@ struct KeyPressData {
   bool pressed;
 };
 
-/// Several buttons at once: the form of a keyboard's message, for which the game sets no handler.
-struct KeyboardPressData {
-  List<KeyPressData> keyPressData;
-};
-
 struct AxisData {
   static std::optional<AxisData> CreateFromJSON(const std::string& json);
   FlydigiKeyCode axisCode;
