@@ -105,14 +105,14 @@ enter(city)
 -- ---- Waiting
 
 enter(fort)
-Player.waitUntil('the time is up', hasEnded, 190)
+Player.waitUntil('the time is up', hasEnded, 370)
 assert(seen 'result' == lost and seen 'secondsLeft' == 0, 'it was not the time')
 Player.milestone 'The time is up.'
 enter(city)
 
 -- ---- Before the chief nobody steers any more
 
--- He would need nearly all the time there is for three cards, so two come.
+-- He would need long for three cards, so two come.
 Player.game 'PlayTeamMgr.cards = {101, 102}'
 enter(fort)
 reachTheChief()

@@ -8,6 +8,7 @@ local rowHeight, standBy = 64, 1
 local red, green, wood, lacquer, dark, gold = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#1E1714', '#C8962E'
 -- The key of the combos that each button presses.
 local keys = {attack = 'A', skill = 'B', art = 'O', peerless = 'D', dodge = 'N'}
+local combined = 'H'
 
 local function nameOf(id) return names[id] or {name = 'No. ' .. id} end
 -- While the level stands by, the system refuses every skill and every change of the card.
@@ -17,7 +18,7 @@ local function tell(...) classes.EventSys.AddEventNow(...) end
 function Battle:InitView()
   require 'Window.Parts.Stick' (self)
   self.aim = require 'Window.Parts.Aim' (self)
-  self.rows = {}
+  self.rows, self.rage, self.teamRage = {}, 0, 0
   self:SetColor('topLeft/health/fill', green)
   self:SetColor('boss/fill', red)
   self:Listen(Event.FightTimeTrigger_UI, function(seconds)
@@ -25,7 +26,7 @@ function Battle:InitView()
     self:SetText('clock/text', ('%d:%02d'):format(seconds // 60, seconds % 60))
   end)
   self:Listen(Event.Handle_Msg_RideBtn, function() WrapSys.RideOnMount() end)
-  self:Listen(Event.UI_Msg_Attack, Battle.ExplainRefusal)
+  self:Listen(Event.UI_Msg_Attack, function(_, key) self:ExplainRefusal(key) end)
   WrapSys.InitDamagePopupMgr(self:Node 'popups', {4}, {2})
   self:Update()
 end
@@ -42,9 +43,9 @@ function Battle:ShowHero(hero)
   self:SetText('portrait/sign', nameOf(hero.m_cardID).sign or '将')
   self:SetBar('topLeft/health', WrapSys.GetActorHpPercent(hero))
   self:SetText('topLeft/health/text', ('%.0f / %.0f'):format(WrapSys.GetActorCurrentHp(hero), WrapSys.GetActorMaxHp(hero)))
-  local rage = WrapSys.GetHeroRageProgress(hero)
-  self:SetBar('rage', rage)
-  self:SetColor('peerless', rage >= 1 and gold or dark)
+  self.rage, self.teamRage = WrapSys.GetHeroRageProgress(hero), WrapSys.GetCurrentCombineSkillRageProgress()
+  self:SetBar('rage', self.rage)
+  self:SetColor('peerless', self.rage >= 1 and gold or dark)
 end
 
 function Battle:ShowCard(place, card, isFighting)
@@ -52,7 +53,7 @@ function Battle:ShowCard(place, card, isFighting)
   if not row then
     row = {}
     row.node = self:AddRow('cards/card', 'card' .. place, (place - 1) * rowHeight, function()
-      Battle.ExplainRefusal()
+      self:ExplainRefusal()
       if WrapSys.CheckCanSwitchFightCard() then WrapSys.ChangeFightCard(row.id, 0) end
     end)
     self:SetColor(row.node:find 'health/fill', green)
@@ -101,8 +102,16 @@ function Battle:ShowRests()
   end
 end
 
-function Battle.ExplainRefusal()
-  if standsBy() then HintSys.AddHints 'Weapons and cards rest until the next fight. Walk on.' end
+-- It goes by the last frame's rage, since a key that was not refused may have spent it already.
+function Battle:ExplainRefusal(key)
+  if standsBy() then return HintSys.AddHints 'Weapons and cards rest until the next fight. Walk on.' end
+  if key == keys.peerless and self.rage < 1 then return HintSys.AddHints 'Hit enemies until the yellow bar is full.' end
+  if key ~= combined then return end
+  if self.teamRage < 1 then
+    HintSys.AddHints(('Strike on: the combined skill is %d%% ready.'):format(math.floor(self.teamRage * 100)))
+  elseif not WrapSys.CheckCanCastCombineSkill() then
+    HintSys.AddHints 'The spearman leads it, with the swordswoman.'
+  end
 end
 
 function Battle:Update()

@@ -5,10 +5,14 @@
 #include "engine/device/FileStore.h"
 #include "map/collision/GroundFile.h"
 #include "schema/map/map_file.h"
+#include "view/camera/CameraWalls.h"
 
 namespace brelm {
 
 namespace {
+
+/// The camera passes over what is lower, such as lamps and stalls, and stays before a wall of this height.
+constexpr float kKeepsCameraOut = 3;
 
 std::string listOf(float x, float y, float z) { return concat("[", x, ", ", y, ", ", z, "]"); }
 
@@ -193,10 +197,11 @@ std::string GroundMaker::Template() const {
     const std::string place =
         listOf(static_cast<float>(m_originX + patch.x) + (width - 1) / 2, At(patch.x, patch.z).height,
                static_cast<float>(m_originZ + patch.z) + (depth - 1) / 2);
-    text += concat("  - {object: ", layer, ", layer: ", layer, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
-                   ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0),
-                   ", size: ", listOf(1, std::abs(top), 1), "}}",
-                   mesh.empty() ? "" : concat(", {MeshRenderer: {mesh: $", mesh, ", material: $scenery.mat}}"), "]}\n");
+    const std::string tag = top >= kKeepsCameraOut ? concat(", tag: ", CameraWalls::CameraColliderTag) : "";
+    text += concat(
+        "  - {object: ", layer, ", layer: ", layer, tag, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
+        ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0), ", size: ", listOf(1, std::abs(top), 1), "}}",
+        mesh.empty() ? "" : concat(", {MeshRenderer: {mesh: $", mesh, ", material: $scenery.mat}}"), "]}\n");
   };
   const auto level = [this](int x, int z) { return At(x, z).isHole ? std::nullopt : std::optional(At(x, z).height); };
   for (const Patch& patch : Patches(level)) add(patch, "Ground", -1, "");
