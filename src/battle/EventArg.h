@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include "Ground.h"
+#include "engine/base/Value.h"
 
 namespace brelm {
 

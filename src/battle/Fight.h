@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/data/MonsterData.h"

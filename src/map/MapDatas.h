@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "core/systems/TCoreSystem.h"
 #include "math/VInt3.h"
 #include "math/geometry/VRect.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include "engine/math/Vector2.h"
 #include "math/VIntVector.h"
 

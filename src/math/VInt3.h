@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include "engine/math/Vector3.h"
 #include "math/VInt2.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 
 #include <map>
 #include <mutex>

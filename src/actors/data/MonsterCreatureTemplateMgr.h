@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <map>
 #include <tuple>
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "Ground.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"

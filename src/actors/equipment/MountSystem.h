@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "core/systems/TCoreSystem.h"
 #include "engine/math/Vector2.h"
 #include "resources/ResourceTypes.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "actors/components/SceneActorComponent.h"
 #include "actors/presentation/IActorInstComponent.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 #include "engine/base/Ptr.h"
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "battle/EventArg.h"
 #include "battle/compete/CardCompeteTeam.h"
 #include "core/systems/TSingleton.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "actors/BaseSceneActor.h"
 #include "battle/display/ShowActorRuleInterface.h"
 #include "engine/math/Rotation.h"
 

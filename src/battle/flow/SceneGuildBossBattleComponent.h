@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "battle/flow/GuildBossBuffItem.h"
 #include "battle/flow/SceneStagedComponent.h"
 

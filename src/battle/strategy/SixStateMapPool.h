@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include "battle/InstanceSlot.h"
 #include "battle/strategy/SixStateLattice.h"
 #include "battle/strategy/SixStateSceneItem.h"

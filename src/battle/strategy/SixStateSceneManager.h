@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include "battle/strategy/SixStateGridPool.h"
 #include "battle/strategy/SixStateGridRange.h"
 #include "battle/strategy/SixStateMapPool.h"

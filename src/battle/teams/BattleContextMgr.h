@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "battle/EventArg.h"
 #include "core/systems/TCoreSystem.h"
 #include "math/VInt.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "math/VInt3.h"
 
 namespace brelm {

@@ -1,11 +1,11 @@
 #pragma once
 #include "Ground.h"
+#include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/HurtInfo.h"
 #include "ui/hud/DamagePopupInfo.h"
 
 namespace brelm {
 
-class CDamageInfo;
 class DamagePopupInfo;
 class HurtInfo;
 class SceneActor;

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include "engine/assets/Asset.h"
 
 namespace engine {

@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include "engine/base/Value.h"
 
 namespace engine {

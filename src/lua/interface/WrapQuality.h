@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 
 namespace engine {
 class Camera;

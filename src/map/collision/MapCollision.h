@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include "map/collision/Grid.h"
 #include "map/collision/ICollideInfo.h"
 #include "math/VInt3.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "battle/BaseSceneComponent.h"
 #include "math/VInt.h"
 #include "schema/enums/PointType.h"

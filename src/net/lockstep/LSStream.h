@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string_view>
+#include "Ground.h"
 
 #include "engine/base/Ptr.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <optional>
 #include <unordered_map>
 
 #include "resources/instances/InstanceResource.h"

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+#include "Ground.h"
 
 #include "engine/data/Json.h"
 #include "engine/scene/Component.h"

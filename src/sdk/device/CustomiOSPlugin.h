@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 
 #include "engine/device/NativeBridge.h"
 

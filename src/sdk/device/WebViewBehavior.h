@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 
 #include "engine/scene/Component.h"
 #include "sdk/device/WebView.h"

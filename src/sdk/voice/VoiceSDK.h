@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 
 #include "engine/script/ScriptTable.h"
 #include "sdk/voice/VoiceRoom.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "ui/windows/BaseUIViewComponent.h"
 
 namespace engine {

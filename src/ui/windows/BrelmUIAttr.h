@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "engine/scene/Component.h"
 #include "ui/windows/WindowTypes.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 
 #include "engine/base/Threads.h"
 #include "engine/device/HttpClient.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 
 #include "update/UpdateCheckResult.h"
 #include "update/launcher/LauncherViews.h"

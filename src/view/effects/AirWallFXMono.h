@@ -1,10 +1,10 @@
 #pragma once
-
 #include <optional>
 
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
+#include "records/Record.h"
 
 namespace engine {
 class BoxCollider;

@@ -1,9 +1,9 @@
 #pragma once
-
 #include "Ground.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "engine/base/Containers.h"
 #include "engine/base/Delegate.h"
+#include "records/Record.h"
 
 namespace engine {
 class Animator;

@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include "engine/animation/Timeline.h"
 #include "engine/animation/TimelineBehaviour.h"
 #include "view/post/PostEffectsProfile.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "core/systems/TSingleton.h"
 #include "view/water/WaterRenderer.h"
 

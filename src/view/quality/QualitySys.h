@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include "core/systems/TCoreSystem.h"
 
 namespace engine {

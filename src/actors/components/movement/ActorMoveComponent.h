@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "actors/components/SceneActorCompositeComponent.h"
 #include "actors/components/movement/ActorPositionComponent.h"
 #include "actors/components/movement/ActorRotationComponent.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include "actors/states/machines/BaseState.h"
 
 namespace brelm {

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+#include <optional>
 #include "battle/triggers/BaseCondition.h"
 #include "battle/triggers/DungeonTaskParam.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "Ground.h"
+#include "combat/buffs/conditions/BuffConditionBase.h"
 #include "combat/damage/records/Thousandths.h"
 #include "math/VInt.h"
 

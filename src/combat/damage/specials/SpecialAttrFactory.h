@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 #include "actors/data/MonsterTypeEnum.h"
 
 namespace brelm {

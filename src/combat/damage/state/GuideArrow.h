@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 #include "core/time/TimeCount.h"
 #include "engine/math/Vector3.h"
 #include "schema/enums/PointType.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "Ground.h"
 #include "engine/math/Vector3.h"
 
 namespace brelm {

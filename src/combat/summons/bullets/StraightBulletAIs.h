@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "combat/summons/bullets/FlyBulletAI.h"
 
 /// The bullets that go more or less straight at something.

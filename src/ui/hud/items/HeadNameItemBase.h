@@ -1,15 +1,14 @@
 #pragma once
-
 #include <string>
 
 #include "Ground.h"
 #include "engine/base/Containers.h"
 #include "engine/math/Vector3.h"
+#include "engine/scene/Transform.h"
 #include "ui/hud/items/NewHeadItemType.h"
 
 namespace engine {
 class SceneObject;
-class Transform;
 class UiLabel;
 class UiWidget;
 }  // namespace engine

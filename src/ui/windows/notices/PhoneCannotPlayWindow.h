@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Engine.h"
+#include "engine/scene/SceneObject.h"
 #include "ui/windows/BrWindow.h"
 #include "update/VersionUpdateManager.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "view/audio/wav/WavFile.h"
 
 namespace brelm {

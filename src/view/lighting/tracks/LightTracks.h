@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include "Ground.h"
 #include "engine/animation/Timeline.h"
 #include "engine/animation/TimelineBehaviour.h"

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+#include <optional>
 #include "battle/triggers/BaseSceneTrigger.h"
 #include "math/VInt3.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include "battle/triggers/BaseSceneTrigger.h"
 #include "engine/math/Rotation.h"
 namespace engine {
