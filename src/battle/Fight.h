@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/data/MonsterData.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "core/systems/TCoreSystem.h"
 #include "math/VInt3.h"
 #include "math/geometry/VRect.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <typeindex>
+
 #include "Ground.h"
 
 namespace engine {

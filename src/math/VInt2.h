@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+
 #include "engine/math/Vector2.h"
 #include "math/VIntVector.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+
 #include "engine/math/Vector3.h"
 #include "math/VInt2.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "Ground.h"
-
 #include "engine/scene/Component.h"
 
 namespace brelm {

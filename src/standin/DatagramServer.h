@@ -1,9 +1,8 @@
 #pragma once
-#include <optional>
-
 #include <deque>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <random>
 
 #include "engine/base/Threads.h"

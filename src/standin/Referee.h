@@ -1,7 +1,6 @@
 #pragma once
-#include <optional>
-
 #include <condition_variable>
+#include <optional>
 
 #include "standin/BattleServer.h"
 #include "standin/LineLink.h"

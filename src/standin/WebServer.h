@@ -1,8 +1,7 @@
 #pragma once
-#include <optional>
-
 #include <map>
 #include <mutex>
+#include <optional>
 
 #include "engine/base/Threads.h"
 #include "engine/device/Socket.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include "Ground.h"
-
 #include "engine/data/Json.h"
 
 namespace brelm {

@@ -1,7 +1,6 @@
 #pragma once
-#include <optional>
-
 #include <mutex>
+#include <optional>
 
 #include "core/systems/TSingleton.h"
 #include "engine/scene/Component.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
-#include "Ground.h"
 
+#include "Ground.h"
 #include "engine/data/Json.h"
 
 namespace brelm {

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "Ground.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"

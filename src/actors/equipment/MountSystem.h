@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "core/systems/TCoreSystem.h"
 #include "engine/math/Vector2.h"
 #include "resources/ResourceTypes.h"

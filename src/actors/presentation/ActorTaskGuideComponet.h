@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "actors/components/SceneActorComponent.h"
 #include "actors/presentation/IActorInstComponent.h"
 #include "actors/presentation/TaskGuideEvent.h"

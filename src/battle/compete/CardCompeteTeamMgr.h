@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "battle/EventArg.h"
 #include "battle/compete/CardCompeteTeam.h"
 #include "core/systems/TSingleton.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "battle/flow/GuildBossBuffItem.h"
 #include "battle/flow/SceneStagedComponent.h"
 

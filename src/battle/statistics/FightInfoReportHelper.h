@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "battle/EventArg.h"
 #include "core/systems/TCoreSystem.h"
 #include "schema/enums/FightInfoKey.h"

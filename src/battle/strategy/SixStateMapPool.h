@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+
 #include "battle/InstanceSlot.h"
 #include "battle/strategy/SixStateLattice.h"
 #include "battle/strategy/SixStateSceneItem.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+
 #include "battle/strategy/SixStateGridPool.h"
 #include "battle/strategy/SixStateGridRange.h"
 #include "battle/strategy/SixStateMapPool.h"

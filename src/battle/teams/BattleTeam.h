@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "math/VInt3.h"
 
 namespace brelm {

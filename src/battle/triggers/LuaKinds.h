@@ -1,6 +1,8 @@
 #pragma once
 #include <optional>
+
 #include "battle/triggers/BaseCondition.h"
+
 namespace engine {
 class ScriptTable;
 }

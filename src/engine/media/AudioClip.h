@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+
 #include "engine/assets/Asset.h"
 
 namespace engine {

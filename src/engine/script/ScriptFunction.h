@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+
 #include "engine/base/Value.h"
 
 namespace engine {

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <optional>
+
 #include "map/collision/Grid.h"
 #include "map/collision/ICollideInfo.h"
 #include "math/VInt3.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "battle/BaseSceneComponent.h"
 #include "math/VInt.h"
 #include "schema/enums/PointType.h"

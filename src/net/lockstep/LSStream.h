@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 #include <string_view>
-#include "Ground.h"
 
+#include "Ground.h"
 #include "engine/base/Ptr.h"
 
 namespace brelm {

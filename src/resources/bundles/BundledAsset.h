@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "resources/bundles/AssetKey.h"
 
 namespace brelm {

@@ -1,6 +1,5 @@
 #pragma once
 #include "Ground.h"
-
 #include "engine/device/NativeBridge.h"
 
 namespace brelm {

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "ui/windows/BaseUIViewComponent.h"
 
 namespace engine {

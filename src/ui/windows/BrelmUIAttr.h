@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "engine/scene/Component.h"
 #include "ui/windows/WindowTypes.h"
 

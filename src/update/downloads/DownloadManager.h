@@ -1,7 +1,6 @@
 #pragma once
-#include <optional>
-
 #include <deque>
+#include <optional>
 
 #include "core/systems/TSingleton.h"
 #include "update/downloads/DownloadTask.h"

@@ -1,7 +1,6 @@
 #pragma once
-#include <optional>
-
 #include <list>
+#include <optional>
 
 #include "update/downloads/CUnzipFile.h"
 #include "update/downloads/DownloadFileSizeThreadRequest.h"

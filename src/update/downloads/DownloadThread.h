@@ -1,9 +1,8 @@
 #pragma once
-#include <optional>
-#include "Ground.h"
-
 #include <condition_variable>
+#include <optional>
 
+#include "Ground.h"
 #include "engine/base/Threads.h"
 #include "engine/device/HttpClient.h"
 

@@ -1,8 +1,7 @@
 #pragma once
-#include "Ground.h"
-
 #include <deque>
 
+#include "Ground.h"
 #include "engine/device/HttpClient.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"

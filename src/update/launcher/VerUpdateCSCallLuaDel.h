@@ -1,6 +1,5 @@
 #pragma once
 #include "Ground.h"
-
 #include "engine/base/Log.h"
 #include "engine/script/ScriptEnvironment.h"
 #include "engine/script/ScriptFunction.h"

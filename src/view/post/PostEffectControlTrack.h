@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+
 #include "engine/animation/Timeline.h"
 #include "engine/animation/TimelineBehaviour.h"
 #include "view/post/PostEffectsProfile.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "core/systems/TSingleton.h"
 #include "view/water/WaterRenderer.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+
 #include "core/systems/TCoreSystem.h"
 
 namespace engine {

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <optional>
+
 #include "Ground.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Vector2.h"

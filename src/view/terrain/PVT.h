@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/math/Vector4.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "actors/components/SceneActorCompositeComponent.h"
 #include "actors/components/movement/ActorPositionComponent.h"
 #include "actors/components/movement/ActorRotationComponent.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "actors/components/SceneActorComponent.h"
 #include "actors/presentation/IActorInstComponent.h"
 #include "engine/math/Color.h"

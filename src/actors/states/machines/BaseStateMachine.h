@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+
 #include "actors/states/machines/BaseState.h"
 
 namespace brelm {

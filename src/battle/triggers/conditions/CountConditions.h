@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <optional>
+
 #include "battle/triggers/BaseCondition.h"
 #include "battle/triggers/DungeonTaskParam.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <optional>
+
 #include "battle/triggers/BaseCondition.h"
 
 namespace brelm {

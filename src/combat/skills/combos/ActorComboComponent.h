@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "actors/components/SceneActorComponent.h"
 #include "combat/skills/combos/ComboState.h"
 #include "records/Record.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "combat/summons/bullets/FlyBulletAI.h"
 
 /// The bullets that go more or less straight at something.

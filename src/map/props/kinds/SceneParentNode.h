@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "map/props/SceneProp.h"
 
 namespace engine {

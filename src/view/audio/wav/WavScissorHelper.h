@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "view/audio/wav/WavFile.h"
 
 namespace brelm {

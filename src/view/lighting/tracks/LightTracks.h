@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+
 #include "Ground.h"
 #include "engine/animation/Timeline.h"
 #include "engine/animation/TimelineBehaviour.h"

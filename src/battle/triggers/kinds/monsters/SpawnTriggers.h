@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <optional>
+
 #include "battle/triggers/BaseSceneTrigger.h"
 #include "math/VInt3.h"
 

@@ -1,7 +1,9 @@
 #pragma once
 #include <optional>
+
 #include "battle/triggers/BaseSceneTrigger.h"
 #include "engine/math/Rotation.h"
+
 namespace engine {
 class Transform;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+
 #include "battle/triggers/BaseSceneTrigger.h"
 
 namespace brelm {
