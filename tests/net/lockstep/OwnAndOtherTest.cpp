@@ -107,13 +107,6 @@ TEST_F(OwnAndOther, ACardThatPlaysForAnAbsentPlayerKnowsNothingOfHisSettings) {
     EXPECT_TRUE(ActorBehaviorTools::CanUsePeerless(card));
     EXPECT_FALSE(card->behaviorComponent->IsHaveAttackTarget());
   }
-  for (CardActor* card : cards()) {
-    SCOPED_TRACE(card->Rid());
-    ASSERT_TRUE(runUntil([&] { return card->UsingAI1() || (tick(), false); }));
-    const VInt3 facing = card->GetLogicForward();
-    card->moveComponent->LookAt(card->GetLogicPosition() - facing, VInt::MaxValue);
-    EXPECT_NE(card->GetLogicForward(), facing) << "nobody reports for it: it turns at once";
-  }
 }
 
 }  // namespace

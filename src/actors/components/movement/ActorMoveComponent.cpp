@@ -242,10 +242,7 @@ void ActorMoveComponent::UpdateLogicMapActor() {
 
 // ---- The other clients
 
-/// A player who is back catches up on frames in which the AI steered his card: all clients compute those themselves.
-bool ActorMoveComponent::IsLockStepHero() const {
-  return LockStep::IsOn() && m_OwnerActor->m_isHero() && !GetOwner()->UsingAI1();
-}
+bool ActorMoveComponent::IsLockStepHero() const { return LockStep::IsOn() && m_OwnerActor->m_isHero(); }
 
 void ActorMoveComponent::SendTurn(const VInt3& direction) const {
   LockStepNetMsgLogic::SendClientAction(
