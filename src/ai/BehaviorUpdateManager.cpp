@@ -10,7 +10,7 @@
 #include "core/events/EventSys.h"
 #include "core/systems/UpdateData.h"
 #include "core/tools/BrelmTools/Scene.h"
-#include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Scene.h"
 #include "engine/trees/TreeRuntime.h"
 #include "net/lockstep/LockStep.h"
@@ -187,7 +187,7 @@ void BehaviorUpdateManager::Update(VInt deltaTime) {
   const VInt gameTime = AiWorld::Now();
   Walk(m_AutoBattleUpdateDic, [&](UpdateObject& card) {
     // It stands in for the player's hands: in a lockstep battle its choices go round by the server like his.
-    const Random::ForTheView ownChance;
+    const SharedLogic::ForTheView ownChance;
     if (card.m_update) card.m_obj->UpdateFrameLogic(deltaTime, gameTime);
     if (card.m_update && !card.m_isDead) card.m_obj->UpdateManagerUpdate(deltaTime);
     return true;

@@ -3,6 +3,7 @@
 #include "client/ClientStage.h"
 #include "core/settings/CAccMgr.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/script/ScriptError.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/CLuaSys.h"
@@ -48,10 +49,10 @@ TEST_F(ScriptSeamsTest, RecordsAndTheirListsAreShared) {
 }
 
 TEST_F(ScriptSeamsTest, ASharedTickDrawsNoChanceOfItsOwn) {
-  const Random::Forbidden inTick;
+  const SharedLogic::Tick inTick;
   EXPECT_THROW(run("math.random()"), ScriptError);
   EXPECT_THROW(Random::value(), InvalidOperation);
-  const Random::ForTheView forEffects;
+  const SharedLogic::ForTheView forEffects;
   EXPECT_EQ(run("return math.random(3, 3)").integer(), 3);
 }
 

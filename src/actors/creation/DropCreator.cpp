@@ -5,6 +5,7 @@
 #include "actors/kinds/DropActor.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "schema/enums/CardTeamType.h"
@@ -90,7 +91,7 @@ Ptr<CreateMonsterParam> GameActorMgrHelper::NewCreateMonsterParam(int id, int le
 
 Vector3 GameActorMgrHelper::RandomDropRotation() {
   // Nothing in a fight depends on how a drop is turned.
-  const Random::ForTheView scope;
+  const SharedLogic::ForTheView scope;
   return {0, static_cast<float>(Random::range(-180, 180)), 0};
 }
 

@@ -4,6 +4,7 @@
 #include "actors/SceneActor.h"
 #include "core/settings/ConstantsData.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/shapes/SkinnedRenderer.h"
@@ -65,7 +66,7 @@ void DropEquipCollider::SetPale(bool isPale) {
 }
 
 Color DropEquipCollider::RandomColor() {
-  const Random::ForTheView onlySeen;
+  const SharedLogic::ForTheView onlySeen;
   const float red = Random::value();
   const float green = Random::value();
   return {red, green, Random::value(), 0};

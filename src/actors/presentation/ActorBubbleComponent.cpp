@@ -11,6 +11,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/props/ScenePropComponent.h"
 #include "schema/tables/npcs.h"
@@ -27,7 +28,7 @@ constexpr int kShortestSilenceID = 2000039, kLongestSilenceID = 2000040;
 
 template <class T>
 const T& anyOf(const List<T>& choices) {
-  const Random::ForTheView onlySeen;
+  const SharedLogic::ForTheView onlySeen;
   return choices[Random::range(0, choices.count())];
 }
 
@@ -242,7 +243,7 @@ void ActorBubbleComponent::RemoveBubble() {
     EventSys::AddEventNow(EEventType::UI_Msg_RemoveBubbleMsg, m_OwnerActor, box(true));
     m_speech.step = StateType::CD;
   }
-  const Random::ForTheView onlySeen;
+  const SharedLogic::ForTheView onlySeen;
   if (m_speech.silence <= 0)
     m_speech.silence =
         Random::range(ConstantsData::GetValue(kShortestSilenceID), ConstantsData::GetValue(kLongestSilenceID));

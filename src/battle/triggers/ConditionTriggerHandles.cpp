@@ -4,6 +4,7 @@
 #include "core/text/TextData.h"
 #include "core/time/TimerSys.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "map/MapTools.h"
 #include "schema/tables/monsters.h"
 #include "schema/tables/scene_triggers.h"
@@ -22,7 +23,7 @@ void BaseConditionTriggerHandle::ClearTimer() {
 }
 
 void BaseConditionTriggerHandle::Process(const ConditionTriggerConfig& row, BaseSceneActor* target) {
-  const Random::ForTheView onlyShown;
+  const SharedLogic::ForTheView onlyShown;
   if (Random::range(0, 100) >= row->effectRate) return;
   if (row->delayTime < 1) return Execute(row, target);
   const auto later = [this, row, who = LifePtr<BaseSceneActor>(target)](int timer) {

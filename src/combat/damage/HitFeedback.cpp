@@ -20,6 +20,7 @@
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/math/Vector3.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
@@ -65,7 +66,7 @@ void PlayLimited(const std::string& sound, const SceneActor& actor, float& lastP
 
 bool DrawsVoice(int weight) {
   constexpr int kAlways = 1000;
-  const Random::ForTheView onlyHeard;
+  const SharedLogic::ForTheView onlyHeard;
   return weight >= kAlways || (weight >= 1 && Random::range(1, kAlways + 1) <= weight);
 }
 

@@ -2,8 +2,8 @@
 
 #include <random>
 
-#include "engine/base/Error.h"
 #include "engine/base/ProcessState.h"
+#include "engine/base/SharedLogic.h"
 
 namespace engine {
 namespace {
@@ -16,17 +16,9 @@ std::mt19937_64& generator() {
   return processState<RandomState>().generator;
 }
 
-thread_local bool isChanceForbidden = false;
-
 }  // namespace
 
-bool Random::forbid(bool isForbidden) { return std::exchange(isChanceForbidden, isForbidden); }
-
-void Random::check() {
-#ifdef HOUSE_CHECKS
-  if (isChanceForbidden) throw InvalidOperation("a logic tick of a shared battle draws from a generator of its own");
-#endif
-}
+void Random::check() { SharedLogic::check("for chance of its own"); }
 
 void Random::seed(uint64_t seed) { generator().seed(seed); }
 

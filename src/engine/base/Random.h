@@ -7,22 +7,7 @@ namespace engine {
 /// own that all clients share.
 class Random {
  public:
-  /// While one of these lives, the logic runs that all players of a battle must compute alike: in the build with
-  /// checks, a draw from here or by a script then throws InvalidOperation. `ForTheView` lifts that for what is only
-  /// seen or heard.
-  template <bool kForbids>
-  class Scope {
-   public:
-    Scope() : before_(forbid(kForbids)) {}
-    ~Scope() { forbid(before_); }
-    Scope(const Scope&) = delete;
-
-   private:
-    bool before_;
-  };
-  using Forbidden = Scope<true>;
-  using ForTheView = Scope<false>;
-  /// Throws if chance is forbidden now.
+  /// Throws in a logic tick of a shared battle; see SharedLogic.
   static void check();
 
   static void seed(uint64_t seed);
@@ -34,10 +19,6 @@ class Random {
   static float value();
   /// A point inside the unit sphere.
   static void insideUnitSphere(float& x, float& y, float& z);
-
- private:
-  /// Tells how it was before.
-  static bool forbid(bool isForbidden);
 };
 
 }  // namespace engine

@@ -16,7 +16,7 @@
 #include "core/start/GameRoot.h"
 #include "core/systems/SystemManager.h"
 #include "core/time/TimerSys.h"
-#include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 #include "net/CNetSys.h"
 #include "net/lockstep/LockStepBattleField.h"
@@ -41,7 +41,7 @@ namespace {
 struct LogicTick {
   LogicTick() { GameRoot::isUpdatingLogic() = true; }
   ~LogicTick() { GameRoot::isUpdatingLogic() = false; }
-  const Random::Forbidden noChance;
+  const SharedLogic::Tick isShared;
 };
 
 }  // namespace

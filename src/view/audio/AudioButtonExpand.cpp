@@ -8,6 +8,7 @@
 #include "core/text/StringTool.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/tables/audio.h"
@@ -45,7 +46,7 @@ void AudioButtonExpand::OnPress(const PlayAudio& control) {
 void AudioButtonExpand::GetPlayAudioRandom(std::string& name, float& volume, int groupId) {
   const auto row = groupId == -1 ? nullptr : TableLoader::Instance()->GetEntry<ResVoiceRandomList>(groupId);
   if (!row) return;
-  const Random::ForTheView onlyHeard;
+  const SharedLogic::ForTheView onlyHeard;
   const int percent = Random::range(row->VRminVolume, row->VRmaxVolume);
   const int index = GetRandomGroup(row->VRsoundWeight);
   name.clear();
@@ -63,7 +64,7 @@ void AudioButtonExpand::GetRandomVoice(std::string& name) {
 }
 
 int AudioButtonExpand::GetRandomGroup(const List<int>& weights) {
-  const Random::ForTheView onlyHeard;
+  const SharedLogic::ForTheView onlyHeard;
   int64_t rest = Random::range(0, 100);
   for (int i = 0; i < weights.count(); ++i) {
     if ((rest -= weights[i]) < 0) return i;

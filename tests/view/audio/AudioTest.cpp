@@ -3,7 +3,7 @@
 #include "core/events/EventSys.h"
 #include "engine/animation/TimelineDirector.h"
 #include "engine/assets/AssetStore.h"
-#include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/device/Preferences.h"
 #include "engine/media/AudioClip.h"
 #include "engine/media/Media.h"
@@ -358,7 +358,7 @@ TEST(LoopAudio, ItBeginsItsSourceAnewAndSwitchesItselfOffWithoutOne) {
 
 TEST(RandomVoices, WhatTheWeightsLeaveIsSilence) {
   TestStage stage;
-  const Random::Forbidden inBattleLogic;
+  const SharedLogic::Tick inBattleLogic;
   std::set<int> whole, half;
   for (int draw = 0; draw < 2000; ++draw) {
     whole.insert(AudioButtonExpand::GetRandomGroup({60, 0, 40}));

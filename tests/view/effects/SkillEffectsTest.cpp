@@ -12,7 +12,7 @@
 #include "combat/summons/SummonCollider.h"
 #include "combat/summons/SummonItemManager.h"
 #include "engine/animation/Animator.h"
-#include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/shapes/Mesh.h"
 #include "engine/render/shapes/MeshRenderer.h"
@@ -144,7 +144,7 @@ TEST_F(SkillEffects, OnLockstepMapsASummonIsWholeInItsTickWhateverIsShown) {
   fx->m_time = {VInt::zero, VInt::Two};
   CacheLuaVariable::Shared().m_isLockStepServer = true;
   {
-    const Random::Forbidden inLogic;
+    const SharedLogic::Tick inLogic;
     thrower->fightLogicComponent->HandleEffect(true, false, *fx);
   }
   EXPECT_EQ(SummonItemManager::Instance()->AllSummons().at(0)->m_ai->GetForward(), VInt3::zero) << "not its model's";

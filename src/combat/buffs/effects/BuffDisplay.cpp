@@ -27,6 +27,7 @@
 #include "core/text/TextData.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "math/VInt.h"
@@ -184,7 +185,7 @@ void BuffDisplay::TellTint(bool isOn) const {
 
 void BuffDisplay::ShowFX() {
   if (IsSkipped() || !m_effect.m_targetCreature->m_isInView()) return;
-  const Random::ForTheView onlySeen;
+  const SharedLogic::ForTheView onlySeen;
   std::optional<int> draw;
   for (const CBuffFx& fx : m_fx->m_buffFxList) {
     if (fx.m_limitShape > 0 && !draw) draw = Random::range(0, 1000);

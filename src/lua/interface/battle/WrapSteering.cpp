@@ -13,6 +13,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/render/Camera.h"
 #include "engine/render/surfaces/RenderTexture.h"
 #include "lua/CacheLuaVariable.h"
@@ -103,7 +104,7 @@ void registerWays(WrapBuilder& wrapSys) {
 void PlayRandomAnim(const Ptr<Animator>& animator) {
   if (!animator || !animator->controller()) return;
   const List<Ptr<AnimationClip>> clips = animator->controller()->clips();
-  const Random::ForTheView onlySeen;
+  const SharedLogic::ForTheView onlySeen;
   animator->play(splitText(clips[Random::range(0, clips.count() - 1)]->name(), "_").back());
 }
 

@@ -25,6 +25,7 @@
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/render/Camera.h"
 #include "engine/render/shapes/MeshRenderer.h"
@@ -234,7 +235,7 @@ void CFXHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& in
 }
 
 void CFXHandle::Load(const FxParam& param) {
-  const Random::ForTheView chance;
+  const SharedLogic::ForTheView chance;
   CFx& fx = *param.effecInfo;
   SceneActor* actor = param.componenet->GetOwner();
   const InitializeInstanceCallback arrive = [param](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {

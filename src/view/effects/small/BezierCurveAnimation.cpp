@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/Error.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/scene/Clock.h"
@@ -32,7 +33,7 @@ Transform& BezierCurveAnimation::Moved() const { return m_root ? *m_root->transf
 
 List<Vector3> BezierCurveAnimation::ExposureParms(const Ptr<SceneObject>& root, int layerMask,
                                                   const GetHeight& getHeight, const CheckMoveTo& checkMoveTo) {
-  const Random::ForTheView onlySeen;
+  const SharedLogic::ForTheView onlySeen;
   m_root = root;
   m_GetMapPositionHeight = getHeight;
   int& firstSector = Shared().StartIndex;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/render/shapes/ParticleRenderer.h"
@@ -128,7 +129,7 @@ void BrelmBadUVController::onFrame() {
 // ---- Glow
 
 void ColorAnimation::onEnable() {
-  const Random::ForTheView onlySeen;
+  const SharedLogic::ForTheView onlySeen;
   for (float* rate : {&RandomRangeXYZ.x, &RandomRangeXYZ.y, &RandomRangeXYZ.z}) *rate = Random::value();
 }
 
