@@ -74,6 +74,7 @@ DesktopWindow::~DesktopWindow() {
 // ---- In
 
 void DesktopWindow::takeEvents() {
+  hasRepeated_ = false;
   for (SDL_Event event; SDL_PollEvent(&event);) take(event);
 }
 
@@ -84,12 +85,11 @@ void DesktopWindow::take(const SDL_Event& event) {
       return Engine::quit();
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Engine::focus(true);
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Engine::focus(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) letGo(), Engine::focus(false);
       return;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      if (const auto key = keyAt(event.key.keysym.scancode); key && !event.key.repeat)
-        event.type == SDL_KEYDOWN ? Input::press(*key) : Input::release(*key);
+      if (const auto key = keyAt(event.key.keysym.scancode)) takeKey(*key, event.type == SDL_KEYDOWN, event.key.repeat);
       return;
     case SDL_TEXTINPUT:
       return Input::type(event.text.text);
@@ -104,6 +104,22 @@ void DesktopWindow::take(const SDL_Event& event) {
       return takeButton(event.button.button, event.type == SDL_MOUSEBUTTONDOWN,
                         onScreen(event.button.x, event.button.y));
   }
+}
+
+void DesktopWindow::takeKey(Key key, bool isDown, bool isRepeated) {
+  if (isRepeated) {
+    // Only deleting goes on while the key is held, which goes up and down for that. What comes faster than the frames
+    // can take it is left out: it would go on after the hand has left.
+    if (key != Key::Backspace || !Input::isHeld(key) || std::exchange(hasRepeated_, true)) return;
+    Input::release(key);
+  }
+  isDown ? Input::press(key) : Input::release(key);
+}
+
+/// Where the buttons are let go now, nobody tells. The keys are lifted by the window system.
+void DesktopWindow::letGo() {
+  if (std::exchange(isTouching_, false)) Input::touch(0, TouchPhase::Canceled, Input::mousePosition());
+  for (const Key button : {Key::MouseRight, Key::MouseMiddle}) Input::release(button);
 }
 
 void DesktopWindow::takeButton(int button, bool isDown, const Vector2& place) {
@@ -125,20 +141,22 @@ Vector2 DesktopWindow::onScreen(int x, int y) const {
 // ---- Out
 
 void DesktopWindow::show() {
-  const auto begin = std::chrono::steady_clock::now();
-  SDL_Surface* target = begin < nextPicture_ ? nullptr : SDL_GetWindowSurface(window_);
+  if (painter_.isBusy()) return;
+  if (painter_.picture()) lay(*painter_.picture());
+  painter_.begin();
+}
+
+void DesktopWindow::lay(const Image& image) {
+  SDL_Surface* target = SDL_GetWindowSurface(window_);
   if (!target) return;
-  Image image = FramePicture::take();
-  SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormatFrom(image.pixels.data(), image.width, image.height, 32,
-                                                            image.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(image.pixels.data()), image.width,
+                                                            image.height, 32, image.width * 4, SDL_PIXELFORMAT_RGBA32);
   SDL_SetSurfaceBlendMode(picture, SDL_BLENDMODE_NONE);
   SDL_Rect place = placeOfScreen(window_);
   if (place.w != target->w || place.h != target->h) SDL_FillRect(target, nullptr, 0);
   SDL_BlitScaled(picture, nullptr, target, &place);
   SDL_FreeSurface(picture);
   SDL_UpdateWindowSurface(window_);
-  const auto end = std::chrono::steady_clock::now();
-  nextPicture_ = end + (end - begin) / 2;
 }
 
 }  // namespace engine

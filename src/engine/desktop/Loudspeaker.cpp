@@ -7,13 +7,15 @@
 #include "engine/media/AudioListener.h"
 #include "engine/media/AudioSource.h"
 #include "engine/render/Active.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {
 namespace {
 
 constexpr int kRate = 44100, kChannels = 64, kBytesOfASample = 4;
+/// How long a sound that is stopped takes to be silent: cut off in the middle of a wave it would click.
+constexpr int kFadingSamples = kRate / 100;
 
 float loudnessAt(const AudioSettings& sound, float distance) {
   distance = std::clamp(distance, sound.minDistance, std::max(sound.minDistance, sound.maxDistance));
@@ -40,6 +42,17 @@ void setLoudness(int channel, const AudioSource& source, const Ptr<AudioListener
   Mix_SetPanning(channel, side(1 - pan), side(1 + pan));
 }
 
+/// Called by the device on its own thread, for each piece of what the channel plays.
+void fade(int, void* piece, int bytes, void* samplesLeft) {
+  auto& left = *static_cast<std::atomic<int>*>(samplesLeft);
+  auto* sound = static_cast<int16_t*>(piece);
+  int now = left;
+  for (int i = 0; i < bytes / kBytesOfASample; ++i, now = std::max(now - 1, 0)) {
+    for (int side = 0; side < 2; ++side, ++sound) *sound = static_cast<int16_t>(*sound * now / kFadingSamples);
+  }
+  left = now;
+}
+
 }  // namespace
 
 Loudspeaker::Loudspeaker() {
@@ -52,6 +65,7 @@ Loudspeaker::~Loudspeaker() {
   if (!isOpen_) return;
   Mix_HaltChannel(-1);
   voices_.clear();
+  endings_.clear();
   decoded_.clear();
   Mix_CloseAudio();
 }
@@ -63,9 +77,13 @@ void Loudspeaker::follow() {
       voice.time = source->time();
       continue;
     }
-    Mix_HaltChannel(voice.channel);
+    leave(voice, hasEnded(voice, source));
     voices_.remove(source);
   }
+  endings_.remove_if([](const Ending& ending) {
+    if (ending.left == 0) Mix_HaltChannel(ending.voice.channel);
+    return !Mix_Playing(ending.voice.channel);
+  });
   for (const auto& [clip, samples] : decoded_) {
     if (!clip || clip.raw()->referenceCount() == 1) decoded_.remove(clip);
   }
@@ -73,7 +91,8 @@ void Loudspeaker::follow() {
     if (source && source->isPlaying() && !voices_.contains(source)) start(source);
   }
   if (voices_.empty()) return;
-  const Ptr<AudioListener> ear = SceneObject::findComponent<AudioListener>();
+  const auto& ears = Active<AudioListener>::all();
+  const Ptr<AudioListener> ear = ears.empty() ? nullptr : *ears.begin();
   for (const auto& [source, voice] : voices_) setLoudness(voice.channel, *source, ear);
 }
 
@@ -85,6 +104,23 @@ bool Loudspeaker::agrees(const Voice& voice, const AudioSource& source) {
          !needsItsNextRound;
 }
 
+bool Loudspeaker::hasEnded(const Voice& voice, const Ptr<AudioSource>& source) {
+  if (!source || !voice.clip || voice.loops || source->clip() != voice.clip) return false;
+  return voice.time + Clock::unscaledDelta() * source->pitch >= voice.clip->length();
+}
+
+void Loudspeaker::leave(Voice voice, bool playsOut) {
+  if (!Mix_Playing(voice.channel)) return;
+  constexpr int kNever = -1;
+  Ending& ending = endings_.emplace_back(std::move(voice), playsOut ? kNever : kFadingSamples);
+  if (!playsOut) Mix_RegisterEffect(ending.voice.channel, &fade, nullptr, &ending.left);
+}
+
+bool Loudspeaker::isTaken(int channel) const {
+  return std::ranges::any_of(voices_, [&](const auto& entry) { return entry.second.channel == channel; }) ||
+         std::ranges::any_of(endings_, [&](const Ending& ending) { return ending.voice.channel == channel; });
+}
+
 void Loudspeaker::start(const Ptr<AudioSource>& source) {
   // Less than this is the lateness of a frame, and no place that was asked for.
   constexpr float kBeginning = 0.15f;
@@ -93,8 +129,7 @@ void Loudspeaker::start(const Ptr<AudioSource>& source) {
               .whole = samplesOf(source->clip()),
               .time = source->time(),
               .loops = source->loop};
-  const auto isTaken = [&](const auto& other) { return other.second.channel == voice.channel; };
-  while (std::any_of(voices_.begin(), voices_.end(), isTaken)) ++voice.channel;
+  while (isTaken(voice.channel)) ++voice.channel;
   if (!voice.whole || voice.channel == kChannels) return;
   if (voice.time > kBeginning) {
     const uint32_t played = std::min(static_cast<uint32_t>(voice.time * kRate) * kBytesOfASample, voice.whole->alen);

@@ -1,4 +1,6 @@
 #pragma once
+#include <atomic>
+#include <list>
 #include <memory>
 
 #include "engine/base/Containers.h"
@@ -34,14 +36,27 @@ class Loudspeaker {
     bool loops;
   };
 
+  /// A channel that no source cares for any more.
+  struct Ending {
+    Voice voice;
+    /// Samples until it is silent; below 0 for a sound that plays to its end.
+    std::atomic<int> left;
+  };
+
   /// Whether the channel still plays what the source does.
   static bool agrees(const Voice& voice, const AudioSource& source);
+  /// Whether the source has come to the end of its clip since the last frame, by the clock of the game. The ear may be
+  /// behind that by any time.
+  static bool hasEnded(const Voice& voice, const Ptr<AudioSource>& source);
+  void leave(Voice voice, bool playsOut);
+  bool isTaken(int channel) const;
   void start(const Ptr<AudioSource>& source);
   /// None for a clip that has only a length.
   Samples samplesOf(const Ptr<AudioClip>& clip);
 
   bool isOpen_ = false;
   OrderedMap<Ptr<AudioSource>, Voice> voices_;
+  std::list<Ending> endings_;
   OrderedMap<Ptr<AudioClip>, Samples> decoded_;
 };
 

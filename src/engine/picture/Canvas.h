@@ -2,16 +2,13 @@
 #include <vector>
 
 #include "engine/data/ImageFile.h"
-#include "engine/math/Color.h"
 
 namespace engine {
 
 /// A picture in the making, with how far away each of its pixels is: 1 is the farthest.
 struct Canvas {
-  Canvas(int width, int height);
-
-  void clearColor(const Color& color);
-  void clearDepth();
+  Canvas(int width, int height)
+      : image{width, height, std::vector<uint8_t>(size_t{4} * width * height)}, depth(size_t{1} * width * height, 1) {}
 
   Image image;
   std::vector<float> depth;

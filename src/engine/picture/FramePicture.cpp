@@ -1,5 +1,6 @@
 #include "engine/picture/FramePicture.h"
 
+#include "engine/base/ProcessState.h"
 #include "engine/device/FileStore.h"
 #include "engine/picture/FrameReplay.h"
 #include "engine/render/DrawLog.h"
@@ -11,8 +12,9 @@ namespace engine {
 void FramePicture::prepare() {
   DrawLog::setKeepsPoses(true);
   Graphics::setPictureSource([](const Ptr<RenderTexture>& target) {
-    FrameReplay replay(target.raw());
-    const Image image = replay.image(target.raw());
+    auto& studio = processState<Studio>();
+    const Image& image = FrameReplay(studio, target.raw()).image(target.raw());
+    studio.queue.finish();
     const auto content = make<Texture>(image.width, image.height);
     content->loadImage(ImageFile::writePng(image));
     return content;
@@ -20,9 +22,11 @@ void FramePicture::prepare() {
 }
 
 Image FramePicture::take(const Extras& extras) {
-  FrameReplay replay;
+  auto& studio = processState<Studio>();
+  FrameReplay replay(studio);
   if (extras.colliders) replay.addColliders();
   if (extras.names) replay.addNames();
+  studio.queue.finish();
   Image image = replay.image(nullptr);
   image.hasAlpha = false;
   return image;

@@ -8,6 +8,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/picture/Lighting.h"
 #include "engine/picture/TextPainter.h"
+#include "engine/picture/TextureImages.h"
 #include "engine/render/Camera.h"
 #include "engine/render/shapes/Mesh.h"
 #include "engine/render/surfaces/Material.h"
@@ -80,11 +81,16 @@ bool isOutOfView(const DrawEntry& entry, const Matrix4& place) {
 
 // ---- The log
 
-FrameReplay::FrameReplay(const Texture* wanted) : wanted_{wanted} {
+FrameReplay::FrameReplay(Studio& studio, const Texture* wanted) : studio_(studio), wanted_{wanted} {
   findSources();
   play();
   // On a device the frame before has left there what is nearly the same.
   if (readsAhead_) play();
+}
+
+FrameReplay::~FrameReplay() {
+  studio_.tidy();
+  TextureImages::age();
 }
 
 /// Maps of shadows and the steps of a glow are read by shaders alone, which are not run here.
@@ -107,16 +113,15 @@ void FrameReplay::play() {
     if (i > 0 && isFurtherPass(entries[i], entries[i - 1])) continue;
     guard([&] { draw(entries[i]); });
   }
-  queue_.finish();
 }
 
 void FrameReplay::draw(const DrawEntry& entry) {
   switch (entry.kind) {
     case DrawEntry::Kind::Clear: {
-      queue_.finish();
       Canvas& canvas = this->canvas(entry.view->target.raw(), entry.view->layer);
-      if (entry.clearsDepth) (entry.view->depth.raw() ? this->canvas(entry.view->depth.raw(), 0) : canvas).clearDepth();
-      if (entry.clearsColor) canvas.clearColor(entry.color);
+      const Texture* depth = entry.view->depth.raw();
+      if (entry.clearsDepth) studio_.queue.clear(depth ? this->canvas(depth, 0) : canvas, {}, true);
+      if (entry.clearsColor) studio_.queue.clear(canvas, entry.color, false);
       return;
     }
     case DrawEntry::Kind::Blit:
@@ -128,26 +133,37 @@ void FrameReplay::draw(const DrawEntry& entry) {
 }
 
 void FrameReplay::blit(const DrawEntry& entry) {
-  queue_.finish();
-  Style style{entry.view->viewport, entry.scissor};
-  // A picture that is laid on itself must not change while it is read.
-  const Image source = entry.source.raw() ? *picture(*entry.source.raw()) : canvas(nullptr, 0).image;
-  style.texture = &source;
-  if (entry.view->target.raw()) style.blend = Rasterizer::Blend::Copy;
-  style.repeatsTexture = false;
   Canvas& target = canvas(entry.view->target.raw(), entry.view->layer);
-  noDepth_.assign(target.depth.size(), 1);
-  Rasterizer rasterizer(target, style, &noDepth_, &queue_);
+  const Image* source = entry.source.raw() ? picture(*entry.source.raw()) : &canvas(nullptr, 0).image;
+  // A picture that is laid on itself must not change while it is read.
+  if (source == &target.image) {
+    constexpr int kAside = -1;
+    const auto copy = studio_.canvas(entry.source.raw(), kAside, source->width, source->height);
+    studio_.queue.hold(copy);
+    studio_.queue.copy(*source, *copy, false);
+    source = &copy->image;
+  }
   // A shader that copies a part of its source is told the part's offset and its share of the size.
   const Vector4* slice = valueOf<Vector4>(entry, "_sliceParam");
   const Vector2 scale = slice ? Vector2(slice->z, slice->w) : entry.scale;
   const Vector2 offset = slice ? Vector2(slice->x, slice->y) : entry.offset;
+  const bool isOpaque = !entry.view->target.raw();
+  const Rect whole(0, 0, static_cast<float>(target.image.width), static_cast<float>(target.image.height));
+  if (scale == Vector2::one && offset == Vector2::zero && entry.view->viewport == whole && entry.scissor == whole &&
+      source->width == target.image.width && source->height == target.image.height) {
+    return studio_.queue.copy(*source, target, isOpaque);
+  }
+
+  Style style{entry.view->viewport, entry.scissor};
+  style.texture = source;
+  style.blend = isOpaque ? Rasterizer::Blend::Cover : Rasterizer::Blend::Copy;
+  style.repeatsTexture = style.hasDepth = false;
+  Rasterizer rasterizer(studio_.queue, target, style);
   const auto corner = [&](float x, float y) {
     const Vector2 uv = Vector2::scale({x, y}, scale) + offset;
     return Corner{{x * 2 - 1, y * 2 - 1, 0, 1}, uv, Color::white};
   };
   rasterizer.quad(corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0));
-  queue_.finish();
 }
 
 // ---- Meshes
@@ -207,12 +223,7 @@ std::vector<Rasterizer::Corner> FrameReplay::corners(const DrawEntry& entry, con
 
 Rasterizer FrameReplay::rasterizer(const DrawView& view, const Style& style) {
   const Texture* depth = view.depth.raw();
-  Canvas& target = canvas(view.target.raw(), view.layer);
-  if (std::exchange(queuedOn_, &target) != &target) queue_.finish();
-  // A picture that is drawn with itself would be read by one core while another writes it.
-  const bool readsItself = style.texture == &target.image;
-  if (readsItself) queue_.finish();
-  return {target, style, depth ? &canvas(depth, 0).depth : nullptr, readsItself ? nullptr : &queue_};
+  return {studio_.queue, canvas(view.target.raw(), view.layer), style, depth ? &canvas(depth, 0).depth : nullptr};
 }
 
 // ---- Widgets: what a label draws are only the cells of its characters
@@ -253,22 +264,24 @@ void FrameReplay::setTexture(const DrawEntry& entry, Style& style) {
 }
 
 const Image* FrameReplay::picture(const Texture& texture) {
-  if (const auto drawn = canvases_.find({&texture, 0}); drawn != canvases_.end()) return &drawn->second.image;
+  if (const auto drawn = canvases_.find({&texture, 0}); drawn != canvases_.end()) return &drawn->second->image;
   readsAhead_ |= dynamic_cast<const RenderTexture*>(&texture) != nullptr;
-  Image& image = pictures_[&texture];
-  if (image.pixels.empty()) image = texture.image();
+  const std::shared_ptr<const Image> image = TextureImages::of(texture);
   // There are only compressed blocks, which nobody reads here.
-  return image.pixels.empty() ? &checkerboard() : &image;
+  if (image->pixels.empty()) return &checkerboard();
+  studio_.queue.hold(image);
+  return image.get();
 }
 
 Canvas& FrameReplay::canvas(const Texture* target, int layer) {
-  const std::pair key(target, std::max(layer, 0));
-  const auto known = canvases_.find(key);
-  if (known != canvases_.end()) return known->second;
+  Canvas*& canvas = canvases_[{target, std::max(layer, 0)}];
+  if (canvas) return *canvas;
   const DeviceFacts& device = DeviceFacts::current();
-  return canvases_
-      .try_emplace(key, target ? target->width() : device.screenWidth, target ? target->height() : device.screenHeight)
-      .first->second;
+  const auto own = studio_.canvas(target, std::max(layer, 0), target ? target->width() : device.screenWidth,
+                                  target ? target->height() : device.screenHeight);
+  studio_.queue.hold(own);
+  studio_.queue.clear(*own, Color::clear, true);
+  return *(canvas = own.get());
 }
 
 // ---- On top
@@ -287,9 +300,8 @@ std::vector<Ptr<DrawView>> FrameReplay::screenViews() const {
 Rasterizer FrameReplay::overlay(const DrawView& view) {
   Style style{view.viewport, view.viewport};
   style.blend = Rasterizer::Blend::Mix;
-  Canvas& screen = canvas(nullptr, 0);
-  noDepth_.assign(screen.depth.size(), 1);
-  return {screen, style, &noDepth_};
+  style.hasDepth = false;
+  return {studio_.queue, canvas(nullptr, 0), style};
 }
 
 void FrameReplay::addColliders() {

@@ -1,9 +1,8 @@
 #pragma once
 #include <map>
-#include <unordered_map>
 #include <unordered_set>
 
-#include "engine/picture/PaintQueue.h"
+#include "engine/picture/Studio.h"
 #include "engine/render/DrawLog.h"
 
 namespace engine {
@@ -12,13 +11,15 @@ class Collider;
 class Texture;
 class UiDrawCall;
 
-/// Does once more what stands in the draw log. Inner part of this folder.
+/// Does once more what stands in the draw log, as far as it leaves work for the studio's queue. Inner part of this
+/// folder.
 class FrameReplay {
  public:
-  /// Paints that target (none is the screen), and of all others only those that show in it.
-  explicit FrameReplay(const Texture* wanted = nullptr);
+  /// For the picture of that target (none is the screen), and of all others only those that show in it.
+  explicit FrameReplay(Studio& studio, const Texture* wanted = nullptr);
+  ~FrameReplay();
 
-  /// What is on the target now; none is the screen.
+  /// What will be on the target when the queue is finished; none is the screen.
   const Image& image(const Texture* target) { return canvas(target, 0).image; }
 
   // ---- On top of what the cameras show on the screen
@@ -46,14 +47,10 @@ class FrameReplay {
   /// Where on the screen the cameras have looked from, each of them once.
   std::vector<Ptr<DrawView>> screenViews() const;
 
-  /// Finished before a canvas is cleared or read, and before another one is drawn on.
-  PaintQueue queue_;
+  Studio& studio_;
   std::unordered_set<const Texture*> wanted_;
-  const Canvas* queuedOn_ = nullptr;
-  std::map<std::pair<const Texture*, int>, Canvas> canvases_;
-  std::unordered_map<const Texture*, Image> pictures_;
-  /// For what nothing hides.
-  std::vector<float> noDepth_;
+  /// Those that have been drawn on for this picture.
+  std::map<std::pair<const Texture*, int>, Canvas*> canvases_;
   /// Something that is drawn into was shown before it was drawn.
   bool readsAhead_ = false;
 };

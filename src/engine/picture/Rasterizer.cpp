@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "engine/picture/PaintQueue.h"
 
@@ -65,9 +66,33 @@ int wrapped(int value, int size, bool repeats) {
   return rest < 0 ? rest + size : rest;
 }
 
+/// The next lower whole number. What lies too far away for one counts as 0.
+int floorOf(float value) {
+  constexpr float kFar = 1 << 30;
+  if (!(value > -kFar && value < kFar)) return 0;
+  const int whole = static_cast<int>(value);
+  return whole - (value < static_cast<float>(whole));
+}
+
+using Four = Rasterizer::Four;
+using FourBits = uint32_t __attribute__((vector_size(16)));
+
+/// Red, green, blue and alpha of `colorOf` as shares: it leaves each byte at its place in the number.
+constexpr float kByte = 1.0f / 255;
+constexpr Four kShareOfByte = {kByte, kByte / (1 << 8), kByte / (1 << 16), kByte / (1 << 16)};
+
+Four colorOf(const uint8_t* pixel) {
+  using FourNumbers = int32_t __attribute__((vector_size(16)));
+  uint32_t bytes;
+  std::memcpy(&bytes, pixel, 4);
+  const auto low = static_cast<int32_t>(bytes & 0xFFFFFF), high = static_cast<int32_t>(bytes >> 8);
+  const FourNumbers channels = FourNumbers{low, low, low, high} & FourNumbers{0xFF, 0xFF00, 0xFF0000, 0xFF0000};
+  return __builtin_convertvector(channels, Four);
+}
+
 }  // namespace
 
-Rasterizer::Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* depth, PaintQueue* queue)
+Rasterizer::Rasterizer(PaintQueue& queue, Canvas& canvas, const Style& style, std::vector<float>* depth)
     : queue_(queue),
       canvas_(canvas),
       style_(style),
@@ -122,12 +147,9 @@ void Rasterizer::triangle(const Corner& a, const Corner& b, const Corner& c) {
 Rasterizer::Point Rasterizer::project(const Corner& corner) const {
   const Vector2 pixels = toPixels(corner.place);
   const float inverse = 1 / corner.place.w;
-  return {std::llround(pixels.x * kSteps),
-          std::llround(pixels.y * kSteps),
-          corner.place.z * inverse,
-          inverse,
-          corner.uv * inverse,
-          corner.color * inverse};
+  const Color& color = corner.color;
+  return {std::llround(pixels.x * kSteps), std::llround(pixels.y * kSteps),
+          Four{corner.place.z, 1, corner.uv.x, corner.uv.y} * inverse, Four{color.r, color.g, color.b, color.a} * inverse};
 }
 
 void Rasterizer::fill(const Point& a, const Point& b, const Point& c) {
@@ -144,9 +166,8 @@ void Rasterizer::fill(const Point& a, const Point& b, const Point& c) {
                           std::max(bottom_, pixel(std::min({a.y, b.y, c.y}))),
                           std::min(top_, pixel(std::max({a.y, b.y, c.y}) + 1))};
   if (triangle.left >= triangle.right || triangle.bottom >= triangle.top) return;
-  if (!queue_) return fillRows(triangle, bottom_, top_);
-  if (!queued_) queued_ = &queue_->painters_.emplace_back(*this);
-  queue_->triangles_.push_back({queued_, triangle});
+  if (!queued_) queued_ = &queue_.painters_.emplace_back(*this);
+  queue_.add(*queued_, triangle);
 }
 
 void Rasterizer::fillRows(const Triangle& triangle, int bottom, int top) const {
@@ -164,46 +185,58 @@ void Rasterizer::fillRows(const Triangle& triangle, int bottom, int top) const {
       const int64_t px = x * kSteps + kSteps / 2;
       const float u = static_cast<float>(overA.at(px, py)) * part, v = static_cast<float>(overB.at(px, py)) * part,
                   w = static_cast<float>(overC.at(px, py)) * part;
-      const float depth = a.depth * u + b.depth * v + c.depth * w;
-      if (depth > depth_[row + x] + kOnSurface) continue;
-      const float distance = 1 / (a.inverse * u + b.inverse * v + c.inverse * w);
-      paint(row + x, (a.uv * u + b.uv * v + c.uv * w) * distance, (a.color * u + b.color * v + c.color * w) * distance,
-            depth);
+      const Four place = a.place * u + b.place * v + c.place * w;
+      const float depth = place[0];
+      if (style_.hasDepth && depth > depth_[row + x] + kOnSurface) continue;
+      const float distance = 1 / place[1];
+      Four color = (a.color * u + b.color * v + c.color * w) * distance;
+      if (style_.texture) color *= texel(place[2] * distance, place[3] * distance);
+      if (style_.blend == Blend::CutOut && color[3] < 0.5f) continue;
+      if (style_.hasDepth && style_.blend != Blend::Mix) depth_[row + x] = depth;
+      paint(&canvas_.image.pixels[(row + x) * 4], color);
     }
   }
 }
 
-void Rasterizer::paint(size_t pixel, const Vector2& uv, Color color, float depth) const {
-  if (style_.texture) color = color * texel(uv);
-  if (style_.blend == Blend::CutOut && color.a < 0.5f) return;
-  uint8_t* there = &canvas_.image.pixels[pixel * 4];
+void Rasterizer::paint(uint8_t* pixel, Four color) const {
   if (style_.blend == Blend::Mix) {
-    const float share = clamp01(color.a);
-    const Color below = Color::fromBytes(there[0], there[1], there[2], there[3]);
-    color = below + (Color(color.r, color.g, color.b, 1) - below) * share;
-  } else {
-    if (style_.blend != Blend::Copy) color.a = 1;
-    depth_[pixel] = depth;
+    const float share = clamp01(color[3]);
+    const Four below = colorOf(pixel) * kShareOfByte;
+    color[3] = 1;
+    color = below + (color - below) * share;
+  } else if (style_.blend != Blend::Copy) {
+    color[3] = 1;
   }
-  const auto bytes = color.bytes();
-  std::copy(bytes.begin(), bytes.end(), there);
+  // Numbers of this size have no place for fractions: the sum is rounded, halves to even, and ends in the byte.
+  constexpr float kWholeNumbers = 1 << 23;
+  const Four zero = {}, one = zero + 1;
+  color = color > zero ? color : zero;
+  color = (color < one ? color : one) * 255 + kWholeNumbers;
+  const auto bits = reinterpret_cast<FourBits>(color);
+  for (int channel = 0; channel < 4; ++channel) pixel[channel] = static_cast<uint8_t>(bits[channel]);
 }
 
-Color Rasterizer::texel(const Vector2& uv) const {
+Rasterizer::Four Rasterizer::texel(float u, float v) const {
   const Image& texture = *style_.texture;
-  const auto at = [&](int x, int y) {
-    const size_t column = wrapped(x, texture.width, style_.repeatsTexture),
-                 row = texture.height - 1 - wrapped(y, texture.height, style_.repeatsTexture);
-    const uint8_t* bytes = &texture.pixels[(row * texture.width + column) * 4];
-    return Color::fromBytes(bytes[0], bytes[1], bytes[2], bytes[3]);
+  const int width = texture.width, height = texture.height;
+  const auto at = [&](int x, int y) { return &texture.pixels[(size_t{1} * (height - 1 - y) * width + x) * 4]; };
+  const auto anywhere = [&](int x, int y) {
+    return colorOf(at(wrapped(x, width, style_.repeatsTexture), wrapped(y, height, style_.repeatsTexture)));
   };
-  const float x = uv.x * static_cast<float>(texture.width), y = uv.y * static_cast<float>(texture.height);
-  if (!style_.smoothsTexture) return at(truncateTo<int>(std::floor(x)), truncateTo<int>(std::floor(y)));
-  const float left = std::floor(x - 0.5f), bottom = std::floor(y - 0.5f);
-  const float right = x - 0.5f - left, up = y - 0.5f - bottom;
-  const int column = truncateTo<int>(left), row = truncateTo<int>(bottom);
-  const Color low = at(column, row) * (1 - right) + at(column + 1, row) * right;
-  return low * (1 - up) + (at(column, row + 1) * (1 - right) + at(column + 1, row + 1) * right) * up;
+  float x = u * static_cast<float>(width), y = v * static_cast<float>(height);
+  if (!style_.smoothsTexture) return anywhere(floorOf(x), floorOf(y)) * kShareOfByte;
+  x -= 0.5f, y -= 0.5f;
+  const int column = floorOf(x), row = floorOf(y);
+  const float right = x - static_cast<float>(column), up = y - static_cast<float>(row);
+  Four corners[4];
+  if (column >= 0 && row >= 0 && column + 1 < width && row + 1 < height) {
+    const uint8_t *low = at(column, row), *high = low - size_t{4} * width;
+    corners[0] = colorOf(low), corners[1] = colorOf(low + 4), corners[2] = colorOf(high), corners[3] = colorOf(high + 4);
+  } else {
+    for (int i = 0; i < 4; ++i) corners[i] = anywhere(column + i % 2, row + i / 2);
+  }
+  const Four below = corners[0] * (1 - right) + corners[1] * right, above = corners[2] * (1 - right) + corners[3] * right;
+  return (below * (1 - up) + above * up) * kShareOfByte;
 }
 
 void Rasterizer::line(const Vector4& from, const Vector4& to, const Color& color) {

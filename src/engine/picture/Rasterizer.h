@@ -8,9 +8,11 @@ namespace engine {
 
 class PaintQueue;
 
-/// Fills triangles on a canvas: clipped, in perspective, with one texture.
+/// Puts triangles for a canvas into a queue: clipped, in perspective, with one texture.
 class Rasterizer {
  public:
+  /// Numbers that the processor works on at once, such as the channels of a colour.
+  using Four = float __attribute__((vector_size(16)));
   /// Where a corner lies after the camera's projection, and what it looks like.
   struct Corner {
     Vector4 place;
@@ -29,13 +31,15 @@ class Rasterizer {
     bool repeatsTexture = true;
     bool smoothsTexture = true;
     Blend blend = Blend::Cover;
+    /// Without it, nothing hides what is drawn, and it hides nothing.
+    bool hasDepth = true;
     /// Which triangles are left out by the order of their corners on the screen: those that run clockwise (1),
     /// the others (-1), or none (0).
     int hiddenSide = 0;
   };
 
-  /// `depth` stands in for the canvas's own if it is of the same size. With a queue, triangles wait there.
-  Rasterizer(Canvas& canvas, const Style& style, std::vector<float>* depth = nullptr, PaintQueue* queue = nullptr);
+  /// `depth` stands in for the canvas's own if it is of the same size.
+  Rasterizer(PaintQueue& queue, Canvas& canvas, const Style& style, std::vector<float>* depth = nullptr);
 
   void setTexture(const Image* texture, bool repeats);
 
@@ -60,9 +64,9 @@ class Rasterizer {
   /// A corner on the screen. All but the depth is divided by the distance, so that it can be spread evenly.
   struct Point {
     int64_t x, y;
-    float depth, inverse;
-    Vector2 uv;
-    Color color;
+    /// Depth, one by the distance, and the place in the texture.
+    Four place;
+    Four color;
   };
   /// The corners run anticlockwise; the pixels lie within the four bounds.
   struct Triangle {
@@ -73,10 +77,10 @@ class Rasterizer {
   Point project(const Corner& corner) const;
   void fill(const Point& a, const Point& b, const Point& c);
   void fillRows(const Triangle& triangle, int bottom, int top) const;
-  void paint(size_t pixel, const Vector2& uv, Color color, float depth) const;
-  Color texel(const Vector2& uv) const;
+  void paint(uint8_t* pixel, Four color) const;
+  Four texel(float u, float v) const;
 
-  PaintQueue* queue_;
+  PaintQueue& queue_;
   /// This one as the queue has it; none after a change of style.
   const Rasterizer* queued_ = nullptr;
   Canvas& canvas_;
