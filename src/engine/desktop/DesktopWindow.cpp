@@ -116,7 +116,7 @@ void DesktopWindow::takeKey(Key key, bool isDown, bool isRepeated) {
   isDown ? Input::press(key) : Input::release(key);
 }
 
-/// Where the buttons are let go now, nobody tells. The keys are lifted by the window system.
+/// Whatever the hand does now is not meant for the game. The library lifts the keys by itself.
 void DesktopWindow::letGo() {
   if (std::exchange(isTouching_, false)) Input::touch(0, TouchPhase::Canceled, Input::mousePosition());
   for (const Key button : {Key::MouseRight, Key::MouseMiddle}) Input::release(button);

@@ -1,6 +1,6 @@
 #include "engine/data/ImageFile.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <turbojpeg.h>
 
 #include "engine/base/Error.h"
@@ -22,6 +22,16 @@ TEST(ImageFile, PngKeepsEveryPixel) {
   EXPECT_THROW(ImageFile::read(std::string_view(file).substr(0, 50)), FormatError);
   EXPECT_THROW(ImageFile::read("no image"), FormatError);
   EXPECT_THROW(ImageFile::writePng({2, 2, {1}, true}), InvalidArgument);
+}
+
+TEST(ImageFile, AFewBytesDoNotTakeAGigabyte) {
+  using namespace std::string_literals;
+  const std::string file =
+      "\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x40\0\0\0\x40\0\x08\x06\0\0\0"
+      "\xa9\xc8\x10\x84"
+      "\0\0\0\1IDATx\0\0\0\0"s;
+  const auto read = [&] { ImageFile::read(file); };
+  EXPECT_THAT(read, testing::ThrowsMessage<FormatError>(testing::HasSubstr("too short")));
 }
 
 TEST(ImageFile, ReadsJpeg) {

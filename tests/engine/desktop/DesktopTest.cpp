@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <optional>
 #include <set>
 #include <thread>
 
@@ -87,6 +88,13 @@ TEST(Desktop, APersonSeesClicksTypesAndCloses) {
   Program("xdotool key Escape");
   EXPECT_EQ(nextLine(), "Escape.");
 
+  // Where the finger is lifted when another window has the focus, nobody would tell.
+  Program(concat("xdotool mousemove --window ", id, " 200 49 mousedown 1"));
+  EXPECT_EQ(nextLine(), "A touch at 200, 700.");
+  XSetInputFocus(display.get(), PointerRoot, RevertToNone, CurrentTime);
+  XFlush(display.get());
+  EXPECT_EQ(nextLine(), "The touch is canceled.");
+
   askToClose(display.get(), window);
   EXPECT_EQ(nextLine(), "Closed.");
   EXPECT_EQ(room.end(), 0);
@@ -99,35 +107,63 @@ std::string hum() {
   return wav;
 }
 
-TEST(Desktop, WhatPlaysIsHeardAndWhatIsPausedIsNot) {
-  TestStage stage;
-  registerAssets();
-  registerMedia();
-  const std::string package = FileStore::folder(FileStore::Folder::Package), heard = package + "/heard.raw";
-  FileStore::write(package + "/Resources/hum.wav", hum());
-  setenv("SDL_AUDIODRIVER", "disk", 1);
-  setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
-  Loudspeaker loudspeaker;
-  // The device writes ahead and in blocks: only the end of what comes from now on counts.
-  const auto isSounding = [&] {
-    stage.frame(0.2);
-    loudspeaker.follow();
-    const size_t enough = FileStore::read(heard).size() + 40'000;
-    while (FileStore::read(heard).size() < enough) std::this_thread::sleep_for(10ms);
-    return FileStore::read(heard).substr(enough - 4000, 4000).find_first_not_of('\0') != std::string::npos;
-  };
+/// A bee that hums, and what the device has been given to play.
+class Sounds : public testing::Test {
+ protected:
+  Sounds() {
+    registerAssets();
+    registerMedia();
+    const std::string package = FileStore::folder(FileStore::Folder::Package);
+    FileStore::write(package + "/Resources/hum.wav", hum());
+    file = package + "/heard.raw";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    loudspeaker.emplace();
+    bee = SceneObject::create("bee")->addComponent<AudioSource>();
+    bee->setClip(AssetStore::load<AudioClip>("hum"));
+  }
+  std::string heard() const { return FileStore::read(file); }
+  /// Whether there is any sound a while after that frame. The device writes ahead and in blocks: only the end of what
+  /// comes from now on counts.
+  bool isSounding(double seconds = 0.2) {
+    stage.frame(seconds);
+    loudspeaker->follow();
+    const size_t enough = heard().size() + 40'000;
+    while (heard().size() < enough) std::this_thread::sleep_for(10ms);
+    return heard().substr(enough - 4000, 4000).find_first_not_of('\0') != std::string::npos;
+  }
 
-  const auto source = SceneObject::create("bee")->addComponent<AudioSource>();
-  source->setClip(AssetStore::load<AudioClip>("hum"));
-  source->loop = true;
-  source->play();
+  TestStage stage;
+  std::string file;
+  std::optional<Loudspeaker> loudspeaker;
+  Ptr<AudioSource> bee;
+};
+
+TEST_F(Sounds, WhatPlaysIsHeardAndWhatIsPausedIsNot) {
+  bee->loop = true;
+  bee->play();
   EXPECT_TRUE(isSounding());
-  source->pause();
+  bee->pause();
   EXPECT_FALSE(isSounding());
-  source->unpause();
+  bee->unpause();
   EXPECT_TRUE(isSounding());
-  source->volume = 0;
+  bee->volume = 0;
   EXPECT_FALSE(isSounding());
+}
+
+TEST_F(Sounds, WhatEndedInALongFrameIsHeardToItsEndAndWhatIsStoppedFades) {
+  bee->play();
+  EXPECT_TRUE(isSounding(0));
+  bee->stop();
+  EXPECT_FALSE(isSounding(0));
+  const std::string all = heard();
+  const size_t last = all.find_last_not_of('\0') & ~size_t{1};
+  EXPECT_LT(std::abs(static_cast<int8_t>(all[last + 1])), 16) << "it was cut off in the middle of a wave";
+
+  bee->play();
+  EXPECT_TRUE(isSounding(0));
+  EXPECT_TRUE(isSounding(2)) << "the game is ahead of the ear";
+  EXPECT_FALSE(bee->isPlaying());
 }
 
 }  // namespace

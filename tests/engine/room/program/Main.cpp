@@ -16,6 +16,7 @@ namespace {
 void tellOfInput() {
   for (const Touch& touch : Input::touches()) {
     if (touch.phase == TouchPhase::Began) std::printf("A touch at %.0f, %.0f.\n", touch.position.x, touch.position.y);
+    if (touch.phase == TouchPhase::Canceled) std::printf("The touch is canceled.\n");
   }
   if (Input::wentDown(Key::Escape)) std::puts("Escape.");
   if (!Input::typedText().empty()) std::printf("Typed: %s\n", Input::typedText().c_str());
