@@ -80,6 +80,10 @@ bool Fight::HasHealth(const BaseSceneActor* actor) {
 
 bool Fight::IsAlive(const SceneActor* actor) { return HasHealth(actor) && actor->StateType != ActorStateType::Dead; }
 
+int Fight::CountAlive(int monsterID) {
+  return static_cast<int>(std::ranges::count_if(Actors().GetActorsByMonsterID(monsterID), &IsAlive));
+}
+
 bool Fight::IsInCombineSkill(const SceneActor* actor) {
   return actor && actor->attributeComponent && actor->attributeComponent->IsInCombineSkill;
 }

@@ -95,6 +95,8 @@ struct Fight {
   static bool HasHealth(const BaseSceneActor* actor);
   /// It has health and is not in the state of death.
   static bool IsAlive(const SceneActor* actor);
+  /// Monsters of that id without the bodies, which stay in the registry for some seconds.
+  static int CountAlive(int monsterID);
   static bool IsInCombineSkill(const SceneActor* actor);
   static void SetInvincible(SceneActor* actor, bool isInvincible);
   static void SetIgnoreDamage(SceneActor* actor, bool ignores);

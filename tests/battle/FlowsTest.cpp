@@ -92,6 +92,26 @@ TEST_F(FortTest, ItsStagesLeadToTheVictory) {
   EXPECT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "0"); }));
 }
 
+TEST_F(FortTest, WhatIsWonStaysWon) {
+  enter(kDungeon);
+  EXPECT_GT(FightInfoReportHelper::Instance()->GetReportDataDoubleValue(FightInfoKey::BOSSInitHPTotal), 0)
+      << "the chief, who waits for his entrance";
+  slay(hero());
+  EventSys::AddEventNow(EEventType::SceneFinish, box(0));
+  EXPECT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "0"); })) << "the next card poses";
+
+  enter(kDungeon);
+  ear->forget();
+  for (int reserves = teams().GetFightCardIDList().count() - 1; reserves > 0; --reserves) {
+    slay(hero());
+    ASSERT_TRUE(runUntil([] { return Fight::IsAlive(hero()); }));
+  }
+  slay(hero());
+  EventSys::AddEventNow(EEventType::SceneFinish, box(0));
+  run(5);
+  EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("0")) << "nobody is left to pose";
+}
+
 TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {
   enter(kDungeon);
   const std::string clean = firstSeconds();
@@ -189,6 +209,30 @@ TEST_F(SharedBattleTest, ADuelistIsRevivedAndTheStrongholdDecides) {
   EXPECT_EQ(flow->GetPlayerScore(kSecond)->m_strongholdScore, 0);
 }
 
+TEST_F(SharedBattleTest, WhoHasQuitHoldsNothingAndASuccessorFightsOnWhereHeIs) {
+  BattleStage::enter();
+  CAccMgr::Instance()->Camp = PvpCamp::Blue;
+  hasReserve = true;
+  enter(kArena, {kSecond});
+  ASSERT_TRUE(tickUntil([] { return Fight::Actors().EnableAI; }, 4));
+
+  slay(teams().GetMainCard(kSecond));
+  ASSERT_TRUE(tickUntil([] { return Fight::IsAlive(teams().GetMainCard(kSecond)); }, 4));
+  CardActor* successor = teams().GetMainCard(kSecond);
+  successor->GetCreatureData()->SetCurrentHP(7);
+  tick(6);
+  EXPECT_EQ(successor->GetCreatureData()->m_currentHP(), 7);
+
+  List<int> inside;
+  const auto listener = make<Object>();
+  EventSys::AddHandler(EEventType::UI_Msg_UpdatePVPStrongHold, weakly(listener, [&](EventArg data, EventArg) {
+                         inside.add(argAs<StrongHoldUpdateData>(data)->m_redPlayerEnterCnt);
+                       }));
+  EventSys::AddEventNow(EEventType::PlayerEnterStronghold, successor, box(true));
+  EventSys::AddEventNow(EEventType::OnPlayerQuit, box(kSecond));
+  EXPECT_THAT(inside, ElementsAre(1, 0));
+}
+
 TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
   BattleStage::enter();
   script("function TeamMysterySys.GetLockstepPlayerLeftReviveTime() return 1 end");
@@ -231,6 +275,21 @@ TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
 
   EventSys::AddEventNow(EEventType::SceneMonsterDeath, boss);
   EXPECT_TRUE(tickUntil(said(EEventType::SceneFinish, "0"), 1));
+}
+
+TEST_F(SharedBattleTest, ReservesTakeNoViewersPlace) {
+  hasReserve = true;
+  enter(kRealm, {kSecond, kThird});
+  EXPECT_THAT(TestStage::takeErrors(), IsEmpty()) << "three players and as many reserves are no more than five viewers";
+  awaitBoss();
+  // Only the last player comes near them, with the card that he has called.
+  SceneActor* soldier = Fight::Monsters(kSoldier)[0];
+  soldier->SetLogicPosition(soldier->GetLogicPosition() + VInt3::forward * VInt(200), true);
+  ASSERT_TRUE(tickUntil([&] { return !soldier->ActorIsInViewList(); }));
+  ASSERT_TRUE(teams().TrySwitchCardByIdx(kThird, 1, true));
+  ASSERT_TRUE(tickUntil([] { return teams().GetMainCard(kThird)->m_cardID == kSwordsman; }));
+  teams().GetMainCard(kThird)->SetLogicPosition(soldier->GetLogicPosition(), true);
+  EXPECT_TRUE(tickUntil([&] { return soldier->ActorIsInViewList(); }, 5));
 }
 
 TEST_F(SharedBattleTest, RoutsAndCountsOfEnemiesDoNotAskWhoseClientThisIs) {
@@ -294,6 +353,17 @@ TEST_F(SharedBattleTest, TheGuildsBossHasTheServersHealthAndOutlastsTheCards) {
   EXPECT_TRUE(tickUntil(said(EEventType::GuildBoss_Dungeon_End, "3")));
   flow->UpdateBossHp(kBoss, 0);
   EXPECT_EQ(boss->StateType, ActorStateType::Dead);
+}
+
+TEST_F(SharedBattleTest, WhoSwitchesInABossRoomCanStillBeAttacked) {
+  hasReserve = true;
+  enter(kBossRoom, {kSecond}, 60);
+  awaitBoss();
+  CardCompeteTeamMgr::Instance()->OnAttackAction(Fight::LocalRid(), kSecond);
+  ASSERT_TRUE(teams().TrySwitchCardByIdx(kSecond, 1, true));
+  ASSERT_TRUE(tickUntil([] { return teams().GetMainCard(kSecond)->m_cardID == kSwordsman; }));
+  tick(0.5);
+  EXPECT_TRUE(Fight::Actors().CheckIsEnemy(hero(), teams().GetMainCard(kSecond)));
 }
 
 TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {

@@ -151,11 +151,12 @@ TEST_F(TriggerComponentTest, ADungeonsTypeSaysHowItIsWonAndLost) {
   const auto arrive = [](int collider) {
     EventSys::AddEventNow(EEventType::ScenePlayerCollider, box(collider), box(hero()->m_SerialID));
   };
-  const auto beginReachingPoint7 = [&] {
+  const auto beginReachingPoint7 = [&](int delay = 0) {
     sweep();
     script("function ScenarioSys:GetFubenTime() return 0 end");
     const auto type = make<ResMapType>();
     type->Totaltype = 1, type->passtype = 4, type->numParam = {1000, 7};
+    type->delay = delay;
     triggers().HandleAddSucTrigger(type), triggers().HandleAddFailTrigger(type), triggers().HandleAddStopTrigger(type);
     EventSys::AddEventNow(EEventType::ChangeStateFinish);
   };
@@ -172,6 +173,27 @@ TEST_F(TriggerComponentTest, ADungeonsTypeSaysHowItIsWonAndLost) {
   arrive(7);
   run(2);
   EXPECT_THAT(heard(EEventType::SceneFinish), ElementsAre("0")) << "the time limit does not undo the victory";
+
+  beginReachingPoint7(2000);
+  arrive(7);
+  run(3);
+  EXPECT_THAT(heard(EEventType::SceneFinish), ElementsAre("0")) << "nor while it waits to be announced";
+}
+
+TEST_F(TriggerComponentTest, WhatMayRunAgainBeginsAnew) {
+  addScript("LuaSys.SceneTrigger.Triggers.Nothing", R"(
+    return {Execute = function(self)
+      Runs = (Runs or 0) + 1
+      MapManager.GetSceneComponent(classes.SceneTriggerComponent):RemoveTrigger(self.csobj)
+      return true
+    end})");
+  enter();
+  const auto scripted = row(static_cast<Kind>(10006)), countdown = row(Kind::NextStateTimerTrigger, {2, 1});
+  scripted->m_RemoveType = countdown->m_RemoveType = -1;
+  add(scripted), add(countdown);
+  for (int i = 0; i < 2; ++i) ring(), run(2.5);
+  EXPECT_EQ(Convert<int>::from(script("return Runs")), 2);
+  EXPECT_THAT(heard(EEventType::UI_Msg_NextWaveCountDown), ElementsAre("2", "1", "0", "0", "2", "1", "0", "0"));
 }
 
 TEST_F(TriggerComponentTest, ConditionTriggersShowBubblesOnceAndNotAfterTheEnd) {

@@ -6,6 +6,7 @@
 #include "actors/kinds/NPCActor.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleContextMgr.h"
+#include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/CAccMgr.h"
 #include "core/settings/Constants.h"
 #include "map/MapDatas.h"
@@ -43,8 +44,10 @@ CampType campAtPoint(const ReqMapItem& item, const MonsterData& data) {
 void reportMonster(const ReqMapItem& item, const MonsterData& data, CampType camp) {
   FightInfoReportHelper& report = *FightInfoReportHelper::Instance();
   if (typeOf(item) == PointType::PT_Monster) report.AddReportDataValue(FightInfoKey::MonsterCount, 1);
-  // The copy that plays a boss's entrance never fights: with it his health would count twice.
-  if (camp == CampType::GreenCamp || typeOf(item) == PointType::PT_BossCome) return;
+  // The copy that waits for a boss's entrance has brought his health already.
+  const auto& triggers = CacheLuaVariable::Shared().m_triggerComponent;
+  const bool isKnown = typeOf(item) == PointType::PT_Monster && triggers && triggers->m_bosslist.contains(item.m_id);
+  if (camp == CampType::GreenCamp || isKnown) return;
   const bool isBoss = data.m_quality >= Constants::BOSS_MIN_QUALITY;
   report.AddReportDataValue(isBoss ? FightInfoKey::BOSSInitHPTotal : FightInfoKey::MonsterInitHPTotal,
                             data.m_currentHP());

@@ -20,8 +20,10 @@ class VictoryState : public ActorState {
   bool IsStateEnded(VInt) override { return false; }
   void Update(float deltaTime) override;
 
- private:
+  /// Tells the battle that the hero has won, also where nobody is left to pose.
   static void ReportVictory();
+
+ private:
 
   bool m_isFinish = false;
 };

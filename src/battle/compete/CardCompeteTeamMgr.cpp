@@ -40,6 +40,7 @@ void CardCompeteTeamMgr::OnEnter() {
       {EEventType::ActorAttacked, &Self::OnActorAttacked},
       {EEventType::CardActorFallDown, &Self::OnCardActorFallDown},
       {EEventType::LockstepPlayerRevive, &Self::OnPlayerRebirth},
+      {EEventType::SwitchCardSuccess, &Self::OnSwitchCard},
       {EEventType::OnPlayerCardDeadAll, &Self::OnPlayerDead},
       {EEventType::OnPVPBattleStart, &Self::OnBattleStart},
       {EEventType::NPCActorHpZero, &Self::OnNpcDead},
@@ -308,6 +309,16 @@ void CardCompeteTeamMgr::OnPlayerRebirth(EventArg card, EventArg) {
   if (team->IsEliminated) return;
   AddRoomBuff(team->Actor);
   EventSys::AddEventNow(EEventType::BossRoomPlayerFallDown, box(false), box(team->Rid));
+}
+
+void CardCompeteTeamMgr::OnSwitchCard(EventArg leaving, EventArg incoming) {
+  const auto* former = argAs<CardActor>(leaving);
+  auto* card = argAs<CardActor>(incoming);
+  CardCompeteTeam* team = card ? TeamOf(card) : nullptr;
+  if (!team || !former) return;
+  team->Actor = card;
+  team->SetActorCamp(former->attrCompCamp());
+  if (m_room.bossTarget == former) m_room.bossTarget = card;
 }
 
 void CardCompeteTeamMgr::OnPlayerDead(EventArg player, EventArg) {

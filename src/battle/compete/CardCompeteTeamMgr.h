@@ -138,6 +138,7 @@ class CardCompeteTeamMgr : public TSingleton<CardCompeteTeamMgr> {
   void OnActorAttacked(EventArg attacker, EventArg attacked);
   void OnCardActorFallDown(EventArg killer, EventArg fallen);
   void OnPlayerRebirth(EventArg card, EventArg);
+  void OnSwitchCard(EventArg leaving, EventArg incoming);
   void OnPlayerDead(EventArg rid, EventArg);
   void OnPlayerOffline(EventArg rid, EventArg);
   void OnNpcDead(EventArg, EventArg);

@@ -1,5 +1,6 @@
 #include "battle/display/MultiPlayerShowActorRule.h"
 #include "battle/Fight.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "view/camera/follow/FollowCamera.h"
 
@@ -30,11 +31,17 @@ void MultiPlayerShowActorRule::Clear() {
 }
 
 void MultiPlayerShowActorRule::AddPlayer(BaseSceneActor* actor) {
-  const int64_t id = actor->m_uniqueID;
+  const auto* card = dynamic_cast<const CardActor*>(actor);
+  const int64_t rid = card ? card->Rid() : 0, id = actor->m_uniqueID;
+  // His reserve sees nothing before it takes over.
+  if (rid > 0 && std::ranges::any_of(m_playerArray, [&](const Player& player) {
+        return player.rid == rid && player.uniqueID != id;
+      }))
+    return;
   const auto place = std::ranges::lower_bound(m_playerArray, id, {}, &Player::uniqueID);
   const int count = m_playerArray.count(), index = static_cast<int>(place - m_playerArray.begin());
   const bool isFull = count >= m_playerNum, isKnown = index < count && place->uniqueID == id;
-  if (!isFull && !isKnown) return m_playerArray.insertAt(index, {actor, id, count, actor->GetLogicPosition()});
+  if (!isFull && !isKnown) return m_playerArray.insertAt(index, {actor, rid, id, count, actor->GetLogicPosition()});
   Log::error(concat("======>>>>>  MultiPlayerShowActorRule.AddPlayerAndSort   isOverMaxPlayer = ",
                     isFull ? "True" : "False", " :  maxPlayerNum = ", m_playerNum, "   m_currentPlayerNum = ", count,
                     "      actorIsExist = ", isKnown ? "True" : "False", "  index = ", isKnown ? index : -1,
@@ -84,6 +91,8 @@ const MultiPlayerShowActorRule::MonsterInViewData* MultiPlayerShowActorRule::Ref
 void MultiPlayerShowActorRule::Update() {
   if (m_playerArray.empty()) return;
   for (Player& player : m_playerArray) {
+    if (CardActor* card = player.rid > 0 ? BattleTeamMgr::Instance()->GetMainCard(player.rid) : nullptr)
+      player.actor = card;
     if (player.actor) player.position = player.actor->GetLogicPosition();
   }
   RefreshShowActors();

@@ -23,7 +23,10 @@ class MultiPlayerShowActorRule : public ShowActorBaseRule {
   /// A bit for each player, given as he comes and kept wherever he stands in the list.
   using Viewers = std::bitset<32>;
   struct Player {
+    /// The card that fights for him.
     LifePtr<BaseSceneActor> actor;
+    int64_t rid;
+    /// Of his first card.
     int64_t uniqueID;
     int bit;
     VInt3 position;

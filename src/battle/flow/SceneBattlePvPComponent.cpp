@@ -28,6 +28,7 @@ void SceneBattlePvPComponent::EnterLogic() {
   EventSys::AddHandler(EEventType::PlayerEnterStronghold, bind(this, &Self::OnPlayerEnterStronghold));
   EventSys::AddHandler(EEventType::OnPVPBattleStart, bind(this, &Self::HandleBattleStart));
   EventSys::AddHandler(EEventType::CardActorFallDown, bind(this, &Self::HandlePlayerDeath));
+  EventSys::AddHandler(EEventType::OnPlayerQuit, bind(this, &Self::HandlePlayerQuit));
   EventSys::AddHandler(EEventType::OnCreateTeamFightActors, bind(this, &Self::OnCreateTeamFightCards));
   EventSys::AddHandler(EEventType::OnPlayerDamageChange, bind(this, &Self::OnPlayerDamageChange));
   EventSys::AddHandler(EEventType::UI_Msg_GBKBattleInfoReset, bind(this, &Self::OnHandleGBKBattleInfoReset));
@@ -136,6 +137,8 @@ void SceneBattlePvPComponent::UpdateRevive(VInt deltaTime) {
         EventSys::AddEventNow(EEventType::UI_Msg_ReviveCountDown, box(seconds));
     } else if (const CardActor* card = BattleTeamMgr::Instance()->GetCardByIdx(0, rid)) {
       queue.removeAt(i);
+      // After a fall the next card has become the first, and fights on.
+      if (Fight::HasHealth(card)) continue;
       BattleTeamMgr::Instance()->StartReviveCard(rid, 0, card->GetCreatureData()->m_maxHP().scalarL(),
                                                  card->m_bornPosition,
                                                  VInt3::forward.RotateY(card->m_bornRotation.y.scalari()));
@@ -159,10 +162,27 @@ void SceneBattlePvPComponent::OnPlayerEnterStronghold(EventArg card, EventArg is
   if (const auto* actor = argAs<CardActor>(card)) SetInStronghold(*actor, argFlag(isInside).value_or(false));
 }
 
-void SceneBattlePvPComponent::SetInStronghold(const CardActor& card, bool isInside) {
-  if (StrongholdTeamOccupyData* camp = StrongholdOf(card.pvpCamp))
-    isInside ? camp->m_enterPlayers.add(card.m_uniqueID) : camp->m_enterPlayers.remove(card.m_uniqueID);
+void SceneBattlePvPComponent::HandlePlayerQuit(EventArg rid, EventArg) {
+  for (StrongholdTeamOccupyData* camp : {&m_round.m_blueTeamStrongholdData, &m_round.m_redTeamStrongholdData}) {
+    for (const auto& [card, player] : camp->m_enterPlayers) {
+      if (player == toInt64(rid)) camp->m_enterPlayers.remove(card);
+    }
+  }
+  RefreshHolder();
+}
 
+void SceneBattlePvPComponent::SetInStronghold(const CardActor& card, bool isInside) {
+  if (StrongholdTeamOccupyData* camp = StrongholdOf(card.pvpCamp)) {
+    if (isInside) {
+      camp->m_enterPlayers[card.m_uniqueID] = card.Rid();
+    } else {
+      camp->m_enterPlayers.remove(card.m_uniqueID);
+    }
+  }
+  RefreshHolder();
+}
+
+void SceneBattlePvPComponent::RefreshHolder() {
   const int lead =
       m_round.m_blueTeamStrongholdData.m_enterPlayers.count() - m_round.m_redTeamStrongholdData.m_enterPlayers.count();
   const PvpCamp holder = lead > 0 ? PvpCamp::Blue : lead < 0 ? PvpCamp::Red : PvpCamp::None;

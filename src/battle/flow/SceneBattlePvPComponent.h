@@ -43,8 +43,8 @@ class SceneBattlePvPComponent : public SceneModeComponent {
   struct StrongholdTeamOccupyData {
     int m_curResource = 0, m_lastCalcScoreResource = 0;
     bool m_haveShownNotify = false;
-    /// Unique ids of the camp's cards inside.
-    OrderedSet<int64_t> m_enterPlayers;
+    /// The camp's cards inside, by unique id, with their players.
+    OrderedMap<int64_t, int64_t> m_enterPlayers;
   };
   /// All that begins anew with a round.
   struct Round {
@@ -71,7 +71,9 @@ class SceneBattlePvPComponent : public SceneModeComponent {
 
   StrongholdTeamOccupyData* StrongholdOf(PvpCamp camp);
   void OnPlayerEnterStronghold(EventArg card, EventArg isInside);
+  void HandlePlayerQuit(EventArg rid, EventArg);
   void SetInStronghold(const CardActor& card, bool isInside);
+  void RefreshHolder();
   void UpdateStrongholdResource(VInt deltaTime);
   void GatherResource(StrongholdTeamOccupyData& holder);
   void SendUpdateStronghold();

@@ -1,7 +1,9 @@
 #include "battle/flow/SceneSinglePlayerComponent.h"
+#include "actors/states/PoseStates.h"
 #include "actors/states/StateEvents.h"
 #include "battle/Fight.h"
 #include "battle/statistics/CFightInfoSys.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/FlowTriggers.h"
 #include "core/time/TimerSys.h"
@@ -62,6 +64,7 @@ void SceneSinglePlayerComponent::QuickEnter() { EnterDungeon(true); }
 
 void SceneSinglePlayerComponent::EnterDungeon(bool isQuick) {
   CancelWaits();
+  m_isWon = false;
   EventSys::AddHandler(EEventType::EnterDungeonWaitBattle, &refreshSafetyArea);
   EventSys::AddHandler(EEventType::SceneFinish, bind(this, &SceneSinglePlayerComponent::HandleSceneFinish));
   EventSys::AddHandler(EEventType::ScenePassDoor, bind(this, &SceneSinglePlayerComponent::HandlePassADoor));
@@ -130,6 +133,7 @@ void SceneSinglePlayerComponent::CancelWaits() {
   const auto& timers = TimerSys::InstanceIfExists();
   if (!timers) return;
   timers->RemoveFrameEvtByLeftFrame(std::exchange(m_stateRetry, 0));
+  timers->RemoveFrameEvtByLeftFrame(std::exchange(m_poseRetry, 0));
   timers->RemoveWaitUntilEvent(std::exchange(m_victoryWait, 0));
 }
 
@@ -236,6 +240,7 @@ void SceneSinglePlayerComponent::HandleLevelFailure(int code) {
 
 // The hero finishes its blow first. Its victory state tells the scripts when the pose is over.
 void SceneSinglePlayerComponent::HandleLevelVictory() {
+  m_isWon = true;
   TimerSys::Instance()->RemoveWaitUntilEvent(m_victoryWait);
   m_victoryWait =
       TimerSys::Instance()->AddWaitUntilEvent(weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), [] {
@@ -248,6 +253,14 @@ void SceneSinglePlayerComponent::ChangeToVitoryState(int) {
   SceneActor* hero = Fight::Hero();
   if (!hero) return;
   hero->TryChangeState(VictoryEvent::Default());
+  if (hero->StateType != ActorStateType::Victory) {
+    // He rolls up, or has fallen and the next card takes over. Where none is left, it is won all the same.
+    const auto* team = BattleTeamMgr::Instance()->GetTeamData(Fight::LocalRid()).get();
+    if (team && std::ranges::none_of(team->FightCards(), &Fight::HasHealth)) return VictoryState::ReportVictory();
+    m_poseRetry = TimerSys::Instance()->AddFrameEvtByLeftFrame(
+        weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), 1);
+    return;
+  }
   if (Fight::Level() == ELevelStateType::Level_Complete) hero->ClearAttack();
 }
 

@@ -21,6 +21,7 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
   /// Forward only, and only to a state that the map has.
   void SkipState(int pass, int batch) override;
   void CheckGameState() override;
+  bool IsWon() const override { return m_isWon; }
 
   int GetEnemyCount() const;
   /// As counted when monsters were called last.
@@ -59,7 +60,8 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
 
   Ptr<SceneObject> CacheSceneGameObj;
   int m_nEnemyCount = 0;
-  int m_stateRetry = 0, m_victoryWait = 0;
+  int m_stateRetry = 0, m_victoryWait = 0, m_poseRetry = 0;
+  bool m_isWon = false;
 };
 
 }  // namespace brelm

@@ -3,6 +3,7 @@
 #include "actors/data/CCard.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
+#include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "battle/teams/SpecialBattleContext.h"
 #include "combat/buffs/BuffDataMgr.h"
@@ -447,7 +448,9 @@ void BattleContextMgr::OnPlayerDead(EventArg fallen, EventArg) {
   if (!card) return;
   if (!IsNeedAutoRevive()) return HandleOfflineHostingRevive(card->Rid(), true);
   if (Fight::IsLockStep()) return;  // A death zone tells it there too.
-  if (card->m_isHero() && !BattleTeamMgr::Instance()->TrySwitchNextCard(Fight::LocalRid())) announceDefeat();
+  if (!card->m_isHero() || BattleTeamMgr::Instance()->TrySwitchNextCard(Fight::LocalRid())) return;
+  const auto& flow = Fight::Map().m_monsterComponent;
+  if (!flow || !flow->IsWon()) announceDefeat();
 }
 
 bool BattleContextMgr::IsNeedAutoRevive() {

@@ -55,6 +55,8 @@ void ConditionTriggerSys::HandleGotoMap() {
   const auto rows = TableLoader::Instance()->GetTable<ResConditionTriggerList>();
   for (const auto& [type, handle] : m_Handles) {
     handle->ClearTimer();
+    // Serial ids begin anew on each map.
+    handle->Reset();
     handle->m_TypeResInfo.clear();
     for (const auto& row : rows) {
       const bool fits =

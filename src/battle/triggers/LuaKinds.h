@@ -18,6 +18,8 @@ class LuaSceneTrigger : public BaseSceneTrigger {
   bool Prepare() override;
   void Dispose() override;
   void Release() override { m_isReleased = true; }
+  /// The end of a run releases it, also while it may be fired again.
+  bool PreExecute() override { return !(m_isReleased = false); }
   void Update(VInt) override { Call("Update"); }
   bool Execute() override { return Call("Execute").value_or(true); }
   void EndExecute() override { Call("EndExecute"); }

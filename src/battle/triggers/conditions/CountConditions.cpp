@@ -19,9 +19,10 @@ const BaseSceneActor* monsterIn(EventArg arg) {
   return actor && actor->GetMonsterData() ? actor : nullptr;
 }
 
+/// Without bodies: the last one's death must find nobody left.
 int countEnemies(const List<SceneActor*>& actors, bool settlementOnly) {
   return static_cast<int>(std::ranges::count_if(actors, [&](const SceneActor* actor) {
-    return actor->pointType() == PointType::PT_Monster &&
+    return actor->pointType() == PointType::PT_Monster && Fight::IsAlive(actor) &&
            (!settlementOnly || (actor->GetMonsterData() && actor->GetMonsterData()->m_SettlementMonster));
   }));
 }
@@ -172,8 +173,7 @@ bool CheckHuixingBatchCondition::Holds(const Question& q) {
 bool CheckMonsterNumCondition::Holds(const Question& q) {
   constexpr int kMonsters = 2;
   const int id = q.Number(1);
-  const int count = q.Number(0) == kMonsters ? Fight::Actors().GetActorsByMonsterID(id).count()
-                                             : Fight::Actors().GetCollectByID(id).count();
+  const int count = q.Number(0) == kMonsters ? Fight::CountAlive(id) : Fight::Actors().GetCollectByID(id).count();
   return ActorBehaviorTools::Compare(count, q.Number(2), static_cast<Operation>(q.Number(3)));
 }
 

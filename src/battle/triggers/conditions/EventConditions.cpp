@@ -65,7 +65,7 @@ bool CheckParam1IntCondition::Holds(const Question& q) {
 
 bool CheckClearMonsterByIDCondition::Holds(const Question& q) {
   const auto cleared = argNumber(q.param1);
-  return cleared ? *cleared == q.Number(0) : Fight::Actors().GetActorsByMonsterID(q.Number(0)).empty();
+  return cleared ? *cleared == q.Number(0) : Fight::CountAlive(q.Number(0)) == 0;
 }
 
 bool CheckSceneMarkTrigger::Holds(const Question& q) {

@@ -24,12 +24,8 @@ void moveDungeonOn(bool toNextPass) {
 
 // ---- Countdowns to the next state
 
-bool SceneNextStateTimerTrigger::Prepare() {
-  leftTime = Number(0);
-  return true;
-}
-
 bool SceneNextStateTimerTrigger::Execute() {
+  leftTime = Length();
   if (leftTime <= VInt::zero) {
     CountDownReached(true);
     return false;
@@ -57,10 +53,7 @@ void SceneNextStateTimerTrigger::CountDownReached(bool isReached) {
   EndExecute();
 }
 
-bool SlPVEStartNextLayerTrigger::Prepare() {
-  leftTime = VInt(ConstantsData::GetValue(kLayerSecondsConstant));
-  return true;
-}
+VInt SlPVEStartNextLayerTrigger::Length() const { return VInt(ConstantsData::GetValue(kLayerSecondsConstant)); }
 
 void SlPVEStartNextLayerTrigger::Show(int seconds) const {
   EventSys::AddEvent(EEventType::UI_Msg_SlTeamPVECountDown, box(seconds));
@@ -78,16 +71,15 @@ void SlPVEStartNextLayerTrigger::CountDownReached(bool isReached) {
 
 // ---- The result
 
-bool SceneFinishTrigger::Prepare() {
-  leftTime = Number(1);
-  return true;
-}
-
 bool SceneFinishTrigger::Execute() {
-  // The time limit of a dungeon that has been won runs out all the same.
-  if (Fight::Level() == ELevelStateType::Level_CountDown || Fight::Level() == ELevelStateType::Level_Complete)
+  // The time limit of a dungeon that has been won runs out all the same, also while the victory is still to be announced.
+  const ELevelStateType level = Fight::Level();
+  const bool isDefeat = Number(0) != 0;
+  if (level == ELevelStateType::Level_CountDown || level == ELevelStateType::Level_Complete ||
+      (isDefeat && level == ELevelStateType::Level_WaitAccount))
     return false;
   isStop = false;
+  leftTime = Number(1);
   EventSys::AddEvent(EEventType::Dungeon_End_OpenAchieve);
   EventSys::AddEvent(EEventType::UI_Msg_SceneFinishStopFightTime, box(Number(0)));
   if (leftTime <= VInt::zero) {

@@ -10,9 +10,9 @@ namespace brelm {
 /// Text: their title.
 class SceneNextStateTimerTrigger : public BaseSceneTrigger {
  protected:
-  bool Prepare() override;
   bool Execute() override;
   void Update(VInt deltaTime) override;
+  virtual VInt Length() const { return Number(0); }
   virtual void Show(int seconds) const;
   virtual void CountDownReached(bool isReached);
 
@@ -25,14 +25,13 @@ class SceneNextStateTimerTrigger : public BaseSceneTrigger {
 
 /// The same before the next layer of a team's trial. The scripts move on.
 class SlPVEStartNextLayerTrigger : public SceneNextStateTimerTrigger {
-  bool Prepare() override;
+  VInt Length() const override;
   void Show(int seconds) const override;
   void CountDownReached(bool isReached) override;
 };
 
 /// Announces the result. Numbers: 0 for victory or 1 for defeat, and seconds to count down first.
 class SceneFinishTrigger : public BaseSceneTrigger {
-  bool Prepare() override;
   bool Execute() override;
   void Update(VInt deltaTime) override;
   void Release() override { StopListening(); }

@@ -96,7 +96,7 @@ void CreateMonsterTrigger::CreateGroup(int count) const {
   }
 }
 
-int CreateMonsterTrigger::CountAlive() const { return Fight::Actors().GetActorsByMonsterID(m_mapItem->m_id).count(); }
+int CreateMonsterTrigger::CountAlive() const { return Fight::CountAlive(m_mapItem->m_id); }
 
 bool CreateMonsterTrigger::Execute() {
   CreateGroup(Number(1));

@@ -15,7 +15,7 @@ namespace {
 void playSceneMusic(const std::string& name) { AudioSys::Instance()->PlayMusic(name, false); }
 
 void requestSlowMotion(VInt scale, TSTypeState state) {
-  TimeScaleSys::PublicSetTimeScale(
+  TimeScaleSys::Instance()->SetTimeScale(
       {.m_scaleType = TimeScaleType::SceneTrigger, .m_scale = scale, .m_tsTypeState = state});
 }
 
@@ -25,7 +25,9 @@ bool ScenePlotTrigger::Execute() {
   for (SceneActor* hero : Staging::Heroes()) {
     if (Number(0) != 0) hero->ClearAttack(true);
   }
-  Fight::SetLevel(ELevelStateType::Level_Pause);
+  // Of two talks at once the first pauses the level, and the first to end lets it go on: what it goes back to is the
+  // state before the pause.
+  if (Fight::Level() != ELevelStateType::Level_Pause) Fight::SetLevel(ELevelStateType::Level_Pause);
   EventSys::AddEventNow(EEventType::GamePause, box(true));
   if (const CardActor* card = BattleTeamMgr::Instance()->GetMainCard())
     UITempDataPool::InsetData(EnumUITempData::ETD_CardStateID, box(card->m_cardID));
@@ -41,7 +43,7 @@ void ScenePlotTrigger::HandleFinishPlot(EventArg plot, EventArg) {
   EndExecute();
   StopListening();
   EventSys::AddEventNow(EEventType::GamePause, box(false));
-  Fight::SetLevel(GameState::GetLastLevelStateType());
+  if (Fight::Level() == ELevelStateType::Level_Pause) Fight::SetLevel(GameState::GetLastLevelStateType());
   EventSys::AddEventNow(EEventType::SceneTrigger_FinishTalk, box(Number(0)));
 }
 
