@@ -100,6 +100,7 @@ int Session::Run() {
 bool Session::RunFrame() {
   m_desktop ? m_desktop->frame() : Engine::frame();
   ++m_frames;
+  if (Engine::hasQuit()) return false;
   for (const std::string& stage : m_stages.Look()) {
     m_lastProgress = std::chrono::steady_clock::now();
     if (!m_autoplay) sayWithFrame(stage);
@@ -132,6 +133,8 @@ void Session::Note(const Log::Line& line) {
 }
 
 bool Session::HasStartFailed() const {
+  // The start asks a player what to do about an error, and waits for his answer.
+  if (m_desktop && !m_autoplay && !m_options.frames) return false;
   const std::lock_guard lock(m_lock);
   if (m_errors == 0 || m_hasStarted) return false;
   return m_stages.AreDone() || std::chrono::steady_clock::now() - m_lastProgress > kPatience;

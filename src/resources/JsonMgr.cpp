@@ -57,7 +57,11 @@ std::string JsonMgr::GetJsonStrByFileName(std::string_view fileName) {
   if (!bytes) throw IoError("No JSON file " + path);
   // The editor reads the sources, not the package.
   if (DeviceFacts::current().platform == Platform::WindowsEditor) return *bytes;
-  return GlobalCrypto::Decompress(GlobalCrypto::Decrypte(*bytes));
+  try {
+    return GlobalCrypto::Decompress(GlobalCrypto::Decrypte(*bytes));
+  } catch (const std::exception& error) {
+    throw FormatError(concat(path, " is damaged: ", error.what()));
+  }
 }
 
 Json JsonMgr::FindResourceJson(std::string_view fileName) {

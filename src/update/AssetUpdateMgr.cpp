@@ -96,10 +96,13 @@ struct AssetCompare {
     const std::string key = local.has(path) ? path : local.has("/" + path) ? "/" + path : asset.path;
     if (local.has(key) && local[key].plainText() == value) return;
     local.set(key, value);
+    // A move that never ended has brought it already.
+    if (IsAsListed(concat(FilePathTool::CachePath(), "/", path), asset)) return;
     changed.add(path);
-    const std::string earlier = concat(folder, "/", path);
-    if (FileStore::size(earlier) != asset.size || Cipher::hex(Cipher::md5OfFile(earlier)) != asset.md5)
-      wanted.add(asset);
+    if (!IsAsListed(concat(folder, "/", path), asset)) wanted.add(asset);
+  }
+  static bool IsAsListed(const std::string& file, const AssetInfo& asset) {
+    return FileStore::size(file) == asset.size && Cipher::hex(Cipher::md5OfFile(file)) == asset.md5;
   }
 
   /// Becomes the list after the update.
@@ -110,6 +113,8 @@ struct AssetCompare {
   List<std::string> changed;
   List<AssetInfo> wanted;
 };
+
+bool AssetUpdateMgr::IsHalfMoved() { return FileStore::isFile(moveJournal()); }
 
 std::string AssetUpdateMgr::TempFolder() { return concat(FilePathTool::CachePath(), "/", TEMP_PATH); }
 

@@ -15,6 +15,8 @@ class AssetUpdateMgr {
   static constexpr char CONFIG_NAME[] = "assets_md5.json", TEMP_PATH[] = "TempUpdate";
 
   static std::string TempFolder();
+  /// A move of files into the cache has begun and not ended.
+  static bool IsHalfMoved();
   /// Fills the result's lists, or its error. `IsResourceUpdate` then tells whether anything has to be fetched.
   static Routine GetAssetInfo(Ptr<UpdateCheckResult> result);
   /// The files of this compare, and nothing else that lies there. Throws IoError when one does not move.

@@ -46,7 +46,8 @@ UpdateInfo UpdateInfo::From(const Json& reply) {
   UpdateInfo info;
   for (const auto& [key, field] : kReplyTexts) info.*field = JsonMgr::GetStrValue(reply, key);
   for (const auto& [key, field] : kReplyNumbers) {
-    if (reply.has(key) && !JsonMgr::TryGetJsonInt(reply, key, info.*field))
+    const Json* number = reply.find(key);
+    if (number && !number->isNull() && !JsonMgr::TryGetJsonInt(reply, key, info.*field))
       throw FormatError(concat("\"", key, "\" is no number"));
   }
   return info;
@@ -66,6 +67,15 @@ AssetInfo::AssetInfo(std::string address, std::string name, const std::string& v
   if (parts.size() != 2 || !parseNumber(parts[0], size) || size < 0)
     throw FormatError(concat(path, ": \"", value, "\" is no size and digest"));
   md5 = parts[1];
+}
+
+void UpdateCheckResult::ReplaceArchive(const std::string& archive, const List<std::string>& files,
+                                       const std::string& folder) {
+  changedFiles->remove(localPath(archive));
+  for (const std::string& file : files) {
+    const std::string path = file.substr(folder.size() + 1);
+    if (!changedFiles->contains(path)) changedFiles->add(path);
+  }
 }
 
 }  // namespace brelm

@@ -72,6 +72,8 @@ struct UpdateCheckResult : Object {
   int64_t TotalSize = 0;
   /// That, and what an earlier run has fetched whole. None when there was no list to compare with.
   std::optional<List<std::string>> changedFiles;
+  /// An archive has been unpacked into the folder and is gone: what it has brought has changed in its place.
+  void ReplaceArchive(const std::string& archive, const List<std::string>& files, const std::string& folder);
 };
 
 }  // namespace brelm

@@ -96,7 +96,8 @@ void VersionUpdateManager::ShowEditorInfo(const UpdateCheckResult& result) {
 // ---- The resources
 
 void VersionUpdateManager::CheckResourceUpdate() {
-  m_updateCheckResult->IsResourceUpdate ? HandleCheckResVersion() : EnterFinish();
+  // Files of a move that never ended are neither the old version nor the new one, also when that has been withdrawn.
+  m_updateCheckResult->IsResourceUpdate || AssetUpdateMgr::IsHalfMoved() ? HandleCheckResVersion() : EnterFinish();
 }
 
 Routine VersionUpdateManager::HandleCheckResVersionCoroutine() {
@@ -124,6 +125,10 @@ void VersionUpdateManager::AddLoadFileToManager() const {
   downloads.SetSavePath(AssetUpdateMgr::TempFolder());
   for (const AssetInfo& asset : m_updateCheckResult->AssetInfoList)
     downloads.AddDownloadFile({asset.cdnPath, asset.path, asset.size, asset.md5});
+  // Comes on the downloads' thread, which has ended before anybody reads the list.
+  downloads.SetUnzipCompleteCallBack([result = m_updateCheckResult](const std::string& archive, const auto& files) {
+    result->ReplaceArchive(archive, files, AssetUpdateMgr::TempFolder());
+  });
 }
 
 Routine VersionUpdateManager::StartResourceUpdate() {

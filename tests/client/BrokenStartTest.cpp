@@ -28,6 +28,8 @@ struct BrokenStartTest : testing::Test {
 TEST_F(BrokenStartTest, EndsWithOneSentence) {
   FileStore::write(client.package + "/Table/ResConstantList.bytes", "cut");
   EXPECT_THAT(run(""), AllOf(HasSubstr("exit 1"), HasSubstr("The start has failed"), HasSubstr("ResConstantList")));
+  FileStore::write(client.package + "/Json/Resources/BrWindowConfig.json", "cut");
+  EXPECT_THAT(run(""), AllOf(HasSubstr("exit 1"), HasSubstr("BrWindowConfig.json is damaged")));
   FileStore::remove(client.package + "/BUILD_NUMBER");
   EXPECT_THAT(run(""), AllOf(HasSubstr("exit 1"), HasSubstr("The first scene is open"), HasSubstr("BUILD_NUMBER")));
 }

@@ -58,6 +58,15 @@ TEST_F(ServicesTest, TellsHowALoginEndedAndLogsNoToken) {
   for (const Log::Line& line : TestStage::takeLog()) EXPECT_THAT(line.text, Not(HasSubstr("secret")));
 }
 
+TEST_F(ServicesTest, ALoginThatCannotBeginFailsAtOnce) {
+  ASSERT_TRUE(client.start());
+  List<eResultInfo> results;
+  for (const LoginData& way : {LoginData(), {{eLoginInfo::Login_Type, "debug"}}, {{eLoginInfo::Login_Type, "google"}}})
+    BrSDKMgr::Instance()->Login([&](const BrelmTokenData& data) { results.add(data.m_eErrorCode); }, nullptr, way, "");
+  EXPECT_THAT(results, testing::AllOf(testing::SizeIs(3), testing::Each(eResultInfo::Result_Login_SDK_Fail)));
+  TestStage::takeLog();
+}
+
 TEST_F(ServicesTest, ABindingOrPaymentThatFailsIsNoSuccess) {
   ASSERT_TRUE(client.start());
   const std::string token = logIn().m_strBrelmToken;

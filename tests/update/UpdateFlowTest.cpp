@@ -51,6 +51,17 @@ TEST_F(UpdateFlowTest, MovesOnlyWhatThisUpdateHasListed) {
   EXPECT_EQ(version(), "3") << "with nothing to fetch";
 }
 
+TEST_F(UpdateFlowTest, AnArchiveIsUnpackedIntoTheCache) {
+  ZipWriter archive;
+  archive.add("Data/inside", "from the archive");
+  service().Set("silentUpdate", 1);
+  service().Offer("2", {{"/many.zip", archive.bytes()}, {"/Data/plain", "plain"}});
+  SceneSet::open("GameRoot");
+  ASSERT_TRUE(runToLogin());
+  EXPECT_EQ(version() + cached("/Data/inside") + cached("/Data/plain") + cached("/many.zip"),
+            "2from the archiveplainmissing");
+}
+
 TEST_F(UpdateFlowTest, EveryFailureLeavesTheOldContentAndAWayOn) {
   const std::string kAlert = "update_tips_withoutweb", kFile = "/content/Data/file";
   standin::WebServer& web = standIn.Web();
@@ -121,6 +132,16 @@ TEST_F(UpdateFlowTest, TakesBackAFileOfAMoveThatNeverEnded) {
   ASSERT_TRUE(awaitView(kAlert));
   ASSERT_EQ(version() + cached("/Data/a"), "1second");
 
+  // The new version is withdrawn: the client must not run on what it has left.
+  service().Offer("1", {{"/Data/a", "first"}});
+  answer(kAlert, "ConfirmButton_yes");
+  ASSERT_TRUE(runToLogin());
+  EXPECT_EQ(version() + cached("/Data/a"), "1first");
+
+  FileStore::write(writable + "/Data/b/in the way", "");
+  service().Offer("2", {{"/Data/a", "second"}, {"/Data/b", "x"}});
+  RestartMgr::ReStart(false);
+  ASSERT_TRUE(awaitView(kAlert));
   // With new code too, after which the start-up goes another way.
   service().Offer("3", {{"/Data/a", "first"}, {"/morva.brelm", "code"}});
   TestStage::takeLog();

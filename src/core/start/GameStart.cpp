@@ -44,8 +44,8 @@ void DeleteDic(std::string_view name) {
   guard([&] { FileStore::remove(writable(concat("/", name))); });
 }
 
+/// Its files come before the package's own, so it goes also where a whole package follows on a small one.
 void DeleteSmallPkgCache() {
-  if (!FileStore::isFile(BrApplication::streamingAssetsPath() + "/SMALL_PKG.mark")) return;
   FileStore::remove(writable("/streamming_pkg.json"));
   DeleteDic(kSmallPkgFolder);
 }

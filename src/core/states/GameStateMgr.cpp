@@ -175,9 +175,13 @@ Ptr<ReqMap> GameStateMgr::LoadMapFile(const std::string& mapName) {
   const auto bytes = FilePathTool::ReadFile(path);
   if (!bytes || bytes->empty()) return nullptr;
   int offset = 0, length = 0;
-  if (isEditorExport && HeadUtil::IsContains(*bytes, offset, length))
-    return decode<ReqMap>(GlobalCrypto::Decrypte(std::string_view(*bytes).substr(offset, length)));
-  return decode<ReqMap>(*bytes);
+  try {
+    if (isEditorExport && HeadUtil::IsContains(*bytes, offset, length))
+      return decode<ReqMap>(GlobalCrypto::Decrypte(std::string_view(*bytes).substr(offset, length)));
+    return decode<ReqMap>(*bytes);
+  } catch (const std::exception& error) {
+    throw FormatError(concat(path, " is damaged: ", error.what()));
+  }
 }
 
 void GameStateMgr::CheckSplitFile(const ReqMap& map, std::string& sceneName) {

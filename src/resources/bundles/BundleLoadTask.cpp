@@ -23,6 +23,7 @@ std::string BundleLoadTask::GetAssetBundlePath() const {
 }
 
 Ptr<Bundle> BundleLoadTask::Enter(const Ptr<BundleFile>& file) const {
+  if (!file) Log::error(concat("There is no bundle ", GetAssetBundlePath()));
   return AssetBundleManager::Instance()->AddLoadedBundle(make<Bundle>(m_key, m_hash, file));
 }
 

@@ -12,6 +12,8 @@ class BrSDK : public Object {
 
   virtual void InitSDK(Text /*className*/) {}
   virtual void Login(Text /*loginJson*/) {}
+  /// A login will be answered.
+  virtual bool CanLogIn() const { return false; }
   virtual std::string GetDeviceID() { return ""; }
   virtual std::string GetDeviceModel() { return ""; }
   virtual std::string GetDeviceOS() { return ""; }
@@ -31,6 +33,7 @@ class BrSDKDebug : public BrSDK {};
 class BrSDKiOS : public BrSDK {
  public:
   std::string GetIDFA() { return ""; }
+  bool CanLogIn() const override { return true; }
 };
 
 /// Speaks to the application's main activity. What that lacks throws.
@@ -40,6 +43,7 @@ class BrSDKAndroid final : public BrSDK {
 
   void InitSDK(Text className) override { m_ajc = NativeBridge::classOf(className); }
   void Login(Text loginJson) override { m_ajc->call("Login", loginJson); }
+  bool CanLogIn() const override { return true; }
   std::string GetDeviceID() override;
   std::string GetDeviceModel() override;
   std::string GetDeviceOS() override;

@@ -67,11 +67,19 @@ void BrSDKMgr::Login(const OnLoginCallBackHandler& onLogin, const OnSwitchAccoun
                      const LoginData& loginData, Text debugOpenID) {
   SetLoginHandle(onLogin, onSwitchAccount);
   const std::string* wanted = loginTypeIn(loginData, [](std::string_view complaint) { Log::error(complaint); });
-  if (!wanted) return;
+  // Whoever has asked shows a sign of waiting until he is answered.
+  const auto refuse = [&](Text reason) { OnDeviceRefused(reason, /*isCancelled=*/false); };
+  if (!wanted) return refuse("no login type");
   m_strPlayerLoginType = BrelmSDKTools::GetPlayerFinishChooseLogin(*wanted);
   ActivateChannelOf(m_strPlayerLoginType);
-  if (m_strPlayerLoginType != BrSDKParam::m_strDebug) return LoginOnDevice(m_strPlayerLoginType);
-  debugOpenID.empty() ? Log::error("BrelmSDK:不要输入字符串为空的openid呗") : LoginCallBack("1;1;" + debugOpenID);
+  if (m_strPlayerLoginType != BrSDKParam::m_strDebug) {
+    if (Device().CanLogIn()) return LoginOnDevice(m_strPlayerLoginType);
+    Log::error(concat("BrelmSDK: this device knows no login by \"", m_strPlayerLoginType, "\""));
+    return refuse("no such login");
+  }
+  if (!debugOpenID.empty()) return LoginCallBack("1;1;" + debugOpenID);
+  Log::error("BrelmSDK:不要输入字符串为空的openid呗");
+  refuse("no name");
 }
 
 void BrSDKMgr::LoginOnDevice(Text loginType) { Device().Login(Json::object({{"Login_Type", loginType}}).write()); }
