@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "engine/base/Log.h"
 #include "engine/device/DeviceFacts.h"
@@ -77,11 +78,45 @@ bool isOutOfView(const DrawEntry& entry, const Matrix4& place) {
   return common != 0 && bounds.extents != Vector3::zero;
 }
 
+/// Upright, and from the bottom left clockwise, as widgets are that nobody has turned.
+bool fillsView(std::span<const Rasterizer::Corner, 4> quad) {
+  constexpr Vector2 kCorners[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
+  for (int i = 0; i < 4; ++i) {
+    const Vector4& place = quad[i].place;
+    const bool isBeyond = place.x * kCorners[i].x >= 1 && place.y * kCorners[i].y >= 1;
+    if (!isBeyond || place.w != 1 || quad[i].color.a < 1) return false;
+  }
+  return quad[0].place.y == quad[3].place.y && quad[0].place.x == quad[1].place.x;
+}
+
+/// Whether all texels are opaque of which the view shows anything.
+bool isOpaqueInView(std::span<const Rasterizer::Corner, 4> quad, const Image& image) {
+  const Rasterizer::Corner &first = quad[0], &last = quad[2];
+  const auto texel = [](float edge, float from, float to, float uvFrom, float uvTo, int size) {
+    const float uv = uvFrom + (uvTo - uvFrom) * (edge - from) / (to - from);
+    return uv * static_cast<float>(size) - 0.5f;
+  };
+  const auto range = [&](float from, float to, float uvFrom, float uvTo, int size) {
+    const float a = texel(-1, from, to, uvFrom, uvTo, size), b = texel(1, from, to, uvFrom, uvTo, size);
+    const auto inside = [&](float value) { return std::clamp(truncateTo<int>(value), 0, size - 1); };
+    return std::pair(inside(std::floor(std::min(a, b))), inside(std::floor(std::max(a, b)) + 1));
+  };
+  const auto [left, right] = range(first.place.x, last.place.x, first.uv.x, last.uv.x, image.width);
+  const auto [bottom, top] = range(first.place.y, last.place.y, first.uv.y, last.uv.y, image.height);
+  for (int y = bottom; y <= top; ++y) {
+    for (int x = left; x <= right; ++x) {
+      if (image.pixels[(size_t{1} * (image.height - 1 - y) * image.width + x) * 4 + 3] != 255) return false;
+    }
+  }
+  return !image.pixels.empty();
+}
+
 }  // namespace
 
 // ---- The log
 
 FrameReplay::FrameReplay(Studio& studio, const Texture* wanted) : studio_(studio), wanted_{wanted} {
+  findCover(wanted);
   findSources();
   play();
   // On a device the frame before has left there what is nearly the same.
@@ -93,12 +128,52 @@ FrameReplay::~FrameReplay() {
   TextureImages::age();
 }
 
+/// A window over the whole screen hides a whole city, which need not be painted.
+void FrameReplay::findCover(const Texture* target) {
+  const std::vector<DrawEntry>& entries = DrawLog::entries();
+  const auto isOnTarget = [&](const DrawEntry& entry) { return entry.view->target.raw() == target; };
+  const auto last = std::find_if(entries.rbegin(), entries.rend(),
+                                 [&](const DrawEntry& entry) { return isOnTarget(entry) && covers(entry); });
+  for (auto before = last; before != entries.rend(); ++before) {
+    // Others may show what was hidden later, or stand in front of the cover.
+    if (before->kind == DrawEntry::Kind::Blit && before->source.raw() == target) return;
+    if (!isOnTarget(*before)) continue;
+    if (before->kind == DrawEntry::Kind::Draw && before->queue <= Shader::kLastOpaqueQueue) return;
+    if (before->kind == DrawEntry::Kind::Clear && before->clearsDepth) break;
+  }
+  covered_ = target;
+  cover_ = static_cast<size_t>(entries.rend() - last);
+  if (cover_ > 0) --cover_;
+}
+
+/// Whether it has a widget with an opaque picture that fills the target.
+bool FrameReplay::covers(const DrawEntry& entry) const {
+  const auto* call = dynamic_cast<const UiDrawCall*>(entry.renderer.get());
+  const auto* texture = valueOf<Ptr<Texture>>(entry, "_MainTex");
+  const Rect whole(0, 0, static_cast<float>(entry.view->width), static_cast<float>(entry.view->height));
+  if (!call || call->widgets().empty() || !texture || !*texture || as<RenderTexture>(*texture)) return false;
+  if (entry.view->viewport != whole || entry.scissor != whole) return false;
+  const std::vector<Corner> corners = this->corners(entry, entry.place);
+  for (size_t i = 0; i + 4 <= corners.size(); i += 4) {
+    const std::span<const Corner, 4> quad(&corners[i], 4);
+    if (fillsView(quad) && isOpaqueInView(quad, *TextureImages::of(**texture))) return true;
+  }
+  return false;
+}
+
+/// Clearing the depth also counts for what comes later.
+bool FrameReplay::isHidden(size_t entry) const {
+  const DrawEntry& hidden = DrawLog::entries()[entry];
+  return entry < cover_ && hidden.view->target.raw() == covered_ && hidden.kind != DrawEntry::Kind::Clear;
+}
+
 /// Maps of shadows and the steps of a glow are read by shaders alone, which are not run here.
 void FrameReplay::findSources() {
   const PropertyId main = "_MainTex";
   for (size_t known = 0; std::exchange(known, wanted_.size()) != wanted_.size();) {
-    for (const DrawEntry& entry : DrawLog::entries()) {
-      if (!wanted_.contains(entry.view->target.raw())) continue;
+    for (size_t i = 0; i < DrawLog::entries().size(); ++i) {
+      const DrawEntry& entry = DrawLog::entries()[i];
+      if (!wanted_.contains(entry.view->target.raw()) || isHidden(i)) continue;
       if (entry.kind == DrawEntry::Kind::Blit) wanted_.insert(entry.source.raw());
       if (entry.view->depth.raw()) wanted_.insert(entry.view->depth.raw());
       if (const auto* texture = valueOf<Ptr<Texture>>(entry, main); texture && *texture) wanted_.insert(texture->raw());
@@ -109,7 +184,7 @@ void FrameReplay::findSources() {
 void FrameReplay::play() {
   const std::vector<DrawEntry>& entries = DrawLog::entries();
   for (size_t i = 0; i < entries.size(); ++i) {
-    if (!wanted_.contains(entries[i].view->target.raw())) continue;
+    if (!wanted_.contains(entries[i].view->target.raw()) || isHidden(i)) continue;
     if (i > 0 && isFurtherPass(entries[i], entries[i - 1])) continue;
     guard([&] { draw(entries[i]); });
   }

@@ -30,6 +30,9 @@ class FrameReplay {
   using Corner = Rasterizer::Corner;
   using Style = Rasterizer::Style;
 
+  void findCover(const Texture* target);
+  bool covers(const DrawEntry& entry) const;
+  bool isHidden(size_t entry) const;
   void findSources();
   void play();
   void draw(const DrawEntry& entry);
@@ -51,6 +54,9 @@ class FrameReplay {
   std::unordered_set<const Texture*> wanted_;
   /// Those that have been drawn on for this picture.
   std::map<std::pair<const Texture*, int>, Canvas*> canvases_;
+  /// What was drawn into that target before that entry is hidden.
+  const Texture* covered_ = nullptr;
+  size_t cover_ = 0;
   /// Something that is drawn into was shown before it was drawn.
   bool readsAhead_ = false;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <tuple>
 
 #include "engine/picture/PaintQueue.h"
 
@@ -90,6 +91,47 @@ Four colorOf(const uint8_t* pixel) {
   return __builtin_convertvector(channels, Four);
 }
 
+/// Held to 0..1, halves rounded to even.
+void write(uint8_t* pixel, Four color) {
+  // Numbers of this size have no place for fractions: the sum is rounded, and ends in the byte.
+  constexpr float kWholeNumbers = 1 << 23;
+  const Four zero = {}, one = zero + 1;
+  color = color > zero ? color : zero;
+  color = (color < one ? color : one) * 255 + kWholeNumbers;
+  const auto bits = reinterpret_cast<FourBits>(color) & 255;
+  const uint32_t bytes = bits[0] | bits[1] << 8 | bits[2] << 16 | bits[3] << 24;
+  std::memcpy(pixel, &bytes, 4);
+}
+
+/// How a colour meets a canvas. A copy of the settings, since the compiler cannot know that pixels do not change them.
+struct Brush {
+  Rasterizer::Blend blend;
+  bool hasDepth;
+  uint8_t* pixels;
+  float* depths;
+
+  bool isHidden(size_t pixel, float depth) const {
+    // What lies on a surface would otherwise sink into it by the errors of the arithmetic.
+    constexpr float kOnSurface = 1e-6f;
+    return hasDepth && depth > depths[pixel] + kOnSurface;
+  }
+  void paint(size_t pixel, Four color, float depth) const {
+    using Blend = Rasterizer::Blend;
+    uint8_t* const there = pixels + pixel * 4;
+    if (blend == Blend::Mix) {
+      if (color[3] <= 0) return;
+      const float share = std::min(color[3], 1.0f);
+      const Four below = colorOf(there) * kShareOfByte;
+      color[3] = 1;
+      return write(there, below + (color - below) * share);
+    }
+    if (blend == Blend::CutOut && color[3] < 0.5f) return;
+    if (hasDepth) depths[pixel] = depth;
+    if (blend != Blend::Copy) color[3] = 1;
+    write(there, color);
+  }
+};
+
 }  // namespace
 
 Rasterizer::Rasterizer(PaintQueue& queue, Canvas& canvas, const Style& style, std::vector<float>* depth)
@@ -152,30 +194,69 @@ Rasterizer::Point Rasterizer::project(const Corner& corner) const {
           Four{corner.place.z, 1, corner.uv.x, corner.uv.y} * inverse, Four{color.r, color.g, color.b, color.a} * inverse};
 }
 
+void Rasterizer::quad(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+  if (fillUpright(a, b, c, d)) return;
+  triangle(a, b, c);
+  triangle(a, c, d);
+}
+
+/// The first pixel whose middle is not before that place.
+static int pixelAt(int64_t steps) { return static_cast<int>((steps + kSteps / 2 - 1) / kSteps); }
+
 void Rasterizer::fill(const Point& a, const Point& b, const Point& c) {
   const int64_t area = Edge(a, b).at(c.x, c.y);
   if (area == 0 || (area < 0 ? 1 : -1) == style_.hiddenSide) return;
-  // The first pixel whose middle is not before that place. Most triangles of a far model hold no middle at all.
-  const auto pixel = [](int64_t steps) { return static_cast<int>((steps + kSteps / 2 - 1) / kSteps); };
-  const Triangle triangle{a,
-                          area > 0 ? b : c,
-                          area > 0 ? c : b,
-                          std::abs(area),
-                          std::max(left_, pixel(std::min({a.x, b.x, c.x}))),
-                          std::min(right_, pixel(std::max({a.x, b.x, c.x}) + 1)),
-                          std::max(bottom_, pixel(std::min({a.y, b.y, c.y}))),
-                          std::min(top_, pixel(std::max({a.y, b.y, c.y}) + 1))};
+  // Most triangles of a far model hold no middle of a pixel at all.
+  add({a, area > 0 ? b : c, area > 0 ? c : b, std::abs(area), pixelAt(std::min({a.x, b.x, c.x})),
+       pixelAt(std::max({a.x, b.x, c.x}) + 1), pixelAt(std::min({a.y, b.y, c.y})),
+       pixelAt(std::max({a.y, b.y, c.y}) + 1)});
+}
+
+/// Most widgets are such, and cost a fraction of two triangles.
+bool Rasterizer::fillUpright(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+  constexpr float kFar = 8;
+  for (const Corner* corner : {&a, &b, &c, &d}) {
+    const Vector4& place = corner->place;
+    if (place.w != 1 || place.z != a.place.z || std::abs(place.x) > kFar || std::abs(place.y) > kFar) return false;
+  }
+  const auto isSame = [](const Color& one, const Color& other) {
+    return one.r == other.r && one.g == other.g && one.b == other.b && one.a == other.a;
+  };
+  const bool isUpright = a.place.x == b.place.x && c.place.x == d.place.x && a.place.y == d.place.y &&
+                         b.place.y == c.place.y && a.place.x < c.place.x && a.place.y < c.place.y;
+  const bool isEven = a.uv.x == b.uv.x && c.uv.x == d.uv.x && a.uv.y == d.uv.y && b.uv.y == c.uv.y &&
+                      isSame(a.color, d.color) && isSame(b.color, c.color);
+  if (!isUpright || !isEven || style_.hiddenSide != 0 || std::abs(a.place.z) > 1) return false;
+  const Point low = project(a), high = project(c);
+  if (style_.texture) {
+    // Of a picture that is made smaller, most texels would be mixed in vain.
+    constexpr float kMostTexels = 2;
+    const float texels = std::abs(c.uv.x - a.uv.x) * static_cast<float>(style_.texture->width);
+    if (texels * kSteps > kMostTexels * static_cast<float>(high.x - low.x)) return false;
+  }
+  const auto end = [](int64_t steps) { return static_cast<int>((steps - kSteps / 2 + kSteps) >> 4); };
+  static_assert(kSteps == 1 << 4);
+  add({low, low, high, 0, end(low.x), end(high.x), end(low.y), end(high.y)});
+  return true;
+}
+
+void Rasterizer::add(Triangle triangle) {
+  triangle.left = std::max(left_, triangle.left);
+  triangle.right = std::min(right_, triangle.right);
+  triangle.bottom = std::max(bottom_, triangle.bottom);
+  triangle.top = std::min(top_, triangle.top);
   if (triangle.left >= triangle.right || triangle.bottom >= triangle.top) return;
   if (!queued_) queued_ = &queue_.painters_.emplace_back(*this);
   queue_.add(*queued_, triangle);
 }
 
 void Rasterizer::fillRows(const Triangle& triangle, int bottom, int top) const {
-  // What lies on a surface would otherwise sink into it by the errors of the arithmetic.
-  constexpr float kOnSurface = 1e-6f;
+  if (triangle.area == 0) return fillUprightRows(triangle, bottom, top);
   const Point &a = triangle.a, &b = triangle.b, &c = triangle.c;
   const Edge overA(b, c), overB(c, a), overC(a, b);
   const float part = 1 / static_cast<float>(triangle.area);
+  const Brush brush{style_.blend, style_.hasDepth, canvas_.image.pixels.data(), depth_.data()};
+  const bool hasTexture = style_.texture;
   for (int y = std::max(bottom, triangle.bottom); y < std::min(top, triangle.top); ++y) {
     const size_t row = static_cast<size_t>(canvas_.image.height - 1 - y) * canvas_.image.width;
     const int64_t py = int64_t{y} * kSteps + kSteps / 2;
@@ -186,34 +267,77 @@ void Rasterizer::fillRows(const Triangle& triangle, int bottom, int top) const {
       const float u = static_cast<float>(overA.at(px, py)) * part, v = static_cast<float>(overB.at(px, py)) * part,
                   w = static_cast<float>(overC.at(px, py)) * part;
       const Four place = a.place * u + b.place * v + c.place * w;
-      const float depth = place[0];
-      if (style_.hasDepth && depth > depth_[row + x] + kOnSurface) continue;
+      if (brush.isHidden(row + x, place[0])) continue;
       const float distance = 1 / place[1];
       Four color = (a.color * u + b.color * v + c.color * w) * distance;
-      if (style_.texture) color *= texel(place[2] * distance, place[3] * distance);
-      if (style_.blend == Blend::CutOut && color[3] < 0.5f) continue;
-      if (style_.hasDepth && style_.blend != Blend::Mix) depth_[row + x] = depth;
-      paint(&canvas_.image.pixels[(row + x) * 4], color);
+      if (hasTexture) color *= texel(place[2] * distance, place[3] * distance);
+      brush.paint(row + x, color, place[0]);
     }
   }
 }
 
-void Rasterizer::paint(uint8_t* pixel, Four color) const {
-  if (style_.blend == Blend::Mix) {
-    const float share = clamp01(color[3]);
-    const Four below = colorOf(pixel) * kShareOfByte;
-    color[3] = 1;
-    color = below + (color - below) * share;
-  } else if (style_.blend != Blend::Copy) {
-    color[3] = 1;
+/// Texels are mixed upwards once for each row, and so only to the side for each pixel.
+void Rasterizer::fillUprightRows(const Triangle& rectangle, int bottom, int top) const {
+  constexpr int kMost = 256;
+  const Point &low = rectangle.a, &high = rectangle.c;
+  const Brush brush{style_.blend, style_.hasDepth, canvas_.image.pixels.data(), depth_.data()};
+  const Image* const texture = style_.texture;
+  const float middle = style_.smoothsTexture ? 0.5f : 0;
+  const auto share = [](int pixel, int64_t from, int64_t to) {
+    return static_cast<float>(pixel * kSteps + kSteps / 2 - from) / static_cast<float>(to - from);
+  };
+  bottom = std::max(bottom, rectangle.bottom), top = std::min(top, rectangle.top);
+  for (int left = rectangle.left; left < rectangle.right; left += kMost) {
+    const int count = std::min(rectangle.right - left, kMost);
+    int columns[kMost] = {};
+    float rights[kMost] = {};
+    int first = 0, last = 0;
+    if (texture) {
+      for (int i = 0; i < count; ++i) {
+        const float u = low.place[2] + (high.place[2] - low.place[2]) * share(left + i, low.x, high.x);
+        const float x = u * static_cast<float>(texture->width) - middle;
+        columns[i] = floorOf(x);
+        if (style_.smoothsTexture) rights[i] = x - static_cast<float>(columns[i]);
+      }
+      std::tie(first, last) = std::minmax({columns[0], columns[count - 1]});
+      for (int i = 0; i < count; ++i) columns[i] -= first;
+    }
+    // Two texels a pixel, and those at both ends.
+    Four texels[2 * kMost + 4];
+    for (int y = bottom; y < top; ++y) {
+      const float up = share(y, low.y, high.y);
+      const Four color = low.color + (high.color - low.color) * up;
+      if (texture) {
+        mixTexels(low.place[3] + (high.place[3] - low.place[3]) * up, first, last + 2, color, texels);
+      } else {
+        texels[0] = texels[1] = color;
+      }
+      const size_t row = static_cast<size_t>(canvas_.image.height - 1 - y) * canvas_.image.width + left;
+      for (int i = 0; i < count; ++i) {
+        if (brush.isHidden(row + i, low.place[0])) continue;
+        const Four* const pair = texels + columns[i];
+        brush.paint(row + i, pair[0] + (pair[1] - pair[0]) * rights[i], low.place[0]);
+      }
+    }
   }
-  // Numbers of this size have no place for fractions: the sum is rounded, halves to even, and ends in the byte.
-  constexpr float kWholeNumbers = 1 << 23;
-  const Four zero = {}, one = zero + 1;
-  color = color > zero ? color : zero;
-  color = (color < one ? color : one) * 255 + kWholeNumbers;
-  const auto bits = reinterpret_cast<FourBits>(color);
-  for (int channel = 0; channel < 4; ++channel) pixel[channel] = static_cast<uint8_t>(bits[channel]);
+}
+
+/// The texels of the columns from `from` up to `to` at that height, in that colour.
+void Rasterizer::mixTexels(float v, int from, int to, Four color, Four* texels) const {
+  const Image& texture = *style_.texture;
+  const float y = v * static_cast<float>(texture.height) - (style_.smoothsTexture ? 0.5f : 0);
+  const int row = floorOf(y);
+  const float up = style_.smoothsTexture ? y - static_cast<float>(row) : 0;
+  const auto rowAt = [&](int number) {
+    const int fromTop = texture.height - 1 - wrapped(number, texture.height, style_.repeatsTexture);
+    return &texture.pixels[size_t{4} * fromTop * texture.width];
+  };
+  const uint8_t *const low = rowAt(row), *const high = rowAt(row + 1);
+  const Four lowShare = color * kShareOfByte * (1 - up), highShare = color * kShareOfByte * up;
+  for (int x = from; x < to; ++x) {
+    const int column = 4 * (x >= 0 && x < texture.width ? x : wrapped(x, texture.width, style_.repeatsTexture));
+    *texels++ = colorOf(low + column) * lowShare + colorOf(high + column) * highShare;
+  }
 }
 
 Rasterizer::Four Rasterizer::texel(float u, float v) const {

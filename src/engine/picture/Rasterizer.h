@@ -45,10 +45,7 @@ class Rasterizer {
 
   void triangle(const Corner& a, const Corner& b, const Corner& c);
   /// A triangle strip of two.
-  void quad(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
-    triangle(a, b, c);
-    triangle(a, c, d);
-  }
+  void quad(const Corner& a, const Corner& b, const Corner& c, const Corner& d);
   /// One pixel wide.
   void line(const Vector4& from, const Vector4& to, const Color& color);
 
@@ -68,7 +65,8 @@ class Rasterizer {
     Four place;
     Four color;
   };
-  /// The corners run anticlockwise; the pixels lie within the four bounds.
+  /// The corners run anticlockwise; the pixels lie within the four bounds. Without an area it is an upright rectangle
+  /// without perspective, from a to c, which has one colour at the height of a and one at that of c.
   struct Triangle {
     Point a, b, c;
     int64_t area;
@@ -76,9 +74,12 @@ class Rasterizer {
   };
   Point project(const Corner& corner) const;
   void fill(const Point& a, const Point& b, const Point& c);
+  bool fillUpright(const Corner& a, const Corner& b, const Corner& c, const Corner& d);
+  void add(Triangle triangle);
   void fillRows(const Triangle& triangle, int bottom, int top) const;
-  void paint(uint8_t* pixel, Four color) const;
+  void fillUprightRows(const Triangle& rectangle, int bottom, int top) const;
   Four texel(float u, float v) const;
+  void mixTexels(float v, int from, int to, Four color, Four* texels) const;
 
   PaintQueue& queue_;
   /// This one as the queue has it; none after a change of style.
