@@ -19,15 +19,19 @@ constexpr int kLargest = 256;
 TextPainter::TextPainter(Rasterizer& rasterizer) : rasterizer_(rasterizer), glyphs_(processState<GlyphCache>()) {}
 
 void TextPainter::draw(const UiLabel& label, std::span<const Corner> cells) {
-  std::vector<UiLabel::PlacedGlyph> placed = label.placedGlyphs();
-  std::erase_if(placed, [](const auto& glyph) { return glyph.character == ' '; });
-  if (placed.empty()) return;
+  std::vector<const UiTextLayout::Glyph*> glyphs;
+  for (const UiTextLayout::Glyph& glyph : label.layout().glyphs()) {
+    if (glyph.character != ' ') glyphs.push_back(&glyph);
+  }
+  // The text stands there several times when it has a shadow or an outline, and may not be shown to its end.
+  constexpr size_t kTimes[] = {1, 2, 5};
+  const size_t shown = cells.size() / 4 / kTimes[static_cast<int>(label.effect())];
+  if (shown == 0 || shown > glyphs.size()) return;
   const UiTextStyle style = label.style();
   const auto width = [&](char32_t character) { return style.typeface->advance(character, style.fontSize); };
   const bool isFixedWidth = width('i') == width('m');
-  // The text stands there several times when it has a shadow.
   for (size_t i = 0; i + 4 <= cells.size(); i += 4) {
-    const UiLabel::PlacedGlyph& glyph = placed[i / 4 % placed.size()];
+    const UiTextLayout::Glyph& glyph = *glyphs[i / 4 % shown];
     const auto has = [&](UiTextLayout::Look look) { return (glyph.look & look) != 0; };
     character(glyph.character,
               {.isBold = has(UiTextLayout::Bold), .isItalic = has(UiTextLayout::Italic), .isFixedWidth = isFixedWidth},

@@ -151,6 +151,9 @@ TEST_F(Pictures, TextIsReadableAndStandsInItsCells) {
   EXPECT_GT(ink(31, 20, 9, 20), 20) << "the foot of the L";
   EXPECT_EQ(ink(31, 40, 9, 20), 0);
   EXPECT_GT(ink(40, 20, 40, 40), 300) << "a character that only the Chinese font has";
+
+  destroyNow(label->object());
+  EXPECT_EQ(FramePicture::take().pixels, image.pixels) << "it was there when the frame was drawn";
 }
 
 TEST_F(Pictures, TheGameCanReadWhatItHasDrawnAndAFileHoldsTheSame) {

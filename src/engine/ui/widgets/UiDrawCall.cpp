@@ -65,6 +65,7 @@ void UiDrawCall::build(const std::vector<UiWidget*>& widgets) {
     colors.insert(colors.end(), geometry.colors.begin(), geometry.colors.end());
   }
   widgets_ = widgets;
+  gone_.clear();
 
   Mesh& mesh = *this->mesh();
   const bool isOtherCount = mesh.vertexCount() != static_cast<int>(count);

@@ -14,8 +14,7 @@ class UiDrawCall : public MeshRenderer {
  public:
   /// What its widgets have in common.
   const UiLook& look() const noexcept { return look_; }
-  /// In the order in which their corners stand in the mesh; empty once one of them has gone, until the draw is built
-  /// anew.
+  /// In the order in which their corners stand in the mesh. Some may have gone since the draw was built.
   const std::vector<UiWidget*>& widgets() const noexcept { return widgets_; }
 
   Matrix4 placement() const override;
@@ -30,6 +29,8 @@ class UiDrawCall : public MeshRenderer {
   UiPanel* panel_ = nullptr;
   UiLook look_;
   std::vector<UiWidget*> widgets_;
+  /// Those of them that have left, held until the draw is built anew.
+  std::vector<Ptr<UiWidget>> gone_;
   /// The values of the widgets' material as they were copied.
   ShaderValues copied_;
 };

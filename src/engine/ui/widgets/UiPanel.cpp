@@ -182,7 +182,7 @@ void UiPanel::refresh(uint64_t look, int& queue) {
     }
     UiDrawCall& draw = *run.draw;
     draw.setLook(run.widgets[0]->look_);
-    if (run.isRebuilt || draw.widgets_ != run.widgets) draw.build(run.widgets);
+    if (run.isRebuilt || !draw.gone_.empty() || draw.widgets_ != run.widgets) draw.build(run.widgets);
     draw.sharedMaterial()->setQueue(queue++);
     draw.clip = clip;
   }

@@ -132,7 +132,7 @@ void UiWidget::onDisable() {
 
 void UiWidget::leavePanel() {
   home_ = nullptr;
-  if (drawCall_) drawCall_->widgets_.clear();
+  if (drawCall_) drawCall_->gone_.push_back(this);
   drawCall_ = nullptr;
 }
 
