@@ -340,7 +340,14 @@ void FrameReplay::setTexture(const DrawEntry& entry, Style& style) {
 
 const Image* FrameReplay::picture(const Texture& texture) {
   if (const auto drawn = canvases_.find({&texture, 0}); drawn != canvases_.end()) return &drawn->second->image;
-  readsAhead_ |= dynamic_cast<const RenderTexture*>(&texture) != nullptr;
+  const auto isDrawn = [&](const DrawEntry& entry) { return entry.view->target.raw() == &texture; };
+  if (std::ranges::any_of(DrawLog::entries(), isDrawn)) {
+    readsAhead_ = true;
+  } else if (const auto kept = studio_.kept(texture)) {
+    // Its camera rests.
+    studio_.queue.hold(kept);
+    return &kept->image;
+  }
   const std::shared_ptr<const Image> image = TextureImages::of(texture);
   // There are only compressed blocks, which nobody reads here.
   if (image->pixels.empty()) return &checkerboard();

@@ -2,6 +2,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/base/Ptr.h"
 #include "engine/picture/PaintQueue.h"
 
 namespace engine {
@@ -13,6 +14,8 @@ class Studio {
  public:
   /// For that target, with whatever was painted on it before.
   std::shared_ptr<Canvas> canvas(const Texture* target, int layer, int width, int height);
+  /// What is left on a texture from the last picture, if that had any use for it; else none.
+  std::shared_ptr<const Canvas> kept(const Texture& target);
   /// To be called after each picture: canvases that it did without go.
   void tidy();
 
@@ -21,6 +24,8 @@ class Studio {
  private:
   struct Place {
     std::shared_ptr<Canvas> canvas;
+    /// Held, so that no other texture gets its address.
+    Ptr<const Texture> target;
     int lastPicture = 0;
   };
   std::map<std::pair<const Texture*, int>, Place> places_;

@@ -120,6 +120,25 @@ TEST_F(Pictures, ACameraInATextureIsSeenWhereTheTextureIsAlsoWhenItDrawsLater) {
   show(Mesh::Shape::Quad, {0, 0, 5}, Color::white)->sharedMaterial()->setMainTexture(portrait);
   stage.frame();
   EXPECT_EQ(count(FramePicture::take(), 'g', 0, 0, 100, 80), 100);
+
+  painter->object()->setActive(false);
+  for (int picture = 0; picture < 2; ++picture) {
+    stage.frame();
+    EXPECT_EQ(count(FramePicture::take(), 'g', 0, 0, 100, 80), 100) << "what it has drawn stays";
+  }
+}
+
+TEST_F(Pictures, AWidgetOverTheWholeScreenHidesWhatWasDrawnBeforeUnlessItIsClear) {
+  lookAtWidgets();
+  show(Mesh::Shape::Quad, {0, 0, 5}, Color::green)->sharedMaterial()->setQueue(Shader::Transparent);
+  const auto texture = make<Texture>(2, 2);
+  const auto curtain = stage.addPicture("curtain", texture, 0);
+  curtain->setSize(200, 200);
+  stage.frame();
+  EXPECT_EQ(count(FramePicture::take(), 'w', 0, 0, 100, 80), 8000);
+  texture->setPixels(std::vector<Color>(4, Color::clear));
+  stage.frame();
+  EXPECT_GT(count(FramePicture::take(), 'g', 0, 0, 100, 80), 0);
 }
 
 TEST_F(Pictures, AWindowIsCutOffAtItsPanel) {
