@@ -115,6 +115,9 @@ void Clock::beginFrame() {
 
 bool Clock::takeFixedStep() {
   auto& clock = state();
+  // After a long stop only the last second is made up.
+  const int64_t tooLate = clock.time - clock.fixedTime - kTicksPerSecond;
+  if (tooLate > 0) clock.fixedTime += (tooLate + clock.fixedStep - 1) / clock.fixedStep * clock.fixedStep;
   if (clock.time - clock.fixedTime < clock.fixedStep) return false;
   clock.fixedTime += clock.fixedStep;
   return true;

@@ -318,6 +318,8 @@ void ObjectLife::end(SceneObject& top) {
   const Tree tree = wholeTree(top);
   for (const auto& object : tree) object.raw()->asleep_ = object.raw()->ending_ = true;
   switchOff(top);
+  // When the callback that does this is itself part of switching a larger tree off, some were off but not told yet.
+  forComponents(tree, leave);
   forComponents(tree, [](Component& component) {
     if (std::exchange(component.woken_, false) || endsEvenUnwoken(component))
       runCallback(component, [&] { component.onDestroy(); });
@@ -333,7 +335,8 @@ void ObjectLife::end(SceneObject& top) {
 void ObjectLife::end(Component& component) {
   const Ptr<Component> held(&component);
   RoutineRunner::stopAll(component);
-  component.enabled_ = false;
+  // Its last callbacks cannot bring it to life again.
+  component.markGone();
   leave(component);
   if (std::exchange(component.woken_, false) || endsEvenUnwoken(component))
     runCallback(component, [&] { component.onDestroy(); });

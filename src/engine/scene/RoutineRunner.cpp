@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/ProcessState.h"
+#include "engine/math/Scalars.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/ObjectLife.h"
@@ -80,7 +81,8 @@ bool RoutineRunner::beginWait(Routine::State& routine) {
     case Wait::Kind::Seconds:
     case Wait::Kind::RealSeconds:
       routine.dueTicks =
-          Clock::frameTicks(wait.kind == Wait::Kind::Seconds) + std::llround(wait.seconds * Clock::kTicksPerSecond);
+          truncateTo<int64_t>(static_cast<double>(Clock::frameTicks(wait.kind == Wait::Kind::Seconds)) +
+                              std::round(wait.seconds * Clock::kTicksPerSecond));
       return true;
     case Wait::Kind::EndOfFrame:
       routine.afterEnd = processState<List>().ends;
@@ -94,11 +96,13 @@ bool RoutineRunner::beginWait(Routine::State& routine) {
     case Wait::Kind::Routine: {
       auto* inner = static_cast<Routine::State*>(wait.object.raw());
       if (!inner || inner->isEnded) return false;
-      inner->waiting.push_back(&routine);
       if (!inner->isBegun) {
         routine.inner = inner;
         start(*routine.host.raw(), Routine(inner), "");
+        // One that ends at once wakes nobody: a loop over many of them stays a loop.
+        if (inner->isEnded) return routine.isEnded;
       }
+      inner->waiting.push_back(&routine);
       return true;
     }
   }

@@ -51,8 +51,14 @@ class TreeCopy {
     const TypeInfo* type = TypeRegistry::nearest(original);
     if (!type) return;
     for (const FieldInfo* field : type->fields()) {
-      if (field->set) runCallback(copy, [&] { field->set(copy, translated(field->get(original))); });
+      if (field->set) runCallback(copy, [&] { copyField(*field, original, copy); });
     }
+  }
+
+  /// Who listens to the original has not asked to hear the copy.
+  void copyField(const FieldInfo& field, Component& original, Component& copy) {
+    const Value value = field.get(original);
+    if (!dynamic_cast<const Callable*>(value.objectOrNull())) field.set(copy, translated(value));
   }
 
   Value translated(const Value& value) {
@@ -61,6 +67,11 @@ class TreeCopy {
     if (const auto* list = dynamic_cast<const ValueList*>(object.raw())) {
       auto copy = make<ValueList>();
       for (const Value& item : list->items) copy->items.add(translated(item));
+      return copy;
+    }
+    if (const auto* map = dynamic_cast<const ValueMap*>(object.raw())) {
+      auto copy = make<ValueMap>();
+      for (const auto& [key, item] : map->entries) copy->entries[translated(key)] = translated(item);
       return copy;
     }
     if (auto* box = dynamic_cast<Box*>(object.raw())) {

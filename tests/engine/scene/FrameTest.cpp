@@ -156,11 +156,13 @@ TEST_F(FrameTest, AllClocksMoveTogether) {
   EXPECT_THROW(Clock::setTimeScale(-1), InvalidArgument);
 }
 
-TEST_F(FrameTest, FiftyFixedStepsAreExactlyOneSecond) {
+TEST_F(FrameTest, FiftyFixedStepsAreExactlyOneSecondAndTheMostThatIsMadeUp) {
   int steps = 0;
   FrameLoop::add(FrameStep::Contacts, [&steps] { ++steps; });
   stage.frames(100, 0.01);
   EXPECT_EQ(steps, 50);
+  stage.frame(3600);
+  EXPECT_EQ(steps, 100);
 }
 
 // ---- Requests
@@ -278,6 +280,17 @@ TEST_F(RoutineTest, OneRoutineWaitsForAnother) {
   }(other));
   stage.frames(3);
   EXPECT_EQ(stage.takeCalls(), "a1 1: a2 2: a-done b1 3: b-done c-done");
+}
+
+TEST_F(RoutineTest, ALoopOverRoutinesThatEndAtOnceIsNoDeeperThanOne) {
+  host->startRoutine([]() -> Routine {
+    for (int i = 0; i < 100'000; ++i) co_yield countTo(0, "");
+    note("done");
+    co_yield seconds(1e12);
+    note("after 30,000 years");
+  }());
+  stage.frames(2);
+  EXPECT_EQ(stage.takeCalls(), "done 1: 2:");
 }
 
 // The address sanitizer tells of what stays behind.

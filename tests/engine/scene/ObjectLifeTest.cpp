@@ -97,6 +97,30 @@ TEST_F(ObjectLifeTest, DuringOnDisableTheWholeTreeIsOffAlready) {
   EXPECT_EQ(stage.takeCalls(), "root.off root.enable root.off root.destroy");
 }
 
+TEST_F(ObjectLifeTest, WhatIsDestroyedWhileItsParentSwitchesOffHasAllItsLastCalls) {
+  class Heartless : public Witness {
+    void onDisable() override { destroyNow(object()->transform()->child(0)->object()); }
+  };
+  const auto root = SceneObject::create("root");
+  root->addComponent<Heartless>();
+  SceneObject::create("child", root->transform())->addComponent<Witness>();
+  stage.takeCalls();
+  root->setActive(false);
+  EXPECT_EQ(stage.takeCalls(), "child.disable child.destroy");
+}
+
+TEST_F(ObjectLifeTest, AComponentDoesNotComeBackInItsLastCalls) {
+  class Stubborn : public Witness {
+    void onDisable() override { note("disable"), revive(); }
+    void onDestroy() override { note("destroy"), revive(); }
+    void revive() { setEnabled(false), setEnabled(true); }
+  };
+  const auto object = SceneObject::create("o");
+  const auto stubborn = object->addComponent<Stubborn>();
+  destroyNow(stubborn);
+  EXPECT_EQ(stage.takeCalls(), "o.wake o.enable o.disable o.destroy");
+}
+
 TEST_F(ObjectLifeTest, NeededComponentsComeFirstAndOnlyWhenMissing) {
   class Lock : public Witness {
     void onWake() override { note("lock"); }
@@ -284,11 +308,15 @@ TEST_F(ObjectLifeTest, ACloneLeadsToItsOwnPartsAndSharesTheRest) {
    public:
     Ptr<Transform> target;
     List<Ptr<SceneObject>> others;
+    OrderedMap<std::string, Ptr<Object>> named;
+    Delegate<void()> listener;
     int number = 0;
   };
   registerComponent<Link>("Link")
       .field("target", &Link::target)
       .field("others", &Link::others)
+      .field("named", &Link::named)
+      .field("listener", &Link::listener)
       .field("number", &Link::number);
   class Unknown : public Link {};
 
@@ -299,6 +327,8 @@ TEST_F(ObjectLifeTest, ACloneLeadsToItsOwnPartsAndSharesTheRest) {
   const auto link = root->addComponent<Unknown>();
   link->target = child->transform();
   link->others = {root, outside};
+  link->named = {{"child", child}, {"outside", outside}};
+  link->listener = [] {};
   link->number = 7;
   link->setEnabled(false);
 
@@ -311,6 +341,9 @@ TEST_F(ObjectLifeTest, ACloneLeadsToItsOwnPartsAndSharesTheRest) {
   EXPECT_EQ(copied->number, 7);
   EXPECT_EQ(copied->target, copy->transform()->child(0));
   EXPECT_THAT(copied->others, ElementsAre(copy, outside));
+  EXPECT_EQ(copied->named.at("child"), copied->target->object());
+  EXPECT_EQ(copied->named.at("outside"), outside);
+  EXPECT_FALSE(copied->listener) << "who listens to the original hears of the copy";
   EXPECT_EQ(copied->target->localPosition(), Vector3(1, 2, 3));
   EXPECT_TRUE(root->isAsleep());
 }
