@@ -44,15 +44,26 @@ TreeTask* TreeInstance::find(std::string_view name) const {
 
 // --- Between trees and agents ---
 
+template <class Calls>
+void TreeInstance::beBusy(Calls calls) {
+  const bool isInside = std::exchange(isBusy_, true);
+  calls();
+  if (isInside) return;
+  if (wish_ != Wish::None) abort(0);
+  isBusy_ = false;
+}
+
 void TreeInstance::attach(TreeAgent& agent) {
   agent_ = &agent;
-  if (setup_ == Setup::Bound) {
-    for (const Node& node : nodes_) guard([&] { node.task->onRebind(agent); }, node.task);
-    return;
-  }
-  setup_ = Setup::Bound;
-  copyParameters();
-  for (const Node& node : nodes_) guard([&] { node.task->onAwake(); }, node.task);
+  beBusy([&] {
+    if (setup_ == Setup::Bound) {
+      for (const Node& node : nodes_) guard([&] { node.task->onRebind(agent); }, node.task);
+      return;
+    }
+    setup_ = Setup::Bound;
+    copyParameters();
+    for (const Node& node : nodes_) guard([&] { node.task->onAwake(); }, node.task);
+  });
 }
 
 void TreeInstance::copyParameters() {
@@ -82,27 +93,32 @@ Value TreeInstance::ownValue(const Value& value) const {
 }
 
 void TreeInstance::rest() {
-  abort(0);
-  for (const Node& node : nodes_) guard([&] { node.task->onReset(); }, node.task);
+  setup_ = Setup::Stored;
+  beBusy([&] {
+    abort(0);
+    for (const Node& node : nodes_) guard([&] { node.task->onReset(); }, node.task);
+  });
+  wish_ = Wish::None;
   agent_ = nullptr;
   isPaused_ = false;
-  setup_ = Setup::Stored;
   endLife();
 }
 
 void TreeInstance::pause(bool paused) {
   if (std::exchange(isPaused_, paused) == paused) return;
-  for (const Node& node : nodes_) {
-    if (node.active) guard([&] { node.task->onPause(paused); }, node.task);
-  }
+  beBusy([&] {
+    for (const Node& node : nodes_) {
+      if (node.active) guard([&] { node.task->onPause(paused); }, node.task);
+    }
+  });
 }
 
 bool TreeInstance::stop(Wish wish) {
-  if (isTicking_) {
+  if (isBusy_) {
     wish_ = std::max(wish_, wish);
     return false;
   }
-  abort(0);
+  beBusy([&] { abort(0); });
   return true;
 }
 
@@ -111,11 +127,10 @@ bool TreeInstance::stop(Wish wish) {
 void TreeInstance::tick(std::string* trace) {
   ++tick_;
   trace_ = trace;
-  isTicking_ = true;
-  checkWatches();
-  run(0);
-  isTicking_ = false;
-  if (wish_ != Wish::None) abort(0);
+  beBusy([&] {
+    checkWatches();
+    run(0);
+  });
 }
 
 TreeStatus TreeInstance::run(int id) {

@@ -55,7 +55,7 @@ class TreeInstance : public Object {
     TreeStatus answer;
   };
   enum class Setup { New, Bound, Stored };
-  /// What somebody asked for while the tree was in the middle of a tick; done at its end.
+  /// What somebody asked for while the tree was busy; done when it is free again.
   enum class Wish { None, Restart, Stop, Store };
 
   TreeInstance(Ptr<const TreeTemplate> original, int key, std::vector<Ptr<TreeTask>> tasks);
@@ -66,7 +66,10 @@ class TreeInstance : public Object {
   void copyParameters();
   Value ownValue(const Value& value) const;
   void pause(bool paused);
-  /// Ends all that runs. In the middle of a tick it notes the wish instead and gives false.
+  /// Calls tasks, which may ask anything of the tree meanwhile.
+  template <class Calls>
+  void beBusy(Calls calls);
+  /// Ends all that runs. While the tree is busy it notes the wish instead and gives false.
   bool stop(Wish wish);
   void tick(std::string* trace);
 
@@ -96,7 +99,8 @@ class TreeInstance : public Object {
   /// In tree order.
   std::vector<Watch> watches_;
   uint64_t tick_ = 0;
-  bool isTicking_ = false;
+  /// Its tasks are being called: they must stay where they are.
+  bool isBusy_ = false;
   bool isPaused_ = false;
   Wish wish_ = Wish::None;
   std::string* trace_ = nullptr;

@@ -46,9 +46,9 @@ Ptr<TreeInstance> TreeRuntime::build(int key) {
 }
 
 void TreeRuntime::store(Ptr<TreeInstance> tree) {
-  if (!tree || tree->setup_ == TreeInstance::Setup::Stored) return;
+  if (!tree) return;
   if (tree->agent_) disable(*tree->agent_);
-  if (!tree->stop(TreeInstance::Wish::Store)) return;
+  if (tree->setup_ == TreeInstance::Setup::Stored || !tree->stop(TreeInstance::Wish::Store)) return;
   if (pool_.giveBack) {
     pool_.giveBack(tree);
   } else {
@@ -67,14 +67,15 @@ void TreeRuntime::dissolve(const Ptr<TreeInstance>& tree) {
 bool TreeRuntime::enable(TreeAgent& agent, const Ptr<TreeInstance>& kept) {
   if (agent.tree_) return true;
   // A tree that went to the pool, serves another agent or is in the middle of its last tick is not to go on with.
-  const bool isUsable = kept && kept->setup_ == TreeInstance::Setup::Bound && !kept->agent_ && !kept->isTicking_;
+  const bool isUsable = kept && kept->setup_ == TreeInstance::Setup::Bound && !kept->agent_ && !kept->isBusy_;
   Ptr<TreeInstance> tree = isUsable ? kept : nullptr;
   if (!tree && pool_.take) tree = pool_.take(agent);
   if (!tree) tree = build(agent.treeKey);
   if (!tree) return false;
   agent.tree_ = tree;
   tree->attach(agent);
-  return true;
+  settle(tree);
+  return agent.tree_.raw();
 }
 
 void TreeRuntime::disable(TreeAgent& agent) {
@@ -83,23 +84,34 @@ void TreeRuntime::disable(TreeAgent& agent) {
   tree->stop(TreeInstance::Wish::Stop);
   tree->isPaused_ = false;
   tree->agent_ = nullptr;
+  settle(tree);
   agent.onTreeStopped();
 }
 
 void TreeRuntime::pause(TreeAgent& agent, bool paused) {
-  if (agent.tree_) agent.tree_->pause(paused);
+  const Ptr<TreeInstance> tree = agent.tree_;
+  if (!tree) return;
+  tree->pause(paused);
+  settle(tree);
 }
 
 void TreeRuntime::restart(TreeAgent& agent) {
-  if (agent.tree_) agent.tree_->stop(TreeInstance::Wish::Restart);
+  const Ptr<TreeInstance> tree = agent.tree_;
+  if (!tree) return;
+  tree->stop(TreeInstance::Wish::Restart);
+  settle(tree);
 }
 
 void TreeRuntime::tick(TreeAgent& agent) {
   const Ptr<TreeInstance> tree = agent.tree_;
-  if (!tree || tree->isPaused_ || tree->isTicking_) return;
+  if (!tree || tree->isPaused_ || tree->isBusy_) return;
   trace_.clear();
   tree->tick(isTracing_ ? &trace_ : nullptr);
-  if (std::exchange(tree->wish_, TreeInstance::Wish::None) == TreeInstance::Wish::Store) store(tree);
+  settle(tree);
+}
+
+void TreeRuntime::settle(const Ptr<TreeInstance>& tree) {
+  if (!tree->isBusy_ && std::exchange(tree->wish_, TreeInstance::Wish::None) == TreeInstance::Wish::Store) store(tree);
 }
 
 }  // namespace engine

@@ -63,6 +63,8 @@ class TreeRuntime {
 
  private:
   Ptr<TreeTask> takeTask(const TypeInfo& type);
+  /// Does what a task has asked of its own tree, as soon as the tree is free.
+  void settle(const Ptr<TreeInstance>& tree);
 
   TreePool pool_;
   OrderedMap<int, Ptr<TreeTemplate>> templates_;

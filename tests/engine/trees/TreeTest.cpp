@@ -21,6 +21,7 @@ struct Monster : TreeAgent {
 struct World {
   double now = 0, draw = 0;
   Delegate<void(Monster&)> onAct;
+  Delegate<void()> onLeave;
 };
 
 struct Numbers {
@@ -47,6 +48,7 @@ struct Say : Base {
   void onStart() override { monster().log += "+" + word; }
   void onEnd() override {
     if (this->tree().agent()) monster().log += "-" + word;
+    if (processState<World>().onLeave) processState<World>().onLeave();
   }
   TreeStatus onUpdate() override {
     monster().log += word;
@@ -283,6 +285,34 @@ TEST_F(Trees, SurviveWhatTasksDoToTheirOwnTree) {
     runtime().tick(monster);
     EXPECT_EQ(monster.log, one.log);
     EXPECT_EQ(runtime().isEnabled(monster), one.enabled);
+  }
+}
+
+TEST_F(Trees, SurviveTasksThatGiveThemAwayWhenTheyAreStopped) {
+  load("tree: t\nroot: {Parallel: {children: [{Act: {word: a, answers: R}}, {Act: {word: b, answers: R}}]}}");
+  const std::function<void(Monster&)> stops[] = {
+      [&](Monster& monster) { runtime().restart(monster); }, [&](Monster& monster) { runtime().disable(monster); },
+      [&](Monster& monster) { runtime().store(monster.tree()); },
+      [&](Monster& monster) {
+        processState<World>().onAct = [&](Monster& who) { runtime().restart(who); };
+        runtime().tick(monster);
+      }};
+  int givenBack = 0;
+  runtime().setPool({.giveBack = [&](const Ptr<TreeInstance>& tree) {
+    ++givenBack;
+    runtime().dissolve(tree);
+  }});
+  for (const auto& stop : stops) {
+    Monster monster;
+    monster.treeKey = 1;
+    runtime().enable(monster);
+    runtime().tick(monster);
+    processState<World>().onLeave = [tree = monster.tree()] { TreeRuntime::get().store(tree); };
+    stop(monster);
+    processState<World>().onLeave = nullptr;
+    EXPECT_EQ(std::exchange(givenBack, 0), 1);
+    EXPECT_EQ(monster.stopped, 1);
+    EXPECT_FALSE(runtime().isEnabled(monster));
   }
 }
 
