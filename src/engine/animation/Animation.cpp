@@ -18,12 +18,11 @@
 namespace engine {
 namespace {
 
-/// They may come and go while they are walked.
+/// What its calls switch on waits for the next frame, also one that was off for a moment.
 template <class T>
 void passFrame() {
-  for (const Ptr<T>& one : Active<T>::all()) {
-    const Ptr<T> held = one;
-    if (held) guard([&] { held->passFrame(); }, held->object());
+  for (const Ptr<T>& one : Active<T>::list()) {
+    if (one && one->isActive()) guard([&] { one->passFrame(); }, one->object());
   }
 }
 

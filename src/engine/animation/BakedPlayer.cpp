@@ -32,7 +32,6 @@ int BakedPlayer::find(HashedName state) const {
 void BakedPlayer::play(HashedName state, int, float normalizedTime) {
   const int found = find(state);
   if (found < 0) return;
-  playing_ = found;
   run_ = ClipRun(clips[found], clips[found]->loops, static_cast<double>(normalizedTime));
 }
 
@@ -56,7 +55,8 @@ void BakedPlayer::passFrame() {
   std::vector<AnimationEvent> due;
   run_.advance(static_cast<double>(Clock::delta()) * static_cast<double>(speed), due);
   if (!joints_.empty() && (isVisible || cullingMode == CullingMode::AlwaysAnimate)) {
-    pose_.mix(playing_, run_.seconds(), 1);
+    if (pose_.clips() != clips) bindJoints();
+    pose_.mix(clips.indexOf(run_.clip()), run_.seconds(), 1);
     pose_.show();
   }
   ClipRun::send(due, object());

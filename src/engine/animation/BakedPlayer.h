@@ -76,7 +76,6 @@ class BakedPlayer : public Component {
   void bindJoints();
 
   ClipRun run_;
-  int playing_ = -1;
   OrderedSet<int32_t> joints_;
   Pose pose_;
   Ptr<PropertyBlock> block_;

@@ -26,7 +26,11 @@ bool ClipAnimation::play(const std::string& name) {
 bool ClipAnimation::isPlaying() const { return run_.clip() && (run_.isLooping() || run_.rounds() < 1); }
 
 void ClipAnimation::setNormalizedTime(float part) {
-  if (run_.clip()) run_ = ClipRun(run_.clip(), run_.isLooping(), static_cast<double>(part));
+  if (!run_.clip()) return;
+  run_ = ClipRun(run_.clip(), run_.isLooping(), static_cast<double>(part));
+  // Frames pass over a clip that is at its end.
+  pose_.mix(0, run_.seconds(), 1);
+  pose_.show();
 }
 
 void ClipAnimation::passFrame() {

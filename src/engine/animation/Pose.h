@@ -11,9 +11,11 @@ namespace engine {
 class Pose {
  public:
   /// Finds the objects that the clips name; what is missing is left out. As they are now is how they rest. With a
-  /// filter only those count that it lets through.
+  /// filter only those count that it lets through. The same clips once more cost little: models do it whenever they are
+  /// switched on.
   void bind(const Ptr<Transform>& root, const List<Ptr<AnimationClip>>& clips,
             const Delegate<bool(const Transform&)>& filter = nullptr);
+  const List<Ptr<AnimationClip>>& clips() const noexcept { return clips_; }
 
   /// Lays the clip over what was mixed so far: at weight 1 it alone counts.
   void mix(int clip, float seconds, float weight);
@@ -28,6 +30,8 @@ class Pose {
     Vector3 scale;
   };
   struct Joint {
+    const std::string* path;
+    /// None while nothing is there.
     Ptr<Transform> transform;
     Place rest, mixed;
     /// Channels, in the present mixture and in the one before.
@@ -37,12 +41,12 @@ class Pose {
     const BoneMotion* motion;
     size_t joint;
   };
-  size_t jointOf(const Ptr<Transform>& transform);
+  void setClips(const List<Ptr<AnimationClip>>& clips);
 
   std::vector<Joint> joints_;
   /// For each clip.
   std::vector<std::vector<Binding>> bindings_;
-  /// Keeps the motions that the bindings point to.
+  /// Keeps the motions and paths that the others point to.
   List<Ptr<AnimationClip>> clips_;
 };
 

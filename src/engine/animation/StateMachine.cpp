@@ -85,7 +85,11 @@ void StateMachine::goOn(std::span<const double> parameters, Outcome& outcome) {
   const double speed = speedOf(heading, parameters);
   const double late = speed > 0 ? (current_.run.rounds() - 1) * static_cast<double>(length) / speed : 0;
   enter({heading.next, 0, heading.fade}, parameters);
-  step(next_.state ? next_ : current_, late, 0, parameters, outcome);
+  if (next_.state) {
+    step(next_, late, 0, parameters, outcome);
+  } else {
+    step(current_, late, 1, parameters, outcome);
+  }
 }
 
 bool StateMachine::holds(const AnimatorPlan::State& state, std::span<const double> parameters) const {

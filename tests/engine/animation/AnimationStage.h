@@ -25,12 +25,13 @@ class AnimationStage : public TestStage {
   }
 };
 
-/// Notes the calls of clips; after "bye" its object is gone.
+/// Notes the calls of clips; after "bye" its object is gone, and at "blink" it is off for a moment.
 class Ear : public Component {
  public:
   void playAudio(const std::string& sound) {
     TestStage::note(sound);
     if (sound == "bye") destroyNow(object());
+    if (sound == "blink") object()->setActive(false), object()->setActive(true);
   }
   static void add() { registerComponent<Ear>("Ear").method("PlayAudio", &Ear::playAudio); }
 };

@@ -220,6 +220,13 @@ TEST_F(AnimatorTest, ClipsCallTheComponentsOfTheModel) {
   EXPECT_EQ(stage.takeCalls(), "bye") << "a call may end the model";
 }
 
+TEST_F(AnimatorTest, ACallThatBeginsTheModelAnewIsMadeOnceAFrame) {
+  AssetStore::load<AnimationClip>("idle.clip")->addEvent({.time = 0, .method = "PlayAudio", .text = "blink"});
+  animator->rebind();
+  stage.frames(2);
+  EXPECT_EQ(stage.takeCalls(), "blink blink");
+}
+
 TEST_F(AnimatorTest, ATemplateBringsItsController) {
   const auto soldier = stage.file<Template>("soldier.prefab", R"(
 object: soldier
@@ -258,6 +265,13 @@ TEST_F(AnimatorTest, ClipsCarryTheModel) {
   stage.frame(0.5);
   EXPECT_EQ(model->transform()->position(), Vector3(5, 0, 0));
   EXPECT_EQ(animator->deltaPosition(), Vector3(1, 0, 0));
+}
+
+TEST_F(AnimatorTest, NoWayIsLostBetweenTwoStates) {
+  animator->setController(stage.file<AnimatorController>(
+      "march.controller", "controller: march\nstates: {a: {clip: $run.clip, next: b}, b: {clip: $run.clip, next: a}}\n"));
+  stage.frames(20, 0.3);
+  EXPECT_NEAR(model->transform()->position().z, 12, 0.01f) << "two metres a second";
 }
 
 TEST_F(AnimatorTest, LayersAndFadesMixTheirPoses) {
@@ -314,6 +328,11 @@ TEST_F(AnimatorTest, ASingleClipNeedsNoStates) {
   stage.frame(2);
   EXPECT_EQ(leg->localPosition(), Vector3(4, 0, 0));
   EXPECT_FALSE(flag->isPlaying());
+  flag->play("wave");
+  leg->setLocalPosition({});
+  flag->setNormalizedTime(1);
+  stage.frame();
+  EXPECT_EQ(leg->localPosition(), Vector3(4, 0, 0)) << "a clip may be put at its end";
 }
 
 }  // namespace

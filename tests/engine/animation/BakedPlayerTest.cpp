@@ -58,6 +58,15 @@ TEST_F(BakedPlayerTest, AJointMovesOnlyWhileItIsInUse) {
   EXPECT_EQ(hand->localPosition(), Vector3(1, 0, 0));
 }
 
+TEST_F(BakedPlayerTest, AJointMayBeAskedForBeforeTheClipsCome) {
+  const auto clips = std::exchange(player->clips, {});
+  player->useJoint("hand", true);
+  player->clips = clips;
+  player->play("run");
+  stage.frame(0.5);
+  EXPECT_EQ(hand->localPosition(), Vector3(0.5f, 0, 0));
+}
+
 TEST_F(BakedPlayerTest, ItsValuesReachTheRendererWhenTheyAreSaidToHaveChanged) {
   const auto renderer = SceneObject::create("BakedMeshRenderer", model->transform())->addComponent<MeshRenderer>();
   player->propertyBlock()->setFloat("_ghost", 2);
