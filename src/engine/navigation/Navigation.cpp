@@ -9,6 +9,7 @@
 #include "engine/navigation/NavigationArea.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/navigation/NavigationSurface.h"
+#include "engine/navigation/Plan.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Transform.h"
 
@@ -17,18 +18,38 @@ namespace {
 
 using Hole = NavigationArea::Hole;
 
+/// The convex outline of the points, seen from above. Each chain runs from one end to the other along one side.
+std::vector<Vector3> outlineOf(std::vector<Vector3> points) {
+  std::sort(points.begin(), points.end(),
+            [](const Vector3& a, const Vector3& b) { return a.x != b.x ? a.x < b.x : a.z < b.z; });
+  std::vector<Vector3> outline;
+  const auto addChain = [&](auto next, auto end) {
+    const size_t first = outline.size();
+    for (; next != end; ++next) {
+      while (outline.size() >= first + 2 && sideOf(outline.end()[-2], outline.back(), *next) < kNear)
+        outline.pop_back();
+      outline.push_back(*next);
+    }
+    outline.pop_back();
+  };
+  addChain(points.begin(), points.end());
+  addChain(points.rbegin(), points.rend());
+  return outline;
+}
+
+/// However the box is turned, tilted or mirrored.
 Hole holeOf(const NavigationObstacle& obstacle) {
-  const Transform& place = *obstacle.transform();
-  const Vector3 half = obstacle.size / 2;
-  Hole hole;
-  const float sides[4][2] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
-  for (int i = 0; i < 4; ++i)
-    hole.corners[i] = place.toWorldPoint(obstacle.center + Vector3(sides[i][0] * half.x, 0, sides[i][1] * half.z));
-  const float heights[] = {place.toWorldPoint(obstacle.center - Vector3(0, half.y, 0)).y,
-                           place.toWorldPoint(obstacle.center + Vector3(0, half.y, 0)).y};
-  hole.bottom = std::min(heights[0], heights[1]);
-  hole.top = std::max(heights[0], heights[1]);
-  return hole;
+  std::vector<Vector3> corners;
+  float bottom = HUGE_VALF, top = -HUGE_VALF;
+  for (int i = 0; i < 8; ++i) {
+    const Vector3 way(i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f);
+    const Vector3 corner = obstacle.transform()->toWorldPoint(obstacle.center + Vector3::scale(obstacle.size, way));
+    bottom = std::min(bottom, corner.y);
+    top = std::max(top, corner.y);
+    const auto isSame = [&](const Vector3& other) { return lengthOnPlan(other, corner) < kNear; };
+    if (std::none_of(corners.begin(), corners.end(), isSame)) corners.push_back(corner);
+  }
+  return {outlineOf(std::move(corners)), bottom, top};
 }
 
 /// Everything that makes up the ground, and what was last computed from it.
@@ -49,6 +70,7 @@ struct Ground {
     for (const auto& obstacle : obstacles) {
       if (obstacle.raw()->isActive() && obstacle->carving) holesNow.push_back(holeOf(*obstacle));
     }
+    std::erase_if(holesNow, [](const Hole& hole) { return hole.corners.size() < 3; });
     if (!area || meshesNow != meshes || holesNow != holes) {
       meshes = std::move(meshesNow);
       holes = std::move(holesNow);

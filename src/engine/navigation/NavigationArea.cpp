@@ -69,7 +69,8 @@ Vector3 nearestOnPolygon(const Corners& polygon, const Vector3& point) {
     const Vector3 &a = polygon[0], &b = polygon[i - 1], &c = polygon[i];
     const double whole = crossOnPlan(a, b, c), shareB = crossOnPlan(c, a, point) / whole,
                  shareC = crossOnPlan(a, b, point) / whole;
-    if (shareB < -1e-9 || shareC < -1e-9 || shareB + shareC > 1 + 1e-9) continue;
+    // Where a cut has left three corners in a line there is no triangle.
+    if (whole <= 0 || shareB < -1e-9 || shareC < -1e-9 || shareB + shareC > 1 + 1e-9) continue;
     const double height = a.y + (double{b.y} - a.y) * shareB + (double{c.y} - a.y) * shareC;
     return {point.x, static_cast<float>(height), point.z};
   }

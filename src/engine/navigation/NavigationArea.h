@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <optional>
 #include <vector>
 
@@ -18,9 +17,9 @@ class NavigationArea {
   /// The height of a step that characters take.
   static constexpr float kStep = 0.4f;
 
-  /// A box that is cut out: its corners seen from above, in the turning sense of the polygons.
+  /// A box that is cut out: its outline seen from above, in the turning sense of the polygons.
   struct Hole {
-    std::array<Vector3, 4> corners;
+    std::vector<Vector3> corners;
     float bottom = 0, top = 0;
     friend bool operator==(const Hole&, const Hole&) = default;
   };

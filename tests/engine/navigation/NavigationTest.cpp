@@ -93,6 +93,34 @@ TEST_F(NavigationTest, KnowTheNearestGround) {
   EXPECT_EQ(Navigation::path({1, 0, 1}, {2, 0, 2}).status, Status::None);
 }
 
+TEST_F(NavigationTest, ObstaclesBlockHoweverTheyAreTurned) {
+  const auto block = obstacle({10, 1, 10}, {4, 2, 14});
+  const struct {
+    Vector3 degrees, scale, size;
+  } cases[] = {{{0, 0, 0}, {-1, 1, 1}, {4, 2, 14}},   {{180, 0, 0}, {1, 1, 1}, {4, 2, 14}},
+               {{0, 0, 90}, {1, 1, 1}, {2, 4, 14}},   {{90, 0, 0}, {1, 1, 1}, {4, 14, 2}},
+               {{0, 90, 180}, {1, -1, 1}, {14, 2, 4}}};
+  for (const auto& one : cases) {
+    block->transform()->setEulerAngles(one.degrees);
+    block->transform()->setLocalScale(one.scale);
+    block->size = one.size;
+    const auto way = corners({2, 0, 9}, {18, 0, 9});
+    ASSERT_EQ(way.count(), 4) << one.degrees.x << ' ' << one.degrees.y << ' ' << one.degrees.z;
+    EXPECT_LT(Vector3::distance(way[1], {8, 0, 3}), 1e-3f);
+  }
+  block->size = {0, 2, 14};
+  EXPECT_EQ(corners({2, 0, 9}, {18, 0, 9}).count(), 2) << "a wall without any thickness";
+}
+
+TEST_F(NavigationTest, KnowTheGroundBesideAWallInLineWithACorner) {
+  // The western side of the wall points at the first corner, which then stands twice in what is left.
+  surface->mesh = NavigationMesh::read(parseYaml("navigation: x\npolygons: [[[4, 0, 0], [0, 0, 8], [8, 0, 8]]]\n", "x"));
+  obstacle({5, 1, 3}, {2, 2, 2});
+  Vector3 found;
+  EXPECT_TRUE(Navigation::nearestPoint({4.25f, 0, 1}, 1, found));
+  EXPECT_EQ(found, Vector3(4.25f, 0, 1));
+}
+
 TEST(NavigationMesh, TellsWhichPolygonIsWrong) {
   const char* const text =
       "navigation: x\npolygons:\n  - [[0, 0, 0], [4, 0, 0], [4, 0, 4]]\n  - [[0, 0, 0], [4, 0, 0], [1, 0, 1], [0, 0, "
