@@ -14,19 +14,34 @@ Bounds boundsOf(const CollisionMesh::Triangle& triangle) {
   return bounds;
 }
 
-/// Whether the line meets the triangle on its seen side, and at which part of `way`.
-bool meets(const CollisionMesh::Triangle& triangle, const Vector3& origin, const Vector3& way, float& part) {
+/// Its parts hold more digits than the corners have, so that neighbours agree about their common edge.
+struct Way {
+  double x, y, z;
+
+  Way(double x, double y, double z) : x(x), y(y), z(z) {}
+  explicit Way(const Vector3& way) : Way(way.x, way.y, way.z) {}
+  Way(const Vector3& from, const Vector3& to) : Way(double{to.x} - from.x, double{to.y} - from.y, double{to.z} - from.z) {}
+
+  static double dot(const Way& a, const Way& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+  static Way cross(const Way& a, const Way& b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+  }
+};
+
+/// Whether the line meets the triangle on its seen side, and at which part of `way`. The edges belong to it: nothing
+/// falls through the seam between two triangles.
+bool meets(const CollisionMesh::Triangle& triangle, const Vector3& origin, const Vector3& direction, float& part) {
   const Vector3& a = triangle.corners[0];
-  const Vector3 ab = triangle.corners[1] - a, ac = triangle.corners[2] - a, cross = Vector3::cross(way, ac);
-  const float facing = Vector3::dot(ab, cross);
+  const Way way(direction), ab(a, triangle.corners[1]), ac(a, triangle.corners[2]), cross = Way::cross(way, ac);
+  const double facing = Way::dot(ab, cross), little = facing * 1e-9;
   if (facing <= 0) return false;
-  const Vector3 from = origin - a;
-  const float u = Vector3::dot(from, cross);
-  if (u < 0 || u > facing) return false;
-  const Vector3 turned = Vector3::cross(from, ab);
-  const float v = Vector3::dot(way, turned);
-  if (v < 0 || u + v > facing) return false;
-  part = Vector3::dot(ac, turned) / facing;
+  const Way from(a, origin);
+  const double u = Way::dot(from, cross);
+  if (u < -little || u > facing + little) return false;
+  const Way turned = Way::cross(from, ab);
+  const double v = Way::dot(way, turned);
+  if (v < -little || u + v > facing + little) return false;
+  part = static_cast<float>(Way::dot(ac, turned) / facing);
   return part > 0;
 }
 
@@ -50,6 +65,8 @@ void CollisionMesh::arrange(int first, int count) {
   const auto begin = triangles_.begin() + first, end = begin + count;
   Bounds bounds = boundsOf(*begin);
   for (auto triangle = begin; triangle != end; ++triangle) bounds.encapsulate(boundsOf(*triangle));
+  // Rounding must not leave the outermost corners outside.
+  bounds.expand(Vector3::max(bounds.max(), -bounds.min()) * 2e-6f);
   const size_t at = parts_.size();
   parts_.push_back({bounds});
   if (count <= kFew) {

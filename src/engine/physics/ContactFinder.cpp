@@ -19,8 +19,11 @@ struct Contact {
   Contact(Collider& one, Collider& other)
       : a(&one), b(&other), activationA(one.activation()), activationB(other.activation()) {}
 
-  bool isAlive() const { return a && b && a->isActive() && b->isActive(); }
-  /// A collider that was switched off and on meanwhile begins anew.
+  /// A collider that was switched off and on meanwhile begins anew, maybe at another place.
+  bool isAlive() const {
+    return a && b && a->isActive() && b->isActive() && a->activation() == activationA &&
+           b->activation() == activationB;
+  }
   auto order() const { return std::tuple(a.raw()->creation(), b.raw()->creation(), activationA, activationB); }
   friend bool operator<(const Contact& x, const Contact& y) { return x.order() < y.order(); }
 };
@@ -74,14 +77,17 @@ std::vector<Contact> findContacts() {
 
 using Message = void (Component::*)(const Ptr<Collider>&);
 
-void tellObject(const Ptr<Collider>& self, const Ptr<Collider>& other, Callback callback, Message message) {
-  self->object()->tell(callback, [&](Component& component) { (component.*message)(other); });
-}
-
 void tell(const std::vector<Contact>& contacts, Callback callback, Message message) {
   for (const Contact& contact : contacts) {
-    if (contact.isAlive()) tellObject(contact.a, contact.b, callback, message);
-    if (contact.isAlive()) tellObject(contact.b, contact.a, callback, message);
+    const auto tellObject = [&](const Ptr<Collider>& self, const Ptr<Collider>& other) {
+      if (!contact.isAlive()) return;
+      // Each component may end the contact for those after it.
+      self->object()->tell(callback, [&](Component& component) {
+        if (contact.isAlive()) (component.*message)(other);
+      });
+    };
+    tellObject(contact.a, contact.b);
+    tellObject(contact.b, contact.a);
   }
 }
 
@@ -102,12 +108,7 @@ void ContactFinder::run() {
   tell(entered, Callback::TriggerEnter, &Component::onTriggerEnter);
   tell(without(now, entered), Callback::TriggerStay, &Component::onTriggerStay);
 
-  std::vector<Contact> left = without(before, now);
-  std::erase_if(left, [](const Contact& contact) {
-    return !contact.isAlive() || contact.activationA != contact.a->activation() ||
-           contact.activationB != contact.b->activation();
-  });
-  tell(left, Callback::TriggerExit, &Component::onTriggerExit);
+  tell(without(before, now), Callback::TriggerExit, &Component::onTriggerExit);
 }
 
 }  // namespace engine

@@ -20,6 +20,8 @@ bool MeshCollider::raycast(const Ray& ray, float length, FirstTouch& touch) cons
   const Vector3 a = toWorld.point(triangle->corners[0]);
   touch.normal =
       Vector3::cross(toWorld.point(triangle->corners[1]) - a, toWorld.point(triangle->corners[2]) - a).normalized();
+  // Only the seen side is met, and in a mirrored mesh the corners turn the other way.
+  if (Vector3::dot(touch.normal, ray.direction) > 0) touch.normal = -touch.normal;
   return true;
 }
 

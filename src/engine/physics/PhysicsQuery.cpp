@@ -19,6 +19,15 @@ void forEach(const PhysicsFilter& filter, Visit visit) {
   }
 }
 
+/// Most colliders are nowhere near a ray, and their bounds tell it sooner than their shapes. A little room is left for
+/// rounding.
+bool isNear(const Collider& collider, const Ray& ray, float length) {
+  Bounds bounds = collider.bounds();
+  bounds.expand(Vector3::one * 1e-3f);
+  float enter;
+  return bounds.raycast(ray, enter) && enter <= length;
+}
+
 /// By distance; the list of colliders has seen to the order of creation.
 List<PhysicsHit> sorted(List<PhysicsHit> hits, int limit) {
   hits.sort([](const PhysicsHit& a, const PhysicsHit& b) { return a.distance < b.distance; });
@@ -42,7 +51,7 @@ PhysicsHit PhysicsQuery::ray(const Ray& ray, float length, const PhysicsFilter& 
   nearest.distance = length;
   forEach(filter, [&](Collider& collider) {
     FirstTouch touch;
-    if (!collider.raycast(ray, nearest.distance, touch)) return;
+    if (!isNear(collider, ray, nearest.distance) || !collider.raycast(ray, nearest.distance, touch)) return;
     if (!nearest.collider || touch.distance < nearest.distance)
       nearest = {&collider, touch.point, touch.normal, touch.distance};
   });
@@ -53,7 +62,8 @@ List<PhysicsHit> PhysicsQuery::rayAll(const Ray& ray, float length, const Physic
   List<PhysicsHit> hits;
   forEach(filter, [&](Collider& collider) {
     FirstTouch touch;
-    if (collider.raycast(ray, length, touch)) hits.add({&collider, touch.point, touch.normal, touch.distance});
+    if (isNear(collider, ray, length) && collider.raycast(ray, length, touch))
+      hits.add({&collider, touch.point, touch.normal, touch.distance});
   });
   return sorted(std::move(hits), limit);
 }

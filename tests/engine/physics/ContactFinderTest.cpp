@@ -95,4 +95,18 @@ TEST_F(Contacts, TakeNoLeaveWhenSwitchedOff) {
   EXPECT_EQ(step(), "");
 }
 
+TEST_F(Contacts, ReachNobodyWhoLeftTheirPlaceForAMoment) {
+  class Pool : public Component {
+    void onTriggerEnter(const Ptr<Collider>& other) override {
+      other->object()->setActive(false);
+      other->transform()->setPosition({50, 0, 0});
+      other->object()->setActive(true);
+    }
+  };
+  zone->object()->addComponent<Pool>();
+  hero->transform()->setPosition({0.5f, 0, 0});
+  EXPECT_EQ(step(), "zone+hero") << "the hero stands elsewhere by now";
+  EXPECT_EQ(step(), "");
+}
+
 }  // namespace

@@ -80,6 +80,41 @@ TEST_F(PhysicsQueries, RaysMeetEveryShapeWhereItIs) {
   EXPECT_TRUE(PhysicsQuery::line({10, 0, 0}, {10, 0, 8.1f}).collider);
 }
 
+TEST_F(PhysicsQueries, NothingFallsThroughTheSeamsOfTheGround) {
+  constexpr int kSide = 30;
+  constexpr float kStep = 1.1f;
+  std::vector<Vector3> corners;
+  std::vector<int> indexes;
+  for (int x = 0; x <= kSide; ++x) {
+    for (int z = 0; z <= kSide; ++z) {
+      corners.emplace_back(static_cast<float>(x) * kStep + 0.3f * std::sin(static_cast<float>(z)),
+                           std::sin(static_cast<float>(x * z)), static_cast<float>(z) * kStep);
+      const int at = x * (kSide + 1) + z, next = at + kSide + 1;
+      if (x < kSide && z < kSide) indexes.insert(indexes.end(), {at, at + 1, next, next, at + 1, next + 1});
+    }
+  }
+  const auto ground = place<MeshCollider>("ground", {});
+  ground->mesh = make<CollisionMesh>(corners, indexes);
+  int holes = 0;
+  for (size_t i = 0; i < indexes.size(); i += 3) {
+    const auto corner = [&](size_t which) { return corners[static_cast<size_t>(indexes[i + which % 3])]; };
+    for (size_t side = 0; side < 3; ++side) {
+      for (const float share : {0.0f, 0.3f, 0.5f}) {
+        const Vector3 seam = corner(side) + (corner(side + 1) - corner(side)) * share;
+        const float last = kSide * kStep;
+        if (seam.x < 1 || seam.x > last - 1 || seam.z < 1 || seam.z > last - 1) continue;
+        holes += !PhysicsQuery::ray({seam + Vector3(0, 50, 0), {0, -1, 0}}).collider;
+      }
+    }
+  }
+  EXPECT_EQ(holes, 0);
+
+  ground->transform()->setLocalScale({-1, 1, 1});
+  const PhysicsHit hit = PhysicsQuery::ray({{-10, 50, 10}, {0, -1, 0}});
+  ASSERT_TRUE(hit.collider);
+  EXPECT_GT(hit.normal.y, 0) << "also when it is mirrored";
+}
+
 TEST_F(PhysicsQueries, SeeWhatIsThereAtThisMoment) {
   const auto far = place<BoxCollider>("far", {0, 0, 9}), near = place<BoxCollider>("near", {0, 0, 3}),
              twin = place<BoxCollider>("twin", {0, 0, 3});
