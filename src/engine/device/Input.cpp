@@ -118,6 +118,8 @@ void Input::turn(const std::string& axis, float amount) {
   });
 }
 void Input::press(Key key) {
+  if (key == Key::Backspace) type("\b");
+  if (key == Key::Return) type("\r");
   queue(sourceOf(key), [=](State& state) { return state.take(key, true); });
 }
 void Input::release(Key key) {

@@ -52,7 +52,8 @@ class Input {
   static bool isAnyHeld();
   static bool wentDown(Key key);
   static bool wentUp(Key key);
-  /// Characters that were typed in this frame.
+  /// Characters that were typed in this frame; among them the keys that change a text, "\b" for Backspace and "\r" for
+  /// Return, each in its place.
   static const std::string& typedText();
   static Sensors& sensors();
 
@@ -63,6 +64,7 @@ class Input {
   static void touch(int finger, TouchPhase phase, const Vector2& position);
   static void moveMouse(const Vector2& position);
   static void turn(const std::string& axis, float amount);
+  /// A key that is held already repeats: that counts for text only.
   static void press(Key key);
   static void release(Key key);
   static void type(const std::string& text);

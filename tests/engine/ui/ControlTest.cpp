@@ -79,6 +79,16 @@ TEST_F(Controls, ButtonsGiveWayAndComeBack) {
   stage.frame(0.1);
   button->object()->setActive(false);
   EXPECT_EQ(scale(), 2);
+
+  // A tween is at work on the same object.
+  button->object()->setActive(true);
+  button->transform()->setLocalScale(Vector3::one * 0.5f);
+  stage.press({0, 0});
+  stage.frame(0.1);
+  button->transform()->setLocalScale({3, 3, 3});
+  stage.release({0, 0});
+  stage.frames(2, 0.1);
+  EXPECT_EQ(scale(), 3);
 }
 
 TEST_F(Controls, OneToggleOfAGroupIsOn) {
@@ -99,6 +109,12 @@ TEST_F(Controls, OneToggleOfAGroupIsOn) {
   stage.tap({200, 0});
   EXPECT_EQ(TestStage::takeCalls(), "b-");
   EXPECT_EQ(b->mark->alpha(), 0);
+
+  a->setValue(true);
+  a->object()->setActive(false);
+  b->setValue(true);
+  a->object()->setActive(true);
+  EXPECT_EQ(TestStage::takeCalls(), "a+ b+ a-") << "the choice was made while it was away";
 }
 
 TEST_F(Controls, InputFieldsTakeWhatIsTypedWhileSelected) {
@@ -134,6 +150,30 @@ TEST_F(Controls, InputFieldsTakeWhatIsTypedWhileSelected) {
   EXPECT_FALSE(field->isSelected());
   type("y");
   EXPECT_EQ(TestStage::takeCalls(), "赵云 赵云ab 赵云a 赵云 赵 赵龙 submitted");
+}
+
+TEST_F(Controls, InputFieldsKeepTheOrderOfLettersAndKeys) {
+  const auto add = [&](const std::string& name, float x) {
+    const auto field = stage.addTouchable<UiLabel>(name, {x, 0})->object()->addComponent<UiInputField>();
+    field->onSubmitted->add([one = field.get()] { TestStage::note(one->value()); });
+    return field;
+  };
+  const auto first = add("first", 0), second = add("second", 200);
+  first->onSubmitted->add([=] { UiCamera::select(second->object()); });
+  stage.tap({0, 0});
+  // All in one frame, as on a slow machine; the last Backspace is held.
+  Input::type("hellx");
+  Input::press(Key::Backspace);
+  Input::release(Key::Backspace);
+  Input::type("o");
+  Input::press(Key::Return);
+  Input::type("abcd");
+  Input::press(Key::Backspace);
+  Input::press(Key::Backspace);
+  stage.frames(4);
+  EXPECT_EQ(first->value(), "hello");
+  EXPECT_EQ(second->value(), "ab");
+  EXPECT_EQ(TestStage::takeCalls(), "hello");
 }
 
 TEST_F(Controls, WindowsAreWrittenAsTextAndCopied) {

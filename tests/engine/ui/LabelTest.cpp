@@ -95,6 +95,17 @@ TEST_F(Labels, WidgetOrFontGiveWay) {
   EXPECT_EQ(label->width(), 20);
 }
 
+TEST_F(Labels, SizesBeyondAllMeasureAreCutToTheRange) {
+  const auto label = stage.add<UiLabel>("label");
+  label->setText("三国");
+  label->setFontSize(INT_MAX);
+  EXPECT_EQ(label->printedFontSize(), 50);
+  label->setOverflow(UiLabel::Overflow::ResizeFreely);
+  EXPECT_EQ(label->width(), INT_MAX);
+  label->setRect({0, 0, NAN, 1e20f});
+  EXPECT_EQ(label->height(), INT_MAX);
+}
+
 TEST_F(Labels, CharactersStandWhereTheyWereMeasured) {
   const auto label = stage.add<UiLabel>("label");
   label->setFontSize(20);

@@ -106,6 +106,19 @@ TEST_F(Panels, OnlyWhatHasChangedIsBuiltAnew) {
   EXPECT_EQ(versions().second, recoloured.second);
 }
 
+TEST_F(Panels, AWidgetMayEndItsPanelWhileItIsFilled) {
+  class Bomb : public UiWidget {
+    void fill(UiGeometry&) override { panel()->object()->setActive(false); }
+  };
+  const auto panel = stage.add<UiPanel>("panel");
+  const auto picture = stage.addPicture("a", red, 0, panel->transform());
+  stage.frame();
+  stage.add<Bomb>("bomb", panel->transform());
+  stage.frame();
+  EXPECT_TRUE(panel->drawCalls().empty());
+  EXPECT_FALSE(picture->drawCall());
+}
+
 TEST_F(Panels, WidgetsFollowTheTreeAboveThem) {
   const auto outer = stage.add<UiPanel>("outer"), other = stage.add<UiPanel>("other");
   const auto group = stage.add<UiWidget>("group", outer->transform());

@@ -8,7 +8,7 @@ namespace engine {
 void UiButton::onPress(bool pressed) {
   if (!isActive()) return;
   isPressed_ = pressed;
-  if (pressed && share_ == 0) size_ = (scaleTarget ? scaleTarget : transform())->localScale();
+  if (pressed && share_ == 0) size_ = shown_ = target()->localScale();
 }
 
 void UiButton::onClick() {
@@ -22,8 +22,11 @@ void UiButton::onFrame() {
 }
 
 void UiButton::showPressed(float share) {
+  // A tween may be at work on the same object: what it has set is the size from now on.
+  if (target()->localScale() != shown_) size_ = target()->localScale();
   share_ = share;
-  (scaleTarget ? scaleTarget : transform())->setLocalScale(size_ * lerp(1, pressedScale, share));
+  shown_ = size_ * lerp(1, pressedScale, share);
+  target()->setLocalScale(shown_);
 }
 
 void UiButton::onDisable() {

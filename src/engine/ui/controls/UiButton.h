@@ -24,7 +24,9 @@ class UiButton : public Component, public UiEventReceiver {
 
  private:
   void showPressed(float share);
-  Vector3 size_;
+  const Ptr<Transform>& target() const { return scaleTarget ? scaleTarget : transform(); }
+  /// Its own size, and the one that it was given last.
+  Vector3 size_, shown_;
   bool isPressed_ = false;
   /// How far it has given way, 0 to 1.
   float share_ = 0;

@@ -33,11 +33,11 @@ class UiInputField : public Component, public UiEventReceiver {
   void onFrame() override;
   void onDestroy() override { onChange = onSubmitted = nullptr; }
   void onSelect(bool selected) override;
-  void onKey(Key key) override;
-  void onSubmit() override { submit(); }
+  void onKey(Key) override { takeTyped(); }
 
  private:
   void show();
+  void takeTyped();
   std::string value_;
   bool isSelected_ = false;
 };

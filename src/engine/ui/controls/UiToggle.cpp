@@ -14,7 +14,15 @@ List<Ptr<UiToggle>>& activeToggles() { return processState<Toggles>().active; }
 
 }  // namespace
 
-void UiToggle::onEnable() { activeToggles().add(this); }
+void UiToggle::onEnable() {
+  const List<Ptr<UiToggle>>& active = activeToggles();
+  // Another one may have been chosen while this one was away.
+  const bool isLate = std::any_of(active.begin(), active.end(), [&](const Ptr<UiToggle>& other) {
+    return other && other->group == group && other->value_;
+  });
+  if (group != 0 && isLate) setValue(false);
+  activeToggles().add(this);
+}
 void UiToggle::onDisable() { activeToggles().remove(this); }
 
 void UiToggle::onClick() {

@@ -75,7 +75,7 @@ void UiWrapContent::wrap() {
 void UiWrapContent::tell(const Ptr<Transform>& item, int wrapIndex) const {
   const Vector3& place = item->localPosition();
   const float along = isHorizontal() ? place.x : -place.y;
-  const int realIndex = static_cast<int>(std::nearbyint(along / static_cast<float>(itemSize)));
+  const int realIndex = truncateTo<int>(std::nearbyint(along / static_cast<float>(itemSize)));
   if (onInitializeItem) onInitializeItem(item->object(), wrapIndex, realIndex);
   if (onUpdateItem) onUpdateItem(item, realIndex);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "engine/render/surfaces/Material.h"
 #include "engine/render/surfaces/Texture.h"
@@ -61,7 +62,7 @@ namespace {
 /// How many lines of that style there is room for, as far as it allows them.
 int linesIn(int height, const UiTextStyle& style) {
   const float line = static_cast<float>(style.fontSize) + style.spacingY;
-  const int lines = line <= 0 ? 0 : static_cast<int>((static_cast<float>(height) + style.spacingY) / line);
+  const int lines = line <= 0 ? 0 : truncateTo<int>((static_cast<float>(height) + style.spacingY) / line);
   return style.maxLines == 0 ? lines : std::min(lines, style.maxLines);
 }
 
@@ -81,7 +82,7 @@ UiLabel::Setting UiLabel::set() const {
   // The largest size that fits lies between these two.
   int small = 1, large = fontSize_;
   while (large - small > 1) {
-    style.fontSize = (small + large) / 2;
+    style.fontSize = std::midpoint(small, large);
     (fits({text_, style}) ? small : large) = style.fontSize;
   }
   style.fontSize = small;
@@ -97,8 +98,8 @@ void UiLabel::textChanged() {
   setting_.reset();
   markChanged();
   if (overflow_ == Overflow::Shrink || overflow_ == Overflow::Cut) return;
-  const int textWidth = static_cast<int>(std::ceil(printedSize().x));
-  const int textHeight = static_cast<int>(std::ceil(printedSize().y));
+  const int textWidth = truncateTo<int>(std::ceil(printedSize().x));
+  const int textHeight = truncateTo<int>(std::ceil(printedSize().y));
   UiWidget::setSize(overflow_ == Overflow::ResizeFreely ? textWidth : width(), textHeight);
 }
 

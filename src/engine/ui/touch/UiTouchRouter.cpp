@@ -182,8 +182,9 @@ void UiTouchRouter::sendKeys() {
   for (int i = 0; i < static_cast<int>(Key::MouseLeft); ++i) {
     const Key key = static_cast<Key>(i);
     if (!Input::wentDown(key)) continue;
-    tell(selected, &Receiver::onKey, hooks.key, key);
-    if (key == Key::Return) tell(selected, &Receiver::onSubmit, hooks.submit);
+    const Ptr<SceneObject> receiver = selected;
+    tell(receiver, &Receiver::onKey, hooks.key, key);
+    if (key == Key::Return) tell(receiver, &Receiver::onSubmit, hooks.submit);
   }
 }
 

@@ -13,7 +13,7 @@ Vector2 TweenSize::value() const {
 void TweenSize::setValue(const Vector2& size) {
   const auto widget = object()->component<UiWidget>();
   if (!widget) return;
-  widget->setSize(static_cast<int>(std::nearbyint(size.x)), static_cast<int>(std::nearbyint(size.y)));
+  widget->setSize(truncateTo<int>(std::nearbyint(size.x)), truncateTo<int>(std::nearbyint(size.y)));
 }
 
 }  // namespace engine

@@ -166,11 +166,12 @@ void UiPanel::gatherWidgets(uint64_t look) {
 void UiPanel::refresh(uint64_t look, int& queue) {
   firstQueue_ = queue;
   sortByDepth(widgets_);
-  // Filling runs any code, which may end other widgets.
+  // Filling runs any code, which may end other widgets, or this panel.
   for (size_t i = 0; i < widgets_.size(); ++i) {
     const Ptr<UiWidget> widget = widgets_[i];
     guard([&] { widget->refresh(look); }, widget);
   }
+  if (!isOn_) return;
   std::vector<Run> runs = findRuns();
   chooseDraws(runs);
   const std::optional<Bounds> clip = clipBounds();

@@ -84,6 +84,8 @@ uint64_t UiRect::link() const {
   if (isLinked_ && latest <= linkedAt_) return latest;
   unlink();
   parent_ = findParent();
+  // While a tree is being switched on or off, some of those above do not count yet, or no more.
+  while (parent_ && !parent_->isOn_) parent_ = parent_->findParent();
   (parent_ ? parent_->below_ : UiState::get().tops).push_back(const_cast<UiRect*>(this));
   isLinked_ = true;
   linkedAt_ = latest;

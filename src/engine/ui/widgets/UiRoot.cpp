@@ -36,10 +36,10 @@ void UiRoot::updateScale() {
 int UiRoot::activeHeight() const {
   const float aspect = screenAspect(), width = static_cast<float>(designWidth_);
   const bool isNarrow = aspect < width / static_cast<float>(designHeight_);
-  return isNarrow ? static_cast<int>(std::nearbyint(width / aspect)) : designHeight_;
+  return isNarrow ? truncateTo<int>(std::nearbyint(width / aspect)) : designHeight_;
 }
 int UiRoot::activeWidth() const {
-  return static_cast<int>(std::nearbyint(screenAspect() * static_cast<float>(activeHeight())));
+  return truncateTo<int>(std::nearbyint(screenAspect() * static_cast<float>(activeHeight())));
 }
 float UiRoot::pixelSize(int screenHeight) const {
   return static_cast<float>(activeHeight()) / static_cast<float>(screenHeight);

@@ -24,7 +24,7 @@ void UiSprite::makePixelPerfect() {
   const Ptr<UiSpriteData> data = spriteData();
   if (!data) return;
   const auto units = [&](int pixels) {
-    return static_cast<int>(std::nearbyint(static_cast<float>(pixels) * pixelSize()));
+    return truncateTo<int>(std::nearbyint(static_cast<float>(pixels) * pixelSize()));
   };
   setSize(units(data->width), units(data->height));
 }

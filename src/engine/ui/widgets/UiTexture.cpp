@@ -22,8 +22,8 @@ Ptr<Shader> UiTexture::shader() const {
 void UiTexture::makePixelPerfect() {
   const Ptr<Texture> texture = mainTexture();
   if (!texture) return;
-  setSize(static_cast<int>(std::nearbyint(static_cast<float>(texture->width()) * uvRect_.width)),
-          static_cast<int>(std::nearbyint(static_cast<float>(texture->height()) * uvRect_.height)));
+  setSize(truncateTo<int>(std::nearbyint(static_cast<float>(texture->width()) * uvRect_.width)),
+          truncateTo<int>(std::nearbyint(static_cast<float>(texture->height()) * uvRect_.height)));
 }
 
 void UiTexture::onWake() {

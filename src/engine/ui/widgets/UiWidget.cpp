@@ -78,7 +78,7 @@ Rect UiWidget::localRect() const {
 }
 
 void UiWidget::setRect(const Rect& rect) {
-  setSize(static_cast<int>(std::nearbyint(rect.width)), static_cast<int>(std::nearbyint(rect.height)));
+  setSize(truncateTo<int>(std::nearbyint(rect.width)), truncateTo<int>(std::nearbyint(rect.height)));
   const Vector2 corner = localRect().min();
   const Vector3 place(rect.x - corner.x, rect.y - corner.y, transform()->localPosition().z);
   if (place != transform()->localPosition()) transform()->setLocalPosition(place);
