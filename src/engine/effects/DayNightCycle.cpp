@@ -12,12 +12,17 @@ namespace engine {
 namespace {
 
 struct Sky {
-  Ptr<DayNightCycle> current;
+  /// In the order in which they came.
+  List<Ptr<DayNightCycle>> cycles;
 };
 
 }  // namespace
 
-Ptr<DayNightCycle> DayNightCycle::current() { return processState<Sky>().current.get(); }
+Ptr<DayNightCycle> DayNightCycle::current() {
+  const auto& cycles = processState<Sky>().cycles;
+  const auto newest = std::find_if(cycles.rbegin(), cycles.rend(), [](const auto& cycle) { return cycle != nullptr; });
+  return newest == cycles.rend() ? nullptr : *newest;
+}
 
 void DayNightCycle::setTimeOfDay(double seconds) {
   const double rest = std::fmod(seconds, kDay);
@@ -30,7 +35,7 @@ bool DayNightCycle::isFlashing() const { return Clock::time() < flashUntil_; }
 void DayNightCycle::refreshLights() { lights_ = object()->componentsInChildren<Light>(); }
 
 void DayNightCycle::onWake() {
-  processState<Sky>().current = this;
+  processState<Sky>().cycles.add(this);
   refreshLights();
 }
 
@@ -40,7 +45,7 @@ void DayNightCycle::onFrame() {
 }
 
 void DayNightCycle::onDestroy() {
-  if (processState<Sky>().current.raw() == this) processState<Sky>().current = nullptr;
+  processState<Sky>().cycles.removeIf([&](const auto& cycle) { return cycle.raw() == this; });
 }
 
 }  // namespace engine

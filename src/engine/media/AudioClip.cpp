@@ -40,7 +40,9 @@ void AudioClip::readWav(const std::string& bytes) {
       frame = numberAt(bytes, chunk + 20, 2);
     } else if (name == "data") {
       if (frame == 0) throw FormatError("the sound file does not say how it is stored");
-      return set(size / frame, rate, static_cast<int>(channels));
+      // A file that was written as a stream claims more than there is.
+      const auto there = static_cast<int64_t>(bytes.size() - chunk - 8);
+      return set(std::min(size, there) / frame, rate, static_cast<int>(channels));
     }
     // Chunks begin at even places.
     chunk += 8 + static_cast<size_t>(size + size % 2);

@@ -184,6 +184,10 @@ TEST_F(EffectsTest, SkyAndFlares) {
   EXPECT_FALSE(sky->isFlashing());
   sky->object()->setActive(false);
   EXPECT_TRUE(DayNightCycle::current());
+  const auto overlay = place<DayNightCycle>();
+  EXPECT_EQ(DayNightCycle::current(), overlay);
+  destroyNow(overlay);
+  EXPECT_EQ(DayNightCycle::current(), sky) << "that of the scene below";
   destroyNow(sky->object());
   EXPECT_FALSE(DayNightCycle::current());
 

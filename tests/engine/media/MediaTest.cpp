@@ -50,11 +50,12 @@ TEST_F(MediaTest, ClipsFromTextWavAndOgg) {
   const std::string header = "\x01vorbis" + bytes({{0, 4}, {2, 1}, {48000, 4}});
   const std::string page = bytes({{0, 2}});
   AssetStore::addFile("a.ogg", "length: 2.5");
-  AssetStore::addFile("b.wav", wav + "data" + bytes({{48000, 4}}));
+  AssetStore::addFile("b.wav", wav + "data" + bytes({{48000, 4}}) + std::string(60000, '\0'));
+  AssetStore::addFile("streamed.wav", wav + "data" + bytes({{0xFFFFFFFF, 4}}) + std::string(48000, '\0'));
   AssetStore::addFile("c.ogg", "OggS" + page + bytes({{0, 8}}) + header + "OggS" + page + bytes({{72000, 8}}));
-  const float lengths[] = {2.5f, 1.5f, 1.5f};
-  const char* paths[] = {"a.ogg", "b.wav", "c.ogg"};
-  for (int i = 0; i < 3; ++i) {
+  const float lengths[] = {2.5f, 1.5f, 1.5f, 1.5f};
+  const char* paths[] = {"a.ogg", "b.wav", "c.ogg", "streamed.wav"};
+  for (int i = 0; i < 4; ++i) {
     const auto clip = AssetStore::load<AudioClip>(paths[i]);
     ASSERT_TRUE(clip) << paths[i];
     EXPECT_EQ(clip->length(), lengths[i]) << paths[i];
