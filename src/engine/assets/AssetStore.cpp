@@ -19,6 +19,8 @@ namespace {
 
 std::string keyOf(std::string_view path) { return lowerText(std::string(path)); }
 
+bool isUnused(const Ptr<Asset>& asset) { return !AssetSource::isUsed(*asset.raw()); }
+
 /// The builder of the scene file that is called like the scene, in whatever folder it lies.
 SceneSet::Builder findScene(const std::string& name) {
   const std::string wanted = keyOf(name);
@@ -52,13 +54,14 @@ void AssetSources::close(const Ptr<AssetSource>& bundle, bool withAssets) {
   if (withAssets) {
     bundle->endAssets();
   } else {
-    left.addRange(bundle->takeAssets());
-    dropLeft();
+    List<Ptr<Asset>> assets = bundle->takeAssets();
+    while (assets.removeIf(&isUnused) > 0) continue;
+    left.addRange(assets);
   }
 }
 
 bool AssetSources::dropLeft() {
-  return left.removeIf([](const Ptr<Asset>& asset) { return !AssetSource::isUsed(*asset.raw()); }) > 0;
+  return left.removeIf(&isUnused) > 0;
 }
 
 // What goes may have been the last to use something else.

@@ -5,6 +5,7 @@
 #include <yaml-cpp/parser.h>
 
 #include <sstream>
+#include <unordered_set>
 
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
@@ -48,6 +49,17 @@ class Builder : public YAML::EventHandler {
     TextNode node;
     std::string name;
     bool hasName = false;
+    /// Of the members, once there are so many that comparing with each would take long.
+    std::unordered_set<std::string> names;
+
+    bool hasMember(const std::string& member) {
+      constexpr size_t kFew = 32;
+      if (node.members.size() < kFew) return node.find(member);
+      if (names.empty()) {
+        for (const TextNode::Member& one : node.members) names.insert(one.name);
+      }
+      return !names.insert(member).second;
+    }
   };
 
   TextNode node(const YAML::Mark& mark, TextNode::Kind kind) const {
@@ -62,7 +74,7 @@ class Builder : public YAML::EventHandler {
   }
   void open(TextNode node, const std::string& tag) {
     refuseTag(node, tag);
-    levels_.push_back({std::move(node), {}, false});
+    levels_.push_back({std::move(node), {}, false, {}});
   }
   void close() {
     TextNode done = std::move(levels_.back().node);
@@ -79,7 +91,7 @@ class Builder : public YAML::EventHandler {
       level.node.items.push_back(std::move(node));
     } else if (!level.hasName) {
       if (!node.isScalar()) node.fail("the name of a member must be a text");
-      if (level.node.find(node.text)) node.fail(concat("\"", node.text, "\" stands here twice"));
+      if (level.hasMember(node.text)) node.fail(concat("\"", node.text, "\" stands here twice"));
       level.name = std::move(node.text);
       level.hasName = true;
     } else {

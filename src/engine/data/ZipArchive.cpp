@@ -2,6 +2,8 @@
 
 #include <zip.h>
 
+#include <fstream>
+
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
 
@@ -10,6 +12,9 @@ namespace {
 
 /// The first of January 1980, as the format writes it.
 constexpr zip_uint16_t kFirstDay = 1 << 5 | 1;
+
+/// An archive of nothing. The library would leave no file at all.
+constexpr std::string_view kEmpty("PK\5\6\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0", 22);
 
 struct Close {
   void operator()(zip_t* archive) const { zip_discard(archive); }
@@ -159,6 +164,11 @@ void ZipWriter::fill(void* target) const {
 }
 
 void ZipWriter::save(const std::string& path) const {
+  if (entries_.empty()) {
+    std::ofstream file(path, std::ios::binary);
+    if (!file.write(kEmpty.data(), kEmpty.size()).flush()) throw IoError(concat("cannot write ", path));
+    return;
+  }
   int code = 0;
   Handle<zip_t> archive(zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code));
   if (!archive) throw IoError(concat("cannot write ", path, ": ", textOf(code)));
@@ -167,6 +177,7 @@ void ZipWriter::save(const std::string& path) const {
 }
 
 std::string ZipWriter::bytes() const {
+  if (entries_.empty()) return std::string(kEmpty);
   const Handle<zip_source_t> source = memory({});
   Handle<zip_t> archive = openMemory(source.get(), ZIP_CREATE | ZIP_TRUNCATE);
   fill(archive.get());

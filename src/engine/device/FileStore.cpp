@@ -1,6 +1,7 @@
 #include "engine/device/FileStore.h"
 
 #include <algorithm>
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -43,6 +44,7 @@ struct Folders {
   std::mutex lock;
   std::vector<std::string> paths;
   std::set<std::string> broken;
+  std::atomic<int> written{0};
 };
 
 [[noreturn]] void fail(const char* what, const std::string& path, const std::error_code& cause) {
@@ -116,7 +118,8 @@ std::optional<std::string> FileStore::tryRead(const std::string& path) {
 }
 
 void FileStore::write(const std::string& address, std::string_view bytes) {
-  const std::string path = pathOf(address), beside = path + ".new";
+  // Several threads may write the same file: each beside it in a place of its own, and the last one counts.
+  const std::string path = pathOf(address), beside = concat(path, ".new", ++processState<Folders>().written);
   makeFolderOf(path);
   try {
     writeTo(beside, bytes, std::ios::trunc);

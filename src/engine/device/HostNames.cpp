@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <climits>
+#include <future>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -37,6 +38,17 @@ std::string HostNames::aliasOf(const std::string& name) {
 void HostNames::alias(const std::string& name, const std::string& address) {
   const std::lock_guard lock(aliases().lock);
   aliases().addresses[name] = address;
+}
+
+List<std::string> HostNames::addressesOf(const std::string& name, const std::atomic<bool>& isUnwanted) {
+  constexpr std::chrono::milliseconds kLook{10};
+  std::packaged_task<List<std::string>()> lookUp([name] { return addressesOf(name); });
+  std::future<List<std::string>> answer = lookUp.get_future();
+  std::thread(std::move(lookUp)).detach();
+  while (answer.wait_for(kLook) != std::future_status::ready) {
+    if (isUnwanted) throw IoError(concat("nobody waits any more for the address of ", name));
+  }
+  return answer.get();
 }
 
 List<std::string> HostNames::addressesOf(const std::string& name) {

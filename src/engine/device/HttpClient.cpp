@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "engine/base/Text.h"
+#include "engine/base/Threads.h"
 #include "engine/device/HostNames.h"
 
 namespace engine {
@@ -90,6 +91,8 @@ struct HttpClient::State {
     set(CURLOPT_SSL_VERIFYPEER, 1L);
     set(CURLOPT_SSL_VERIFYHOST, 2L);
     set(CURLOPT_NOSIGNAL, 1L);
+    // A look-up cannot be broken off. Its thread ends by itself, and nobody waits for it.
+    set(CURLOPT_QUICK_EXIT, 1L);
     set(CURLOPT_ERRORBUFFER, problem);
     set(CURLOPT_HTTP_VERSION, request.useHttp10 ? long{CURL_HTTP_VERSION_1_0} : long{CURL_HTTP_VERSION_1_1});
     // The limits below are the only ones.
@@ -178,12 +181,13 @@ struct HttpClient::State {
       if (failure) throw *failure;
       if (hasEnded) return;
       const double left = std::min(secondsLeft(start, limit), secondsLeft(begin, request.wholeLimit));
-      if (isAborted) {
+      if (isAborted || (request.worker && request.worker->shouldStop())) {
         fail(HttpError::Kind::Aborted, "the request was aborted");
       } else if (left <= 0) {
         fail(HttpError::Kind::TimedOut, "the request timed out");
       } else {
-        perform(test, static_cast<int>(std::min(left, 1.0) * 1000) + 1);
+        // Nobody wakes the wait when a thread is asked to stop.
+        perform(test, static_cast<int>(std::min(left, request.worker ? 0.05 : 1.0) * 1000) + 1);
       }
     }
   }
@@ -264,9 +268,13 @@ std::string_view HttpClient::read(size_t most) {
   return state.piece;
 }
 
-std::string HttpClient::readAll() {
+std::string HttpClient::readAll(size_t limit) {
   std::string whole;
-  for (std::string_view piece = read(); !piece.empty(); piece = read()) whole += piece;
+  for (std::string_view piece = read(); !piece.empty(); piece = read()) {
+    if (piece.size() > limit - whole.size())
+      throw state_->errorFor(HttpError::Kind::Broken, concat("the answer is larger than ", limit, " bytes"));
+    whole += piece;
+  }
   return whole;
 }
 

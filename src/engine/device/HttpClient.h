@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class Worker;
+
 /// What is asked of a web server.
 struct HttpRequest {
   std::string url;
@@ -22,6 +24,8 @@ struct HttpRequest {
 
   /// Seconds until the answer has begun, until the next bytes have come, and for the whole; 0 sets no limit.
   double answerLimit = 0, readLimit = 0, wholeLimit = 0;
+  /// The request is aborted when this thread is asked to stop.
+  const Worker* worker = nullptr;
   bool useHttp10 = false;
 };
 
@@ -63,7 +67,8 @@ class HttpClient {
   const HttpResponse& response();
   /// Waits for more of the body and returns at most that much; empty at its end. Good until the next call.
   std::string_view read(size_t most = size_t{1} << 20);
-  std::string readAll();
+  /// The whole body. One that is larger than the limit throws HttpError.
+  std::string readAll(size_t limit = size_t{256} << 20);
 
   /// Ends the request from any thread: whoever waits gets an HttpError at once.
   void abort() noexcept;

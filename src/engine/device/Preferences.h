@@ -3,8 +3,9 @@
 
 namespace engine {
 
-/// Settings that outlive the program, by key. What is set is on disk when the call returns; a failure to write is
-/// logged, and the value counts for this run. A key that holds another type reads as if it were missing.
+/// Settings that outlive the program, by key. What is set is in the file when the call returns, so a crash loses
+/// nothing; after a power cut the file may hold what was set before. A failure to write is logged, and the value counts
+/// for this run. A key that holds another type reads as if it were missing.
 class Preferences {
  public:
   static int integer(const std::string& key, int other = 0);

@@ -1,5 +1,6 @@
 #include "engine/testing/TestStage.h"
 
+#include <mutex>
 #include <utility>
 
 #include "engine/base/ProcessState.h"
@@ -16,6 +17,8 @@ constexpr int64_t kNewYear2020 = 637'134'336'000'000'000;
 
 struct Notes {
   std::string calls;
+  /// Any thread logs.
+  std::mutex lock;
   std::vector<Log::Line> log;
 };
 
@@ -26,7 +29,10 @@ Notes& notes() { return processState<Notes>(); }
 TestStage::TestStage() {
   Engine::reset();
   Log::setQuiet(true);
-  Log::addListener([](const Log::Line& line) { notes().log.push_back(line); });
+  Log::addListener([](const Log::Line& line) {
+    const std::lock_guard lock(notes().lock);
+    notes().log.push_back(line);
+  });
   Random::seed(1);
   Clock::manual();
   Clock::setUtcTicks(kNewYear2020);
@@ -54,7 +60,10 @@ void TestStage::note(const std::string& call) {
 }
 std::string TestStage::takeCalls() { return std::exchange(notes().calls, {}); }
 
-std::vector<Log::Line> TestStage::takeLog() { return std::exchange(notes().log, {}); }
+std::vector<Log::Line> TestStage::takeLog() {
+  const std::lock_guard lock(notes().lock);
+  return std::exchange(notes().log, {});
+}
 
 std::vector<std::string> TestStage::takeErrors() {
   std::vector<std::string> errors;

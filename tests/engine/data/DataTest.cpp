@@ -154,6 +154,9 @@ TEST(ZipArchive, ReadsWhatWasWrittenFromMemoryAndFile) {
     archive.read(1, 1 << 20, [&](std::string_view piece) { return (got += piece.size()) < (2 << 20); });
     EXPECT_EQ(got, size_t{2} << 20);
   }
+  ZipWriter().save(folder / "a.zip");
+  EXPECT_TRUE(ZipArchive::open(folder / "a.zip").entries().empty()) << "an archive of nothing is one";
+  EXPECT_TRUE(ZipArchive::fromBytes(ZipWriter().bytes()).entries().empty());
   EXPECT_THROW(ZipArchive::open(folder / "missing.zip"), IoError);
   EXPECT_THROW(ZipArchive::open(folder / "source.txt"), FormatError);
   EXPECT_THROW(ZipArchive::fromBytes("no archive"), FormatError);

@@ -36,7 +36,11 @@ TEST(Yaml, NamesFilePlaceAndCause) {
   struct Case {
     const char *text, *error;
   };
-  for (const Case& one : {Case{"a: 1\nb: [1, 2\n", "f:3: "}, Case{"a: 1\na: 2\n", "f:2: \"a\" stands here twice"},
+  // So many that they are no longer compared one by one.
+  std::string many;
+  for (int i = 1; i <= 100; ++i) many += concat("m", i, ": 1\n");
+  many += "m5: 2\n";
+  for (const Case& one : {Case{many.c_str(), "f:101: \"m5\" stands here twice"}, Case{"a: 1\nb: [1, 2\n", "f:3: "}, Case{"a: 1\na: 2\n", "f:2: \"a\" stands here twice"},
                           Case{"a: &x 1\nb: *x\n", "f:2: aliases"}, Case{"a: !t 1\n", "f:1: tags"},
                           Case{"a: 1\n---\nb: 2\n", "f:3: a second document"}, Case{"[a]: 1\n", "f:1: the name"}}) {
     try {

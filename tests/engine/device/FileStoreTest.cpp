@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
 #include "engine/base/ProcessState.h"
@@ -46,6 +49,25 @@ TEST(FileStore, FailureKeepsTheOldFileAndNamesIt) {
   } catch (const IoError& error) {
     EXPECT_NE(std::string(error.message()).find("folder/inside"), std::string::npos);
   }
+}
+
+TEST(FileStore, ThreadsThatWriteTheSameFileDoNotMixTheirContents) {
+  const TestStage stage;
+  std::atomic<int> faults = 0;
+  {
+    std::vector<std::jthread> writers;
+    for (const char letter : {'a', 'b', 'c', 'd'}) {
+      writers.emplace_back([&, whole = std::string(100'000, letter)] {
+        for (int i = 0; i < 50; ++i) {
+          const bool isWritten = guard([&] { FileStore::write(persistent("shared"), whole); });
+          const std::string found = FileStore::tryRead(persistent("shared")).value_or("");
+          faults += !isWritten || found != std::string(100'000, found.empty() ? '-' : found[0]);
+        }
+      });
+    }
+  }
+  EXPECT_EQ(faults, 0);
+  EXPECT_EQ(FileStore::list(persistent("")), List<std::string>{"shared"});
 }
 
 TEST(FileStore, FollowsAddressesIntoThePackage) {

@@ -96,6 +96,11 @@ TEST_F(Web, StreamsMoreThanItHolds) {
   EXPECT_EQ(client.received(), client.expected());
 }
 
+TEST_F(Web, RefusesMoreThanItWasToldToKeep) {
+  EXPECT_EQ(HttpClient({.url = server_.address("/large")}).readAll(20'000'000).size(), 20'000'000u);
+  EXPECT_THROW(HttpClient({.url = server_.address("/large")}).readAll(19'999'999), HttpError);
+}
+
 TEST_F(Web, NamesEachFailure) {
   std::string message;
   EXPECT_EQ(failureOf({.url = server_.address("/missing?token=secret")}, &message), "Status");
@@ -121,6 +126,14 @@ TEST_F(Web, EndsWhenAnotherThreadSaysSo) {
   std::thread other([&] { client.abort(); });
   EXPECT_THROW(client.read(), HttpError);
   other.join();
+}
+
+TEST_F(Web, EndsWithTheThreadThatItIsFor) {
+  const auto begin = std::chrono::steady_clock::now();
+  Worker("errand", [&](const Worker& self) {
+    EXPECT_EQ(failureOf({.url = server_.address("/silent"), .answerLimit = 60, .worker = &self}), "Aborted");
+  });
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(30));
 }
 
 TEST_F(Web, RequestCompletesInAFrame) {
@@ -196,6 +209,8 @@ TEST(HostNames, LooksUpNamesAndAddresses) {
   EXPECT_TRUE(HostNames::addressesOf("localhost").contains("127.0.0.1"));
   EXPECT_TRUE(HostNames::addressesOf("").empty());
   EXPECT_THROW(HostNames::addressesOf("no.such.host.invalid"), IoError);
+  EXPECT_EQ(HostNames::addressesOf("127.0.0.1", false), List<std::string>{"127.0.0.1"});
+  EXPECT_THROW(HostNames::addressesOf("no.such.host.invalid", false), IoError);
   EXPECT_TRUE(HostNames::isIPv6("::1") && !HostNames::isIPv4("::1") && !HostNames::isIPv4("1.2.3"));
 }
 
