@@ -22,9 +22,8 @@
 #include "combat/buffs/BuffDataMgr.h"
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/effects/BaseBuff.h"
-#include "combat/buffs/effects/BuffChangingEffects.h"
-#include "combat/buffs/effects/HealthEffects.h"
 #include "combat/damage/Fighter.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
@@ -112,8 +111,8 @@ void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
   m_isBirthBuffWorked = !monsterData->m_birthBuffId.empty();
 
   if (Fighter::AsNpc(owner) && owner->isNotNeedHard()) {
-    AddImmuneBuffType(KnownBuffType::Stun);
-    AddImmuneBuffType(KnownBuffType::Frozen);
+    AddImmune({BuffSelector::By::Type, KnownBuffType::Stun});
+    AddImmune({BuffSelector::By::Type, KnownBuffType::Frozen});
     return;
   }
   const VInt armour = monsterData->m_maxPABodyValue();
@@ -156,8 +155,8 @@ void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
                GetOwner() == GameActorMgr::Instance()->GetHero()) {
       EventSys::AddEventNow(EEventType::UI_Msg_RemoveBuff, buff->m_baseData, GetOwner());
     } else if (mode == BuffSwitchMode::End && WaitsForItsEnd(*buff)) {
-      buff->m_isBuffEndExecute = true;
-      buff->Update(VInt::zero);
+      buff->Expire();
+      buff->Update();
     }
     if (mode == BuffSwitchMode::Move || mode == BuffSwitchMode::End) leaving.add(buff->m_id);
   }
@@ -169,26 +168,22 @@ void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
 
 // ---- The tick
 
-void ActorBuffComponent::UpdateLogic(VInt deltaTime) {
+void ActorBuffComponent::UpdateLogic(VInt) {
   if (!m_isNeedUpdate || !GetOwner()->IsInSight() || Fighter::Health(GetOwner()) <= 0) return;
   CheckLogAttribute();
   if (m_buffList.empty()) return;
 
   const AtWork working(*this);
   m_firedBuffs.clear();
-  for (int i = m_buffList.count() - 1; i >= 0; --i) UpdateBuff(Ptr<Buff>(m_buffList[i]), deltaTime);
-  for (const Ptr<Buff>& buff : m_firedBuffs | std::views::reverse) buff->TriggerBuff(buff->m_addToOtherStackCount);
+  for (int i = m_buffList.count() - 1; i >= 0; --i) UpdateBuff(Ptr<Buff>(m_buffList[i]));
+  for (const auto& [buff, stacks] : m_firedBuffs | std::views::reverse) buff->TriggerBuff(stacks);
 }
 
-void ActorBuffComponent::UpdateBuff(const Ptr<Buff>& buff, VInt deltaTime) {
+void ActorBuffComponent::UpdateBuff(const Ptr<Buff>& buff) {
   if (buff->m_isEnd()) return RemoveBuff(buff);
-  buff->Update(deltaTime);
-  if (buff->m_conditionCheckResult && buff->m_areaConditionCanCheck && !buff->m_areaConditionCheckValue &&
-      Fighter::IsHero(GetOwner())) {
-    buff->m_areaConditionCanCheck = false;
-    ReportArea(*buff);
-  }
-  if (buff->m_addToOtherStackCount > 0) m_firedBuffs.add(buff);
+  const int firedStacks = buff->Update();
+  if (Fighter::IsHero(GetOwner()) && buff->TakeAreaReport()) ReportArea(*buff);
+  if (firedStacks > 0) m_firedBuffs.push_back({buff, firedStacks});
 }
 
 void ActorBuffComponent::ReportArea(const Buff& buff) {
@@ -207,19 +202,14 @@ void ActorBuffComponent::SendTriggerEvent(TriggerBuffType type, std::initializer
   if (!other) return;
   const AtWork working(*this);
   for (const Ptr<Buff>& buff : walk(m_buffList)) {
-    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
-      if (effect->m_effectValueType() == BuffEffectType::BUF_SkillCastAddBuff)
-        static_cast<BuffSkillCastAddBuff&>(*effect).OnSkillCast(event);
-    }
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) effect->OnTriggerEvent(event);
   }
 }
 
 void ActorBuffComponent::OnShieldBroken(const ActorShieldBrokenEvent& event) {
   const AtWork working(*this);
   for (const Ptr<Buff>& buff : walk(m_buffList)) {
-    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
-      if (const auto shield = as<BuffChangeShield>(effect)) shield->ShieldBroken(event);
-    }
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) effect->OnShieldBroken(event);
   }
 }
 
@@ -232,10 +222,10 @@ ActorBuffComponent::AtWork::~AtWork() {
 }
 
 void ActorBuffComponent::RemoveBuff(const Ptr<Buff>& buff) {
-  if (!m_buffList.contains(buff) || std::exchange(buff->m_readyToRemove, true)) return;
+  if (buff->IsRemoved() || !m_buffList.contains(buff)) return;
   const AtWork working(*this);
   m_readyRemoveBuffs.add(buff);
-  buff->End(true);
+  buff->Remove();
 }
 
 void ActorBuffComponent::RemoveBuff(int index) { RemoveBuff(Ptr<Buff>(m_buffList[index])); }
@@ -261,19 +251,10 @@ void ActorBuffComponent::RemoveStacks(int stackCount, Test matches) {
   }
 }
 
-void ActorBuffComponent::RemoveBuffByID(int id, SceneActor* source, int stackCount) {
-  RemoveStacks(stackCount,
-               [=](const Buff& buff) { return buff.m_id == id && (!source || buff.m_sourceActor.get() == source); });
-}
-
-void ActorBuffComponent::RemoveBuffByBuffTypeId(int type, SceneActor* source, int stackCount) {
+void ActorBuffComponent::RemoveBuffs(const BuffSelector& buffs, SceneActor* source, int stackCount) {
   RemoveStacks(stackCount, [=](const Buff& buff) {
-    return buff.m_buffTypeList().contains(type) && (!source || buff.m_sourceActor.get() == source);
+    return buffs.Matches(buff) && (!source || buff.m_sourceActor.get() == source);
   });
-}
-
-void ActorBuffComponent::RemoveBuffByBuffKindId(int kind) {
-  RemoveStacks(kAllStacks, [=](const Buff& buff) { return buff.m_buffKind() == kind; });
 }
 
 void ActorBuffComponent::ClearAllBuff() {
@@ -286,33 +267,19 @@ void ActorBuffComponent::ClearAllBuff() {
 
 // ---- Asking
 
-template <class Test>
-List<Ptr<Buff>> ActorBuffComponent::BuffsWhere(Test matches) const {
-  List<Ptr<Buff>> found;
-  for (const Ptr<Buff>& buff : m_buffList) {
-    if (matches(*buff)) found.add(buff);
-  }
-  return found;
-}
-
 bool ActorBuffComponent::Constains(int id) const { return GetBuffById(id) != nullptr; }
-bool ActorBuffComponent::ConstainsByBuffType(int type) const { return !GetBuffByBuffType(type).empty(); }
 
 Ptr<Buff> ActorBuffComponent::GetBuffById(int id) const {
   const auto found = std::ranges::find_if(m_buffList, [id](const Ptr<Buff>& buff) { return buff->m_id == id; });
   return found != m_buffList.end() ? *found : nullptr;
 }
 
-List<Ptr<Buff>> ActorBuffComponent::GetAllBuffById(int id) const {
-  return BuffsWhere([id](const Buff& buff) { return buff.m_id == id; });
-}
-
-List<Ptr<Buff>> ActorBuffComponent::GetBuffByBuffKind(int kind) const {
-  return BuffsWhere([kind](const Buff& buff) { return buff.m_buffKind() == kind; });
-}
-
-List<Ptr<Buff>> ActorBuffComponent::GetBuffByBuffType(int type) const {
-  return BuffsWhere([type](const Buff& buff) { return buff.m_buffTypeList().contains(type); });
+List<Ptr<Buff>> ActorBuffComponent::GetBuffs(const BuffSelector& buffs) const {
+  List<Ptr<Buff>> found;
+  for (const Ptr<Buff>& buff : m_buffList) {
+    if (buffs.Matches(*buff)) found.add(buff);
+  }
+  return found;
 }
 
 template <class Test>

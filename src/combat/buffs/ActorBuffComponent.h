@@ -2,10 +2,12 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "actors/components/SceneActorComponent.h"
 #include "combat/buffs/BuffImmunity.h"
 #include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/SharedHolds.h"
 #include "math/VInt.h"
 #include "net/lockstep/CFrameData.h"
@@ -57,13 +59,11 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   // ---- Removing; a buff ends when it has no stack left. No source stands for any.
   void RemoveBuff(const Ptr<Buff>& buff);
   void RemoveBuff(int index);
+  void RemoveBuffs(const BuffSelector& buffs, SceneActor* source = nullptr, int stackCount = kAllStacks);
   void RemoveBuffByID(int id, int stackCount = kAllStacks) { RemoveBuffByID(id, nullptr, stackCount); }
-  void RemoveBuffByID(int id, SceneActor* source, int stackCount);
-  void RemoveBuffByBuffTypeId(int type, int stackCount = kAllStacks) {
-    RemoveBuffByBuffTypeId(type, nullptr, stackCount);
+  void RemoveBuffByID(int id, SceneActor* source, int stackCount) {
+    RemoveBuffs({BuffSelector::By::Id, id}, source, stackCount);
   }
-  void RemoveBuffByBuffTypeId(int type, SceneActor* source, int stackCount);
-  void RemoveBuffByBuffKindId(int kind);
   /// Immunities and cooldowns as well.
   void ClearAllBuff();
 
@@ -71,13 +71,11 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   const List<Ptr<Buff>>& BuffList() const { return m_buffList; }
   const List<Ptr<BuffBaseData>>& BuffBaseDataList() const { return m_buffBaseDataList; }
   bool Constains(int id) const;
-  bool ConstainsByBuffType(int type) const;
   /// The first with that id.
   Ptr<Buff> GetBuffById(int id) const;
   Ptr<Buff> GetCurBuffById(int id) const { return GetBuffById(id); }
-  List<Ptr<Buff>> GetAllBuffById(int id) const;
-  List<Ptr<Buff>> GetBuffByBuffKind(int kind) const;
-  List<Ptr<Buff>> GetBuffByBuffType(int type) const;
+  List<Ptr<Buff>> GetBuffs(const BuffSelector& buffs) const;
+  List<Ptr<Buff>> GetAllBuffById(int id) const { return GetBuffs({BuffSelector::By::Id, id}); }
   /// The first effect of that kind, or of exactly that class.
   Ptr<BaseBuff> GetValidBuff(BuffEffectType kind) const;
   Ptr<BaseBuff> GetValidBuffByType(const std::type_info& type) const;
@@ -149,13 +147,11 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void AddToOwner(int buffId);
   void AddCardBonusBuffs();
   void OnSwitchActor(const Ptr<Object>&, const Ptr<Object>&) { AddCardBonusBuffs(); }
-  void UpdateBuff(const Ptr<Buff>& buff, VInt deltaTime);
+  void UpdateBuff(const Ptr<Buff>& buff);
   void ReportArea(const Buff& buff);
   void OnShieldBroken(const ActorShieldBrokenEvent& event);
   template <class Test>
   void RemoveStacks(int stackCount, Test matches);
-  template <class Test>
-  List<Ptr<Buff>> BuffsWhere(Test matches) const;
   template <class Test>
   Ptr<BaseBuff> FirstEffectWhere(Test matches) const;
   Masks GatherMasks() const;
@@ -167,7 +163,9 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   List<Ptr<Buff>> m_buffList;
   List<Ptr<BuffBaseData>> m_buffBaseDataList;
   int m_workDepth = 0;
-  List<Ptr<Buff>> m_firedBuffs, m_readyRemoveBuffs;
+  List<Ptr<Buff>> m_readyRemoveBuffs;
+  /// With the stacks that they hand on.
+  List<std::pair<Ptr<Buff>, int>> m_firedBuffs;
 
   Cooldowns m_shareBuffCDDic;
   OrderedMap<int, Cooldowns> m_buffCDDic;

@@ -89,10 +89,7 @@ void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, b
   m_overwriteEffectRate = add.m_effectRate;
   SetBuffStackCount(add.m_buffStackCount + 1);
   SetStartTime(VInt::zero);
-  isEnd = m_isBuffEffectOnly = m_isBuffEndExecute = m_haveDelayEffect = m_readyToRemove = false;
-  m_conditionCheckResult = m_areaConditionCheckValue = false;
-  m_areaConditionCanCheck = true;
-  m_executingEffectCnt = m_addToOtherStackCount = 0;
+  m_areaPhase = AreaPhase::Watching;
   m_intervalStartTime = VInt::zero;
 
   if (forceSet || m_exValue != nValue) {
@@ -112,9 +109,9 @@ void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, b
 void Buff::AttachCondition(bool isTriggerRun) {
   if (!isTriggerRun && !m_buffCondition)
     m_buffCondition = BuffConditionFactory::GetBuffConditionByType(*this, ConditionTypeOf(Row()));
-  m_isTriggerBuff = !isTriggerRun && m_buffCondition && m_targetActor;
-  m_isExecuteEffect = !m_isTriggerBuff;
-  if (m_isTriggerBuff) m_buffCondition->Init();
+  m_waitsForCondition = !isTriggerRun && m_buffCondition && m_targetActor;
+  m_phase = FirstPhase();
+  if (m_waitsForCondition) m_buffCondition->Init();
 }
 
 void Buff::Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalStartTime) {
@@ -134,24 +131,23 @@ void Buff::Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalSta
 
 void Buff::Restart(bool resetStartTime) {
   if (resetStartTime) SetStartTime(BuffClock());
-  m_isExecuteEffect = !m_isTriggerBuff;
+  if (!IsOver()) m_phase = FirstPhase();
   m_intervalStartTime = VInt::zero;
   for (const Ptr<BaseBuff>& effect : buffEffectList) effect->ReStart(false);
   TellInterface(EEventType::UI_Msg_InitBuff);
 }
 
-void Buff::End(bool isForce) {
-  const bool wasOver = std::exchange(isEnd, true);
+void Buff::Expire() { SetBuffRealLastTime(BuffClock() - m_start); }
+
+void Buff::Finish(Phase phase, bool isForce) {
+  const bool wasOver = IsOver();
+  m_phase = std::max(m_phase, phase);
   if (wasOver && !isForce) return;
   if (!wasOver) MarkResistanceClass(true);
   m_intervalStartTime = VInt::zero;
   m_noticeUpdateBuff = false;
   for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
-    if (isForce || !effect->OutlivesBuff()) {
-      effect->RequestEndExecute(true);
-    } else {
-      m_isBuffEffectOnly = true;
-    }
+    if (isForce || !effect->OutlivesBuff()) effect->RequestEndExecute(true);
   }
   if (!wasOver) TellInterface(EEventType::UI_Msg_RemoveBuff);
 }
@@ -159,46 +155,76 @@ void Buff::End(bool isForce) {
 void Buff::Release() {
   if (m_buffCondition) m_buffCondition->Release();
   for (const Ptr<BaseBuff>& effect : buffEffectList) effect->Release();
+  m_phase = Phase::Removed;
   m_targetActor = m_sourceActor = nullptr;
+}
+
+// ---- How it stands
+
+bool Buff::HasRunOut() const { return !IsEndless() && BuffClock() - m_start >= m_lastTime; }
+bool Buff::IsExecuting() const { return std::ranges::any_of(buffEffectList, &BaseBuff::IsApplied); }
+bool Buff::IsLingering() const { return IsOver() && std::ranges::any_of(buffEffectList, &BaseBuff::OutlivesBuff); }
+
+bool Buff::HasDelayedEffect() const {
+  return m_phase == Phase::Working && std::ranges::any_of(buffEffectList, [](const Ptr<BaseBuff>& effect) {
+           return !effect->IsEnd && !effect->m_isDelayEnd;
+         });
 }
 
 // ---- A tick
 
-void Buff::Update(VInt) {
+int Buff::Update() {
   m_addToOtherStackCount = 0;
-  if (m_isEnd()) return;
-  if (!isEnd && !IsEndless() && BuffClock() - m_start >= m_lastTime) m_isBuffEndExecute = true;
+  if (m_isEnd()) return 0;
+  const bool isLast = HasRunOut();
 
   // One that lingers only lets its effects run out.
-  if (m_interval <= VInt::zero || isEnd) {
-    UpdateLogic(m_isBuffEndExecute);
+  if (m_interval <= VInt::zero || IsOver()) {
+    UpdateLogic(isLast);
   } else if (!CheckIsInterval()) {
     for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) effect->ReStart(true);
     UpdateLogic(false);
   }
   AddEventNowUI_Msg_UpdateBuff();
-  if (m_isBuffEndExecute) End(false);
+  if (isLast) End(false);
+  return m_addToOtherStackCount;
 }
 
 void Buff::UpdateLogic(bool needRemove) {
-  if (m_isTriggerBuff && !m_haveDelayEffect && !isEnd && !UpdateTrigger()) return;
+  if (m_waitsForCondition && !HasDelayedEffect() && !IsOver() && !UpdateTrigger()) return;
   UpdateEffects();
-  if (needRemove && m_executingEffectCnt < 1) {
+  if (needRemove && !IsExecuting()) {
     TellInterface(EEventType::UI_Msg_RemoveBuff);
   } else {
     AddEventNowUI_Msg_UpdateBuff();
   }
 }
 
-bool Buff::UpdateTrigger() {
-  const bool isArea = IsAreaMode();
-  if (isArea && std::exchange(m_areaConditionCheckValue, false)) return Fire();
-  if (isArea && !m_areaConditionCanCheck) return false;
-
+bool Buff::ConditionHolds() {
   const bool holds = m_buffCondition->IsUsable() && m_buffCondition->Check();
-  if (isArea) m_conditionCheckResult = holds;
-  if (!holds) m_isExecuteEffect = false;
-  return !holds || isArea || Fire();
+  if (!holds) m_phase = Phase::Waiting;
+  return holds;
+}
+
+bool Buff::UpdateTrigger() {
+  if (IsAreaMode()) return UpdateArea();
+  return !ConditionHolds() || Fire();
+}
+
+bool Buff::UpdateArea() {
+  if (m_areaPhase == AreaPhase::Reported) return false;
+  if (m_areaPhase == AreaPhase::Confirmed) {
+    m_areaPhase = AreaPhase::Reported;
+    return Fire();
+  }
+  m_areaPhase = ConditionHolds() ? AreaPhase::Reached : AreaPhase::Watching;
+  return true;
+}
+
+bool Buff::TakeAreaReport() {
+  if (m_areaPhase != AreaPhase::Reached) return false;
+  m_areaPhase = AreaPhase::Reported;
+  return true;
 }
 
 bool Buff::Fire() {
@@ -206,7 +232,7 @@ bool Buff::Fire() {
   const int stacks = std::max({m_buffStackCount(), m_buffCondition->ProposedStackCount(), 1});
   m_intervalStartTime = BuffClock();
   if (Row().effecttarget.contains(kSelf)) {
-    m_isExecuteEffect = true;
+    m_phase = Phase::Working;
     for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
       if (!effect->m_isDelayEnd) continue;
       effect->m_buffStackCount = stacks;
@@ -220,17 +246,12 @@ bool Buff::Fire() {
 }
 
 void Buff::UpdateEffects() {
-  m_haveDelayEffect = false;
   for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
     if (effect->IsEnd) continue;
-    if (m_isExecuteEffect) {
+    if (m_phase != Phase::Waiting) {
       m_intervalStartTime = BuffClock();
       effect->UpdateDelayExecute();
-      if (effect->m_isDelayEnd) {
-        effect->UpdateExecute();
-      } else {
-        m_haveDelayEffect = true;
-      }
+      if (effect->m_isDelayEnd) effect->UpdateExecute();
     }
     effect->UpdateEndExecute();
   }
@@ -254,7 +275,7 @@ void Buff::SetBuffStackCount(int count) {
 
 void Buff::AddBuffStackCount(int num) {
   SetBuffStackCount(std::max(m_buffStackCount() + num, 0));
-  if (m_buffStackCount() < 1 || isEnd) return;
+  if (m_buffStackCount() < 1 || IsOver()) return;
   for (const Ptr<BaseBuff>& effect : buffEffectList) {
     effect->m_buffStackCount = m_buffStackCount();
     effect->ReStart(false);

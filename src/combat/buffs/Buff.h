@@ -21,9 +21,23 @@ struct ActorBuffAddEvent;
 /// One row of the buff table standing on one actor. It keeps time and stacks; its effect objects do the work, at once
 /// or, in a trigger buff, whenever its condition holds.
 ///
+/// Its life is one phase, which only this class changes: Waiting <-> Working -> Ended -> Removed.
+///
 /// Buffs are pooled by id with their effects and their condition: `AttachPlayerData` begins a life, `Release` ends it.
 /// Times are seconds of the actor clock, and a negative duration is endless.
 class Buff : public Object {
+  enum class Phase {
+    /// A trigger buff whose condition does not hold: its effects do not begin.
+    Waiting,
+    Working,
+    /// Effects that outlive it may run on: it lingers until they have ended.
+    Ended,
+    /// It leaves its container as soon as that has done its work, or lies in the pool.
+    Removed,
+  };
+  /// Of a buff in area mode.
+  enum class AreaPhase { Watching, Reached, Reported, Confirmed };
+
  public:
   explicit Buff(int seq);
   ~Buff() override;
@@ -38,9 +52,14 @@ class Buff : public Object {
   // ---- For the container
   void Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalStartTime);
   void Restart(bool resetStartTime);
-  void Update(VInt deltaTime);
-  /// Without force, effects that may outlive the buff run on, and it lingers until they have ended.
-  void End(bool isForce);
+  /// Tells how many stacks it has fired for others: `TriggerBuff` hands them on.
+  int Update();
+  /// Its time is over: the next update is the last.
+  void Expire();
+  /// Without force, effects that may outlive the buff run on.
+  void End(bool isForce) { Finish(Phase::Ended, isForce); }
+  /// Ends it by force, for its container.
+  void Remove() { Finish(Phase::Removed, true); }
   /// Shows everything again after the carrier was out of view.
   void ResumeEffect();
   /// Hands the buff, which has fired, on to its targets.
@@ -69,14 +88,24 @@ class Buff : public Object {
   int StartFrameSeq() const;
 
   // ---- How it stands
+  /// Whether it waits for its condition each time before its effects begin.
+  bool m_isTriggerBuff() const { return m_waitsForCondition; }
+  bool HasRunOut() const;
   /// Ended, and no effect executes any more.
-  bool m_isEnd() const { return isEnd && m_executingEffectCnt < 1; }
+  bool m_isEnd() const { return IsOver() && !IsExecuting(); }
+  /// It is over for all others, and only effects that outlive it run on.
+  bool IsLingering() const;
+  bool IsRemoved() const { return m_phase == Phase::Removed; }
   /// It counts as present: an effect executes, or it waits for its condition.
-  bool IsEffectExecuted() const { return m_executingEffectCnt > 0 || m_isTriggerBuff; }
+  bool IsEffectExecuted() const { return m_waitsForCondition || IsExecuting(); }
   VInt m_effectRate() const { return m_overwriteEffectRate > VInt::zero ? m_overwriteEffectRate : m_resEffectRate; }
-  /// Its area is tested by the hero's client alone, and fires when the server says so.
-  bool IsAreaMode() const;
   const List<Ptr<BaseBuff>>& m_buffEffectList() const { return buffEffectList; }
+
+  // ---- Area mode: on lockstep maps the hero's client reports that the area condition holds, and the buff fires
+  // everywhere when the server says so
+  /// It holds and has not been reported yet. It is then taken for reported.
+  bool TakeAreaReport();
+  void ConfirmArea() { m_areaPhase = AreaPhase::Confirmed; }
 
   // ---- From the row; all zero or empty without one
   const ResBuff& Row() const;
@@ -97,26 +126,22 @@ class Buff : public Object {
   int m_maxBuffStackCount = 0;
   VInt m_cooldown;
 
-  bool isEnd = false, m_isTriggerBuff = false;
-  /// Its time has run out: it ends with this update.
-  bool m_isBuffEndExecute = false;
-  /// It lingers for effects that outlive it, or waits to be removed. No stacking rule sees it then.
-  bool m_isBuffEffectOnly = false, m_readyToRemove = false;
-  /// Kept by the effects.
-  int m_executingEffectCnt = 0;
-  /// The stacks that this update has fired for others.
-  int m_addToOtherStackCount = 0;
-
-  // ---- Area mode: the condition holds; it may be tested and reported; the server has confirmed it
-  bool m_conditionCheckResult = false, m_areaConditionCanCheck = true, m_areaConditionCheckValue = false;
-
  private:
   void AttachCondition(bool isTriggerRun);
+  Phase FirstPhase() const { return m_waitsForCondition ? Phase::Waiting : Phase::Working; }
+  bool IsOver() const { return m_phase >= Phase::Ended; }
+  bool IsAreaMode() const;
+  /// Of an effect that has been given its turn.
+  bool HasDelayedEffect() const;
+  bool IsExecuting() const;
+  bool ConditionHolds();
   void UpdateLogic(bool needRemove);
-  /// Both tell whether the effects have their turn in this update.
+  /// All three tell whether the effects have their turn in this update.
   bool UpdateTrigger();
+  bool UpdateArea();
   bool Fire();
   void UpdateEffects();
+  void Finish(Phase phase, bool isForce);
   void MarkResistanceClass(bool isOver) const;
   void AddEventNowUI_Msg_UpdateBuff();
   void TellInterface(EEventType event) const;
@@ -127,7 +152,11 @@ class Buff : public Object {
   /// What the row's formulas gave for that value.
   std::optional<int> m_exValue;
   VInt m_resEffectRate, m_buffLastTime;
-  bool m_isExecuteEffect = false, m_haveDelayEffect = false, m_noticeUpdateBuff = false;
+  /// The stacks that this update has fired for others.
+  int m_addToOtherStackCount = 0;
+  Phase m_phase = Phase::Removed;
+  AreaPhase m_areaPhase = AreaPhase::Watching;
+  bool m_waitsForCondition = false, m_noticeUpdateBuff = false;
 };
 
 }  // namespace brelm

@@ -12,6 +12,7 @@
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/BuffMarks.h"
+#include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/BuffUtil.h"
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"
@@ -46,11 +47,6 @@ BuffStackType ReplacementBy(int groupRule) {
   using enum BuffStackType;
   constexpr std::array kTypes{NotRefreshTime, ReplaceAndAddStackCount, BuffStackNotRefreshTime, ReplaceAndRefreshTime};
   return groupRule >= 0 && groupRule < std::ssize(kTypes) ? kTypes[groupRule] : Ignore;
-}
-
-bool CanAddExtraBuffTime(int selector, const Buff& buff) {
-  if (selector >= 1 && selector <= 9) return buff.m_buffKind() == selector;
-  return selector >= 10 && selector <= 99 ? buff.m_buffTypeList().contains(selector) : buff.m_id == selector;
 }
 
 void RecordControlBuff(SceneActor* owner, const Buff& buff) {
@@ -139,14 +135,14 @@ bool ActorBuffComponent::CheckBuffNoCD(Cooldowns& cooldowns, int key, VInt coold
 
 void ActorBuffComponent::StartNewBuff(const Ptr<Buff>& buff, VInt startTime) {
   const BuffAddTimeValue& bonus = GetOwner()->attributeComponent->m_addBuffTime;
-  if (bonus.m_time > VInt::zero && !buff->IsEndless() && CanAddExtraBuffTime(bonus.m_type, *buff)) {
+  if (bonus.m_time > VInt::zero && !buff->IsEndless() && BuffSelector::OfLater(bonus.m_type).Matches(*buff)) {
     const VInt extra = bonus.m_isPercent ? buff->m_buffRealLastTime() * bonus.m_time : bonus.m_time;
     buff->SetBuffRealLastTime(buff->m_buffRealLastTime() + GetLastTimeByTime(extra, buff->m_kangXingType));
   }
   AddBuffToList(buff);
   buff->SetStartTime(startTime);
   buff->Execute(startTime != VInt::zero, true, false);
-  buff->Update(VInt::zero);
+  buff->Update();
   EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(buff->m_id));
   DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
 }
@@ -163,7 +159,7 @@ bool ActorBuffComponent::MergeWithStanding(const Ptr<Buff>& buff) {
   const ResBuff& row = buff->Row();
   const BuffStackType stackType = GetBuffStackType(row.stacktype);
   for (const Ptr<Buff>& standing : walk(m_buffList)) {
-    if (standing->m_isBuffEffectOnly || standing->m_readyToRemove) continue;
+    if (standing->IsLingering() || standing->IsRemoved()) continue;
     if (row.playershare != 1 && standing->m_sourceActor.get() != buff->m_sourceActor.get()) continue;
     if (standing->m_id == buff->m_id && stackType != BuffStackType::None) {
       ReplaceBuff(stackType, standing, buff);

@@ -5,7 +5,6 @@
 
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/Buff.h"
-#include "combat/buffs/BuffAddData.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/BuffUtil.h"
 #include "combat/buffs/CBuffFx.h"
@@ -19,10 +18,6 @@
 #include "schema/enums/BuffEffectType.h"
 #include "schema/enums/MapKind.h"
 #include "schema/tables/buffs.h"
-#include "schema/tables/damage.h"
-#include "schema/tables/shared_records.h"
-#include "schema/tables/skills.h"
-#include "tables/TableLoader.h"
 #include "view/audio/AudioSys.h"
 #include "view/quality/QualitySys.h"
 
@@ -30,8 +25,6 @@ namespace brelm {
 namespace {
 
 constexpr int kDeepestPreload = 3;
-/// For buffs that land on many at once.
-constexpr int kCrowdPoolSize = 10;
 
 void PreloadBuffAssets(const ResBuff& row, const BuffFxCacheData& shown, PreloadResourceCollector* collector) {
   const auto warm = [collector](const std::string& path) {
@@ -48,12 +41,6 @@ void PreloadBuffAssets(const ResBuff& row, const BuffFxCacheData& shown, Preload
          QualitySys::GetResPathLastNameByQualtiyTypeAndLevel(QualityType::ParticleQuality, QualityLevel::Low));
   }
   for (const CBuffUIFx& fx : shown.m_buffUIFxList) warm(ResourceMgr::GetRessTypePath(RessType::RT_Uifx, fx.m_fxName));
-}
-
-template <class Table>
-List<Ptr<ResBuffAdd>> BuffsOfAdjustment(int id) {
-  const auto row = TableLoader::Instance()->GetEntry<Table>(id);
-  return row ? row->Buff : List<Ptr<ResBuffAdd>>();
 }
 
 }  // namespace
@@ -101,31 +88,21 @@ void BuffDataMgr::PreloadBuff(int buffID, int num, int depth, PreloadResourceCol
   const Ptr<Buff> sample = m_buffDataCache[buffID][0];
   if (!sample->m_resBuff) return;
   PreloadBuffAssets(sample->Row(), *GetBuffFxData(sample->Row()), c);
-  if (CBuffArea(sample->Row()).m_type != BuffAreaType::BAT_None) FillPool(buffID, kCrowdPoolSize);
+  if (CBuffArea(sample->Row()).m_type != BuffAreaType::BAT_None) FillPool(buffID, NestedBuff::kForACrowd);
   PreloadNested(*sample, depth, c);
 }
 
 void BuffDataMgr::PreloadNested(const Buff& sample, int depth, PreloadResourceCollector* collector) {
-  const auto nested = [&](int id, int count) {
-    if (id > 0) PreloadBuff(id, count, ++depth, collector);
-  };
   for (const Ptr<BaseBuff>& effect : sample.m_buffEffectList()) {
-    const BuffEffectType kind = effect->m_effectValueType();
-    if (kind == BuffEffectType::BUF_AddBuff) nested(effect->m_effectTypeValue, 2);
-    if (kind == BuffEffectType::BUF_SkillCastAddBuff) nested(effect->TypeParam(1), kCrowdPoolSize);
-    if (kind != BuffEffectType::BUF_ChangeFeature && kind != BuffEffectType::BUF_SkillAdjust) continue;
-
-    effect->InitBuffData(nullptr, nullptr, 0);
-    const int id = effect->m_effectValue.scalari();
-    if (kind == BuffEffectType::BUF_ChangeFeature) {
-      nested(id, 1);
-      continue;
+    bool hasNested = false;
+    for (const auto& [id, count] : effect->NestedBuffs()) {
+      if (id <= 0) continue;
+      PreloadBuff(id, count, depth + 1, collector);
+      hasNested = true;
     }
-    const auto rows = effect->m_effectTypeValue == 1 ? BuffsOfAdjustment<ResSkillDisplayAdjustList>(id)
-                                                     : BuffsOfAdjustment<ResDamageAdjustList>(id);
-    for (const BuffAddData& added : BuffAddData::FromRows(rows))
-      PreloadBuff(added.m_id, kCrowdPoolSize, depth + 1, collector);
-    return;
+    // Each effect that brings buffs goes one level deeper, and a row that adjusts skills has nothing after that.
+    if (effect->m_effectValueType() == BuffEffectType::BUF_SkillAdjust) return;
+    depth += hasNested;
   }
 }
 

@@ -6,13 +6,14 @@
 
 namespace brelm {
 
-void BuffImmunity::RemoveImmune(Counts& counts, int key) {
-  if (counts.valueOr(key, 0) > 0) --counts[key];
+void BuffImmunity::RemoveImmune(const BuffSelector& buffs) {
+  if (IsImmune(buffs.by, buffs.number)) --Immune(buffs.by)[buffs.number];
 }
 
 bool BuffImmunity::CheckImmune(const ResBuff& row) const {
-  return m_immuneBuffIdList.valueOr(row.ID, 0) > 0 || m_immuneBuffKindList.valueOr(row.buffkind, 0) > 0 ||
-         std::ranges::any_of(row.bufftype, [this](int type) { return m_immuneBuffTypeList.valueOr(type, 0) > 0; });
+  using enum BuffSelector::By;
+  return IsImmune(Id, row.ID) || IsImmune(Kind, row.buffkind) ||
+         std::ranges::any_of(row.bufftype, [this](int type) { return IsImmune(Type, type); });
 }
 
 }  // namespace brelm

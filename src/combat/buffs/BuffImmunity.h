@@ -1,4 +1,7 @@
 #pragma once
+#include <array>
+
+#include "combat/buffs/BuffSelector.h"
 #include "records/Record.h"
 
 namespace brelm_resource {
@@ -10,13 +13,9 @@ namespace brelm {
 /// The buffs that an actor refuses, by id, type or kind. Counted, so that each source lets go for itself.
 class BuffImmunity {
  public:
-  void AddImmuneBuffId(int id) { ++m_immuneBuffIdList[id]; }
-  void AddImmuneBuffType(int type) { ++m_immuneBuffTypeList[type]; }
-  void AddImmuneBuffKind(int kind) { ++m_immuneBuffKindList[kind]; }
+  void AddImmune(const BuffSelector& buffs) { ++Immune(buffs.by)[buffs.number]; }
   /// What was never added stays as it is.
-  void RemoveImmuneBuffId(int id) { RemoveImmune(m_immuneBuffIdList, id); }
-  void RemoveImmuneBuffType(int type) { RemoveImmune(m_immuneBuffTypeList, type); }
-  void RemoveImmuneBuffKind(int kind) { RemoveImmune(m_immuneBuffKindList, kind); }
+  void RemoveImmune(const BuffSelector& buffs);
 
   bool CheckImmune(const ResBuff& row) const;
 
@@ -25,9 +24,12 @@ class BuffImmunity {
 
  private:
   using Counts = OrderedMap<int, int>;
-  static void RemoveImmune(Counts& counts, int key);
+  Counts& Immune(BuffSelector::By by) { return m_immune[static_cast<size_t>(by)]; }
+  bool IsImmune(BuffSelector::By by, int number) const {
+    return m_immune[static_cast<size_t>(by)].valueOr(number, 0) > 0;
+  }
 
-  Counts m_immuneBuffIdList, m_immuneBuffTypeList, m_immuneBuffKindList;
+  std::array<Counts, 3> m_immune;
 };
 
 }  // namespace brelm

@@ -144,7 +144,4 @@ struct KnownBuffType {
   static constexpr int Stun = 10, Frozen = 11, Electric = 17;
 };
 
-/// Where a table names buffs by one number, ids begin here; below are types and kinds.
-constexpr int kFirstBuffId = 1000;
-
 }  // namespace brelm

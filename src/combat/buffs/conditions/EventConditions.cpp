@@ -13,6 +13,7 @@
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/conditions/BuffConditionBase.h"
 #include "combat/damage/Fighter.h"
 #include "math/VInt.h"
@@ -75,8 +76,9 @@ void BuffHitSpecificCondition::OnEvent(const BuffTriggerEvent& event) {
 
 bool BuffHitSpecificCondition::CarriesBuff(const SceneActor* victim) const {
   if (!victim || !victim->buffComponent) return false;
-  return m_buffID < kFirstBuffId ? victim->buffComponent->GetMasks().types.contains(m_buffID)
-                                 : victim->buffComponent->Constains(m_buffID);
+  return BuffSelector::TypeOrId(m_buffID).by == BuffSelector::By::Type
+             ? victim->buffComponent->GetMasks().types.contains(m_buffID)
+             : victim->buffComponent->Constains(m_buffID);
 }
 
 // ---- Being hurt
@@ -147,11 +149,8 @@ int BuffKillCondition::KillsOfPlayer() const {
 }
 
 bool BuffGetBuffCondition::Matches(const ActorGetBuffTriggerEvent& event) const {
-  constexpr int kLastKind = 10;
   const Buff& got = event.m_getBuff;
-  if (m_checkSource && got.m_sourceActor.get() != m_buff.m_sourceActor.get()) return false;
-  if (m_buffParam >= kFirstBuffId) return got.m_id == m_buffParam;
-  return m_buffParam <= kLastKind ? got.m_buffKind() == m_buffParam : got.m_buffTypeList().contains(m_buffParam);
+  return m_awaited.Matches(got) && (!m_checkSource || got.m_sourceActor.get() == m_buff.m_sourceActor.get());
 }
 
 }  // namespace brelm

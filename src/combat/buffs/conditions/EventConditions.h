@@ -4,6 +4,7 @@
 
 #include "Ground.h"
 #include "combat/buffs/BuffEvents.h"
+#include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/conditions/BuffConditionBase.h"
 #include "combat/damage/records/Thousandths.h"
 #include "math/VInt.h"
@@ -140,7 +141,7 @@ class BuffGetBuffCondition : public ListeningCondition<ActorGetBuffTriggerEvent>
   bool Matches(const ActorGetBuffTriggerEvent& event) const override;
 
  private:
-  const int m_buffParam = ParseInt(1);
+  const BuffSelector m_awaited = BuffSelector::OfArrival(ParseInt(1));
   const bool m_checkSource = ParseInt(2) == 1;
 };
 

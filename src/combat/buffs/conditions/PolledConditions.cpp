@@ -26,7 +26,7 @@ namespace brelm {
 
 bool BuffDeathCondition::Check() { return IsInState(ActorStateType::Dead); }
 
-bool BuffEndCondition::Check() { return m_buff.m_isBuffEndExecute; }
+bool BuffEndCondition::Check() { return m_buff.HasRunOut(); }
 
 bool BuffIDExistCondition::Check() {
   return Target().buffComponent &&

@@ -67,6 +67,9 @@ class BuffConditionalAttributeChange : public BaseBuff {
 
 /// Gives the carrier's feature gauge another type, and the buff that goes with it.
 class BuffChangeFeature : public BaseBuff {
+ public:
+  List<NestedBuff> NestedBuffs() const override { return {{RowNumber(), 1}}; }
+
  protected:
   void Execute() override;
 };

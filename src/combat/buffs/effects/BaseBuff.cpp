@@ -44,6 +44,7 @@ bool BaseBuff::IsRatio() const { return Row().effectChangeType == 0; }
 VInt BaseBuff::GetEffectValueFromType(VInt value) const {
   return IsRatio() ? value * Constants::VALUE_RATIO_VINT : value;
 }
+int BaseBuff::RowNumber() const { return GetEffectValueFromType(ElementOrZero(Row().effectValue, 0)).scalari(); }
 ActorBuffComponent* BaseBuff::m_component() const { return m_container; }
 BuffDisplay& BaseBuff::Display() const { return *m_display; }
 ActorAttributeComponent* BaseBuff::Attributes() const {
@@ -150,7 +151,7 @@ void BaseBuff::BaseEffectExecute() {
     if (m_isShowFx && !IsEnd) m_display->UpdateBuffEffectState();
   }
   m_executedStackCount = stacks;
-  if (!std::exchange(m_isApplied, true)) ++m_ownBuff->m_executingEffectCnt;
+  m_isApplied = true;
   // It has brought about its own end before it had anything to take back.
   if (IsEnd) TakeBack();
 }
@@ -173,7 +174,6 @@ void BaseBuff::RequestEndExecute(bool ownerBuffEnd) {
 
 void BaseBuff::TakeBack() {
   if (!std::exchange(m_isApplied, false)) return;
-  --m_ownBuff->m_executingEffectCnt;
   m_executedStackCount = 0;
   if (!Attributes()) return;
   m_display->HandleUIFx(false);

@@ -15,6 +15,14 @@ class Buff;
 class BuffDisplay;
 class CreatureData;
 class SceneActor;
+struct ActorShieldBrokenEvent;
+struct BuffTriggerEvent;
+
+/// A buff that an effect brings, and for how many at once.
+struct NestedBuff {
+  static constexpr int kForACrowd = 10;
+  int id, count;
+};
 
 /// One effect of a buff, made from a row of the effect table. This class keeps its time and its stacks; each kind says
 /// in `Execute` what the stacks not yet applied do, and takes back in `EndExecute` all that it has done.
@@ -40,6 +48,11 @@ class BaseBuff : public Object {
   void RequestEndExecute(bool ownerBuffEnd);
   virtual void Release();
 
+  // ---- For its container, once the carrier's bus is done with the event: a buff that follows may listen to the same
+  // actor, and nobody can join the bus in the middle of an event
+  virtual void OnTriggerEvent(const BuffTriggerEvent&) {}
+  virtual void OnShieldBroken(const ActorShieldBrokenEvent&) {}
+
   // ---- What it is
   const ResBuffEffect& Row() const;
   Buff& OwnBuff() const { return *m_ownBuff; }
@@ -48,12 +61,16 @@ class BaseBuff : public Object {
   int m_buffSeq() const;
   int m_BuffEffectId() const;
   BuffEffectType m_effectValueType() const;
+  /// The buffs that it may bring, as its row says.
+  virtual List<NestedBuff> NestedBuffs() const { return {}; }
   /// An element of the row's `effectType`, 0 when it has no such.
   int TypeParam(int index) const;
   /// A converted element of the row's `effectValue`, 0 when it has no such.
   VInt ValueAt(int index) const { return index < m_effectValueList.count() ? m_effectValueList[index] : VInt::zero; }
   bool IsForever() const { return m_duration == VInt::MaxValue; }
   bool OutlivesBuff() const;
+  /// There is something to take back: for its buff, this effect executes.
+  bool IsApplied() const { return m_isApplied; }
   /// None while the carrier has none.
   ActorBuffComponent* m_component() const;
   BuffDisplay& Display() const;
@@ -79,6 +96,8 @@ class BaseBuff : public Object {
   /// The row's values are thousandths, not whole numbers.
   bool IsRatio() const;
   VInt GetEffectValueFromType(VInt value) const;
+  /// The first value as the table has it, whatever the formulas make of it for a carrier.
+  int RowNumber() const;
   /// The carrier's; none when it has gone.
   ActorAttributeComponent* Attributes() const;
   CreatureData* Creature() const;
@@ -98,7 +117,6 @@ class BaseBuff : public Object {
   VInt m_intervalTime;
   /// Of the last execution; -1 when there was none in this run.
   VInt m_intervalStartTime;
-  /// There is something to take back, and the buff counts this effect as executing.
   bool m_isApplied = false;
 };
 

@@ -10,6 +10,7 @@
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
+#include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/conditions/BuffConditionBase.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/Fighter.h"
@@ -47,8 +48,7 @@ void BuffClear::Execute() {
   if (!m_component()) return;
   SceneActor* source = TypeParam(1) == 1 ? m_sourceActor.get() : nullptr;
   const int count = m_effectValue > VInt::zero ? m_effectValue.scalari() : ActorBuffComponent::kAllStacks;
-  if (m_effectTypeValue >= kFirstBuffId) return m_component()->RemoveBuffByID(m_effectTypeValue, source, count);
-  m_component()->RemoveBuffByBuffTypeId(m_effectTypeValue, source, count);
+  m_component()->RemoveBuffs(BuffSelector::TypeOrId(m_effectTypeValue), source, count);
 }
 
 void BuffRandom::Execute() {
@@ -96,7 +96,9 @@ void BuffSkillCastAddBuff::Release() {
   BaseBuff::Release();
 }
 
-void BuffSkillCastAddBuff::OnSkillCast(const BuffTriggerEvent& event) {
+List<NestedBuff> BuffSkillCastAddBuff::NestedBuffs() const { return {{TypeParam(1), NestedBuff::kForACrowd}}; }
+
+void BuffSkillCastAddBuff::OnTriggerEvent(const BuffTriggerEvent& event) {
   constexpr int kAnySkill = -1;
   if (!m_registed || !event.m_param1 || !event.Is(TypeParam(2) == 1 ? TriggerBuffType::Crit : TriggerBuffType::Hit))
     return;
@@ -130,11 +132,11 @@ VInt BuffAddTime::ExtraTime() const {
 }
 
 List<Ptr<Buff>> BuffAddTime::StandingBuffs() const {
-  if (m_effectTypeValue >= 1 && m_effectTypeValue <= 9) return m_component()->GetBuffByBuffKind(m_effectTypeValue);
-  if (m_effectTypeValue >= 10 && m_effectTypeValue < kFirstBuffId)
-    return m_component()->GetBuffByBuffType(m_effectTypeValue);
-  if (const Ptr<Buff> buff = m_component()->GetBuffById(m_effectTypeValue)) return {buff};
-  return {};
+  const BuffSelector chosen = BuffSelector::OfStanding(m_effectTypeValue);
+  List<Ptr<Buff>> standing = m_component()->GetBuffs(chosen);
+  // An id means the first of them.
+  if (chosen.by == BuffSelector::By::Id && standing.count() > 1) standing.resize(1);
+  return standing;
 }
 
 void BuffAddTime::EndExecute() {

@@ -11,6 +11,9 @@ struct BuffTriggerEvent;
 // Effects that add, remove and change other buffs.
 
 class BuffAddBuff : public BaseBuff {
+ public:
+  List<NestedBuff> NestedBuffs() const override { return {{m_effectTypeValue, 2}}; }
+
  protected:
   void Execute() override;
 };
@@ -36,9 +39,8 @@ class BuffStackCountChange : public BaseBuff {
 /// Whom the carrier hits with a skill may get a buff.
 class BuffSkillCastAddBuff : public BaseBuff {
  public:
-  /// From the container, once the bus is done with the event: the buff that it gives may land on the carrier, and
-  /// nobody can join the bus in the middle of an event.
-  void OnSkillCast(const BuffTriggerEvent& event);
+  void OnTriggerEvent(const BuffTriggerEvent& event) override;
+  List<NestedBuff> NestedBuffs() const override;
   void Release() override;
 
  protected:

@@ -18,6 +18,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffMarks.h"
+#include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/BuffUtil.h"
 #include "combat/buffs/effects/AttributeEffects.h"
 #include "combat/damage/AttackInfoHandle.h"
@@ -109,8 +110,7 @@ std::optional<VInt> BuffHurtAttack::BaseHurt() const {
 VInt BuffHurtAttack::GetBuffDamageAdd(VInt hurt) const {
   VInt extra;
   for (const Ptr<BuffDamageAdd>& add : Attributes()->m_buffDamageAddList) {
-    const bool isMeant = add->damageType < kFirstBuffId ? OwnBuff().m_buffTypeList().contains(add->damageType)
-                                                        : add->damageType == m_id();
+    const bool isMeant = BuffSelector::TypeOrId(add->damageType).Matches(OwnBuff());
     const bool isFromSource = !add->sourceActor || add->sourceActor->get() == m_sourceActor.get();
     if (add->damageType == 0 || (isMeant && isFromSource))
       extra += add->isPercent ? hurt * add->damageValue : add->damageValue;
@@ -263,7 +263,7 @@ void BuffChangeShield::Execute() {
   m_targetCreature->HandleAddShield(m_shieldIDs.back(), *amount, ValueAt(1));
 }
 
-void BuffChangeShield::ShieldBroken(const ActorShieldBrokenEvent& event) {
+void BuffChangeShield::OnShieldBroken(const ActorShieldBrokenEvent& event) {
   if (m_shieldIDs.empty() || event.m_shieldID != m_shieldIDs.back()) return;
   m_broken = true;
   Fighter::AddBuff(m_targetCreature, TypeParam(2));

@@ -60,9 +60,7 @@ class BuffExplode : public BaseBuff {
 /// A shield for each execution. When the last one breaks the buff ends; that and running out each bring a buff.
 class BuffChangeShield : public BaseBuff {
  public:
-  /// From the container: the buff that follows may be another shield, which could not join the bus in the middle of
-  /// this event.
-  void ShieldBroken(const ActorShieldBrokenEvent& event);
+  void OnShieldBroken(const ActorShieldBrokenEvent& event) override;
   void Release() override;
 
  protected:

@@ -14,6 +14,7 @@
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/states/StateEvents.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/SharedHolds.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/Fighter.h"
@@ -26,9 +27,6 @@
 
 namespace brelm {
 namespace {
-
-/// Numbers up to this one name kinds of buffs.
-constexpr int kLastBuffKind = 9;
 
 /// Other buffs of the same row hold under the same level.
 int CountHolds(ActorStateSnapshot snapshot, EActorControllState control, int level) {
@@ -142,24 +140,14 @@ bool BuffInvincible::Hold() {
 bool BuffImmune::Hold() {
   ActorBuffComponent* buffs = m_component();
   if (!buffs) return false;
-  if (m_effectTypeValue >= kFirstBuffId) {
-    buffs->RemoveBuffByID(m_effectTypeValue);
-    buffs->AddImmuneBuffId(m_effectTypeValue);
-  } else if (m_effectTypeValue <= kLastBuffKind) {
-    buffs->RemoveBuffByBuffKindId(m_effectTypeValue);
-    buffs->AddImmuneBuffKind(m_effectTypeValue);
-  } else {
-    buffs->RemoveBuffByBuffTypeId(m_effectTypeValue);
-    buffs->AddImmuneBuffType(m_effectTypeValue);
-  }
+  const BuffSelector refused = BuffSelector::OfImmunity(m_effectTypeValue);
+  buffs->RemoveBuffs(refused);
+  buffs->AddImmune(refused);
   return true;
 }
 
 void BuffImmune::LetGo() {
-  if (!m_component()) return;
-  if (m_effectTypeValue >= kFirstBuffId) return m_component()->RemoveImmuneBuffId(m_effectTypeValue);
-  if (m_effectTypeValue <= kLastBuffKind) return m_component()->RemoveImmuneBuffKind(m_effectTypeValue);
-  m_component()->RemoveImmuneBuffType(m_effectTypeValue);
+  if (m_component()) m_component()->RemoveImmune(BuffSelector::OfImmunity(m_effectTypeValue));
 }
 
 bool BuffSuperArmor::Hold() {

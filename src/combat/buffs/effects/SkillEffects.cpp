@@ -12,6 +12,7 @@
 #include "ai/agent/BehaviorThreat.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/BuffAddData.h"
 #include "combat/damage/Fighter.h"
 #include "combat/skills/adjustments/SkillAdjustData.h"
 #include "core/events/EventSys.h"
@@ -22,6 +23,10 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
+#include "schema/tables/damage.h"
+#include "schema/tables/shared_records.h"
+#include "schema/tables/skills.h"
+#include "tables/TableLoader.h"
 #include "view/camera/skills/CameraEntries.h"
 #include "view/lighting/SceneShaderController.h"
 
@@ -86,6 +91,20 @@ void BuffSkillAdjust::EndExecute() {
 void BuffSkillAdjust::Release() {
   m_appliedCount = 0;
   BaseBuff::Release();
+}
+
+List<NestedBuff> BuffSkillAdjust::NestedBuffs() const {
+  constexpr int kOfSkills = 1;
+  const auto buffsOf = [id = RowNumber()]<class Table>() {
+    const auto row = TableLoader::Instance()->GetEntry<Table>(id);
+    return row ? row->Buff : List<Ptr<ResBuffAdd>>();
+  };
+  List<NestedBuff> nested;
+  for (const BuffAddData& added :
+       BuffAddData::FromRows(m_effectTypeValue == kOfSkills ? buffsOf.operator()<ResSkillDisplayAdjustList>()
+                                                            : buffsOf.operator()<ResDamageAdjustList>()))
+    nested.push_back({added.m_id, NestedBuff::kForACrowd});
+  return nested;
 }
 
 // ---- Weapon, mount, threat

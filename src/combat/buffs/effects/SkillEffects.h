@@ -24,6 +24,7 @@ class BuffSkillCDReduce : public BaseBuff {
 /// For cards: an adjustment of skills for each stack.
 class BuffSkillAdjust : public BaseBuff {
  public:
+  List<NestedBuff> NestedBuffs() const override;
   void Release() override;
 
  protected:

@@ -325,10 +325,8 @@ void LockStepMonsterGenerate::RefreshAction(const LockStepActionData& info, int)
     card->attributeComponent->m_moveData.TransitToFullSpeedRun();
   }
   if (card && change->redmonsterId == LockStepMonsterGenerateData::BUFF_AREA_REACHED && change->blueUid == 1) {
-    if (const Ptr<Buff> buff = card->buffComponent ? card->buffComponent->GetBuffById(change->redLv) : nullptr) {
-      buff->m_areaConditionCheckValue = true;
-      buff->m_areaConditionCanCheck = false;
-    }
+    if (const Ptr<Buff> buff = card->buffComponent ? card->buffComponent->GetBuffById(change->redLv) : nullptr)
+      buff->ConfirmArea();
   }
   LockStep::Log(change->redUid, "  LockStepMonsterGenerate() cardID:", change->mid);
 }
