@@ -14,6 +14,7 @@
 #include "actors/states/machines/ActorStateMachineComponent.h"
 #include "actors/states/machines/FightStateMachine.h"
 #include "ai/ActorBehaviorComponent.h"
+#include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/reactions/DamageState.h"
 #include "combat/damage/records/HurtInfo.h"
 #include "combat/skills/CSkill.h"
@@ -92,7 +93,9 @@ void SceneActor::BeforeOnStartLogicHandle(const Ptr<CreateActorParam>& param) {
 
 void SceneActor::NotifyInst() {
   BaseSceneActor::NotifyInst();
-  if (m_isInView()) ModelChangeInSightHandle();
+  if (!m_isInView()) return;
+  ModelChangeInSightHandle();
+  if (buffComponent) buffComponent->ShowBuffs();
 }
 
 void SceneActor::ModelChangeInSightHandle() {

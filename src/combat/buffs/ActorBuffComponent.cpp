@@ -94,9 +94,13 @@ void ActorBuffComponent::InitData(const Ptr<CreateActorParam>&) {
 }
 
 void ActorBuffComponent::OnStartLogic() {
-  for (const Ptr<Buff>& buff : walk(m_buffList)) buff->ResumeEffect();
+  ShowBuffs();
   SendBirthBuff(GetOwner()->GetMonsterData());
   m_isNeedLogAttrib = true;
+}
+
+void ActorBuffComponent::ShowBuffs() {
+  for (const Ptr<Buff>& buff : walk(m_buffList)) buff->ResumeEffect();
 }
 
 void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
@@ -134,6 +138,8 @@ void ActorBuffComponent::AddToOwner(int buffId) {
 }
 
 void ActorBuffComponent::AddCardBonusBuffs() {
+  // These scripts know the cards of their own player alone. In a shared battle the server's record brings the buffs.
+  if (LockStep::IsOn()) return;
   const CardActor* card = Fighter::AsCard(GetOwner());
   const Ptr<ScriptTable> ids = card ? CSCallLua::CardSkillSys_GetExSkillBuffList(card->m_cardID) : nullptr;
   if (ids) ids->each([this](const Value&, const Value& id) { AddToOwner(Convert<int>::from(id)); });
@@ -145,10 +151,11 @@ void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
   List<int> leaving;
   for (const Ptr<Buff>& buff : walk(m_buffList)) {
     const BuffSwitchMode mode{buff->Row().changetype};
-    if (mode == BuffSwitchMode::Move) {
+    if (mode == BuffSwitchMode::Move && !buff->IsOver()) {
       carried.add({.m_targetActor = incoming,
                    .m_sourceActor = buff->m_sourceActor,
                    .m_buffId = buff->m_id,
+                   .m_isTriggerRun = !buff->m_isTriggerBuff(),
                    .m_startTime = buff->m_startTime(),
                    .m_buffStackCount = buff->m_buffStackCount() - 1});
     } else if (mode == BuffSwitchMode::StayUnseen && !LockStep::IsOn() &&
@@ -156,12 +163,12 @@ void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
       EventSys::AddEventNow(EEventType::UI_Msg_RemoveBuff, buff->m_baseData, GetOwner());
     } else if (mode == BuffSwitchMode::End && WaitsForItsEnd(*buff)) {
       buff->Expire();
-      buff->Update();
+      UpdateAtOnce(*buff);
     }
     if (mode == BuffSwitchMode::Move || mode == BuffSwitchMode::End) leaving.add(buff->m_id);
   }
   for (const ActorBuffAddEvent& add : carried) {
-    if (incoming) incoming->HandleAddTargetBuff(add);
+    if (incoming && incoming->buffComponent) incoming->buffComponent->TakeOver(add);
   }
   for (const int id : leaving) RemoveBuffByID(id);
 }
@@ -182,16 +189,31 @@ void ActorBuffComponent::UpdateLogic(VInt) {
 void ActorBuffComponent::UpdateBuff(const Ptr<Buff>& buff) {
   if (buff->m_isEnd()) return RemoveBuff(buff);
   const int firedStacks = buff->Update();
-  if (Fighter::IsHero(GetOwner()) && buff->TakeAreaReport()) ReportArea(*buff);
+  if (buff->IsAreaReached() && Fighter::IsHero(GetOwner())) ReportArea(*buff);
   if (firedStacks > 0) m_firedBuffs.push_back({buff, firedStacks});
 }
 
-void ActorBuffComponent::ReportArea(const Buff& buff) {
+void ActorBuffComponent::UpdateAtOnce(Buff& buff) {
+  if (const int firedStacks = buff.Update(); firedStacks > 0) buff.TriggerBuff(firedStacks);
+}
+
+void ActorBuffComponent::ReportArea(Buff& buff) {
   const CardActor* card = Fighter::AsCard(GetOwner());
-  if (!card) return;
+  // While the battle is replayed, a former report may still come.
+  if (!card || LockStepNetMsgLogic::IsInStartingPhase() ||
+      buff.m_areaReportedOn == LockStepNetMsgLogic::ConnectNumber())
+    return;
   const int64_t rid = BattleTeamMgr::Instance()->GetPlayerRIDByCard(card->m_SerialID);
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::eMonster_Generate,
-                                        LockStepMonsterGenerateData::BuffAreaReached(rid, card->m_cardID, buff.m_id));
+  if (LockStepNetMsgLogic::SendClientAction(
+          LockStepActionType::eMonster_Generate,
+          LockStepMonsterGenerateData::BuffAreaReached(rid, card->m_cardID, buff.m_id)))
+    buff.m_areaReportedOn = LockStepNetMsgLogic::ConnectNumber();
+}
+
+void ActorBuffComponent::ConfirmArea(int id) {
+  for (const Ptr<Buff>& buff : m_buffList) {
+    if (buff->m_id == id && buff->ConfirmArea()) return;
+  }
 }
 
 void ActorBuffComponent::SendTriggerEvent(TriggerBuffType type, std::initializer_list<int> parameters,
@@ -270,14 +292,15 @@ void ActorBuffComponent::ClearAllBuff() {
 bool ActorBuffComponent::Constains(int id) const { return GetBuffById(id) != nullptr; }
 
 Ptr<Buff> ActorBuffComponent::GetBuffById(int id) const {
-  const auto found = std::ranges::find_if(m_buffList, [id](const Ptr<Buff>& buff) { return buff->m_id == id; });
+  const auto found =
+      std::ranges::find_if(m_buffList, [id](const Ptr<Buff>& buff) { return buff->m_id == id && !buff->m_isEnd(); });
   return found != m_buffList.end() ? *found : nullptr;
 }
 
 List<Ptr<Buff>> ActorBuffComponent::GetBuffs(const BuffSelector& buffs) const {
   List<Ptr<Buff>> found;
   for (const Ptr<Buff>& buff : m_buffList) {
-    if (buffs.Matches(*buff)) found.add(buff);
+    if (buffs.Matches(*buff) && !buff->m_isEnd()) found.add(buff);
   }
   return found;
 }
@@ -285,6 +308,7 @@ List<Ptr<Buff>> ActorBuffComponent::GetBuffs(const BuffSelector& buffs) const {
 template <class Test>
 Ptr<BaseBuff> ActorBuffComponent::FirstEffectWhere(Test matches) const {
   for (const Ptr<Buff>& buff : m_buffList) {
+    if (buff->m_isEnd()) continue;
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
       if (matches(*effect)) return effect;
     }

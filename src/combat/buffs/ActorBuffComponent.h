@@ -67,7 +67,11 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   /// Immunities and cooldowns as well.
   void ClearAllBuff();
 
-  // ---- Asking; buffs that have ended count until they are removed
+  /// The server says that the area of a waiting buff is reached.
+  void ConfirmArea(int id);
+
+  // ---- Asking; a buff that has ended counts as long as one of its effects runs on
+  /// With those that have ended, until they have been taken out.
   const List<Ptr<Buff>>& BuffList() const { return m_buffList; }
   const List<Ptr<BuffBaseData>>& BuffBaseDataList() const { return m_buffBaseDataList; }
   bool Constains(int id) const;
@@ -114,6 +118,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
 
   void Initialize() override;
   void UnInitialize() override;
+  /// The carrier's model has come.
+  void ShowBuffs();
   void InitData(const Ptr<CreateActorParam>& data) override;
   void OnStartLogic() override;
   void UpdateLogic(VInt deltaTime) override;
@@ -132,6 +138,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   using Cooldowns = OrderedMap<int, VInt>;
 
   // BuffAdding.cpp
+  /// A buff that stood on another actor comes to this one alone, whomever its row names.
+  void TakeOver(const ActorBuffAddEvent& add);
   void Spread(const ResBuff& row, const ActorBuffAddEvent& add);
   void AttachBuff(const ResBuff& row, const ActorBuffAddEvent& add);
   void HandleAddBuff(const ActorBuffAddEvent& add);
@@ -144,11 +152,14 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void AddBuffToList(const Ptr<Buff>& buff);
   void DispatchCheckExeTriggerBuffWithGetBuffEvent(const Buff& buff);
 
+  void TellResistance(BuffKangXingType type) const;
   void AddToOwner(int buffId);
   void AddCardBonusBuffs();
   void OnSwitchActor(const Ptr<Object>&, const Ptr<Object>&) { AddCardBonusBuffs(); }
   void UpdateBuff(const Ptr<Buff>& buff);
-  void ReportArea(const Buff& buff);
+  /// Outside the tick.
+  static void UpdateAtOnce(Buff& buff);
+  void ReportArea(Buff& buff);
   void OnShieldBroken(const ActorShieldBrokenEvent& event);
   template <class Test>
   void RemoveStacks(int stackCount, Test matches);

@@ -90,7 +90,8 @@ void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, b
   SetBuffStackCount(add.m_buffStackCount + 1);
   SetStartTime(VInt::zero);
   m_areaPhase = AreaPhase::Watching;
-  m_intervalStartTime = VInt::zero;
+  m_areaReportedOn = 0;
+  m_cycleStart.reset();
 
   if (forceSet || m_exValue != nValue) {
     m_exValue = nValue;
@@ -117,7 +118,7 @@ void Buff::AttachCondition(bool isTriggerRun) {
 void Buff::Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalStartTime) {
   if (!ignoreStartTime) SetStartTime(BuffClock());
   MarkResistanceClass(false);
-  if (!ignoreIntervalStartTime) m_intervalStartTime = VInt::zero;
+  if (!ignoreIntervalStartTime) m_cycleStart.reset();
   for (const Ptr<BaseBuff>& effect : buffEffectList) {
     if (!ignoreStartTime) {
       effect->BaseStart();
@@ -131,23 +132,19 @@ void Buff::Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalSta
 
 void Buff::Restart(bool resetStartTime) {
   if (resetStartTime) SetStartTime(BuffClock());
-  if (!IsOver()) m_phase = FirstPhase();
-  m_intervalStartTime = VInt::zero;
+  m_phase = FirstPhase();
+  m_cycleStart.reset();
   for (const Ptr<BaseBuff>& effect : buffEffectList) effect->ReStart(false);
   TellInterface(EEventType::UI_Msg_InitBuff);
 }
 
-void Buff::Expire() { SetBuffRealLastTime(BuffClock() - m_start); }
-
-void Buff::Finish(Phase phase, bool isForce) {
+void Buff::Finish(Phase phase) {
   const bool wasOver = IsOver();
   m_phase = std::max(m_phase, phase);
-  if (wasOver && !isForce) return;
   if (!wasOver) MarkResistanceClass(true);
-  m_intervalStartTime = VInt::zero;
   m_noticeUpdateBuff = false;
   for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
-    if (isForce || !effect->OutlivesBuff()) effect->RequestEndExecute(true);
+    if (IsRemoved() || !effect->OutlivesBuff()) effect->RequestEndExecute(true);
   }
   if (!wasOver) TellInterface(EEventType::UI_Msg_RemoveBuff);
 }
@@ -161,9 +158,8 @@ void Buff::Release() {
 
 // ---- How it stands
 
-bool Buff::HasRunOut() const { return !IsEndless() && BuffClock() - m_start >= m_lastTime; }
+VInt Buff::Age() const { return BuffClock() - m_start; }
 bool Buff::IsExecuting() const { return std::ranges::any_of(buffEffectList, &BaseBuff::IsApplied); }
-bool Buff::IsLingering() const { return IsOver() && std::ranges::any_of(buffEffectList, &BaseBuff::OutlivesBuff); }
 
 bool Buff::HasDelayedEffect() const {
   return m_phase == Phase::Working && std::ranges::any_of(buffEffectList, [](const Ptr<BaseBuff>& effect) {
@@ -174,87 +170,74 @@ bool Buff::HasDelayedEffect() const {
 // ---- A tick
 
 int Buff::Update() {
-  m_addToOtherStackCount = 0;
   if (m_isEnd()) return 0;
-  const bool isLast = HasRunOut();
-
-  // One that lingers only lets its effects run out.
-  if (m_interval <= VInt::zero || IsOver()) {
-    UpdateLogic(isLast);
-  } else if (!CheckIsInterval()) {
-    for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) effect->ReStart(true);
-    UpdateLogic(false);
-  }
-  AddEventNowUI_Msg_UpdateBuff();
-  if (isLast) End(false);
-  return m_addToOtherStackCount;
-}
-
-void Buff::UpdateLogic(bool needRemove) {
-  if (m_waitsForCondition && !HasDelayedEffect() && !IsOver() && !UpdateTrigger()) return;
-  UpdateEffects();
-  if (needRemove && !IsExecuting()) {
-    TellInterface(EEventType::UI_Msg_RemoveBuff);
-  } else {
-    AddEventNowUI_Msg_UpdateBuff();
-  }
-}
-
-bool Buff::ConditionHolds() {
-  const bool holds = m_buffCondition->IsUsable() && m_buffCondition->Check();
-  if (!holds) m_phase = Phase::Waiting;
-  return holds;
-}
-
-bool Buff::UpdateTrigger() {
-  if (IsAreaMode()) return UpdateArea();
-  return !ConditionHolds() || Fire();
-}
-
-bool Buff::UpdateArea() {
-  if (m_areaPhase == AreaPhase::Reported) return false;
-  if (m_areaPhase == AreaPhase::Confirmed) {
-    m_areaPhase = AreaPhase::Reported;
-    return Fire();
-  }
-  m_areaPhase = ConditionHolds() ? AreaPhase::Reached : AreaPhase::Watching;
-  return true;
-}
-
-bool Buff::TakeAreaReport() {
-  if (m_areaPhase != AreaPhase::Reached) return false;
-  m_areaPhase = AreaPhase::Reported;
-  return true;
-}
-
-bool Buff::Fire() {
-  constexpr int kNone = static_cast<int>(BuffTargetType::BTT_None), kSelf = static_cast<int>(BuffTargetType::BTT_Self);
-  const int stacks = std::max({m_buffStackCount(), m_buffCondition->ProposedStackCount(), 1});
-  m_intervalStartTime = BuffClock();
-  if (Row().effecttarget.contains(kSelf)) {
-    m_phase = Phase::Working;
-    for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
-      if (!effect->m_isDelayEnd) continue;
-      effect->m_buffStackCount = stacks;
-      effect->ReStart(true);
+  const bool isLast = HasRunOut() && !IsOver();
+  int forOthers = 0;
+  if (!IsOver() && !CheckIsInterval() && !HasDelayedEffect()) {
+    if (!m_waitsForCondition) {
+      if (m_interval > VInt::zero) StartCycle();
+    } else if (ShallFire()) {
+      forOthers = Fire();
     }
   }
-  if (std::ranges::all_of(Row().effecttarget, [](int target) { return target == kNone || target == kSelf; }))
-    return true;
-  m_addToOtherStackCount = stacks;
-  return false;
+  UpdateEffects();
+  if (std::exchange(m_noticeUpdateBuff, false)) TellInterface(EEventType::UI_Msg_UpdateBuff);
+  if (isLast) Finish(Phase::Ended);
+  return forOthers;
+}
+
+bool Buff::ShallFire() {
+  if (m_areaPhase == AreaPhase::Fired) return false;
+  const bool holds = m_buffCondition->IsUsable() && m_buffCondition->Check();
+  if (!IsAreaMode()) return holds;
+  // Every client has counted just now, also the one that has reported.
+  const bool isConfirmed = m_areaPhase == AreaPhase::Confirmed;
+  m_areaPhase = isConfirmed ? AreaPhase::Fired : holds ? AreaPhase::Reached : AreaPhase::Watching;
+  return isConfirmed;
+}
+
+bool Buff::ConfirmArea() {
+  if (!m_waitsForCondition || IsOver() || m_areaPhase >= AreaPhase::Confirmed) return false;
+  m_areaPhase = AreaPhase::Confirmed;
+  return true;
+}
+
+int Buff::Fire() {
+  constexpr int kNone = static_cast<int>(BuffTargetType::BTT_None), kSelf = static_cast<int>(BuffTargetType::BTT_Self);
+  const int stacks = std::max({m_buffStackCount(), m_buffCondition->ProposedStackCount(), 1});
+  const auto isOther = [](int target) { return target != kNone && target != kSelf; };
+  // The copy that is handed on comes to the carrier as well, where the row wants that.
+  if (std::ranges::any_of(Row().effecttarget, isOther)) {
+    m_cycleStart = BuffClock();
+    return stacks;
+  }
+  if (!Row().effecttarget.contains(kSelf)) return 0;
+  for (const Ptr<BaseBuff>& effect : buffEffectList) effect->m_buffStackCount = stacks;
+  StartCycle();
+  return 0;
+}
+
+void Buff::StartCycle() {
+  m_phase = Phase::Working;
+  m_cycleStart = BuffClock();
+  for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
+    // What runs out now must not add up with its next run. Its end may bring about that of the buff.
+    if (effect->IsApplied()) effect->UpdateEndExecute();
+    if (IsOver()) return;
+    effect->ReStart(true);
+  }
 }
 
 void Buff::UpdateEffects() {
   for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
     if (effect->IsEnd) continue;
     if (m_phase != Phase::Waiting) {
-      m_intervalStartTime = BuffClock();
       effect->UpdateDelayExecute();
       if (effect->m_isDelayEnd) effect->UpdateExecute();
     }
     effect->UpdateEndExecute();
   }
+  if (m_phase == Phase::Working && !HasDelayedEffect()) m_phase = FirstPhase();
 }
 
 void Buff::TriggerBuff(int buffStackCount) {
@@ -269,7 +252,7 @@ void Buff::TriggerBuff(int buffStackCount) {
 // ---- Stacks and time
 
 void Buff::SetBuffStackCount(int count) {
-  m_baseData->m_buffStackCount = m_maxBuffStackCount > 0 ? std::min(count, m_maxBuffStackCount) : count;
+  m_stackCount = m_baseData->m_buffStackCount = m_maxBuffStackCount > 0 ? std::min(count, m_maxBuffStackCount) : count;
   m_noticeUpdateBuff = true;
 }
 
@@ -310,7 +293,7 @@ void Buff::RefreshTime() {
   for (const Ptr<BaseBuff>& effect : buffEffectList) effect->m_startTime = m_start;
 }
 
-bool Buff::CheckIsInterval() const { return m_interval > VInt::zero && BuffClock() - m_intervalStartTime < m_interval; }
+bool Buff::CheckIsInterval() const { return m_cycleStart && BuffClock() - *m_cycleStart < m_interval; }
 
 int Buff::StartFrameSeq() const {
   constexpr VInt kTick = VInt::Raw(333);
@@ -335,10 +318,6 @@ void Buff::showBuffTips() const {
   tip->buffPopColor =
       List<std::string>(splitText(Row().tipTextColor.empty() ? kDefaultBuffPopColor : Row().tipTextColor.str(), ","));
   EventSys::AddEventNow(EEventType::UI_Msg_UpdateDamagePopup, GameActorMgr::Instance()->GetHero(), tip);
-}
-
-void Buff::AddEventNowUI_Msg_UpdateBuff() {
-  if (std::exchange(m_noticeUpdateBuff, false)) TellInterface(EEventType::UI_Msg_UpdateBuff);
 }
 
 void Buff::TellInterface(EEventType event) const {

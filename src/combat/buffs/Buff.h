@@ -21,13 +21,15 @@ struct ActorBuffAddEvent;
 /// One row of the buff table standing on one actor. It keeps time and stacks; its effect objects do the work, at once
 /// or, in a trigger buff, whenever its condition holds.
 ///
-/// Its life is one phase, which only this class changes: Waiting <-> Working -> Ended -> Removed.
+/// Its life is one phase, which only this class changes: Waiting <-> Working -> Ended -> Removed. An interval is the
+/// time from one turn of the effects to the next: a trigger buff tests nothing meanwhile, any other starts anew after
+/// it. The effects run on in every tick.
 ///
 /// Buffs are pooled by id with their effects and their condition: `AttachPlayerData` begins a life, `Release` ends it.
 /// Times are seconds of the actor clock, and a negative duration is endless.
 class Buff : public Object {
   enum class Phase {
-    /// A trigger buff whose condition does not hold: its effects do not begin.
+    /// For its condition: no effect begins, but those that have begun run on.
     Waiting,
     Working,
     /// Effects that outlive it may run on: it lingers until they have ended.
@@ -35,8 +37,8 @@ class Buff : public Object {
     /// It leaves its container as soon as that has done its work, or lies in the pool.
     Removed,
   };
-  /// Of a buff in area mode.
-  enum class AreaPhase { Watching, Reached, Reported, Confirmed };
+  /// Of a trigger buff in area mode, which fires once in its life.
+  enum class AreaPhase { Watching, Reached, Confirmed, Fired };
 
  public:
   explicit Buff(int seq);
@@ -55,11 +57,9 @@ class Buff : public Object {
   /// Tells how many stacks it has fired for others: `TriggerBuff` hands them on.
   int Update();
   /// Its time is over: the next update is the last.
-  void Expire();
-  /// Without force, effects that may outlive the buff run on.
-  void End(bool isForce) { Finish(Phase::Ended, isForce); }
-  /// Ends it by force, for its container.
-  void Remove() { Finish(Phase::Removed, true); }
+  void Expire() { SetBuffRealLastTime(Age()); }
+  /// For its container: all effects end with it.
+  void Remove() { Finish(Phase::Removed); }
   /// Shows everything again after the carrier was out of view.
   void ResumeEffect();
   /// Hands the buff, which has fired, on to its targets.
@@ -67,7 +67,7 @@ class Buff : public Object {
   void showBuffTips() const;
 
   // ---- Stacks and time
-  int m_buffStackCount() const { return m_baseData->m_buffStackCount; }
+  int m_buffStackCount() const { return m_stackCount; }
   /// Held to the limit. The effects do not hear of it.
   void SetBuffStackCount(int count);
   /// The effects start again and apply the difference.
@@ -77,8 +77,8 @@ class Buff : public Object {
   VInt m_buffRealLastTime() const { return m_lastTime; }
   void SetBuffRealLastTime(VInt time);
   bool IsEndless() const { return m_lastTime < VInt::zero; }
-  int m_buffSeq() const { return m_baseData->m_buffSeq; }
-  void SetBuffSeq(int seq) { m_baseData->m_buffSeq = seq; }
+  int m_buffSeq() const { return m_seq; }
+  void SetBuffSeq(int seq) { m_seq = m_baseData->m_buffSeq = seq; }
   /// Takes over the number and the start times of the buff that it replaces.
   void CloneFrom(const Ptr<Buff>& old);
   void RefreshTime();
@@ -90,22 +90,22 @@ class Buff : public Object {
   // ---- How it stands
   /// Whether it waits for its condition each time before its effects begin.
   bool m_isTriggerBuff() const { return m_waitsForCondition; }
-  bool HasRunOut() const;
-  /// Ended, and no effect executes any more.
-  bool m_isEnd() const { return IsOver() && !IsExecuting(); }
-  /// It is over for all others, and only effects that outlive it run on.
-  bool IsLingering() const;
+  bool HasRunOut() const { return !IsEndless() && Age() >= m_lastTime; }
+  /// No buff that comes meets it any more, but effects that outlive it may run on.
+  bool IsOver() const { return m_phase >= Phase::Ended; }
+  /// Nothing of it is left.
+  bool m_isEnd() const { return IsRemoved() || (IsOver() && !IsExecuting()); }
   bool IsRemoved() const { return m_phase == Phase::Removed; }
   /// It counts as present: an effect executes, or it waits for its condition.
-  bool IsEffectExecuted() const { return m_waitsForCondition || IsExecuting(); }
+  bool IsEffectExecuted() const { return IsExecuting() || (m_waitsForCondition && !IsOver()); }
   VInt m_effectRate() const { return m_overwriteEffectRate > VInt::zero ? m_overwriteEffectRate : m_resEffectRate; }
   const List<Ptr<BaseBuff>>& m_buffEffectList() const { return buffEffectList; }
 
   // ---- Area mode: on lockstep maps the hero's client reports that the area condition holds, and the buff fires
   // everywhere when the server says so
-  /// It holds and has not been reported yet. It is then taken for reported.
-  bool TakeAreaReport();
-  void ConfirmArea() { m_areaPhase = AreaPhase::Confirmed; }
+  bool IsAreaReached() const { return m_areaPhase == AreaPhase::Reached; }
+  /// Tells whether it has been waiting for that.
+  bool ConfirmArea();
 
   // ---- From the row; all zero or empty without one
   const ResBuff& Row() const;
@@ -125,35 +125,35 @@ class Buff : public Object {
   /// 0 is no limit.
   int m_maxBuffStackCount = 0;
   VInt m_cooldown;
+  /// The connection on which the area was reported. News that went out before the last connect may be lost.
+  int m_areaReportedOn = 0;
 
  private:
   void AttachCondition(bool isTriggerRun);
   Phase FirstPhase() const { return m_waitsForCondition ? Phase::Waiting : Phase::Working; }
-  bool IsOver() const { return m_phase >= Phase::Ended; }
+  VInt Age() const;
   bool IsAreaMode() const;
-  /// Of an effect that has been given its turn.
+  /// One has its turn, but not begun yet.
   bool HasDelayedEffect() const;
   bool IsExecuting() const;
-  bool ConditionHolds();
-  void UpdateLogic(bool needRemove);
-  /// All three tell whether the effects have their turn in this update.
-  bool UpdateTrigger();
-  bool UpdateArea();
-  bool Fire();
+  bool ShallFire();
+  /// The stacks for others.
+  int Fire();
+  void StartCycle();
   void UpdateEffects();
-  void Finish(Phase phase, bool isForce);
+  void Finish(Phase phase);
   void MarkResistanceClass(bool isOver) const;
-  void AddEventNowUI_Msg_UpdateBuff();
   void TellInterface(EEventType event) const;
 
   List<Ptr<BaseBuff>> buffEffectList;
-  VInt m_start, m_lastTime, m_interval, m_intervalStartTime;
+  int m_seq = 0, m_stackCount = 0;
+  VInt m_start, m_lastTime, m_interval;
+  /// None before the first.
+  std::optional<VInt> m_cycleStart;
   VInt m_overwriteEffectRate;
   /// What the row's formulas gave for that value.
   std::optional<int> m_exValue;
   VInt m_resEffectRate, m_buffLastTime;
-  /// The stacks that this update has fired for others.
-  int m_addToOtherStackCount = 0;
   Phase m_phase = Phase::Removed;
   AreaPhase m_areaPhase = AreaPhase::Watching;
   bool m_waitsForCondition = false, m_noticeUpdateBuff = false;

@@ -49,6 +49,23 @@ BuffStackType ReplacementBy(int groupRule) {
   return groupRule >= 0 && groupRule < std::ssize(kTypes) ? kTypes[groupRule] : Ignore;
 }
 
+/// Buffs bring buffs, on any actor. Rows that do so in a circle must not end the program.
+class AddingDepth {
+ public:
+  AddingDepth() { ++m_depth; }
+  ~AddingDepth() { --m_depth; }
+  AddingDepth(const AddingDepth&) = delete;
+
+  /// Each level may branch, and a spread takes two.
+  bool IsTooDeep() const { return m_depth > 10; }
+
+ private:
+  struct Depth {
+    int count = 0;
+  };
+  int& m_depth = processState<Depth>().count;
+};
+
 void RecordControlBuff(SceneActor* owner, const Buff& buff) {
   const CardActor* card = Fighter::AsMyCard(owner);
   if (!card) return;
@@ -68,10 +85,17 @@ void ActorBuffComponent::HandleAddTargetBuff(const ActorBuffAddEvent& add) {
   const Ptr<ResBuff> row = TableHelper::GetResBuff(add.m_buffId);
   if (!row) return Log::error(concat("can't find buff config, id:", add.m_buffId));
   if (m_isClosing || (row->DeathRemove == 1 && Fighter::Health(GetOwner()) < 1)) return;
+  const AddingDepth depth;
+  if (depth.IsTooDeep()) return Log::error(concat("Buffs bring each other without end; refused is buff ", row->ID));
 
   const AtWork working(*this);
   const bool waits = Buff::ConditionTypeOf(*row) >= static_cast<int>(TriggerBuffType::Attack) && !add.m_isTriggerRun;
   waits ? AttachBuff(*row, add) : Spread(*row, add);
+}
+
+void ActorBuffComponent::TakeOver(const ActorBuffAddEvent& add) {
+  const AtWork working(*this);
+  if (const Ptr<ResBuff> row = TableHelper::GetResBuff(add.m_buffId); row && !m_isClosing) AttachBuff(*row, add);
 }
 
 void ActorBuffComponent::Spread(const ResBuff& row, const ActorBuffAddEvent& add) {
@@ -109,6 +133,7 @@ void ActorBuffComponent::AttachBuff(const ResBuff& row, const ActorBuffAddEvent&
 void ActorBuffComponent::HandleAddBuff(const ActorBuffAddEvent& add) {
   m_isCanBuffEffect = true;
   const Ptr<Buff> buff = BuffDataMgr::Instance()->GetBuff(add.m_buffId, add, add.m_nFormulaValue);
+  if (!m_isCanBuffEffect) TellResistance(buff->m_kangXingType);
   if (!CheckCanAddBuff(*buff) || !GetOwner()->attributeComponent) return BuffDataMgr::Instance()->StoreBuff(buff);
 
   RecordControlBuff(GetOwner(), *buff);
@@ -142,7 +167,7 @@ void ActorBuffComponent::StartNewBuff(const Ptr<Buff>& buff, VInt startTime) {
   AddBuffToList(buff);
   buff->SetStartTime(startTime);
   buff->Execute(startTime != VInt::zero, true, false);
-  buff->Update();
+  UpdateAtOnce(*buff);
   EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(buff->m_id));
   DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
 }
@@ -159,9 +184,12 @@ bool ActorBuffComponent::MergeWithStanding(const Ptr<Buff>& buff) {
   const ResBuff& row = buff->Row();
   const BuffStackType stackType = GetBuffStackType(row.stacktype);
   for (const Ptr<Buff>& standing : walk(m_buffList)) {
-    if (standing->IsLingering() || standing->IsRemoved()) continue;
-    if (row.playershare != 1 && standing->m_sourceActor.get() != buff->m_sourceActor.get()) continue;
-    if (standing->m_id == buff->m_id && stackType != BuffStackType::None) {
+    if (standing->IsOver()) continue;
+    if (row.playershare != 1 && standing->m_sourceActor != buff->m_sourceActor) continue;
+    const bool isSame = standing->m_id == buff->m_id;
+    // A buff that waits and the copy that it has fired stand side by side.
+    if (isSame && standing->m_isTriggerBuff() != buff->m_isTriggerBuff()) continue;
+    if (isSame && stackType != BuffStackType::None) {
       ReplaceBuff(stackType, standing, buff);
       return true;
     }
@@ -194,7 +222,6 @@ void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standi
   buff->SetBuffSeq(standing->m_buffSeq());
   buff->SetStartTime(standing->m_startTime());
   if (type == ReplaceAndRefreshTime || type == ReplaceAndAddStackCount) buff->RefreshTime();
-  standing->End(true);
   RemoveBuff(standing);
   AddBuffToList(buff);
   buff->Execute(true, true, false);
@@ -212,7 +239,7 @@ void ActorBuffComponent::HandleGroupBuff(const Ptr<Buff>& standing, const Ptr<Bu
     standing->Restart(rule == GroupRule::StackAndRefresh);
   } else if (rule == GroupRule::Refresh) {
     DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
-    standing->SetStartTime(GameActorMgr::m_fActorTime());
+    standing->RefreshTime();
   }
   BuffDataMgr::Instance()->StoreBuff(buff);
 }

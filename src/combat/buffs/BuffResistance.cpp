@@ -73,10 +73,14 @@ VInt ActorBuffComponent::GetLastTimeByTime(VInt time, BuffKangXingType type) {
   const ResistanceClass& resisted = ResistanceClassOf(type);
   time *= GetBuffKangXingValueByEnumType(type);
   m_isCanBuffEffect = time > resisted.shortestTime;
-  if (!m_isCanBuffEffect && !resisted.refusal.empty() && Fighter::WantsPopups(GetOwner()) &&
-      DamagePopupMgr::Instance()->CheckDamagePopupEnable(GetOwner()))
-    FightRecords::PopUp(GetOwner(), FightRecords::TextPopup(resisted.refusal));
   return time;
+}
+
+void ActorBuffComponent::TellResistance(BuffKangXingType type) const {
+  const std::string& refusal = ResistanceClassOf(type).refusal;
+  if (!refusal.empty() && Fighter::WantsPopups(GetOwner()) &&
+      DamagePopupMgr::Instance()->CheckDamagePopupEnable(GetOwner()))
+    FightRecords::PopUp(GetOwner(), FightRecords::TextPopup(refusal));
 }
 
 }  // namespace brelm

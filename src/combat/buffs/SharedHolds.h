@@ -12,19 +12,14 @@ enum class HeldValue { MinHP, Size, Speed, DamageUpperLimit, DamageFloorLimit, C
 /// The first effect to take hold of such a value notes what it was, and the last one to let go brings that back.
 class SharedHolds {
  public:
-  /// No value has more than two parts.
-  struct Original {
-    VInt first = VInt::zero, second = VInt::zero;
-  };
-
   /// Tells whether nobody held it: only then `present` is noted.
-  bool Take(HeldValue value, const Original& present) {
+  bool Take(HeldValue value, VInt present) {
     Hold& hold = m_holds[static_cast<size_t>(value)];
     if (hold.holders == 0) hold.original = present;
     return ++hold.holders == 1;
   }
   /// What to restore, once nobody holds it.
-  std::optional<Original> LetGo(HeldValue value) {
+  std::optional<VInt> LetGo(HeldValue value) {
     Hold& hold = m_holds[static_cast<size_t>(value)];
     if (hold.holders == 0 || --hold.holders > 0) return std::nullopt;
     return hold.original;
@@ -33,7 +28,7 @@ class SharedHolds {
  private:
   struct Hold {
     int holders = 0;
-    Original original;
+    VInt original;
   };
   std::array<Hold, static_cast<size_t>(HeldValue::Count)> m_holds;
 };

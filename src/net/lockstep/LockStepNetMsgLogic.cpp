@@ -67,6 +67,8 @@ bool LockStepNetMsgLogic::IsChasingFrame() {
   return loop && loop->m_recvFrame > loop->m_curServerFrame + kMostFramesBehind;
 }
 
+int LockStepNetMsgLogic::ConnectNumber() { return InstanceIfExists() ? InstanceIfExists()->m_connectNumber : 0; }
+
 bool LockStepNetMsgLogic::CheckCanPreMove() { return !LockStepNetMgr::Instance()->CheckAutoReconnect(); }
 
 // ---- Sending

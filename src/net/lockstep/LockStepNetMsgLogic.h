@@ -45,6 +45,8 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   static bool SendClientAction(LockStepActionType type, int64_t uid, const Ptr<CSPackageBody>& body,
                                bool recordLastAction);
   static bool SendClientAction(const Ptr<CSPackageBody>& body);
+  /// Another after each connect. What went out before may never have arrived: news that is told once is told again.
+  static int ConnectNumber();
 
   /// The rendered frame's time over the length of a logic frame.
   VInt m_viewLogicDeltaTimeRatio = VInt::One;

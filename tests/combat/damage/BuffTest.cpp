@@ -211,6 +211,120 @@ TEST_F(Buffs, AnEffectMayOutliveItsBuffButNotAClearing) {
   }
 }
 
+// ---- Buffs that meet buffs
+
+TEST_F(Buffs, RowsThatBringEachOtherWithoutEndAreRefused) {
+  addBuff(kFirst, "Lasttime: -1", "effectKind: 20, effectType: [7001], duration: -1");
+  addBuff(kSecond, "Lasttime: -1", "effectKind: 20, effectType: [7000], duration: -1");
+  enter();
+  give(kFirst);
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(testing::HasSubstr("without end")));
+}
+
+TEST_F(Buffs, OneRowMayClearABuffAndSetItAnew) {
+  addRows("ResBuffList", "- {ID: 7000, buffEffect: [7000, 7001], effectRate: 1000, effecttarget: [1], Lasttime: 0}");
+  addRows("ResBuffEffectList", R"(
+- {ID: 7000, effectKind: 30, effectType: [9001], effectChangeType: 1, effectValue: [1]}
+- {ID: 7001, effectKind: 16, effectType: [9001]})");
+  enter();
+  give(kFury), give(kFury);
+  give(kFirst);
+  run(0.1);
+  EXPECT_EQ(attack(), 120);
+}
+
+TEST_F(Buffs, AFiredCopyStandsBesideTheBuffThatWaits) {
+  constexpr int kStackTypes = 5;
+  for (int type = 0; type < kStackTypes; ++type)
+    addBuff(
+        kFirst + type,
+        concat("Lasttime: -1, area: {centerType: 0, type: 1, attr: [4000]}, condition: [{type: 6}], stacktype: ", type),
+        concat(kTenMoreAttack, "duration: -1"), "[3]");
+  enter();
+  for (int type = 0; type < kStackTypes; ++type) {
+    SCOPED_TRACE(type);
+    give(kFirst + type);
+    for (int firing = 0; firing < 2; ++firing) {
+      buffs().SendTriggerEvent(TriggerBuffType::Crited);
+      run(0.1);
+      EXPECT_GE(attack(), 110);
+      EXPECT_TRUE(std::ranges::any_of(buffs().BuffList(), &Buff::m_isTriggerBuff));
+    }
+    buffs().ClearAllBuff();
+  }
+}
+
+TEST_F(Buffs, WhatIsRenewedAsItRunsOutStandsOn) {
+  addBuff(kFirst, "Lasttime: 500, stacktype: 3", concat(kTenMoreAttack, "duration: -1"));
+  addBuff(kSecond, "Lasttime: 500, buffgroup: 1, buffgrouplevel: 2", concat(kTenMoreAttack, "duration: 500"));
+  addBuff(kSecond + 1, "Lasttime: 500, buffgroup: 1, buffgroupstacktype: 3", concat(kTenMoreAttack, "duration: 500"));
+  enter();
+  for (const auto& [id, renewedBy, pause] : {std::tuple{kFirst, kFirst, 15}, std::tuple{kSecond, kSecond + 1, 10}}) {
+    give(id);
+    for (int frames = 1; frames <= 90; ++frames) {
+      frame();
+      if (frames % pause == 0) give(renewedBy);
+      ASSERT_EQ(attack(), 110) << id << " after " << frames;
+    }
+    buffs().ClearAllBuff();
+  }
+}
+
+TEST_F(Buffs, AClearingOfItsOwnSourceSparesOthersWhenThatHasGone) {
+  addBuff(kFirst, "Lasttime: -1", "effectKind: 16, effectType: [9001, 1], delayTime: 300, duration: -1");
+  enter();
+  SceneActor* soldier = dummy();
+  give(kFury);
+  give(kFirst, soldier);
+  GameActorMgrHelper::Instance()->Destroy(soldier->m_SerialID, true);
+  run(0.5);
+  EXPECT_EQ(attack(), 120);
+}
+
+// ---- Time
+
+TEST_F(Buffs, EffectsRunOnWithinAnInterval) {
+  const struct {
+    const char *buff, *effect;
+    /// In the middle of each fifth of a second.
+    List<int> attack;
+  } cases[] = {
+      {"interval: 600, condition: [{type: 20, value: ['1']}]", "duration: 200", {110, 100, 100, 110, 100, 100}},
+      {"interval: 600, condition: [{type: 20, value: ['1']}]", "duration: 600", {110, 110, 110, 110, 110, 110}},
+      {"interval: 600", "duration: 200", {110, 100, 100, 110, 100, 100}},
+      {"interval: 600", "delayTime: 200, duration: 200", {100, 110, 100, 100, 110, 100}},
+      // The first cycle begins at once, however young the battle is.
+      {"interval: 3600000", "duration: 400", {110, 110, 100, 100, 100, 100}},
+  };
+  int id = kFirst;
+  for (const auto& one : cases) addBuff(id++, concat("Lasttime: -1, ", one.buff), concat(kTenMoreAttack, one.effect));
+  enter();
+  id = kFirst;
+  for (const auto& one : cases) {
+    SCOPED_TRACE(concat(one.buff, " ", one.effect));
+    give(id++);
+    run(0.1);
+    List<int> seen;
+    for (; seen.count() < one.attack.count(); run(0.2)) seen.add(attack());
+    EXPECT_EQ(seen, one.attack);
+    buffs().ClearAllBuff();
+  }
+}
+
+TEST_F(Buffs, ASlowEndsWithTheSpeedOfThatMoment) {
+  addBuff(kFirst, "Lasttime: -1", "effectKind: 47, effectType: [12], effectValue: [-300], duration: -1");
+  addBuff(kSecond, "Lasttime: -1", "effectKind: 21, duration: -1");
+  enter();
+  const auto speed = [] { return hero()->GetCreatureData()->m_moveSpeed(); };
+  const VInt whole = speed();
+  give(kFirst), give(kSecond);
+  for (const int ending : {kFirst, kSecond}) {
+    EXPECT_LT(speed(), whole * VInt::PointFive);
+    buffs().RemoveBuffByID(ending);
+  }
+  EXPECT_EQ(speed(), whole);
+}
+
 TEST_F(Buffs, OfTwoThatLengthenLaterBuffsTheOneThatStaysKeepsItsPromise) {
   const char* const lengthens = "effectKind: 41, effectChangeType: 1, effectType: [3, 1], duration: -1, effectValue: ";
   addBuff(kFirst, "Lasttime: -1", concat(lengthens, "[1000]"));
@@ -315,7 +429,10 @@ TEST_F(Buffs, ConditionsFireWhenTheyShouldAndNotBefore) {
       {"type: 14, value: ['300']", [] { hero()->GetCreatureData()->SetCurrentHP(600); }},
       {"type: 19, value: ['600']", [] {}},
       {"type: 23, value: ['1']", [] { hero()->RageComponent->SetValue(100); }},
-      {"type: 17, value: ['1', '0,4000,45000', '2']", [&] { dummy({0.5f, 0, 3}); }},
+      {"type: 17, value: ['1', '0,4000,45000', '2']",
+       [&] {
+         dummy({0.5f, 0, 3});
+       }},
       {"type: 21, value: ['2']", [&] { strike(soldier, hero(), 10105); }},
       {"type: 22, value: ['7']", [&] { strike(soldier, hero(), 10104); }},
   };
@@ -369,6 +486,26 @@ TEST_F(Buffs, OnACardSwitchOneMovesWithItsTimeAndStacksAndAnotherEnds) {
   EXPECT_EQ(attack(), boosted - 20);
 }
 
+TEST_F(Buffs, OnACardSwitchAFiredBuffGoesOnWorkingAndAnEndStrikesOthers) {
+  const char* const around = "area: {centerType: 0, type: 1, attr: [4000]}, ";
+  addBuff(kFirst, concat(around, "Lasttime: -1, changetype: 1, condition: [{type: 6}]"), "effectKind: 26, duration: -1",
+          "[3]");
+  addBuff(kSecond, concat(around, "Lasttime: -1, condition: [{type: 18}]"), "effectKind: 26, duration: -1", "[2]");
+  enter();
+  const CardActor* leaving = hero();
+  const SceneActor* soldier = dummy();
+  give(kFirst);
+  buffs().SendTriggerEvent(TriggerBuffType::Crited);
+  run(0.1);
+  buffs().RemoveBuff(buffs().GetBuffById(kFirst));
+  ASSERT_TRUE(hero()->attributeComponent->m_isWild);
+  give(kSecond);
+  ASSERT_TRUE(BattleTeamMgr::Instance()->TrySwitchCard(leaving->Rid(), kSwordsman, true));
+  ASSERT_TRUE(runUntil([&] { return hero() != leaving; }, 1));
+  EXPECT_TRUE(hero()->attributeComponent->m_isWild);
+  EXPECT_TRUE(soldier->attributeComponent->m_isWild);
+}
+
 TEST_F(Buffs, AFallenCardRisesWithTheShareOfItsHealth) {
   addBuff(kFirst, "Lasttime: 0", "effectKind: 4, effectValue: [500]");
   enter();
@@ -410,6 +547,21 @@ TEST_F(Buffs, TwoShareAnEffectUntilTheLastEnds) {
   buffs().RemoveBuffByID(kSecond);
   run(0.3);
   EXPECT_EQ(rings(), 0);
+}
+
+TEST_F(Buffs, WhatComesBeforeTheModelIsShownWithIt) {
+  addRows("ResBuffFxList", "- {ID: 1, fxName: fx_ring, fxPosition: 3, fxStartTime: -1, fxEndTime: -1}");
+  addBuff(kFirst, "Lasttime: -1, buffFx: [1]", "effectKind: -1, duration: -1");
+  enter();
+  SceneActor* soldier = create(kSoldier, {0, 0, 3});
+  ASSERT_FALSE(soldier->gameObject());
+  Fighter::AddBuff(soldier, kFirst);
+  EXPECT_TRUE(runUntil(
+      [&] {
+        return soldier->gameObject() &&
+               soldier->gameObject()->componentsInChildren<ActorEffectController>().count() == 1;
+      },
+      5));
 }
 
 TEST_F(Buffs, EveryKindBearsARowWithoutParametersAndAClearingOfItself) {

@@ -248,6 +248,58 @@ TEST(LockStepBattleField, AnAreaBuffFiresOnlyWithTheServersFrame) {
   EXPECT_EQ(attackOf(duel.other()), others);
 }
 
+TEST(LockStepBattleField, AnAreaIsReportedAgainOnANewLinkAndCountedWhenConfirmed) {
+  LockStepStage duel;
+  duel.addRows("ResBuffList", R"(
+- {ID: 7000, buffEffect: [7000], effectRate: 1000, effecttarget: [1], Lasttime: -1,
+   condition: [{type: 17, value: ['0', '1,4000,4000', '1', '', '', '', '', '1']}]})");
+  duel.addRows("ResBuffEffectList",
+               "- {ID: 7000, effectKind: 47, effectChangeType: 1, effectType: [2], effectValue: [10], duration: -1}");
+  duel.enterDuel();
+  const auto attack = [&] { return duel.hero()->GetCreatureData()->m_physicalAttack(); };
+  const VInt before = attack();
+  duel.server.relays = false;
+  duel.hero()->HandleAddTargetBuff({.m_targetActor = duel.hero(), .m_buffId = 7000});
+  duel.tick(10);
+  EXPECT_EQ(attack(), before);
+
+  // Somebody joins him while the news is under way.
+  duel.other()->SetLogicPosition(duel.hero()->GetLogicPosition(), true);
+  duel.server.relays = true;
+  duel.loseLink();
+  EXPECT_TRUE(duel.runUntil([&] { return duel.tick(), attack() != before; }, 15));
+  EXPECT_EQ(attack(), before + VInt(20));
+  duel.tick(10);
+  EXPECT_EQ(attack(), before + VInt(20));
+}
+
+TEST(LockStepBattleField, ACardMovesWhenTheServerSaysSo) {
+  LockStepStage duel;
+  duel.addRows("ResBuffList", R"(
+- {ID: 7000, buffEffect: [7000], effectRate: 1000, effecttarget: [1], Lasttime: -1, condition: [{type: 21, value: ['9']}]})");
+  duel.addRows("ResBuffEffectList",
+               "- {ID: 7000, effectKind: 47, effectChangeType: 1, effectType: [2], effectValue: [10], duration: -1}");
+  duel.enterDuel();
+  const auto attack = [&] { return duel.hero()->GetCreatureData()->m_physicalAttack(); };
+  const VInt before = attack();
+  duel.hero()->HandleAddTargetBuff({.m_targetActor = duel.hero(), .m_buffId = 7000});
+  for (const bool relays : {false, true}) {
+    duel.server.relays = relays;
+    duel.hero()->m_ActorController->Move(VInt3::forward, true);
+    duel.tick(5);
+    EXPECT_EQ(duel.hero()->StateType, ActorStateType::Move);
+    EXPECT_EQ(attack(), before + VInt(relays ? 10 : 0));
+  }
+}
+
+TEST(LockStepBattleField, TheBonusOfOnesOwnCardsIsNobodysInASharedBattle) {
+  LockStepStage duel;
+  duel.logIn();
+  duel.script("CardSkillSys = CardSkillSys or {}; function CardSkillSys:GetExSkillBuffList() return {9001} end");
+  duel.enterDuel();
+  for (const CardActor* card : {duel.hero(), duel.other()}) EXPECT_FALSE(card->buffComponent->Constains(9001));
+}
+
 TEST(LockStepBattleField, ACollectibleIsReplacedInTimeAndGivesItsBuff) {
   LockStepStage duel;
   duel.addRows("ResObjRefreshList", R"(

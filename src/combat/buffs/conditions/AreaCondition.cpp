@@ -27,7 +27,8 @@ AreaCondition::AreaCondition(const Buff& buff) : BuffConditionBase(buff) {
 
 bool AreaCondition::Check() {
   const int count = CountActors();
-  if (count >= m_num && m_isByNumOfActors) m_buffStackCount = count;
+  // Also when they are too few: the server may have confirmed an earlier count.
+  if (m_isByNumOfActors) m_buffStackCount = count;
   return count >= m_num;
 }
 

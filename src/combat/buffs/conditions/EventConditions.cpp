@@ -150,7 +150,7 @@ int BuffKillCondition::KillsOfPlayer() const {
 
 bool BuffGetBuffCondition::Matches(const ActorGetBuffTriggerEvent& event) const {
   const Buff& got = event.m_getBuff;
-  return m_awaited.Matches(got) && (!m_checkSource || got.m_sourceActor.get() == m_buff.m_sourceActor.get());
+  return m_awaited.Matches(got) && (!m_checkSource || got.m_sourceActor == m_buff.m_sourceActor);
 }
 
 }  // namespace brelm

@@ -31,15 +31,15 @@ bool BuffEndCondition::Check() { return m_buff.HasRunOut(); }
 bool BuffIDExistCondition::Check() {
   return Target().buffComponent &&
          std::ranges::any_of(Target().buffComponent->BuffList(), [this](const Ptr<Buff>& buff) {
-           return buff->m_id == m_buffID && buff->m_buffStackCount() >= m_stackCount &&
-                  (!m_checkSource || buff->m_sourceActor.get() == m_buff.m_sourceActor.get());
+           return buff->m_id == m_buffID && !buff->m_isEnd() && buff->m_buffStackCount() >= m_stackCount &&
+                  (!m_checkSource || buff->m_sourceActor == m_buff.m_sourceActor);
          });
 }
 
 bool BuffTypeExistCondition::HasType(bool fromOwnSource) const {
   return Target().buffComponent && std::ranges::any_of(Target().buffComponent->BuffList(), [&](const Ptr<Buff>& buff) {
-           return SharesAny(buff->m_buffTypeList(), buffTypeArr) &&
-                  (!fromOwnSource || buff->m_sourceActor.get() == m_buff.m_sourceActor.get());
+           return SharesAny(buff->m_buffTypeList(), buffTypeArr) && !buff->m_isEnd() &&
+                  (!fromOwnSource || buff->m_sourceActor == m_buff.m_sourceActor);
          });
 }
 

@@ -2,15 +2,18 @@
 
 #include <utility>
 
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/MoveTypes.h"
 #include "actors/data/CreatureData.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/buffs/BuffEvents.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/DamageState.h"
+#include "net/lockstep/actions/PlayerActions.h"
 
 namespace brelm {
 
@@ -32,6 +35,10 @@ bool StateWatchingCondition::IsIn(BuffWatchedState state) const {
     case BuffWatchedState::RollUp:
       return IsInState(ActorStateType::RollUp);
     case BuffWatchedState::Moving:
+      // The card of a player moves on his own client first: what the server has told counts for all.
+      if (LockStepRoles::IsSteeredByPlayer(Target()))
+        return (IsInState(ActorStateType::Idle) || IsInState(ActorStateType::Move)) &&
+               LockStepMoveDir::IsMoving(Fighter::AsCard(m_targetActor)->Rid());
       return IsInState(ActorStateType::Move);
     default:
       return false;

@@ -9,6 +9,7 @@
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorFeatureRes.h"
+#include "actors/components/EActorControllState.h"
 #include "actors/data/CreatureData.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
 #include "actors/data/MonsterData.h"
@@ -19,6 +20,7 @@
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/SharedHolds.h"
 #include "combat/buffs/effects/BaseBuff.h"
+#include "combat/buffs/effects/HoldingEffects.h"
 #include "combat/damage/ActorAttackedComponent.h"
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"
@@ -107,7 +109,7 @@ void BuffAttributeChangeByType::EndExecute() {
   if (m_applied != VInt::zero) ChangeLasting(*type, -std::exchange(m_applied, VInt::zero));
   if (!std::exchange(m_holdsLimit, false) || !m_component()) return;
   if (const auto original = m_component()->Holds().LetGo(HoldOfLimit(*type)))
-    Creature()->SetValueOnly(*type, AttributeColumn::Total, original->first);
+    Creature()->SetValueOnly(*type, AttributeColumn::Total, *original);
 }
 
 bool BuffAttributeChangeByType::IsRatioAttribute() const {
@@ -143,6 +145,8 @@ void BuffAttributeChangeByType::ChangeAttributeCommon(CreatureAttributeType type
                                                       bool isRatioAttribute) const {
   Creature()->AddAttrValue(
       type, IsRatio() && !isRatioAttribute ? AttributeColumn::BuffScale : AttributeColumn::BuffEffect, value);
+  if (type == CreatureAttributeType::MoveSpeed && Fighter::IsUnder(m_targetCreature, EActorControllState::C_Freezing))
+    BuffFreezing::SlowDown(*Creature());
   Announce(type, VInt::Abs(value) * (m_effectValue < VInt::zero ? -1 : 1));
 }
 
@@ -183,7 +187,7 @@ void BuffAttributeChangeByType::Announce(CreatureAttributeType type, VInt value)
 
 void BuffAttributeChangeByType::HoldDamageLimit(CreatureAttributeType type, VInt value) {
   if (!m_component() || std::exchange(m_holdsLimit, true)) return;
-  m_component()->Holds().Take(HoldOfLimit(type), {Creature()->GetTotal(type)});
+  m_component()->Holds().Take(HoldOfLimit(type), Creature()->GetTotal(type));
   Creature()->SetValueOnly(type, AttributeColumn::Total, IsRatio() ? Creature()->m_maxHP() * value : value);
 }
 

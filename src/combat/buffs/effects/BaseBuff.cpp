@@ -74,7 +74,7 @@ void BaseBuff::InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nVal
   IsEnd = m_isApplied = false;
   m_isDelayEnd = true;
   m_startTime = VInt::zero;
-  m_intervalStartTime = VInt::negativeOne;
+  m_lastExecution.reset();
   m_buffStackCount = m_ownBuff->m_buffStackCount();
   m_executedStackCount = 0;
   m_display->Reset();
@@ -112,7 +112,7 @@ void BaseBuff::BaseStart() {
 
 void BaseBuff::ReStart(bool clearExecutedCount) {
   m_startTime = GameActorMgr::m_fActorTime();
-  m_intervalStartTime = VInt::negativeOne;
+  m_lastExecution.reset();
   if (clearExecutedCount) m_executedStackCount = 0;
   IsEnd = false;
   m_display->SetStartTime(m_startTime);
@@ -133,11 +133,8 @@ void BaseBuff::UpdateDelayExecute() {
 
 void BaseBuff::UpdateExecute() {
   const VInt now = GameActorMgr::m_fActorTime();
-  const bool hasRun = m_intervalTime == VInt::zero
-                          ? m_intervalStartTime >= VInt::zero
-                          : m_intervalStartTime != VInt::zero && now - m_intervalStartTime < m_intervalTime;
-  if (hasRun) return;
-  m_intervalStartTime = now;
+  if (m_lastExecution && (m_intervalTime == VInt::zero || now - *m_lastExecution < m_intervalTime)) return;
+  m_lastExecution = now;
   BaseEffectExecute();
 }
 

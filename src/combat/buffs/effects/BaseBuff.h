@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "math/VInt.h"
 #include "records/Record.h"
 #include "schema/enums/BuffEffectType.h"
@@ -115,8 +117,8 @@ class BaseBuff : public Object {
   Ptr<BuffDisplay> m_display;
   LifePtr<ActorBuffComponent> m_container;
   VInt m_intervalTime;
-  /// Of the last execution; -1 when there was none in this run.
-  VInt m_intervalStartTime;
+  /// Of the last execution in this run.
+  std::optional<VInt> m_lastExecution;
   bool m_isApplied = false;
 };
 

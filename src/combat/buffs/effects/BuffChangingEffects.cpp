@@ -39,14 +39,17 @@ void PassOnBuff(const BaseBuff& effect, SceneActor* target, SceneActor* source, 
 }  // namespace
 
 void BuffAddBuff::Execute() {
+  // Lost stacks bring nothing. A value that rounds to 0 brings a buff without stacks: a trigger buff works with it.
+  if (m_needExecuteStackCount() < 0) return;
   const int stacks = m_effectValue > VInt::zero ? m_effectValue.scalari() * m_needExecuteStackCount() : 1;
-  // Lost stacks would give a buff fewer than none, which turns its effects round.
-  if (stacks >= 1) PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue, stacks - 1);
+  PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue, stacks - 1);
 }
 
 void BuffClear::Execute() {
-  if (!m_component()) return;
-  SceneActor* source = TypeParam(1) == 1 ? m_sourceActor.get() : nullptr;
+  const bool isForOwnSource = TypeParam(1) == 1;
+  // None would stand for any.
+  if (!m_component() || (isForOwnSource && !m_sourceActor)) return;
+  SceneActor* source = isForOwnSource ? m_sourceActor.get() : nullptr;
   const int count = m_effectValue > VInt::zero ? m_effectValue.scalari() : ActorBuffComponent::kAllStacks;
   m_component()->RemoveBuffs(BuffSelector::TypeOrId(m_effectTypeValue), source, count);
 }

@@ -187,7 +187,10 @@ void BuffDisplay::ShowFX() {
   if (IsSkipped() || !m_effect.m_targetCreature->m_isInView()) return;
   const SharedLogic::ForTheView onlySeen;
   std::optional<int> draw;
+  const VInt age = GameActorMgr::m_fActorTime() - m_effect.m_startTime - m_effect.m_delayTime;
   for (const CBuffFx& fx : m_fx->m_buffFxList) {
+    // The model may have come when it was over.
+    if (fx.LifeTime() >= VInt::zero && age > fx.LifeTime()) continue;
     if (fx.m_limitShape > 0 && !draw) draw = Random::range(0, 1000);
     if (fx.m_limitShape > 0 && fx.m_limitShape >= Fighter::ShapeOf(m_effect.m_targetCreature) && fx.m_limitRate < *draw)
       continue;

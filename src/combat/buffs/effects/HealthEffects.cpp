@@ -16,6 +16,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "battle/teams/BattleTeam.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffMarks.h"
 #include "combat/buffs/BuffSelector.h"
@@ -111,7 +112,7 @@ VInt BuffHurtAttack::GetBuffDamageAdd(VInt hurt) const {
   VInt extra;
   for (const Ptr<BuffDamageAdd>& add : Attributes()->m_buffDamageAddList) {
     const bool isMeant = BuffSelector::TypeOrId(add->damageType).Matches(OwnBuff());
-    const bool isFromSource = !add->sourceActor || add->sourceActor->get() == m_sourceActor.get();
+    const bool isFromSource = !add->sourceActor || *add->sourceActor == m_sourceActor;
     if (add->damageType == 0 || (isMeant && isFromSource))
       extra += add->isPercent ? hurt * add->damageValue : add->damageValue;
   }
@@ -267,7 +268,7 @@ void BuffChangeShield::OnShieldBroken(const ActorShieldBrokenEvent& event) {
   if (m_shieldIDs.empty() || event.m_shieldID != m_shieldIDs.back()) return;
   m_broken = true;
   Fighter::AddBuff(m_targetCreature, TypeParam(2));
-  if (m_broken) OwnBuff().End(true);
+  if (m_broken && m_component()) m_component()->RemoveBuff(Ptr<Buff>(&OwnBuff()));
 }
 
 void BuffChangeShield::Release() {

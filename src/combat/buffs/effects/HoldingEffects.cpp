@@ -22,6 +22,7 @@
 #include "core/settings/Constants.h"
 #include "engine/scene/Transform.h"
 #include "math/VInt.h"
+#include "schema/enums/CreatureAttributeType.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
 
@@ -46,11 +47,11 @@ void HoldingEffect::EndExecute() {
   for (int left = std::exchange(m_holdCount, 0); left > 0; --left) LetGo();
 }
 
-bool HoldingEffect::TakeShared(HeldValue value, const SharedHolds::Original& present) const {
+bool HoldingEffect::TakeShared(HeldValue value, VInt present) const {
   return m_component() && m_component()->Holds().Take(value, present);
 }
 
-std::optional<SharedHolds::Original> HoldingEffect::LetGoShared(HeldValue value) const {
+std::optional<VInt> HoldingEffect::LetGoShared(HeldValue value) const {
   return m_component() ? m_component()->Holds().LetGo(value) : std::nullopt;
 }
 
@@ -77,37 +78,53 @@ bool BuffDizziness::Hold() {
   return holds() > before;
 }
 
-bool BuffFreezing::Hold() {
+void BuffFreezing::SlowDown(CreatureData& creature) {
   constexpr VInt kLoss{0.7f};
+  creature.SetMoveSpeed(creature.m_moveSpeed() - creature.m_moveSpeed() * kLoss);
+}
+
+bool BuffFreezing::Hold() {
   const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
-  const VInt speed = Creature()->m_moveSpeed();
-  if (TakeShared(HeldValue::Speed,
-                 {speed, view ? view->m_animationComponent->m_rootMotion.m_animationSpeedLogic : VInt::One}))
-    Creature()->SetMoveSpeed(speed - speed * kLoss);
+  if (TakeShared(HeldValue::Speed, view ? view->m_animationComponent->m_rootMotion.m_animationSpeedLogic : VInt::One))
+    SlowDown(*Creature());
   SetControl(EActorControllState::C_Freezing, true);
   return true;
 }
 
 void BuffFreezing::LetGo() {
   if (const auto original = LetGoShared(HeldValue::Speed)) {
-    Creature()->SetMoveSpeed(original->first);
+    Creature()->Refresh(CreatureAttributeType::MoveSpeed);
     if (m_targetCreature->viewComponent)
-      m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(original->second, true);
+      m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(*original, true);
   }
   SetControl(EActorControllState::C_Freezing, false);
 }
 
 bool BuffSilence::Hold() {
   Attributes()->m_actorStateSnapshot.AddControll(EActorControllState::C_Slience, m_effectTypeValue);
-  if (m_targetCreature->m_isHero())
-    EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(true));
+  if (m_targetCreature->m_isHero()) {
+    ++m_toldCount;
+    Tell(true);
+  }
   return true;
 }
 
 void BuffSilence::LetGo() {
-  if (m_targetCreature->m_isHero())
-    EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(false));
+  // Also for a card that has left the field since.
+  if (m_toldCount > 0) {
+    --m_toldCount;
+    Tell(false);
+  }
   Attributes()->m_actorStateSnapshot.CleanControll(EActorControllState::C_Slience, m_effectTypeValue);
+}
+
+void BuffSilence::Release() {
+  m_toldCount = 0;
+  HoldingEffect::Release();
+}
+
+void BuffSilence::Tell(bool isSilent) const {
+  EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(isSilent));
 }
 
 bool BuffChaos::Hold() {
@@ -158,12 +175,12 @@ bool BuffSuperArmor::Hold() {
 void BuffSuperArmor::LetGo() { Attributes()->SetLargeSuperArmor(false); }
 
 bool BuffNearDeath::Hold() {
-  if (TakeShared(HeldValue::MinHP, {Attributes()->MinHP()})) Attributes()->SetMinHP(1);
+  if (TakeShared(HeldValue::MinHP, Attributes()->MinHP())) Attributes()->SetMinHP(1);
   return true;
 }
 
 void BuffNearDeath::LetGo() {
-  if (const auto original = LetGoShared(HeldValue::MinHP)) Attributes()->SetMinHP(original->first.floorToInt());
+  if (const auto original = LetGoShared(HeldValue::MinHP)) Attributes()->SetMinHP(original->floorToInt());
 }
 
 // ---- Advantages
@@ -181,7 +198,7 @@ bool BuffZoom::Hold() {
   const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
   if (!view || !view->ActorTransform()) return false;
   ActorMainModelComponent& model = *view->m_mainModelComponent;
-  if (!TakeShared(HeldValue::Size, {model.height})) return true;
+  if (!TakeShared(HeldValue::Size, model.height)) return true;
   const float factor = 1 + m_effectValue.scalar();
   view->ActorTransform()->setLocalScale(model.localScale() * factor);
   model.height = VInt(model.height.scalar() * factor);
@@ -193,7 +210,7 @@ void BuffZoom::LetGo() {
   const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
   if (!original || !view || !view->ActorTransform()) return;
   view->ActorTransform()->setLocalScale(view->m_mainModelComponent->localScale());
-  view->m_mainModelComponent->height = original->first;
+  view->m_mainModelComponent->height = *original;
 }
 
 bool BuffAddBuffByAttacked::Hold() {

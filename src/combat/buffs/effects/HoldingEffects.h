@@ -9,6 +9,7 @@
 
 namespace brelm {
 
+class CreatureData;
 class SceneActor;
 
 /// An effect that holds something on its carrier. Every execution takes another hold, and the end lets go of them all.
@@ -24,8 +25,8 @@ class HoldingEffect : public BaseBuff {
   virtual void LetGo() = 0;
 
   /// See SharedHolds.
-  bool TakeShared(HeldValue value, const SharedHolds::Original& present = {}) const;
-  std::optional<SharedHolds::Original> LetGoShared(HeldValue value) const;
+  bool TakeShared(HeldValue value, VInt present = VInt::zero) const;
+  std::optional<VInt> LetGoShared(HeldValue value) const;
   /// Under the id of the effect's row.
   void SetControl(EActorControllState control, bool isHeld) const;
 
@@ -48,6 +49,10 @@ class BuffFrozen : public BuffDizziness {
 
 /// The slow.
 class BuffFreezing : public HoldingEffect {
+ public:
+  /// To be done again whenever the speed of a slowed actor has been computed anew.
+  static void SlowDown(CreatureData& creature);
+
  protected:
   bool Hold() override;
   void LetGo() override;
@@ -55,9 +60,18 @@ class BuffFreezing : public HoldingEffect {
 
 /// For skills of the priority that the row names.
 class BuffSilence : public HoldingEffect {
+ public:
+  void Release() override;
+
  protected:
   bool Hold() override;
   void LetGo() override;
+
+ private:
+  void Tell(bool isSilent) const;
+
+  /// Of the holds, as many as the interface knows.
+  int m_toldCount = 0;
 };
 
 /// The player's stick is mirrored.

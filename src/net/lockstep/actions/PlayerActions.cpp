@@ -12,7 +12,6 @@
 #include "actors/states/StateEvents.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
-#include "combat/buffs/Buff.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "core/events/EventSys.h"
@@ -110,6 +109,7 @@ void LockStepMoveDir::RefreshAction(const LockStepActionData& info, int) {
   const bool isOwn = isLocalPlayer(info.SCItem->rid);
   const VInt3 dir(GetFaceDirByAngle(report->angle));
   const bool isStop = dir == VInt3::zero;
+  if (report->isMove) isStop ? m_movingPlayers.remove(info.SCItem->rid) : m_movingPlayers.add(info.SCItem->rid);
   if (!isStop) {
     ActorMoveComponent& move = *card->moveComponent;
     VInt3 place{VInt::Raw(report->PosX), VInt::zero, VInt::Raw(report->PosZ)};
@@ -140,7 +140,14 @@ float LockStepMoveDir::GetCurrentMoveRequestDelay(int64_t rid) const {
   return now - (isLocalPlayer(rid) ? m_checkRequestSendSec : m_playerMoveDelay.valueOr(rid, now));
 }
 
+bool LockStepMoveDir::IsMoving(int64_t rid) {
+  const auto* move =
+      dynamic_cast<const LockStepMoveDir*>(LockStepManager::Instance()->GetAction(LockStepActionType::ePlayer_MoveDir));
+  return move && move->m_movingPlayers.contains(rid);
+}
+
 void LockStepMoveDir::Release() {
+  m_movingPlayers.clear();
   m_isWaitingRequest = false;
   m_moveRequestDelay = DEFAULT_DELAY;
   m_playerMoveDelay.clear();
@@ -324,10 +331,9 @@ void LockStepMonsterGenerate::RefreshAction(const LockStepActionData& info, int)
   if (card && change->redmonsterId == LockStepMonsterGenerateData::FULL_SPEED_RUN) {
     card->attributeComponent->m_moveData.TransitToFullSpeedRun();
   }
-  if (card && change->redmonsterId == LockStepMonsterGenerateData::BUFF_AREA_REACHED && change->blueUid == 1) {
-    if (const Ptr<Buff> buff = card->buffComponent ? card->buffComponent->GetBuffById(change->redLv) : nullptr)
-      buff->ConfirmArea();
-  }
+  if (card && card->buffComponent && change->redmonsterId == LockStepMonsterGenerateData::BUFF_AREA_REACHED &&
+      change->blueUid == 1)
+    card->buffComponent->ConfirmArea(change->redLv);
   LockStep::Log(change->redUid, "  LockStepMonsterGenerate() cardID:", change->mid);
 }
 

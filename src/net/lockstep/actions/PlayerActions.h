@@ -23,6 +23,8 @@ class LockStepMoveDir : public LockStepAction {
   /// Seconds since we sent the timed report, or since that player's last one came. Far below 0 after a stop.
   float GetCurrentMoveRequestDelay(int64_t rid) const;
   void CheckMoveRequestDelay(const LockStepActionData& info);
+  /// By that player's last report, which all clients know.
+  static bool IsMoving(int64_t rid);
 
  private:
   static constexpr float DEFAULT_DELAY = 0.1f;
@@ -34,6 +36,7 @@ class LockStepMoveDir : public LockStepAction {
   float m_checkRequestSendSec = 0;
   float m_moveRequestDelay = DEFAULT_DELAY;
   OrderedMap<int64_t, float> m_playerMoveDelay;
+  OrderedSet<int64_t> m_movingPlayers;
 };
 
 class LockStepSkill : public LockStepAction {
