@@ -55,7 +55,8 @@ Times millisecondsAgainst(int monsters) {
   Times times{.frame = timeOf([&] { fight(kFrames, lookAway); }) / kFrames};
   constexpr int kPictures = 60;
   FramePicture::prepare();
-  fight(kPictures, [&] { times.picture += timeOf([] { benchmark::DoNotOptimize(FramePicture::take()); }) / kPictures; });
+  fight(kPictures,
+        [&] { times.picture += timeOf([] { benchmark::DoNotOptimize(FramePicture::take()); }) / kPictures; });
   return times;
 }
 

@@ -29,7 +29,8 @@ Image readPng(std::string_view file) {
   if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) png.fail();
   checkSize(png.width, png.height);
   // A pixel takes a bit at least, and packed bytes become 1032 times as many at most.
-  if (size_t{1} * png.width * png.height / 8 > file.size() * 1032) throw FormatError("PNG file: too short for its picture");
+  if (size_t{1} * png.width * png.height / 8 > file.size() * 1032)
+    throw FormatError("PNG file: too short for its picture");
   Image image{static_cast<int>(png.width), static_cast<int>(png.height), {}, (png.format & PNG_FORMAT_FLAG_ALPHA) != 0};
   png.format = PNG_FORMAT_RGBA;
   image.pixels.resize(PNG_IMAGE_SIZE(png));

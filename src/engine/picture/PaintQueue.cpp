@@ -93,7 +93,8 @@ void PaintQueue::paint(Phase& phase) const {
 
 void PaintQueue::Sweep::fillRows(int bottom, int top) const {
   // Rows run from the top.
-  const size_t width = canvas->image.width, first = width * (canvas->image.height - top), count = width * (top - bottom);
+  const size_t width = canvas->image.width, first = width * (canvas->image.height - top),
+               count = width * (top - bottom);
   uint8_t* const pixels = &canvas->image.pixels[first * 4];
   if (picture) std::memcpy(pixels, &picture->pixels[first * 4], count * 4);
   for (size_t i = 0; isOpaque && i < count; ++i) pixels[i * 4 + 3] = 255;

@@ -41,6 +41,9 @@ Polygon cut(const Polygon& whole, const Vector4& plane) {
 /// Steps of a pixel to which corners are rounded: neighbours then share their edge exactly, without gap or overlap.
 constexpr int kSteps = 16;
 
+/// The first pixel whose middle is not before that place.
+int pixelAt(int64_t steps) { return static_cast<int>((steps + kSteps / 2 - 1) / kSteps); }
+
 /// What lies on which side of the way from a to b.
 struct Edge {
   int64_t x, y, dx, dy;
@@ -191,7 +194,8 @@ Rasterizer::Point Rasterizer::project(const Corner& corner) const {
   const float inverse = 1 / corner.place.w;
   const Color& color = corner.color;
   return {std::llround(pixels.x * kSteps), std::llround(pixels.y * kSteps),
-          Four{corner.place.z, 1, corner.uv.x, corner.uv.y} * inverse, Four{color.r, color.g, color.b, color.a} * inverse};
+          Four{corner.place.z, 1, corner.uv.x, corner.uv.y} * inverse,
+          Four{color.r, color.g, color.b, color.a} * inverse};
 }
 
 void Rasterizer::quad(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
@@ -199,9 +203,6 @@ void Rasterizer::quad(const Corner& a, const Corner& b, const Corner& c, const C
   triangle(a, b, c);
   triangle(a, c, d);
 }
-
-/// The first pixel whose middle is not before that place.
-static int pixelAt(int64_t steps) { return static_cast<int>((steps + kSteps / 2 - 1) / kSteps); }
 
 void Rasterizer::fill(const Point& a, const Point& b, const Point& c) {
   const int64_t area = Edge(a, b).at(c.x, c.y);
@@ -234,7 +235,8 @@ bool Rasterizer::fillUpright(const Corner& a, const Corner& b, const Corner& c, 
     const float texels = std::abs(c.uv.x - a.uv.x) * static_cast<float>(style_.texture->width);
     if (texels * kSteps > kMostTexels * static_cast<float>(high.x - low.x)) return false;
   }
-  const auto end = [](int64_t steps) { return static_cast<int>((steps - kSteps / 2 + kSteps) >> 4); };
+  // As for triangles, a middle on the edge belongs to the one at its left or below.
+  const auto end = [](int64_t steps) { return static_cast<int>((steps + kSteps / 2) >> 4); };
   static_assert(kSteps == 1 << 4);
   add({low, low, high, 0, end(low.x), end(high.x), end(low.y), end(high.y)});
   return true;
@@ -355,11 +357,13 @@ Rasterizer::Four Rasterizer::texel(float u, float v) const {
   Four corners[4];
   if (column >= 0 && row >= 0 && column + 1 < width && row + 1 < height) {
     const uint8_t *low = at(column, row), *high = low - size_t{4} * width;
-    corners[0] = colorOf(low), corners[1] = colorOf(low + 4), corners[2] = colorOf(high), corners[3] = colorOf(high + 4);
+    corners[0] = colorOf(low), corners[1] = colorOf(low + 4), corners[2] = colorOf(high),
+    corners[3] = colorOf(high + 4);
   } else {
     for (int i = 0; i < 4; ++i) corners[i] = anywhere(column + i % 2, row + i / 2);
   }
-  const Four below = corners[0] * (1 - right) + corners[1] * right, above = corners[2] * (1 - right) + corners[3] * right;
+  const Four below = corners[0] * (1 - right) + corners[1] * right,
+             above = corners[2] * (1 - right) + corners[3] * right;
   return (below * (1 - up) + above * up) * kShareOfByte;
 }
 

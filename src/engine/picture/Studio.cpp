@@ -9,7 +9,8 @@ std::shared_ptr<Canvas> Studio::canvas(const Texture* target, int layer, int wid
   place.target = target;
   place.lastPicture = picture_;
   const Image* image = place.canvas ? &place.canvas->image : nullptr;
-  if (!image || image->width != width || image->height != height) place.canvas = std::make_shared<Canvas>(width, height);
+  if (!image || image->width != width || image->height != height)
+    place.canvas = std::make_shared<Canvas>(width, height);
   return place.canvas;
 }
 
