@@ -1,6 +1,7 @@
--- Two clients, as unlike as two players' are, fight duels and team battles over a bad link, and must compute the same
--- fight in every frame. Both run this script; the first also directs the stand-in. See src/client/autoplay/Arena.h.
-local Player, Fighter = require 'lib.Player', require 'lib.Fighter'
+-- Two clients, as unlike as two players' are, fight over a bad link, and must compute the same fight in every frame: first
+-- duels and team battles with the sample's content, then battles with content by chance, each from a seed. Both run this
+-- script; the first also directs the stand-in. See src/client/autoplay/Arena.h.
+local Player, Fighter, Chance = require 'lib.Player', require 'lib.Fighter', require 'lib.Chance'
 local WrapSys = classes.WrapSys
 
 local fort, ring, realm = 2, 3, 4
@@ -8,7 +9,7 @@ local fury, shield = 9001, 9004
 local Quality = {low = 0, medium = 1, high = 2}
 -- Rendered frames in a second, the quality, and frames until an asset is there. They change from battle to battle.
 local devices = {{30, Quality.high, 1}, {60, Quality.low, 7}, {20, Quality.medium, 3}, {144, Quality.high, 30}, {45, Quality.low, 1}}
-local framesPerBattle = math.min(arena.frames // 2, 1250)
+local framesPerBattle = arena.frames
 local wanted = {'move', 'skill', 'guard', 'wound', 'bullet', 'ball', 'grab', 'throw', 'buff', 'switch', 'death', 'revive'}
 
 local function say(words) Player.milestone((arena.isFirst and 'First' or 'Second') .. ' client: ' .. words) end
@@ -33,7 +34,7 @@ local function fightAlone()
     return WrapSys.GetProgressFromScene() == 0 and Fighter.hero()
   end)
   Player.wait(1)
-  local lastStage = arena.frames < 2000 and '2,1' or '4,1'
+  local lastStage = arena.frames < 1000 and '2,1' or '4,1'
   classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)
   Player.waitUntil('the rebels are beaten', function()
     hero = Fighter.hero()
@@ -70,14 +71,14 @@ end
 local function hasSeen(what) return arena.hasSeen(what) or Player.game(('return Seen[%q]'):format(what)) end
 local function mapOf(battle) return battle % 2 == 1 and ring or realm end
 
-local function enter(battle)
-  local device = devices[(battle - (arena.isFirst and 1 or 0)) % #devices + 1]
+local function enter(battle, map, device)
   arena.setDevice(device[2], device[3])
   arena.watch(true)
-  Player.game(('Seen["end"] = nil; BattleFieldSys:Enter(%d, %d, %d)'):format(battle, mapOf(battle), arena.isFirst and 1 or 2))
+  Player.game(('Seen["end"] = nil; BattleFieldSys:Enter(%d, %d, %d)'):format(battle, map, arena.isFirst and 1 or 2))
   await('the battle has begun', function() return arena.frame() > 0 and Fighter.hero() end)
   WrapSys.ReSetFPS(device[1])
 end
+local function deviceFor(battle) return devices[(battle - (arena.isFirst and 1 or 0)) % #devices + 1] end
 
 -- The first duel opens by agreement, so that what is rare does not depend on luck: the halberdier seizes and throws the
 -- swordswoman, who holds still for it, and she answers with her ball.
@@ -91,8 +92,8 @@ local function opening()
 end
 
 -- `meanwhile` is asked in every frame.
-local function fight(battle, meanwhile)
-  local step = Fighter.new(mapOf(battle) == realm, battle == 1 and opening)
+local function fight(asksForRevival, opening, meanwhile)
+  local step = Fighter.new(asksForRevival, opening)
   await('the battle has ended', function()
     step()
     meanwhile()
@@ -111,8 +112,8 @@ local function follow()
     arena.say('ready for ' .. battle)
     await('it goes on', function() return arena.hasHeard('begin ' .. battle, true) or isDone() end)
     if isDone() then return end
-    enter(battle)
-    fight(battle, isDone)
+    enter(battle, mapOf(battle), deviceFor(battle))
+    fight(mapOf(battle) == realm, battle == 1 and opening, isDone)
   end
 end
 
@@ -187,10 +188,10 @@ local function direct(battle)
   local counts = tally()
   total.compared = total.compared + counts.compared
   say(('%s: %d frames compared, %d differed.'):format(mapOf(battle) == ring and 'a duel' or 'a team battle', counts.compared, counts.differing))
-  if battle < 2 or total.compared < arena.frames then return end
+  if battle < 2 then return end
   if unseen() then
     say('no battle has had a ' .. unseen() .. ' yet.')
-    return assert(battle < arena.frames // framesPerBattle + 8, 'and none is left')
+    return assert(battle < 10, 'and none is left')
   end
 
   assert(counts.hashes > 0 and counts.differingHashes == 0, 'the stand-in has not found the hashes equal')
@@ -215,22 +216,84 @@ local function lead()
     arena.say('left ' .. battle - 1)
     awaitWords('left ' .. battle - 1)
     begin(battle)
-    enter(battle)
-    fight(battle, coroutine.wrap(function()
+    enter(battle, mapOf(battle), deviceFor(battle))
+    fight(mapOf(battle) == realm, battle == 1 and opening, coroutine.wrap(function()
       direct(battle)
       arena.terminate()
       while true do coroutine.yield() end
     end))
   end
   arena.say 'done'
-  assert(arena.awaitPartner(), 'the second client has failed')
 end
+
+-- ---- Battles by chance
+
+local differing = {}
+
+-- Ends with the first frame that differs.
+local function directByChance(battle, seed)
+  local rid = arena.partnersRole()
+  local function goOnUntil(test)
+    repeat
+      coroutine.yield()
+      if tally().differing > 0 then return false end
+    until test()
+    return true
+  end
+  local function isInStep() return arena.isInStep(rid) end
+  local function hasCompared(frames) return function() return tally().compared >= frames end end
+  for i = 1, battle.lostLinks do
+    if goOnUntil(hasCompared(framesPerBattle * i // (battle.lostLinks + 1))) and goOnUntil(isInStep) then arena.cutLink(rid) end
+  end
+  goOnUntil(isInStep)
+  goOnUntil(hasCompared(framesPerBattle))
+
+  local counts = tally()
+  local outcome = 'all are alike'
+  if counts.differing > 0 then
+    differing[#differing + 1] = seed
+    outcome = ('frame %d differs:\n%s'):format(counts.firstDifference, counts.differences)
+  end
+  Player.milestone(('Seed %d, %s: %d frames compared, %s'):format(seed, Chance.describe(battle), counts.compared, outcome))
+end
+
+local function fightByChance(seed)
+  local battle = Chance.draw(seed)
+  Player.game 'RestartMgr:Restart(false)'
+  Player.reachLogin()
+  logIn()
+  local me = arena.isFirst and 1 or 2
+  local device = battle.devices[me]
+  arena.say(('%d is ready for seed %d'):format(me, seed))
+  awaitWords(('%d is ready for seed %d'):format(3 - me, seed))
+  if arena.isFirst then
+    battle.players[1].rid, battle.players[2].rid = classes.CAccMgr.Instance.RID, arena.partnersRole()
+    arena.begin {players = battle.players, waitsForAll = battle.waitsForAll, mostMissedFrames = framesPerBattle // 5}
+    arena.say('begin seed ' .. seed)
+  end
+  awaitWords('begin seed ' .. seed)
+  enter(1000 + seed, battle.map, {device.rate, device.quality, device.framesPerLoad})
+  fight(battle.map ~= ring, nil, not arena.isFirst and function() end or coroutine.wrap(function()
+    directByChance(battle, seed)
+    arena.terminate()
+    while true do coroutine.yield() end
+  end))
+end
+
+-- ----
 
 if arena.isFirst then
   arena.hireReferee()
   arena.startPartner()
 end
 Player.reachLogin()
-if arena.isFirst then fightAlone() end
-logIn()
-if arena.isFirst then lead() else follow() end
+if host.rounds > 0 then
+  if arena.isFirst then fightAlone() end
+  logIn()
+  if arena.isFirst then lead() else follow() end
+end
+for seed = host.seed, host.seed + arena.seeds - 1 do fightByChance(seed) end
+if arena.isFirst then
+  assert(arena.awaitPartner(), 'the second client has failed')
+  assert(#differing == 0, 'the clients differ with seeds ' .. table.concat(differing, ', '))
+end

@@ -16,7 +16,7 @@ int playAll(const Options& options) {
     std::fflush(stdout);
     ChildClient play("/proc/self/exe",
                      {"--package", options.package, "--autoplay", name, "--seed", concat(options.seed), "--rounds",
-                      concat(options.rounds), "--battle", concat(options.battleFrames)});
+                      concat(options.rounds), "--battle", concat(options.battleFrames), "--seeds", concat(options.seeds)});
     if (!play.Wait()) failed.add(name);
   }
   std::puts(failed.empty() ? "All scripts have come to their end."

@@ -10,8 +10,9 @@ const char Options::kHelp[] =
   --autoplay NAME  a script plays, as fast as the machine can; "list" names the scripts, "all" runs them all
   --seed N         the chance that a script meets; each run with the same number is the same (1)
   --watch          the script plays in a window, at the speed of a person
-  --rounds N       a play that repeats itself does so N times (20)
-  --battle N       a play for two clients fights N frames (10000)
+  --rounds N       a play that repeats itself does so N times (20); with 0 one for two has battles by chance only
+  --battle N       each battle of a play for two clients has N frames (1000)
+  --seeds N        and N of them are drawn by chance, from the seed on (4)
   --partner FILE   the program that is its second client (this one); it is started with --join ADDRESS
   --headless       no window and no sound, also where there is a display
   --picture FILE   leaves a PNG file of the last frame
@@ -44,6 +45,8 @@ Options Options::Read(std::span<const char* const> arguments) {
       options.rounds = number();
     } else if (name == "--battle") {
       options.battleFrames = number();
+    } else if (name == "--seeds") {
+      options.seeds = number();
     } else if (name == "--partner") {
       options.partner = value();
     } else if (name == "--join") {

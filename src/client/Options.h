@@ -20,8 +20,8 @@ struct Options {
   std::string autoplay;
   /// The chance that it meets, and how often it repeats itself, if it does.
   int seed = 1, rounds = 20;
-  /// In a play for two: so many frames of battle are fought, and this program is the second client.
-  int battleFrames = 10'000;
+  /// In a play for two: how long each battle is, and how many chance draws; this program is the second client.
+  int battleFrames = 1000, seeds = 4;
   std::string partner = "/proc/self/exe";
   /// For that second client: the address of the first one's stand-in.
   std::string join;

@@ -65,7 +65,8 @@ Session::Session(const Options& options)
   storeHighQuality();
   if (!options.autoplay.empty()) storeDeviceRating();
   if (!options.autoplay.empty()) {
-    Random::seed(options.seed);
+    // Two clients draw the same battles, but each plays in its own way.
+    Random::seed(options.seed + (options.join.empty() ? 0 : 1));
     Clock::manual();
     m_autoplay.emplace(options, &sayWithFrame, m_standIn);
   }

@@ -131,7 +131,8 @@ void CardActor::NotifyInst() {
   EventSys::AddEventNow(EEventType::SceneTrigger_ActorInitDone, this);
   if (m_isHero()) EventSys::AddEventNow(EEventType::HeroInst, this);
   if (!m_isInView()) return;
-  ActorEnter(true);
+  // Each client of a lockstep battle has the model at another time: there a card fights from its creation or switch on.
+  if (!LockStep::IsOn()) ActorEnter(true);
   if (m_isHero()) {
     EventSys::AddHandler(EEventType::HeroPlayAnim, bind(this, &CardActor::HandlePlayAnim));
     if (Shadows::Shared().enableSelfShadow) {
@@ -150,7 +151,7 @@ void CardActor::NotifyUnInst() {
   if (m_isHero()) EventSys::AddEventNow(EEventType::OnHeroUnInst, this);
   _rid = -1;
   SceneActor::NotifyUnInst();
-  ActorEnter(false);
+  if (!LockStep::IsOn()) ActorEnter(false);
   m_lodController->OnUnInst();
 }
 

@@ -57,6 +57,7 @@ void Arena::Offer(ScriptTable& arena) {
 void Arena::OfferToBoth(ScriptTable& arena) {
   using Text = const std::string&;
   arena.set("frames", m_options.battleFrames);
+  arena.set("seeds", m_options.seeds);
   arena.set("setDevice", Delegate<void(QualityLevel, int)>(&setDevice));
   arena.set("wayToEnemy", Delegate<Vector3()>(&wayToNearestEnemy));
   arena.set("frame", Delegate<int()>(&LockStepNetMsgLogic::GetCurServerFrame));
@@ -101,7 +102,8 @@ void Arena::OfferToFirst(ScriptTable& arena) {
 void Arena::StartPartner() {
   m_partner.emplace(m_options.partner,
                     std::vector<std::string>{"--package", m_options.package, "--autoplay", m_options.autoplay, "--seed",
-                                             concat(m_options.seed + 1), "--battle", concat(m_options.battleFrames),
+                                             concat(m_options.seed), "--battle", concat(m_options.battleFrames),
+                                             "--seeds", concat(m_options.seeds), "--rounds", concat(m_options.rounds),
                                              "--join", m_servers.Address()});
 }
 

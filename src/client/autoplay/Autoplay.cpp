@@ -87,13 +87,16 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
            }));
 }
 
-/// A script changes what it likes, and then lets the stand-in offer that as a version.
+/// A script changes what it likes, and then lets the stand-in offer that as a version, or installs it.
 void offerUpdates(ScriptTable& host, const std::string& package, standin::UpdateService& service) {
   using Text = const std::string&;
   const auto update = std::make_shared<SampleUpdate>(package);
   host.set("changeScript", Delegate<void(Text, Text)>(std::bind_front(&SampleUpdate::ChangeScript, update)));
   host.set("changeRows", Delegate<void(Text, Text)>(std::bind_front(&SampleUpdate::ChangeRows, update)));
   host.set("changeAsset", Delegate<void(Text, Text, Text, Text)>(std::bind_front(&SampleUpdate::ChangeAsset, update)));
+  host.set("addMap", Delegate<void(Text, Text, Text)>(std::bind_front(&SampleUpdate::AddMap, update)));
+  host.set("replaceAsset", Delegate<void(Text, Text, Text)>(std::bind_front(&SampleUpdate::ReplaceAsset, update)));
+  host.set("installChanges", Delegate<void()>(std::bind_front(&SampleUpdate::Install, update)));
   host.set("offerChanges",
            Delegate<void(Text)>([update, &service](Text version) { service.Offer(version, update->Files()); }));
 }

@@ -5,7 +5,7 @@
 
 namespace brelm {
 
-/// Newer resources for the stand-in to offer, made of the installed ones with a few changes.
+/// Newer resources, made of the installed ones with a few changes: for the stand-in to offer, or at once in their place.
 class SampleUpdate {
  public:
   using Text = const std::string&;
@@ -19,9 +19,19 @@ class SampleUpdate {
   /// Throws KeyMissing when the asset does not have that text.
   void ChangeAsset(Text bundle, Text asset, Text before, Text after);
 
+  /// An installed one with more points, as in content/MapFile.
+  void AddMap(Text name, Text like, Text points);
+  /// In place of all that the asset was.
+  void ReplaceAsset(Text bundle, Text asset, Text text);
+
   const standin::UpdateService::Files& Files() const { return m_files; }
+  /// They lie where a fetched update leaves them. What the client has loaded already stays as it is until a restart.
+  void Install() const;
 
  private:
+  template <class Change>
+  void Rewrite(Text bundle, Text asset, Change change);
+
   std::string m_package;
   standin::UpdateService::Files m_files;
 };

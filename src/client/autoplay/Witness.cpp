@@ -5,6 +5,7 @@
 #include "actors/data/CreatureData.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/Buff.h"
 #include "combat/damage/reactions/DamageState.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/SummonItem.h"
@@ -13,6 +14,7 @@
 #include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
+#include "schema/enums/CreatureAttributeType.h"
 #include "standin/Referee.h"
 
 namespace brelm {
@@ -27,6 +29,24 @@ List<SceneActor*> actorsByUniqueID() {
   }
   std::ranges::stable_sort(actors, std::less(), &SceneActor::m_uniqueID);
   return actors;
+}
+
+/// Whatever buffs, triggers and tasks do shows here before it moves anybody.
+std::string DescribeData(const CreatureData& data) {
+  using enum CreatureAttributeType;
+  constexpr std::pair<const char*, CreatureAttributeType> kShown[] = {
+      {"attack", PhysicalAttack}, {"defence", Defense}, {"speed", MoveSpeed}, {"guard", BlockValue}, {"rage", CurrentPeerless}};
+  std::string text;
+  for (const auto& [name, type] : kShown) text += concat(" ", name, " ", data.GetTotal(type).i);
+  return text;
+}
+
+std::string DescribeBuffs(const SceneActor& actor) {
+  if (!actor.buffComponent) return "";
+  std::string text = " buffs";
+  for (const Ptr<Buff>& buff : actor.buffComponent->BuffList())
+    text += concat(" ", buff->m_id, "x", buff->m_buffStackCount());
+  return text;
 }
 
 }  // namespace
@@ -106,14 +126,13 @@ std::string Witness::DescribeActors() {
     const int state = isCard && actor->StateType == State::Move ? State::Idle : actor->StateType;
     text += concat("actor ", actor->m_uniqueID, " at ", rawText(actor->GetLogicPosition()), " facing ",
                    rawText(actor->GetLogicForward()), " state ", state, " health ", actor->CurrentHP().i);
-    const int buffs = actor->buffComponent ? actor->buffComponent->BuffList().count() : 0;
-    text += concat(" buffs ", buffs, ";");
+    text += concat(DescribeData(*actor->GetCreatureData()), DescribeBuffs(*actor), ";");
 
     Notice("move", isCard && actor->StateType == State::Move);
     Notice("skill", isCard && state == State::Skill);
     Notice("guard", isCard && state == State::Block);
     Notice("wound", state == State::Damage);
-    Notice("buff", buffs > 0);
+    Notice("buff", actor->buffComponent && !actor->buffComponent->BuffList().empty());
     const bool wasCaught = m_caught.erase(actor->m_uniqueID) > 0;
     if (DamageState::IsCaught(actor)) m_caught.insert(actor->m_uniqueID), text += "and is held;";
     Notice("grab", wasCaught);
