@@ -228,15 +228,18 @@ end
 
 -- ---- Battles by chance
 
-local differing = {}
+local failed = {}
 
--- Ends with the first frame that differs.
+-- Ends with the first frame that differs, or when none comes any more.
 local function directByChance(battle, seed)
   local rid = arena.partnersRole()
+  local patience, last, lastTime = 30, 0, host.machineTime()
   local function goOnUntil(test)
     repeat
       coroutine.yield()
-      if tally().differing > 0 then return false end
+      local counts = tally()
+      if counts.compared > last then last, lastTime = counts.compared, host.machineTime() end
+      if counts.differing > 0 or host.machineTime() > lastTime + patience then return false end
     until test()
     return true
   end
@@ -245,15 +248,12 @@ local function directByChance(battle, seed)
   for i = 1, battle.lostLinks do
     if goOnUntil(hasCompared(framesPerBattle * i // (battle.lostLinks + 1))) and goOnUntil(isInStep) then arena.cutLink(rid) end
   end
-  goOnUntil(isInStep)
-  goOnUntil(hasCompared(framesPerBattle))
+  local isWhole = goOnUntil(hasCompared(framesPerBattle))
 
   local counts = tally()
-  local outcome = 'all are alike'
-  if counts.differing > 0 then
-    differing[#differing + 1] = seed
-    outcome = ('frame %d differs:\n%s'):format(counts.firstDifference, counts.differences)
-  end
+  if not isWhole then failed[#failed + 1] = seed end
+  local outcome = isWhole and 'all are alike' or counts.differing == 0 and 'and no more come'
+    or ('frame %d differs:\n%s'):format(counts.firstDifference, counts.differences)
   Player.milestone(('Seed %d, %s: %d frames compared, %s'):format(seed, Chance.describe(battle), counts.compared, outcome))
 end
 
@@ -295,5 +295,5 @@ end
 for seed = host.seed, host.seed + arena.seeds - 1 do fightByChance(seed) end
 if arena.isFirst then
   assert(arena.awaitPartner(), 'the second client has failed')
-  assert(#differing == 0, 'the clients differ with seeds ' .. table.concat(differing, ', '))
+  assert(#failed == 0, 'the clients part with seeds ' .. table.concat(failed, ', '))
 end

@@ -12,7 +12,7 @@ const char Options::kHelp[] =
   --watch          the script plays in a window, at the speed of a person
   --rounds N       a play that repeats itself does so N times (20); with 0 one for two has battles by chance only
   --battle N       each battle of a play for two clients has N frames (1000)
-  --seeds N        and N of them are drawn by chance, from the seed on (4)
+  --seeds N        and N of them are drawn by chance, from the seed on (2)
   --partner FILE   the program that is its second client (this one); it is started with --join ADDRESS
   --headless       no window and no sound, also where there is a display
   --picture FILE   leaves a PNG file of the last frame

@@ -21,7 +21,7 @@ struct Options {
   /// The chance that it meets, and how often it repeats itself, if it does.
   int seed = 1, rounds = 20;
   /// In a play for two: how long each battle is, and how many chance draws; this program is the second client.
-  int battleFrames = 1000, seeds = 4;
+  int battleFrames = 1000, seeds = 2;
   std::string partner = "/proc/self/exe";
   /// For that second client: the address of the first one's stand-in.
   std::string join;

@@ -1,20 +1,36 @@
--- Battles by chance. A number draws the battle, its content (see Rows) and what its clients do not have in common, the
--- same on every client.
-local Player, Rows = require 'lib.Player', require 'lib.Rows'
+-- Battles by chance. A number draws the battle, its content and what its clients do not have in common, the same on every
+-- client.
+local Dice = require 'lib.chance.Dice'
+local between, happens, oneOf = Dice.between, Dice.happens, Dice.oneOf
+local Buffs, Skills, Maps, Trees = require 'lib.chance.Buffs', require 'lib.chance.Skills', require 'lib.chance.Maps', require 'lib.chance.Trees'
 local Chance = {}
-local between, happens, oneOf = Rows.between, Rows.happens, Rows.oneOf
 
-local duel, team, hunt, room = 3, 4, 5, 6
+-- By the number of the map: its file, that of one on which it may be fought as well, and a free floor.
+local ring, fort = {10, 30, 10, 30}, {6, 26, 5, 21}
+local maps = {
+  {'duel', 3, 'Arena', 'Arena', ring}, {'realm', 4, 'Realm', 'Realm', ring}, {'fort', 4, 'Realm', 'Dungeon', fort},
+  {'hunt', 5, 'Lair', 'Lair', ring}, {'room', 6, 'Lair', 'Lair', ring},
+}
+
+local function json(value)
+  if type(value) ~= 'table' then return type(value) == 'string' and '"' .. value .. '"' or tostring(value) end
+  local parts = {}
+  if #value > 0 or next(value) == nil then
+    for i, item in ipairs(value) do parts[i] = json(item) end
+    return '[' .. table.concat(parts, ', ') .. ']'
+  end
+  for name, member in pairs(value) do parts[#parts + 1] = ('"%s": %s'):format(name, json(member)) end
+  return '{' .. table.concat(parts, ', ') .. '}'
+end
 
 local function player()
-  local cards = {101, 102, 103}
+  local cards, buffs = {101, 102, 103}, {}
   for i = #cards, 2, -1 do
     local other = between(1, i)
     cards[i], cards[other] = cards[other], cards[i]
   end
   for _ = 1, between(0, 2) do table.remove(cards) end
-  local buffs = {}
-  for i = 1, between(0, 3) do buffs[i] = Rows.anyBuff() end
+  for i = 1, between(0, 3) do buffs[i] = Buffs.any() end
   return {cards = cards, buffs = buffs, health = oneOf {200, 1000, 3000, 20000}, attack = oneOf {10, 30, 100}}
 end
 
@@ -23,19 +39,25 @@ local function device()
   return {rate = oneOf {10, 20, 30, 45, 60, 144}, quality = between(0, 2), framesPerLoad = oneOf {1, 3, 7, 30}}
 end
 
--- Installs the content of the battle; the client must start anew before it counts.
+-- Installs the content; the client must start anew before it counts.
 function Chance.draw(seed)
-  Rows.seed(seed)
-  for name, rows in pairs(Rows.tables()) do host.changeRows(name, rows) end
+  Dice.seed(seed)
+  local map = Dice.kindOf('map', maps)
+  local tables = {}
+  Buffs.draw(tables)
+  Skills.draw(tables)
+  host.addMap(map[3], map[4], json(Maps.draw(tables, map[5])))
+  for name, rows in pairs(tables) do host.changeRows(name, json(rows)) end
+  Trees.draw()
   host.installChanges()
-  return {map = oneOf {duel, team, hunt, room}, players = {player(), player()}, devices = {device(), device()},
+  Dice.beginWith(2)
+  return {name = map[1], map = map[2], players = {player(), player()}, devices = {device(), device()},
           waitsForAll = happens(70), lostLinks = happens(30) and between(1, 2) or 0}
 end
 
 function Chance.describe(battle)
-  local names = {[duel] = 'a duel', [team] = 'a team battle', [hunt] = 'a hunt', [room] = 'a boss room'}
-  return ('%s%s%s'):format(names[battle.map], battle.waitsForAll and '' or ', the second comes late',
-                           battle.lostLinks > 0 and ', loses its link ' .. battle.lostLinks .. ' times' or '')
+  return ('%s%s%s'):format(battle.name, battle.waitsForAll and '' or ', the second comes late',
+                           battle.lostLinks > 0 and (', its link is lost %d times'):format(battle.lostLinks) or '')
 end
 
 return Chance

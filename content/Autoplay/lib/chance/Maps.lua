@@ -1,0 +1,125 @@
+-- More of what lies on a map, by chance: monsters of all types, props, and triggers with their conditions.
+local Dice = require 'lib.chance.Dice'
+local between, happens, oneOf, some, kindOf = Dice.between, Dice.happens, Dice.oneOf, Dice.some, Dice.kindOf
+local Buffs = require 'lib.chance.Buffs'
+local Maps = {}
+
+-- Of the sample's and of those that are drawn below.
+local firstMonster, monsterCount = 7101, 6
+local function anyMonster() return oneOf {201, 202, 203, 205, firstMonster, firstMonster + 1, firstMonster + 2, firstMonster + 3} end
+
+-- What a thing or a body is.
+local bodies = {{0}, {1}, {3}, {24}, {25}, {30}, {31}, {32}, {33}, {34}, {35}, {37}, {39}, {40}, {44}, {45}, {46}, {49}, {51}, {52}}
+
+local function monster(tables, id)
+  Dice.beginWith(id)
+  local like = oneOf {201, 202, 203, 205}
+  table.insert(tables.ResMonsterList, {
+    ID = id, name = 'Monster ' .. id, soundsID = 1, monsterAttrID = like, monsterModelResourcesID = id, quality = between(1, 5), weaponID = like,
+    monsterBattleID = like == 205 and 201 or like, aiNumber = {oneOf {201, 202, 203, 205}}, Aiview = between(5000, 30000), outoffight = 40000,
+    maxVigilantDis = 6000, minVigilantDis = 3000, hurtType = happens(15) and 1 or 0, BuffId = some(2, Buffs.any), team = between(0, 2)})
+  local looks = {[201] = 'soldier', [202] = 'archer', [203] = 'boss', [205] = 'follower'}
+  table.insert(tables.ResMonsterModelResourcesList, {ID = id, modelPath = looks[like], title = '', shape = between(1, 3),
+                                                     type = happens(50) and 0 or kindOf('body', bodies)[1]})
+end
+
+-- ---- Points
+
+local function place(area)
+  return {x = between(area[1], area[2]), y = 1, z = between(area[3], area[4])}
+end
+local nextPoint
+local function point(type, id, area, more)
+  nextPoint = nextPoint + 1
+  local item = {m_pointType = type, m_uid = nextPoint, m_id = id, m_pass = -1, m_batch = -1, m_position = place(area),
+                m_rotation = {x = 0, y = between(0, 3) * 90, z = 0}, m_scale = {x = 1, y = 1, z = 1}}
+  for name, value in pairs(more or {}) do item[name] = value end
+  return item
+end
+
+local function size() return {x = between(2, 6), y = 4, z = between(2, 6)} end
+local lines = {
+  {'monster', function(area)
+    return point(1, anyMonster(), area, {
+      m_level = between(1, 5), m_areaRedius = between(4, 20), m_visionField = between(5, 25), m_chaseField = between(10, 50),
+      m_camp = (happens(20) and not Dice.leftOut['point camp']) and between(1, 2) or 0, m_ifPlayShowAni = happens(20), m_isInvincible = happens(5),
+      m_birthBuffInts = some(2, Buffs.any), m_isPhantom = happens(5), SlinkMonster = happens(10), m_openExempt = happens(10),
+      m_exemptType = between(0, 3), m_exemptInts = {between(-1, 3)}, m_isLoopCreate = happens(5)})
+  end},
+  -- The first kind is also a thing to pick up.
+  {'range buff', function(area) return point(oneOf {10013, 10015}, 401, area, {m_range_buffId = Buffs.any(), m_scale = size()}) end},
+  {'collider', function(area)
+    return point(32, between(1, 3), area, {m_scale = size(), m_trapType = between(-1, 1), m_trapAttackIntervalTime = between(0, 2), m_customInts = {201, 202}})
+  end},
+  {'stop', function(area) return point(53, nextPoint, area, {m_scale = size()}) end},
+  {'mark', function(area) return point(10026, between(1, 3), area, {m_scale = size()}) end},
+}
+
+-- ---- Triggers
+
+local function monsterAnd(...)
+  local more = {...}
+  return function()
+    local numbers = {anyMonster()}
+    for i = 1, #more, 2 do numbers[#numbers + 1] = between(more[i], more[i + 1]) end
+    return numbers
+  end
+end
+local function numbers(...)
+  local limits = {...}
+  return function()
+    local list = {}
+    for i = 1, #limits, 2 do list[#list + 1] = between(limits[i], limits[i + 1]) end
+    return list
+  end
+end
+local none = numbers()
+
+local conditions = {
+  {0, none}, {1, monsterAnd()}, {2, numbers(0, 3)}, {4, none}, {11, none}, {15, numbers(0, 3)}, {19, monsterAnd()}, {20, monsterAnd()},
+  {21, monsterAnd(10, 90)}, {23, monsterAnd()}, {25, monsterAnd()}, {26, monsterAnd(0, 1)}, {28, numbers(1, 4, 2, 20)}, {29, numbers(1, 3, 1, 10)},
+  {30, none}, {31, numbers(1, 5)}, {32, function() return {Buffs.any()} end}, {33, none}, {34, monsterAnd(2000, 9000)}, {36, monsterAnd(1, 4, 0, 5, 0, 1)},
+  {37, function() return {anyMonster(), Buffs.any(), between(0, 2), between(0, 5)} end}, {38, monsterAnd(1, 3)}, {39, monsterAnd(1, 3)},
+  {40, numbers(0, 60)}, {41, numbers(0, 1)}, {42, monsterAnd()}, {45, numbers(10101, 10105, 1, 3)}, {46, numbers(0, 2)}, {47, monsterAnd(10, 200)},
+  {48, numbers(10, 200)}, {49, numbers(1, 3, 10101, 10105)}, {50, numbers(1, 3)}, {51, numbers(10, 90, 0, 1)}, {52, numbers(1, 5, 1, 3)},
+  {53, monsterAnd(1, 3)}, {55, numbers(1, 3)}, {10001, monsterAnd(1, 3)},
+}
+
+-- With their numbers and texts. Without those that end the battle or only speak to their player's screen.
+local triggers = {
+  {1, numbers(2, 20, 0, 1)}, {13, numbers(100, 800, 100, 900)}, {15, monsterAnd()}, {16, numbers(0, 1)}, {29, monsterAnd(0, 1), {'victory'}},
+  {33, none}, {34, none}, {37, none}, {38, numbers(0, 1)}, {39, monsterAnd(0, 3, 0, 3)}, {40, monsterAnd(0, 1)}, {41, none}, {45, none}, {59, none},
+  {64, none}, {66, monsterAnd()}, {70, function() return {between(0, 1), anyMonster()} end}, {71, numbers(0, 1, 5000, 30000)},
+  {73, function() return {between(0, 1), happens(30) and 0 or anyMonster(), Buffs.any()} end}, {80, monsterAnd(0, 1, 2000, 6000, 1000, 3000)},
+  {82, none}, {84, none}, {88, numbers(0, 1)}, {89, monsterAnd(0, 1)}, {90, numbers(1, 3, 500, 3000)}, {91, monsterAnd(1, 3, 1000, 4000)},
+  {93, numbers(1, 2)}, {95, none}, {99, function() return {between(1, 10), Buffs.any()} end, {'203'}},
+  {100, function() return {between(1, 10), Buffs.any()} end, {'-1'}}, {104, monsterAnd(), {'20,20'}}, {105, monsterAnd(1, 2, 1, 5, 0, 2)},
+  {107, monsterAnd(1, 4, 1000, 4000)}, {108, numbers(1, 3)},
+}
+
+local function trigger(id)
+  Dice.beginWith(id)
+  local kind, condition = kindOf('trigger', triggers), kindOf('trigger condition', conditions)
+  return {ID = id, name = 'Trigger ' .. id, type = kind[1], numParam = kind[2](), strParam = kind[3] or {}, m_RemoveType = between(-1, 3), Difficulty = '',
+          isComplete = 1, excuteInterval = happens(50) and between(200, 3000) or 1000, delayTriggerTime = happens(30) and between(100, 3000) or 0,
+          condition = {{type = condition[1], NumParam = condition[2](), StrParam = {}}}}
+end
+
+-- ----
+
+-- Adds to the tables, and gives the points for a map with this free floor: from and to in x, then in z.
+function Maps.draw(tables, area)
+  tables.ResMonsterList, tables.ResMonsterModelResourcesList, tables.ResSceneTriggerList = {}, {}, {}
+  for id = firstMonster, firstMonster + monsterCount - 1 do monster(tables, id) end
+  Dice.beginWith(1)
+  nextPoint = 7000
+  local points = some(8, function() return kindOf('point', lines)[2](area) end)
+  for id = 7001, 7000 + between(0, 8) do
+    table.insert(tables.ResSceneTriggerList, trigger(id))
+    Dice.beginWith(id + 100)
+    table.insert(points, point(31, 0, area, {m_isTrigger = true, m_triggerId = id, m_level = 1}))
+  end
+  return points
+end
+
+return Maps
