@@ -264,6 +264,7 @@ local function fightByChance(seed)
   logIn()
   local me = arena.isFirst and 1 or 2
   local device = battle.devices[me]
+  for _, habit in ipairs(device.habits) do Player.game(habit[2]) end
   arena.say(('%d is ready for seed %d'):format(me, seed))
   awaitWords(('%d is ready for seed %d'):format(3 - me, seed))
   if arena.isFirst then
@@ -273,6 +274,10 @@ local function fightByChance(seed)
   end
   awaitWords('begin seed ' .. seed)
   enter(1000 + seed, battle.map, {device.rate, device.quality, device.framesPerLoad})
+  for _, habit in ipairs(device.habits) do
+    Player.game(habit[3] or '')
+    if habit.hidesModels then arena.hideModels(true) end
+  end
   fight(battle.map ~= ring, nil, not arena.isFirst and function() end or coroutine.wrap(function()
     directByChance(battle, seed)
     arena.terminate()

@@ -34,9 +34,21 @@ local function player()
   return {cards = cards, buffs = buffs, health = oneOf {200, 1000, 3000, 20000}, attack = oneOf {10, 30, 100}}
 end
 
+-- What one client alone knows, as chunks for its game: first for before the battle, then for its course.
+local habits = {
+  {'locked', 'function NewFunctionSystem:CheckFunctionOpenById() return false end'},
+  {'skilled', 'CardSkillSys.GetSkillLevel = function() return 7 end; CardSkillSys.GetSkillAdjust = function() return nil end'},
+  {'rewarded', 'function CardSkillSys.GetExSkillBuffList() return {9001, 9004} end'},
+  {'swift', 'function MountsSystem.GetMountSpeedByID() return 20000 end'},
+  {'modest', '', 'classes.EventSys.AddEventNow(classes.EEventType.SetSkillPeerlessPlayState, 0)'},
+  {'paused', '', 'classes.EventSys.AddEventNow(classes.EEventType.GamePause, true)'},
+  {'blind', '', hidesModels = true},
+}
+
 -- How unlike the two are.
 local function device()
-  return {rate = oneOf {10, 20, 30, 45, 60, 144}, quality = between(0, 2), framesPerLoad = oneOf {1, 3, 7, 30}}
+  return {rate = oneOf {10, 20, 30, 45, 60, 144}, quality = between(0, 2), framesPerLoad = oneOf {1, 3, 7, 30},
+          habits = Dice.some(2, function() return Dice.kindOf('habit', habits) end)}
 end
 
 -- Installs the content; the client must start anew before it counts.
@@ -46,12 +58,16 @@ function Chance.draw(seed)
   local tables = {}
   Buffs.draw(tables)
   Skills.draw(tables)
+  tables.ResAutoBattleList = {{ID = map[2], difficulty = '', Aiview = 10000}}
   host.addMap(map[3], map[4], json(Maps.draw(tables, map[5])))
   for name, rows in pairs(tables) do host.changeRows(name, json(rows)) end
   Trees.draw()
   host.installChanges()
   Dice.beginWith(2)
-  return {name = map[1], map = map[2], players = {player(), player()}, devices = {device(), device()},
+  local players = {player(), player()}
+  -- A team has room for five cards.
+  if map[2] == 4 and #players[1].cards + #players[2].cards > 5 then table.remove(players[2].cards) end
+  return {name = map[1], map = map[2], players = players, devices = {device(), device()},
           waitsForAll = happens(70), lostLinks = happens(30) and between(1, 2) or 0}
 end
 

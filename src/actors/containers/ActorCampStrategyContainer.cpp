@@ -1,6 +1,7 @@
 #include "actors/containers/ActorCampStrategyContainer.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/kinds/CardActor.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
@@ -29,7 +30,9 @@ const List<CampType>& ActorCampStrategyContainer::GetAttackEnemyCampByCamp(CampT
       /* white  */ {},
       /* dragon */ {GreenCamp, RedCamp},
   }}};
-  return kAttacks[campType];
+  // Where every player is green to himself and red to the others, both sides attack the same.
+  static const List<CampType> kAttackedByRed{GreenCamp, BlackCamp, DragonCamp};
+  return campType == RedCamp && LockStepRoles::AreCampsRelative() ? kAttackedByRed : kAttacks[campType];
 }
 
 void ActorCampStrategyContainer::AddCampSceneActor(SceneActor* actor) {

@@ -8,6 +8,7 @@
 #include "engine/device/HostNames.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Request.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptTable.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
@@ -38,6 +39,14 @@ void setDevice(QualityLevel quality, int framesPerLoad) {
   Request::setLeastFrames(framesPerLoad);
 }
 
+/// As a client does with whom its display has no room for.
+void hideModels(bool areHidden) {
+  for (const SceneActor* actor : GameActorMgr::Instance()->GetAllActors()) {
+    const Ptr<SceneObject> model = actor->m_isHero() ? nullptr : actor->gameObject();
+    if (model) model->setActive(!areHidden);
+  }
+}
+
 }  // namespace
 
 Arena::Arena(const Options& options, standin::StandIn& servers) : m_options(options), m_servers(servers) {
@@ -59,6 +68,7 @@ void Arena::OfferToBoth(ScriptTable& arena) {
   arena.set("frames", m_options.battleFrames);
   arena.set("seeds", m_options.seeds);
   arena.set("setDevice", Delegate<void(QualityLevel, int)>(&setDevice));
+  arena.set("hideModels", Delegate<void(bool)>(&hideModels));
   arena.set("wayToEnemy", Delegate<Vector3()>(&wayToNearestEnemy));
   arena.set("frame", Delegate<int()>(&LockStepNetMsgLogic::GetCurServerFrame));
 

@@ -7,6 +7,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiWorld.h"
 #include "ai/agent/BrBehaviorTree.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/combos/ComboConditionChecker.h"
 #include "combat/skills/combos/ComboState.h"
@@ -61,6 +62,16 @@ TEST_F(OwnAndOther, InADuelTurnChooseCombosAndBlockTheWayAlike) {
   tick(10);
   ASSERT_NE(ours->attrCompCamp(), theirs->attrCompCamp());
   EXPECT_EQ(ours->actorColliderComponent->BlockPriority, theirs->actorColliderComponent->BlockPriority);
+}
+
+TEST_F(OwnAndOther, CardsInReserveTakeNoPartWhosesoeverTheyAre) {
+  enterDuel();
+  tick(10);
+  for (const int64_t rid : {kOwnRid, kOtherRid}) {
+    const CardActor* reserve = BattleTeamMgr::Instance()->GetCardByIdx(1, rid);
+    ASSERT_TRUE(reserve && reserve->gameObject()) << rid;
+    EXPECT_FALSE(reserve->ActiveStateMachine()) << rid;
+  }
 }
 
 TEST_F(OwnAndOther, AMonstersStateDoesNotChangeWhenItsModelComes) {

@@ -31,6 +31,8 @@ end
 
 -- "effect 27", "trigger 31", "task Attack", each with the reason.
 Dice.leftOut = {
+  ['habit locked'] = 'monsters see farther where auto battle is open', ['habit rewarded'] = 'all cards get the own bonus',
+  ['habit paused'] = 'all monsters stand still', ['habit modest'] = 'no key of a Peerless is pressed',
   ['map room'] = 'each client has another place for the players',
   ['point camp'] = 'on a team map it is a friend to one player and an enemy to the other',
   ['point range buff'] = 'the views touch it',
