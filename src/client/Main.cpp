@@ -3,6 +3,8 @@
 
 #include "client/Session.h"
 #include "client/autoplay/ChildClient.h"
+#include "sdk/account/CHttp.h"
+#include "update/downloads/DownloadManager.h"
 
 using namespace brelm;
 
@@ -29,7 +31,11 @@ int run(const Options& options) {
   if (options.autoplay == "list") return std::puts(joinText(Autoplay::Names(options.package), "\n").c_str()), 0;
   if (options.autoplay == "all") return playAll(options);
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { Session::Interrupt(); });
-  return Session(options).Run();
+  const int code = Session(options).Run();
+  // These go on without scenes. Their threads must end before the program takes apart what they use.
+  if (const Ptr<DownloadManager> downloads = DownloadManager::InstanceIfExists()) downloads->Dispose();
+  CHttp::EndAll();
+  return code;
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "client/Session.h"
 
-#include <csignal>
+#include <atomic>
 #include <cstdio>
 #include <thread>
 
@@ -27,7 +27,8 @@
 namespace brelm {
 namespace {
 
-volatile std::sig_atomic_t isInterrupted = 0;
+/// The signal may arrive on any thread.
+std::atomic<bool> isInterrupted{false};
 
 /// A start that has logged an error and stands still for so long has failed.
 constexpr auto kPatience = std::chrono::seconds(3);
@@ -81,7 +82,7 @@ Session::Session(const Options& options)
 
 Session::~Session() { Log::removeListener(m_listener); }
 
-void Session::Interrupt() { isInterrupted = 1; }
+void Session::Interrupt() { isInterrupted = true; }
 
 int Session::Run() {
   m_lastProgress = m_nextFrame = std::chrono::steady_clock::now();

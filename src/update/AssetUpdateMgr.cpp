@@ -50,11 +50,14 @@ struct AssetCompare {
     DownloadLog::Info("[CompareAsset] 开始请求资源列表 - URL:", url, " [0ms]");
     for (int attempt = 1; attempt <= kListAttempts && !thread->shouldStop(); ++attempt) {
       DownloadLog::Info("[CompareAsset] 第", attempt, "次请求 - URL:", url, " [", total.Ms(), "ms]");
-      const auto assets = Fetch(address, url, total);
+      const auto assets = Fetch(address, url, total, *thread);
       if (!assets) continue;
       DownloadLog::Info("[CompareAsset] 开始比对资源 - 配置条目数:", assets->count(), ", URL:", url, " [", total.Ms(),
                         "ms]");
-      for (const AssetInfo& asset : *assets) Take(asset);
+      for (const AssetInfo& asset : *assets) {
+        if (thread->shouldStop()) return false;
+        Take(asset);
+      }
       DownloadLog::Info("[CompareAsset] 比对完成 - 需要下载:", wanted.count(), "个文件, ", total.Closing(url));
       return true;
     }
@@ -63,9 +66,9 @@ struct AssetCompare {
   }
 
   static std::optional<List<AssetInfo>> Fetch(const std::string& address, const std::string& url,
-                                              const Stopwatch& total) {
+                                              const Stopwatch& total, const Worker& thread) {
     const Stopwatch request;
-    const std::string text = VersionManager::HttpRequest(url, /*showError=*/true);
+    const std::string text = VersionManager::HttpRequest(url, /*showError=*/true, thread);
     if (text.empty()) {
       DownloadLog::Warning("[CompareAsset] HttpRequest返回空 - 耗时:", request.Ms(), "ms, ", total.Closing(url));
       return {};

@@ -107,8 +107,9 @@ Routine SmallPkgManager::CheckHttpRequest() {
   const std::string url = concat(GetResourcePkgUrl(), "/", PKG_INFO_NAME);
   logSmallPkg("Small pkg info url: ", url);
   std::string reply;
-  const Worker thread("small package",
-                      [&](const Worker&) { reply = VersionManager::HttpRequest(url, /*showError=*/true); });
+  const Worker thread("small package", [&](const Worker& self) {
+    reply = VersionManager::HttpRequest(url, /*showError=*/true, self);
+  });
   while (!thread.isDone()) co_yield endOfFrame;
   OnHttpRequest(reply);
 }

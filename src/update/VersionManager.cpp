@@ -26,8 +26,8 @@ constexpr char kUnshownMark[] = "BULLET_SKIP";
 std::string withoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
 
 /// Tells whether the service has answered, if only with null.
-bool GetVersionInfoFileThread(UpdateCheckResult& result) {
-  const std::string text = VersionManager::HttpRequest(result.RequestUrl, /*showError=*/true);
+bool GetVersionInfoFileThread(UpdateCheckResult& result, const Worker& thread) {
+  const std::string text = VersionManager::HttpRequest(result.RequestUrl, /*showError=*/true, thread);
   if (text.starts_with(VersionManager::kRequestFailed)) return result.LogErrorMsg = text, false;
   if (text.empty()) return false;
   try {
@@ -42,17 +42,19 @@ bool GetVersionInfoFileThread(UpdateCheckResult& result) {
 void RequsetUpdateConfigThread(UpdateCheckResult& result, const List<std::string>& addresses, const Worker& thread) {
   for (int attempt = 0; attempt < addresses.count() * kAttemptsPerAddress && !thread.shouldStop(); ++attempt) {
     result.RequestUrl = addresses[attempt / kAttemptsPerAddress];
-    if (GetVersionInfoFileThread(result)) return;
+    if (GetVersionInfoFileThread(result, thread)) return;
   }
   result.ErrorCode = VersionUpdateErrorCode::FetchConfigFailed;
 }
 
 }  // namespace
 
-std::string VersionManager::HttpRequest(const std::string& url, bool showError) {
+std::string VersionManager::HttpRequest(const std::string& url, bool showError, const Worker& thread) {
   try {
-    return HttpClient::fetch(
-        {.url = url, .headers = {{"Cache-Control", "no-cache, no-store"}}, .wholeLimit = kRequestSeconds});
+    return HttpClient::fetch({.url = url,
+                              .headers = {{"Cache-Control", "no-cache, no-store"}},
+                              .wholeLimit = kRequestSeconds,
+                              .worker = &thread});
   } catch (const std::exception& error) {
     return showError ? concat(kRequestFailed, " url:", withoutQuery(url), ": ", error.what()) : "";
   }

@@ -5,6 +5,10 @@
 #include "engine/scene/Routine.h"
 #include "update/UpdateCheckResult.h"
 
+namespace engine {
+class Worker;
+}
+
 namespace brelm {
 
 /// Asks the update service which package and which resources to run, and where the other servers are: three times at
@@ -23,8 +27,9 @@ class VersionManager : public TSingleton<VersionManager> {
   void RequsetUpdateConfigEnterMainCity();
   static Routine RequsetUpdateConfig(CheckCallback callback);
 
-  /// The body; after a failure nothing, or the reason if asked for. Waits five seconds at most. From any thread.
-  static std::string HttpRequest(const std::string& url, bool showError);
+  /// The body; after a failure nothing, or the reason if asked for. Waits five seconds at most, and no longer than
+  /// the thread is wanted.
+  static std::string HttpRequest(const std::string& url, bool showError, const engine::Worker& thread);
   static std::string GetUpdateConfigUrl(bool useBackup);
   static std::string GetPlatformStr(bool isNormalChannel);
 

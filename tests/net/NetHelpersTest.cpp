@@ -58,7 +58,7 @@ TEST(NetHelpers, TheDebuggerShowsBodiesButNoToken) {
 
 TEST(NetHelpers, ANameWithoutAddressHasItsBackupAndAPortInUseIsPassedOver) {
   TestStage stage;
-  const Endpoint place = NetHelper::GetIPEndPoint("", "127.0.0.1", 0);
+  const Endpoint place = NetHelper::GetIPEndPoint("", "127.0.0.1", 0, false);
   Socket taken(Socket::Kind::Datagrams, place);
   taken.bind(place);
   EXPECT_EQ(taken.local().address(), "127.0.0.1");

@@ -276,6 +276,8 @@ void GameRoot::onLowMemory() {
   FreeUnusedMemory();
 }
 
+void GameRoot::onApplicationQuit() { EventSys::AddEventNow(EEventType::GameExit); }
+
 void GameRoot::SetPhoneMsg(const Ptr<Object>&, const Ptr<Object>&) {
   DeviceQualityMgr::Instance()->CheckQuality([] { EventSys::AddEventNow(EEventType::UI_Msg_SetDeviceQuality); });
 }

@@ -104,6 +104,8 @@ class GameRoot : public BrMonobehaviour {
   void onApplicationPause(bool paused) override;
   void onApplicationFocus(bool focused) override;
   void onLowMemory() override;
+  /// Links to servers end before the scenes do.
+  void onApplicationQuit() override;
   void onDestroy() override;
 
  private:

@@ -75,14 +75,15 @@ std::string describeRequest(const EasyNetPack* pack) {
 
 }  // namespace
 
-Endpoint NetHelper::GetIPEndPoint(const std::string& host, const std::string& bakIp, int port) {
+Endpoint NetHelper::GetIPEndPoint(const std::string& host, const std::string& bakIp, int port,
+                                  const std::atomic<bool>& isUnwanted) {
   const auto mapped = [&](const std::string& address) {
     return Endpoint(CustomiOSPlugin::getIPType(address, concat(port)), port);
   };
   if (HostNames::isIPv4(host) || HostNames::isIPv6(host)) return mapped(host);
   List<std::string> addresses;
   try {
-    addresses = HostNames::addressesOf(host);
+    addresses = HostNames::addressesOf(host, isUnwanted);
   } catch (const IoError& error) {
     FileLog::Push(error.what());
   }

@@ -22,8 +22,10 @@ class NetHelper {
   static constexpr int TCPAuthOutTime = 15;
   static std::atomic<bool>& UDPLogEnable() { return processState<State>().udpLog; }
 
-  /// `bakIp` stands in for a name that does not resolve. Throws FormatError when that is no address either.
-  static Endpoint GetIPEndPoint(const std::string& host, const std::string& bakIp, int port);
+  /// `bakIp` stands in for a name that does not resolve. Throws FormatError when that is no address either. A look-up
+  /// can take long: the sockets' threads make it, until the endpoint is unwanted.
+  static Endpoint GetIPEndPoint(const std::string& host, const std::string& bakIp, int port,
+                                const std::atomic<bool>& isUnwanted);
   /// Empty when the device has no IPv4 address.
   static std::string GetLocalIP();
   /// The first port from there on that nobody uses; 65535 at the latest.

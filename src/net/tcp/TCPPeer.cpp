@@ -26,13 +26,8 @@ void TCPPeer::Connect(const std::string& addr, const std::string& ip, int port, 
   m_state = ENTCPConnectState::Connecting;
   m_outTime = DateTime::Now().AddSeconds(2 * NetOutTime);
   m_socket = std::make_unique<TCPSocket>(_MakePack());
-  try {
-    m_socket->BeginConnect(addr, ip, port,
-                           [this](bool ret) { m_ConnectFinish = ret ? Outcome::Success : Outcome::Failure; });
-  } catch (const std::exception& error) {
-    // The deadline ends the attempt.
-    FileLog::Push("TCP connect exception:", error.what());
-  }
+  m_socket->BeginConnect(addr, ip, port,
+                         [this](bool ret) { m_ConnectFinish = ret ? Outcome::Success : Outcome::Failure; });
 }
 
 void TCPPeer::Tick() {

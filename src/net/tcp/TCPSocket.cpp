@@ -13,15 +13,9 @@ namespace brelm {
 void TCPSocket::BeginConnect(const std::string& host, const std::string& bakIp, int port,
                              ConnectCallBack requestCallback) {
   FileLog::Push("TCP connect:", host, bakIp, port);
-  const Endpoint server = NetHelper::GetIPEndPoint(host, bakIp, port);
-  m_socket = std::make_unique<Socket>(Socket::Kind::Stream, server);
-  m_socket->setNoDelay();
-  m_socket->setBuffers(NetBase::TcpClientReceiveBufferSize, NetBase::TcpClientSendBufferSize);
-  m_socket->setTimeOuts(NetBase::TcpClientReceiveTimeOut, NetBase::TcpClientSendTimeOut);
-
-  m_recvThread = std::make_unique<Worker>("tcp receive", [this, server, requestCallback](const Worker&) {
-    const bool connected = _Connect(server);
-    if (m_socket->isShutDown()) return;
+  m_recvThread = std::make_unique<Worker>("tcp receive", [=, this](const Worker&) {
+    const bool connected = _Connect(host, bakIp, port);
+    if (m_closed) return;
     requestCallback(connected);
     if (!connected) return;
     const Worker sendThread("tcp send", [this](const Worker&) { _SendThread(); });
@@ -30,23 +24,40 @@ void TCPSocket::BeginConnect(const std::string& host, const std::string& bakIp, 
   });
 }
 
-bool TCPSocket::_Connect(const Endpoint& server) {
+bool TCPSocket::_Connect(const std::string& host, const std::string& bakIp, int port) {
   bool connected = true;
   try {
+    const Endpoint server = NetHelper::GetIPEndPoint(host, bakIp, port, m_closed);
+    if (!Open(server)) return false;
     m_socket->connect(server);
-  } catch (const SocketError& error) {
-    connected = error.code == ENOBUFS;
+  } catch (const std::exception& error) {
+    const auto* refusal = dynamic_cast<const SocketError*>(&error);
+    connected = refusal && refusal->code == ENOBUFS;
     ThreadDebug::Log(concat("net connect callback: exception ", error.what()));
     FileLog::Push("[error] TCP connect callback exception:", error.what());
   }
-  FileLog::PushF("TCP connect result:{0}, closed:{1}", connected, m_socket->isShutDown());
+  FileLog::PushF("TCP connect result:{0}, closed:{1}", connected, m_closed.load());
   return connected;
+}
+
+bool TCPSocket::Open(const Endpoint& server) {
+  const std::lock_guard lock(m_lock);
+  if (m_closed) return false;
+  m_socket = std::make_unique<Socket>(Socket::Kind::Stream, server);
+  m_socket->setNoDelay();
+  m_socket->setBuffers(NetBase::TcpClientReceiveBufferSize, NetBase::TcpClientSendBufferSize);
+  m_socket->setTimeOuts(NetBase::TcpClientReceiveTimeOut, NetBase::TcpClientSendTimeOut);
+  return true;
 }
 
 void TCPSocket::Close() {
   m_sends.Close();
-  if (!m_socket) return;
-  m_socket->shutDown();
+  if (!m_recvThread) return;
+  {
+    const std::lock_guard lock(m_lock);
+    m_closed = true;
+    if (m_socket) m_socket->shutDown();
+  }
   m_recvThread = nullptr;
   m_socket = nullptr;
   FileLog::Push("TCP Socket Close");

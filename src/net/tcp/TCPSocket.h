@@ -16,8 +16,8 @@ struct NetBase {
 
 enum class ENTcpMsg { Data, Close };
 
-/// One connection to the game server. One thread connects and then receives, checks and decodes; another encodes,
-/// frames and sends. The main thread sees only ready envelopes and, however the connection ends, one `Close` marker.
+/// One connection to the game server. One thread looks the server up, connects and then receives, checks and decodes;
+/// another encodes, frames and sends. The main thread sees only ready envelopes and, however the connection ends, one `Close` marker.
 ///
 /// No lock is held while anybody waits for the network, so `Close` returns at once, whatever the server does.
 class TCPSocket {
@@ -34,8 +34,7 @@ class TCPSocket {
   explicit TCPSocket(GetPackCallBack getPack) : m_GetPackCallBack(std::move(getPack)) {}
   ~TCPSocket() { Close(); }
 
-  /// Once. The outcome is told on the receive thread, unless the socket is closed first. Throws when there is no such
-  /// address.
+  /// Once. The outcome is told on the receive thread, unless the socket is closed first.
   void BeginConnect(const std::string& host, const std::string& bakIp, int port, ConnectCallBack requestCallback);
   void Send(const Ptr<EasyNetPack>& pack) { m_sends.Post(pack); }
   void Recv(std::vector<RecvData>& list) { m_recvs.Take(list); }
@@ -43,7 +42,9 @@ class TCPSocket {
   void Close();
 
  private:
-  bool _Connect(const Endpoint& server);
+  bool _Connect(const std::string& host, const std::string& bakIp, int port);
+  /// False once the socket object is closed.
+  bool Open(const Endpoint& server);
   void _SendThread();
   bool _Send(std::string_view frame, int cmd);
   void _RecvThread();
@@ -52,6 +53,9 @@ class TCPSocket {
   void PostClose();
 
   const GetPackCallBack m_GetPackCallBack;
+  /// Held when one thread makes the socket and another closes it.
+  std::mutex m_lock;
+  std::atomic<bool> m_closed{false};
   std::unique_ptr<Socket> m_socket;
   Mailbox<Ptr<EasyNetPack>> m_sends;
   Mailbox<RecvData> m_recvs;

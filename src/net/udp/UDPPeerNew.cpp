@@ -16,12 +16,8 @@ void UDPPeerNew::Connect(const std::string& addr, const std::string& bakIp, int 
   m_callbacks = std::move(callbacks);
   Open();
   m_socket = std::make_unique<UDPSocketNew>(_MakePack());
-  try {
-    m_socket->Connect(addr, bakIp, port, token);
-  } catch (const std::exception& error) {
-    // The deadline ends the attempt.
-    FileLog::Push("UDP connect exception:", error.what());
-  }
+  // When nothing comes of it the deadline ends the attempt.
+  m_socket->Connect(addr, bakIp, port, token);
 }
 
 void UDPPeerNew::Tick() {

@@ -26,12 +26,25 @@ UDPSocketNew::UDPSocketNew(GetPackCallBack getPack)
 
 void UDPSocketNew::Connect(const std::string& host, const std::string& bakIp, int port, const NetToken& token) {
   FileLog::Push("UDP connect:", host, bakIp, port);
-  m_remote = NetHelper::GetIPEndPoint(host, bakIp, port);
+  m_recvThread = std::make_unique<Worker>("udp receive", [=, this](const Worker&) {
+    try {
+      m_remote = NetHelper::GetIPEndPoint(host, bakIp, port, m_closed);
+      if (!Open()) return;
+    } catch (const std::exception& error) {
+      return FileLog::Push("UDP connect exception:", error.what());
+    }
+    m_sender._SendRegister(token);
+    const Worker sendThread("udp send", [this](const Worker&) { _SendThread(); });
+    _RecvThread();
+  });
+}
+
+bool UDPSocketNew::Open() {
+  const std::lock_guard lock(m_lock);
+  if (m_closed) return false;
   m_socket = std::make_unique<Socket>(Socket::Kind::Datagrams, m_remote);
   BindLocalPort();
-  m_sender._SendRegister(token);
-  m_sendThread = std::make_unique<Worker>("udp send", [this](const Worker&) { _SendThread(); });
-  m_recvThread = std::make_unique<Worker>("udp receive", [this](const Worker&) { _RecvThread(); });
+  return true;
 }
 
 void UDPSocketNew::BindLocalPort() {
@@ -48,10 +61,13 @@ void UDPSocketNew::BindLocalPort() {
 }
 
 void UDPSocketNew::Close() {
-  if (!m_socket) return;
-  m_socket->shutDown();
+  if (!m_recvThread) return;
   m_sends.Close();
-  m_sendThread = nullptr;
+  {
+    const std::lock_guard lock(m_lock);
+    m_closed = true;
+    if (m_socket) m_socket->shutDown();
+  }
   m_recvThread = nullptr;
   m_socket = nullptr;
   FileLog::Push("UDP Socket Close");

@@ -23,6 +23,8 @@ class CHttp {
   static void Update();
   /// Those that still wait fail; those that run go on.
   static void RemoveHttpByIDs(const List<int>& ids);
+  /// The program ends, and nobody waits for an answer.
+  static void EndAll() { Shared().CThreadPool.clear(), Shared().CHttpBuffer.clear(); }
   /// Sends a form and waits for the answer, which is empty after a failure.
   static std::string HttpPost(const std::string& url, const std::string& body);
 
