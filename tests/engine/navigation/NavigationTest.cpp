@@ -117,8 +117,8 @@ TEST_F(NavigationTest, KnowTheGroundBesideAWallInLineWithACorner) {
   surface->mesh = NavigationMesh::read(parseYaml("navigation: x\npolygons: [[[4, 0, 0], [0, 0, 8], [8, 0, 8]]]\n", "x"));
   obstacle({5, 1, 3}, {2, 2, 2});
   Vector3 found;
-  EXPECT_TRUE(Navigation::nearestPoint({4.25f, 0, 1}, 1, found));
-  EXPECT_EQ(found, Vector3(4.25f, 0, 1));
+  EXPECT_TRUE(Navigation::nearestPoint({4, 0, 1}, 1, found));
+  EXPECT_EQ(found, Vector3(4, 0, 1));
 }
 
 TEST(NavigationMesh, TellsWhichPolygonIsWrong) {

@@ -144,6 +144,21 @@ TEST_F(Widgets, SidesFollowOtherRectangles) {
   EXPECT_EQ(copiedContent->side(UiRect::Right)->absolute, -10);
 }
 
+TEST_F(Widgets, AQuestionWhileATreeIsSwitchedOffLeavesNothingBehind) {
+  class Asks : public Component {
+    void onDisable() override { object()->componentInChildren<UiWidget>(true)->finalAlpha(); }
+  };
+  auto panel = stage.add<UiPanel>("panel");
+  panel->object()->addComponent<Asks>();
+  stage.add<UiWidget>("below", panel->transform());
+  stage.frame();
+  destroyNow(panel->object());
+  panel = nullptr;
+  stage.frame();
+  // It looks at all its neighbours.
+  EXPECT_TRUE(stage.add<UiPanel>("next")->isActive());
+}
+
 TEST_F(Widgets, CollidersTakeTheWidgetsSizeIfTold) {
   const auto button = stage.add<UiWidget>("button");
   const auto collider = button->object()->addComponent<BoxCollider>();
