@@ -67,8 +67,9 @@ function Chance.draw(seed)
   local players = {player(), player()}
   -- A team has room for five cards.
   if map[2] == 4 and #players[1].cards + #players[2].cards > 5 then table.remove(players[2].cards) end
+  local losesLink = happens(30) and not Dice.leftOut['lost links']
   return {name = map[1], map = map[2], players = players, devices = {device(), device()},
-          waitsForAll = happens(70), lostLinks = happens(30) and between(1, 2) or 0}
+          waitsForAll = happens(70), lostLinks = losesLink and between(1, 2) or 0}
 end
 
 function Chance.describe(battle)

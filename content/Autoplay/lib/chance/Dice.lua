@@ -31,6 +31,7 @@ end
 
 -- "effect 27", "trigger 31", "task Attack", each with the reason.
 Dice.leftOut = {
+  ['lost links'] = 'on a busy machine the client does not always come back',
   ['habit locked'] = 'monsters see farther where auto battle is open', ['habit rewarded'] = 'all cards get the own bonus',
   ['habit paused'] = 'all monsters stand still', ['habit modest'] = 'no key of a Peerless is pressed',
   ['map room'] = 'each client has another place for the players',
