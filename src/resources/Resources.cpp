@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "resources/LoadingSys.h"
 #include "resources/ResourceMgr.h"
+#include "resources/instances/GBInstanceComponent.h"
 #include "resources/instances/PrefabRef.h"
 #include "resources/preload/PreLoadSys.h"
 
@@ -13,6 +14,7 @@ void registerResources() {
   RegisterSystem<ResourceMgr>();
   RegisterSystem<LoadingSys>();
   RegisterSystem<PreLoadSys>();
+  registerComponent<GBInstanceComponent>("GBInstanceComponent").facet(make<KeptByCopies>());
   registerComponent<PrefabRef>("PrefabRef")
       .field("resourcePath", &PrefabRef::resourcePath)
       .field("isPrefabDisabled", &PrefabRef::isPrefabDisabled);

@@ -1,6 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/AssetStore.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/render/lights/Light.h"
+#include "engine/render/shapes/Renderer.h"
+#include "engine/render/surfaces/Material.h"
+#include "engine/scene/Transform.h"
+#include "engine/ui/text/UiLabel.h"
 #include "resources/Shelf.h"
 
 using namespace brelm;
@@ -154,6 +160,77 @@ TEST(Instances, ARecycledOneIsLentAgainAndItsTemplateGoesSomeTimeAfterTheLast) {
   EXPECT_EQ(shelf.assets(), 1);
   shelf.frames(1000);
   EXPECT_EQ(shelf.bundles(), 0);
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+/// All that a tree's objects and components say of themselves, but for their numbers.
+std::string describe(const SceneObject& top) {
+  std::string all;
+  const std::function<std::string(const Value&)> say = [&](const Value& value) -> std::string {
+    Object* object = value.objectOrNull();
+    if (!object) return value.kind() == Value::Kind::Text ? value.text() : value.isNumber() ? concat(value.number()) : "";
+    if (const auto* component = dynamic_cast<const Component*>(object)) return component->object()->name();
+    if (const auto* asset = dynamic_cast<const Asset*>(object)) return concat(asset->name(), asset->path());
+    std::string parts;
+    if (const auto* list = dynamic_cast<const ValueList*>(object))
+      for (const Value& item : list->items) parts += say(item) + ",";
+    if (const TypeInfo* type = dynamic_cast<const Box*>(object) ? TypeRegistry::of(*object) : nullptr)
+      for (const FieldInfo* field : type->fields()) parts += say(field->get(*object)) + " ";
+    return parts;
+  };
+  for (const Ptr<Transform>& place : top.componentsInChildren<Transform>(true)) {
+    const SceneObject& object = *place->object();
+    all += concat("\n", object.name(), " ", object.tag(), " ", object.layer(), " ", object.isActive());
+    for (const Ptr<Component>& component : object.components<Component>()) {
+      all += concat("\n  ", component->componentClass().name(), " ", component->enabled());
+      for (const FieldInfo* field : TypeRegistry::nearest(*component)->fields())
+        if (field->set) all += concat(" ", field->name, "=", say(field->get(*component)));
+    }
+  }
+  return all;
+}
+
+TEST(Instances, WhatItsUsersLeaveOnOneIsGoneForTheNext) {
+  Shelf shelf({{"boxes/box.prefab", R"(components: [{BoxCollider: {size: [1, 2, 3]}}]
+children:
+  - {object: lid, components: [{MeshRenderer: {material: $red.mat}}, {Light: {range: 4}}]}
+  - {object: label, layer: 5, active: false, components: [{UiLabel: {text: box, color: [1, 0, 0, 1]}}]})"},
+               {"boxes/lamp.prefab", "object: lamp"},
+               {"paints/surface.shader", Shelf::kShader},
+               {"paints/red.mat", "shader: $surface.shader"}});
+  const Ptr<InstanceObject> box = shelf.prefabs().CreateInstance("box.prefab");
+  const Ptr<SceneObject> object = box->m_GameObject;
+  const std::string fresh = describe(*object);
+
+  const Ptr<Transform> lid = object->transform()->find("lid"), label = object->transform()->find("label");
+  label->object()->setActive(true);
+  label->object()->component<UiLabel>()->setText("mine");
+  label->object()->component<UiLabel>()->setColor(Color::white);
+  label->setParent(lid);
+  label->setLocalScale({2, 2, 2});
+  lid->object()->setName("hat");
+  lid->object()->setTag("Fx");
+  lid->object()->setLayer(9);
+  lid->object()->component<Light>()->setEnabled(false);
+  lid->object()->component<Renderer>()->material()->setColor(Color::black);
+  lid->object()->component<Renderer>()->shadowMode = Renderer::ShadowMode::Off;
+  lid->object()->addComponent<Light>();
+  object->component<BoxCollider>()->size = Vector3::one;
+  object->transform()->setPosition({7, 7, 7});
+  const Ptr<InstanceObject> lamp =
+      shelf.prefabs().CreateInstance("lamp.prefab", RessStorgeType::RST_Never, object->transform());
+  const LifePtr<SceneObject> loan = object;
+  shelf.prefabs().RecycleInstance(box);
+  EXPECT_FALSE(loan);
+  EXPECT_TRUE(lamp->m_GameObject->isActive()) << "it is somebody else's";
+
+  EXPECT_EQ(shelf.prefabs().CreateInstance("box.prefab")->m_GameObject, object);
+  EXPECT_EQ(describe(*object), fresh);
+
+  // One that has lost a part is not lent any more.
+  destroyNow(lid->object());
+  shelf.prefabs().RecycleInstance(box);
+  EXPECT_NE(shelf.prefabs().CreateInstance("box.prefab")->m_GameObject, object);
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 

@@ -87,6 +87,7 @@ void registerRenderers() {
   registerComponent<Renderer>("Renderer")
       .property("materials", &Renderer::sharedMaterials, &Renderer::setSharedMaterials)
       .property("material", &Renderer::sharedMaterial, &Renderer::setSharedMaterial)
+      .property("propertyBlock", &Renderer::propertyBlock, &Renderer::setPropertyBlock)
       .field("sortingOrder", &Renderer::sortingOrder)
       .field("shadowMode", &Renderer::shadowMode)
       .field("receivesShadows", &Renderer::receivesShadows)

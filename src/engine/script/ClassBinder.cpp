@@ -10,10 +10,15 @@ namespace engine {
 namespace {
 
 /// What an object of a script holds of its C++ side. The mark tells it from the objects of Lua's own libraries.
+///
+/// It means one life of the object, as a LifePtr does: when a pool has taken that back, the script holds nothing.
 struct Handle {
   const void* mark;
   Object* object;
   const TypeInfo* type;
+  uint32_t life;
+
+  bool hasEnded() const { return object->lifeNumber() != life; }
 };
 constexpr char kMark = 0;
 
@@ -99,7 +104,7 @@ int callLeniently(lua_State* lua) {
 /// The object that a member is asked of.
 const Handle& self(lua_State* lua) {
   const Handle* handle = handleAt(lua, 1);
-  if (!handle) throw NullReference("the script's object is gone");
+  if (!handle || handle->hasEnded()) throw NullReference("the script's object is gone");
   return *handle;
 }
 Object& liveObject(const Handle& handle) {
@@ -116,6 +121,7 @@ int callMethod(lua_State* lua) {
     if (!handle || !handle->type || !handle->type->isA(owner)) {
       throw InvalidArgument(concat(method.fullName(), " wants its object first: object:", method.name(), "(...)"));
     }
+    if (handle->hasEnded()) throwNullReference(typeid(*handle->object).name());
     return method.call(handle->object, Arguments(state, lua, 2));
   };
   return serve(lua, work, method.hasResult());
@@ -187,9 +193,10 @@ int countItems(lua_State* lua) {
 
 int describe(lua_State* lua) {
   return serve(lua, [lua](ScriptState&) -> Value {
-    const Handle& handle = self(lua);
-    return concat(handle.type ? handle.type->shortName() : readableName(typeid(*handle.object).name()),
-                  handle.object->isGone() ? " (gone)" : "");
+    const Handle* handle = handleAt(lua, 1);
+    if (!handle) return "(gone)";
+    return concat(handle->type ? handle->type->shortName() : readableName(typeid(*handle->object).name()),
+                  handle->object->isGone() || handle->hasEnded() ? " (gone)" : "");
   });
 }
 
@@ -282,7 +289,7 @@ bool isOperator(const std::string& name) { return name.starts_with("__"); }
 void pushHandle(lua_State* lua, Object& object, const TypeInfo* type) {
   auto* handle = static_cast<Handle*>(lua_newuserdatauv(lua, sizeof(Handle), 0));
   object.retain();
-  *handle = {&kMark, &object, type};
+  *handle = {&kMark, &object, type, object.lifeNumber()};
 }
 
 }  // namespace
@@ -305,6 +312,11 @@ Object* ClassBinder::objectAt(lua_State* lua, int index) {
   }
   const Handle* handle = handleAt(lua, index);
   return handle ? handle->object : nullptr;
+}
+
+bool ClassBinder::hasEnded(lua_State* lua, int index) {
+  const Handle* handle = handleAt(lua, index);
+  return handle && handle->hasEnded();
 }
 
 void ClassBinder::pushNew(lua_State* lua, Object& object) {

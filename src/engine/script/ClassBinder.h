@@ -20,6 +20,8 @@ class ClassBinder {
   void pushNew(lua_State* lua, Object& object);
   /// The C++ object that a value of a script stands for, or nullptr.
   static Object* objectAt(lua_State* lua, int index);
+  /// Whether it stands for an object's earlier life.
+  static bool hasEnded(lua_State* lua, int index);
 
  private:
   /// Pushes the metatable for objects of the class; nullptr for those of no registered class.

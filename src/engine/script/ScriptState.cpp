@@ -84,7 +84,7 @@ void ScriptState::push(lua_State* lua, const Value& value) {
 
 void ScriptState::pushObject(lua_State* lua, Object* object) {
   lua_rawgeti(lua, LUA_REGISTRYINDEX, objects_);
-  if (lua_rawgetp(lua, -1, object) == LUA_TNIL) {
+  if (lua_rawgetp(lua, -1, object) == LUA_TNIL || ClassBinder::hasEnded(lua, -1)) {
     lua_pop(lua, 1);
     const Value plain = unboxed(Ptr<Object>(object));
     if (plain.kind() == Value::Kind::Object) {
@@ -119,6 +119,7 @@ Value ScriptState::read(lua_State* lua, int index) {
       return std::string(text, size);
     }
     default:
+      if (ClassBinder::hasEnded(lua, index)) return {};
       if (Object* object = ClassBinder::objectAt(lua, index)) return Ptr<Object>(object);
       return hold(lua, index);
   }

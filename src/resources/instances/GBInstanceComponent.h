@@ -1,19 +1,27 @@
 #pragma once
+#include <memory>
+
 #include "engine/scene/Component.h"
+#include "engine/scene/TreeCopy.h"
 #include "resources/instances/InstanceObject.h"
 
 namespace brelm {
 
-/// Leads from an object that the pool has made to its record.
+/// Leads from an object that the pool has made to its record, and knows how it was made.
 class GBInstanceComponent : public Component {
  public:
-  static void AddGBInstanceComponent(const Ptr<InstanceObject>& instance);
-
-  void Init(const Ptr<InstanceObject>& instance) { m_instanceObj = instance; }
+  void Init(const Ptr<InstanceObject>& instance, std::unique_ptr<TreeCopy> copy) {
+    m_instanceObj = instance;
+    m_copy = std::move(copy);
+  }
   const Ptr<InstanceObject>& GetInstanceObj() const { return m_instanceObj; }
+  static TreeCopy& CopyOf(const InstanceObject& instance) {
+    return *instance.m_GameObject->component<GBInstanceComponent>()->m_copy;
+  }
 
  private:
   Ptr<InstanceObject> m_instanceObj;
+  std::unique_ptr<TreeCopy> m_copy;
 };
 
 }  // namespace brelm

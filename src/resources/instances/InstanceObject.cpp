@@ -12,10 +12,6 @@ namespace brelm {
 InstanceObject::InstanceObject() = default;
 InstanceObject::~InstanceObject() = default;
 
-void GBInstanceComponent::AddGBInstanceComponent(const Ptr<InstanceObject>& instance) {
-  if (instance && instance->m_GameObject) instance->m_GameObject->addComponent<GBInstanceComponent>()->Init(instance);
-}
-
 Ptr<InstanceObject> InstanceObject::Of(const Ptr<SceneObject>& gb) {
   const Ptr<GBInstanceComponent> mark = gb ? gb->component<GBInstanceComponent>() : nullptr;
   return mark ? mark->GetInstanceObj() : nullptr;
@@ -79,7 +75,7 @@ void InstanceObject::RevertAnimatorCullingMode() {
     m_animator->cullingMode = static_cast<CullingMode>(saved);
   } else {
     Log::error(concat("=========>>>>>>>>>       InstanceObject RevertAnimatorCullingMode m_animator == null : ",
-                      m_ResourcePrefabPath));
+                      m_ResourcePrefabPath, "     m_GameObject == null is False"));
   }
 }
 
@@ -134,6 +130,8 @@ bool InstanceObject::HadPart(InstanceObjectParamsID id, const std::string& path)
 
 void InstanceObject::ReleasePart(InstanceObjectParamsID id) {
   if (m_param) m_param->ReleasePart(id);
+  // Without it the model moves by the controller of its template.
+  if (id == InstanceObjectParamsID::MonsterAnim && Of(m_GameObject)) GBInstanceComponent::CopyOf(*this).renewKept();
 }
 
 void InstanceObject::ReleaseWeapon() {

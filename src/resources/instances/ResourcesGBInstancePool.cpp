@@ -24,6 +24,34 @@ Ptr<InstanceObject> newInstance(const std::string& path) {
   return instance;
 }
 
+/// The weapons that a model has in its hands, also while it is parked. One that was given back by itself may serve
+/// somebody else by now.
+List<Ptr<InstanceObject>> weaponsOf(const InstanceObject& model) {
+  List<Ptr<InstanceObject>> weapons;
+  for (const auto hand : {InstanceObjectParamsID::LeftWeapon, InstanceObjectParamsID::RightWeapon}) {
+    const Ptr<SceneObject> weapon = model.GetPart(hand);
+    if (weapon && weapon->transform()->isChildOf(model.m_GameObject->transform()))
+      weapons.add(InstanceObject::Of(weapon));
+  }
+  return weapons;
+}
+
+void rest(const InstanceObject& instance, const List<Ptr<InstanceObject>>& kept) {
+  for (const Ptr<SceneObject>& other : GBInstanceComponent::CopyOf(instance).rest()) {
+    const Ptr<InstanceObject> loan = InstanceObject::Of(other);
+    if (kept.contains(loan)) continue;
+    // An effect that hangs here is somebody else's: he looks after it.
+    loan ? other->transform()->setParent(nullptr) : destroy(other);
+  }
+}
+
+bool renew(const InstanceObject& instance) {
+  TreeCopy& copy = GBInstanceComponent::CopyOf(instance);
+  if (!copy.renew()) return false;
+  if (!instance.GetPart(InstanceObjectParamsID::MonsterAnim)) copy.renewKept();
+  return true;
+}
+
 void tellFailure(const std::string& path, const InstanceInitParam& request) {
   if (request.m_FailCallBack) request.m_FailCallBack(path, request.m_Param);
 }
@@ -45,7 +73,7 @@ ResourcesGBInstancePool::ResourcesGBInstancePool(const Ptr<PrefabManager>& prefa
       .m_ReuseObjectCallback = [this](const auto& instance,
                                       const auto& request) { ReuseInstanceCallback(instance, request); },
       .m_RecycleObjectCallback = [this](const auto& instance) { RecycleInstanceCallback(instance); },
-      .m_checkObjectValidCallBack = [](const auto& instance) { return instance->m_GameObject != nullptr; },
+      .m_checkObjectValidCallBack = [this](const auto& instance) { return MakeLikeNew(instance); },
       .m_preWarmObjectCallback = [this](const auto&... what) { PreWarmInstanceCallback(what...); },
   });
   // Not a timer of the game: a logout drops those.
@@ -124,11 +152,13 @@ bool ResourcesGBInstancePool::InstantiateObjectHandle(const Ptr<InstanceObject>&
   // Claimed once more: its last instance may have gone while this one waited for its turn.
   const Ptr<InstanceResource> resource = m_prefabManager->Claim(instance->m_ResourcePrefabPath, storeType);
   if (!resource || !resource->m_Prefab) return false;
-  instance->m_GameObject = resource->m_Prefab->clone();
+  auto copy = std::make_unique<TreeCopy>(*resource->m_Prefab);
+  instance->m_GameObject = copy->object();
+  instance->m_GameObject->wake();
   instance->m_eState = InstanceState::Instantiated;
   resource->m_instanceObjList.add(instance);
   resource->SetStoreType(storeType);
-  GBInstanceComponent::AddGBInstanceComponent(instance);
+  instance->m_GameObject->addComponent<GBInstanceComponent>()->Init(instance, std::move(copy));
   return true;
 }
 
@@ -143,10 +173,23 @@ void ResourcesGBInstancePool::HandOver(const Ptr<InstanceObject>& instance, cons
 
 // ---- Parked ones
 
+bool ResourcesGBInstancePool::MakeLikeNew(const Ptr<InstanceObject>& instance) {
+  if (!instance->m_GameObject) return false;
+  const List<Ptr<InstanceObject>> weapons = weaponsOf(*instance);
+  if (!renew(*instance) || !std::ranges::all_of(weapons, [](const auto& weapon) { return renew(*weapon); })) {
+    m_prefabManager->DestoryResource(instance);
+    return false;
+  }
+  for (const Ptr<InstanceObject>& weapon : weapons) weapon->m_GameObject->setActive(true);
+  return true;
+}
+
 void ResourcesGBInstancePool::ReuseInstanceCallback(const Ptr<InstanceObject>& instance,
                                                     const InstanceInitParam& request) {
   instance->m_eState = InstanceState::Instantiated;
   instance->AnimatorEnableWhenReuse();
+  // Like a new one it stands where its template does until somebody moves it.
+  if (!request.m_parentTrans) instance->m_GameObject->transform()->setParent(nullptr, /*keepWorldPlace=*/false);
   HandOver(instance, request);
 }
 
@@ -163,7 +206,13 @@ void ResourcesGBInstancePool::RecycleInstance(const Ptr<InstanceObject>& instanc
 
 void ResourcesGBInstancePool::RecycleInstanceCallback(const Ptr<InstanceObject>& instance) {
   instance->m_eState = InstanceState::Recycled;
+  // Timers and callbacks that hold it are not for its next user.
+  instance->endLife();
+  instance->m_GameObject->endLife();
   if (!instance->AnimatorDisableWhenRecycle()) instance->m_GameObject->setActive(false);
+  const List<Ptr<InstanceObject>> weapons = weaponsOf(*instance);
+  rest(*instance, weapons);
+  for (const Ptr<InstanceObject>& weapon : weapons) rest(*weapon, {});
   Transform& place = *instance->m_GameObject->transform();
   place.setParent(m_CachedRootGameObj->transform());
   place.setLocalPosition({});

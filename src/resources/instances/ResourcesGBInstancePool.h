@@ -7,7 +7,7 @@
 namespace brelm {
 
 /// Makes instances, and parks those that come back far outside the scene, for the next who asks for the same template.
-/// Nothing of a parked object is put back as it was but its place and its animator.
+/// He finds them like new, but for the weapons and the controller that a model keeps.
 class ResourcesGBInstancePool : public Object {
  public:
   explicit ResourcesGBInstancePool(const Ptr<PrefabManager>& prefabManager);
@@ -40,6 +40,7 @@ class ResourcesGBInstancePool : public Object {
   static constexpr float kParkTime = 30, kPreWarmedParkTime = 150, m_fResourceCheckInterval = 20;
 
   Ptr<InstanceObject> CreateInstanceCallback(const std::string& path, const InstanceInitParam& request);
+  bool MakeLikeNew(const Ptr<InstanceObject>& instance);
   void ReuseInstanceCallback(const Ptr<InstanceObject>& instance, const InstanceInitParam& request);
   void RecycleInstanceCallback(const Ptr<InstanceObject>& instance);
   void DestroyInstanceCallback(const Ptr<InstanceObject>& instance);

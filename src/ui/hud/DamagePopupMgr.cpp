@@ -84,9 +84,8 @@ std::string prefixText(int prefix) {
   return text;
 }
 
-/// What is missing or cannot be read stays as it is.
-void colourBuffText(UiLabel& label, const List<std::string>& colours) {
-  Color read[] = {label.gradientTop(), label.gradientBottom(), label.effectColor()};
+/// What is missing or cannot be read is as in the template.
+void colourBuffText(UiLabel& label, std::array<Color, 3> read, const List<std::string>& colours) {
   for (int i = 0; i < std::min(colours.count(), 3); ++i) Color::parse("#" + colours[i], read[i]);
   label.setGradientTop(read[0]);
   label.setGradientBottom(read[1]);
@@ -190,6 +189,8 @@ Ptr<DamagePopupMgr::DamagePopupRecord> DamagePopupMgr::CreateRecord(Side& side, 
     return nullptr;
   }
   BrelmTools::SetActive(record->displayTrans, true);
+  if (const auto label = record->displayTrans->object()->component<UiLabel>())
+    record->colours = {label->gradientTop(), label->gradientBottom(), label->effectColor()};
   record->recycleId = ++processState<PopupNumbers>().UniqeResID;
   record->Free();
   group.popupList.add(record);
@@ -270,22 +271,21 @@ void DamagePopupMgr::ShowWaiting() {
     if (!actor || popupClock() - request.startTime > kLongestPopupWait) continue;
     const bool isCard = actor->GetSceneActorType() == ActorType::Player;
     if (!isCard && (Clock::frameCount() - actor->m_SerialID) % turns != 0) continue;
-    Show(request);
-    ++shown;
+    shown += Show(request);
   }
 }
 
-void DamagePopupMgr::Show(DamagePopupContext request) {
+bool DamagePopupMgr::Show(DamagePopupContext request) {
   DamagePopupInfo& info = *request.damageInfo;
   const DamagePopupType kind = kindOf(info);
   const bool isHero = request.actor->m_isHero();
   info.damageType = isHero ? kOverHero : kOverNpc;
   request.record = TakeRecord(isHero ? m_player : m_npc, kind);
-  if (!request.record) return;
+  if (!request.record) return false;
 
   const Ptr<Transform>& node = request.record->displayTrans;
   const Ptr<UiLabel> label = node->object()->component<UiLabel>();
-  if (label && info.m_buffer) colourBuffText(*label, info.buffPopColor);
+  if (label && info.m_buffer) colourBuffText(*label, request.record->colours, info.buffPopColor);
   if (info.m_prefix > 0)
     BrelmUITools::SetLabel(BrelmUITools::GetTrans(node, "Fetter_prefix"), prefixText(info.m_prefix));
   BrelmUITools::SetLabel(label, textOf(info, kind));
@@ -297,6 +297,7 @@ void DamagePopupMgr::Show(DamagePopupContext request) {
   info.resId = request.record->recycleId;
   m_damagePopupQueue.push_back(request);
   BaseUITools::SetPosition(info.mTrans, request.actor, info.mStartTime, kPopupSeconds, HeadIconType::HP);
+  return true;
 }
 
 }  // namespace brelm

@@ -5,6 +5,7 @@
 
 #include "Ground.h"
 #include "core/systems/TCoreSystem.h"
+#include "engine/math/Color.h"
 #include "ui/hud/DamagePopupInfo.h"
 
 namespace engine {
@@ -55,6 +56,8 @@ class DamagePopupMgr : public TCoreSystem<DamagePopupMgr>, public IUpdateable {
     int recycleId = 0;
     Ptr<SceneObject> gb;
     Ptr<Transform> displayTrans;
+    /// The label's own: the two of its gradient and that of its edge.
+    std::array<Color, 3> colours;
     bool unUsed = true;
   };
   struct DamagePopupGroup {
@@ -80,7 +83,8 @@ class DamagePopupMgr : public TCoreSystem<DamagePopupMgr>, public IUpdateable {
   void RemoveExpired();
   void MakeRoom();
   void ShowWaiting();
-  void Show(DamagePopupContext request);
+  /// False when there is no label for it.
+  bool Show(DamagePopupContext request);
 
   bool m_bInited = false;
   /// None when the window has brought its own.

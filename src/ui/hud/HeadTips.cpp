@@ -180,6 +180,7 @@ void HeadTips::LoseSightOf(SceneActor* actor) {
 }
 
 void HeadTips::PlaceTips(const Ptr<Transform>& camera) {
+  FollowModel();
   for (const auto& [serialID, field] : m_headTipFieldDic) {
     if (!field.m_actor || !field.m_actor->m_isInView() || !field.m_headTipGo) continue;
     const Ptr<Transform>& tip = field.m_headTipGo->transform();
@@ -193,6 +194,15 @@ void HeadTips::PlaceTips(const Ptr<Transform>& camera) {
 }
 
 // ---- The selection
+
+/// The mark hangs on his model, and he may have another one since, finer or coarser.
+void HeadTips::FollowModel() {
+  const HeadTipField& mark = m_curSelectActor;
+  const Ptr<SceneObject> model = mark.m_actor ? mark.m_actor->GameObject() : nullptr;
+  if (model && mark.m_headTipGo && mark.m_headTipGo->activeSelf() &&
+      mark.m_headTipGo->transform()->parent() != model->transform())
+    mark.Show(HeadTipEnum::NpcClick, /*isOnActor=*/true);
+}
 
 void HeadTips::CreateNpcHeadTip(SceneActor* npc, bool show) {
   const ResNPC* row = npcRowOf(npc);

@@ -91,6 +91,7 @@ class HeadTips {
     int ID = 0;
   };
 
+  void FollowModel();
   void HideSelection();
 
   OrderedMap<int, List<HeadTipEnum>> m_NpcHeadTipDic;

@@ -25,7 +25,7 @@ constexpr int kUnlockHintText = 1028211;
 void AirWallFXMono::ShowAirWallFX(const Vector3& position) {
   const Ptr<BoxCollider> box = object()->component<BoxCollider>();
   if (!box) return;
-  if (!m_rotation) MeasureWall(*box);
+  MeasureWall(*box);
   m_hitPosition = MathUtil::Perpendicular(m_centerPos1, m_centerPos2, position);
   m_hitPosition.y = position.y;
   m_duration = 0;
@@ -59,7 +59,7 @@ void AirWallFXMono::Show(Effect& effect) {
     if (!held || !m_needUpdate) return ResourceMgr::DestroyInstance(instance);
     effect.object = instance->m_GameObject;
     effect.object->transform()->setLocalScale(Vector3::one);
-    effect.object->transform()->setEulerAngles({0, *m_rotation, 0});
+    effect.object->transform()->setEulerAngles({0, m_rotation, 0});
     Place(effect);
   };
   const auto fail = [held = Ptr<Component>(this), &effect](const std::string&, const Ptr<Object>&) {

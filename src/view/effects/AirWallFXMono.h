@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "Ground.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/Component.h"
@@ -26,7 +24,7 @@ class AirWallFXMono : public Component {
   void ShowAirWallFX(const Vector3& position);
 
   void onFrame() override;
-  void onDestroy() override { Hide(); }
+  void onDisable() override { Hide(); }
 
   Ptr<ResBuilding> m_buildingData;
 
@@ -45,8 +43,8 @@ class AirWallFXMono : public Component {
   void TellCondition() const;
 
   Effect m_wallFX{WALL_FX_NAME, 0}, m_hitFX{HIT_FX_NAME, 1.5f};
-  /// The wall's yaw and two points of its centre line, from the first touch on.
-  std::optional<float> m_rotation;
+  /// The wall's yaw and two points of its centre line, at the last touch.
+  float m_rotation = 0;
   Vector3 m_centerPos1, m_centerPos2;
   Vector3 m_hitPosition;
   /// Seconds since the last touch.

@@ -45,7 +45,9 @@ void ModelFadeModule::Init() {
   for (const auto& [own, transparent] : FadeableShaders()) {
     if (const Ptr<Shader> variant = BrelmTools::FindShader(transparent)) m_fadeShaderDic[own] = variant;
   }
-  EventSys::AddHandler(EEventType::ActorDestroy, weakly(this, &ModelFadeModule::OnActorDestroy));
+  // With the actor's model go the materials that are known of it.
+  for (const EEventType end : {EEventType::ActorOutSight, EEventType::ActorDestroy})
+    EventSys::AddHandler(end, weakly(this, &ModelFadeModule::OnActorGone));
 }
 
 void ModelFadeModule::Reset() {
@@ -135,7 +137,7 @@ void ModelFadeModule::Drop(int64_t serialID) {
   m_fadeDic.remove(serialID);
 }
 
-void ModelFadeModule::OnActorDestroy(const Ptr<Object>& actor, const Ptr<Object>&) {
+void ModelFadeModule::OnActorGone(const Ptr<Object>& actor, const Ptr<Object>&) {
   if (const auto* gone = dynamic_cast<const BaseSceneActor*>(actor.get())) Drop(gone->m_SerialID);
 }
 

@@ -65,7 +65,7 @@ class ModelFadeModule : public ISystemModule {
   /// The actor's record, with its materials made transparent.
   FadeData& ReplaceShader(const SceneActor& actor);
   List<Swap> FindSwaps(const SceneActor& actor) const;
-  void OnActorDestroy(const Ptr<Object>& actor, const Ptr<Object>&);
+  void OnActorGone(const Ptr<Object>& actor, const Ptr<Object>&);
 
   OrderedMap<int64_t, FadeData> m_fadeDic;
   /// The transparent variants, by the name of the opaque shader.

@@ -220,6 +220,7 @@ void ShaderControllerDLL::EnableGray(bool bEnable) {
 
 void ShaderControllerDLL::ClearEffects() {
   HitLightOff();
+  EnableRimlight(false);
   EnableFrozon(false);
   EnableGhostLight(false, false, /*bFading=*/false);
   m_leftGhostFadingTime = 0;

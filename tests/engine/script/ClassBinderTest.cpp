@@ -106,6 +106,16 @@ TEST_F(ClassBinder, ShowsMembersOfObjectsAndTheirBases) {
   run("assert(Tools.isNone(door) and Tools.isNone(nil) and not Tools.isNone(5))");
 }
 
+TEST_F(ClassBinder, WhatAScriptHoldsEndsWhenAPoolTakesTheObjectBack) {
+  run("kept = door");
+  door->endLife();
+  run("assert(Tools.isNone(kept) and tostring(kept) == 'Door (gone)')");
+  EXPECT_THAT(errorOf("kept:open()"), HasSubstr("there is no"));
+  EXPECT_THAT(errorOf("kept.width = 1"), HasSubstr("gone"));
+  scripts->globals()->set("door", door);
+  run("assert(door ~= kept and door:open() == 85 and door:self() == door)");
+}
+
 TEST_F(ClassBinder, ChoosesOverloadsAndRefusesTheRest) {
   Tools::sent = 0;
   run("Tools.send(Wood.Oak); Tools.send(1, true); Tools.send('text', 3); assert(select('#', Tools.send(1)) == 0)");

@@ -98,17 +98,11 @@ void ActorEffectController::DisableSelf(bool notify) {
 void ActorEffectController::onDisable() {
   StopCounting();
   forParts(m_uiTweeners, [](Tween& tween) { tween.reset(); });
-  const auto& timers = TimerSys::InstanceIfExists();
-  if (!m_life.isRunning || !timers) return;
-  // Somebody else has switched it off. If he has given the instance back, that was the end.
-  const auto endIfGone = [this](int) {
-    const auto& instance = m_life.setup.instance;
-    if (!instance || instance->m_eState != InstanceObject::State::Instantiated) DisableSelf(true);
-  };
-  timers->AddTimerEventByLeftTime(weakly(this, endIfGone), 0, /*ignoreTimeScale=*/true);
 }
 
 void ActorEffectController::onDestroy() {
+  // Somebody else has given the instance back; nobody is told when the whole scene goes.
+  if (object() && !object()->isAsleep()) DisableSelf(true);
   DisbaleCallBack = nullptr;
   m_life = {};
 }

@@ -44,7 +44,7 @@ struct ActorEffectSetup {
 };
 
 /// On the root of every effect of an actor: gives it a clock and an end, one speed and one pause for all that moves in
-/// it, and takes it back to its pool. It stays on the instance; each `Init` begins a new life.
+/// it, and takes it back to its pool, where it ends itself.
 class ActorEffectController : public Component {
  public:
   using DisbaleActorCallBack = Delegate<void(ActorEffectController*)>;

@@ -56,8 +56,8 @@ Ptr<Transform> ownWarnRange(const BaseSceneActor& actor) {
 }
 
 void giveBackAfter(const Ptr<InstanceObject>& instance, float seconds) {
-  TimerSys::Instance()->AddTimerEventByLeftTime([instance](int) { ResourceMgr::DestroyInstance(instance); }, seconds,
-                                                /*ignoreTimeScale=*/true);
+  const auto giveBack = [loan = LifePtr<InstanceObject>(instance)](int) { ResourceMgr::DestroyInstance(loan.lock()); };
+  TimerSys::Instance()->AddTimerEventByLeftTime(giveBack, seconds, /*ignoreTimeScale=*/true);
 }
 
 void setFxSpeed(const SceneObject& effect, float speed) {

@@ -78,7 +78,8 @@ void ActorMainModelComponent::OnActorUnInst() {
   m_mainModelTrans = m_shadowTrans = m_rendererTrans = nullptr;
   m_BoxCollider = nullptr;
   m_mainCharacterController = nullptr;
-  m_sceneBlock = nullptr;
+  // What it blocks is free again.
+  if (const auto block = std::exchange(m_sceneBlock, nullptr)) block->object()->setActive(false);
 }
 
 // ---- Taking a model over

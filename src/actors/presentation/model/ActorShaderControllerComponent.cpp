@@ -94,10 +94,15 @@ void ActorShaderControllerComponent::OnActorInst() {
 }
 
 void ActorShaderControllerComponent::OnActorUnInst() {
+  const auto clear = [](ShaderControllerDLL& part) {
+    // Who is hidden while he is lit stands still.
+    part.SetPause(false);
+    part.ClearEffects();
+  };
   for (const auto& part : {std::exchange(m_mainShaderController, nullptr), m_mountShaderController}) {
-    if (part) part->ClearEffects();
+    if (part) clear(*part);
   }
-  ForWeapons([](auto& weapon) { weapon.ClearEffects(); });
+  ForWeapons(clear);
   SetWeaponShaderControllers({});
   SetMountShaderController(nullptr);
   m_startHitTick.reset();

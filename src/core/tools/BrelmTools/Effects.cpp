@@ -14,7 +14,7 @@ namespace {
 
 /// A pick-up effect on its way.
 struct DropMoveFx {
-  Ptr<SceneObject> m_fxGo;
+  LifePtr<SceneObject> m_fxGo;
   Vector3 m_startPos;
   LifePtr<SceneActor> m_targetActor;
   /// Real time at which the flight ends wherever it is.
@@ -74,8 +74,8 @@ void PlaceFx(const Ptr<InstanceObject>& instance, const FxPlace& place) {
   fx->setActive(true);
   if (place.initCallback) place.initCallback(fx);
   if (place.playTween) BrelmUITools::PlayTweens(trans, true, true, true);
-  after(place.time, [instance, callback = place.callback] {
-    instance->Recycle();
+  after(place.time, [loan = LifePtr<InstanceObject>(instance), callback = place.callback] {
+    if (loan) loan->Recycle();
     call(callback);
   });
   SetLayer(fx, place.parent ? place.parent->object()->layer() : LayerConstants::Fx(), true);
@@ -125,7 +125,7 @@ void FxMoveToTarget(const Vector3& startPos, SceneActor* targetActor, const Dele
     if (!fx) return call(moveEndCallback);
     fx->setActive(false);
     fx->transform()->setPosition(startPos);
-    after(0.25f, [=] { StartFlight(fx, startPos, target, moveEndCallback); });
+    after(0.25f, [=, loan = LifePtr<SceneObject>(fx)] { StartFlight(loan, startPos, target, moveEndCallback); });
   };
   ResourceMgr::CreateInstanceAsync(path, arrived, nullptr,
                                    [=](const std::string&, const Ptr<Object>&) { call(moveEndCallback); });

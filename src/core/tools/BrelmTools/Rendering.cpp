@@ -45,7 +45,8 @@ void HidePlayerPartilce(const Ptr<SceneObject>& target) {
 void ReplaceAnimator(const Ptr<Animator>& animator, const Ptr<AnimatorController>& replace) {
   if (!animator || !replace) return;
   const Ptr<AnimatorController> current = animator->controller();
-  if (current && current->base()) current->setBase(nullptr);
+  // One from a file belongs to all who play it.
+  if (current && current->base() && current->path().empty()) current->setBase(nullptr);
   animator->setController(replace);
 }
 

@@ -45,6 +45,7 @@ void BarHeadNameItem::LayOut(float width, bool isMultiHP) {
   const int whole = truncateTo<int>(width);
   m_isMultiHP = isMultiHP;
   BrelmTools::SetActive(m_hpRoot, true);
+  BrelmTools::SetActive(m_lowerLayer, true);
   BrelmTools::SetActive(m_upperLayer, isMultiHP);
   setWidthBelow(m_lowerLayer, "hp", whole);
   setWidthBelow(m_upperLayer, "hp", whole);

@@ -36,6 +36,7 @@ class BezierCurveAnimation : public Component {
   static Vector3 GetBezierPoint(const Vector3& p0, const Vector3& p1, const Vector3& p2, float t);
 
   void onFrame() override;
+  void onDisable() override { _playState = _animationState = false; }
 
   bool _gravityOption = false;
   /// How high the middle control point is, and how far away the landing.
