@@ -126,6 +126,15 @@ TEST(PooledEffects, GoBackWhenTheirParentIsGoneAndWhenTheirFlightIsOver) {
   EXPECT_EQ(flying->m_eState, InstanceObject::State::Instantiated);
   for (int frame = 0; frame < 20; ++frame) client.stage.frame(0.05);
   EXPECT_EQ(flying->m_eState, InstanceObject::State::Recycled);
+
+  // Both are given back early, and somebody else has them when their time is over.
+  const Ptr<InstanceObject> timed = spark(), second = spark();
+  BrelmTools::PlaceFx(timed, {.time = 0.5f});
+  BrelmTools::StartFlight(second->m_GameObject, {0, 1, 0}, actor.get(), [] {});
+  for (const auto& loan : {timed, second}) loan->Recycle();
+  for (const auto& loan : {spark(), spark()}) EXPECT_TRUE(loan == timed || loan == second);
+  for (int frame = 0; frame < 20; ++frame) client.stage.frame(0.05);
+  for (const auto& loan : {timed, second}) EXPECT_EQ(loan->m_eState, InstanceObject::State::Instantiated);
 }
 
 }  // namespace

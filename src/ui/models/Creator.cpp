@@ -142,7 +142,6 @@ void Creator::HandleResourceBeforeRecycle(ResType type, const Ptr<SceneObject>& 
     RecycleInstanceByType(ResType::CharacterWeapon);
     RecycleInstanceByType(ResType::CharacterAnimator);
     ModelParts::SetGlow(instance, false, {});
-    ModelParts::ForgetStageLight(instance);
   } else if (type == ResType::CharacterWeapon) {
     ReleaseAttacher();
     if (character) character->ReleaseWeapon();

@@ -157,14 +157,6 @@ void ModelParts::AddSelfShadow(const Ptr<SceneObject>& character, const Characte
   shadows->shadowLight = lights.m_thirdLight;
 }
 
-void ModelParts::ForgetStageLight(const Ptr<SceneObject>& character) {
-  if (!character) return;
-  for (const Ptr<Shadows>& shadows : character->componentsInChildren<Shadows>(true)) {
-    const Ptr<Light>& light = shadows->shadowLight;
-    if (light && !light->transform()->isChildOf(character->transform())) shadows->shadowLight = nullptr;
-  }
-}
-
 void ModelParts::AlwaysAnimate(const Ptr<SceneObject>& character) {
   if (const Ptr<InstanceObject> instance = InstanceObject::Of(character)) instance->SetAnimatorCullingModeToAlways();
 }

@@ -56,8 +56,6 @@ void PrepareCharacter(const Ptr<SceneObject>& character, SpringBoneSys& springs)
 void PrepareFigure(const Ptr<SceneObject>& figure);
 /// The character throws shadows on itself, from the third of these lights.
 void AddSelfShadow(const Ptr<SceneObject>& character, const CharacterLightController& lights);
-/// Whoever gets the character next is not to find the light of a stage on it.
-void ForgetStageLight(const Ptr<SceneObject>& character);
 void AlwaysAnimate(const Ptr<SceneObject>& character);
 void PlayAtOnce(const Ptr<SceneObject>& model, const std::string& state);
 void SetGlow(const Ptr<SceneObject>& character, bool enable, const Vector4& color);

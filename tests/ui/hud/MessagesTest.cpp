@@ -116,6 +116,20 @@ TEST_F(HeadMessages, APopUpIsOfTheFirstKindThatApplies) {
     run(1.1);
     EXPECT_THAT(popups(), IsEmpty());
   }
+
+  // The last text's colours stay with it.
+  for (const List<std::string>& colours : {List<std::string>{"00FF00"}, List<std::string>{}}) {
+    pop(hero(), [&](Info& info) { info.m_tipStr = "Slowed", info.m_buffer = true, info.buffPopColor = colours; });
+    frame();
+    int seen = 0;
+    for (const auto& label : SceneObject::findComponents<UiLabel>()) {
+      if (label->text() != "Slowed") continue;
+      ++seen;
+      EXPECT_EQ(label->gradientTop() == Color(0, 1, 0, 1), !colours.empty());
+    }
+    EXPECT_EQ(seen, 1);
+    run(1.1);
+  }
 }
 
 TEST_F(HeadMessages, PopUpsAreThinnedOutAndTheirLabelsServeAgain) {

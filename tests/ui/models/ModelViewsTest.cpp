@@ -59,7 +59,7 @@ TEST_F(ModelViews, EachKindTakesTheWidgetOverAndAllIsGivenBack) {
            Case{"showMonster('boss')", "boss(Clone)", "boss shadow"},
            Case{"showMonster('')", "none", ""},
            Case{"views:Create3DView_Buliding(widget, 'monster_ui_view_root', 'hero_sword', false, note)",
-                "hero_sword_h(Clone)", "hero_sword"},
+                "hero_sword_h(Clone)", "hero_sword shadow"},
            Case{"showHero(101, {flag = 'chest', extras = {qCardModelName = 'archer', qCardModelRoot = widget}})",
                 "hero_spear_h(Clone)", "archer chest dais hero_spear shadow spear"},
        }) {
@@ -179,7 +179,7 @@ TEST_F(ModelViews, AHeroTurnsPosesGlowsAndChangesHisWeapon) {
   EXPECT_TRUE(selfShadow->shadowLight);
   script("views:ClearHeroModel(widget)");
   EXPECT_EQ(skin->getFloat("_isGlow"), 0);
-  EXPECT_FALSE(selfShadow->shadowLight);
+  EXPECT_FALSE(selfShadow) << "it was the window's";
   script("showRider(101, {301})");
   awaitShown();
   EXPECT_TRUE(plays(node("P_mount01")->child(0), "horse_idle"));

@@ -49,8 +49,7 @@ void NewEliteHeadNameItem::OnRecycle() {
 
 void NewEliteHeadNameItem::Destroy() {
   ReleaseDepth();
-  // At once: the top view may serve a kind without a panel within this frame.
-  destroyNow(std::exchange(m_rootPanel, nullptr));
+  m_rootPanel = nullptr;
   HeadNameItemBase::Destroy();
 }
 

@@ -190,6 +190,17 @@ TEST_F(SmallEffects, AReusedDropLandsAtItsNewHeight) {
   }
 }
 
+TEST_F(SmallEffects, ADropThatIsPickedUpInTheAirFliesNoFurther) {
+  const auto flight = placed<BezierCurveAnimation>();
+  flight->TestPlay();
+  stage.frames(30);
+  flight->object()->setActive(false);
+  flight->transform()->setPosition({50, 0, 50});
+  flight->object()->setActive(true);
+  stage.frames(200);
+  EXPECT_EQ(flight->transform()->position(), Vector3(50, 0, 50));
+}
+
 TEST_F(SmallEffects, DelayedPartsKeepToSpeedAndPauseAndBeginAnewAtEachUse) {
   const auto listed = [](const char* kind) {
     return effect(
