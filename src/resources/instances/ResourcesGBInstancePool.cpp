@@ -38,10 +38,8 @@ List<Ptr<InstanceObject>> weaponsOf(const InstanceObject& model) {
 
 void rest(const InstanceObject& instance, const List<Ptr<InstanceObject>>& kept) {
   for (const Ptr<SceneObject>& other : GBInstanceComponent::CopyOf(instance).rest()) {
-    const Ptr<InstanceObject> loan = InstanceObject::Of(other);
-    if (kept.contains(loan)) continue;
-    // An effect that hangs here is somebody else's: he looks after it.
-    loan ? other->transform()->setParent(nullptr) : destroy(other);
+    // An effect or a victim that hangs here is somebody else's, who looks after it.
+    if (!kept.contains(InstanceObject::Of(other))) other->transform()->setParent(nullptr);
   }
 }
 

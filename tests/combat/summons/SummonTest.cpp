@@ -197,7 +197,7 @@ TEST_F(Summons, AMarkerLiesUnderTheTargetUntilItsBulletEnds) {
   ASSERT_TRUE(marker);
   EXPECT_LT((marker->transform()->position() - victim->GetPosition()).lengthSquared(), 0.01);
   EXPECT_FLOAT_EQ(marker->transform()->localScale().x, 1.5);
-  EXPECT_TRUE(runUntil([&] { return marker->destroyTime() == VInt::zero; }, 1));
+  EXPECT_TRUE(runUntil([&] { return !marker; }, 1));
 }
 
 TEST_F(Summons, ABulletLeavesAMarkerAloneThatServesAnotherByNow) {
@@ -209,13 +209,13 @@ TEST_F(Summons, ABulletLeavesAMarkerAloneThatServesAnotherByNow) {
   const auto markerOfTheLast = [] { return as<FlyBulletAI>(living().back()->m_ai)->m_warningInstance.get(); };
   shoot();
   run(0.1);
-  const ActorEffectController* marker = markerOfTheLast();
+  const Ptr<SceneObject> marker = markerOfTheLast()->object();
   run(0.5);
   shoot(2023);
   run(1);
   ASSERT_EQ(living().count(), 1);
-  ASSERT_EQ(markerOfTheLast(), marker);
-  EXPECT_EQ(marker->destroyTime(), VInt(9));
+  ASSERT_EQ(markerOfTheLast()->object(), marker);
+  EXPECT_EQ(markerOfTheLast()->destroyTime(), VInt(9));
 }
 
 TEST_F(Summons, NoHitOutlivesItsScene) {
