@@ -168,7 +168,8 @@ std::string describe(const SceneObject& top) {
   std::string all;
   const std::function<std::string(const Value&)> say = [&](const Value& value) -> std::string {
     Object* object = value.objectOrNull();
-    if (!object) return value.kind() == Value::Kind::Text ? value.text() : value.isNumber() ? concat(value.number()) : "";
+    if (!object)
+      return value.kind() == Value::Kind::Text ? value.text() : value.isNumber() ? concat(value.number()) : "";
     if (const auto* component = dynamic_cast<const Component*>(object)) return component->object()->name();
     if (const auto* asset = dynamic_cast<const Asset*>(object)) return concat(asset->name(), asset->path());
     std::string parts;

@@ -7,7 +7,6 @@
 #include "actors/presentation/effects/IActorDisableEffect.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/settings/LayerConstants.h"
-#include "core/time/TimerSys.h"
 #include "engine/animation/Animator.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/effects/WeaponTrail.h"
