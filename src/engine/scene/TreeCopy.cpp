@@ -13,6 +13,9 @@ struct PlainStructs {
   std::unordered_set<const TypeInfo*> types;
 };
 
+/// Who listens to the original has not asked to hear the copy.
+bool isListener(const Value& value) { return dynamic_cast<const Callable*>(value.objectOrNull()); }
+
 constexpr char kCopySuffix[] = "(Clone)";
 
 const KeptByCopies* keptOf(const Component& component) {
@@ -83,8 +86,13 @@ void TreeCopy::copyFields(const Pair& pair) const {
   const TypeInfo* type = TypeRegistry::nearest(*pair.original);
   if (!type) return;
   for (const FieldInfo* field : type->fields()) {
-    if (field->set) runCallback(*pair.copy, [&] { field->set(*pair.copy, translated(field->get(*pair.original))); });
+    if (field->set) runCallback(*pair.copy, [&] { copyField(*field, *pair.original, *pair.copy); });
   }
+}
+
+void TreeCopy::copyField(const FieldInfo& field, Component& original, Component& copy) const {
+  const Value value = field.get(original);
+  if (!isListener(value)) field.set(copy, translated(value));
 }
 
 Value TreeCopy::translated(const Value& value) const {
@@ -93,6 +101,11 @@ Value TreeCopy::translated(const Value& value) const {
   if (const auto* list = dynamic_cast<const ValueList*>(object.raw())) {
     auto copy = make<ValueList>();
     for (const Value& item : list->items) copy->items.add(translated(item));
+    return copy;
+  }
+  if (const auto* map = dynamic_cast<const ValueMap*>(object.raw())) {
+    auto copy = make<ValueMap>();
+    for (const auto& [key, item] : map->entries) copy->entries[translated(key)] = translated(item);
     return copy;
   }
   if (auto* box = dynamic_cast<Box*>(object.raw())) {
@@ -211,7 +224,7 @@ void TreeCopy::renewFields(const Pair& pair, bool keptOnes) const {
     const bool isKept = kept && std::ranges::count(kept->fields, field->name) > 0;
     if (!field->set || isKept != keptOnes) continue;
     runCallback(*pair.copy, [&] {
-      const Value wanted = translated(field->get(*pair.original));
+      const Value value = field->get(*pair.original), wanted = isListener(value) ? Value() : translated(value);
       if (!isSame(field->get(*pair.copy), wanted)) field->set(*pair.copy, wanted);
     });
   }

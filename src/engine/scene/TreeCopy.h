@@ -53,6 +53,7 @@ class TreeCopy {
 
   Ptr<SceneObject> copyObject(const SceneObject& original);
   void copyFields(const Pair& pair) const;
+  void copyField(const FieldInfo& field, Component& original, Component& copy) const;
   void renewObject(const Part& part) const;
   void renewFields(const Pair& pair, bool keptOnes) const;
   Value translated(const Value& value) const;
