@@ -136,7 +136,7 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   /// Those who can be attacked: neither dead nor invulnerable.
   const Actors& GetEnemys(const SceneActor* actor) const;
   const Actors& GetEnemys(CampType campType) const;
-  /// The others too.
+  /// Enemies that cannot be attacked now, too.
   const Actors& GetAllEnemys(const SceneActor* actor) const;
   const List<CampType>& GetAttackEnemyCampByCamp(CampType campType) const;
   Actors GetSceneActorByCampAndShape(const SceneActor* actor, int shape) const;

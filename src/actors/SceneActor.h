@@ -90,8 +90,8 @@ struct SceneActorLife {
   bool m_bNeedHitShowHUD = false, m_showHeadBar = false, m_IsShield = false;
 };
 
-/// An actor that can fight. The rest of the game talks to it and never looks for a component: each of its short
-/// operations goes to the component that it names, and does nothing when the actor has none.
+/// An actor that can fight. Its short operations go to the component that each of them names, and do nothing when the
+/// actor has none, so most callers need not look for a component.
 class SceneActor : public BaseSceneActor, public SceneActorDisplayParts, public SceneActorLife {
  public:
   /// Standing components: cards and NPCs have both, effects the first, drops and collections none.

@@ -13,7 +13,8 @@ namespace brelm {
 /// The face of all platform services. It hides which edition this is, and asks for that anew at every call:
 ///
 ///   the maker's own    logs in at the account service, and is paid through the game server
-///   Halvern, PLIX, QV  do both through their channel, which is chosen once for the process
+///   Halvern, PLIX, QV  do both through their channel, which is chosen once for the process. Here only QV has one;
+///                      the others get one that refuses
 ///
 /// Here stands what the system itself calls; what only scripts call is in SDKManagerForScripts.cpp. No wait sign is
 /// left standing by a channel that cannot or will not answer. Main thread only.

@@ -53,7 +53,8 @@ std::string VersionManager::HttpRequest(const std::string& url, bool showError, 
   try {
     return HttpClient::fetch({.url = url,
                               .headers = {{"Cache-Control", "no-cache, no-store"}},
-                              .wholeLimit = kRequestSeconds,
+                              .answerLimit = kRequestSeconds,
+                              .readLimit = kRequestSeconds,
                               .worker = &thread});
   } catch (const std::exception& error) {
     return showError ? concat(kRequestFailed, " url:", withoutQuery(url), ": ", error.what()) : "";

@@ -27,8 +27,8 @@ class VersionManager : public TSingleton<VersionManager> {
   void RequsetUpdateConfigEnterMainCity();
   static Routine RequsetUpdateConfig(CheckCallback callback);
 
-  /// The body; after a failure nothing, or the reason if asked for. Waits five seconds at most, and no longer than
-  /// the thread is wanted.
+  /// The body; after a failure nothing, or the reason if asked for. Waits five seconds at most for the answer and
+  /// for each piece of it, and no longer than the thread is wanted.
   static std::string HttpRequest(const std::string& url, bool showError, const engine::Worker& thread);
   static std::string GetUpdateConfigUrl(bool useBackup);
   static std::string GetPlatformStr(bool isNormalChannel);

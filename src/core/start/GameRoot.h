@@ -46,7 +46,7 @@ class GameRoot : public BrMonobehaviour {
   static int& ms_uiFPS() { return Shared().uiFPS; }
   /// While it is set, nothing but the late pass runs. For a restart.
   static bool& StopUpdate() { return Shared().stopUpdate; }
-  /// A logic tick of a lockstep battle is running. Only known while those are logged.
+  /// A logic tick of a lockstep battle is running.
   static bool& isUpdatingLogic() { return Shared().isUpdatingLogic; }
 
   /// Reads the client's configuration and the settings of a test device. Only the first call does.

@@ -185,7 +185,11 @@ void ActorPABodyComponent::InitPABodyInfo(bool reset, bool inherit) {
 
 void ActorPABodyComponent::SetPABodyEffectByPool(const ResPAbodypool& pool, bool reset) {
   if (!reset) m_gauge.restoreTimes = pool.PABodyRestoreRounds != 0 ? pool.PABodyRestoreRounds : -1;
-  m_gauge.stages.resize(std::max(pool.Amount, 0));
+  // No monster has more than a few; a table that has lost its mind must not take all memory.
+  constexpr int kMostStages = 1000;
+  if (pool.Amount > kMostStages)
+    Log::error(concat("A pool of super armour has ", pool.Amount, " stages; ", kMostStages, " count"));
+  m_gauge.stages.resize(std::clamp(pool.Amount, 0, kMostStages));
   List<int> fixed;
   for (const Ptr<RigidPAbody>& stage : pool.rigidPAbody) {
     if (stage->num < 1 || stage->num > m_gauge.stages.count()) continue;
