@@ -38,8 +38,9 @@ List<Ptr<InstanceObject>> weaponsOf(const InstanceObject& model) {
 
 void rest(const InstanceObject& instance, const List<Ptr<InstanceObject>>& kept) {
   for (const Ptr<SceneObject>& other : GBInstanceComponent::CopyOf(instance).rest()) {
-    // An effect or a victim that hangs here is somebody else's, who looks after it.
-    if (!kept.contains(InstanceObject::Of(other))) other->transform()->setParent(nullptr);
+    if (kept.contains(InstanceObject::Of(other))) continue;
+    // An effect or a victim that hangs here is somebody else's, who looks after it. Other nodes were this one's own.
+    other->componentInChildren<GBInstanceComponent>(true) ? other->transform()->setParent(nullptr) : destroyNow(other);
   }
 }
 
