@@ -6,6 +6,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/FlowTriggers.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "core/time/TimerSys.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -142,7 +143,7 @@ void SceneSinglePlayerComponent::CancelWaits() {
 void SceneSinglePlayerComponent::CheckGameState() {
   if (isOnMap(MapKind::WHEELWAR)) return Fight::SetLevel(ELevelStateType::Level_Normal);
   if (IndexOfState(*m_state) < 0) return;
-  if (Fight::IsInCombineSkill(Fight::Hero())) {
+  if (std::ranges::any_of(Staging::Heroes(), Fight::IsInCombineSkill)) {
     TimerSys::Instance()->RemoveFrameEvtByLeftFrame(m_stateRetry);
     m_stateRetry = TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, [this](int) { CheckGameState(); }), 1);
     return;

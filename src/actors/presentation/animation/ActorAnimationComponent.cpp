@@ -376,8 +376,9 @@ bool ActorAnimationComponent::IsInRunAni(EMoveType moveType) const {
 }
 
 bool ActorAnimationComponent::IsInDownGroundAni() const {
-  if (!m_rootMotion.m_animationMoveInfo) return m_PlayerAnimationContext->IsInDownGroundAni();
-  return m_rootMotion.m_curAnimationMoveClip && AnimationContext::IsDownGroundState(m_rootMotion.m_curStateHash);
+  if (!GoesByRootMotion()) return m_PlayerAnimationContext->IsInDownGroundAni();
+  return (m_rootMotion.m_curAnimationMoveClip || !m_rootMotion.m_animationMoveInfo) &&
+         AnimationContext::IsDownGroundState(m_rootMotion.m_curStateHash);
 }
 
 bool ActorAnimationComponent::NeedUpdateBakeMotionDeltaPosition() {
@@ -392,9 +393,10 @@ bool ActorAnimationComponent::IsPlaying(int32_t nameHash) const {
   return m_rootMotion.m_curAnimationMoveClip && m_rootMotion.m_curAnimationMoveClip->m_nameHash == nameHash;
 }
 
+bool ActorAnimationComponent::GoesByRootMotion() const { return m_rootMotion.m_animationMoveInfo || LockStep::IsOn(); }
+
 VInt ActorAnimationComponent::GetNormalizedTime() const {
-  return m_rootMotion.m_animationMoveInfo ? m_rootMotion.m_normalizedTimeLogic
-                                          : m_PlayerAnimationContext->GetNormalizedTimeLogic();
+  return GoesByRootMotion() ? m_rootMotion.m_normalizedTimeLogic : m_PlayerAnimationContext->GetNormalizedTimeLogic();
 }
 
 // ---- For the display
