@@ -19,6 +19,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/BakedPlayer.h"
 #include "lua/CacheLuaVariable.h"
+#include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/models/ModelWeaponLoader.h"
