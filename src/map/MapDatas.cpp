@@ -56,8 +56,8 @@ void drawRandomBoss(ReqMapItem& point) {
   const auto bosses = output ? TableLoader::Instance()->GetEntry<ResBOSSrandomList>(output->randomId) : nullptr;
   if (!bosses || bosses->BOSSID.empty()) return;
   const int count = bosses->BOSSID.count();
-  point.m_id = bosses->BOSSID[isSharedBattleNext() ? RandomMgr::Instance()->GetRandomSeed() % count
-                                                   : Random::range(0, count)];
+  point.m_id =
+      bosses->BOSSID[isSharedBattleNext() ? RandomMgr::Instance()->GetRandomSeed() % count : Random::range(0, count)];
 }
 
 Ptr<ReqMapItem> pointWithID(const MapDatas::Points& points, int id) {

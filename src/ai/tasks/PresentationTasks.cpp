@@ -261,9 +261,11 @@ class PerformSoldiers : public BrelmAction {
   }
 
  private:
-  /// The dead lie still. In a shared battle a blow that somebody takes goes on as well: its end is counted by what plays.
+  /// The dead lie still. In a shared battle a blow that somebody takes goes on as well: its end is counted by what
+  /// plays.
   static void Perform(const SceneActor& actor, const std::string& state) {
-    if (actor.StateType == ActorStateType::Dead || (LockStep::IsOn() && actor.StateType != ActorStateType::Idle)) return;
+    if (actor.StateType == ActorStateType::Dead || (LockStep::IsOn() && actor.StateType != ActorStateType::Idle))
+      return;
     if (auto* animation = AnimationOf(actor)) animation->PlayAnimator(state, 1, {.fade = 0.1f, .playAgain = false});
   }
 };

@@ -1,6 +1,6 @@
 // Choosing and testing the target, signs and alarms.
-#include "actors/LockStepRoles.h"
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/data/CollectionData.h"
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"

@@ -133,8 +133,7 @@ SceneActor* ActorBehaviorTools::GetTargetByChooseType(SceneActor* actor, ChooseT
     case ChooseType::Player:
       return GetCurCampPlayer(camp);
     case ChooseType::NPC:
-      return FirstOrNone(
-          actors.GetFriendsByCampType(LockStepRoles::AreCampsRelative() ? camp : CampType::GreenCamp));
+      return FirstOrNone(actors.GetFriendsByCampType(LockStepRoles::AreCampsRelative() ? camp : CampType::GreenCamp));
     case ChooseType::Closest:
       return GetClosestTarget(actor, AllFighters());
     case ChooseType::Enemy:
@@ -242,7 +241,7 @@ bool ActorBehaviorTools::CheckContryType(SceneActor* actor, CountryType type) {
 // ---- Numbers
 
 bool ActorBehaviorTools::Compare(VInt a, VInt b, Operation operation) {
-  const std::array answers{a < b, a <= b, a == b, a != b, a >= b, a > b};
+  const std::array answers{a<b, a <= b, a == b, a != b, a >= b, a> b};
   const auto index = static_cast<size_t>(operation);
   return index >= answers.size() || answers[index];
 }

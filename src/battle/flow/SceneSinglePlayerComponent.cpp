@@ -258,8 +258,8 @@ void SceneSinglePlayerComponent::ChangeToVitoryState(int) {
     // He rolls up, or has fallen and the next card takes over. Where none is left, it is won all the same.
     const auto* team = BattleTeamMgr::Instance()->GetTeamData(Fight::LocalRid()).get();
     if (team && std::ranges::none_of(team->FightCards(), &Fight::HasHealth)) return VictoryState::ReportVictory();
-    m_poseRetry = TimerSys::Instance()->AddFrameEvtByLeftFrame(
-        weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), 1);
+    m_poseRetry =
+        TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), 1);
     return;
   }
   if (Fight::Level() == ELevelStateType::Level_Complete) hero->ClearAttack();

@@ -192,7 +192,8 @@ const Battle kBattles[] = {
        if (frame == 30 && side.isSecond()) EventSys::AddEventNow(EEventType::GamePause, box(true));
      }},
     {"AnAnimationThatHoldsATree", kTeam, soldierTries("{PlayAnimator: {ActionName: attack1}}")},
-    {"TheBodyOfAnUnarmedMonster", kTeam,
+    {"TheBodyOfAnUnarmedMonster",
+     kTeam,
      [](Side& side, int frame) {
        if (frame == 0) side.call(9201, {0, 0, 4});
        if (frame == 2) side.monsters[0]->GetCreatureData()->SetCurrentHP(0);
@@ -200,7 +201,8 @@ const Battle kBattles[] = {
      },
      120,
      {{"ResMonsterList",
-       "- {ID: 9201, name: Unarmed, monsterAttrID: 201, monsterModelResourcesID: 201, quality: 1, monsterBattleID: 201, "
+       "- {ID: 9201, name: Unarmed, monsterAttrID: 201, monsterModelResourcesID: 201, quality: 1, monsterBattleID: "
+       "201, "
        "aiNumber: [201]}"}}},
     {"APointOfACamp", kTeam,
      [](Side& side, int frame) {
@@ -229,7 +231,8 @@ const Battle kBattles[] = {
        if (frame == 0) side.call(kSoldier, {0, 0, 4});
        if (frame == 30) trigger(SceneTriggerExecuteType::ChangeMonsterTeamTrigger, {1, kSoldier}, {});
      }},
-    {"ADropWithoutBuffs", kTeam,
+    {"ADropWithoutBuffs",
+     kTeam,
      [](Side& side, int frame) {
        if (frame == 0) side.call(9401, {0, 0, 4});
      },

@@ -137,7 +137,8 @@ void ActorStateMachineComponent::OnStateUpdateLogicCommon(BaseState* state) {
 
 void ActorStateMachineComponent::ActorDeadCheck(BaseState* state) {
   SceneActor* owner = Owner();
-  if (m_waitDead == LockStepNetMsgLogic::ConnectNumber() || CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
+  if (m_waitDead == LockStepNetMsgLogic::ConnectNumber() || CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
+    return;
   if (owner->attributeComponent && owner->attributeComponent->IsInCombineSkill) return;
   if (state->GetStateType() == ActorStateType::Damage && !state->m_isStateEnd) return;
 

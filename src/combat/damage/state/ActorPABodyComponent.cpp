@@ -127,7 +127,8 @@ void ActorPABodyComponent::OnActorDestory() {
 
 void ActorPABodyComponent::OnChangeCamp(int) {
   // Whose enemy it is each client of a shared battle sees differently.
-  if (!LockStep::IsOn() && !CacheLuaVariable::Shared().m_isPeakednessPVP && !GameActorMgr::Instance()->CheckIsEnemy(GetOwner()))
+  if (!LockStep::IsOn() && !CacheLuaVariable::Shared().m_isPeakednessPVP &&
+      !GameActorMgr::Instance()->CheckIsEnemy(GetOwner()))
     m_gauge.isActive = false;
 }
 
