@@ -34,6 +34,13 @@ constexpr std::pair<FightType, EEventType> kFailureEvents[] = {
     {FightType::TYPE_SevenDay, EEventType::SEVENDAY_FINISH},
 };
 
+/// He rolls up, or has fallen and the next card takes over.
+bool mayPoseLater(const SceneActor& hero) {
+  const auto* card = dynamic_cast<const CardActor*>(&hero);
+  const auto* team = BattleTeamMgr::Instance()->GetTeamData(card ? card->Rid() : Fight::LocalRid()).get();
+  return !team || std::ranges::any_of(team->FightCards(), &Fight::HasHealth);
+}
+
 // These two belong to no component: once a dungeon has been entered they stay.
 
 void refreshSafetyArea(EventArg, EventArg) { CacheLuaVariable::IsInSaftyAreaChange(); }
@@ -245,24 +252,29 @@ void SceneSinglePlayerComponent::HandleLevelVictory() {
   TimerSys::Instance()->RemoveWaitUntilEvent(m_victoryWait);
   m_victoryWait =
       TimerSys::Instance()->AddWaitUntilEvent(weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), [] {
-        const CardActor* hero = Fight::Actors().GetHeroPlayer();
-        return !hero || hero->StateType != ActorStateType::Skill;
+        return std::ranges::none_of(Staging::Heroes(),
+                                    [](const SceneActor* hero) { return hero->StateType == ActorStateType::Skill; });
       });
 }
 
 void SceneSinglePlayerComponent::ChangeToVitoryState(int) {
-  SceneActor* hero = Fight::Hero();
-  if (!hero) return;
-  hero->TryChangeState(VictoryEvent::Default());
-  if (hero->StateType != ActorStateType::Victory) {
-    // He rolls up, or has fallen and the next card takes over. Where none is left, it is won all the same.
-    const auto* team = BattleTeamMgr::Instance()->GetTeamData(Fight::LocalRid()).get();
-    if (team && std::ranges::none_of(team->FightCards(), &Fight::HasHealth)) return VictoryState::ReportVictory();
+  bool isSomebodyAwaited = false;
+  for (SceneActor* hero : Staging::Heroes()) {
+    if (hero->StateType == ActorStateType::Victory) continue;
+    hero->TryChangeState(VictoryEvent::Default());
+    if (hero->StateType == ActorStateType::Victory) {
+      if (Fight::Level() == ELevelStateType::Level_Complete) hero->ClearAttack();
+    } else {
+      isSomebodyAwaited |= mayPoseLater(*hero);
+    }
+  }
+  if (isSomebodyAwaited) {
     m_poseRetry =
         TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), 1);
-    return;
+  } else if (Fight::Hero() && Fight::Hero()->StateType != ActorStateType::Victory) {
+    // Where none of his cards is left, it is won all the same.
+    VictoryState::ReportVictory();
   }
-  if (Fight::Level() == ELevelStateType::Level_Complete) hero->ClearAttack();
 }
 
 void SceneSinglePlayerComponent::HandleSceneQuit(EventArg code, EventArg) {
