@@ -117,8 +117,12 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   bool CheckIsEnemy(const SceneActor* targetA, const SceneActor* targetB, bool includeDeath = false) const;
   /// Of the hero.
   bool CheckIsEnemy(const SceneActor* target) const;
-  /// Of a camp that the hero's attacks.
+  /// Of a camp that the hero's attacks, or in a boss room the one whom he attacks: those whom he sees in red.
   bool CheckIsEnemyByCampType(const SceneActor* actor) const;
+  /// Of the first one's camp, as he himself is. In a boss room all players are of one camp, and his alliance counts.
+  bool IsOnSideOf(const SceneActor& actor, const SceneActor& other) const;
+  /// Of a camp that the first one's attacks, or in a boss room his target.
+  bool IsPreyOf(const SceneActor& actor, const SceneActor& other) const;
   bool CheckHitTeamType(const SceneActor* actor, const SceneActor* target, HitTeamType hitTeamType) const;
 
   // ---- Targets

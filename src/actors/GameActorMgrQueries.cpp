@@ -126,8 +126,18 @@ bool GameActorMgr::CheckIsEnemy(const SceneActor* target) const {
 
 bool GameActorMgr::CheckIsEnemyByCampType(const SceneActor* actor) const {
   if (!actor) return false;
-  if (!GetHero() || isCardCompete()) return actor->attrCompCamp() == CampType::RedCamp;
-  return GetAttackEnemyCampByCamp(GetHero()->attrCompCamp()).contains(actor->attrCompCamp());
+  if (GetHero() && !isCardCompete()) return IsPreyOf(*GetHero(), *actor);
+  return actor->attrCompCamp() == CampType::RedCamp || CheckIsEnemy(actor);
+}
+
+bool GameActorMgr::IsOnSideOf(const SceneActor& actor, const SceneActor& other) const {
+  return isCardCompete() ? &other == &actor || GetFriends(&actor).contains(const_cast<SceneActor*>(&other))
+                         : other.attrCompCamp() == actor.attrCompCamp();
+}
+
+bool GameActorMgr::IsPreyOf(const SceneActor& actor, const SceneActor& other) const {
+  return isCardCompete() ? CheckIsEnemy(&actor, &other)
+                         : GetAttackEnemyCampByCamp(actor.attrCompCamp()).contains(other.attrCompCamp());
 }
 
 bool GameActorMgr::CheckHitTeamType(const SceneActor* actor, const SceneActor* target, HitTeamType hitTeamType) const {

@@ -105,6 +105,8 @@ void SceneActor::ModelChangeInSightHandle() {
 
 void SceneActor::BaseSceneActorInSightHandle() {
   BaseSceneActor::BaseSceneActorInSightHandle();
+  // Elsewhere it is done when its model has come. That is another tick on every client of a shared battle.
+  if (LockStep::IsOn()) EventSys::AddEvent(EEventType::SceneTrigger_ActorInitDone, this);
   if (!StateMachineComponent || StateType == ActorStateType::UnControl) return;
   IdleEvent& idle = IdleEvent::Default();
   idle.IsForce = true;

@@ -184,7 +184,8 @@ void ActorBehaviorComponent::OnStartBehavior() {
 }
 
 void ActorBehaviorComponent::HandleViewActive(bool active) {
-  if (active) OnStartBehavior();
+  // Who is shown, and when, is each client's own affair: in lockstep the tree begins with its first turn.
+  if (active && !LockStep::IsOn()) OnStartBehavior();
 }
 
 void ActorBehaviorComponent::UpdateFrameLogic(VInt deltaTime, VInt gameTime) {
@@ -220,7 +221,8 @@ bool ActorBehaviorComponent::UpdateManagerUpdate(VInt) {
 bool ActorBehaviorComponent::CanBehavior() {
   const SceneActor& actor = *GetOwner();
   if (actor.StateType == ActorStateType::Dead || actor.StateType == ActorStateType::UnControl) return false;
-  if (GameRoot::Instance()->m_bePause()) return false;
+  // A shared battle goes on for the others.
+  if (!LockStep::IsOn() && GameRoot::Instance()->m_bePause()) return false;
   if (!m_forceCanBehavior && IsHeldByGameState()) {
     SetIdleState();
     return false;
@@ -260,11 +262,8 @@ bool ActorBehaviorComponent::IsHeldByLevelState() const {
 
 bool ActorBehaviorComponent::IsHeldByGameState() const {
   if (IsHeldByLevelState()) return true;
-  const SceneActor* hero = AiWorld::Actors().GetHero();
-  if (hero && (hero->StateType == ActorStateType::Climb || hero->StateType == ActorStateType::Jump)) {
-    AiWorld::NoteLocalHero("Waiting for a climb or a jump");
-    return true;
-  }
+  const SceneActor* hero = LockStep::IsOn() ? nullptr : AiWorld::Actors().GetHero();
+  if (hero && (hero->StateType == ActorStateType::Climb || hero->StateType == ActorStateType::Jump)) return true;
   return CacheLuaVariable::Shared().m_isInCity && CacheLuaVariable::GetMapTypeState(MapKind::SINGLEDUNGEON);
 }
 

@@ -72,8 +72,7 @@ SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
 
   const SceneActor& owner = *GetOwner();
   if (!owner.m_isHero() && HasLockType(m_md, AILockType::Player) && m_md->m_team == 0 && owner.CanExecuteLogic()) {
-    AiWorld::NoteLocalHero("A monster that always locks the player");
-    m_lastRefreshTarget = AiWorld::Actors().GetHero();
+    m_lastRefreshTarget = ActorBehaviorTools::GetHeroFor(GetOwner());
   } else {
     m_lastRefreshTarget = FindNearestEnemy(IsSkillCheck);
   }

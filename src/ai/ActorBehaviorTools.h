@@ -90,6 +90,8 @@ class ActorBehaviorTools {
   static SceneActor* GetTargetByChooseType(SceneActor* actor, ChooseType type, int id);
   /// The hero; in a lockstep battle the first player's card of that camp.
   static CardActor* GetCurCampPlayer(CampType camp);
+  /// The hero. All clients of a lockstep battle have to mean the same: there it is the nearest main card that lives.
+  static SceneActor* GetHeroFor(SceneActor* actor);
   static SceneActor* GetClosestTarget(SceneActor* actor, const Actors& targetList);
   static SceneActor* GetHPHighst(const Actors& targetList);
   static SceneActor* GetHPLowest(const Actors& targetList);

@@ -30,11 +30,6 @@ int AiWorld::QualityOf(const SceneActor& actor) {
   return actor.GetMonsterData() ? actor.GetMonsterData()->m_quality : 0;
 }
 
-void AiWorld::NoteLocalHero(std::string_view where) {
-  if (LockStep::IsOn() && !Constants::RELEASE())
-    Log::warning(concat("[AI] ", where, " depends on the local hero in a lockstep battle"));
-}
-
 void AiWorld::WriteLogFor(SceneActor& actor, const std::string& text) {
   LockStepManager::Instance()->WriteFile(LockStep::LOG_NAME, concat(actor.m_uniqueID, text), &actor);
 }

@@ -21,9 +21,6 @@ struct AiWorld {
   static List<SceneActor*> ActorsAround(const VInt3& centre, VInt radius);
   /// 0 for an actor without monster data.
   static int QualityOf(const SceneActor& actor);
-  /// A decision hangs on this client's own hero. In a lockstep battle the other clients decide otherwise, so internal
-  /// builds tell the designers.
-  static void NoteLocalHero(std::string_view where);
 
   /// A line of the lockstep log behind the actor's id; none about the local hero while it plays by itself.
   template <class... Pieces>

@@ -67,9 +67,10 @@ void CacheLuaVariable::ReadMap() {
   ResetStateSyncValue();
   m_isFuBenTrial = CSCallLua::IsFubenTrial();
   m_currentMapIsOnline = MapTools::GetBoolenMapPropValueByFucName("GetCurrentMapIsOnlion");
-  m_isMultiActorGame = CSCallLua::MapManager_GetIsMultiActorGame();
   m_maxLinkNum = CSCallLua::MapManager_GetMaxLinkNum();
   m_isLockStepServer = GetMapTypeState(MapKind::LOCKSTEPSERVER);
+  // In a shared battle each player's other cards would fight on his own client alone.
+  m_isMultiActorGame = !m_isLockStepServer && CSCallLua::MapManager_GetIsMultiActorGame();
   m_isPeakednessPVP = CSCallLua::CallJudgeFunction1("MapManager", "IsNumericalPeakednessBattle");
   m_showTacticSkill = CSCallLua::CheckShowTacticSkill1();
   m_isForceInView = m_isLockStepServer && !GetMapTypeState(MapKind::TEAMPVE_MJ);

@@ -25,6 +25,8 @@
 #include "map/props/ScenePropComponent.h"
 #include "map/props/climbing/SceneClimbComponent.h"
 #include "map/props/climbing/SceneJumpComponent.h"
+#include "math/random/RandomMgr.h"
+#include "net/lockstep/LockStepManager.h"
 #include "schema/tables/battle_modes.h"
 #include "schema/tables/monsters.h"
 #include "schema/tables/npcs.h"
@@ -40,6 +42,9 @@ namespace {
 constexpr char HUANGJIAN03[] = "SceneHuangJinJunZhiLuan_03";
 constexpr VInt kSmallestTreeNode = 2, kTreeLooseness = 1;
 
+/// For the map that is about to load: `LockStep::IsOn()` still speaks of the one before.
+bool isSharedBattleNext() { return LockStepManager::Instance()->Stage == ENLockStepStage::LoadScene; }
+
 void drawRandomBoss(ReqMapItem& point) {
   const auto monster = TableHelper::GetResMonster(point.m_id);
   if (!monster) return;
@@ -49,7 +54,10 @@ void drawRandomBoss(ReqMapItem& point) {
   const auto output =
       GenericTableHelper<ResMonsterOutput, ResMonsterOutputList>::GetTableItem(monster->monsterOutputID);
   const auto bosses = output ? TableLoader::Instance()->GetEntry<ResBOSSrandomList>(output->randomId) : nullptr;
-  if (bosses && !bosses->BOSSID.empty()) point.m_id = bosses->BOSSID[Random::range(0, bosses->BOSSID.count())];
+  if (!bosses || bosses->BOSSID.empty()) return;
+  const int count = bosses->BOSSID.count();
+  point.m_id =
+      bosses->BOSSID[isSharedBattleNext() ? RandomMgr::Instance()->GetRandomSeed() % count : Random::range(0, count)];
 }
 
 Ptr<ReqMapItem> pointWithID(const MapDatas::Points& points, int id) {
@@ -98,6 +106,8 @@ void MapDatas::SetCurrentReqMap(const Ptr<ReqMap>& map, const std::string& confi
   m_currentReqMap = map;
   m_mapConfigName = configName;
   if (!map) return;
+  // Every client meets the same bosses, whatever it has drawn since it entered.
+  if (isSharedBattleNext()) RandomMgr::Instance()->SetRandomSeed(RandomMgr::Instance()->m_orgSeed);
   for (const auto& point : map->m_mapItemList) drawRandomBoss(*point);
 }
 

@@ -36,7 +36,7 @@ class CardCreator {
   static CardActor* OnCreatePlayer(const SceneCardData& data);
 
   /// The points are sorted, and at least one.
-  static Ptr<ReqMapItem> GetPlayerMapItem(const Points& points, const CreateCardParam& param, int idx);
+  static Ptr<ReqMapItem> GetPlayerMapItem(const Points& points, const CreateCardParam& param, int playerIndex, int idx);
   /// On PvP maps and in ready areas the server's text ("x;y;z;yaw" in ten-thousandths) or the tables say where a card
   /// is born. The parameters stay as they are elsewhere, and where those fail.
   static void SetPlayerSpecialBornPos(CreateCardParam& param, std::string posStr);

@@ -193,7 +193,7 @@ CardActor* CardCreator::InitCardActorByCardItem(const cardItem& info, const Area
   setRole(*param, CardCreateHelper::GetCardRoleID(info.id));
   takeOwner(*param, info, player);
   param->CreateHotFixCreateModelParam(info.params);
-  placeAt(*param, *GetPlayerMapItem(points, *param, idx));
+  placeAt(*param, *GetPlayerMapItem(points, *param, player.role_idx, idx));
   SetPlayerSpecialBornPos(*param, player.pos);
   takeWeapon(*param, info);
 
@@ -208,7 +208,8 @@ CardActor* CardCreator::InitCardActorByCardItem(const cardItem& info, const Area
   return card;
 }
 
-Ptr<ReqMapItem> CardCreator::GetPlayerMapItem(const Points& points, const CreateCardParam& param, int idx) {
+Ptr<ReqMapItem> CardCreator::GetPlayerMapItem(const Points& points, const CreateCardParam& param, int playerIndex,
+                                              int idx) {
   // An arena has three points for each side.
   constexpr int kArenaSide = 3;
   const int count = points.count();
@@ -218,7 +219,7 @@ Ptr<ReqMapItem> CardCreator::GetPlayerMapItem(const Points& points, const Create
     const int index = !isOwn ? std::min(idx + kArenaSide, count - 1) : idx < kArenaSide ? idx : count - 1 - kArenaSide;
     return points[index >= 0 && index < count ? index : 0];
   }
-  if (isOnMap(MapKind::TEAMPVE_MJ)) return points[0];
+  if (isOnMap(MapKind::TEAMPVE_MJ, MapKind::GUILDBOSS)) return points[0];
   if (isOnMap(MapKind::MAINCITY)) {
     // So that players don't stand in each other.
     const auto point = make<ReqMapItem>(*points[Random::range(0, count)]);
@@ -227,7 +228,9 @@ Ptr<ReqMapItem> CardCreator::GetPlayerMapItem(const Points& points, const Create
     point->m_position = make<ReqVector3>(vectorOf(point->m_position) + Vector3(offset.x, 0, offset.z));
     return point;
   }
-  return points[param.m_isTeamCard || isOnMap(MapKind::GUILDBOSS) ? 0 : 1];
+  // All clients of a shared battle must put a player on the same point.
+  if (LockStep::IsOn()) return points[std::max(playerIndex, 0) % count];
+  return points[param.m_isTeamCard ? 0 : 1];
 }
 
 void CardCreator::SetPlayerSpecialBornPos(CreateCardParam& param, std::string posStr) {

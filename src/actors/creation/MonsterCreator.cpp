@@ -33,7 +33,9 @@ CampType campOfSide(bool isEnemy) { return isEnemy ? CampType::RedCamp : CampTyp
 
 CampType campAtPoint(const ReqMapItem& item, const MonsterData& data) {
   if (typeOf(item) == PointType::PT_BossCome) return CampType::WhiteCamp;
-  if (item.m_camp >= 1) return campOfSide(item.m_camp != static_cast<int>(CAccMgr::Instance()->Camp));
+  // Where the players of a shared battle are one team, their camps mean nothing, and may differ.
+  if (item.m_camp >= 1 && (!LockStep::IsOn() || LockStepRoles::AreCampsRelative()))
+    return campOfSide(item.m_camp != static_cast<int>(CAccMgr::Instance()->Camp));
   if (data.m_type == MonsterTypeEnum::Item) return CampType::BlackCamp;
   const bool isEnemy = typeOf(item) != PointType::PT_NPC && data.m_team != 1;
   // Where players fight each other, "our" enemy would be somebody else's on every client: he is everybody's.

@@ -128,7 +128,7 @@ void CardActor::NotifyInst() {
   if (!m_isInView()) return;
   AddMonoActorController();
   SetSelfShadow(false);
-  EventSys::AddEventNow(EEventType::SceneTrigger_ActorInitDone, this);
+  if (!LockStep::IsOn()) EventSys::AddEventNow(EEventType::SceneTrigger_ActorInitDone, this);
   if (m_isHero()) EventSys::AddEventNow(EEventType::HeroInst, this);
   if (!m_isInView()) return;
   // Each client of a lockstep battle has the model at another time: there a card fights from its creation or switch on.

@@ -173,7 +173,7 @@ void NPCActor::NotifyInst() {
   AddMonoActorController();
   // Not in a lockstep battle: there the model comes in another frame on every client, and would cut short an action.
   if (m_monsterData && m_monsterData->m_ifPlayShowAni && !LockStep::IsOn()) TryChangeState(AppearEvent::Default());
-  EventSys::AddEventNow(EEventType::SceneTrigger_ActorInitDone, this);
+  if (!LockStep::IsOn()) EventSys::AddEventNow(EEventType::SceneTrigger_ActorInitDone, this);
   SetSelfShadow(false);
   if (isForceShowNpc && resNpc) EventSys::AddEventNow(EEventType::CameraForceMoveToNpc, box(resNpc->ID));
 }

@@ -92,8 +92,13 @@ void DeadState::PlayDeathAnimation() {
   ActorAnimationComponent& animation = *OwnerAnimation();
   const bool isDown = animation.IsInDownGroundAni();
   LockStep::Log(m_Owner()->m_uniqueID, " EnterDead IsInAni:", isDown);
-  if (isDown || animation.PlayDeath()) return;
-  switch (monsterTypeOfDead(m_Owner())) {
+  const MonsterTypeEnum type = monsterTypeOfDead(m_Owner());
+  // Without baked data only the model tells what it can play, and not every client of a shared battle has it now: there
+  // things break, whatever else they could do.
+  const bool mustBreak = (type == MonsterTypeEnum::SmashDoor || type == MonsterTypeEnum::Item) && LockStep::IsOn() &&
+                         !animation.m_rootMotion.m_animationMoveInfo;
+  if (isDown || (!mustBreak && animation.PlayDeath())) return;
+  switch (type) {
     case MonsterTypeEnum::SmashDoor:
       m_floatDownTime = kSmashedDoorLies;
       break;
@@ -108,7 +113,7 @@ void DeadState::PlayDeathAnimation() {
 void DeadState::Shatter() {
   SceneActor* owner = m_Owner();
   m_floatDownTime = VInt::zero;
-  owner->m_brokenPosition = VInt3(owner->GetPosition());
+  owner->m_brokenPosition = VInt3(owner->GetLogicPosition().vec3());
   const Ptr<Transform> model = owner->viewComponent->ActorTransform();
   const Ptr<Transform> splinters = BrelmUITools::GetTrans(model, "fx_propa_posui");
   if (splinters) splinters->object()->setActive(true);

@@ -1,5 +1,6 @@
 #include "ai/agent/BehaviorLimitCircleInfo.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/states/ActorStateType.h"
 #include "ai/ActorBehaviorComponent.h"
@@ -52,6 +53,8 @@ int BehaviorLimitCircleInfo::m_maxCanAttackNum() {
 }
 
 void BehaviorLimitCircleInfo::SetCanChooseAttack(bool holdsPlace) {
+  // The AI of the own player's card runs here alone: in lockstep it must not take a place from those that all compute.
+  if (m_actor && m_actor->behaviorComponent && m_actor->behaviorComponent->IsLocalPilot()) return;
   Shared().m_canChooseAttackNum += holdsPlace - std::exchange(m_holdsPlace, holdsPlace);
 }
 
@@ -67,7 +70,8 @@ FightPosType BehaviorLimitCircleInfo::m_fightPosType() {
 
 FightPosType BehaviorLimitCircleInfo::GetFightPosType() {
   const SceneActor* target = m_bTree->m_target();
-  if (!target || !target->CanExecuteLogic() || !target->IsFriend()) return FightPosType::CognitiveArea;
+  if (!target || !target->CanExecuteLogic() || (!target->IsFriend() && !LockStepRoles::AreCampsRelative()))
+    return FightPosType::CognitiveArea;
   const int64_t distanceSq = m_bTree->GetDisTanceToTargetSq();
   if (IsWithin(distanceSq, m_bTree->m_CanAttackRadius)) {
     if (CanAddAttackNum()) SetCanChooseAttack(true);

@@ -196,10 +196,9 @@ void BrBehaviorTree::HandleShouted() {
 void BrBehaviorTree::HandleAttacked(SceneActor* attacker, VInt threatCoef, VInt damageValue, bool needHandleThreat) {
   if (OnAttackedEvent) OnAttackedEvent(m_curTime);
   if (needHandleThreat) m_threat.HandleDamageThreat(attacker, threatCoef, damageValue);
-  if (m_monsterData->m_lockType == static_cast<int>(AILockType::BeAttacked) && attacker && attacker->m_isHero()) {
-    AiWorld::NoteLocalHero("A monster that turns on who hits it");
-    SetTarget(AiWorld::Actors().GetHero());
-  }
+  // Off lockstep maps the hero alone is a player.
+  if (m_monsterData->m_lockType == static_cast<int>(AILockType::BeAttacked) && attacker && attacker->m_isPlayer())
+    SetTarget(attacker);
   HandleSpy();
 }
 
@@ -285,8 +284,12 @@ VInt BrBehaviorTree::FollowParam(int index) const {
 }
 
 VInt BrBehaviorTree::m_maxActiveDis() {
-  if (!m_life.maxActiveDis)
-    m_life.maxActiveDis = m_monsterData->m_visionField + AutoBattleSys::Instance()->AutoBattleActiveDisOffset();
+  if (!m_life.maxActiveDis) {
+    // Only this client knows whether its account has auto battle, so in lockstep only the own card sees farther by it.
+    const bool seesFarther = !LockStep::IsOn() || (m_behaviorComponent && m_behaviorComponent->IsLocalPilot());
+    m_life.maxActiveDis = m_monsterData->m_visionField +
+                          (seesFarther ? AutoBattleSys::Instance()->AutoBattleActiveDisOffset() : VInt::zero);
+  }
   return *m_life.maxActiveDis;
 }
 

@@ -170,8 +170,7 @@ class CheckDisToTarget : public BrelmConditional {
       case SearchTargetType::Collection:
         return Tools::GetCollectionByID(*targetID);
       case SearchTargetType::SelfHero:
-        AiWorld::NoteLocalHero("CheckDisToTarget with SelfHero");
-        return AiWorld::Actors().GetHero();
+        return Tools::GetHeroFor(m_actor);
       case SearchTargetType::TeamLeaderTarget:
         return BattleTeamMgr::Instance()->GetMainCard(BattleTeamMgr::Instance()->TeamLeader());
       default:
@@ -215,10 +214,9 @@ class CheckHasScopeAndHpActor : public BrelmConditional {
   SharedBool chooseFriend, SetTarget;
 
   TreeStatus onUpdate() override {
-    const CampType own = m_actor->attrCompCamp();
+    const GameActorMgr& actors = AiWorld::Actors();
     for (SceneActor* other : AiWorld::ActorsAround(Position(), *Radius)) {
-      const CampType camp = other->attrCompCamp();
-      if (*chooseFriend ? camp != own : !AiWorld::Actors().GetAttackEnemyCampByCamp(own).contains(camp)) continue;
+      if (!(*chooseFriend ? actors.IsOnSideOf(*m_actor, *other) : actors.IsPreyOf(*m_actor, *other))) continue;
       if (!Tools::Compare(other->HPRatio(), *HpLimit * VInt::Num0_01, operation)) continue;
       if (*SetTarget && !*chooseFriend) m_bTree->SetTarget(other);
       return TreeStatus::Success;

@@ -48,8 +48,11 @@ class Attack : public BrelmAction {
   }
 
   TreeStatus onUpdate() override {
-    return singleKey == SkillKey::Peerless && !BehaviorUpdateManager::CanUsePeerless() ? TreeStatus::Failure
-                                                                                       : m_curState;
+    // In lockstep the others do not know the player's switch.
+    const bool isShared = LockStep::IsOn() && !m_actor->behaviorComponent->IsLocalPilot();
+    return singleKey == SkillKey::Peerless && !isShared && !BehaviorUpdateManager::CanUsePeerless()
+               ? TreeStatus::Failure
+               : m_curState;
   }
 
   void onEnd() override {

@@ -9,6 +9,7 @@
 #include "actors/presentation/ActorBubbleComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
+#include "actors/states/ActorStateType.h"
 #include "ai/AiConstants.h"
 #include "ai/AiWorld.h"
 #include "ai/tasks/BrelmTask.h"
@@ -47,7 +48,7 @@ class PetAction : public BrelmAction {
 
   void onStart() override {
     m_startTTime = Now();
-    const SceneActor* hero = AiWorld::Actors().GetHero();
+    const SceneActor* hero = Tools::GetHeroFor(m_actor);
     if (hero && actionType == PetType::RunAwawPet) HandleRunAway(*hero);
     if (hero && actionType == PetType::Pigeon) HandleFly(*hero);
   }
@@ -58,7 +59,7 @@ class PetAction : public BrelmAction {
 
   TreeStatus UpdateRunAway() const {
     const VInt escapeDistance = Data().m_reaction == 1 ? FromThousandths(Reaction(kReach)) : VInt(5);
-    const bool isOver = Tools::GetDisToTarget(m_actor, AiWorld::Actors().GetHero()) >= escapeDistance ||
+    const bool isOver = Tools::GetDisToTarget(m_actor, Tools::GetHeroFor(m_actor)) >= escapeDistance ||
                         m_startTTime + MAX_RUN_STAY_TIME < Now() || !IsWayFree();
     if (isOver) Tools::SetIdleState(m_actor);
     return DoneWhen(isOver);
@@ -141,6 +142,7 @@ class StandbyTask : public BrelmAction {
     m_isPlaying = false;
     m_playingAnimName.clear();
     m_nextExcuteTime = 0;
+    m_heldUntil = VInt::zero;
     const auto* npc = dynamic_cast<const NPCActor*>(m_actor);
     m_row = npc && hasRow ? npc->resNpc : nullptr;
     if (!hasRow) return;
@@ -167,11 +169,19 @@ class StandbyTask : public BrelmAction {
     if (auto* animation = AnimationOf(*m_actor))
       animation->PlayAnimator(m_playingAnimName, 1, {.callback = WhenOver(), .nextIdleFade = true});
   }
-  bool StillPlays() const { return m_isPlaying && Shows(*m_actor, m_playingAnimName); }
+  /// Not every client of a shared battle shows the actor: there all animations hold a tree equally long.
+  void BeginHolding() {
+    m_isPlaying = true;
+    m_heldUntil = Now() + VInt(1.8f);
+  }
+  bool StillPlays() const {
+    return LockStep::IsOn() ? Now() < m_heldUntil : m_isPlaying && Shows(*m_actor, m_playingAnimName);
+  }
 
   std::string m_playingAnimName;
   bool m_isPlaying = false;
   float m_nextExcuteTime = 0;
+  VInt m_heldUntil;
 
  private:
   Ptr<ResNPC> m_row;
@@ -183,7 +193,7 @@ class PlayAnimator : public StandbyTask {
   SharedString ActionName;
 
   void onStart() override {
-    m_isPlaying = true;
+    BeginHolding();
     DrawNextTime();
     const ResStandbyInfo* standby = DrawStandby();
     m_playingAnimName = standby ? std::string(standby->anim) : *ActionName;
@@ -202,7 +212,8 @@ class PlayAnimator : public StandbyTask {
 
   TreeStatus onUpdate() override {
     if (m_nextExcuteTime > Now().scalar()) return TreeStatus::Running;
-    return DoneWhen(!StillPlays() || AnimationOf(*m_actor)->GetNormalizedTime() > VInt::PointNine);
+    return DoneWhen(!StillPlays() ||
+                    (!LockStep::IsOn() && AnimationOf(*m_actor)->GetNormalizedTime() > VInt::PointNine));
   }
 
  private:
@@ -217,7 +228,7 @@ class RandomTimePlayStandbyAnim : public StandbyTask {
     const ResStandbyInfo* standby = DrawStandby();
     if (standby && !(m_playingAnimName = standby->anim).empty()) {
       Tools::SetIdleState(m_actor);
-      m_isPlaying = true;
+      BeginHolding();
       DrawNextTime();
       Play();
     }
@@ -238,7 +249,8 @@ class PerformSoldiers : public BrelmAction {
 
   TreeStatus onUpdate() override {
     if (!leaderAnim->empty()) {
-      if (Shows(*m_actor, *leaderAnim)) return TreeStatus::Success;
+      // What it shows now is its own client's affair.
+      if (!LockStep::IsOn() && Shows(*m_actor, *leaderAnim)) return TreeStatus::Success;
       Perform(*m_actor, *leaderAnim);
     }
     for (int i = 0; i < std::min(soldierIDs.count(), soldierAnim.count()); ++i) {
@@ -249,7 +261,11 @@ class PerformSoldiers : public BrelmAction {
   }
 
  private:
+  /// The dead lie still. In a shared battle a blow that somebody takes goes on as well: its end is counted by what
+  /// plays.
   static void Perform(const SceneActor& actor, const std::string& state) {
+    if (actor.StateType == ActorStateType::Dead || (LockStep::IsOn() && actor.StateType != ActorStateType::Idle))
+      return;
     if (auto* animation = AnimationOf(actor)) animation->PlayAnimator(state, 1, {.fade = 0.1f, .playAgain = false});
   }
 };

@@ -1,5 +1,6 @@
 // Choosing and testing the target, signs and alarms.
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/data/CollectionData.h"
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"
@@ -84,11 +85,10 @@ class SearchTarget : public BrelmAction {
         return (keptData && keptData->m_quality < Constants::ELITE_MIN_QULITY) ||
                SetMinDisTarget(actors.GetActorByViewType(EnumActorViewType::Monster), excluded);
       case SearchTargetType::AutoLock:
-        AiWorld::NoteLocalHero("SearchTarget with AutoLock");
-        return Take(actors.CurrentTargetBoss());
+        // Whom the player has locked is known to his own client alone.
+        return !LockStep::IsOn() && Take(actors.CurrentTargetBoss());
       case SearchTargetType::SelfHero:
-        AiWorld::NoteLocalHero("SearchTarget with SelfHero");
-        m_bTree->SetTarget(actors.GetHero());
+        m_bTree->SetTarget(Tools::GetHeroFor(m_actor));
         return true;
       default:
         return false;
@@ -249,6 +249,7 @@ class HasSign : public BrelmConditional {
   }
 };
 
+/// Never true where each client calls its own side green.
 class CheckCampActorNum : public BrelmConditional {
  public:
   CampType campType = CampType::RedCamp;
@@ -256,7 +257,8 @@ class CheckCampActorNum : public BrelmConditional {
   Operation operation = Operation::LessThan;
 
   TreeStatus onUpdate() override {
-    return Answer(Tools::Compare(AiWorld::Actors().GetFriendsByCampType(campType).count(), *number, operation));
+    return Answer(!LockStepRoles::AreCampsRelative() &&
+                  Tools::Compare(AiWorld::Actors().GetFriendsByCampType(campType).count(), *number, operation));
   }
 };
 

@@ -1,5 +1,6 @@
 // What the AI finds out about other actors.
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/kinds/CollectionActor.h"
@@ -103,6 +104,15 @@ CardActor* ActorBehaviorTools::GetCurCampPlayer(CampType camp) {
   return FirstOrNone(BattleTeamMgr::Instance()->GetCampPlayerMainCards(camp));
 }
 
+SceneActor* ActorBehaviorTools::GetHeroFor(SceneActor* actor) {
+  if (!LockStep::IsOn()) return AiWorld::Actors().GetHero();
+  Actors living;
+  for (CardActor* card : BattleTeamMgr::Instance()->GetAllPlayerMainCards()) {
+    if (!card->IsDead()) living.add(card);
+  }
+  return GetClosestTarget(actor, living);
+}
+
 SceneActor* ActorBehaviorTools::GetClosestTarget(SceneActor* actor, const Actors& targetList) {
   return LeastBy(targetList, [actor](SceneActor* other) { return GetDistanceSqrL(actor, other); });
 }
@@ -123,7 +133,7 @@ SceneActor* ActorBehaviorTools::GetTargetByChooseType(SceneActor* actor, ChooseT
     case ChooseType::Player:
       return GetCurCampPlayer(camp);
     case ChooseType::NPC:
-      return FirstOrNone(actors.GetFriendsByCampType(CampType::GreenCamp));
+      return FirstOrNone(actors.GetFriendsByCampType(LockStepRoles::AreCampsRelative() ? camp : CampType::GreenCamp));
     case ChooseType::Closest:
       return GetClosestTarget(actor, AllFighters());
     case ChooseType::Enemy:
@@ -182,9 +192,8 @@ bool ActorBehaviorTools::CheckTargetTriggerType(SceneActor* actor, SceneActor* t
     target = target->driveComponent->m_driverActor.get();
   if (!actor || !target) return false;
   const auto* card = dynamic_cast<const CardActor*>(target);
-  const bool isFriend = actor->attrCompCamp() == target->attrCompCamp();
-  const bool isEnemy =
-      AiWorld::Actors().GetAttackEnemyCampByCamp(actor->attrCompCamp()).contains(target->attrCompCamp());
+  const bool isFriend = AiWorld::Actors().IsOnSideOf(*actor, *target);
+  const bool isEnemy = AiWorld::Actors().IsPreyOf(*actor, *target);
   switch (type) {
     case TriggerType::None:
     case TriggerType::EveryOne:
@@ -209,7 +218,7 @@ bool ActorBehaviorTools::CheckBuffTargetType(BaseSceneActor* baseActor, BaseScen
   auto *actor = dynamic_cast<SceneActor*>(baseActor), *target = dynamic_cast<SceneActor*>(baseTarget);
   if (!actor || !target) return false;
   const bool isEnemy = AiWorld::Actors().CheckIsEnemy(actor, target, false);
-  const bool isFriend = actor->attrCompCamp() == target->attrCompCamp();
+  const bool isFriend = AiWorld::Actors().IsOnSideOf(*actor, *target);
   // The types come in runs: common, elite, boss; and the five countries.
   const auto placeFrom = [type](BuffTargetType first) { return static_cast<int>(type) - static_cast<int>(first); };
   const int quality = AiWorld::QualityOf(*target);
@@ -232,7 +241,7 @@ bool ActorBehaviorTools::CheckContryType(SceneActor* actor, CountryType type) {
 // ---- Numbers
 
 bool ActorBehaviorTools::Compare(VInt a, VInt b, Operation operation) {
-  const std::array answers{a < b, a <= b, a == b, a != b, a >= b, a > b};
+  const std::array answers{a<b, a <= b, a == b, a != b, a >= b, a> b};
   const auto index = static_cast<size_t>(operation);
   return index >= answers.size() || answers[index];
 }

@@ -41,11 +41,11 @@ SceneActor* CardCompeteTeam::Target() const {
 void CardCompeteTeam::Aim(CardCompeteTeam* target) {
   const CardCompeteTeam* former = std::exchange(_targetTeam, target);
   if (!IsLocal()) return;
-  if (former) {
-    former->SetActorCamp(CampType::GreenCamp);
-    CFightInfoSys::Instance()->SetLockTarget(former->Actor, false);
+  if (former) CFightInfoSys::Instance()->SetLockTarget(former->Actor, false);
+  // His name turns red. The camp stays as it is: all clients go by it.
+  for (const CardCompeteTeam* shown : {former, static_cast<const CardCompeteTeam*>(target)}) {
+    if (shown && shown->Actor) EventSys::AddEvent(EEventType::ChangeActorTeam, static_cast<SceneActor*>(shown->Actor));
   }
-  if (target) target->SetActorCamp(CampType::RedCamp);
 }
 
 void CardCompeteTeam::SetTargetTeam(CardCompeteTeam* target) {

@@ -6,6 +6,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/FlowTriggers.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "core/time/TimerSys.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -32,6 +33,13 @@ constexpr std::pair<FightType, EEventType> kFailureEvents[] = {
     {FightType::TYPE_ExperienceFight, EEventType::ExperienceFight_End},
     {FightType::TYPE_SevenDay, EEventType::SEVENDAY_FINISH},
 };
+
+/// He rolls up, or has fallen and the next card takes over.
+bool mayPoseLater(const SceneActor& hero) {
+  const auto* card = dynamic_cast<const CardActor*>(&hero);
+  const auto* team = BattleTeamMgr::Instance()->GetTeamData(card ? card->Rid() : Fight::LocalRid()).get();
+  return !team || std::ranges::any_of(team->FightCards(), &Fight::HasHealth);
+}
 
 // These two belong to no component: once a dungeon has been entered they stay.
 
@@ -142,7 +150,7 @@ void SceneSinglePlayerComponent::CancelWaits() {
 void SceneSinglePlayerComponent::CheckGameState() {
   if (isOnMap(MapKind::WHEELWAR)) return Fight::SetLevel(ELevelStateType::Level_Normal);
   if (IndexOfState(*m_state) < 0) return;
-  if (Fight::IsInCombineSkill(Fight::Hero())) {
+  if (std::ranges::any_of(Staging::Heroes(), Fight::IsInCombineSkill)) {
     TimerSys::Instance()->RemoveFrameEvtByLeftFrame(m_stateRetry);
     m_stateRetry = TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, [this](int) { CheckGameState(); }), 1);
     return;
@@ -244,24 +252,29 @@ void SceneSinglePlayerComponent::HandleLevelVictory() {
   TimerSys::Instance()->RemoveWaitUntilEvent(m_victoryWait);
   m_victoryWait =
       TimerSys::Instance()->AddWaitUntilEvent(weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), [] {
-        const CardActor* hero = Fight::Actors().GetHeroPlayer();
-        return !hero || hero->StateType != ActorStateType::Skill;
+        return std::ranges::none_of(Staging::Heroes(),
+                                    [](const SceneActor* hero) { return hero->StateType == ActorStateType::Skill; });
       });
 }
 
 void SceneSinglePlayerComponent::ChangeToVitoryState(int) {
-  SceneActor* hero = Fight::Hero();
-  if (!hero) return;
-  hero->TryChangeState(VictoryEvent::Default());
-  if (hero->StateType != ActorStateType::Victory) {
-    // He rolls up, or has fallen and the next card takes over. Where none is left, it is won all the same.
-    const auto* team = BattleTeamMgr::Instance()->GetTeamData(Fight::LocalRid()).get();
-    if (team && std::ranges::none_of(team->FightCards(), &Fight::HasHealth)) return VictoryState::ReportVictory();
-    m_poseRetry = TimerSys::Instance()->AddFrameEvtByLeftFrame(
-        weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), 1);
-    return;
+  bool isSomebodyAwaited = false;
+  for (SceneActor* hero : Staging::Heroes()) {
+    if (hero->StateType == ActorStateType::Victory) continue;
+    hero->TryChangeState(VictoryEvent::Default());
+    if (hero->StateType == ActorStateType::Victory) {
+      if (Fight::Level() == ELevelStateType::Level_Complete) hero->ClearAttack();
+    } else {
+      isSomebodyAwaited |= mayPoseLater(*hero);
+    }
   }
-  if (Fight::Level() == ELevelStateType::Level_Complete) hero->ClearAttack();
+  if (isSomebodyAwaited) {
+    m_poseRetry =
+        TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), 1);
+  } else if (Fight::Hero() && Fight::Hero()->StateType != ActorStateType::Victory) {
+    // Where none of his cards is left, it is won all the same.
+    VictoryState::ReportVictory();
+  }
 }
 
 void SceneSinglePlayerComponent::HandleSceneQuit(EventArg code, EventArg) {

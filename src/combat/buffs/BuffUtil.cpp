@@ -57,7 +57,7 @@ List<SceneActor*> Candidates(SceneActor& owner, SceneActor& carrier, BuffTargetT
   if (type == BTT_FriendsExcludeSelf) {
     for (BaseSceneActor* near : MapDatas::Instance()->QueryMapActors(center, radius)) {
       auto* other = dynamic_cast<SceneActor*>(near);
-      if (other && !other->Equals(&carrier) && other->attrCompCamp() == carrier.attrCompCamp()) found.add(other);
+      if (other && !other->Equals(&carrier) && actors.IsOnSideOf(carrier, *other)) found.add(other);
     }
   } else if (type >= BTT_MeleeMonster && type <= BTT_BossMonster) {
     for (SceneActor* enemy : actors.GetEnemys(&carrier)) {

@@ -22,6 +22,7 @@
 #include "combat/skills/timeline/EffectType.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/bullets/BulletDamageMgr.h"
+#include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "math/VInt3.h"
@@ -105,6 +106,7 @@ void PlacePullPoint(CDamageInfo& record, const HurtInfo& hurt) {
 }
 
 bool MayTouch(SceneActor& attacker, SceneActor& attacked) {
+  if (isOnMap(MapKind::CARDCOMPETE)) return GameActorMgr::Instance()->CheckIsEnemy(&attacker, &attacked);
   const CampType camp = attacked.attrCompCamp();
   return camp != attacker.attrCompCamp() && camp != CampType::WhiteCamp &&
          (camp != CampType::BlackCamp || Fighter::AsCard(&attacker));
@@ -224,7 +226,9 @@ bool AttackInfoHandle::DoSkillDamage(ActorMoveComponent* attackerBody, ActorMove
 AttackInfoHandle::HitList AttackInfoHandle::ChooseTargetList(SceneActor* owner) {
   if (!owner) return {};
   ChosenTargets& chosen = processState<ChosenTargets>();
-  if (chosen.m_lastInvokeFrame != LockStep::Frame() || chosen.m_lastCampType != owner->attrCompCamp()) {
+  // In a boss room everybody has a target of his own.
+  if (chosen.m_lastInvokeFrame != LockStep::Frame() || chosen.m_lastCampType != owner->attrCompCamp() ||
+      isOnMap(MapKind::CARDCOMPETE)) {
     chosen = {LockStep::Frame(), owner->attrCompCamp(), {}};
     for (SceneActor* enemy : GameActorMgr::Instance()->GetEnemys(owner)) {
       const Ptr<ActorAttributeComponent>& attributes = enemy->attributeComponent;

@@ -40,6 +40,7 @@ void EventSys::Init() { Queue::Get().Set(true); }
 
 void EventSys::Release() {
   Queue::Get().Set(false);
+  m_heldEvents.clear();
   m_mapDealer.Clear();
   m_luaObservers.clear();
   m_handleEventFunction = nullptr;
@@ -115,6 +116,12 @@ void EventSys::Update() {
   if (LockStepManager::Instance()->Stage != ENLockStepStage::Run) UpdateLogic();
 }
 
+void EventSys::HoldForBattle() {
+  Queue& queue = Queue::Get();
+  const std::lock_guard guard(queue.lock);
+  m_heldEvents.addRange(std::exchange(queue.pending, {}));
+}
+
 void EventSys::UpdateLogic() {
   const Ptr<EventSys> self(this);
   // The two lists take turns, so that a frame's events cost no memory.
@@ -123,6 +130,9 @@ void EventSys::UpdateLogic() {
   {
     const std::lock_guard guard(queue.lock);
     batch.swap(queue.pending);
+  }
+  if (!m_heldEvents.empty() && !LockStepManager::Instance()->IsInterrupted()) {
+    for (const Event& event : std::exchange(m_heldEvents, {})) SendEvent(event);
   }
   for (const Event& event : batch) SendEvent(event);
   batch.clear();

@@ -49,6 +49,8 @@ class EventSys : public TCoreSystem<EventSys>, public IUpdateable {
   void Update() override;
   /// Dispatches what is queued now; what handlers post meanwhile waits for the next call.
   void UpdateLogic();
+  /// What is queued now belongs to a battle that has lost its link: it waits until that goes on, or is left.
+  void HoldForBattle();
 
   int HandlerCount() const { return m_mapDealer.Count(); }
 
@@ -70,6 +72,8 @@ class EventSys : public TCoreSystem<EventSys>, public IUpdateable {
   OrderedMap<uint32_t, Ptr<LuaObserver>> m_luaObservers;
   LuaFunction m_handleEventFunction;
   List<Event> m_runEventQueue;
+  /// What a battle without its link had queued.
+  List<Event> m_heldEvents;
 };
 
 }  // namespace brelm

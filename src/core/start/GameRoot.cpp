@@ -174,7 +174,8 @@ void GameRoot::onFrame() {
 
 void GameRoot::UpdateFrameRate() {
   if (FollowCamera::Shared().bLimitFrame) {
-    BrApplication::setTargetFrameRate(static_cast<int>(RandomMgr::Instance()->GetRandom(5.0f, 20.0f, true)));
+    BrApplication::setTargetFrameRate(
+        static_cast<int>(RandomMgr::Instance()->GetRandom(5.0f, 20.0f, /*isLogic=*/false)));
   } else if (BrApplication::targetFrameRate() != ms_gameFPS()) {
     BrApplication::setTargetFrameRate(ms_gameFPS());
     ms_uiFPS() = ms_gameFPS();

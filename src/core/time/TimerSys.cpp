@@ -64,7 +64,7 @@ std::unique_ptr<TimerSys::FrameEvent> TimerSys::GetFrameEvent(const CallBack& ca
 
 std::unique_ptr<TimerSys::WaitUntilEvent> TimerSys::GetWaitUntilEvent(const CallBack& callback,
                                                                       const Predicate& waitUntil) {
-  return m_waits.Get({callback, waitUntil, nextSeq()});
+  return m_waits.Get({callback, waitUntil, nextSeq(), isLockStepRunning()});
 }
 
 int TimerSys::AddTimerEventByLeftTime(const CallBack& callBack, float leftTime, bool ignoreTimeScale) {
@@ -110,6 +110,8 @@ int TimerSys::AddWaitUntilEvent(const CallBack& callback, const Predicate& waitU
 }
 
 void TimerSys::UpdateLogic(VInt) {
+  m_isBattleHeld = !isLockStepRunning() && LockStepManager::InstanceIfExists() &&
+                   LockStepManager::InstanceIfExists()->IsInterrupted();
   m_timers.Pass([this](TimerEvent& event) { return FireTimer(event); });
   m_frames.Pass([this](FrameEvent& event) { return FireFrame(event); });
   m_waits.Pass([this](WaitUntilEvent& event) { return FireWait(event); });
@@ -117,6 +119,7 @@ void TimerSys::UpdateLogic(VInt) {
 }
 
 bool TimerSys::FireTimer(TimerEvent& event) {
+  if (m_isBattleHeld && event.m_isLockStepState) return false;
   const VInt now = event.IsRealTime() ? VInt(static_cast<float>(Clock::realTime())) : GameActorMgr::m_fActorTime();
   if (now < event.m_destTime) return false;
   guard([&] { call(event.m_callBack, event.m_seq); });
@@ -128,6 +131,7 @@ bool TimerSys::FireTimer(TimerEvent& event) {
 }
 
 bool TimerSys::FireFrame(FrameEvent& event) {
+  if (m_isBattleHeld && event.m_isLockStepState) return false;
   if (frameOf(event.m_isLockStepState) < event.m_destFrame) return false;
   guard([&] { call(event.m_callBack, event.m_seq); });
   const bool isCounted = event.m_lastFrame == 0;
@@ -141,6 +145,7 @@ bool TimerSys::FireFrame(FrameEvent& event) {
 }
 
 bool TimerSys::FireWait(WaitUntilEvent& event) {
+  if (m_isBattleHeld && event.m_isLockStepState) return false;
   if (!event.m_waitUnitl()) return false;
   guard([&] { call(event.m_callBack, -1); });
   return true;

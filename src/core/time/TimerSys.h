@@ -82,6 +82,7 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
     CallBack m_callBack;
     Predicate m_waitUnitl;
     int m_seq = 0;
+    bool m_isLockStepState = false;
   };
 
   std::unique_ptr<TimerEvent> GetTimerEvent(const CallBack& callBack, float interval, int repeatTime,
@@ -134,6 +135,9 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   void Reset() override;
 
  private:
+  /// A lockstep battle waits for its link, and its events with it.
+  bool m_isBattleHeld = false;
+
   bool FireTimer(TimerEvent& event);
   bool FireFrame(FrameEvent& event);
   bool FireWait(WaitUntilEvent& event);

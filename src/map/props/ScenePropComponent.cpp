@@ -165,7 +165,7 @@ void ScenePropComponent::HandleGameStateChange(const Ptr<Object>& state, const P
 Ptr<SceneDoor> ScenePropComponent::GetNearestDoor(SceneActor* actor) const {
   const Props* doors = GetPropList(PointType::PT_Door);
   if (!doors || !actor) return nullptr;
-  const auto distance = [from = actor->GetPosition()](const auto& door) {
+  const auto distance = [from = actor->GetLogicPosition().vec3()](const auto& door) {
     return Vector3::distance(from, door->position());
   };
   return as<SceneDoor>(*std::ranges::min_element(*doors, {}, distance));

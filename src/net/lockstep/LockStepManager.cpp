@@ -131,6 +131,11 @@ void LockStepManager::UpdateView(int frameCount) {
   if (LockStep::IsLogging()) FlushFile();
 }
 
+bool LockStepManager::IsInterrupted() const {
+  return (Stage == ENLockStepStage::Enter || Stage == ENLockStepStage::StateSync) &&
+         LockStepNetMgr::Instance()->IsReconnecting() && LockStepNetMsgLogic::GetCurServerFrame() > 0;
+}
+
 // ---- The area on the server
 
 void LockStepManager::RegisterMsg() {

@@ -109,6 +109,8 @@ class LockStepManager : public TSingleton<LockStepManager> {
 
   /// While it is `Run`, timers and queued events go by the server's frames.
   ENLockStepStage Stage = ENLockStepStage::None;
+  /// The battle had begun and has lost its link: what it had planned for its next ticks waits for them.
+  bool IsInterrupted() const;
   int m_areaType = 0, m_areaId = 0, m_voiceTeam = 0, m_createTime = 0;
 
   const Ptr<LockStepEnterBattle> m_EnterMap;

@@ -154,6 +154,7 @@ void LockStepNetMgr::ReqEnterFrameSyncArea(int areaID, const std::string& pos, c
   LockStepNetMsgLogic::Instance()->InitFrame();
   battle->RegisterMsg();
   if (!m_reconnecting) battle->PlayerIndex().clear();
+  if (m_reconnecting && battle->Stage == ENLockStepStage::Run) EventSys::Instance()->HoldForBattle();
   battle->Stage = ENLockStepStage::Enter;
 
   const auto body = make<CSPackageBody>();

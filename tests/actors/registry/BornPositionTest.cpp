@@ -51,7 +51,7 @@ TEST_F(BornPositionTest, AnArenaHasThreePointsForEachSide) {
     while (points.count() < count) points.add(make<ReqMapItem>());
     CreateCardParam param;
     param.m_rid = CAccMgr::Instance()->RID + (isOwn ? 0 : 1);
-    return points.indexOf(CardCreator::GetPlayerMapItem(points, param, idx));
+    return points.indexOf(CardCreator::GetPlayerMapItem(points, param, 0, idx));
   };
   EXPECT_EQ(pointFor(6, true, 1), 1);
   EXPECT_EQ(pointFor(6, true, 3), 2);

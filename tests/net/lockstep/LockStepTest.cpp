@@ -2,6 +2,7 @@
 
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
+#include "actors/components/movement/MoveTypes.h"
 #include "actors/data/CreatureData.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/compete/AutoBattleSys.h"
@@ -16,6 +17,7 @@
 #include "core/settings/CAccMgr.h"
 #include "core/settings/Constants.h"
 #include "core/text/TextData.h"
+#include "core/time/TimerSys.h"
 #include "engine/script/ScriptTable.h"
 #include "map/collision/ColliderExportInfo.h"
 #include "math/random/RandomMgr.h"
@@ -116,7 +118,36 @@ TEST(LockStepChannel, ThreeAttemptsThenOnlyByHandAndAnAreaThatIsClosedIsLeft) {
   EXPECT_EQ(LockStepManager::Instance()->Stage, ENLockStepStage::None);
 }
 
+TEST(LockStepChannel, WhatTheBattleHasPlannedWaitsForTheLinkAndTheWindowsDoNot) {
+  LockStepStage duel;
+  duel.enterDuel();
+  EventSys::AddHandler(EEventType::CheckTimerNextMoster, [](auto&, auto&) { TestStage::note("monsters"); });
+  EventSys::AddHandler(EEventType::UpdatePlayUICardInfo, [](auto&, auto&) { TestStage::note("window"); });
+  bool isDue = false;
+  EventSys::AddEvent(EEventType::CheckTimerNextMoster);
+  TimerSys::Instance()->AddWaitUntilEvent([](int) { TestStage::note("wait"); }, [&] { return isDue; });
+  isDue = true;
+  duel.server.admits = false;
+  duel.loseLink();
+  duel.run(1);
+  EventSys::AddEvent(EEventType::UpdatePlayUICardInfo);
+  duel.run(1);
+  EXPECT_EQ(TestStage::takeCalls(), "window");
+  duel.server.admits = true;
+  EXPECT_TRUE(duel.runUntil([&] { return duel.closeFrame(), duel.ranFrame() == duel.server.OpenFrame(); }, 15));
+  EXPECT_EQ(TestStage::takeCalls(), "wait monsters");
+}
+
 // ---- Actions
+
+TEST(LockStepActions, WhoHasStoppedMeanwhileDoesNotRunAtFullSpeed) {
+  LockStepStage duel;
+  duel.enterDuel();
+  duel.addAsOther(Action::eMonster_Generate,
+                  LockStepMonsterGenerateData::FullSpeedRun(duel.kOtherRid, duel.other()->m_cardID));
+  duel.tick(2);
+  EXPECT_NE(duel.other()->attributeComponent->m_moveData.m_moveType(), EMoveType::FullSpeedRun);
+}
 
 TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {
   LockStepStage duel;
@@ -131,6 +162,10 @@ TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {
   EXPECT_EQ(card->StateType, ActorStateType::Idle);
   ASSERT_TRUE(duel.await([&] { return duel.server.Received().size() > before; }));
   EXPECT_EQ(duel.server.Received().size(), before + 1);
+
+  // Its news may have gone with the link.
+  duel.loseLink();
+  EXPECT_TRUE(duel.runUntil([&] { return duel.closeFrame(), duel.server.Received().size() > before + 1; }, 15));
 
   // Both clients have seen it.
   duel.server.Add(duel.server.Received().back());

@@ -19,6 +19,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/BakedPlayer.h"
 #include "lua/CacheLuaVariable.h"
+#include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/models/ModelWeaponLoader.h"
@@ -376,8 +377,9 @@ bool ActorAnimationComponent::IsInRunAni(EMoveType moveType) const {
 }
 
 bool ActorAnimationComponent::IsInDownGroundAni() const {
-  if (!m_rootMotion.m_animationMoveInfo) return m_PlayerAnimationContext->IsInDownGroundAni();
-  return m_rootMotion.m_curAnimationMoveClip && AnimationContext::IsDownGroundState(m_rootMotion.m_curStateHash);
+  if (!GoesByRootMotion()) return m_PlayerAnimationContext->IsInDownGroundAni();
+  return (m_rootMotion.m_curAnimationMoveClip || !m_rootMotion.m_animationMoveInfo) &&
+         AnimationContext::IsDownGroundState(m_rootMotion.m_curStateHash);
 }
 
 bool ActorAnimationComponent::NeedUpdateBakeMotionDeltaPosition() {
@@ -392,9 +394,10 @@ bool ActorAnimationComponent::IsPlaying(int32_t nameHash) const {
   return m_rootMotion.m_curAnimationMoveClip && m_rootMotion.m_curAnimationMoveClip->m_nameHash == nameHash;
 }
 
+bool ActorAnimationComponent::GoesByRootMotion() const { return m_rootMotion.m_animationMoveInfo || LockStep::IsOn(); }
+
 VInt ActorAnimationComponent::GetNormalizedTime() const {
-  return m_rootMotion.m_animationMoveInfo ? m_rootMotion.m_normalizedTimeLogic
-                                          : m_PlayerAnimationContext->GetNormalizedTimeLogic();
+  return GoesByRootMotion() ? m_rootMotion.m_normalizedTimeLogic : m_PlayerAnimationContext->GetNormalizedTimeLogic();
 }
 
 // ---- For the display

@@ -118,6 +118,9 @@ class ActorAnimationComponent : public SceneActorComponent,
   bool IsPlaying(int32_t nameHash) const;
   /// 1 at the end of the state; good for logic.
   VInt GetNormalizedTime() const;
+  /// State, time and end come from `m_rootMotion`: with baked data, and in shared battles, where the model may be
+  /// absent.
+  bool GoesByRootMotion() const;
   VInt2 GetDeltaAnimationMoveLogic(VInt /*deltaTime*/ = {}) { return m_rootMotion.TakeLogicMove(); }
   Vector2 GetDeltaAnimationMove(float /*deltaTime*/ = 0) { return m_rootMotion.TakeViewMove(); }
 

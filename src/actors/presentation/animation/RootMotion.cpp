@@ -16,11 +16,9 @@ VInt2 RootMotion::EvaluateAnimationMove(const List<KeyFrameData>& keys, VInt sam
 }
 
 void RootMotion::Start(std::string_view state, VInt speed, VInt fade) {
-  m_curAnimationMoveClip = nullptr;
-  if (!state.empty() && m_animationMoveInfo) {
-    m_curStateHash = HashedName(state).hash();
-    m_curAnimationMoveClip = m_animationMoveInfo->m_states.valueOr(m_curStateHash, nullptr);
-  }
+  if (!state.empty()) m_curStateHash = HashedName(state).hash();
+  m_curAnimationMoveClip =
+      state.empty() || !m_animationMoveInfo ? nullptr : m_animationMoveInfo->m_states.valueOr(m_curStateHash, nullptr);
   m_lastAnimationMoveLogic = VInt2::zero;
   m_lastAnimationMove = Vector2::zero;
   m_animationTimeLogic = m_animationTime = m_normalizedTimeLogic = VInt::zero;
@@ -29,12 +27,15 @@ void RootMotion::Start(std::string_view state, VInt speed, VInt fade) {
 }
 
 void RootMotion::UpdateLogic(VInt deltaTime) {
-  if (!m_curAnimationMoveClip || m_normalizedTimeLogic >= VInt::One) {
+  constexpr VInt kLengthWithoutData = 2;
+  const bool hasLength = m_curAnimationMoveClip || (!m_animationMoveInfo && m_curStateHash != 0);
+  if (!hasLength || m_normalizedTimeLogic >= VInt::One) {
     m_normalizedTimeLogic = VInt::One;
     return;
   }
   m_animationTimeLogic += deltaTime * m_animationSpeedLogic;
-  m_normalizedTimeLogic = m_animationTimeLogic / m_curAnimationMoveClip->m_length;
+  m_normalizedTimeLogic =
+      m_animationTimeLogic / (m_curAnimationMoveClip ? m_curAnimationMoveClip->m_length : kLengthWithoutData);
 }
 
 void RootMotion::Update(float deltaTime) {

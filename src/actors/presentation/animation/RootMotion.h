@@ -8,7 +8,8 @@ class AnimationMoveExportInfo;
 struct KeyFrameData;
 
 /// How far an actor's present state has come, and how far it has carried him, from the baked data of his weapon set.
-/// There are two clocks: the logic's runs by ticks and is the same on every client, the view's runs by frames.
+/// There are two clocks: the logic's runs by ticks and is the same on every client, the view's runs by frames. Without
+/// such data a state lasts 2 seconds; only shared battles go by that.
 class RootMotion {
  public:
   /// Between the keys straight; before the first and after the last it stays.
@@ -26,6 +27,7 @@ class RootMotion {
   Ptr<AnimationMoveExportInfo> m_animationMoveInfo;
   /// None for a state without a clip, which is over after one tick.
   Ptr<AnimationMoveClipInfo> m_curAnimationMoveClip;
+  /// That of the state which was begun last; 0 before the first.
   int32_t m_curStateHash = 0;
   VInt m_normalizedTimeLogic;
   VInt m_animationSpeed, m_animationSpeedLogic;

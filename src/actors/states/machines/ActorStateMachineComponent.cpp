@@ -40,7 +40,7 @@ void ActorStateMachineComponent::SetBaseOwner(BaseSceneActor* actor) {
 
 void ActorStateMachineComponent::Initialize() {
   for (const auto& machine : m_StateMachines) machine->Initialize();
-  m_waitDead = false;
+  m_waitDead.reset();
   m_OnUpdateLocgicStateEvent = [this](BaseState* state, VInt) { OnStateUpdateLogicCommon(state); };
 }
 
@@ -131,20 +131,22 @@ void ActorStateMachineComponent::OnStateUpdateLogicCommon(BaseState* state) {
       !(StateType() & (ActorStateType::Dead | ActorStateType::RollUp))) {
     ActorDeadCheck(state);
   } else {
-    m_waitDead = false;
+    m_waitDead.reset();
   }
 }
 
 void ActorStateMachineComponent::ActorDeadCheck(BaseState* state) {
   SceneActor* owner = Owner();
-  if (m_waitDead || CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
+  if (m_waitDead == LockStepNetMsgLogic::ConnectNumber() || CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
+    return;
   if (owner->attributeComponent && owner->attributeComponent->IsInCombineSkill) return;
   if (state->GetStateType() == ActorStateType::Damage && !state->m_isStateEnd) return;
 
   SceneActor* killer = GetKiller();
   if (IsDeathForServer()) {
-    // News that the channel has dropped is sent again with the next tick.
-    m_waitDead = SendCardDeadInfo(killer) || SendMonsterDeadInfo(killer);
+    // News that the channel has dropped is sent again with the next tick, and what a lost link may have swallowed with
+    // the next connect. The server does not mind to hear it twice.
+    if (SendCardDeadInfo(killer) || SendMonsterDeadInfo(killer)) m_waitDead = LockStepNetMsgLogic::ConnectNumber();
   } else if (CacheLuaVariable::GetMapTypeState(MapKind::FREE_PRACTICE)) {
     WrapSys::RebirthActor(owner->m_SerialID);
   } else {

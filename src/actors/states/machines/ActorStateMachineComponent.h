@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "actors/components/ActorComponent.h"
 #include "actors/states/machines/ActorMachineType.h"
 #include "core/events/FastEvent.h"
@@ -65,8 +67,8 @@ class ActorStateMachineComponent : public ActorComponent {
 
   List<Ptr<ActorStateMachine>> m_StateMachines;
   ActorStateMachine* m_ActiveStateMachine = nullptr;
-  /// The server has been told, and its frame is awaited.
-  bool m_waitDead = false;
+  /// The server has been told in that connect, and its frame is awaited.
+  std::optional<int> m_waitDead;
 };
 
 }  // namespace brelm

@@ -85,6 +85,7 @@ void CheckKillNumMonsterConditionNew::Release() {
 
 bool CheckKillNumMonsterConditionNew::Holds(const Question& q) {
   const int quality = q.Number(0), task = q.Number(2), bar = q.Number(3);
+  if (task > 0 && !q.MayAskAboutOwnPlayer()) return false;
   Ptr<CountKillObj> counter = m_diffTriggerKillDic.valueOr(q.TriggerID(), nullptr);
   if (!counter) {
     counter = m_diffTriggerKillDic[q.TriggerID()] = make<CountKillObj>();
@@ -116,6 +117,7 @@ bool CheckKillMonsterCondition::Holds(const Question& q) {
 }
 
 bool CheckKilledNumInTimeCondition::Holds(const Question& q) {
+  if (!q.MayAskAboutOwnPlayer()) return false;
   const int kills = q.Number(1);
   if (!achieveTimes.contains(kills)) {
     if (statistics().m_finishLevelData().m_killMonsterCount < kills) return false;

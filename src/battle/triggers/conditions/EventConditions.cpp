@@ -95,7 +95,7 @@ bool TeamPVESLBatchCondition::Holds(const Question& q) {
 }
 
 bool TeamPVESLOwnScoreCondition::Holds(const Question& q) {
-  if (CSCallLua::TeamPVEFightView_GetCurOwnScore() < q.Number(0)) return false;
+  if (!q.MayAskAboutOwnPlayer() || CSCallLua::TeamPVEFightView_GetCurOwnScore() < q.Number(0)) return false;
   CSCallLua::TeamPVEFightView_SetCurBoxID(q.Number(0));
   return true;
 }

@@ -59,10 +59,9 @@ bool AreaCondition::CheckTargetType(SceneActor& actor) const {
     const NPCActor* npc = Fighter::AsNpc(&actor);
     if (!Fighter::AsCard(&actor) && !(npc && npc->CheckIsEliteOrBoss())) return false;
   }
-  const CampType camp = Target().attrCompCamp();
-  if (m_target == Sort::Enemy || m_target == Sort::StrongEnemy)
-    return GameActorMgr::Instance()->GetAttackEnemyCampByCamp(camp).contains(actor.attrCompCamp());
-  return (m_target != Sort::Friend && m_target != Sort::StrongFriend) || actor.attrCompCamp() == camp;
+  const GameActorMgr& actors = *GameActorMgr::Instance();
+  if (m_target == Sort::Enemy || m_target == Sort::StrongEnemy) return actors.IsPreyOf(Target(), actor);
+  return (m_target != Sort::Friend && m_target != Sort::StrongFriend) || actors.IsOnSideOf(Target(), actor);
 }
 
 bool AreaCondition::CheckActorCanRemove(SceneActor& actor) const {

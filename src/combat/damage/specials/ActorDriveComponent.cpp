@@ -20,6 +20,7 @@
 #include "engine/math/Vector3.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/enums/EEventType.h"
 
 namespace brelm {
@@ -82,7 +83,7 @@ void ActorDriveComponent::UpdateLogic(VInt deltaTime) {
   if (!m_vehicle || GetOwner()->IsDead()) return;
   m_vehicle->UpdateLogic(deltaTime);
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
-  if (!hero || !hero->IsVehicle()) CheckTipRange();
+  if (!LockStep::IsOn() && (!hero || !hero->IsVehicle())) CheckTipRange();
   if (m_isDriving && m_driverActor) m_driverActor->SetPosition(GetOwner()->GetPosition());
 }
 
@@ -100,6 +101,8 @@ void ActorDriveComponent::CheckTipRange() {
 
 void ActorDriveComponent::SetActorDrive(SceneActor& driver, SceneActor& vehicle, bool isDriving) {
   constexpr int kDriveBuffConstant = 2003317;
+  // A shared battle has no order for it, so the others would not see it.
+  if (LockStep::IsOn()) return;
   SceneActor& steered = isDriving ? vehicle : driver;
   driver.ChangeDisplayDriveState(isDriving);
   vehicle.HandleVehicleDrive(&driver, isDriving);

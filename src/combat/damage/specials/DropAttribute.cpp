@@ -69,9 +69,8 @@ float DropAttribute::Age() const { return (GameActorMgr::m_fActorTime() - m_life
 void DropAttribute::Update(VInt deltaTime) {
   const DropTuning& tuning = processState<DropTuning>();
   if (m_life.m_hasBeCollect) return;
-  // It would fly to another hero on every client: its buffs are for who picks it up.
-  const bool waitsForTouch = LockStep::IsOn() && !m_md->m_triggerBuffIdList.empty();
-  if (!m_md->m_dropItem.empty() && !waitsForTouch && Age() > tuning.DelayTimeConst) {
+  // In a shared battle it would fly to another hero on every client: there it waits for a touch.
+  if (!m_md->m_dropItem.empty() && !LockStep::IsOn() && Age() > tuning.DelayTimeConst) {
     if (!m_life.isFxFlyTime && MayDropsFly()) {
       m_life.isFxFlyTime = true;
       ShowFlyFx(true);

@@ -30,6 +30,7 @@
 #include "engine/scene/Transform.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
+#include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/ResourceTypes.h"
@@ -112,9 +113,11 @@ void StoneAttribute::OnNavEnd(const Ptr<Object>&, const Ptr<Object>& actor) {
       weakly(stone, [stone] { GameActorMgrHelper::Instance()->Destroy(stone->m_SerialID); });
   ActorBehaviorTools::SetIdleState(stone);
   if (!stone->viewComponent || !stone->viewComponent->m_isShow) return vanish();
+  AudioSys::Instance()->PlayEffect("Hit/stone_broken", stone->GetLogicPosition().vec3());
+  // The end of the animation comes in another tick on every client of a shared battle.
+  if (LockStep::IsOn()) return vanish();
   if (stone->fightLogicComponent) stone->fightLogicComponent->RemoveEffect();
   PlayOnce("posui", vanish);
-  AudioSys::Instance()->PlayEffect("Hit/stone_broken", stone->GetLogicPosition().vec3());
 }
 
 void StoneAttribute::OnRelease() { EventSys::RemoveHander(this); }

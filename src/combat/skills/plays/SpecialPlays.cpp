@@ -112,7 +112,8 @@ void RideSwitchPlay::RideSwitch(SceneActor* actor, int mountSpeciesID, const Lis
 }
 
 void RideSwitchPlay::DoSkill() {
-  if (const Ptr<ActorMountComponent> mount = m_sceneActor->mountComponent)
+  // Nobody rides in a shared battle: only the player's own client would have him in the saddle.
+  if (const Ptr<ActorMountComponent> mount = m_sceneActor->mountComponent; mount && !LockStep::IsOn())
     RideSwitch(m_sceneActor, mount->m_serverMountID(), m_combo->m_skillID);
   m_doFrame = TimeScaleSys::FrameCount();
   SkillStatePlay::DoSkill();

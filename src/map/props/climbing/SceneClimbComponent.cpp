@@ -10,6 +10,7 @@
 #include "map/props/HintEffect.h"
 #include "map/props/climbing/SceneClimbPoint.h"
 #include "map/props/climbing/TriggerBox.h"
+#include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 
@@ -49,6 +50,8 @@ void SceneClimbComponent::AddData(const Ptr<ReqMapItem>& item) {
 }
 
 void SceneClimbComponent::Enter() {
+  // A shared battle has no order for it: the hero would climb on his own client alone.
+  if (LockStep::IsOn()) return;
   EventSys::AddHandler(EEventType::ClimbPoint, bind(this, &SceneClimbComponent::HandleClimbPoint));
   if (!m_data.empty() && !m_climbRootTrans) m_climbRootTrans = makePropRoot("ClimbRoot");
   for (int i = 0; i < m_data.count(); ++i) AddPointRoot(i, m_data[i]);

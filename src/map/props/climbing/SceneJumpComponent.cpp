@@ -10,6 +10,7 @@
 #include "map/MapPoint.h"
 #include "map/props/climbing/SceneJumpPoint.h"
 #include "map/props/climbing/TriggerBox.h"
+#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 
@@ -18,6 +19,8 @@ void SceneJumpComponent::AddData(const Ptr<ReqMapItem>& item) {
 }
 
 void SceneJumpComponent::Enter() {
+  // A shared battle has no order for it: the hero would jump on his own client alone.
+  if (LockStep::IsOn()) return;
   EventSys::AddHandler(EEventType::JumpPoint, bind(this, &SceneJumpComponent::HandleJumpPoint));
   if (!m_data.empty() && !m_jumpRootTrans) m_jumpRootTrans = makePropRoot("JumpRoot");
   for (int i = 0; i < m_data.count(); ++i) AddJumpPoint(m_data[i], m_jumpRootTrans, concat("Jump_", i));

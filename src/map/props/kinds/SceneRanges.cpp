@@ -7,6 +7,7 @@
 #include "engine/physics/SphereCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "map/MapPoint.h"
+#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 
@@ -43,14 +44,18 @@ std::string SceneRangeAreaBuff::resPath() const {
   return typeOf(*m_reqItem) == PointType::PT_RANGE_BUFF ? MapElement("stoprange") : "";
 }
 
-void SceneRangeAreaBuff::HandleTriggerEnter(const Ptr<Collider>& other, const Ptr<SceneObject>&) {
-  if (SceneActor* actor = GetSceneActor(other))
-    actor->HandleAddTargetBuff({.m_targetActor = actor, .m_buffId = m_reqItem->m_range_buffId});
+bool SceneRangeAreaBuff::CheckIsLogicCollider(const ScenePropTrigger&) const { return LockStep::IsOn(); }
+
+SceneActor* SceneRangeAreaBuff::HeroIn(SceneActor* actor) {
+  return actor && actor->GetSceneActorType() == ActorType::Player ? actor : nullptr;
 }
 
-void SceneRangeAreaBuff::HandleTriggerExit(const Ptr<Collider>& other, const Ptr<SceneObject>&) {
-  if (SceneActor* actor = GetSceneActor(other); actor && actor->buffComponent)
-    actor->buffComponent->RemoveBuffByID(m_reqItem->m_range_buffId);
+void SceneRangeAreaBuff::Enter(SceneActor* hero) {
+  if (hero) hero->HandleAddTargetBuff({.m_targetActor = hero, .m_buffId = m_reqItem->m_range_buffId});
+}
+
+void SceneRangeAreaBuff::Exit(SceneActor* hero) {
+  if (hero && hero->buffComponent) hero->buffComponent->RemoveBuffByID(m_reqItem->m_range_buffId);
 }
 
 }  // namespace brelm

@@ -28,14 +28,24 @@ class SceneStopRange : public SceneSphereRange {
   void HandleTriggerExit(const Ptr<Collider>& other, const Ptr<SceneObject>&) override;
 };
 
-/// Heroes have the point's buff while they are in it.
+/// Heroes have the point's buff while they are in it. In a shared battle its logic decides who is.
 class SceneRangeAreaBuff : public SceneSphereRange {
  public:
   using SceneSphereRange::SceneSphereRange;
 
   std::string resPath() const override;
-  void HandleTriggerEnter(const Ptr<Collider>& other, const Ptr<SceneObject>&) override;
-  void HandleTriggerExit(const Ptr<Collider>& other, const Ptr<SceneObject>&) override;
+  bool CheckIsLogicCollider(const ScenePropTrigger&) const override;
+  bool CanUpdateLogic(const ScenePropTrigger&) const override { return true; }
+  void HandleTriggerEnter(const Ptr<Collider>& other, const Ptr<SceneObject>&) override { Enter(GetSceneActor(other)); }
+  void HandleTriggerExit(const Ptr<Collider>& other, const Ptr<SceneObject>&) override { Exit(GetSceneActor(other)); }
+  void HandleInTriggerLogic(SceneActor* actor, ScenePropTrigger&) override { Enter(HeroIn(actor)); }
+  void HandleTriggerExitLogic(SceneActor* actor, ScenePropTrigger&) override { Exit(HeroIn(actor)); }
+
+ private:
+  /// Nobody, unless it is a hero.
+  static SceneActor* HeroIn(SceneActor* actor);
+  void Enter(SceneActor* hero);
+  void Exit(SceneActor* hero);
 };
 
 }  // namespace brelm

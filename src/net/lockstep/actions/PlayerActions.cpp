@@ -329,7 +329,9 @@ void LockStepMonsterGenerate::RefreshAction(const LockStepActionData& info, int)
       change->redUid > 0 ? BattleTeamMgr::Instance()->GetCardByCardID(static_cast<int>(change->mid), change->redUid)
                          : nullptr;
   if (card && change->redmonsterId == LockStepMonsterGenerateData::FULL_SPEED_RUN) {
-    card->attributeComponent->m_moveData.TransitToFullSpeedRun();
+    // The player may have stopped since he asked.
+    ActorMoveComponentData& run = card->attributeComponent->m_moveData;
+    if (run.m_moveType() == EMoveType::Run) run.TransitToFullSpeedRun();
   }
   if (card && card->buffComponent && change->redmonsterId == LockStepMonsterGenerateData::BUFF_AREA_REACHED &&
       change->blueUid == 1)

@@ -1,4 +1,5 @@
 #include "battle/triggers/kinds/monsters/MonsterTriggers.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/containers/ActorViewSightContainer.h"
 #include "actors/equipment/VehicleBase.h"
@@ -99,8 +100,12 @@ bool ChangeMonsterToStandByTrigger::Execute() {
 }
 
 bool ChangeMonsterTeamTrigger::Execute() {
+  // Where players fight each other, nobody is "ours": he is everybody's enemy or nobody's.
+  const bool isShared = LockStepRoles::AreCampsRelative();
+  const CampType friendly = isShared ? CampType::WhiteCamp : CampType::GreenCamp,
+                 hostile = isShared ? CampType::DragonCamp : CampType::RedCamp;
   for (SceneActor* monster : Fight::Monsters(Number(1))) {
-    monster->SetAttrCompCamp(Flag(0) ? CampType::GreenCamp : CampType::RedCamp);
+    monster->SetAttrCompCamp(Flag(0) ? friendly : hostile);
     monster->GetMonsterData()->m_team = Flag(0);
     EventSys::AddEvent(EEventType::ChangeActorTeam, monster);
   }

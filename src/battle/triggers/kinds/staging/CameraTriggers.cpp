@@ -58,6 +58,12 @@ VInt lengthOfShot(const std::string& name) {
 // ---- Gliding
 
 bool DungeonMoveMainCameraTrigger::Execute() {
+  m_glides = Begin();
+  // Other triggers wait for the end. All clients of a shared battle give it the same time, whatever their cameras do.
+  return Fight::IsLockStep() ? Number(0) == kLookAt || Number(0) == kReturn : m_glides;
+}
+
+bool DungeonMoveMainCameraTrigger::Begin() {
   m_config->m_limitExcuteTime = 1;
   m_updateTime = VInt::zero;
   if (!Camera::main()) return false;
@@ -188,12 +194,15 @@ void DungeonMoveMainCameraTrigger::Start(const Vector3& look) const {
 }
 
 void DungeonMoveMainCameraTrigger::Update(VInt deltaTime) {
+  constexpr VInt kSharedTime = 2;
   State& shared = Shared();
   m_updateTime += deltaTime;
-  if (shared.m_mainCameraGBTrans && (!shared.trigger || shared.trigger == this)) {
+  bool isThere = true;
+  if (m_glides && shared.m_mainCameraGBTrans && (!shared.trigger || shared.trigger == this)) {
     shared.trigger = this;
-    if (!Glide() && m_updateTime < MAX_UPDATE_TIME) return;
+    isThere = Glide();
   }
+  if (Fight::IsLockStep() ? m_updateTime < kSharedTime : !isThere && m_updateTime < MAX_UPDATE_TIME) return;
   OnEndUpdate();
   EndExecute();
 }
@@ -203,7 +212,6 @@ bool DungeonMoveMainCameraTrigger::Glide() const {
   State& shared = Shared();
   Transform& carrier = *shared.m_mainCameraGBTrans;
   const bool isBack = Number(0) == kReturn;
-  // In a lockstep battle other triggers wait for the end, which must come in the same tick on all clients.
   const float share = std::min(
       kGlideRate * (Fight::IsLockStep() ? LockStepNetMsgLogic::m_fLockStepTime.scalar() : Clock::delta()), 1.f);
 

@@ -45,6 +45,8 @@ class DungeonMoveMainCameraTrigger : public BaseSceneTrigger {
 
   bool Execute() override;
   void Update(VInt deltaTime) override;
+  /// Tells whether a glide has begun.
+  bool Begin();
   bool LookAtTarget();
   bool TurnToTarget() const;
   bool Return();
@@ -59,6 +61,7 @@ class DungeonMoveMainCameraTrigger : public BaseSceneTrigger {
   Vector3 m_targetPos;
   Rotation m_quaternion;
   VInt m_updateTime;
+  bool m_glides = false;
 };
 
 /// Plays a shot, once no combined skill is running. Numbers: 0 on the rig and back, 1 on the rig for good, 10 on the

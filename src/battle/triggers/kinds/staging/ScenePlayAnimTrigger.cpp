@@ -28,12 +28,22 @@ bool ScenePlayAnimTrigger::Execute() {
   m_aimator->cullingMode = CullingMode::AlwaysAnimate;
   m_aimator->setEnabled(true);
   m_aimator->play(Text(0), 0, Flag(0) ? kAtTheEnd : 0);
+  if (Fight::IsLockStep()) {
+    m_aimator->update(0);
+    const AnimatorStateInfo state = m_aimator->currentState();
+    m_leftTime = state.isName(Text(0)) && !Flag(0) ? VInt(state.length) : VInt::zero;
+  }
   return true;
 }
 
-void ScenePlayAnimTrigger::Update(VInt) {
+void ScenePlayAnimTrigger::Update(VInt deltaTime) {
   constexpr float kOver = 0.98f;
   if (!m_aimator) return EndExecute();
+  if (Fight::IsLockStep()) {
+    m_leftTime -= deltaTime;
+    if (m_leftTime <= VInt::zero) EndExecute();
+    return;
+  }
   if (const AnimatorStateInfo state = m_aimator->currentState(); state.isName(Text(0)) && state.normalizedTime > kOver)
     EndExecute();
 }

@@ -25,6 +25,8 @@ class ScenePlayAnimTrigger : public BaseSceneTrigger {
   void JudgePlayDoor() const;
 
   Ptr<Animator> m_aimator;
+  /// Counted in shared battles, where the animator, which runs by rendered frames, is for the eye.
+  VInt m_leftTime;
 };
 
 }  // namespace brelm

@@ -1,0 +1,252 @@
+// One battle, played by the first player's client and then by a second one that is unlike it: slower, and told other
+// things. Content that goes by what one client alone knows parts them.
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/data/MonsterData.h"
+#include "actors/states/ActorStateType.h"
+#include "ai/ActorBehaviorComponent.h"
+#include "ai/ActorBehaviorTools.h"
+#include "ai/AiWorld.h"
+#include "ai/agent/BrBehaviorTree.h"
+#include "battle/compete/CardCompeteTeamMgr.h"
+#include "battle/teams/BattleTeamMgr.h"
+#include "battle/triggers/SceneTriggerComponent.h"
+#include "combat/buffs/ActorBuffComponent.h"
+#include "core/events/EventSys.h"
+#include "core/start/GameRoot.h"
+#include "core/systems/SystemManager.h"
+#include "engine/data/Yaml.h"
+#include "engine/trees/TreeRuntime.h"
+#include "engine/trees/TreeTemplate.h"
+#include "lua/CacheLuaVariable.h"
+#include "map/MapDatas.h"
+#include "math/random/RandomMgr.h"
+#include "net/lockstep/LockStepStage.h"
+#include "schema/tables/scene_triggers.h"
+
+namespace brelm {
+namespace {
+
+/// The battle as one client sees it.
+struct Side : Object {
+  explicit Side(LockStepStage& client) : client(client) {}
+
+  bool isSecond() const { return client.isSecondPlayer; }
+  static CardActor* card(int64_t rid) { return BattleTeamMgr::Instance()->GetMainCard(rid); }
+  static CardActor* first() { return card(LockStepStage::kOwnRid); }
+  static CardActor* second() { return card(LockStepStage::kOtherRid); }
+
+  static Ptr<ReqMapItem> point(PointType type, int id, const Vector3& fromFirst) {
+    static int lastUid = 500;
+    const auto made = make<ReqMapItem>();
+    made->m_pointType = static_cast<int>(type);
+    made->m_id = id, made->m_uid = ++lastUid;
+    made->m_level = made->m_pass = made->m_batch = 1;
+    made->m_areaRedius = 12, made->m_visionField = 14, made->m_chaseField = 40;
+    made->m_position = make<ReqVector3>(first()->GetLogicPosition().vec3() + fromFirst);
+    made->m_rotation = make<ReqVector3>(0, 180, 0);
+    made->m_scale = make<ReqVector3>(Vector3::one);
+    return made;
+  }
+  SceneActor* call(int id, const Vector3& fromFirst, int camp = 0) {
+    const auto place = point(PointType::PT_Monster, id, fromFirst);
+    place->m_camp = camp;
+    SceneActor* monster = GameActorMgrHelper::Instance()->InitNewMonster(place);
+    monsters.add(monster);
+    return monster;
+  }
+  /// In the place of the monster's own tree.
+  static void give(SceneActor* monster, const std::string& root) {
+    static int lastKey = 9000;
+    const int key = ++lastKey;
+    TreeRuntime& runtime = TreeRuntime::get();
+    runtime.preload(TreeTemplate::read(parseYaml("tree: test\nroot: " + root, "test")), key, false);
+    BrBehaviorTree& agent = *AiWorld::AgentOf(monster);
+    runtime.disable(agent);
+    agent.treeKey = monster->behaviorComponent->AINumber = key;
+    monster->behaviorComponent->OnStartBehavior();
+  }
+
+  void Look(const VInt&) {
+    const int frame = LockStepStage::ranFrame();
+    if (frame < kBegin) return;
+    if (play) play(*this, frame - kBegin);
+    std::string& line = seen[frame];
+    List<LifePtr<SceneActor>> actors = monsters;
+    for (CardActor* one : BattleTeamMgr::Instance()->GetAllPlayerMainCards()) actors.add(one);
+    for (const LifePtr<SceneActor>& actor : actors) {
+      if (!actor) continue;
+      const VInt3 place = actor->GetLogicPosition();
+      const bool isWalkingCard = actor->m_isPlayer() && actor->StateType == ActorStateType::Move;
+      line += concat(actor->m_uniqueID, " at ", place.x.i, ",", place.y.i, ",", place.z.i, " in ",
+                     isWalkingCard ? ActorStateType::Idle : actor->StateType, " with ", actor->CurrentHP().i, " buffs ",
+                     actor->buffComponent ? actor->buffComponent->BuffList().count() : 0, "\n");
+    }
+    line += concat(notes, " draws ", RandomMgr::Instance()->GetRandomSeed());
+  }
+
+  static constexpr int kBegin = 40;
+  LockStepStage& client;
+  std::function<void(Side&, int)> play;
+  List<LifePtr<SceneActor>> monsters;
+  /// What else must be alike.
+  std::string notes;
+  std::map<int, std::string> seen;
+};
+
+struct Battle {
+  const char* name;
+  int map;
+  /// In the logic of each frame from the beginning on, by both clients.
+  std::function<void(Side&, int frame)> play;
+  int frames = 170;
+  /// Rows by their table.
+  std::map<std::string, std::string> rows = {};
+};
+void PrintTo(const Battle& battle, std::ostream* out) { *out << battle.name; }
+
+std::map<int, std::string> watch(const Battle& battle, bool isSecond) {
+  LockStepStage client;
+  client.map = battle.map;
+  client.isSecondPlayer = isSecond;
+  if (isSecond) client.allowAutoBattle();
+  for (const auto& [table, rows] : battle.rows) client.addRows(table, rows);
+  client.connect();
+  client.server.relays = false;
+  client.framesPerSecond = isSecond ? 12 : 30;
+  const auto side = make<Side>(client);
+  side->play = battle.play;
+  SystemManager::Instance()->RegisterUpdateLogic(bind(side.raw(), &Side::Look));
+  client.admitPlayers();
+  client.tick(Side::kBegin + battle.frames);
+  SystemManager::Instance()->UnRegisterUpdateLogic(bind(side.raw(), &Side::Look));
+  return side->seen;
+}
+
+class BothSides : public testing::TestWithParam<Battle> {};
+
+TEST_P(BothSides, SeeTheSameFight) {
+  const auto truth = watch(GetParam(), false), other = watch(GetParam(), true);
+  for (int frame = Side::kBegin; frame < Side::kBegin + GetParam().frames - 5; ++frame) {
+    ASSERT_TRUE(truth.contains(frame) && other.contains(frame)) << frame;
+    ASSERT_EQ(truth.at(frame), other.at(frame)) << "frame " << frame;
+  }
+}
+
+constexpr int kDuel = LockStepStage::kArena, kTeam = LockStepStage::kTeamBattle, kBossRoom = 6;
+constexpr int kSoldier = LockStepStage::kSoldier;
+
+/// By then a monster has its agent.
+constexpr int kAwake = 90;
+
+/// A soldier who does that, and has sign 3 when he has succeeded.
+std::function<void(Side&, int)> soldierTries(const std::string& task) {
+  return [=](Side& side, int frame) {
+    if (frame == 0) side.call(kSoldier, {0, 0, 4});
+    if (frame < kAwake) return;
+    SceneActor* soldier = side.monsters[0].get();
+    if (frame == kAwake)
+      side.give(soldier, concat("{Sequence: {children: [", task, ", {AddSign: {addSign: 3, stayTime: -1}}, Idle]}}"));
+    side.notes = concat("sign ", AiWorld::AgentOf(soldier)->BehaviorSignFunc().CurrentAISign().contains(3));
+  };
+}
+
+/// With a trigger of that kind, which waits for nothing.
+void trigger(SceneTriggerExecuteType kind, List<int> numbers, List<std::string> texts) {
+  const auto row = make<ResSceneTrigger>();
+  row->ID = 9001;
+  row->type = static_cast<int>(kind);
+  row->numParam = std::move(numbers);
+  row->strParam = std::move(texts);
+  row->m_RemoveType = 1;
+  const auto bell = make<TriggerCondition>();
+  bell->type = static_cast<int>(SceneTriggerConditionType::CheckCollider);
+  bell->NumParam = {777};
+  row->condition = {bell};
+  Ptr<SceneTriggerComponent>& triggers = CacheLuaVariable::Shared().m_triggerComponent;
+  if (!triggers) triggers = MapDatas::Instance()->AddSceneTriggerComponent(true), triggers->Enter();
+  triggers->AddSceneTrigger(row, nullptr, 0);
+  EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(777), box(Side::first()->m_SerialID));
+}
+
+std::string nameOf(SceneActor* actor) { return actor ? concat(" ", actor->m_uniqueID) : " nobody"; }
+
+const Battle kBattles[] = {
+    {"PlacesInTheBossRoom", kBossRoom, nullptr, 20},
+    {"SidesInTheBossRoom", kBossRoom,
+     [](Side& side, int frame) {
+       if (frame == 5) EventSys::AddEventNow(EEventType::OnPVPBattleStart, box(0), box(VInt(100)));
+       if (frame == 10)
+         CardCompeteTeamMgr::Instance()->OnAttackAction(LockStepStage::kOwnRid, LockStepStage::kOtherRid);
+       side.notes = concat("camps ", static_cast<int>(Side::first()->attrCompCamp()),
+                           static_cast<int>(Side::second()->attrCompCamp()));
+     },
+     40},
+    {"HowFarMonstersSee", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4});
+       if (frame > kAwake) side.notes = AiWorld::AgentOf(side.monsters[0].get())->m_maxActiveDis().ToString();
+     }},
+    {"MonstersWhileOnePlayerPauses", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 8});
+       if (frame == 30 && side.isSecond()) EventSys::AddEventNow(EEventType::GamePause, box(true));
+     }},
+    {"AnAnimationThatHoldsATree", kTeam, soldierTries("{PlayAnimator: {ActionName: attack1}}")},
+    {"TheBodyOfAnUnarmedMonster",
+     kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(9201, {0, 0, 4});
+       if (frame == 2) side.monsters[0]->GetCreatureData()->SetCurrentHP(0);
+       if (side.isSecond() && side.monsters[0]) side.monsters[0]->SetAcotrForceHide(true);
+     },
+     120,
+     {{"ResMonsterList",
+       "- {ID: 9201, name: Unarmed, monsterAttrID: 201, monsterModelResourcesID: 201, quality: 1, monsterBattleID: "
+       "201, "
+       "aiNumber: [201]}"}}},
+    {"APointOfACamp", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4}, 1);
+     }},
+    {"WhoLocksThePlayer", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4})->SetAIEnable(false);
+       if (frame == 0) side.monsters[0]->GetMonsterData()->m_lockType = 1;
+       if (frame > 30) side.notes = nameOf(side.monsters[0]->behaviorComponent->RefreshTarget(false));
+     },
+     60},
+    {"WhoTurnsOnHisAttacker", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4})->GetMonsterData()->m_lockType = 4;
+       if (frame < kAwake) return;
+       BrBehaviorTree* agent = AiWorld::AgentOf(side.monsters[0].get());
+       if (frame == kAwake) agent->HandleAttacked(Side::second(), 1, 1, true);
+       side.notes = nameOf(agent->m_target());
+     }},
+    {"ATreeThatNamesTheHero", kTeam, soldierTries("{SearchTarget: {m_targetType: SelfHero}}")},
+    {"ATreeThatAsksForACamp", kDuel,
+     soldierTries("{CheckCampActorNum: {campType: GreenCamp, number: 1, operation: EqualTo}}")},
+    {"AMonsterThatChangesSides", kDuel,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4});
+       if (frame == 30) trigger(SceneTriggerExecuteType::ChangeMonsterTeamTrigger, {1, kSoldier}, {});
+     }},
+    {"ADropWithoutBuffs",
+     kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(9401, {0, 0, 4});
+     },
+     120,
+     {{"ResMonsterList",
+       "- {ID: 9401, name: Coins, monsterAttrID: 401, monsterModelResourcesID: 401, quality: 1, hurtType: 1, "
+       "monsterOutputID: 9401}"},
+      {"ResMonsterOutputList",
+       "- {ID: 9401, dropCollectType: 1, banPickTime: 500, disappearStartTime: 20, disappearEndTime: 30, dropItem: "
+       "[{}]}"}}},
+};
+
+INSTANTIATE_TEST_SUITE_P(Content, BothSides, testing::ValuesIn(kBattles),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+}  // namespace
+}  // namespace brelm
