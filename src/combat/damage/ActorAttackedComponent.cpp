@@ -72,10 +72,10 @@ void AskFormula(Blow& blow) {
   blow.result = DamageCalculate::CalculateDamageForUpdate(*blow.hurt, blow.victim);
   if (blow.result) blow.damage = std::max(static_cast<int>(blow.result->dmg), 0);
   if (blow.damage > 0) return;
-  blow.verdict = blow.wasDead                                     ? BlowVerdict::Dead
-                 : blow.IsBlocked()                               ? BlowVerdict::Guarded
-                 : blow.result && blow.result->sheildReduce > 0   ? BlowVerdict::Absorbed
-                                                                  : BlowVerdict::WithoutDamage;
+  blow.verdict = blow.wasDead                                   ? BlowVerdict::Dead
+                 : blow.IsBlocked()                             ? BlowVerdict::Guarded
+                 : blow.result && blow.result->sheildReduce > 0 ? BlowVerdict::Absorbed
+                                                                : BlowVerdict::WithoutDamage;
 }
 
 void Spare(Blow& blow, BlowVerdict verdict) {
@@ -381,12 +381,11 @@ void ActorAttackedComponent::HandleDamageValue(const Blow& blow) {
   if (after == minHP && Fighter::IsEnemyBoss(blow.attacker))
     FightInfoReportHelper::Instance()->AddReportDataValue(FightInfoKey::BOSSKillCount, 1);
   if (!LockStep::IsLogging()) return;
-  LockStep::Log(victim.m_uniqueID, " HandleDmg oldhp:", before, " curHP:", after,
-                " atk:", creature->m_physicalAttack().ToString(), " damage:", damage,
-                " blockVal:", creature->m_blockValue().ToString(),
-                " blockReduce:", blow.result ? blow.result->blockReduce : 0,
-                " dmgID:", blow.hurt->m_attackInfo->m_attackedInfoid,
-                " atker:", blow.attacker ? blow.attacker->m_uniqueID : 0);
+  LockStep::Log(
+      victim.m_uniqueID, " HandleDmg oldhp:", before, " curHP:", after,
+      " atk:", creature->m_physicalAttack().ToString(), " damage:", damage,
+      " blockVal:", creature->m_blockValue().ToString(), " blockReduce:", blow.result ? blow.result->blockReduce : 0,
+      " dmgID:", blow.hurt->m_attackInfo->m_attackedInfoid, " atker:", blow.attacker ? blow.attacker->m_uniqueID : 0);
 }
 
 void ActorAttackedComponent::HandleDeathBlow(const Blow& blow) {

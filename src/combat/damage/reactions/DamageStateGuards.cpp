@@ -69,7 +69,8 @@ DamageState::Answer DamageState::AnswerTo(const HurtInfo& hurt) const {
   if (Fighter::IsRiding(owner) && !damage.m_canRideOff) return Answer::Ignores;
   if (IsCaught()) return Answer::GivesWay;
   if (Fighter::ArmourHolds(hurt.m_attacker, damage, owner)) return Answer::ShrugsOff;
-  const bool isThing = Fighter::IsOfType(owner, {MonsterTypeEnum::Item}) && owner->GetSceneActorType() == ActorType::NPC;
+  const bool isThing =
+      Fighter::IsOfType(owner, {MonsterTypeEnum::Item}) && owner->GetSceneActorType() == ActorType::NPC;
   return isThing || Fighter::IsUnder(owner, EActorControllState::C_Frozen) ? Answer::Ignores : Answer::Staggers;
 }
 
