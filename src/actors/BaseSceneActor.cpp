@@ -136,6 +136,7 @@ void BaseSceneActor::DynamicInit(bool isDynamic) {
     AllSceneDisplayAddActorComponent();
     if (IsInFightScene()) FightDisplayAddActorComponent();
     AddDisplayActorComponentWithData();
+    if (LockStep::IsOn()) m_timeBeforeDisplay = m_LogicLowFreqCurrentTime;
     Tell(m_displayActorComponentList, &ActorComponent::Initialize);
     DisplayInitData(param);
   }

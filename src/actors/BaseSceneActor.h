@@ -93,6 +93,8 @@ struct ActorLife {
   bool m_isLoadedModel = false, m_isDynamicInitComplete = false;
   /// Time that has passed and was not yet handed to the components.
   VInt m_LowFreqCurrentTime, m_LogicLowFreqCurrentTime;
+  /// The part of it from before there was a display, whose components begin at 0.
+  VInt m_timeBeforeDisplay;
   /// -1 until it is first needed.
   int m_lowFreqFrameMask = -1;
   /// The view rotation while there is no move component.

@@ -11,6 +11,7 @@
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/BakedPlayer.h"
+#include "net/lockstep/LockStep.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/models/BaseModelLoader.h"
 
@@ -74,6 +75,7 @@ void BaseSceneActor::SetActorGameObjectParent(const Ptr<Transform>& parentNode) 
 }
 
 void BaseSceneActor::SetIsInView(bool isInView) {
+  if (isInView && !_m_isInview && !LockStep::IsOn()) m_timeBeforeDisplay = m_LowFreqCurrentTime;
   _m_isInview = isInView;
   if (!viewComponent) return;
   if (const Ptr<BakedPlayer>& player = viewComponent->m_animationComponent->BakedAnimPlayer())

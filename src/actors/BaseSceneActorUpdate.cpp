@@ -31,6 +31,8 @@ struct BaseSceneActor::Step {
   const ActorComponent *skipped = nullptr, *logicOnly = nullptr;
   /// An index that a component gets wrong is logged, and the next component runs.
   bool isForgiving = false;
+  /// The part of the time that display components do not get.
+  VInt beforeDisplay;
 };
 
 bool BaseSceneActor::CanExecuteLogic() const { return LockStep::IsOn() ? m_isInSight : _m_isInview; }
@@ -78,6 +80,7 @@ bool BaseSceneActor::UpdatSceneActor(bool needUpdate, bool needUpdateLogic, VInt
   m_LowFreqCurrentTime += time;
   if (!isDue) return false;
   step.time = std::exchange(m_LowFreqCurrentTime, VInt::zero);
+  step.beforeDisplay = std::exchange(m_timeBeforeDisplay, VInt::zero);
   UpdateComponent(step);
   return true;
 }
@@ -94,7 +97,9 @@ bool BaseSceneActor::UpdateLockStepSceneActor(bool needUpdate, bool needUpdateLo
   } else if (!needUpdateLogic && !_m_isInview) {
     return true;
   }
-  UpdateComponentOnLockStep({needUpdate, needUpdateLogic, std::exchange(owed, VInt::zero)});
+  Step step{needUpdate, needUpdateLogic, std::exchange(owed, VInt::zero)};
+  if (needUpdateLogic) step.beforeDisplay = std::exchange(m_timeBeforeDisplay, VInt::zero);
+  UpdateComponentOnLockStep(step);
   return true;
 }
 
@@ -102,7 +107,9 @@ void BaseSceneActor::UpdateComponent(const Step& step) {
   const uint32_t life = lifeNumber();
   if (step.needUpdate) Update(step.time.scalar());
   if (lifeNumber() == life) UpdateList(m_ActorComponentList, step);
-  if (lifeNumber() == life && _m_isInview) UpdateList(m_displayActorComponentList, step);
+  Step display = step;
+  display.time -= step.beforeDisplay;
+  if (lifeNumber() == life && _m_isInview) UpdateList(m_displayActorComponentList, display);
   if (lifeNumber() == life && _m_isInview) UpdateShowHpBarAndLod();
 }
 
@@ -113,6 +120,7 @@ void BaseSceneActor::UpdateComponentOnLockStep(const Step& step) {
   if (lifeNumber() != life) return;
   // The logic must not wait for the model.
   Step display = step;
+  display.time -= step.beforeDisplay;
   if (!_m_isInview) display.logicOnly = viewComponent.get();
   UpdateList(m_displayActorComponentList, display);
   if (lifeNumber() == life && _m_isInview) UpdateShowHpBarAndLod();

@@ -14,6 +14,7 @@
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/display/ShowOptimizeSys.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/damage/Blow.h"
 #include "combat/damage/FilterType.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
@@ -152,8 +153,8 @@ Actors& GameActorMgr::GetCanAttackEnemys(const SceneActor* sceneActor, const VRe
   list.clear();
   for (BaseSceneActor* found : MapDatas::Instance()->QueryMapActors(rect)) {
     auto* target = dynamic_cast<SceneActor*>(found);
-    if (target && target->CanExecuteLogic() && CheckHitTeamType(sceneActor, target, hitTeamType) && canBeHit(*target))
-      list.add(target);
+    if (!target || !target->CanExecuteLogic() || !CheckHitTeamType(sceneActor, target, hitTeamType)) continue;
+    canBeHit(*target) ? list.add(target) : Blow::LogMiss(BlowVerdict::Untouchable, sceneActor, *target, 0);
   }
   return list;
 }

@@ -9,6 +9,7 @@
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/AiWorld.h"
 #include "ai/agent/BrBehaviorTree.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillState.h"
@@ -37,7 +38,8 @@ SceneActor* NearestOf(const List<TargetInfo>& candidates, Test isWanted) {
 
 SceneActor* ActorBehaviorComponent::GetCurTarget() {
   if (m_SetAttackTarget) return m_SetAttackTarget.get();
-  return m_aiAgent ? m_aiAgent->GetCurTarget() : RefreshSkillTarget();
+  // While the player steers, an agent knows former targets at best.
+  return m_aiAgent && !AutoBattleSys::IsSteeredByHand(*GetOwner()) ? m_aiAgent->GetCurTarget() : RefreshSkillTarget();
 }
 
 SceneActor* ActorBehaviorComponent::GetSharedTarget() {

@@ -1,7 +1,12 @@
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorComponentEvents.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorMountComponent.h"
+#include "actors/presentation/animation/ActorAnimationComponent.h"
+#include "actors/presentation/animation/AnimationContext.h"
 #include "actors/states/BlockState.h"
 #include "actors/states/MoveState.h"
 #include "actors/states/StateEvents.h"
@@ -202,6 +207,33 @@ TEST_F(ActorStates, AJumpEndsThoughOneFramePassesOverItsLanding) {
   EXPECT_EQ(hero->StateType, Type::Idle);
 }
 
+TEST_F(ActorStates, AJumpEndsWhateverElseAnimatesItsTakeOff) {
+  ActorAnimationComponent& animation = *hero->viewComponent->m_animationComponent;
+  for (const bool isPaused : {true, false}) {
+    if (isPaused) animation.PauseAnimation();
+    JumpEvent::SendJumpEvent(hero, home + Vector3{0, 0, isPaused ? 6.f : 0.f}, 4, 0);
+    if (!isPaused) animation.PlayIdle();
+    EXPECT_TRUE(comesToRest(hero)) << isPaused;
+  }
+}
+
+TEST_F(ActorStates, AMountThatIsStillLoadingDoesNotCarryWhoHasJumpedOrDied) {
+  ActorRideMountEvent ride;
+  ride.m_mountID = 301;
+  hero->RideMountHandle(ride);
+  ASSERT_TRUE(hero->mountComponent->bLoadingMountModel());
+  JumpEvent::SendJumpEvent(hero, home + Vector3{0, 0, 6}, 4, 0);
+  ASSERT_TRUE(comesToRest(hero));
+  EXPECT_FALSE(hero->mountComponent->IsMounting());
+
+  hero->RideMountHandle(ride);
+  ASSERT_TRUE(hero->mountComponent->bLoadingMountModel());
+  hero->GetCreatureData()->SetCurrentHP(0);
+  map.run(2);
+  EXPECT_EQ(hero->StateType, Type::Dead);
+  EXPECT_FALSE(hero->mountComponent->IsMounting());
+}
+
 TEST_F(ActorStates, AClimbEndsWhateverItsPath) {
   int climbs = 0;
   EventSys::AddHandler(EEventType::ClimeOver, [&](auto&, auto&) { ++climbs; });
@@ -256,6 +288,19 @@ TEST_F(ActorStates, AStunKnocksAwayAndTheStateLastsUntilTheLastControlIsOver) {
   EXPECT_FALSE(comesToRest(soldier, 0.3));
   soldier->attributeComponent->m_actorStateSnapshot.CleanControll(C_Frozen, 1);
   EXPECT_TRUE(comesToRest(soldier, 0.1));
+}
+
+TEST_F(ActorStates, WhoThawsAfterAJumpIsAnimatedAgain) {
+  const AnimationContext& body = *hero->viewComponent->m_animationComponent->m_AnimationContext();
+  hero->TryChangeState(controlBy(EActorControllState::C_Frozen));
+  JumpEvent::SendJumpEvent(hero, home + Vector3{0, 0, 3}, 4, 0);
+  ASSERT_TRUE(comesToRest(hero));
+  hero->TryChangeState(runTowards(VInt3::right));
+  map.frame();
+  EXPECT_EQ(body.AnimSpeed(), 0);
+  hero->attributeComponent->m_actorStateSnapshot.CleanControll(EActorControllState::C_Frozen, 1);
+  map.frame();
+  EXPECT_GT(body.AnimSpeed(), 0);
 }
 
 TEST_F(ActorStates, WhoRollsOutOfAFallDiesOnlyAfterwards) {

@@ -185,10 +185,16 @@ void ActorAttributeComponent::SetIsInvincible(bool isInvincible) {
   }
 }
 
+void ActorAttributeComponent::SetLeftInvincibleTime(VInt time) {
+  constexpr int kTimedLevel = -1;
+  const bool held = m_leftInvincibleTime > VInt::zero, holds = time > VInt::zero;
+  if (holds && !held) m_actorStateSnapshot.AddControll(EActorControllState::C_Invincible, kTimedLevel);
+  if (held && !holds) m_actorStateSnapshot.CleanControll(EActorControllState::C_Invincible, kTimedLevel);
+  m_leftInvincibleTime = time;
+}
+
 void ActorAttributeComponent::UpdateInvincibleTime(VInt deltaTime) {
-  if (m_leftInvincibleTime <= VInt::zero) return;
-  m_leftInvincibleTime -= deltaTime;
-  if (m_leftInvincibleTime <= VInt::zero) SetIsInvincible(false);
+  if (m_leftInvincibleTime > VInt::zero) SetLeftInvincibleTime(m_leftInvincibleTime - deltaTime);
 }
 
 void ActorAttributeComponent::ReportChanges() {

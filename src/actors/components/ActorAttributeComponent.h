@@ -118,7 +118,10 @@ class ActorAttributeComponent : public SceneActorComponent, public ActorAttribut
   void InitData(const Ptr<CreateActorParam>& data) override;
   void UpdateLogic(VInt deltaTime) override;
   /// Out of sight all controls end.
-  void OnActorOutSight() override { m_actorStateSnapshot.Reset(); }
+  void OnActorOutSight() override {
+    m_actorStateSnapshot.Reset();
+    m_leftInvincibleTime = VInt::zero;
+  }
   void OnActorDestory() override;
 
   // ---- Camp and kind
@@ -165,8 +168,8 @@ class ActorAttributeComponent : public SceneActorComponent, public ActorAttribut
   bool m_isInvincible() const;
   /// Counted: as often off as on.
   void SetIsInvincible(bool isInvincible);
-  /// When it has run out, one hold of invincibility is taken back.
-  void SetLeftInvincibleTime(VInt time) { m_leftInvincibleTime = time; }
+  /// For so long, by a hold of its own: nobody else's ends with it. 0 ends it at once.
+  void SetLeftInvincibleTime(VInt time);
 
   // ---- The guard: it drains while the actor walks behind it or stands in the anti-skill stance, and refills after a
   // rest

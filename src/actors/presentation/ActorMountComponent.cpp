@@ -143,6 +143,7 @@ void ActorMountComponent::RideMountHandle(const ActorRideMountEvent& evt) {
   const auto* card = dynamic_cast<CardActor*>(m_OwnerActor);
   if (!m_displayComp || (card && card->IsNuPao())) return;
   if (evt.m_mountID > 0 && !(evt.m_change && IsMounting())) return LoadMount(evt);
+  StopLoad();
   if (IsMounting()) GetOff();
 }
 

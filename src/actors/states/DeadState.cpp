@@ -9,11 +9,13 @@
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/StateEvents.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/damage/reactions/DamageState.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
@@ -67,6 +69,11 @@ bool DeadState::CanEnterDeath(const IStateEvent& evt) const {
 
 // ---- The moment of death
 
+void DeadState::OnAccepted(BaseState* preState, const IStateEvent& evt) {
+  if (auto* reaction = dynamic_cast<DamageState*>(preState); reaction && dynamic_cast<const DeadEvent&>(evt).m_isForce)
+    reaction->BreakGrip();
+}
+
 void DeadState::EnterState(BaseState* preState, const IStateEvent& evt) {
   // A copy: this death may bring about others, which use the same event.
   const DeadEvent death = dynamic_cast<const DeadEvent&>(evt);
@@ -77,6 +84,7 @@ void DeadState::EnterState(BaseState* preState, const IStateEvent& evt) {
 
   owner->ClearAttack();
   owner->HandleAIEvent(false);
+  if (owner->mountComponent) owner->mountComponent->Dismount();
   // Triggers wake on it, and must do so on all clients.
   if (!owner->m_isHero() || LockStep::IsOn()) EventSys::AddEvent(EEventType::CheckTimerNextMoster);
   if (owner->m_ActorController) owner->m_ActorController->ResetHeight();

@@ -9,6 +9,7 @@ class DeadState : public ActorState {
   int GetStateType() const override { return ActorStateType::Dead; }
   void Create() override;
   void Init() override;
+  void OnAccepted(BaseState* preState, const IStateEvent& evt) override;
   void EnterState(BaseState* preState, const IStateEvent& evt) override;
   bool IsStateEnded(VInt) override { return m_isStateEnd = m_stateEnd; }
   bool isStateEndedLogic(VInt) override { return m_stateEnd; }

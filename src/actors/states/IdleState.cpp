@@ -17,7 +17,7 @@ void IdleState::Create() {
 
 void IdleState::Init() {
   m_preState = ActorStateType::Idle;
-  m_isWaitingSkillAnimEnd = false;
+  m_isWaitingSkillAnimEnd = m_isHeldStill = false;
 }
 
 void IdleState::EnterState(BaseState* preState, const IStateEvent&) {
@@ -39,8 +39,18 @@ void IdleState::PlayIdleAnimation() {
   OwnerAnimation()->PlayIdleAnim(isOnGuard, m_preState);
 }
 
+void IdleState::LeaveState(BaseState*) { HoldStill(false); }
+
+void IdleState::HoldStill(bool holds) {
+  if (std::exchange(m_isHeldStill, holds) == holds || !OwnerAnimation()) return;
+  holds ? OwnerAnimation()->PauseAnimation() : OwnerAnimation()->ResumeAnimation();
+}
+
 void IdleState::UpdateLogic(VInt deltaTime) {
   const SceneActor* owner = m_Owner();
+  // A jump has taken him out of his own state before he had thawed.
+  if (owner->attributeComponent)
+    HoldStill(owner->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Frozen));
   if (owner->attributeComponent && owner->attributeComponent->m_moveData.TransitToStop()) {
     const VInt speed = owner->attributeComponent->m_moveData.CurrentMoveSpeed();
     owner->moveComponent->AddDeltaPosition((owner->GetLogicForward() * speed * deltaTime).vec3());

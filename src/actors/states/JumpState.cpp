@@ -12,6 +12,8 @@ namespace {
 constexpr std::string_view ANIM_NAME_JUMP_START = "jump_start", ANIM_NAME_JUMP_END = "jump_end";
 /// Where in those two the feet leave the ground, and the actor is upright again.
 constexpr float kTakeOff = 0.56f, kUpright = 0.5f;
+/// Seconds after which they leave it whatever is shown: something else may have animated the actor.
+constexpr float kLongestTakeOff = 1;
 constexpr float kFadeIntoJump = 0.1f, kFadeOutOfJump = 0.5f;
 constexpr float kFollowersAfterJump = 5;
 
@@ -23,6 +25,7 @@ void JumpState::EnterState(BaseState*, const IStateEvent& evt) {
   m_endPos = jump.m_jumpEndPos;
   m_jumpID = jump.m_jumpID;
   m_speed = jump.m_speed;
+  m_takeOffTime = 0;
   Dismount();
   m_Owner()->moveComponent->LookAt(VInt3(m_endPos), ActorTuning::Shared().jumpTurnSpeed);
   HideShadow();
@@ -33,7 +36,8 @@ void JumpState::EnterState(BaseState*, const IStateEvent& evt) {
 
 void JumpState::Update(float deltaTime) {
   if (m_jumpState > EJumpState::Start) m_jumpCurve.Update(deltaTime);
-  if (m_jumpState == EJumpState::Start && HasPlayed(ANIM_NAME_JUMP_START, kTakeOff)) {
+  if (m_jumpState == EJumpState::Start &&
+      ((m_takeOffTime += deltaTime) >= kLongestTakeOff || HasPlayed(ANIM_NAME_JUMP_START, kTakeOff))) {
     m_Owner()->OnActorEnableCorrectHeight(false);
     m_jumpCurve.Init(m_Owner(), m_endPos, m_speed);
     m_jumpState = EJumpState::Fly;

@@ -22,7 +22,7 @@ class JumpState : public TraversalState {
   JumpCurve m_jumpCurve;
   Vector3 m_endPos;
   int m_jumpID = 0;
-  float m_speed = 0;
+  float m_speed = 0, m_takeOffTime = 0;
   EJumpState m_jumpState = EJumpState::None;
 };
 

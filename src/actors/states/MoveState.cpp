@@ -62,58 +62,63 @@ VInt3 MoveState::EndPos() const { return m_isMultiNav && !m_multiPosList.empty()
 
 void MoveState::Create() {
   using Type = ActorStateType;
-  StateEnterTransit(Type::Idle | Type::Move | Type::Skill | Type::Damage | Type::Collapse,
-                    [this](BaseState*, const IStateEvent& evt) { return CanEnterMove(evt); });
-  StateEnterTransit(Type::Block, [this](BaseState*, const IStateEvent&) { return CanEnterMoveFromBlock(); });
+  StateEnterTransit(
+      Type::Idle | Type::Move | Type::Skill | Type::Damage | Type::Collapse | Type::Block,
+      [this](BaseState* preState, const IStateEvent& evt) { return RefusalOf(*preState, evt) == Refusal::None; });
   StateLeaveTransit(Type::Skill, [this](BaseState*, const IStateEvent& evt) { return IsOwnerFreeToCast(evt); });
 }
 
-bool MoveState::CanEnterMove(const IStateEvent& evt) {
+MoveState::Refusal MoveState::RefusalOf(const BaseState& preState, const IStateEvent& evt) const {
   const SceneActor* owner = m_Owner();
+  // The guard comes down with the server's frame.
+  if (preState.GetStateType() == ActorStateType::Block)
+    return LockStep::IsOn() && !owner->UsingAI1() ? Refusal::BehindGuard : Refusal::None;
   if (owner->GetSceneActorType() == ActorType::Player && owner->IsInSight() && owner->mountComponent &&
-      owner->mountComponent->bLoadingMountModel()) {
-    return false;
+      owner->mountComponent->bLoadingMountModel())
+    return Refusal::Silent;
+  if (!CacheLuaVariable::Shared().m_isStateSync) {
+    const ActorAttributeComponent& attributes = *owner->attributeComponent;
+    if ((LockStep::IsOn() && !LockStepNetMsgLogic::CheckCanPreMove()) || attributes.IsInCombineSkill ||
+        IsOwnerOutOfHealth())
+      return Refusal::Silent;
+    if (owner->isBuffState()) return Refusal::Controlled;
+    if (attributes.m_isAntiSkill()) return Refusal::Silent;
   }
-  if (!CacheLuaVariable::Shared().m_isStateSync && !IsFreeToMove()) return false;
   const auto* nav = dynamic_cast<const NavEvent*>(&evt);
-  return !nav || !m_viewComponent || CanStartNavigation(*nav);
-}
-
-bool MoveState::IsFreeToMove() {
-  ActorAttributeComponent& attributes = *m_Owner()->attributeComponent;
-  if (LockStep::IsOn() && !LockStepNetMsgLogic::CheckCanPreMove()) return false;
-  if (attributes.IsInCombineSkill || IsOwnerOutOfHealth()) return false;
-  if (!m_Owner()->isBuffState()) return !attributes.m_isAntiSkill();
-  m_IsMoving = m_KeepMoving = false;
-  attributes.m_moveData.SetMoveType(EMoveType::None, false);
-  if (attributes.m_actorStateSnapshot.CheckInControll(EActorControllState::C_Frozen) && OwnerAnimation()) {
-    OwnerAnimation()->PauseAnimation();
-  }
-  return false;
-}
-
-bool MoveState::CanStartNavigation(const NavEvent& nav) {
   VInt remaining;
-  if (m_viewComponent->IsReachedDestination(nav.GetCurDesPos(), nav.m_stopDis, remaining)) {
-    if (nav.m_IsMutiPos && nav.m_desPosList.count() > 1) return true;
-    StopNav(true);
-    return false;
-  }
-  m_Owner()->attributeComponent->SetIsNav(true);
-  if (m_Owner()->m_isHero() && remaining > ConstantsData::NAV_SHOWTARGETNAME_DISTANCE()) {
-    EventSys::AddEventNow(EEventType::XunLuState, box(true));
-  }
-  return true;
+  const bool hasFurtherPoints = nav && nav->m_IsMutiPos && nav->m_desPosList.count() > 1;
+  return nav && !hasFurtherPoints && IsThere(*nav, remaining) ? Refusal::AlreadyThere : Refusal::None;
 }
 
-bool MoveState::CanEnterMoveFromBlock() const {
-  if (!LockStep::IsOn() || m_Owner()->UsingAI1()) return true;
-  // The guard comes down with the server's frame; only its own player may ask for that.
-  if (m_Owner()->m_isHero()) {
-    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block,
-                                          LockStepBlockData(Vector3::zero, CAccMgr::Instance()->RID, false));
+bool MoveState::IsThere(const NavEvent& nav, VInt& remaining) const {
+  return m_viewComponent && m_viewComponent->IsReachedDestination(nav.GetCurDesPos(), nav.m_stopDis, remaining);
+}
+
+void MoveState::OnRefused(BaseState* preState, const IStateEvent& evt) {
+  switch (RefusalOf(*preState, evt)) {
+    case Refusal::None:
+    case Refusal::Silent:
+      return;
+    case Refusal::Controlled:
+      m_IsMoving = m_KeepMoving = false;
+      return m_Owner()->attributeComponent->m_moveData.SetMoveType(EMoveType::None, false);
+    case Refusal::AlreadyThere:
+      return StopNav(true);
+    case Refusal::BehindGuard:
+      // Only its own player may ask for it to come down.
+      if (m_Owner()->m_isHero())
+        LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block,
+                                              LockStepBlockData(Vector3::zero, CAccMgr::Instance()->RID, false));
   }
-  return false;
+}
+
+void MoveState::OnAccepted(BaseState*, const IStateEvent& evt) {
+  const auto* nav = dynamic_cast<const NavEvent*>(&evt);
+  VInt remaining;
+  if (!nav || !m_viewComponent || IsThere(*nav, remaining)) return;
+  m_Owner()->attributeComponent->SetIsNav(true);
+  if (m_Owner()->m_isHero() && remaining > ConstantsData::NAV_SHOWTARGETNAME_DISTANCE())
+    EventSys::AddEventNow(EEventType::XunLuState, box(true));
 }
 
 // ---- Entering and leaving

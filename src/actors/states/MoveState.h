@@ -19,6 +19,8 @@ class MoveState : public ActorState {
   int GetStateType() const override { return ActorStateType::Move; }
   void Create() override;
   void Init() override;
+  void OnAccepted(BaseState* preState, const IStateEvent& evt) override;
+  void OnRefused(BaseState* preState, const IStateEvent& evt) override;
   void EnterState(BaseState* preState, const IStateEvent& evt) override;
   void LeaveState(BaseState* nextState) override;
   bool IsStateEnded(VInt deltaTime) override;
@@ -41,10 +43,10 @@ class MoveState : public ActorState {
   bool m_IsMoving = false;
 
  private:
-  bool CanEnterMove(const IStateEvent& evt);
-  bool IsFreeToMove();
-  bool CanStartNavigation(const NavEvent& nav);
-  bool CanEnterMoveFromBlock() const;
+  enum class Refusal { None, Silent, Controlled, AlreadyThere, BehindGuard };
+  Refusal RefusalOf(const BaseState& preState, const IStateEvent& evt) const;
+  /// For whom navigates; the way that is left too.
+  bool IsThere(const NavEvent& nav, VInt& remaining) const;
   void TakeNavigation(const NavEvent& nav);
   void TakeMove(const MoveEvent& move);
   void Reset();

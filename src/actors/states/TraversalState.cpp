@@ -17,7 +17,7 @@ constexpr float kFollowerSpacing = 3;
 }  // namespace
 
 void TraversalState::Dismount() {
-  if (!IsOwnerOnMount()) return;
+  // Also off one that is still loading.
   RideSwitchPlay::RideSwitch(m_Owner(), 0, -1);
   m_Owner()->moveComponent->RotationComponent->DisableLerpRotation();
 }

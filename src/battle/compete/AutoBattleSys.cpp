@@ -66,6 +66,8 @@ void AutoBattleSys::OpenAutoState(bool open) {
   if (std::exchange(IsAutoState, open) != open) SetAutoState();
 }
 
+bool AutoBattleSys::IsSteeredByHand(const SceneActor& actor) { return actor.m_isHero() && !Instance()->IsAutoState; }
+
 void AutoBattleSys::ChangeAutoBattleState(bool state) {
   m_nextAutoTime = VInt::negativeOne;
   OpenAutoState(state);

@@ -6,6 +6,7 @@
 namespace brelm {
 
 class CardActor;
+class SceneActor;
 enum class EAIStateType;
 
 /// Lets the AI fight with the hero, on maps that allow it. Any input of the player switches it off, and after a pause
@@ -29,6 +30,8 @@ class AutoBattleSys : public TCoreSystem<AutoBattleSys>, public IUpdateable {
   /// The AI passes from the card that leaves the field to the one that comes.
   void ActorEnterOrLeave(CardActor* card, bool enter);
 
+  /// The player himself has that actor in hand. It has a tree all the same wherever auto battle is allowed.
+  static bool IsSteeredByHand(const SceneActor& actor);
   /// How much farther the AI looks on this map.
   VInt AutoBattleActiveDisOffset() const { return CanAutoState ? _activeDisOffset : VInt::zero; }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <initializer_list>
-#include <optional>
 #include <utility>
 
 #include "actors/CampType.h"
@@ -52,7 +51,6 @@
 #include "schema/enums/MapKind.h"
 #include "schema/tables/damage.h"
 #include "schema/tables/monsters.h"
-#include "ui/hud/DamagePopupInfo.h"
 #include "view/audio/AudioSys.h"
 
 namespace brelm {
@@ -70,25 +68,19 @@ bool IsMap(MapKind kind) { return CacheLuaVariable::GetMapTypeState(kind); }
 
 bool IsOfCamp(const SceneActor* actor, CampType camp) { return actor && actor->attrCompCamp() == camp; }
 
-Ptr<DamagePopupInfo> PopupOf(const DamageResult& result, int64_t damage) {
-  const auto popup = make<DamagePopupInfo>();
-  popup->mDamage = static_cast<int>(damage);
-  popup->mBlockValueReduce = result.blockReduce;
-  popup->mIsBlock = result.isBlockSuc;
-  popup->m_shieldDamage = result.sheildReduce;
-  return popup;
+void AskFormula(Blow& blow) {
+  blow.result = DamageCalculate::CalculateDamageForUpdate(*blow.hurt, blow.victim);
+  if (blow.result) blow.damage = std::max(static_cast<int>(blow.result->dmg), 0);
+  if (blow.damage > 0) return;
+  blow.verdict = blow.wasDead                                   ? BlowVerdict::Dead
+                 : blow.IsBlocked()                             ? BlowVerdict::Guarded
+                 : blow.result && blow.result->sheildReduce > 0 ? BlowVerdict::Absorbed
+                                                                : BlowVerdict::WithoutDamage;
 }
 
-void AskFormula(Blow& blow) {
-  const std::optional<DamageResult> result = DamageCalculate::CalculateDamageForUpdate(*blow.hurt, blow.victim);
-  if (!result) return;
-  blow.damage = static_cast<int>(result->dmg);
-  blow.popup = PopupOf(*result, result->dmg);
-  blow.popup->mIsCrit = result->isCrit;
-  blow.popup->m_nAntiSkill = blow.Record().m_nDefenseAntiSkill;
-  if (!result->isExtraAtk) return;
-  blow.extraPopup = PopupOf(*result, result->extraAtkDmg);
-  blow.extraPopup->damageLabelType = DamagePopupType::extraAtk;
+void Spare(Blow& blow, BlowVerdict verdict) {
+  blow.verdict = verdict;
+  blow.damage = 0;
 }
 
 void AnnounceDamage(const Blow& blow) {
@@ -158,14 +150,6 @@ void OnHitEvent(const Blow& blow) {
   event.isHitOrHited = false;
   event.sceneActor = blow.attacker;
   SendHit(victim, event);
-}
-
-void ShowPopups(const Blow& blow) {
-  if (blow.extraPopup && blow.extraPopup->mDamage > 0) {
-    HitFeedback::DamagePop(blow, blow.extraPopup);
-    blow.popup->mDamage -= blow.extraPopup->mDamage;
-  }
-  HitFeedback::DamagePop(blow, blow.popup);
 }
 
 void TellCreature(const Blow& blow) {
@@ -295,7 +279,8 @@ void ActorAttackedComponent::UpdateLogic(VInt) {
   for (const Ptr<HurtInfo>& hurt : walk(m_hurtList)) {
     guard([&] {
       if (!batch.isInvincible || hurt->m_damageInfo()->m_damageScopeType == DamageScope::ListedTargets)
-        HandleDamage(hurt, batch);
+        return HandleDamage(hurt, batch);
+      Blow::LogMiss(BlowVerdict::Invincible, hurt->m_attacker, *victim, hurt->m_damageInfo()->m_damageID);
     });
   }
   m_hurtList.clear();
@@ -307,6 +292,7 @@ void ActorAttackedComponent::HandleDamage(const Ptr<HurtInfo>& hurt, const Batch
   // Whoever hears of the blow may take the victim off the map, and this component with it.
   const LifePtr<ActorAttackedComponent> stillHere(this);
   Blow blow{.hurt = hurt, .attacker = hurt->m_attacker, .victim = victim, .wasDead = Fighter::Health(victim) < 1};
+  if (!blow.wasDead && victim->creatureComponent) victim->creatureComponent->UpdateRevive();
   if (!blow.wasDead && std::exchange(m_hasCountKillComb, false)) victim->GetMonsterData()->bPlayedDeadVoide = false;
 
   if (!batch.isInvincible) ComputeDamage(blow, batch);
@@ -324,27 +310,24 @@ void ActorAttackedComponent::HandleDamage(const Ptr<HurtInfo>& hurt, const Batch
   }
   if (stillHere && showsEffects && !Fighter::IsDriving(victim)) HandleDamageEffects(blow, batch.canReceiveHard);
   if (stillHere) HandleTriggerBuff(blow);
-  if (stillHere) ShowPopups(blow);
+  if (stillHere) HitFeedback::DamagePop(blow);
   if (stillHere) TellCreature(blow);
   if (stillHere && blow.attacker) blow.attacker->HandleHitSucEvnnt(victim, hurt->m_skillNumber());
 }
 
 void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
   const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp);
-  if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) AskFormula(blow);
-  if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) blow.damage = 0;
+  if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) {
+    AskFormula(blow);
+  } else {
+    Spare(blow, BlowVerdict::SparedByCamp);
+  }
+  if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) Spare(blow, BlowVerdict::SparedByCamp);
   if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero()) CFightInfoSys::Instance()->HandelHeroFight();
-  if (CanExemptDamge(blow.attacker, blow.victim)) {
-    blow.damage = 0;
-    if (blow.popup) blow.popup->mDamage = 0;
-    blow.extraPopup = nullptr;
-  }
+  if (CanExemptDamge(blow.attacker, blow.victim)) Spare(blow, BlowVerdict::Exempt);
+  Blow::LogMiss(blow.verdict, blow.attacker, *blow.victim, blow.Record().m_damageID);
   if (blow.damage > 0) AnnounceDamage(blow);
-  blow.applied = blow.damage = std::max(blow.damage, 0);
-  if (batch.startHP < 1 && IsMap(MapKind::ARENA)) {
-    blow.applied = 0;
-    if (blow.popup) blow.popup->mDamage = 0;
-  }
+  blow.applied = batch.startHP < 1 && IsMap(MapKind::ARENA) ? 0 : blow.damage;
 }
 
 bool ActorAttackedComponent::ShowsEffects(const Blow& blow, const Batch& batch) const {
@@ -359,22 +342,19 @@ bool ActorAttackedComponent::ShowsEffects(const Blow& blow, const Batch& batch) 
 }
 
 void ActorAttackedComponent::HandleGuardAndShield(const Blow& blow) {
-  if (!blow.popup) return;
+  if (!blow.result) return;
   SceneActor& victim = *blow.victim;
   const Ptr<CreatureData> creature = victim.GetCreatureData();
-  if (const int64_t loss = blow.popup->mBlockValueReduce; loss > 0) {
+  if (const int64_t loss = blow.result->blockReduce; loss > 0) {
     ActorAttributeComponent& attributes = *victim.attributeComponent;
     if (!attributes.m_isAntiSkill())
       creature->SetBlockValue(VInt::Max(creature->m_blockValue() - VInt(loss), VInt::zero));
     attributes.RefreshSucBlock(true);
     attributes.m_actorBlockAttacked = blow.attacker;
-    if (attributes.m_isAntiSkill() && blow.popup->m_nAntiSkill == 0) victim.CastSkill(SkillKey::AntiSkill);
+    if (attributes.m_isAntiSkill() && blow.Record().m_nDefenseAntiSkill == 0) victim.CastSkill(SkillKey::AntiSkill);
     if (victim.m_isHero()) EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroBlockSuccess);
   }
-  if (const int absorbed = blow.popup->m_shieldDamage; absorbed > 0) {
-    if (victim.shieldComponent) victim.shieldComponent->HandleDamageValue(absorbed);
-    creature->SetShieldValue(VInt::Max(creature->m_shieldValue() - VInt(absorbed), VInt::zero));
-  }
+  if (const int absorbed = blow.result->sheildReduce; absorbed > 0) ActorShieldComponent::Absorb(victim, absorbed);
   if (blow.applied > 0 && blow.attacker)
     blow.attacker->HandleDamageDeriveEvent(blow.hurt->m_dmgSeq(), blow.Record().m_damageID, blow.applied, &victim);
 }
@@ -401,12 +381,11 @@ void ActorAttackedComponent::HandleDamageValue(const Blow& blow) {
   if (after == minHP && Fighter::IsEnemyBoss(blow.attacker))
     FightInfoReportHelper::Instance()->AddReportDataValue(FightInfoKey::BOSSKillCount, 1);
   if (!LockStep::IsLogging()) return;
-  LockStep::Log(victim.m_uniqueID, " HandleDmg oldhp:", before, " curHP:", after,
-                " atk:", creature->m_physicalAttack().ToString(), " damage:", damage,
-                " blockVal:", creature->m_blockValue().ToString(),
-                " blockReduce:", blow.popup ? blow.popup->mBlockValueReduce : 0,
-                " dmgID:", blow.hurt->m_attackInfo->m_attackedInfoid,
-                " atker:", blow.attacker ? blow.attacker->m_uniqueID : 0);
+  LockStep::Log(
+      victim.m_uniqueID, " HandleDmg oldhp:", before, " curHP:", after,
+      " atk:", creature->m_physicalAttack().ToString(), " damage:", damage,
+      " blockVal:", creature->m_blockValue().ToString(), " blockReduce:", blow.result ? blow.result->blockReduce : 0,
+      " dmgID:", blow.hurt->m_attackInfo->m_attackedInfoid, " atker:", blow.attacker ? blow.attacker->m_uniqueID : 0);
 }
 
 void ActorAttackedComponent::HandleDeathBlow(const Blow& blow) {
@@ -419,7 +398,7 @@ void ActorAttackedComponent::HandleDeathBlow(const Blow& blow) {
 
 void ActorAttackedComponent::HandleDamageEffects(const Blow& blow, bool needHard) {
   if (needHard) UpdateHardByType(blow);
-  if (!blow.popup) return;
+  if (!blow.result) return;
   FightInfoReportHelper& report = *FightInfoReportHelper::Instance();
   if (blow.IsBlocked()) {
     const int damageID = blow.Record().m_damageID;
@@ -447,7 +426,7 @@ void ActorAttackedComponent::UpdateHardByType(const Blow& blow) {
 
 void ActorAttackedComponent::HandleTriggerBuff(const Blow& blow) const {
   if (!blow.attacker) return Log::error("HandleTriggerBuff. defenserActor or attackActor is null");
-  if (!blow.popup) return;
+  if (!blow.result) return;
   if (blow.applied <= 0) {
     if (blow.IsBlocked())
       SendTrigger(blow.victim, TriggerBuffType::EnterState, {static_cast<int>(BuffWatchedState::BlockSuccess)});

@@ -7,6 +7,7 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
 #include "combat/damage/ActorAttackedComponent.h"
+#include "combat/damage/Blow.h"
 #include "combat/damage/DamageTrigger.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/Strike.h"
@@ -63,11 +64,12 @@ void LeaveLiveEntries(List<Ptr<CAttackedInfo>>& entries) {
   }
 }
 
-bool CanHit(SceneActor& attacker, SceneActor& victim, const CAttackedInfo& entry) {
-  if (victim.attributeComponent && victim.attributeComponent->IgnoreDamage) return false;
+BlowVerdict VerdictOn(SceneActor& attacker, SceneActor& victim, const CAttackedInfo& entry) {
+  if (victim.attributeComponent && victim.attributeComponent->IgnoreDamage) return BlowVerdict::IgnoresDamage;
   if ((attacker.m_isPlayer() && !victim.CanExecuteLogic()) || (victim.m_isPlayer() && !attacker.CanExecuteLogic()))
-    return false;
-  return entry.m_qualityLimit <= 0 || Fighter::QualityOf(&victim) <= entry.m_qualityLimit;
+    return BlowVerdict::OutOfView;
+  const bool isMeant = entry.m_qualityLimit <= 0 || Fighter::QualityOf(&victim) <= entry.m_qualityLimit;
+  return isMeant ? BlowVerdict::Hits : BlowVerdict::AboveQuality;
 }
 
 Ptr<HurtInfo> MakeHurt(SceneActor& attacker, const VInt3& victimPos, const VInt3& hitPos,
@@ -209,7 +211,10 @@ bool AttackInfoHandle::DoSkillDamage(ActorMoveComponent* attackerBody, ActorMove
   SceneActor* const victim = attacked ? attacked->GetOwner() : nullptr;
   if (!attacker || !victim || !info) return false;
   if (attacker->attributeComponent) attacker->attributeComponent->m_attackedEnemyDic.clear();
-  if (!CanHit(*attacker, *victim, *info)) return false;
+  if (const BlowVerdict verdict = VerdictOn(*attacker, *victim, *info); verdict != BlowVerdict::Hits) {
+    Blow::LogMiss(verdict, attacker, *victim, info->m_attackedInfoid);
+    return false;
+  }
 
   info->m_DefenserCreatureDataList->Add(attacked);
   if (!info->m_bulletAttack)

@@ -64,6 +64,22 @@ void PlayLimited(const std::string& sound, const SceneActor& actor, float& lastP
     lastPlayTime = static_cast<float>(Clock::time());
 }
 
+Ptr<DamagePopupInfo> PopupOf(const Blow& blow, int damage, DamagePopupType type) {
+  const DamageResult& result = *blow.result;
+  const auto popup = make<DamagePopupInfo>();
+  popup->mDamage = damage;
+  popup->mBlockValueReduce = result.blockReduce;
+  popup->mIsBlock = result.isBlockSuc;
+  popup->m_shieldDamage = result.sheildReduce;
+  popup->mIsCrit = result.isCrit && type != DamagePopupType::extraAtk;
+  popup->m_nAntiSkill = blow.Record().m_nDefenseAntiSkill;
+  popup->damageLabelType = type;
+  popup->m_isKnockOff =
+      blow.victim->m_isHero() && blow.Record().IsCriticalDamage() && !result.isBlockSuc && result.sheildReduce == 0;
+  popup->m_prefix = std::max(blow.Record().GetDamagePrefix(), 0);
+  return popup;
+}
+
 bool DrawsVoice(int weight) {
   constexpr int kAlways = 1000;
   const SharedLogic::ForTheView onlyHeard;
@@ -81,19 +97,21 @@ void HitFeedback::InitData(const MonsterData* monster) {
   if (voice != weapon->intervalMoveVoice.end()) m_floatingVoice = (*voice)->path.str();
 }
 
-void HitFeedback::DamagePop(const Blow& blow, const Ptr<DamagePopupInfo>& popup) {
-  if (!popup || blow.wasDead || LockStepNetMsgLogic::IsInStartingPhase()) return;
-  if (popup->mDamage <= 0 && !popup->mIsBlock && popup->m_shieldDamage < 1) return;
+void HitFeedback::DamagePop(const Blow& blow) {
+  if (!blow.result || blow.wasDead || LockStepNetMsgLogic::IsInStartingPhase()) return;
+  if (blow.applied <= 0 && !blow.IsBlocked() && blow.result->sheildReduce < 1) return;
   SceneActor* const victim = blow.victim;
   if (!Fighter::WantsPopups(victim) && !Fighter::WantsPopups(blow.attacker)) return;
   if (!DamagePopupMgr::Instance()->CheckDamagePopupEnable(victim)) return;
   if (!victim->GetMonsterData() || Fighter::IsOfType(victim, {MonsterTypeEnum::Item})) return;
 
-  popup->m_isKnockOff =
-      victim->m_isHero() && blow.Record().IsCriticalDamage() && !popup->mIsBlock && popup->m_shieldDamage == 0;
-  if (const int prefix = blow.Record().GetDamagePrefix(); prefix > 0) popup->m_prefix = prefix;
   victim->m_isBoss = Fighter::IsEnemyBoss(victim);
-  FightRecords::PopUp(victim, popup);
+  const int extra = blow.applied > 0 && blow.result->isExtraAtk ? static_cast<int>(blow.result->extraAtkDmg) : 0;
+  const LifePtr<SceneActor> stillHere(victim);
+  if (extra > 0) FightRecords::PopUp(victim, PopupOf(blow, extra, DamagePopupType::extraAtk));
+  const int rest = blow.applied - extra;
+  if (stillHere && (rest > 0 || blow.IsBlocked() || blow.result->sheildReduce >= 1))
+    FightRecords::PopUp(victim, PopupOf(blow, rest, DamagePopupType::Normal));
 }
 
 void HitFeedback::ShowHit(const Blow& blow, bool isKill) {

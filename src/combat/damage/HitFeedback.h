@@ -10,7 +10,6 @@ struct ResDamage;
 
 namespace brelm {
 
-class DamagePopupInfo;
 class MonsterData;
 class SceneActor;
 struct Blow;
@@ -21,7 +20,8 @@ class HitFeedback {
   /// Finds the landing voice of the creature's weapon.
   void InitData(const MonsterData* monster);
 
-  static void DamagePop(const Blow& blow, const Ptr<DamagePopupInfo>& popup);
+  /// The numbers over the victim: that of an extra attack, and the rest.
+  static void DamagePop(const Blow& blow);
   /// Light and spark, each at most every 0.2 seconds unless the blow is a special one.
   void ShowHit(const Blow& blow, bool isKill);
   void playHitAndVoice(SceneActor& victim, bool playHitShout, const Ptr<ResDamage>& damage);

@@ -1,11 +1,14 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterData.h"
 #include "actors/states/StateEvents.h"
+#include "ai/ActorBehaviorComponent.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/ComboConditionChecker.h"
+#include "combat/skills/combos/SkillSys.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
@@ -278,6 +281,70 @@ TEST_F(Casting, KeysThatAnActorDoesNotHaveDoNothing) {
   dummy->comboComponent->PushComboByInputKey("2", false, false, nullptr, false, false, false);
   watch(0.2);
   EXPECT_TRUE(SkillState::ComboOf(dummy));
+}
+
+TEST_F(Casting, ABlowTurnsToWhoStandsBesideThePlayersHeroWhateverAutoBattleWasAfter) {
+  sitDown();
+  SceneActor* former = spawn(kSoldier, {0, 0, 6});
+  AutoBattleSys::Instance()->ChangeAutoBattleState(true);
+  ASSERT_TRUE(runUntil([&] { return hero()->behaviorComponent->GetCurTarget() == former; }, 2));
+  AutoBattleSys::Instance()->ChangeAutoBattleState(false);
+  ASSERT_TRUE(rest());
+  former->SetLogicPosition(hero()->GetLogicPosition() - hero()->GetLogicForward() * 6, true);
+  SceneActor* beside = spawn(kSoldier, {-1.6f, 0, 0});
+  const VInt before = beside->CurrentHP();
+  hit(Key::J);
+  run(0.5);
+  EXPECT_LT(beside->CurrentHP(), before);
+}
+
+TEST_F(Casting, ATacticWithoutAnimationLeavesTheSkillItsSpeed) {
+  face();
+  press(Key::J, 0.1);
+  ActorFightLogicComponent& fight = *hero()->fightLogicComponent;
+  fight.SetSkillSlowRate(VInt(3));
+  ActorComboComponent& combos = *hero()->comboComponent;
+  combos.PushComboSkipSkillState(combos.GetComboBySkillID(10102, true), "A", true);
+  EXPECT_EQ(fight.SkillSlowRate(), VInt(3));
+}
+
+TEST_F(Casting, ACastEndsWithItsOwner) {
+  face();
+  const LifePtr<SceneActor> soldier = spawn(kSoldier, {3, 0, 0});
+  for (const EEventType heard : {EEventType::UI_Msg_Hero_SkillKey, EEventType::SkillPlay}) {
+    const LifePtr<SceneActor> caster = spawn(kSoldier, {3, 0, 0});
+    const auto destroy = [caster](auto&, auto&) {
+      if (caster) GameActorMgrHelper::Instance()->Destroy(caster->m_SerialID, true);
+    };
+    EventSys::AddHandler(heard, destroy);
+    caster->comboComponent->PushComboByInputKey("1");
+    EXPECT_FALSE(caster);
+  }
+}
+
+TEST_F(Casting, WhoCastsBeforeHisFirstUpdateBeginsAtZero) {
+  enter();
+  SceneActor* soldier = nullptr;
+  EventSys::AddHandler(EEventType::SceneTrigger_ActorInitDone, [&](auto& actor, auto&) {
+    soldier = as<SceneActor>(actor).get();
+    soldier->comboComponent->PushComboByInputKey("1");
+  });
+  for (int i = 0; i < 8; ++i) {
+    soldier = nullptr;
+    create(kSoldier, {0, 0, 2})->SetAIEnable(false);
+    ASSERT_TRUE(runUntil([&] { return soldier && soldier->fightLogicComponent->SkillRunTime > VInt::zero; }, 2));
+    EXPECT_LT(soldier->fightLogicComponent->SkillRunTime, VInt(0.07f));
+  }
+}
+
+TEST_F(Casting, TheCityOffersBlowsOnlyToWhoMayHaveAll) {
+  enter(kCity);
+  const auto strikes = [](bool mayHaveAll) {
+    return SkillSys::Instance()->GenActorSkill(kSpearman, false, mayHaveAll)->m_skillDic().contains("A");
+  };
+  EXPECT_TRUE(strikes(true));
+  EXPECT_FALSE(strikes(false));
+  EXPECT_TRUE(strikes(true));
 }
 
 /// The sample skills, by their hero; the soldier stands for all monsters, 0 for the combined skill.

@@ -1,6 +1,7 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
 #include "ai/ActorBehaviorComponent.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "client/Player.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 
@@ -89,6 +90,17 @@ TEST_F(TimelineEntries, ThoseInTheConeOfAShotVanishUntilItsEnd) {
   EXPECT_FALSE(aside->IsForceHide() || far->IsForceHide());
   run(0.6);
   EXPECT_FALSE(ahead->IsForceHide());
+}
+
+TEST_F(TimelineEntries, APositionMoveLeavesThePlayersHeroToTheStick) {
+  giveTheBlow("PositionMove: [{Type: 4, StartTime: 10, EndTime: 800}]");
+  spawn(kSoldier, {0, 0, 6});
+  for (const bool isOn : {true, false}) AutoBattleSys::Instance()->ChangeAutoBattleState(isOn), run(0.2);
+  ASSERT_TRUE(rest());
+  hit(Key::J);
+  run(0.3);
+  ASSERT_NE(playing(), 0);
+  EXPECT_FALSE(hero()->fightLogicComponent->m_posMoveTarget);
 }
 
 }  // namespace

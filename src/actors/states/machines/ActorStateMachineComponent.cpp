@@ -125,10 +125,8 @@ void ActorStateMachineComponent::HandleComponentToState(const IStateEvent& evt) 
 // ---- Death
 
 void ActorStateMachineComponent::OnStateUpdateLogicCommon(BaseState* state) {
-  const Ptr<CreatureData>& creature = Owner()->GetCreatureData();
   // Who rolls up dies when he has come to his feet.
-  if (creature && creature->m_currentHPVint() <= VInt::zero &&
-      !(StateType() & (ActorStateType::Dead | ActorStateType::RollUp))) {
+  if (Owner()->IsDead() && !(StateType() & (ActorStateType::Dead | ActorStateType::RollUp))) {
     ActorDeadCheck(state);
   } else {
     m_waitDead.reset();

@@ -11,7 +11,10 @@ void BaseState::HandleEvent(const IStateEvent& evt) {
   if (evt.GetStateType() == 0) return;
   BaseState* next = m_StateMachine->GetState(evt.GetStateType());
   if (!next) return Log::error("Relative state is null!");
-  if (TryTransitState(next, evt)) m_StateMachine->GotoState(this, next, evt);
+  if (!Agrees(m_StateLeaveTransit, next, evt)) return OnHeld(next, evt);
+  if (!Agrees(next->m_StateEnterTransit, this, evt)) return next->OnRefused(this, evt);
+  next->OnAccepted(this, evt);
+  m_StateMachine->GotoState(this, next, evt);
 }
 
 void BaseState::StateEnterTransit(int mask, const StateEnterTransitDelegate& guard) {
@@ -33,12 +36,13 @@ void BaseState::AddGuard(Guards& guards, int mask, const StateEnterTransitDelega
   }
 }
 
+bool BaseState::Agrees(const Guards& guards, BaseState* other, const IStateEvent& evt) {
+  const auto& guard = guards.at(static_cast<size_t>(std::countr_zero(static_cast<unsigned>(other->GetStateType()))));
+  return !guard || guard(other, evt);
+}
+
 bool BaseState::TryTransitState(BaseState* nextState, const IStateEvent& evt) {
-  const auto agrees = [&evt](const Guards& guards, BaseState* other) {
-    const auto& guard = guards.at(static_cast<size_t>(std::countr_zero(static_cast<unsigned>(other->GetStateType()))));
-    return !guard || guard(other, evt);
-  };
-  return agrees(m_StateLeaveTransit, nextState) && agrees(nextState->m_StateEnterTransit, this);
+  return Agrees(m_StateLeaveTransit, nextState, evt) && Agrees(nextState->m_StateEnterTransit, this, evt);
 }
 
 }  // namespace brelm

@@ -21,7 +21,8 @@ using StateLeaveTransitDelegate = Delegate<bool(BaseState* nextState, const ISta
 ///
 /// `Create` registers the guards, as lambdas over `this` (a bound delegate would hold its own owner for ever). A change
 /// happens when the leave guard of the active state and then the enter guard of the wanted one agree; a missing guard
-/// agrees.
+/// agrees. Guards only answer, and anybody may ask them: what is to come of an answer is done in `OnAccepted`,
+/// `OnRefused` and `OnHeld`.
 class BaseState : public Object {
  public:
   virtual void Create() {}
@@ -30,6 +31,11 @@ class BaseState : public Object {
   /// `preState` is null when the machine starts. An accepted event for the active state enters it again without leaving
   /// it: `preState` then is the state itself.
   virtual void EnterState(BaseState* /*preState*/, const IStateEvent& /*evt*/) {}
+  /// Both guards have agreed to enter this state. The other one has yet to be left.
+  virtual void OnAccepted(BaseState* /*preState*/, const IStateEvent& /*evt*/) {}
+  /// This state's own guard has kept the actor out, or in.
+  virtual void OnRefused(BaseState* /*preState*/, const IStateEvent& /*evt*/) {}
+  virtual void OnHeld(BaseState* /*nextState*/, const IStateEvent& /*evt*/) {}
   /// `nextState` is null when the machine ends.
   virtual void LeaveState(BaseState* /*nextState*/) {}
   virtual void LeaveStateLogic(BaseState* /*nextState*/) {}
@@ -61,6 +67,7 @@ class BaseState : public Object {
   /// By the number of the other state's bit.
   using Guards = std::array<StateEnterTransitDelegate, ActorStateType::Count>;
   void AddGuard(Guards& guards, int mask, const StateEnterTransitDelegate& guard);
+  static bool Agrees(const Guards& guards, BaseState* other, const IStateEvent& evt);
 
   Guards m_StateEnterTransit, m_StateLeaveTransit;
 };

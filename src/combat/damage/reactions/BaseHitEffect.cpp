@@ -1,5 +1,6 @@
 #include "combat/damage/reactions/BaseHitEffect.h"
 
+#include <cstdlib>
 #include <string>
 #include <utility>
 
@@ -78,7 +79,7 @@ void BaseHitEffect::InitPull() {
   if (m_isMoveToAttackPos) {
     // Victims stop at different distances, or they would all stand in one place.
     distance = VInt::Max(distance, VInt::zero);
-    m_randomDis = -distance * (VInt::Num0_01 * (Victim().GetFrameRandom() % 50));
+    m_randomDis = -distance * (VInt::Num0_01 * std::abs(Victim().GetFrameRandom() % 50));
     m_hard->m_hardHorizMax = distance + m_randomDis;
   }
   InitPower(distance);

@@ -17,6 +17,7 @@ class CHard;
 class HitFloating;
 class HurtInfo;
 class SceneActor;
+struct DamageEvent;
 struct IStateEvent;
 
 /// An actor reacts to a blow. The state chooses the stagger that fits the victim and plays the hit effect of its type;
@@ -62,8 +63,14 @@ class DamageState : public ActorState {
   /// A twitch on top of whatever the actor does.
   void DamgeParticialHit(BeHitPos side) const;
 
+  /// Whoever has caught the actor loses him.
+  void BreakGrip();
+
   void Create() override;
   void Init() override;
+  void OnAccepted(BaseState* preState, const IStateEvent& event) override;
+  void OnRefused(BaseState* preState, const IStateEvent& event) override;
+  void OnHeld(BaseState* nextState, const IStateEvent& event) override;
   void EnterState(BaseState* preState, const IStateEvent& event) override;
   void LeaveState(BaseState* nextState) override;
   bool IsStateEnded(VInt deltaTime) override;
@@ -73,12 +80,13 @@ class DamageState : public ActorState {
 
  private:
   // The guards; DamageStateGuards.cpp
-  bool CanEnterDamage(BaseState* preState, const IStateEvent& event);
-  bool CanLeaveToOther(const IStateEvent& event);
-  bool CanCastSkill(const IStateEvent& event);
-  bool CanLeaveToDeath(const IStateEvent& event);
-  bool CanCastRollUp(const IStateEvent& event);
-  bool BreaksThrough(const HurtInfo& hurt);
+  /// How the actor takes a blow. Who gives way does so whatever he was doing; who staggers was open to it.
+  enum class Answer { Ignores, Shakes, ShrugsOff, GivesWay, Staggers };
+  Answer AnswerTo(const BaseState* preState, const DamageEvent& damage) const;
+  Answer AnswerTo(const HurtInfo& hurt) const;
+  bool CanCastSkill(const IStateEvent& event) const;
+  bool CanLeaveToDeath(const IStateEvent& event) const;
+  bool CanCastRollUp() const;
   void ShrugOff(const HurtInfo& hurt) const;
   void DamageShake() const;
 

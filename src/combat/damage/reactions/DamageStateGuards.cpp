@@ -1,3 +1,4 @@
+#include "actors/ActorType.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/EActorControllState.h"
@@ -34,47 +35,56 @@ namespace brelm {
 
 void DamageState::Create() {
   using Type = ActorStateType;
-  const auto guardOf = [this](bool (DamageState::*test)(const IStateEvent&)) {
-    return [this, test](BaseState*, const IStateEvent& event) { return (this->*test)(event); };
-  };
   StateEnterTransit(Type::Idle | Type::Move | Type::Skill | Type::Damage | Type::UnControl | Type::Block,
-                    [this](BaseState* preState, const IStateEvent& event) { return CanEnterDamage(preState, event); });
-  StateLeaveTransit(Type::Idle | Type::Move | Type::Block, guardOf(&DamageState::CanLeaveToOther));
-  StateLeaveTransit(Type::Skill, guardOf(&DamageState::CanCastSkill));
-  StateLeaveTransit(Type::Dead, guardOf(&DamageState::CanLeaveToDeath));
-  StateLeaveTransit(Type::RollUp, guardOf(&DamageState::CanCastRollUp));
+                    [this](BaseState* preState, const IStateEvent& event) {
+                      return AnswerTo(preState, dynamic_cast<const DamageEvent&>(event)) >= Answer::GivesWay;
+                    });
+  StateLeaveTransit(Type::Idle | Type::Move | Type::Block, &Never);
+  StateLeaveTransit(Type::Skill, [this](BaseState*, const IStateEvent& event) { return CanCastSkill(event); });
+  StateLeaveTransit(Type::Dead, [this](BaseState*, const IStateEvent& event) { return CanLeaveToDeath(event); });
+  StateLeaveTransit(Type::RollUp, [this](BaseState*, const IStateEvent&) { return CanCastRollUp(); });
 }
 
-bool DamageState::CanEnterDamage(BaseState* preState, const IStateEvent& event) {
-  const auto& damage = dynamic_cast<const DamageEvent&>(event);
+// ---- In
+
+DamageState::Answer DamageState::AnswerTo(const BaseState* preState, const DamageEvent& damage) const {
   const SceneActor* owner = m_Owner();
-  if (Fighter::IsInvincible(owner)) return IsCaught();
-  if (!owner->GetMonsterData()) return false;
+  const auto givesWay = [](bool does) { return does ? Answer::GivesWay : Answer::Ignores; };
+  if (Fighter::IsInvincible(owner)) return givesWay(IsCaught());
+  if (!owner->GetMonsterData()) return Answer::Ignores;
   if (Fighter::Health(owner) < 1 && preState != this)
-    return !Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot});
-  if (owner->isNotNeedHard() || Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot, MonsterTypeEnum::Ballista})) {
-    DamageShake();
-    return false;
-  }
-  if (damage.m_directHard) return damage.m_directHard->m_hardType() != HitType::HT_None;
-  return damage.m_hurtInfo && damage.m_hurtInfo->m_attacker && BreaksThrough(*damage.m_hurtInfo);
+    return givesWay(!Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot}));
+  if (owner->isNotNeedHard() || Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot, MonsterTypeEnum::Ballista}))
+    return Answer::Shakes;
+  if (damage.m_directHard) return givesWay(damage.m_directHard->m_hardType() != HitType::HT_None);
+  return damage.m_hurtInfo && damage.m_hurtInfo->m_attacker ? AnswerTo(*damage.m_hurtInfo) : Answer::Ignores;
 }
 
-bool DamageState::BreaksThrough(const HurtInfo& hurt) {
-  SceneActor* owner = m_Owner();
+DamageState::Answer DamageState::AnswerTo(const HurtInfo& hurt) const {
+  const SceneActor* owner = m_Owner();
   const CDamageInfo& damage = *hurt.m_damageInfo();
   const HitType type = GetDamageHard(damage)->m_hardType();
-  if (type == HitType::HT_None || (IsCatchHard(type) && owner->GetMonsterData()->m_ignoreCatchHard)) return false;
-  if (Fighter::IsRiding(owner) && !damage.m_canRideOff) return false;
-  if (IsCaught()) return true;
-  if (Fighter::ArmourHolds(hurt.m_attacker, damage, owner)) {
-    ShrugOff(hurt);
-    return false;
-  }
-  if (Fighter::IsUnder(owner, EActorControllState::C_Frozen)) return false;
-  if (Fighter::AsNpc(owner) && Fighter::IsOfType(owner, {MonsterTypeEnum::Item})) return false;
-  m_isCastingWeakSkill = owner->fightLogicComponent && owner->fightLogicComponent->IsCastingWeakSkill();
-  return true;
+  if (type == HitType::HT_None || (IsCatchHard(type) && owner->GetMonsterData()->m_ignoreCatchHard))
+    return Answer::Ignores;
+  if (Fighter::IsRiding(owner) && !damage.m_canRideOff) return Answer::Ignores;
+  if (IsCaught()) return Answer::GivesWay;
+  if (Fighter::ArmourHolds(hurt.m_attacker, damage, owner)) return Answer::ShrugsOff;
+  const bool isThing =
+      Fighter::IsOfType(owner, {MonsterTypeEnum::Item}) && owner->GetSceneActorType() == ActorType::NPC;
+  return isThing || Fighter::IsUnder(owner, EActorControllState::C_Frozen) ? Answer::Ignores : Answer::Staggers;
+}
+
+void DamageState::OnAccepted(BaseState* preState, const IStateEvent& event) {
+  const SceneActor* owner = m_Owner();
+  if (AnswerTo(preState, dynamic_cast<const DamageEvent&>(event)) == Answer::Staggers)
+    m_isCastingWeakSkill = owner->fightLogicComponent && owner->fightLogicComponent->IsCastingWeakSkill();
+}
+
+void DamageState::OnRefused(BaseState* preState, const IStateEvent& event) {
+  const auto& damage = dynamic_cast<const DamageEvent&>(event);
+  const Answer answer = AnswerTo(preState, damage);
+  if (answer == Answer::ShrugsOff) ShrugOff(*damage.m_hurtInfo);
+  if (answer == Answer::Shakes) DamageShake();
 }
 
 void DamageState::ShrugOff(const HurtInfo& hurt) const {
@@ -95,29 +105,32 @@ void DamageState::DamageShake() const {
   m_Owner()->OnActorHitShake({-forward.z, 0, forward.x});
 }
 
-bool DamageState::CanLeaveToOther(const IStateEvent&) {
-  if (auto* floating = dynamic_cast<HitFloating*>(m_effect.get())) floating->CheckEndFullGround();
-  return false;
-}
+// ---- Out
 
-bool DamageState::CanCastSkill(const IStateEvent& event) {
-  if (IsFloating() || IsCaught()) return CanLeaveToOther(event);
+bool DamageState::CanCastSkill(const IStateEvent& event) const {
+  if (IsFloating() || IsCaught()) return false;
   const auto& skill = dynamic_cast<const SkillEvent&>(event);
   return skill.m_bForce || (skill.m_Combo() && skill.m_Combo()->m_triggerKey == SkillKey::Peerless);
 }
 
-bool DamageState::CanLeaveToDeath(const IStateEvent& event) {
-  if (dynamic_cast<const DeadEvent&>(event).m_isForce) {
-    if (const auto caught = as<HitFollowTransform>(m_effect)) caught->Interrupt();
-    return true;
-  }
+bool DamageState::CanLeaveToDeath(const IStateEvent& event) const {
   const bool isPlaying = m_hardProcess == EHardProcess::H_PrePlay || m_hardProcess == EHardProcess::H_Playing;
-  return !isPlaying || !m_effect || !m_effect->IsDuringEffect();
+  return dynamic_cast<const DeadEvent&>(event).m_isForce || !isPlaying || !m_effect || !m_effect->IsDuringEffect();
 }
 
-bool DamageState::CanCastRollUp(const IStateEvent&) {
+bool DamageState::CanCastRollUp() const {
   const auto* floating = dynamic_cast<HitFloating*>(m_effect.get());
   return floating && floating->CanRollUp();
+}
+
+void DamageState::OnHeld(BaseState* nextState, const IStateEvent&) {
+  constexpr int kActing = ActorStateType::Idle | ActorStateType::Move | ActorStateType::Block | ActorStateType::Skill;
+  if (auto* floating = dynamic_cast<HitFloating*>(m_effect.get()); floating && (nextState->GetStateType() & kActing))
+    floating->CheckEndFullGround();
+}
+
+void DamageState::BreakGrip() {
+  if (const auto caught = as<HitFollowTransform>(m_effect)) caught->Interrupt();
 }
 
 }  // namespace brelm

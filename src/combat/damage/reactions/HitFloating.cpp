@@ -251,7 +251,6 @@ void HitFloating::UpdateLying(VInt deltaTime) {
   } else {
     m_juggle.m_hitGroundTime = m_totalHitGroundTime();
     m_juggle.m_isFullGround = m_juggle.isInvincible = true;
-    Victim().attributeComponent->SetIsInvincible(true);
     Victim().attributeComponent->SetLeftInvincibleTime(VInt::Two);
   }
 }
@@ -289,7 +288,7 @@ void HitFloating::UpdateLeaving() {
 }
 
 void HitFloating::EndInvincibility() {
-  if (std::exchange(m_juggle.isInvincible, false)) Victim().attributeComponent->SetIsInvincible(false);
+  if (std::exchange(m_juggle.isInvincible, false)) Victim().attributeComponent->SetLeftInvincibleTime(VInt::zero);
 }
 
 void HitFloating::Reset() {

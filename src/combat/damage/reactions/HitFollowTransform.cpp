@@ -74,8 +74,10 @@ void HitFollowTransform::InitEffect() {
 // Not before: a catch that is refused must leave the victim where it is.
 void HitFollowTransform::PlayEffectDeltail() {
   m_isCarried = true;
-  if (SceneActor* attacker = m_Attacker(); attacker && attacker->m_isInView() && Victim().m_isInView())
-    TakeHold(*attacker);
+  SceneActor* attacker = m_Attacker();
+  const bool isSeen = attacker && attacker->m_isInView() && Victim().m_isInView();
+  // Who is in view differs between the clients of a lockstep battle.
+  m_endsWithAttacker = (isSeen && TakeHold(*attacker)) || LockStep::IsOn();
   Victim().OnActorEnableCorrectHeight(false);
 }
 
@@ -87,14 +89,16 @@ Ptr<Transform> HitFollowTransform::FindBone(const SceneActor& actor, const std::
   return bone;
 }
 
-void HitFollowTransform::TakeHold(SceneActor& attacker) {
+bool HitFollowTransform::TakeHold(SceneActor& attacker) {
   const Ptr<Transform> held =
       FindBone(Victim(), m_config->nodeName.str(), "baked_node", "擒技配置错误，找不到擒技跟随骨骼节点 节点名 : ");
   const Ptr<Transform> hand =
       FindBone(attacker, m_config->nodeParent.str(), {}, "擒技配置错误，找不到擒技挂载骨骼节点 节点名 : ");
-  if (!held || !hand) return;
+  if (!held || !hand) return false;
 
   ActorDisplayComponent& view = *Victim().viewComponent;
+  // The victim has caught the attacker in the same moment, and its hand holds him already.
+  if (hand->isChildOf(view.m_mainModelTransform)) return true;
   Grip& grip = m_grip.emplace(Grip());
   grip.m_followNodeTrans = held;
   grip.m_targetTrans = SceneObject::create("catch_skill_node")->transform();
@@ -114,7 +118,7 @@ void HitFollowTransform::TakeHold(SceneActor& attacker) {
   Victim().HandleHideWeaponEvent(true);
   ShowShadow(false);
 
-  if (!Victim().buffComponent) return;
+  if (!Victim().buffComponent) return true;
   for (const Ptr<Buff>& buff : Victim().buffComponent->BuffList()) {
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
       for (const Ptr<ActorEffectController>& shown : effect->Display().EffectList()) {
@@ -122,6 +126,7 @@ void HitFollowTransform::TakeHold(SceneActor& attacker) {
       }
     }
   }
+  return true;
 }
 
 // ---- Carrying
@@ -129,8 +134,7 @@ void HitFollowTransform::TakeHold(SceneActor& attacker) {
 void HitFollowTransform::UpdateEffect(VInt) {
   if (m_Attacker()) Victim().SetLogicPosition(m_Attacker()->GetLogicPosition(), false);
   if (m_effectPassTime >= kLongestCatch) return RequestLeave();
-  // Who is in view differs between the clients of a lockstep battle.
-  if ((!m_grip && !LockStep::IsOn() && m_Attacker()) || IsStillHeld()) return;
+  if ((!m_endsWithAttacker && m_Attacker()) || IsStillHeld()) return;
   RequestLeave();
   m_isInterrupt = true;
 }

@@ -60,7 +60,8 @@ class HitFollowTransform : public BaseHitEffect {
     List<Ptr<Transform>> m_transFxNormalXZ;
   };
 
-  void TakeHold(SceneActor& attacker);
+  /// False without the bones for it.
+  bool TakeHold(SceneActor& attacker);
   Ptr<Transform> FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude,
                           const char* complaint) const;
   void LetGo();
@@ -72,6 +73,8 @@ class HitFollowTransform : public BaseHitEffect {
   Ptr<ResProgramAniConfig> m_config;
   std::optional<Grip> m_grip;
   bool m_triggerByPeerless = false, m_isInterrupt = false, m_isCarried = false;
+  /// One that nobody sees lasts until its release, or its longest time.
+  bool m_endsWithAttacker = false;
 };
 
 }  // namespace brelm

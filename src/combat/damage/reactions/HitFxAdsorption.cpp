@@ -121,8 +121,8 @@ void HitFxAdsorption::SetLook(bool isHeld) const {
   SetSpringBones(isHeld ? kAllLimp : m_hold.m_oldType);
   ShowShadow(!isHeld);
   Victim().HandleHideWeaponEvent(isHeld);
-  if (Victim().viewComponent)
-    Victim().viewComponent->SetLayer(isHeld ? LayerConstants::HitFloat() : LayerConstants::Enemy());
+  if (ActorDisplayComponent* view = Victim().viewComponent.get())
+    isHeld ? view->SetLayer(LayerConstants::HitFloat()) : view->RevertDefaultLayer();
 }
 
 void HitFxAdsorption::SetSpringBones(ESpringManagerType parts) const {

@@ -67,7 +67,6 @@ class CDamageInfo : public Object, public DamageRowValues {
   int m_formulaID = 0;
   int m_formulaVal = 0, m_skillLevel = 0;
   VInt m_damageCoef, m_basicDamage, m_damageParam0Coef, m_skillRate, m_skillRateCorrect;
-  bool m_noMiss = false;
 
   // ---- Guards and gauges
   int m_blockBreakProportion = 0;

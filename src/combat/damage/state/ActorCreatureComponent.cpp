@@ -31,7 +31,7 @@ void ActorCreatureComponent::UpdateHurt(const Ptr<HurtInfo>& hurt) {
 void ActorCreatureComponent::OnUpdateHurt(SceneActor* attacker, const Ptr<HurtInfo>& hurt) {
   if (!m_monsterData) return;
   if (Fighter::IsHero(attacker)) CFightInfoSys::Instance()->CountMonsterHit(m_monsterData->m_ID);
-  if (m_monsterData->m_currentHPVint() > VInt::zero || m_hasCountKill) return;
+  if (!GetOwner()->IsDead() || m_hasCountKill) return;
   HandleCountKillMsg(attacker, hurt);
   m_hasCountKill = true;
 }

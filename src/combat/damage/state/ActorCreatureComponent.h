@@ -13,12 +13,17 @@ struct CreateActorParam;
 class ActorCreatureComponent : public SceneActorComponent {
  public:
   void UpdateHurt(const Ptr<HurtInfo>& hurt);
-  void UpdateBuffHurt(SceneActor* attacker) { OnUpdateHurt(attacker, nullptr); }
+  /// Buffs hurt only those who have health.
+  void UpdateBuffHurt(SceneActor* attacker) {
+    UpdateRevive();
+    OnUpdateHurt(attacker, nullptr);
+  }
   /// Called directly it reports without counting the kill. There may be no hurt.
   virtual void HandleCountKillMsg(SceneActor* killer, const Ptr<HurtInfo>& hurt);
   /// The creature has entered the death state.
   virtual void HandleDeath() {}
-  virtual void UpdateRevive() { m_hasCountKill = false; }
+  /// It lives, perhaps again: its next death counts.
+  void UpdateRevive() { m_hasCountKill = false; }
 
   void InitData(const Ptr<CreateActorParam>& data) override;
 

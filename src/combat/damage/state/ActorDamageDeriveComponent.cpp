@@ -1,5 +1,6 @@
 #include "combat/damage/state/ActorDamageDeriveComponent.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "actors/GameActorMgr.h"
@@ -10,6 +11,7 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"
+#include "combat/damage/state/ActorShieldComponent.h"
 #include "math/VInt.h"
 #include "schema/enums/CreatureAttributeType.h"
 
@@ -86,22 +88,23 @@ void ActorDamageDeriveComponent::ApplyLeech() {
 void ActorDamageDeriveComponent::ApplyRebound() {
   SceneActor* owner = GetOwner();
   const VInt cap = m_creatureData->m_maxHP() * m_creatureData->GetTotal(CreatureAttributeType::ReboundDmgUpperLimit);
-  VInt hurt;
-  for (const auto& [damageID, amount] : std::exchange(m_reboundDmgDic, {})) hurt += VInt::Min(cap, amount);
-  if (const VInt absorbed = VInt::Min(m_creatureData->m_shieldValue(), hurt); absorbed > VInt::zero) {
-    m_creatureData->SetShieldValue(m_creatureData->m_shieldValue() - absorbed);
+  VInt total;
+  for (const auto& [damageID, amount] : std::exchange(m_reboundDmgDic, {})) total += VInt::Min(cap, amount);
+  // In whole points, like every hurt: a part of one would neither let its owner live nor die.
+  int64_t hurt = Fighter::WholePoints(total);
+  if (const int64_t absorbed = std::min(hurt, Fighter::WholePoints(m_creatureData->m_shieldValue())); absorbed > 0) {
+    ActorShieldComponent::Absorb(*owner, static_cast<int>(absorbed));
     hurt -= absorbed;
   }
-  if (hurt <= VInt::zero) return;
+  if (hurt <= 0) return;
 
-  m_creatureData->SetCurrentHPVint(
-      VInt::Max(m_creatureData->m_currentHPVint() - hurt, owner->attributeComponent->MinHP()));
+  m_creatureData->SetCurrentHP(std::max<int64_t>(Fighter::Health(owner) - hurt, owner->attributeComponent->MinHP()));
   const CardActor *card = Fighter::AsCard(owner), *source = Fighter::AsCard(m_lastSourceActor);
   if (card && source)
     CFightInfoSys::Instance()->AddPlayerCardAttackPlayerDamage(card->Rid(), card->m_cardID, source->Rid(),
-                                                               source->m_cardID, Fighter::WholePoints(hurt));
+                                                               source->m_cardID, hurt);
   if (Fighter::WantsPopups(m_lastSourceActor) || Fighter::WantsPopups(owner))
-    FightRecords::PopUp(owner, FightRecords::BuffPopup(Fighter::WholePoints(hurt), false));
+    FightRecords::PopUp(owner, FightRecords::BuffPopup(hurt, false));
 }
 
 }  // namespace brelm

@@ -119,6 +119,7 @@ void ActorPABodyComponent::UpdateLogic(VInt deltaTime) {
 }
 
 void ActorPABodyComponent::OnActorDestory() {
+  ReleaseWeaknessOwner();
   SetWeaknessState(WeaknessState::None);
   isInCollapse = false;
   m_gauge = {};

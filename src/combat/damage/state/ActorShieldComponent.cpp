@@ -24,6 +24,12 @@ void ActorShieldComponent::HandleAddShield(int shieldID, VInt value, VInt superA
   ChangeSuperArmorAdd(superArmorAdd);
 }
 
+void ActorShieldComponent::Absorb(SceneActor& actor, int absorbed) {
+  const Ptr<CreatureData> creature = actor.GetCreatureData();
+  if (actor.shieldComponent) actor.shieldComponent->HandleDamageValue(absorbed);
+  creature->SetShieldValue(VInt::Max(creature->m_shieldValue() - VInt(absorbed), VInt::zero));
+}
+
 void ActorShieldComponent::HandleDamageValue(int absorbed) {
   List<int> broken;
   while (!m_shieldInfoList.empty()) {

@@ -9,8 +9,8 @@ namespace brelm {
 class ActorShieldComponent : public SceneActorComponent {
  public:
   void HandleAddShield(int shieldID, VInt value, VInt superArmorAdd);
-  /// The shields have absorbed so much; the caller lowers the total. Each one that breaks says so.
-  void HandleDamageValue(int absorbed);
+  /// The actor's shields have absorbed so much. Each one that breaks says so.
+  static void Absorb(SceneActor& actor, int absorbed);
   /// Nothing for one that has broken.
   void ShieldEnd(int shieldID);
 
@@ -23,6 +23,7 @@ class ActorShieldComponent : public SceneActorComponent {
     VInt m_value, m_superArmorAdd;
   };
 
+  void HandleDamageValue(int absorbed);
   void ChangeShieldValue(VInt delta);
   void ChangeSuperArmorAdd(VInt delta);
 

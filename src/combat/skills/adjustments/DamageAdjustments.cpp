@@ -51,7 +51,6 @@ class DamageCalculateAdjustData {
   void ReplaceDamageAdjust(CDamageInfo& damage) const {
     damage.m_PABodyDamage = m_PABody;
     damage.m_skillDir = static_cast<SkillDir>(m_row->skillDir);
-    damage.m_noMiss = m_row->noMiss == 1;
     if (m_formula0 > 0) Recalculate(damage, m_formula0, PerMille(m_param0Coef));
   }
 

@@ -209,11 +209,14 @@ void ActorComboComponent::UpdateComboPlay(SkillStep step, bool isForce, const Pt
 void ActorComboComponent::EnterCombo(const Ptr<CCombo>& combo, bool isForce) {
   m_currentCombo = combo;
   m_currentVibrationStartTime.reset();
+  // Whoever hears of the key may end the actor.
+  const LifePtr<ActorComboComponent> stillHere(this);
   ActorEnterComboEvent entered;
   entered.m_combo = combo;
   GetOwner()->SendActorComponentEvent(entered);
   const std::string& key = combo->m_triggerKey;
-  EventSys::AddEventNow(EEventType::UI_Msg_Hero_SkillKey, box(key));
+  if (stillHere) EventSys::AddEventNow(EEventType::UI_Msg_Hero_SkillKey, box(key));
+  if (!stillHere) return;
 
   if (IsChainKey(key)) {
     m_comboState.m_skillKeyInputChain = combo->m_strKeyChain + key;

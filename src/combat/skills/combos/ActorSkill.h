@@ -18,8 +18,6 @@ struct NewSkillInfo {
 /// What all actors of one kind can cast with one set of weapons.
 class ActorBaseSkill : public Object {
  public:
-  /// False in the main city, where one can only mount and dismount.
-  bool m_isAllSkill = true;
   int m_weaponSet = 0;
   OrderedMap<std::string, NewSkillInfo> m_skillDic;
   OrderedMap<int, List<Ptr<ResCombo>>> m_skillIDDic;

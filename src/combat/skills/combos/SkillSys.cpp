@@ -57,8 +57,7 @@ void SkillSys::Release() {
 }
 
 void SkillSys::Clear() {
-  m_monsterBaseSkills.clear();
-  m_generalBaseSkills.clear();
+  m_baseSkills.clear();
   if (const Ptr<CSkillHelper>& helper = CSkillHelper::InstanceIfExists()) helper->Clear();
 }
 
@@ -78,19 +77,19 @@ List<Ptr<ResCombo>> SkillSys::GetComboBySet_Key_Adv(int weaponSet, const std::st
 }
 
 Ptr<ActorBaseSkill> SkillSys::GenActorBaseSkill(int weaponSet, bool isMonster, bool allSkillInCity) {
-  auto& known = isMonster ? m_monsterBaseSkills : m_generalBaseSkills;
-  if (const auto* base = known.get(weaponSet); base && ((*base)->m_isAllSkill || !allSkillInCity)) return *base;
   if (!m_weaponSets.contains(weaponSet)) return m_emptyBaseSkill;
+  const bool hasAll = allSkillInCity || !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
+  Ptr<ActorBaseSkill>& base = m_baseSkills[{weaponSet, isMonster, hasAll}];
+  if (base) return base;
 
-  const auto base = make<ActorBaseSkill>();
+  base = make<ActorBaseSkill>();
   base->m_weaponSet = weaponSet;
-  base->m_isAllSkill = allSkillInCity || !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
-  if (base->m_isAllSkill) {
+  if (hasAll) {
     FillFightSet(*base, isMonster);
   } else if (m_weaponSets.contains(kSharedWeaponSet)) {
     AddKey(*base, SkillKey::Ride, isMonster);
   }
-  return known[weaponSet] = base;
+  return base;
 }
 
 void SkillSys::AddKey(ActorBaseSkill& base, const std::string& key, bool isMonster) const {

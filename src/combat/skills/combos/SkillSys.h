@@ -48,7 +48,8 @@ class SkillSys : public TCoreSystem<SkillSys>, public IResetable {
 
   OrderedMap<int, WeaponSet> m_weaponSets;
   Index m_weaponSkillkeyAdvDic, m_weaponSkillIDAdvDic;
-  OrderedMap<int, Ptr<ActorBaseSkill>> m_monsterBaseSkills, m_generalBaseSkills;
+  /// By the weapon set, whether it is for monsters, and whether it has all: none serves in another's place.
+  std::map<std::tuple<int, bool, bool>, Ptr<ActorBaseSkill>> m_baseSkills;
   Ptr<ActorBaseSkill> m_emptyBaseSkill = make<ActorBaseSkill>();
   List<Ptr<ActorSkill>> m_actorSkillPool;
 };

@@ -6,6 +6,7 @@
 #include "actors/components/movement/ActorRotationComponent.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorComponent.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "schema/tables/skill_display.h"
@@ -66,6 +67,7 @@ void PositionMoveHandle::HandlePosMoveTargetBack(ActorFightLogicComponent& fight
 
 void PositionMoveHandle::HandleFollowHero(ActorFightLogicComponent& fightLogic) {
   SceneActor* caster = fightLogic.GetOwner();
+  if (AutoBattleSys::IsSteeredByHand(*caster)) return;
   const bool isSteered = LockStepRoles::IsSteeredByPlayer(*caster);
   if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (caster->IsAuthorizedActor() || isSteered)))
     return;

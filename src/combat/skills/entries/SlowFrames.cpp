@@ -144,8 +144,7 @@ void SkillSlowHandle::OnEnd(ActorFightLogicComponent& fightLogic, SkillSlowEffec
   for (const int buff : slow.m_row->buff) caster.HanleRemoveBuff(buff);
   for (const Ptr<AddFxEventInfo>& shown : std::exchange(slow.m_fxWaitRemove, {})) RemoveSlowFx(caster, *shown);
   slow.m_fxWaitAdd.clear();
-  // A hero has a tree wherever auto battle is allowed, and must not be taken out of the player's hands.
-  if (!caster.m_isHero() || AutoBattleSys::Instance()->IsAutoState) caster.HandleAIEvent(true);
+  if (!AutoBattleSys::IsSteeredByHand(caster)) caster.HandleAIEvent(true);
 }
 
 }  // namespace brelm

@@ -5,7 +5,7 @@ namespace brelm {
 
 class CCombo;
 
-/// Asks an actor to play a combo. A state that refuses gives the combo back.
+/// Asks an actor to play a combo. Its sender takes a combo back that is not played.
 class SkillEvent : public TStateEvent<SkillEvent>, public StateEventInterface {
  public:
   int GetStateType() const override;

@@ -55,13 +55,8 @@ void ReturnPlay(const Ptr<SkillStatePlay>& play) {
   if (play->referenceCount() == 1) GenericPool::PoolManager::Instance().ReturnObject(play);
 }
 
-/// Whatever refuses or ends a combo hands it back.
+/// Whatever ends a combo hands it back.
 void StoreCurrentCombo(const Ptr<CCombo>& combo) { AttackComboMgr::Instance()->Store(combo); }
-
-bool RefuseCombo(const Ptr<CCombo>& combo) {
-  StoreCurrentCombo(combo);
-  return false;
-}
 
 Ptr<CCombo> ComboOfEvent(const IStateEvent& evt) {
   const auto* event = dynamic_cast<const SkillEvent*>(&evt);
@@ -121,7 +116,7 @@ bool SkillState::CanEnterSkillState(const IStateEvent& evt) const {
   const Ptr<CCombo> next = ComboOfEvent(evt), current = CurrentCombo();
   if (!next || !current || m_Owner()->GetSceneActorType() != ActorType::NPC) return true;
   // A monster does not begin again what it is doing.
-  return next->m_id != current->m_id || next->m_comboIndex != current->m_comboIndex || RefuseCombo(next);
+  return next->m_id != current->m_id || next->m_comboIndex != current->m_comboIndex;
 }
 
 bool SkillState::CanEnterMoveOrIdleState(const IStateEvent& evt) const {
@@ -145,7 +140,7 @@ bool SkillState::CanterElseEnterState(const IStateEvent& evt) const {
   const bool isTime = static_cast<const SkillEvent&>(evt).m_ingoreGameState ||
                       GameState::GetLevelStateType() == ELevelStateType::Level_Normal ||
                       CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
-  return (isAble && isTime) || RefuseCombo(combo);
+  return isAble && isTime;
 }
 
 // ---- In and out
@@ -171,8 +166,10 @@ void SkillState::EnterState(BaseState* preState, const IStateEvent& evt) {
     ReturnPlay(old);
   }
   const Ptr<SkillStatePlay> play = m_currentSkillPlay = FetchPlay(combo->m_skill->m_skillPlayType);
+  const LifePtr<SceneActor> alive = owner;
   play->Init(owner, combo, start);
   play->Enter();
+  if (!alive) return;
 
   AnnounceCast(*combo);
   if (preState == this) AnnounceEnd();

@@ -61,9 +61,10 @@ void SkillStatePlay::Init(SceneActor* actor, const Ptr<CCombo>& combo, const Sta
 
 void SkillStatePlay::Enter() {
   m_startTime = GameActorMgr::m_fActorTime().scalar();
+  const LifePtr<SceneActor> alive = m_sceneActor;
   if (m_sceneActor->comboComponent)
     m_sceneActor->comboComponent->UpdateComboPlay(SkillStep::Enter, m_start.isForce, m_combo);
-  PlaySkillCheck();
+  if (alive) PlaySkillCheck();
 }
 
 void SkillStatePlay::PlaySkillCheck() {

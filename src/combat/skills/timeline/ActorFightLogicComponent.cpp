@@ -45,9 +45,9 @@ void ActorFightLogicComponent::HandleEventPlayAttack(const Ptr<CCombo>& currentC
   InitAttackInfoList(skillSeq);
   m_curSkillStartTime = GameActorMgr::m_fActorTime();
   EndPause();
-  m_SkillSlowRate = VInt::One;
   if (skipSkilState) return;
 
+  m_SkillSlowRate = VInt::One;
   SkillRunTime = VInt::zero;
   UpdateLogic(VInt::zero);
   Update(0.001f);
