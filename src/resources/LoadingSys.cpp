@@ -40,7 +40,7 @@ void openWindow(const std::string& name) {
 /// The levels of the mode Xunlei share a scene; each brings a piece of its own, which waits there switched off.
 void placeDynamicResource() {
   if (!MapTools::GetBoolenMapPropValueByFucName("IsXunlei")) return;
-  const CSCallLua::Fields level(CSCallLua::AskTable<Ptr<Object>()>("XunleiSystem", "GetCurLevelCfg"));
+  const CSCallLua::Fields level(CSCallLua::AskTable<CSCallLua::ltb_o>("XunleiSystem", "GetCurLevelCfg"));
   const std::string name = level["DynamicRes"], parentName = level["DynamicResParent"];
   if (name.empty() || parentName.empty()) return;
   const Ptr<InstanceObject> instance = ResourceMgr::CreateInstance(RessType::RT_MapElement, name);

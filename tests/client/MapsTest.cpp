@@ -48,4 +48,30 @@ TEST(Maps, TheCityAndABattleTellOfTheirStepsInOrder) {
   EXPECT_TRUE(map.hero());
 }
 
+TEST(Maps, AnEntryEndsWhenItsMapIsLeft) {
+  using enum EEventType;
+  MapStage map;
+  map.enter();
+  follow({InMainCity, DT_InMainCity});
+  const auto begin = [&](int mapId, EGameStateType state) {
+    map.script(concat("MapManager.EnterMap(", mapId, ")"));
+    ASSERT_TRUE(map.runUntil([=] { return MapStage::state() == state; }));
+    ASSERT_LT(BaseGameState::ProgressValue(), 1);
+  };
+  begin(MapStage::kCity, EGameStateType::MainCityState);
+  map.enter();
+  map.run(1);
+  EXPECT_EQ(TestStage::takeCalls(), "") << "the battle hears nothing of the city";
+
+  for (const auto& [id, state] :
+       {std::pair(MapStage::kCity, EGameStateType::MainCityState), {MapStage::kDungeon, EGameStateType::GameState}}) {
+    begin(id, state);
+    EventSys::AddEventNow(UI_Msg_LoginOut);
+    ASSERT_TRUE(map.runUntil([] { return MapStage::state() == EGameStateType::LoginState; }));
+    map.run(1);
+    EXPECT_EQ(BaseGameState::ProgressValue(), 0);
+    EXPECT_EQ(TestStage::takeCalls(), "");
+  }
+}
+
 }  // namespace

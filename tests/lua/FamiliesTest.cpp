@@ -99,6 +99,10 @@ TEST_F(Families, SwitchTheCameraAndActAsFingers) {
   CLuaSys::Instance()->Global()->set("eye", camera->transform());
   expectAll({"W.BaseUITools_WorldToScreenPos(eye.position - eye.forward).x == 2^31",
              "math.abs(W.BaseUITools_WorldToScreenPos(eye.position + eye.forward).x) < 1"});
+  name("soldier", spawn(kSoldier, {1, 0, 3}));
+  script(
+      "icon = thing 'icon'; W.BaseUITools_SetPosition(icon, soldier); W.BaseUITools_SetPosition_Tips(icon, soldier)");
+  expectAll({"icon.object.activeSelf"});
   script("W.SetCameraCullMaskOr(eye, 5, 37)");
   EXPECT_EQ(camera->cullingMask, 1u << 5);
 
@@ -119,6 +123,22 @@ TEST_F(Families, SwitchTheCameraAndActAsFingers) {
   Input::touch(0, TouchPhase::Began, {3, 4}), Input::touch(1, TouchPhase::Began, {5, 6});
   frame();
   expectAll({"W.GetTouchPosition().Count == 2 and W.GetTouchPosition()[1].y == 6"});
+}
+
+TEST_F(Families, AnswerMistakesWithErrors) {
+  enter();
+  begin();
+  SceneActor* soldier = spawn(kSoldier, {1, 0, 3});
+  name("soldier", soldier);
+  script("walk = soldier.moveComponent");
+  GameActorMgrHelper::Instance()->Destroy(soldier->m_SerialID, true);
+  run(0.1);
+  script(R"(
+    pcall(walk.SetForword, walk, V(0, 1, 1))
+    tree = W.BrelmTools_GetOrAddComponent(thing 'tree', 'BrBehaviorTree')
+    update = W.BrelmTools_GetOrAddComponent(thing 'update', 'VersionUpdateWindow'))");
+  expectAll({"not pcall(tree.AddSign, tree, 1, classes.VInt(2))", "not pcall(update.StartCheck, update)",
+             "not pcall(update.HideAllView, update)"});
 }
 
 }  // namespace

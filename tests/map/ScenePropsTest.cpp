@@ -1,6 +1,7 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "client/MapStage.h"
+#include "combat/skills/plays/SpecialPlays.h"
 #include "core/events/EventSys.h"
 #include "engine/data/Yaml.h"
 #include "engine/scene/Transform.h"
@@ -102,6 +103,50 @@ TEST_F(SceneProps, ANodeThatIsHiddenGivesRiderAndCameraBack) {
   EXPECT_FALSE(MapStage::hero()->m_isPendant);
   EXPECT_FALSE(MapStage::hero()->gameObject()->transform()->isChildOf(land));
   EXPECT_FALSE(camera->parent());
+}
+
+TEST_F(SceneProps, ARangeForWalkersStopsARiderAndAWallToClimbStopsAll) {
+  constexpr int kHorse = 301;
+  const auto walkFrom = [&](float z) {
+    goTo(z);
+    for (int frame = 0; frame < 40; ++frame) {
+      MapStage::hero()->moveComponent->AddDeltaPosition({0, 0, 0.25f});
+      map.frame();
+    }
+    return MapStage::hero()->GetPosition().z;
+  };
+  enterWith(PointType::PT_CantRideRange);
+  EXPECT_GT(walkFrom(57), 63);
+  RideSwitchPlay::RideSwitch(MapStage::hero(), kHorse, {kHorse}, 0, 0, true);
+  map.run(2);
+  EXPECT_LT(walkFrom(57), 60);
+  RideSwitchPlay::RideSwitch(MapStage::hero(), 0, -1);
+  map.run(2);
+  EXPECT_GT(walkFrom(57), 63);
+
+  enterWith(PointType::PT_Climb, "m_climbPositions: [{x: 16, y: 1, z: 60}, {x: 16, y: 4, z: 61}]");
+  EXPECT_LT(walkFrom(57), 60.5f);
+}
+
+TEST_F(SceneProps, WhoStandsOnAShipIsCarriedStandingAndWalking) {
+  enterWith(PointType::PT_ActorParentPoint, concat("m_parentNode: '", MapStage::kBoss, "'"), "x: 6, y: 6, z: 6");
+  SceneActor* ship = map.spawn(MapStage::kBoss, {0, 0, 2});
+  map.run(0.5);
+  goTo(ship->GetPosition().z - 1);
+  ASSERT_TRUE(MapStage::hero()->m_isPendant);
+  const auto sail = [&](Vector3 step) {
+    const Vector3 before = MapStage::hero()->GetPosition(), shipBefore = ship->GetPosition();
+    for (int frame = 0; frame < 20; ++frame) {
+      ship->SetPosition(ship->GetPosition() + Vector3(0.05f, 0, 0));
+      MapStage::hero()->moveComponent->AddDeltaPosition(step);
+      map.frame();
+    }
+    return MapStage::hero()->GetPosition() - before - (ship->GetPosition() - shipBefore);
+  };
+  EXPECT_LT(sail({}).length(), 0.1f);
+  const Vector3 walked = sail({0, 0, -0.05f});
+  EXPECT_NEAR(walked.x, 0, 0.1f);
+  EXPECT_NEAR(walked.z, -1, 0.1f);
 }
 
 TEST_F(SceneProps, EveryKindOfDoorOpensAndShuts) {

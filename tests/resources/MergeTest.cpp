@@ -80,6 +80,25 @@ TEST(Merging, AMissingTextureFailsEveryRequestAndALaterOneTriesAgain) {
   EXPECT_EQ(shelf.soldiers.count(), 1);
 }
 
+TEST(Merging, OneThatAChangeOfScenesDropsHoldsNothingAndDoesNotFailTheNextRequest) {
+  for (int frames = 0; frames < 12; ++frames) {
+    SCOPED_TRACE(frames);
+    PartsShelf shelf;
+    shelf.request();
+    shelf.frames(frames);
+    const int before = shelf.soldiers.count();
+    ResourceMgr::Clear();
+    shelf.request();
+    shelf.frames(30);
+    EXPECT_EQ(shelf.failures, 0);
+    EXPECT_EQ(shelf.soldiers.count(), before + 1);
+    ResourceMgr::Clear();
+    shelf.frames(1);
+    EXPECT_EQ(shelf.bundles(), 0);
+    EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+  }
+}
+
 TEST(Merging, AMountOfFivePartsTakesItsMaterialAndLeavesNothingBehind) {
   PartsShelf shelf;
   shelf.paint("body.tga", 512 * 224, "abcd");

@@ -143,6 +143,8 @@ void GameActorMgrHelper::ChangeCardInfo(const Ptr<ReqMapItem>& mapItem, const Pt
   param->m_name = info->name;
   param->m_LV = info->level;
   param->m_titleID = info->title;
+  param->m_ufightTitle = info->u_fight_title;
+  if (info->position) param->m_positionID = info->position->position;
   param->m_cardID = card.id;
   param->m_suitID = card.suit;
   param->m_emoji = card.emoji;

@@ -25,6 +25,7 @@ SceneCardData::SceneCardData(const ActivityViewNotify& viewEnterNotify, const Ro
   m_LV = simpleInfo.level;
   m_titleID = simpleInfo.title;
   m_ufightTitle = simpleInfo.u_fight_title;
+  if (simpleInfo.position) m_positionID = simpleInfo.position->position;
   if (simpleInfo.main_card) m_emoji = simpleInfo.main_card->emoji;
 
   if (const Ptr<ViewCardItem>& card = viewEnterNotify.card) {

@@ -338,6 +338,8 @@ void ActorDisplayComponent::SyncTransformPositionAndRotation() {
   if (!m_ActorTransform) return;
   if (m_positionComp->m_isPosChanged) SyncPosition();
   if (m_rotationComp->m_isRotationChanged) SyncRotation();
+  // From here on what carries him moves the model.
+  if (m_OwnerActor->m_isPendant) m_OwnerActor->moveComponent->ResetPositionAndRotationChanged();
 }
 
 void ActorDisplayComponent::SyncPosition() { BrelmTools::SetPosition(m_ActorTransform, m_positionComp->GetPosition()); }

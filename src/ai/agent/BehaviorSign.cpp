@@ -6,6 +6,7 @@
 namespace brelm {
 
 void BehaviorSign::AddSign(int sign, VInt stayTime) {
+  if (!m_bTree) throw InvalidOperation("who has no tree yet keeps no signs");
   const VInt end = stayTime < VInt::zero ? stayTime : m_bTree->m_curTime + stayTime;
   if (!m_currentAISign.add(sign, end)) {
     VInt& known = m_currentAISign.at(sign);

@@ -156,6 +156,12 @@ void IdleBattleSceneManager::OnSceneRelease() {
   if (m_isLoaded) Clear();
 }
 
+void IdleBattleSceneManager::OnMapLeft() {
+  Clear();
+  m_isOpen = false;
+  m_sceneLoadedCallBack = nullptr;
+}
+
 void IdleBattleSceneManager::Clear() {
   m_isLoaded = false;
   for (const auto& arrival : std::exchange(m_arrivals, {})) arrival->Cancel();

@@ -32,6 +32,8 @@ class IdleBattleSceneManager : public TCoreSystem<IdleBattleSceneManager>, publi
   void Close();
   /// The scene goes: so do the fighters and the texture.
   void OnSceneRelease();
+  /// It ends with the map, also before its scene has come.
+  void OnMapLeft();
 
   const List<Ptr<IdleBattlePlayerController>>& GetPlayerList() const { return m_playerList; }
   const List<Ptr<IdleBattleEnemyController>>& GetEnemyList() const { return m_enemyList; }

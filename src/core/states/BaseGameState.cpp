@@ -14,6 +14,7 @@
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
+#include "core/states/StateEntry.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/FreeMemory.h"
@@ -81,6 +82,7 @@ void BaseGameState::FinishLeave() {
   // A pause restores the scale that it found: it has to end before the scale goes back to normal.
   EventSys::AddEventNow(EEventType::GamePause, box(false));
   TimeScaleSys::Instance()->SetTimeScale({.m_scaleType = TimeScaleType::GameState, .m_tsTypeState = TSTypeState::Set});
+  StateEntry::End();
   m_progressValue() = 0;
   EventSys::AddEventNow(EEventType::LeaveStateFinish, box(GetStateType()));
 }

@@ -12,6 +12,7 @@
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
+#include "core/states/StateEntry.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
@@ -61,11 +62,12 @@ void GameState::HandleSetNeedLoadingUI(const Ptr<Object>& needLoading, const Ptr
   needClearRes = !needClear || unbox<bool>(needClear);
 }
 
-void GameState::Enter() { GameRoot::StartMonoCoroutine(EnterCheck(this)); }
+void GameState::Enter() { StateEntry::Run(EnterCheck(this)); }
 
 Routine GameState::EnterCheck(Ptr<GameState> self) {
   while (!GameRoot::Instance()->m_initSysDone()) co_yield nextFrame;
   self->NotifyEndCreateScene();
+  if (!StateEntry::IsUnderWay()) co_return;
   if (const Ptr<SceneBaseMonsterComponent> monsters = CacheLuaVariable::Shared().m_monsterComponent) {
     while (monsters->loadingProgress() != 1) {
       m_progressValue() = monsters->loadingProgress();
@@ -139,7 +141,7 @@ void GameState::GameAgainLeave() {
 void GameState::HandleLevelAgain(const Ptr<Object>& again, const Ptr<Object>&) {
   if (!unbox<bool>(again)) return;
   m_progressValue() = 0;
-  GameRoot::StartMonoCoroutine(LevelAgainCoroutine(this));
+  StateEntry::Run(LevelAgainCoroutine(this));
 }
 
 Routine GameState::LevelAgainCoroutine(Ptr<GameState> self) {

@@ -9,11 +9,15 @@
 #include "core/start/GameRoot.h"
 #include "core/states/GameState.h"
 #include "core/states/MainCityState.h"
+#include "core/states/StateEntry.h"
 #include "core/tools/FreeMemory.h"
 #include "engine/device/DeviceFacts.h"
+#include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapTools.h"
 #include "map/collision/MapCollision.h"
+#include "net/lockstep/LockStepManager.h"
+#include "net/lockstep/LockStepNetMgr.h"
 #include "records/Codec.h"
 #include "resources/FilePathTool.h"
 #include "resources/LoadingSys.h"
@@ -123,12 +127,17 @@ void GameStateMgr::EnterState(EGameStateType state) {
   const bool isLogin = state == EGameStateType::LoginState;
   if (!isLogin) TableLoader::Instance()->PreloadLuaTable();
   SceneShaderController::EnableLoginScene(isLogin);
-  if (isLogin) LoginSys::Instance()->InLogin(nullptr, nullptr);
+  if (isLogin) {
+    // Without a map there is no shared clock to wait for.
+    CacheLuaVariable::Shared().m_isLockStepServer = false;
+    LoginSys::Instance()->InLogin(nullptr, nullptr);
+  }
   m_curGameState = state;
   if (const Ptr<BaseGameState> entered = GetState(state)) entered->Enter();
 }
 
 void GameStateMgr::ClearProgress() {
+  StateEntry::End();
   if (m_leaveState) m_leaveState->ClearProgress();
 }
 
@@ -154,6 +163,8 @@ void GameStateMgr::ClearResourceWhenNoLeaveState() {
 
 void GameStateMgr::HandleLoginOut(const Ptr<Object>&, const Ptr<Object>&) {
   if (m_curGameState == EGameStateType::LoginState) return;
+  // Else events and timers would wait for its ticks for ever.
+  if (LockStepManager::Instance()->Stage != ENLockStepStage::None) LockStepNetMgr::Instance()->Quit();
   ChangeStateForce(EGameStateType::LoginState);
   GameRoot::Instance()->ResetGameSys();
   ResetGameStates();

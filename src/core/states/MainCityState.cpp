@@ -6,6 +6,7 @@
 #include "battle/sandtable/ScenarioManager.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
+#include "core/states/StateEntry.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/render/surfaces/Shader.h"
@@ -27,7 +28,7 @@ constexpr float kLongestWait = 10;
 
 // ---- In
 
-void MainCityState::Enter() { GameRoot::StartMonoCoroutine(EnterCheck(this)); }
+void MainCityState::Enter() { StateEntry::Run(EnterCheck(this)); }
 
 Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
   while (!GameRoot::Instance()->m_initSysDone()) co_yield nextFrame;
@@ -52,6 +53,7 @@ Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
   CSM::CreateQuadTree(buildings->m_MainScene);
   OcclusionCulling::SetMeshGoInitializeState(true);
   self->NotifyEndCreateScene();
+  if (!StateEntry::IsUnderWay()) co_return;
   MainCitySoundManager::Instance()->InitSound();
   const Ptr<SceneBaseMonsterComponent> monsters = CacheLuaVariable::Shared().m_monsterComponent;
   if (monsters && monsters->loadingProgress() != 1) {
@@ -62,6 +64,7 @@ Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
   m_progressValue() = 1;
   EventSys::AddEventNow(EEventType::InMainCity);
   EventSys::AddEventNow(EEventType::DT_InMainCity);
+  if (!StateEntry::IsUnderWay()) co_return;
   EventSys::AddEvent(EEventType::ChangeMainCityCollider);
   self->BaseGameState::Enter();
   AddShadows();
@@ -101,7 +104,7 @@ void MainCityState::NotifyEndCreateScene() {
 // ---- Out
 
 void MainCityState::BeforeUnLoadScene() {
-  IdleBattleSceneManager::Instance()->OnSceneRelease();
+  IdleBattleSceneManager::Instance()->OnMapLeft();
   MainCityBuildingManager::Instance()->ReleaseBuilding();
 }
 

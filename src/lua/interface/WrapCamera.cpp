@@ -116,7 +116,8 @@ void CallClickEvent(const Ptr<SceneObject>& targetGo) {
 }
 
 void placeOverHead(const Ptr<Transform>& trans, SceneActor* actor, HeadIconType iconType) {
-  if (trans) BaseUITools::SetPosition(trans, actor, /*lastShowTime=*/0, /*duration=*/0, iconType);
+  constexpr float kNoShowTime = -1;
+  if (trans) BaseUITools::SetPosition(trans, actor, kNoShowTime, kNoShowTime, iconType);
 }
 
 }  // namespace

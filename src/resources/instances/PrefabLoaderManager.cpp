@@ -165,7 +165,18 @@ void PrefabLoaderManager::AssetAsyncLoadFailHandle(EnumResoucesLoadError error, 
 
 // ---- Housekeeping
 
-void PrefabLoaderManager::CancelLoadingRes() { Templates().CancelLoadingRes(); }
+namespace {
+
+void DropMerges() {
+  if (const auto& merger = CMergeRessSys::InstanceIfExists()) merger->DropJobs();
+}
+
+}  // namespace
+
+void PrefabLoaderManager::CancelLoadingRes() {
+  Templates().CancelLoadingRes();
+  DropMerges();
+}
 void PrefabLoaderManager::ClearNoUse() { Templates().ClearNoUse(); }
 void PrefabLoaderManager::ClearPool() { Pool().Clear(); }
 
@@ -173,6 +184,7 @@ void PrefabLoaderManager::Clear() {
   Pool().Clear();
   Templates().DestoryAllNeverResource();
   Templates().Clear();
+  DropMerges();
 }
 
 void PrefabLoaderManager::Dispose() {

@@ -38,6 +38,13 @@ void CMergeRessSys::Release() {
   m_textureInfoJson = nullptr;
 }
 
+void CMergeRessSys::DropJobs() {
+  for (MergeBaseComponent* component :
+       std::initializer_list<MergeBaseComponent*>{m_monsterMergeComponent.raw(), m_mountMergeComponent.raw()}) {
+    if (component) component->DropJobs();
+  }
+}
+
 MergeBaseComponent& CMergeRessSys::ComponentOf(EnumMergeType mergeType) const {
   return mergeType == EnumMergeType::EMT_Mount ? static_cast<MergeBaseComponent&>(*m_mountMergeComponent)
                                                : *m_monsterMergeComponent;

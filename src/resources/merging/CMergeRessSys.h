@@ -53,6 +53,8 @@ class CMergeRessSys : public TCoreSystem<CMergeRessSys> {
   /// The template of the key goes: its atlases end, and so do its parts unless another needs them or the scene changes.
   void UnloadMergeRess(const std::string& key, const Ptr<SceneObject>& prefab, EnumMergeType mergeType,
                        bool changeScene);
+  /// Ends the merges that are under way, with whose requests a change of scenes has done away.
+  void DropJobs();
   static void RemoveMergeRessTextureFromMaterial(const Ptr<SceneObject>& gb, EnumMergeType mergeType);
   void RemoveMergeRessTextureFromMaterial(const Ptr<InstanceObject>& instance, EnumMergeType mergeType);
 

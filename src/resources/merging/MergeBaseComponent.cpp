@@ -92,6 +92,7 @@ bool MergeBaseComponent::CreateMergeInstance(const AsyncLoadBaseCallBack& reques
                                   request.m_ResourceLoadedFailCallbak, storeType, priority))
     return false;
 
+  m_jobs.add(job);
   for (int i = 0; i < job->pathArray.count(); ++i) {
     const auto arrived = [self = Ptr(this), job, i](const Ptr<Object>& part, const std::string&, const Ptr<Object>&) {
       self->OnPartAnswered(job, i, part);
@@ -115,6 +116,7 @@ void MergeBaseComponent::Hold(Job& job, const std::string& path) {
 }
 
 void MergeBaseComponent::OnPartAnswered(const Ptr<Job>& job, int index, const Ptr<Object>& part) {
+  if (!IsUnderWay(job)) return;
   if (part) Hold(*job, job->pathArray[index]);
   job->modelGBArray[index] = part;
   if (++job->loadDoneNum < job->pathArray.count()) return;
@@ -124,12 +126,13 @@ void MergeBaseComponent::OnPartAnswered(const Ptr<Job>& job, int index, const Pt
     self->OnMainMaterialAnswered(job, material);
   };
   const auto failed = [self = Ptr(this), job](EnumResoucesLoadError, const std::string&, const Ptr<Object>&) {
-    self->MergeFailHandle(*job);
+    if (self->IsUnderWay(job)) self->MergeFailHandle(*job);
   };
   MaterialLoadManager::Instance()->LoadMaterialAsync(job->mainMaterialPath, arrived, nullptr, failed);
 }
 
 void MergeBaseComponent::OnMainMaterialAnswered(const Ptr<Job>& job, const Ptr<Object>& material) {
+  if (!IsUnderWay(job)) return;
   Hold(*job, job->mainMaterialPath);
   job->m_mainMaterial = as<Material>(material);
   job->m_mainMaterial ? BeginMerge(job) : MergeFailHandle(*job);
@@ -168,7 +171,14 @@ void MergeBaseComponent::BeginMerge(const Ptr<Job>& job) {
 
 // ---- The end of a job, and of a result
 
+void MergeBaseComponent::DropJobs() {
+  for (const Ptr<Job>& job : std::exchange(m_jobs, {})) {
+    for (const std::string& path : std::exchange(job->heldPaths, {})) SubOrgResReferenceCount(path, true);
+  }
+}
+
 void MergeBaseComponent::MergeFailHandle(Job& job, const List<Ptr<Texture>>& atlases) {
+  m_jobs.remove(&job);
   PrefabLoaderManager::Instance()->AssetAsyncLoadFailHandle(EnumResoucesLoadError::E_ResourcesMiss, job.key);
   for (const std::string& path : std::exchange(job.heldPaths, {})) SubOrgResReferenceCount(path, false);
   for (const Ptr<Texture>& atlas : atlases) destroy(atlas);

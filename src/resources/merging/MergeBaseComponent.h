@@ -52,6 +52,8 @@ class MergeBaseComponent : public Object {
 
   /// The result of the key goes, and with it its atlases. While the scene changes, its parts are left to that.
   void UnloadMergeRes(const std::string& key, bool changeScene);
+  /// A change of scenes drops the requests that wait for a merge: it ends without an answer and holds nothing.
+  void DropJobs();
   void AddOrgResReferenceCount(const std::string& path) { ++m_orgResReference[path]; }
   void SubOrgResReferenceCount(const std::string& path, bool changeScene);
 
@@ -76,6 +78,8 @@ class MergeBaseComponent : public Object {
   void OnPartAnswered(const Ptr<Job>& job, int index, const Ptr<Object>& part);
   void OnMainMaterialAnswered(const Ptr<Job>& job, const Ptr<Object>& material);
   void Hold(Job& job, const std::string& path);
+  /// Not those that were dropped, whose parts and files may still come.
+  bool IsUnderWay(const Ptr<Job>& job) const { return m_jobs.contains(job); }
   static List<CMergeData> InitMergeData(Job& job);
   void BeginMerge(const Ptr<Job>& job);
   void MergeFailHandle(Job& job, const List<Ptr<Texture>>& atlases = {});
@@ -87,6 +91,7 @@ class MergeBaseComponent : public Object {
   void MergeCompleteHandle(Job& job, const List<Ptr<Texture>>& atlases);
   static void CompressLater(const Job& job, const Ptr<Result>& result, const Ptr<Material>& material);
 
+  List<Ptr<Job>> m_jobs;
   OrderedMap<std::string, int> m_orgResReference;
   /// By key.
   OrderedMap<std::string, Ptr<Result>> m_results;

@@ -62,6 +62,10 @@ Routine MergeBaseComponent::BeginLoadTextureCoroutine(Ptr<MergeBaseComponent> se
       const std::string location = CMergeRessSys::GetLoadTexturePath(path);
       const Ptr<WebRequest> request = WebRequest::get(location);
       co_yield request;
+      if (!self->IsUnderWay(job)) {
+        for (const Ptr<Texture>& atlas : atlases) destroy(atlas);
+        co_return;
+      }
       if (!request->error().empty()) {
         Log::error(concat("===> 严查: merge texture load error :", request->error(), ", url = ", location));
         co_return self->MergeFailHandle(*job, atlases);
@@ -168,6 +172,7 @@ void MergeBaseComponent::MergeCompleteHandle(Job& job, const List<Ptr<Texture>>&
   const Ptr<SceneObject> merged = MergeHandle(job, material);
 
   const Ptr<Result> result = m_results[job.key] = make<Result>();
+  m_jobs.remove(&job);
   result->paths = std::exchange(job.heldPaths, {});
   result->atlases = atlases;
   if (compressesLater()) CompressLater(job, result, material);

@@ -16,6 +16,7 @@ void LauncherViews::Attach(Transform& root, Home home) {
 }
 
 Ptr<SceneObject> LauncherViews::Find(std::string_view path) const {
+  if (!m_root) throw InvalidOperation("the launcher's window has not been created yet");
   Ptr<Transform> found = m_root;
   for (const std::string& name : splitText(path, "/")) found = BrelmUITools::GetTrans(found, name);
   if (!found) throw KeyMissing(concat(m_root->object()->name(), " has no object ", path));

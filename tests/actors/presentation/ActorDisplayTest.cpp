@@ -227,6 +227,20 @@ TEST_F(ActorDisplayTest, AnInterruptedTrailGoesOnWithWhatIsLeftOfItsTime) {
   EXPECT_THAT(speeds(), testing::IsEmpty());
 }
 
+TEST_F(ActorDisplayTest, ATrailEndsWithItsBuffAlsoWhileASkillHasInterruptedIt) {
+  map.enter();
+  const auto ghosts = [] { return SceneObject::findComponents<SampleFollowTarget>().count(); };
+  constexpr int kBuff = static_cast<int>(GhostType::SPEED_BUFF), kSkill = static_cast<int>(GhostType::SKILL_EX);
+  MapStage::hero()->HandleShowGhost(true, kBuff, -1, 5);
+  MapStage::hero()->HandleShowGhost(true, kSkill, 0.4f, 9);
+  map.run(0.1);
+  MapStage::hero()->HandleShowGhost(false, kBuff, -1, 5);
+  map.run(0.1);
+  EXPECT_EQ(ghosts(), 3) << "the skill's own";
+  map.run(0.5);
+  EXPECT_EQ(ghosts(), 0);
+}
+
 TEST_F(ActorDisplayTest, TheArrowGivesWayToTheRibbonWhenTheHeroDawdles) {
   map.enter(MapStage::kDungeon);
   for (SceneActor* enemy : GameActorMgr::Actors(GameActorMgr::Instance()->GetEnemys(MapStage::hero())))

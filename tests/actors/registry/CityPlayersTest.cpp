@@ -1,9 +1,13 @@
 #include "actors/data/SceneCardData.h"
 #include "actors/presentation/ActorClickComponent.h"
+#include "actors/presentation/ActorMountComponent.h"
 #include "actors/registry/RegistryStage.h"
+#include "combat/skills/plays/SpecialPlays.h"
 #include "resources/instances/InstanceObject.h"
 #include "schema/wire/main_city.h"
 #include "schema/wire/roles.h"
+#include "schema/wire/shared_cards.h"
+#include "view/quality/QualitySys.h"
 
 using namespace brelm;
 
@@ -43,10 +47,17 @@ TEST_F(CityPlayersTest, AnotherPlayerIsShownEvenWithACardThatNobodyKnows) {
   view->card->id = 777;
   const auto info = make<RoleInfoSimpleItem>();
   info->rid = 5000;
+  info->position = make<PositionTitleDirection>();
+  info->position->position = 7;
+  info->u_fight_title = make<CardUFightTitleItem>();
   helper().Destroy(5000, true);
   helper().ChangeCardInfo(pointOf(0, {1, 0, 2}), view, info, nullptr);
   EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(testing::HasSubstr("Card 777")));
   EXPECT_TRUE(runUntil([] { return shows(dynamic_cast<SceneActor*>(actors().GetActorByID(5000)), "hero_spear"); }, 5));
+  const auto* changed = dynamic_cast<CardActor*>(actors().GetActorByID(5000));
+  ASSERT_TRUE(changed);
+  EXPECT_EQ(changed->positionID, 7);
+  EXPECT_TRUE(changed->m_ufightTitle);
 }
 
 TEST_F(CityPlayersTest, TheHeroTakesAnotherCardWhereHeStands) {
@@ -63,6 +74,14 @@ TEST_F(CityPlayersTest, TheHeroTakesAnotherCardWhereHeStands) {
   EXPECT_NEAR(Vector3::distance(hero()->GetPosition(), place), 0, 0.1f);
   EXPECT_THAT(actors().GetActorsByMonsterID(kHalberdier), testing::ElementsAre(hero()));
   EXPECT_THAT(actors().GetActorsByMonsterID(kSpearman), testing::IsEmpty());
+}
+
+TEST_F(CityPlayersTest, RidesAlsoAtLowQuality) {
+  constexpr int kHorse = 301;
+  enter(kCity);
+  QualitySys::SetQualityLevel(QualityType::PlayerQuality, QualityLevel::Low, false);
+  RideSwitchPlay::RideSwitch(hero(), kHorse, {kHorse}, 0, 0, true);
+  EXPECT_TRUE(runUntil([] { return hero()->mountComponent->IsMounting(); }, 5));
 }
 
 TEST_F(CityPlayersTest, TheScriptsTurnACardsTextIntoCombosAndOrnaments) {

@@ -1,5 +1,6 @@
 #include "battle/city/MainCityBuildingManager.h"
 #include "battle/modes/ModesStage.h"
+#include "engine/navigation/Navigation.h"
 #include "map/collision/MapHeightDataUtil.h"
 
 namespace {
@@ -22,6 +23,7 @@ TEST_F(Buildings, GrowBehindTheirScaffoldAndStandInTheWay) {
   enterCity();
   EXPECT_EQ(storeys(), 1);
   EXPECT_TRUE(isInTheWay());
+  EXPECT_GT(Navigation::path({35, 1, 28}, {35, 1, 36}).corners.count(), 2) << "other players walk round it";
   EXPECT_TRUE(shownBelow("Upgrade_DrumTower").empty());
   script("MainBuildingMgr.Work()");
   run(1);

@@ -123,6 +123,20 @@ TEST_F(IdleBattle, ItsFightersMayBeDestroyedWithTheScene) {
   EXPECT_EQ(lent(RessType::RT_MonsterPrefab, "soldier"), 0);
 }
 
+TEST_F(IdleBattle, EndsWithItsMapWhetherItsSceneHasComeOrNot) {
+  const int texturesBefore = RenderTexture::temporariesOut();
+  for (const bool hasCome : {true, false}) {
+    SCOPED_TRACE(hasCome);
+    enterCity();
+    open({101, 102, 0});
+    if (hasCome) ASSERT_TRUE(awaitFighters(2));
+    enter();
+    battle().SetCardsAndRT({103, 0, 0}, SceneObject::create("later")->addComponent<UiTexture>()->transform());
+    run(0.5);
+    EXPECT_EQ(RenderTexture::temporariesOut(), texturesBefore);
+  }
+}
+
 TEST_F(IdleBattle, AMonsterStaggersFliesAndLands) {
   enterCity();
   open({});

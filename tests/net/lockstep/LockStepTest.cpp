@@ -35,6 +35,21 @@ namespace {
 using Action = LockStepActionType;
 using namespace std::string_literals;
 
+// ---- Leaving
+
+TEST(LockStepBattle, ALogoutLeavesItFirstAndTimersAndEventsGoOn) {
+  LockStepStage duel;
+  duel.enterDuel();
+  EventSys::AddEventNow(EEventType::UI_Msg_LoginOut);
+  ASSERT_TRUE(duel.runUntil([] { return LockStepStage::state() == EGameStateType::LoginState; }));
+  EXPECT_FALSE(LockStepNetMgr::Instance()->CheckConnected());
+  EventSys::AddHandler(EEventType::ZoomCamera, [](auto&&...) { TestStage::note("event"); });
+  EventSys::AddEvent(EEventType::ZoomCamera);
+  TimerSys::Instance()->AddTimerEventByLeftTime([](int) { TestStage::note("timer"); }, 0.1f);
+  duel.run(0.5);
+  EXPECT_EQ(TestStage::takeCalls(), "event timer");
+}
+
 // ---- The frame loop
 
 TEST(LockStepFrames, ABacklogIsWorkedOffAFewFramesAtATime) {

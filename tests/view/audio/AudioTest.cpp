@@ -186,6 +186,36 @@ TEST_F(Ears, ALoadingScreenHoldsMusicAndLeavesTheStageToAView) {
   EXPECT_THAT(heard(), ElementsAre("fort")) << "the smith is out of earshot";
 }
 
+TEST_F(Ears, TheMusicThatWasAskedForLastIsHeardWhateverCameBetween) {
+  beginInSilence();
+  const auto expectPiece = [&](const char* what, const char* piece) {
+    run(1.5);
+    EXPECT_THAT(heard(), ElementsAre(piece)) << what;
+  };
+  audio().PlayMusic("scenebgm/city");
+  run(1);
+  audio().StopMusic();
+  audio().PlayMusic("ui/victory", true);
+  run(1);
+  audio().ResumeBgm();
+  audio().PlayMusic("scenebgm/city");
+  expectPiece("stopped before a view had its own", "city");
+
+  audio().PlayMusic("scenebgm/fort");
+  frame();
+  audio().ResumeBgm();
+  expectPiece("a view closes while the old piece fades out", "fort");
+
+  loadingWindow(true);
+  audio().PlayMusic("scenebgm/city");
+  audio().PlayMusic("scenebgm/city");
+  audio().PlayMusic("ui/victory", true);
+  loadingWindow(false);
+  expectPiece("the view keeps the stage", "victory");
+  audio().PlayMusic("scenebgm/fort");
+  expectPiece("asked for twice behind a loading screen", "fort");
+}
+
 TEST_F(Ears, AVoiceIsNotDoubledAndComesAgainHoweverItEnded) {
   beginInSilence();
   const auto speak = [](int64_t uid) { audio().OnPlayVoiceRefresh(uid, "vioce/fall", Vector3::zero); };

@@ -11,9 +11,11 @@
 #include "engine/render/surfaces/Material.h"
 #include "engine/render/surfaces/RenderTexture.h"
 #include "engine/render/surfaces/Shader.h"
+#include "engine/scene/Scene.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/props/SceneProp.h"
 #include "map/props/ScenePropFactory.h"
+#include "ui/hud/HeadObjectSys.h"
 #include "view/camera/AccelerometerComponent.h"
 #include "view/camera/CameraWalls.h"
 #include "view/camera/ScreenShotForCamera.h"
@@ -322,6 +324,77 @@ TEST_F(Following, GoesToATalkAndComesBackWhenTheScriptsEndIt) {
   run(0.2);
   EXPECT_TRUE(isCameraHome() && seesHero());
   EXPECT_EQ(camera().cullingMask, layers);
+}
+
+TEST_F(Following, AShotThatBeginsAsATalkOrTheStrategyMapEndsLeadsBackToTheHero) {
+  constexpr int kElder = 204;
+  const auto shoot = [] {
+    EventSys::AddEventNow(EEventType::MoveCamera, box("over"),
+                          make<MoveCameraEvent::CameraMoveParams>(false, true, true, false));
+  };
+  const float fieldOfView = camera().fieldOfView;
+  const auto expectHomeAfterShot = [&](const char* what) {
+    SCOPED_TRACE(what);
+    run(0.1);
+    EXPECT_FALSE(isCameraHome()) << "the shot keeps the camera";
+    run(3);
+    EXPECT_TRUE(isCameraHome() && seesHero());
+    EXPECT_NEAR(camera().fieldOfView, fieldOfView, 0.1);
+  };
+  SceneActor* npc = spawn(kElder, {0, 0, 3});
+  const Ptr<Transform> point = SceneObject::create("talk")->transform();
+  for (const bool beginsInTalk : {true, false}) {
+    point->setPosition(npc->GetPosition() + Vector3(0, 1.5f, -2));
+    FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->SetCameraPos(point, kElder, npc, false,
+                                                                                             0, 3);
+    run(0.2);
+    if (beginsInTalk) shoot(), run(0.1);
+    FollowCamera::Shared().m_isNpcShow = false;
+    if (!beginsInTalk) shoot();
+    expectHomeAfterShot(beginsInTalk ? "during the talk" : "with its end");
+  }
+}
+
+TEST_F(Following, WhatAShowHasTakenComesBackWithTheNextMapAlsoInTheSameScene) {
+  constexpr int kElder = 204;
+  const auto cameras = [] {
+    return std::ranges::count_if(SceneObject::findComponents<Camera>(true),
+                                 [](const auto& one) { return one->object()->name() == "Main Camera"; });
+  };
+  const auto buildingUp = [](EEventType event) { EventSys::AddEventNow(event, box("4")); };
+  const std::pair<const char*, std::function<void()>> shows[] = {
+      {"a building", [&] { buildingUp(EEventType::UI_Msg_BuildingUpCameraStart), run(0.7); }},
+      {"a building that is being left",
+       [&] {
+         buildingUp(EEventType::UI_Msg_BuildingUpCameraStart), run(0.7);
+         buildingUp(EEventType::UI_Msg_BuildingUpCameraEnd), run(0.1);
+       }},
+      {"a talk", [&] {
+         const Ptr<SceneObject> point = SceneObject::create("talk");
+         SceneSet::keep(point);
+         FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->SetCameraPos(
+             point->transform(), kElder, spawn(kElder, {0, 0, 3}), false, 0, 3);
+         run(0.2);
+       }}};
+  for (const auto& [name, begin] : shows) {
+    for (const char* next : {"Yard", "Arena", "Yard"}) {
+      SCOPED_TRACE(concat(name, ", then ", next));
+      begin();
+      script(concat("require('Maps').byId[9].file = '", next, "'"));
+      enter();
+      run(1);
+      EXPECT_EQ(cameras(), 1);
+      EXPECT_EQ(Camera::main(), FollowCamera::Shared().m_Camera);
+      EXPECT_TRUE(isCameraHome());
+      EXPECT_TRUE(HeadObjectSys::Instance()->m_nameRoot()->object()->isActive());
+    }
+  }
+}
+
+TEST_F(Following, GoesOnWhenTheSandTableDoesNotLetThePlayerIn) {
+  EventSys::AddEventNow(EEventType::Scenario_EnterOrExit, box("true"), box("1"));
+  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("ScenarioManager::OnEnter")));
+  EXPECT_TRUE(FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->enabled());
 }
 
 TEST_F(Following, RidesAPlatformAndKeepsItsViewWhenTheHeroStepsOnAndOff) {

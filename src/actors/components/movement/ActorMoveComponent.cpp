@@ -31,6 +31,12 @@ bool follow(ActorColliderBase& shape, const VInt3& position, const VInt3& forwar
   return true;
 }
 
+/// Whom a ship carries goes on from where it has brought him, unless he was placed or turned anew.
+void goOnFromModel(ActorPositionComponent& position, ActorRotationComponent& rotation) {
+  if (!position.m_isPosChanged) position.SyncViewPosition();
+  if (!rotation.m_isRotationChanged) rotation.SyncViewRotation();
+}
+
 }  // namespace
 
 ActorMoveComponent::ActorMoveComponent()
@@ -58,6 +64,7 @@ void ActorMoveComponent::OnActorInSight() {
 // ---- The two steps
 
 void ActorMoveComponent::Update(float deltaTime) {
+  if (m_OwnerActor->m_isPendant && m_OwnerActor->m_isInView()) goOnFromModel(*PositionComponent, *RotationComponent);
   const VInt3 wanted(std::exchange(m_DeltaPosition, Vector3::zero));
   if (LockStepNetMsgLogic::IsInStartingPhase()) return;
 

@@ -124,9 +124,10 @@ void ActorPositionComponent::SetPosY(float y) {
 }
 
 void ActorPositionComponent::SyncViewPosition() {
-  m_isPosChanged = false;
   const Vector3 shown = m_OwnerActor->viewComponent->GetTransformPosition();
   if (shown != _position) SetPostion(shown, false);
+  // Written back over the model, it would hold a rider where his ship was.
+  m_isPosChanged = false;
 }
 
 bool ActorPositionComponent::NeedSyncPos() const {

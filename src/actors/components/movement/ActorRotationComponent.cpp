@@ -14,6 +14,12 @@ namespace {
 
 constexpr int kTurnStackDepth = 15;
 
+/// Vehicles tilt, everybody else stands upright. Scripts may keep the component for longer than its actor lives.
+bool tilts(const SceneActor* owner) {
+  if (!owner) throw InvalidOperation("the actor who was to turn has gone");
+  return owner->IsVehicle();
+}
+
 }  // namespace
 
 // ---- Life
@@ -50,8 +56,7 @@ const Vector3& ActorRotationComponent::EulerAngle() const {
 
 void ActorRotationComponent::SetRotation(const Rotation& rotation) {
   const bool isTilted = !approximately(rotation.x, 0) || !approximately(rotation.z, 0);
-  const Rotation kept =
-      isTilted && !GetOwner()->IsVehicle() ? Rotation::euler(0, rotation.eulerAngles().y, 0) : rotation;
+  const Rotation kept = isTilted && !tilts(GetOwner()) ? Rotation::euler(0, rotation.eulerAngles().y, 0) : rotation;
   Store(kept, kept * Vector3::forward);
 }
 
@@ -62,14 +67,15 @@ void ActorRotationComponent::SetRotation(float, float eulerY, float, bool needSy
 
 void ActorRotationComponent::SetForword(Vector3 forward) {
   if (std::abs(forward.lengthSquared() - 1) > 0.001f) forward = forward.normalized();
-  if (!approximately(forward.y, 0) && !GetOwner()->IsVehicle()) forward = Vector3(forward.x, 0, forward.z).normalized();
+  if (!approximately(forward.y, 0) && !tilts(GetOwner())) forward = Vector3(forward.x, 0, forward.z).normalized();
   Store(Rotation::look(forward), forward);
 }
 
 void ActorRotationComponent::SyncViewRotation() {
-  m_isRotationChanged = false;
   const Rotation shown = m_OwnerActor->viewComponent->GetTransformRotation();
   if (shown != m_rotation) SetRotation(shown);
+  // The model has it already.
+  m_isRotationChanged = false;
 }
 
 // ---- Turns of the view

@@ -423,8 +423,9 @@ bool ActorFxComponent::ShowGhost(bool enable, int ghostType, float duration, flo
   if (!m_ghostEffect) return false;
   int& wanting = m_ghostEffectCount[ghostType];
   wanting = std::max(wanting + (enable ? 1 : -1), 0);
-  if (enable) m_ghostEffect->Enable(static_cast<GhostType>(ghostType), duration, flowSpeed);
-  if (wanting == 0) m_ghostEffect->Disable();
+  const auto type = static_cast<GhostType>(ghostType);
+  if (enable) m_ghostEffect->Enable(type, duration, flowSpeed);
+  if (wanting == 0) m_ghostEffect->End(type);
   return enable;
 }
 

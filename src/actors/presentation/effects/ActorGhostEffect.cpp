@@ -149,6 +149,11 @@ void ActorGhostEffect::OnEnableSwitch(GhostType type, float duration, float foll
   Enable(type, duration, followSpeed);
 }
 
+void ActorGhostEffect::End(GhostType type) {
+  m_effectStack.removeIf([=](const GhostEffectCache& trail) { return trail.m_type == type; });
+  if (m_type == type) Disable();
+}
+
 void ActorGhostEffect::Disable() {
   if (!m_ghostInstance.IsShown()) return;
   while (!m_effectStack.empty()) {

@@ -19,7 +19,8 @@ class ActorGhostEffect : public Object {
 
   /// A duration of -1 has no end. Under a trail of the same or a higher type only the duration counts.
   void Enable(GhostType type, float duration, float followSpeed);
-  void Disable();
+  /// Nobody wants trails of the type any more, neither the one that is seen nor those that were interrupted.
+  void End(GhostType type);
   void HideByLayer(bool hide) { m_ghostInstance.HideByLayer(hide); }
   /// The ghosts' weapons glow for so many seconds.
   void WeaponRimLight(bool enable, float time);
@@ -33,6 +34,7 @@ class ActorGhostEffect : public Object {
   };
 
   void Update();
+  void Disable();
   void OnEnableSwitch(GhostType type, float duration, float followSpeed);
   void SetGhostMatCheckType();
   void PaintWeapons(const GhostParam& look);

@@ -6,6 +6,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/props/HintEffect.h"
 #include "map/props/climbing/SceneClimbPoint.h"
@@ -76,8 +77,9 @@ void SceneClimbComponent::AddPointRoot(int index, const Ptr<ReqMapItem>& item) {
   area->m_position = vectorOf(item->m_position);
   area->m_gb = makeTriggerBox(area, m_climbRootTrans, concat("Climb_", index));
   // What is climbed also stands in the way, a little inside the trigger.
-  area->m_gb->addComponent<BoxCollider>()->size =
-      Vector3::max(vectorOf(item->m_scale) - Vector3(0.5f, 0, 0.5f), Vector3::zero);
+  const auto wall = area->m_gb->addComponent<BoxCollider>();
+  wall->size = Vector3::max(vectorOf(item->m_scale) - Vector3(0.5f, 0, 0.5f), Vector3::zero);
+  MapDatas::UpdateColliderAreaDataByColliders({wall});
 }
 
 void SceneClimbComponent::HandleClimbPoint(const Ptr<Object>& actor, const Ptr<Object>& point) {

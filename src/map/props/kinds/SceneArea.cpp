@@ -9,6 +9,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/interface/WrapSys.h"
+#include "map/MapDatas.h"
 #include "map/MapPoint.h"
 
 namespace brelm {
@@ -20,7 +21,11 @@ Ptr<BoxCollider> SceneArea::m_Collider() const {
 }
 
 void SceneArea::OpenTrigger(bool isOpen) {
-  if (const auto box = m_Collider()) box->isTrigger = isOpen;
+  const auto box = m_Collider();
+  if (!box || box->isTrigger == isOpen) return;
+  box->isTrigger = isOpen;
+  // Walkers look for walls only where the ground tells of some.
+  MapDatas::UpdateColliderAreaDataByColliders({box});
 }
 
 // ---- Coming and going
@@ -42,16 +47,17 @@ void SceneArea::OnEnable() {
   if (type == PointType::PT_StopRideRange) area->setName(concat("StopRideRange_", m_reqItem->m_id));
   if (type == PointType::PT_CantRideRange) {
     area->setName(concat("CantRideRange_", m_reqItem->m_id));
-    const SceneActor* hero = GameActorMgr::Instance()->GetHero();
-    if (hero && hero->mountComponent) OpenTrigger(!hero->mountComponent->IsMounting());
     EventSys::AddHandler(EEventType::UI_Msg_rideSwithFinish, bind(this, &SceneArea::OnRideSwitch));
   }
   PlaceAtPoint();
+  const SceneActor* hero = type == PointType::PT_CantRideRange ? GameActorMgr::Instance()->GetHero() : nullptr;
+  if (hero && hero->mountComponent) OpenTrigger(!hero->mountComponent->IsMounting());
   AddTrigger(area);
 }
 
 void SceneArea::OnDisable() {
   SceneProp::OnDisable();
+  OpenTrigger(m_assetIsTrigger);
   while (!m_counted.empty()) Uncount(m_counted.back().get());
 }
 
@@ -59,8 +65,8 @@ void SceneArea::OnUnLoadRes() {
   SceneProp::OnUnLoadRes();
   m_counted.clear();
   if (!gameObject()) return;
-  gameObject()->setLayer(m_assetLayer);
   OpenTrigger(m_assetIsTrigger);
+  gameObject()->setLayer(m_assetLayer);
 }
 
 void SceneArea::OnRideSwitch(const Ptr<Object>& isRiding, const Ptr<Object>&) { OpenTrigger(toInt64(isRiding) == 0); }

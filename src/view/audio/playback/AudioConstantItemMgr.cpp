@@ -63,7 +63,9 @@ void AudioConstantItemMgr::SwitchMusic(const std::string& sound, bool viewBgm) {
 }
 
 void AudioConstantItemMgr::PlaySceneBgmFunction(const std::string& sound, const Ptr<AudioPlayItem>& item) {
-  if (previousBgm == sound || !item || !item->m_trans) return;
+  // It plays or loads already, so whoever waits for this request to begin need not.
+  if (previousBgm == sound) return m_audio.m_hold.CheckPauseMainCityCacheSound(AudioGroupMgr::GetGroupNew(sound));
+  if (!item || !item->m_trans) return;
   const AudioConfigMgr& config = m_audio.m_configMgr;
   previousBgm = sound;
   if (item->m_source->isPlaying()) {
@@ -143,8 +145,9 @@ bool AudioConstantItemMgr::IsPlayingMusic() const {
 }
 
 void AudioConstantItemMgr::UpdatePreviousBgm(const AudioPlayItem& item) {
-  const bool isLeaving = item.m_fade && item.m_fade->fadeType == AudioFadeType::FadeComplete;
-  if (!isLeaving &&
+  // One that was stopped still has its old name.
+  const bool isCurrent = (item.m_source->clip() || item.m_isLoading) && !item.IsLeaving();
+  if (isCurrent &&
       (item.m_group == AudioGroupMgr::GROUP_NAME_sysbgm || item.m_group == AudioGroupMgr::GROUP_NAME_scenebgm))
     previousBgm = item.m_key;
 }

@@ -150,7 +150,8 @@ void AudioPlayHelper::SetAudioPlayItemPause(AudioPlayItem& item) {
 void AudioPlayHelper::ResumeSound(const Ptr<AudioPlayItem>& item, float fade, float volume) {
   // A pause that is still fading in would undo this.
   if (item->m_fade && item->m_fade->fadeType == AudioFadeType::SetPause) RemoveFadeItem(*item);
-  FadeCoroutineHandle(0, volume, fade, item);
+  // What makes room for another piece goes on fading.
+  if (!item->IsLeaving()) FadeCoroutineHandle(0, volume, fade, item);
   item->m_source->unpause();
   item->m_isPause = item->m_isPauseAsked = false;
   m_audio.m_constantItemMgr.UpdatePreviousBgm(*item);

@@ -32,6 +32,8 @@ class AudioPlayItem : public Object {
 
   /// It is heard, or will be as soon as its clip has come.
   bool IsSounding() const { return m_source && (m_source->isPlaying() || (m_isLoading && !m_isPauseAsked)); }
+  /// It fades out for good.
+  bool IsLeaving() const { return m_fade && m_fade->fadeType == AudioFadeType::FadeComplete; }
   /// Whatever clip is on its way is no longer wanted.
   void DropRequest() {
     ++m_request;

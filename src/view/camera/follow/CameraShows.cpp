@@ -25,6 +25,7 @@
 #include "ui/hud/HeadObjectSys.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/maps/SixStateCamera.h"
+#include "view/camera/shots/MoveCameraEvent.h"
 #include "view/lighting/WaterTrigger.h"
 #include "view/water/WaterRenderer.h"
 
@@ -65,8 +66,29 @@ CameraShows::CameraShows(const Ptr<Transform>& root, const Ptr<Transform>& camer
 
 CameraShows::~CameraShows() = default;
 
+void CameraShows::ShowOthersAgain() {
+  FollowCamera::Shared().m_isNpcShow = false;
+  if (std::exchange(m_isTalking, false)) IsHideOtherNode(false);
+  if (std::exchange(m_buildCameraRootTrans, nullptr)) ShowHeadNames(true);
+}
+
+void CameraShows::End() {
+  ShowOthersAgain();
+  if (!IsCameraHome()) HangCameraOn(m_root);
+}
+
+void CameraShows::EndWithScene() {
+  ShowOthersAgain();
+  // What it was lent to may outlive scenes.
+  if (!IsCameraHome()) destroy(m_cameraTrans->object());
+}
+
+bool CameraShows::IsCameraHome() const { return !m_cameraTrans || m_cameraTrans->isChildOf(m_root); }
+
 void CameraShows::HangCameraOn(const Ptr<Transform>& parent) const {
   if (!m_cameraTrans) return;
+  // A shot that has the camera brings it there at its end.
+  if (const auto& shots = MoveCameraEvent::GetCurrentMoveCameraEvent(); shots && shots->SetHome(parent)) return;
   m_cameraTrans->setParent(parent);
   m_cameraTrans->setLocalPosition(Vector3::zero);
   m_cameraTrans->setLocalRotation(Rotation::identity);
@@ -148,7 +170,7 @@ void CameraShows::OnShowBuildingUpCamera(bool isStart, const Ptr<Object>& buildi
     move->duration = turn->duration = kBuildingTweenTime;
     turn->takesShortestTurn = true;
     m_buildCameraRootTrans = carrier->transform();
-    m_cameraTrans->setParent(m_buildCameraRootTrans);
+    HangCameraOn(m_buildCameraRootTrans);
     ShowHeadNames(false);
     turn->onFinished->set(weakly(this, [this, type, passedOn] {
       if (ConstantsData::GetValue(kPlaysBuildingAnimation) <= 0) return;
@@ -209,7 +231,8 @@ void CameraShows::OnEnterSLGMap(bool enters, const std::string& enterType) {
     mapCamera->OnEnter(m_cameraTrans, enterType);
   } else {
     mapCamera->OnExit();
-    FollowCamera::Shared().m_curFieldOfView = FollowCamera::MainCameraFieldView();
+    const float fieldOfView = FollowCamera::Shared().m_curFieldOfView = FollowCamera::MainCameraFieldView();
+    if (const auto& shots = MoveCameraEvent::GetCurrentMoveCameraEvent()) shots->SetHomeFieldOfView(fieldOfView);
   }
   HangCameraOn(enters ? m_cameraTrans->parent() : m_root);
 }

@@ -31,6 +31,10 @@ class CameraShows : public Object {
   /// The root of the follow camera, and the main camera's place under it, which may be none.
   CameraShows(const Ptr<Transform>& root, const Ptr<Transform>& cameraTrans);
   ~CameraShows() override;
+  /// The next map begins, perhaps in the same scene.
+  void End();
+  /// The follow camera goes, and the main camera with it.
+  void EndWithScene();
 
   // ---- Talks
   void BeginTalk(const Talk& talk);
@@ -56,6 +60,8 @@ class CameraShows : public Object {
   void UpdateWaterPlane() const;
 
  private:
+  void ShowOthersAgain();
+  bool IsCameraHome() const;
   void HangCameraOn(const Ptr<Transform>& parent) const;
   void PlayOnce(const std::string& state, float progress, const Delegate<void()>& then);
   void OnBackFromBuilding();

@@ -99,6 +99,7 @@ void FollowCamera::Init() {
   parts.target.framings = {};
   parts.target.m_isFixPos = parts.target.m_isPendant = parts.target.m_lastIsPendant = parts.m_addCameraDis = false;
 
+  if (parts.shows) parts.shows->End();
   FindCameras();
   if (!parts.shows)
     parts.shows = make<CameraShows>(transform(), shared.m_Camera ? shared.m_Camera->transform() : nullptr);
@@ -139,7 +140,7 @@ void FollowCamera::onStart() {
 }
 
 void FollowCamera::onDestroy() {
-  if (m_parts->shows && std::exchange(Shared().m_isNpcShow, false)) m_parts->shows->IsHideOtherNode(false);
+  if (m_parts->shows) m_parts->shows->EndWithScene();
   if (m_parts->m_PostprocessProfiler) m_parts->m_PostprocessProfiler->blur->isEnabled = false;
   EventSys::RemoveHander(this);
 }
@@ -402,7 +403,8 @@ void FollowCamera::AddShowHandlers() {
     } else {
       ScenarioManager::Instance()->OnExit();
     }
-    p.camera.setEnabled(!IsTrue(enters));
+    // The table may not have let the player in.
+    p.camera.setEnabled(!ScenarioManager::Instance()->IsInScenario());
   });
   On(UIBlur, [](Parts& p, Parameter kind, Parameter) {
     if (!IsInArena()) p.HandleCameraUIBlur(static_cast<int>(toInt64(kind)));

@@ -360,6 +360,12 @@ bool MoveCameraEvent::SmoothCameraToMain() {
   return false;
 }
 
+bool MoveCameraEvent::SetHome(const Ptr<Transform>& home) {
+  if (!m_cameraTrans) return false;
+  m_mainCameraParent = home;
+  return _m_process != MoveCameraProcess::P_None || m_isMoveingToPos;
+}
+
 void MoveCameraEvent::Reset() {
   CancelLockStepTimer();
   m_needSmooth = m_needSmoothEnd = false;

@@ -80,6 +80,10 @@ class MoveCameraEvent : public Component {
   void MoveCameraToPosition(const List<Vector3>& pose, float duration);
   /// Hands the camera back at once.
   void Reset();
+  /// Where a camera that is held belongs from now on. Tells whether a shot or a glide is still on its way with it.
+  bool SetHome(const Ptr<Transform>& home);
+  /// The strategy map sees less than the follow camera, and may end during a shot.
+  void SetHomeFieldOfView(float degrees) { m_mainFieldOfView = degrees; }
   MoveCameraProcess m_process() const { return _m_process; }
 
   void onWake() override;
