@@ -260,11 +260,9 @@ bool ActorBehaviorComponent::IsHeldByLevelState() const {
 
 bool ActorBehaviorComponent::IsHeldByGameState() const {
   if (IsHeldByLevelState()) return true;
-  const SceneActor* hero = AiWorld::Actors().GetHero();
-  if (hero && (hero->StateType == ActorStateType::Climb || hero->StateType == ActorStateType::Jump)) {
-    AiWorld::NoteLocalHero("Waiting for a climb or a jump");
-    return true;
-  }
+  // Nobody climbs or jumps in a lockstep battle.
+  const SceneActor* hero = LockStep::IsOn() ? nullptr : AiWorld::Actors().GetHero();
+  if (hero && (hero->StateType == ActorStateType::Climb || hero->StateType == ActorStateType::Jump)) return true;
   return CacheLuaVariable::Shared().m_isInCity && CacheLuaVariable::GetMapTypeState(MapKind::SINGLEDUNGEON);
 }
 

@@ -71,7 +71,7 @@ SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
   if (std::exchange(m_lastRefreshTargetFrame, frame) == frame) return m_lastRefreshTarget.get();
 
   const SceneActor& owner = *GetOwner();
-  if (!owner.m_isHero() && HasLockType(m_md, AILockType::Player) && m_md->m_team == 0 && owner.CanExecuteLogic()) {
+  if (HasLockType(m_md, AILockType::Player) && m_md->m_team == 0 && owner.CanExecuteLogic() && !owner.m_isHero()) {
     AiWorld::NoteLocalHero("A monster that always locks the player");
     m_lastRefreshTarget = AiWorld::Actors().GetHero();
   } else {

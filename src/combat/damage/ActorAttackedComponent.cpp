@@ -111,9 +111,9 @@ void CountCombo(const Blow& blow, bool victimLived) {
   const bool isSkill = attacker && blow.hurt->m_skillId() > 0;
   const bool isWild = attacker && attacker->attributeComponent && attacker->attributeComponent->m_isWild;
   const bool hasCombos = !IsMap(MapKind::STORM);
-  if (isSkill && attacker->m_isHero()) {
+  if (isSkill && Fighter::IsHero(attacker)) {
     if (hasCombos) EventSys::AddEventNow(EEventType::ComboAdd, box(false), box(isWild));
-  } else if (victimLived && blow.victim->m_isHero()) {
+  } else if (victimLived && Fighter::IsHero(blow.victim)) {
     EventSys::AddEventNow(EEventType::ComboAdd, box(true));
   }
   if (isSkill && attacker->m_isPlayer() && hasCombos)
@@ -122,7 +122,7 @@ void CountCombo(const Blow& blow, bool victimLived) {
 
 void AnnounceHit(const Blow& blow) {
   CFightInfoSys::Instance()->RecordPlayerLastHitTarget(blow.attacker.get(), blow.victim);
-  if (!blow.victim->m_isHero()) return;
+  if (!Fighter::IsHero(blow.victim)) return;
   EventSys::AddEventNow(EEventType::UI_Msg_BeAttacked, blow.attacker.get(), box(blow.hurt->m_skillId()));
   EventSys::AddEventNow(EEventType::FightGuide_BeAttacked, blow.attacker.get(), box(blow.Record().m_damageID));
 }
@@ -171,7 +171,7 @@ void ShowPopups(const Blow& blow) {
 void TellCreature(const Blow& blow) {
   const Ptr<ActorCreatureComponent> creature = blow.victim->creatureComponent;
   if (!creature) return;
-  if (blow.victim->m_isHero() && blow.attacker && blow.attacker->GetMonsterData()) {
+  if (Fighter::IsHero(blow.victim) && blow.attacker && blow.attacker->GetMonsterData()) {
     EventSys::AddEventNow(EEventType::DamageStatistics,
                           make<DamageInfo>(DamageType::Monster, blow.attacker->GetMonsterData()->m_ID, blow.applied));
   }
@@ -333,7 +333,7 @@ void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
   const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp);
   if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) AskFormula(blow);
   if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) blow.damage = 0;
-  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero()) CFightInfoSys::Instance()->HandelHeroFight();
+  if (Fighter::IsHero(blow.attacker) || Fighter::IsHero(blow.victim)) CFightInfoSys::Instance()->HandelHeroFight();
   if (CanExemptDamge(blow.attacker, blow.victim)) {
     blow.damage = 0;
     if (blow.popup) blow.popup->mDamage = 0;
@@ -350,8 +350,8 @@ void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
 bool ActorAttackedComponent::ShowsEffects(const Blow& blow, const Batch& batch) const {
   // Only a catch, which must be let go of, still moves the invincible and those of the dead who matter.
   if (batch.startHP < 1) {
-    if (Fighter::IsOfType(blow.victim, {MonsterTypeEnum::Cavalry}) || blow.victim->m_isHero() ||
-        (Fighter::AsCard(blow.victim) && LockStep::IsOn()))
+    if (Fighter::IsOfType(blow.victim, {MonsterTypeEnum::Cavalry}) ||
+        (Fighter::AsCard(blow.victim) && blow.victim->m_isPlayer()))
       return DamageState::IsCaught(blow.victim);
     if (IsMap(MapKind::ARENA)) return batch.isCaught;
   }
@@ -369,7 +369,7 @@ void ActorAttackedComponent::HandleGuardAndShield(const Blow& blow) {
     attributes.RefreshSucBlock(true);
     attributes.m_actorBlockAttacked = blow.attacker;
     if (attributes.m_isAntiSkill() && blow.popup->m_nAntiSkill == 0) victim.CastSkill(SkillKey::AntiSkill);
-    if (victim.m_isHero()) EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroBlockSuccess);
+    if (Fighter::IsHero(&victim)) EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroBlockSuccess);
   }
   if (const int absorbed = blow.popup->m_shieldDamage; absorbed > 0) {
     if (victim.shieldComponent) victim.shieldComponent->HandleDamageValue(absorbed);
@@ -411,7 +411,7 @@ void ActorAttackedComponent::HandleDamageValue(const Blow& blow) {
 
 void ActorAttackedComponent::HandleDeathBlow(const Blow& blow) {
   m_hasCountKillComb = m_isKillDamage = true;
-  if (!blow.victim->m_isHero() && Fighter::QualityOf(blow.victim) < Constants::ELITE_MIN_QULITY)
+  if (!Fighter::IsHero(blow.victim) && Fighter::QualityOf(blow.victim) < Constants::ELITE_MIN_QULITY)
     blow.victim->HandleHideWeaponEvent(true, kWeaponDropped);
   AudioSys::Instance()->RemoveStateVoice(blow.victim);
   HitFeedback::HandleEliteMonsterDead(blow);

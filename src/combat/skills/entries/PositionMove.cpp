@@ -67,7 +67,7 @@ void PositionMoveHandle::HandlePosMoveTargetBack(ActorFightLogicComponent& fight
 void PositionMoveHandle::HandleFollowHero(ActorFightLogicComponent& fightLogic) {
   SceneActor* caster = fightLogic.GetOwner();
   const bool isSteered = LockStepRoles::IsSteeredByPlayer(*caster);
-  if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (caster->IsAuthorizedActor() || isSteered)))
+  if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (isSteered || caster->IsAuthorizedActor())))
     return;
   SceneActor* target = TargetOfCaster(fightLogic);
   if (!target) return;

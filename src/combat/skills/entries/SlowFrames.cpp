@@ -1,6 +1,7 @@
 #include "combat/skills/entries/SlowFrames.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "battle/compete/AutoBattleSys.h"
@@ -145,7 +146,9 @@ void SkillSlowHandle::OnEnd(ActorFightLogicComponent& fightLogic, SkillSlowEffec
   for (const Ptr<AddFxEventInfo>& shown : std::exchange(slow.m_fxWaitRemove, {})) RemoveSlowFx(caster, *shown);
   slow.m_fxWaitAdd.clear();
   // A hero has a tree wherever auto battle is allowed, and must not be taken out of the player's hands.
-  if (!caster.m_isHero() || AutoBattleSys::Instance()->IsAutoState) caster.HandleAIEvent(true);
+  const bool isPlayed = LockStepRoles::IsSteeredByPlayer(caster) || LockStepRoles::IsHeroHere(&caster);
+  if (!isPlayed || (LockStepRoles::IsHeroHere(&caster) && AutoBattleSys::Instance()->IsAutoState))
+    caster.HandleAIEvent(true);
 }
 
 }  // namespace brelm
