@@ -126,7 +126,9 @@ void ActorPABodyComponent::OnActorDestory() {
 }
 
 void ActorPABodyComponent::OnChangeCamp(int) {
-  if (!CacheLuaVariable::Shared().m_isPeakednessPVP && !GameActorMgr::Instance()->CheckIsEnemy(GetOwner()))
+  // Whose enemy it is each client of a shared battle sees differently.
+  if (!LockStep::IsOn() && !CacheLuaVariable::Shared().m_isPeakednessPVP &&
+      !GameActorMgr::Instance()->CheckIsEnemy(GetOwner()))
     m_gauge.isActive = false;
 }
 

@@ -9,6 +9,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/logging/FileLog.h"
+#include "engine/base/SharedLogic.h"
 #include "schema/tables/skill_display.h"
 
 namespace brelm {
@@ -54,7 +55,8 @@ void SkillSlowHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicCo
   slow.m_stage = ENStage::Pre;
   slow.m_caster = caster;
   slow.m_IsUpdate = true;
-  if (GameActorMgr::Instance()->CheckIsEnemy(caster)) slow.m_fxWaitAdd = slow.m_row->fx;
+  if (const SharedLogic::ForTheView onlySeen; GameActorMgr::Instance()->CheckIsEnemy(caster))
+    slow.m_fxWaitAdd = slow.m_row->fx;
   Queue(slow, EffectType::SkillSlowEffect, skillSeq, fightLogic);
 }
 
