@@ -1,5 +1,6 @@
 #include "actors/BaseSceneActor.h"
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/containers/CommonActorContainer.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/kinds/NPCActor.h"
@@ -37,14 +38,14 @@ void BaseSceneActor::SetLoaderCallBack(const ActorCallback& onEnd, const Instanc
 }
 
 void BaseSceneActor::StartLoadModel(bool isDynamic) {
-  m_modelLoader->StartLoadModel(isDynamic, m_parentRoot, m_isHero());
+  m_modelLoader->StartLoadModel(isDynamic, m_parentRoot, LockStepRoles::IsHeroHere(this));
 }
 
 bool BaseSceneActor::ChangeModel(const ActorCallback& onEnd, const Ptr<CreateActorParam>& param) {
   // The loader knows only the present id: it would give another card this one's body.
   if (!m_ActorInstance || param->m_PrefabID != m_CurrentPrefabID()) return false;
   m_modelLoader->m_data = param;
-  return m_modelLoader->ChangeCtrlAndWeapon(onEnd, m_isHero(), m_lodController);
+  return m_modelLoader->ChangeCtrlAndWeapon(onEnd, LockStepRoles::IsHeroHere(this), m_lodController);
 }
 
 bool BaseSceneActor::PrefetchResource(bool& isGotoNextFrame) {

@@ -19,6 +19,7 @@
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/events/EventSys.h"
 #include "core/settings/CAccMgr.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -257,7 +258,7 @@ void GameActorMgrHelper::OnActorDestroy(BaseSceneActor* actor) {
   actors.commonActorContainer->AddDeadActor(actor);
   guard([&] { actor->NotifyDestory(); });
 
-  if (actors.GetHero() == actor) actors.ClearActor();
+  if (const SharedLogic::ForTheView onlyHere; actors.GetHero() == actor) actors.ClearActor();
   actors.RemoveCurrentBossList(fighter);
   actors.cacheActorContainer->RemoveCacheActorBySerialID(serialID);
   guard([&] { ReleaseModel(actor); });
@@ -290,7 +291,10 @@ void GameActorMgrHelper::ControllActorEnter(SceneActor* actor, bool isPlay) {
   registry().controlActorContainer->ControllActorEnter(actor, isPlay);
 }
 
-bool GameActorMgrHelper::CheckIsHeroCard(int64_t lgRID) { return lgRID == CAccMgr::Instance()->RID; }
+bool GameActorMgrHelper::CheckIsHeroCard(int64_t lgRID) {
+  SharedLogic::check("whose client this is");
+  return lgRID == CAccMgr::Instance()->RID;
+}
 
 void GameActorMgrHelper::InitAssistNPC() { registry().npcActorContainer->InitAssistNPC(); }
 

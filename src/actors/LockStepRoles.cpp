@@ -1,6 +1,7 @@
 #include "actors/LockStepRoles.h"
 
 #include "actors/SceneActor.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
 #include "net/lockstep/LockStep.h"
 
@@ -13,6 +14,11 @@ bool LockStepRoles::IsSteeredByPlayer(const SceneActor& actor) {
 bool LockStepRoles::AreCampsRelative() {
   return LockStep::IsOn() && (CacheLuaVariable::GetMapTypeState(MapKind::BATTLEPVP) ||
                               CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3));
+}
+
+bool LockStepRoles::IsHeroHere(const BaseSceneActor* actor) {
+  const SharedLogic::ForTheView onlyHere;
+  return actor && actor->m_isHero();
 }
 
 }  // namespace brelm

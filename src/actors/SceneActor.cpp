@@ -1,6 +1,7 @@
 #include "actors/SceneActor.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/creation/CreateActorParam.h"
@@ -237,7 +238,7 @@ bool SceneActor::IsInIgnoreBlockSkill() const {
 }
 
 bool SceneActor::CheckNeedDamagePopup() const {
-  return CacheLuaVariable::GetMapTypeState(MapKind::ARENA) || m_isHero();
+  return CacheLuaVariable::GetMapTypeState(MapKind::ARENA) || LockStepRoles::IsHeroHere(this);
 }
 
 void SceneActor::SetIsShield(bool isShield) {

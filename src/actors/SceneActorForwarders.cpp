@@ -1,3 +1,4 @@
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/collision/EffectContact.h"
 #include "actors/equipment/VehicleBase.h"
@@ -140,7 +141,7 @@ void SceneActor::HandleHideWeaponEvent(bool isHide, int disappearType) {
 }
 
 void SceneActor::HandleMapChange() {
-  if (weaponControllerComponent && m_isHero()) weaponControllerComponent->HandleMapChange();
+  if (weaponControllerComponent && LockStepRoles::IsHeroHere(this)) weaponControllerComponent->HandleMapChange();
 }
 
 void SceneActor::HandleArrowEvent(bool destroyArrow, PointType currentDesType, const Vector3& desPos,

@@ -262,6 +262,7 @@ bool ActorBehaviorComponent::IsHeldByLevelState() const {
 
 bool ActorBehaviorComponent::IsHeldByGameState() const {
   if (IsHeldByLevelState()) return true;
+  // Nobody climbs or jumps in a lockstep battle.
   const SceneActor* hero = LockStep::IsOn() ? nullptr : AiWorld::Actors().GetHero();
   if (hero && (hero->StateType == ActorStateType::Climb || hero->StateType == ActorStateType::Jump)) return true;
   return CacheLuaVariable::Shared().m_isInCity && CacheLuaVariable::GetMapTypeState(MapKind::SINGLEDUNGEON);

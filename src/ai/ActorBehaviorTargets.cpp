@@ -13,6 +13,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillState.h"
+#include "net/lockstep/LockStep.h"
 #include "schema/enums/AILockType.h"
 
 namespace brelm {
@@ -73,7 +74,8 @@ SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
   if (std::exchange(m_lastRefreshTargetFrame, frame) == frame) return m_lastRefreshTarget.get();
 
   const SceneActor& owner = *GetOwner();
-  if (!owner.m_isHero() && HasLockType(m_md, AILockType::Player) && m_md->m_team == 0 && owner.CanExecuteLogic()) {
+  const bool isOwnHero = !LockStep::IsOn() && owner.m_isHero();
+  if (!isOwnHero && HasLockType(m_md, AILockType::Player) && m_md->m_team == 0 && owner.CanExecuteLogic()) {
     m_lastRefreshTarget = ActorBehaviorTools::GetHeroFor(GetOwner());
   } else {
     m_lastRefreshTarget = FindNearestEnemy(IsSkillCheck);

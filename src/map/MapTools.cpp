@@ -13,6 +13,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "core/tools/PublicTool.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/base/TypeRegistry.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/render/Camera.h"
@@ -187,11 +188,13 @@ void MapTools::SetParticleSystemLoop(const Ptr<Transform>& trans, bool isLoop) {
 }
 
 void MapTools::ShowArrowToMonster(SceneActor* target) {
+  const SharedLogic::ForTheView onlySeen;
   if (SceneActor* hero = theHero())
     hero->HandleArrowEvent(/*destroyArrow=*/false, PointType::PT_Monster, Vector3::zero, target);
 }
 
 void MapTools::DestroyArrow() {
+  const SharedLogic::ForTheView onlySeen;
   if (SceneActor* hero = theHero())
     hero->HandleArrowEvent(/*destroyArrow=*/true, PointType::PT_Monster, Vector3::zero, nullptr);
 }

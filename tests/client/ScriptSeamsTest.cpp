@@ -48,12 +48,15 @@ TEST_F(ScriptSeamsTest, RecordsAndTheirListsAreShared) {
   EXPECT_EQ(run("classes.CAccMgr.Instance.SignDays = {days[0], days[0]}; return days.Count").integer(), 2);
 }
 
-TEST_F(ScriptSeamsTest, ASharedTickDrawsNoChanceOfItsOwn) {
+TEST_F(ScriptSeamsTest, ASharedTickAsksNothingThatDiffersFromClientToClient) {
+  const std::string hero = "return classes.GameActorMgr.Instance:GetHero()";
   const SharedLogic::Tick inTick;
   EXPECT_THROW(run("math.random()"), ScriptError);
   EXPECT_THROW(Random::value(), InvalidOperation);
+  EXPECT_THROW(run(hero), ScriptError);
   const SharedLogic::ForTheView forEffects;
   EXPECT_EQ(run("return math.random(3, 3)").integer(), 3);
+  EXPECT_TRUE(run(hero).isNone());
 }
 
 TEST_F(ScriptSeamsTest, TheScriptsDefineEveryKindOfMap) {

@@ -1,6 +1,7 @@
 #include "actors/components/ActorAttributeComponent.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorTuning.h"
 #include "actors/creation/CreateActorParam.h"
@@ -29,7 +30,7 @@ void ActorAttributeComponent::Initialize() {
   static_cast<ActorAttributeValues&>(*this) = {};
   m_blockBeatbackSpeed = ActorTuning::Shared().m_initBlockBeatBackSpeed;
   m_blockRangeCosinValue = ActorTuning::Shared().m_initBlockRangeCosin;
-  if (LockStep::IsOn() && !GetOwner()->m_isHero()) m_Camp = CampType::RedCamp;
+  if (LockStep::IsOn() && !LockStepRoles::IsHeroHere(GetOwner())) m_Camp = CampType::RedCamp;
   m_moveData.Init(GetOwner());
 }
 
@@ -269,7 +270,7 @@ ActorFeatureRes& ActorAttributeComponent::FeatureRes() {
 
 void ActorAttributeComponent::SetIsNav(bool isNav) {
   m_isNav = isNav;
-  if (GetOwner()->m_isHero()) EventSys::AddEventNow(EEventType::UI_Msg_ChangeNavState, box(isNav));
+  if (LockStepRoles::IsHeroHere(GetOwner())) EventSys::AddEventNow(EEventType::UI_Msg_ChangeNavState, box(isNav));
 }
 
 }  // namespace brelm

@@ -1,3 +1,4 @@
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorTuning.h"
@@ -70,7 +71,7 @@ void ActorAttributeComponent::RefreshSucBlock(bool resetRecoverTime) {
 void ActorAttributeComponent::ReportBlockValue(VInt ratio) {
   SceneActor* owner = GetOwner();
   const auto show = [&](EEventType bar) { EventSys::AddEventNow(bar, box(ratio.scalar()), box(m_isRecoveringBlock)); };
-  if (owner->GetSceneActorType() == ActorType::Player && owner->m_isHero()) {
+  if (owner->GetSceneActorType() == ActorType::Player && LockStepRoles::IsHeroHere(owner)) {
     show(EEventType::UI_Msg_UpdateActorBlockValue);
   } else if (CacheLuaVariable::GetMapTypeState(MapKind::PVP1V1) ||
              CacheLuaVariable::GetMapTypeState(MapKind::PVP_PK1V1)) {
@@ -88,7 +89,8 @@ void ActorAttributeComponent::SetIsAntiSkill(bool isAntiSkill) {
   }
   _m_isAntiSkill = isAntiSkill;
   m_canEnterAntiSkil = false;
-  if (GetOwner()->m_isHero()) EventSys::AddEventNow(EEventType::UI_Msg_OnHeroCastAntiSkill, box(isAntiSkill));
+  if (LockStepRoles::IsHeroHere(GetOwner()))
+    EventSys::AddEventNow(EEventType::UI_Msg_OnHeroCastAntiSkill, box(isAntiSkill));
 }
 
 void ActorAttributeComponent::RefreshAntiSkillFx() {

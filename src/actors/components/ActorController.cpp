@@ -139,7 +139,7 @@ void ActorController::CastSkill(const std::string& skillKey, bool isRelease, boo
   }
   if (isRelease && actor.StateType != ActorStateType::Skill) return;
 
-  if (actor.m_isHero() && IsSteeredThroughServer() && IsNeedLockStepSkillKey(skillKey)) {
+  if (IsNeedLockStepSkillKey(skillKey) && actor.m_isHero() && IsSteeredThroughServer()) {
     // The others cannot know that the key was pressed in a sprint.
     const bool isSprint = actor.attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
     LockStepSkillData skill;

@@ -2,6 +2,7 @@
 
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/containers/BaseActorTypeContainer.h"
@@ -192,7 +193,7 @@ void ActorViewSightContainer::DynamicInitOnCreate(BaseSceneActor* actor, bool is
 bool ActorViewSightContainer::RefreshCreateSight(BaseSceneActor* actor, const ActorInstanceCallbackParam& actorParam,
                                                  const Ptr<InstanceObject>& instanceObject) {
   const LifePtr<BaseSceneActor> alive = actor;
-  if (actorParam.m_isShow && !actor->m_isHero() && !actor->ActorIsInViewList()) {
+  if (actorParam.m_isShow && !LockStepRoles::IsHeroHere(actor) && !actor->ActorIsInViewList()) {
     actor->NotifyOutSight();
     if (alive) DestroyOnlyGameObject(actor);
     GameActorMgrHelper::DestroyInstance(instanceObject);

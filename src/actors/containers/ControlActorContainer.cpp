@@ -30,16 +30,16 @@ void ControlActorContainer::SetControlActor(SceneActor* actor) {
   if (actor) EventSys::AddEvent(EEventType::SetHero, actor);
 }
 
-int64_t ControlActorContainer::ActorSerialId() const { return m_controlActor ? m_controlActor->m_SerialID : -1; }
-BaseSceneActor* ControlActorContainer::BaseControlActor() const { return m_controlActor; }
-CardActor* ControlActorContainer::GetControlCardActor() const { return dynamic_cast<CardActor*>(m_controlActor); }
+int64_t ControlActorContainer::ActorSerialId() const { return ControlActor() ? m_controlActor->m_SerialID : -1; }
+BaseSceneActor* ControlActorContainer::BaseControlActor() const { return ControlActor(); }
+CardActor* ControlActorContainer::GetControlCardActor() const { return dynamic_cast<CardActor*>(ControlActor()); }
 
 VInt3 ControlActorContainer::GetControlActorPos() const {
-  return m_controlActor ? m_controlActor->GetLogicPosition() : VInt3::zero;
+  return ControlActor() ? m_controlActor->GetLogicPosition() : VInt3::zero;
 }
 
 Vector3 ControlActorContainer::GetControlActorViewPos() const {
-  return m_controlActor ? m_controlActor->GetPosition() : Vector3::zero;
+  return ControlActor() ? m_controlActor->GetPosition() : Vector3::zero;
 }
 
 void ControlActorContainer::ControllActorEnter(SceneActor* actor, bool isPlay) {

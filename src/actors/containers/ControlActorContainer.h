@@ -1,5 +1,6 @@
 #pragma once
 #include "actors/containers/BaseActorContainer.h"
+#include "engine/base/SharedLogic.h"
 #include "math/VInt3.h"
 
 namespace brelm {
@@ -11,7 +12,10 @@ class SceneActor;
 /// Holds the hero: the actor that the player steers and the camera follows.
 class ControlActorContainer final : public BaseActorContainer {
  public:
-  SceneActor* ControlActor() const { return m_controlActor; }
+  SceneActor* ControlActor() const {
+    SharedLogic::check("who the hero is");
+    return m_controlActor;
+  }
   BaseSceneActor* BaseControlActor() const;
   /// nullptr also while the hero is a vehicle.
   CardActor* GetControlCardActor() const;

@@ -16,6 +16,7 @@ void LockStepActorContainer::RemoveFrameActor(const BaseSceneActor* actor) {
 }
 
 BaseSceneActor* LockStepActorContainer::GetLockStepActorByUniqueID(int64_t uniqueID) const {
+  if (LockStep::IsOn()) return m_frameActors.valueOr(uniqueID, nullptr);
   BaseSceneActor* hero = GameActorMgr::Instance()->GetBaseControlActor();
   return hero && hero->m_uniqueID == uniqueID ? hero : m_frameActors.valueOr(uniqueID, nullptr);
 }

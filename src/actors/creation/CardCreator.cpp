@@ -1,4 +1,5 @@
 // The making of one card, and where it is born.
+#include "actors/LockStepRoles.h"
 #include "actors/creation/ActorCreators.h"
 #include "actors/creation/CardCreateHelper.h"
 #include "actors/creation/CreationSteps.h"
@@ -33,8 +34,9 @@ namespace {
 void CreateCardInstanceEndCB(BaseSceneActor* actor) {
   const Ptr<SceneObject> model = actor ? actor->gameObject() : nullptr;
   if (!model) return;
-  if (const auto body =
-          actor->m_isHero() ? ActorTransformCacher::GetTrans(model->transform(), "MeshRenderer") : nullptr)
+  if (const auto body = LockStepRoles::IsHeroHere(actor)
+                            ? ActorTransformCacher::GetTrans(model->transform(), "MeshRenderer")
+                            : nullptr)
     body->object()->setLayer(LayerConstants::SafeArea());
   SceneActorShowCtrlSys::Instance()->CheckEnableCarryFXEffect(actor, model);
 }

@@ -1,6 +1,7 @@
 #include "actors/kinds/CardActor.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/collision/ActorShoveComponent.h"
 #include "actors/components/collision/EffectContact.h"
@@ -129,11 +130,11 @@ void CardActor::NotifyInst() {
   AddMonoActorController();
   SetSelfShadow(false);
   if (!LockStep::IsOn()) EventSys::AddEventNow(EEventType::SceneTrigger_ActorInitDone, this);
-  if (m_isHero()) EventSys::AddEventNow(EEventType::HeroInst, this);
+  if (LockStepRoles::IsHeroHere(this)) EventSys::AddEventNow(EEventType::HeroInst, this);
   if (!m_isInView()) return;
   // Each client of a lockstep battle has the model at another time: there a card fights from its creation or switch on.
   if (!LockStep::IsOn()) ActorEnter(true);
-  if (m_isHero()) {
+  if (LockStepRoles::IsHeroHere(this)) {
     EventSys::AddHandler(EEventType::HeroPlayAnim, bind(this, &CardActor::HandlePlayAnim));
     if (Shadows::Shared().enableSelfShadow) {
       EventSys::AddHandler(EEventType::UI_Msg_rideSwithFinish, bind(this, &CardActor::HandleMountOnOff));
@@ -148,7 +149,7 @@ void CardActor::NotifyUnInst() {
   shadows = SetSelfShadow(false);
   EventSys::RemoveHandleByEventType(EEventType::UI_Msg_rideSwithFinish, bind(this, &CardActor::HandleMountOnOff));
   EventSys::RemoveHandleByEventType(EEventType::HeroPlayAnim, bind(this, &CardActor::HandlePlayAnim));
-  if (m_isHero()) EventSys::AddEventNow(EEventType::OnHeroUnInst, this);
+  if (LockStepRoles::IsHeroHere(this)) EventSys::AddEventNow(EEventType::OnHeroUnInst, this);
   _rid = -1;
   SceneActor::NotifyUnInst();
   if (!LockStep::IsOn()) ActorEnter(false);
@@ -216,7 +217,8 @@ int CardActor::WaponBasicID() const {
 float CardActor::GetRageProcess() const { return RageComponent ? RageComponent->GetRageProcess() : 0; }
 
 bool CardActor::IsUsingAI() const {
-  return SceneActor::IsUsingAI() && (!m_isHero() || behaviorComponent->OffLinePlayer);
+  // Auto battle is its player's own hand, as it is to the other clients.
+  return SceneActor::IsUsingAI() && (!LockStepRoles::IsHeroHere(this) || behaviorComponent->OffLinePlayer);
 }
 
 bool CardActor::IsShowHpBar() { return LockStep::IsOn() || SceneActor::IsShowHpBar(); }

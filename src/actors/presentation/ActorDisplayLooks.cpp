@@ -1,4 +1,5 @@
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
@@ -16,6 +17,7 @@
 #include "core/settings/Constants.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Transform.h"
 #include "view/audio/AudioSys.h"
 #include "view/lighting/CWeatherSys.h"
@@ -100,6 +102,7 @@ void ActorDisplayComponent::SetRendererLayer(int layer) {
 }
 
 void ActorDisplayComponent::SetActorLayerToDefault() {
+  const SharedLogic::ForTheView onlySeen;
   SetActorLayers(m_OwnerActor->m_isHero() ? LayerConstants::SafeArea() : m_DefaultLayer, m_DefaultLayer, true);
 }
 
@@ -114,6 +117,7 @@ void ActorDisplayComponent::SetActorLayers(int rendererLayer, int shadowLayer, b
 // ---- Showing
 
 void ActorDisplayComponent::HideActor(bool show) {
+  const SharedLogic::ForTheView onlySeen;
   const SceneActor& actor = *GetOwner();
   m_shaderComponent->SetShaderCtrlPause(!show);
   HideActorByLayer(show);
@@ -176,6 +180,7 @@ void ActorDisplayComponent::SetPlaneShadow(bool show) {
 }
 
 void ActorDisplayComponent::ReloadShadow() {
+  const SharedLogic::ForTheView onlySeen;
   const bool isHero = m_OwnerActor->m_isHero();
   if (!isHero && !m_OwnerActor->m_isInView()) return;
   HideActorShadow(true);
@@ -183,6 +188,7 @@ void ActorDisplayComponent::ReloadShadow() {
 }
 
 void ActorDisplayComponent::HideActorShadow(bool show) {
+  const SharedLogic::ForTheView onlySeen;
   SetPlaneShadow(show && wantsPlaneShadow(m_OwnerActor->m_isHero()));
 }
 
@@ -202,6 +208,7 @@ void ActorDisplayComponent::HideShadow(bool hidePlane) {
 }
 
 void ActorDisplayComponent::ShowShadow() {
+  const SharedLogic::ForTheView onlySeen;
   SetShadowPositionAndReload();
   const bool isNpc = m_OwnerActor->GetSceneActorType() == ActorType::NPC;
   SetRendererLayer(m_OwnerActor->m_isHero() ? LayerConstants::SafeArea()
@@ -241,8 +248,8 @@ void ActorDisplayComponent::HandleHitLight(const HighLightEvent& evt, bool body,
   const bool isNear = m_shaderComponent->CalcHitLightPos(evt.m_attacker.get(), hitPoint, attackerPoint);
   const auto light = lightOfHit(evt.m_hitType);
   if (auto* attacker = lightsOfAttacker(evt)) attacker->AttackHitEffectControlHandle(evt, isNear, attackerPoint, light);
-  m_shaderComponent->HitEffectControlHandle(evt, evt.m_attacker && evt.m_attacker->m_isHero(), body, weapon, hitPoint,
-                                            light);
+  m_shaderComponent->HitEffectControlHandle(evt, evt.m_attacker && LockStepRoles::IsHeroHere(evt.m_attacker), body,
+                                            weapon, hitPoint, light);
 }
 
 void ActorDisplayComponent::HandleBlockLight(const HighLightEvent& evt, bool body, bool weapon) {

@@ -1,6 +1,7 @@
 #include "actors/states/BlockState.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorTuning.h"
@@ -96,7 +97,7 @@ void BlockState::EnterState(BaseState* preState, const IStateEvent& evt) {
   } else if (m_firstTimeEnterBlock) {
     attributes.m_canEnterAntiSkil = true;
   }
-  if (m_Owner()->m_isHero()) {
+  if (LockStepRoles::IsHeroHere(m_Owner())) {
     EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroCastBlock, box(true), box(static_cast<int>(m_blockState)));
   }
   CountInReport(FightInfoKey::MilitaryBlockCount, FightInfoKey::MilitaryBlockCDMin);
@@ -118,7 +119,7 @@ bool BlockState::IsStateEnded(VInt) {
 void BlockState::LeaveState(BaseState*) {
   Reset();
   if (OwnerAnimation()) OwnerAnimation()->PlayWeaponAnimtion("", 1, false);
-  if (m_Owner()->m_isHero()) {
+  if (LockStepRoles::IsHeroHere(m_Owner())) {
     // The pause is the local player's: what others do with their guards does not concern it.
     LockStepManager::Instance()->m_block->m_fNextBlockTime = GameActorMgr::m_fActorTime() + kPauseBetweenBlocks;
     EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroCastBlock, box(false), box(0));

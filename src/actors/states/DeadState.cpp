@@ -2,6 +2,7 @@
 
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/ActorController.h"
@@ -21,6 +22,7 @@
 #include "combat/damage/state/ActorPABodyComponent.h"
 #include "core/events/EventSys.h"
 #include "core/time/TimerSys.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -86,7 +88,7 @@ void DeadState::EnterState(BaseState* preState, const IStateEvent& evt) {
   owner->HandleAIEvent(false);
   if (owner->mountComponent) owner->mountComponent->Dismount();
   // Triggers wake on it, and must do so on all clients.
-  if (!owner->m_isHero() || LockStep::IsOn()) EventSys::AddEvent(EEventType::CheckTimerNextMoster);
+  if (LockStep::IsOn() || !owner->m_isHero()) EventSys::AddEvent(EEventType::CheckTimerNextMoster);
   if (owner->m_ActorController) owner->m_ActorController->ResetHeight();
   if (OwnerAnimation()) PlayDeathAnimation();
   HandleDrop();
@@ -171,7 +173,7 @@ void DeadState::AnnounceFall(SceneActor* killer) {
     EventSys::AddEvent(EEventType::ActorUpdateShowHeadBar, card, box(false));
     EventSys::AddEvent(EEventType::MultiActorCardDead);
   }
-  if (card->m_isMyCard || card->m_isHero()) {
+  if (card->m_isMyCard || LockStepRoles::IsHeroHere(card)) {
     FightInfoReportHelper::Instance()->AddReportCardDataValue(FightInfoKey::MilitaryDeadCount, card->m_cardID, 1);
   }
   if (BattleTeamMgr::Instance()->CheckIsPlayerCardDeadAll(card->Rid())) {
@@ -207,7 +209,7 @@ bool DeadState::HandleDeath() {
   if (const Ptr<MonsterData>& monster = owner->GetMonsterData();
       monster && monster->m_quality >= Constants::ELITE_MIN_QULITY) {
     EventSys::AddEventNow(EEventType::UI_Msg_BossDirGet, box(monster->m_head), box(Vector2::zero));
-    if (actors->CheckIsEnemyByCampType(owner)) {
+    if (const SharedLogic::ForTheView onlyHeard; actors->CheckIsEnemyByCampType(owner)) {
       AudioSys::Instance()->PlayEffect(kBossDownSound, actors->GetControlActorViewPos());
     }
   }
@@ -227,7 +229,7 @@ void DeadState::HandleWaitForRevive() {
   const int64_t rid = teams->GetPlayerRIDByCard(card->m_SerialID);
   // A card that is nobody's must not switch the local player's.
   const bool hasSwitched = rid >= 0 && teams->TrySwitchNextCard(rid);
-  if (!hasSwitched && isOnMap(MapKind::GUILDBOSS) && card->m_isHero()) {
+  if (!hasSwitched && isOnMap(MapKind::GUILDBOSS) && LockStepRoles::IsHeroHere(card)) {
     EventSys::AddEvent(EEventType::GuildBoss_Dungeon_End, box(kAllCardsDown));
   }
 }

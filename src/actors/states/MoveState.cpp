@@ -106,7 +106,7 @@ void MoveState::OnRefused(BaseState* preState, const IStateEvent& evt) {
       return StopNav(true);
     case Refusal::BehindGuard:
       // Only its own player may ask for it to come down.
-      if (m_Owner()->m_isHero())
+      if (LockStepRoles::IsHeroHere(m_Owner()))
         LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block,
                                               LockStepBlockData(Vector3::zero, CAccMgr::Instance()->RID, false));
   }
@@ -117,7 +117,7 @@ void MoveState::OnAccepted(BaseState*, const IStateEvent& evt) {
   VInt remaining;
   if (!nav || !m_viewComponent || IsThere(*nav, remaining)) return;
   m_Owner()->attributeComponent->SetIsNav(true);
-  if (m_Owner()->m_isHero() && remaining > ConstantsData::NAV_SHOWTARGETNAME_DISTANCE())
+  if (LockStepRoles::IsHeroHere(m_Owner()) && remaining > ConstantsData::NAV_SHOWTARGETNAME_DISTANCE())
     EventSys::AddEventNow(EEventType::XunLuState, box(true));
 }
 
@@ -167,7 +167,7 @@ void MoveState::EnterState(BaseState* preState, const IStateEvent& evt) {
       PlayStepAudio();
     }
   }
-  if (isFresh && owner->m_isHero()) EventSys::AddEventNow(EEventType::MoveStateInOrOut, box(true));
+  if (isFresh && LockStepRoles::IsHeroHere(owner)) EventSys::AddEventNow(EEventType::MoveStateInOrOut, box(true));
 }
 
 void MoveState::TakeNavigation(const NavEvent& nav) {
@@ -200,7 +200,7 @@ void MoveState::LeaveState(BaseState* nextState) {
   Reset();
   const bool castsWhileRiding = IsOwnerOnMount() && nextState && nextState->GetStateType() == ActorStateType::Skill;
   if (!castsWhileRiding) m_Owner()->attributeComponent->m_moveData.SetMoveType(EMoveType::None, false);
-  if (m_Owner()->m_isHero()) EventSys::AddEventNow(EEventType::MoveStateInOrOut, box(false));
+  if (LockStepRoles::IsHeroHere(m_Owner())) EventSys::AddEventNow(EEventType::MoveStateInOrOut, box(false));
 }
 
 bool MoveState::IsStateEnded(VInt) { return IsOwnerOutOfHealth() || (m_isStateEnd = !m_IsMoving); }
@@ -216,7 +216,7 @@ void MoveState::Update(float deltaTime) {
   if (m_InNavigation || m_MoveDir == VInt3::zero) return;
   CheckViewDirAndMoveSpeed();
   if (!IsLockStepDriven() || UpdateMove(VInt(deltaTime))) return;
-  if (!m_Owner()->m_isHero()) return Reset();
+  if (!LockStepRoles::IsHeroHere(m_Owner())) return Reset();
   sendStopAction();
   m_IsMoving = false;
 }
@@ -296,7 +296,7 @@ void MoveState::UpdateNavgation(VInt deltaTime) {
     // Before the news: who hears it may send the actor on.
     m_IsMoving = false;
     m_MoveDir = m_Owner()->GetLogicForward();
-    if (IsLockStepDriven() && m_Owner()->m_isHero()) sendStopAction();
+    if (IsLockStepDriven() && LockStepRoles::IsHeroHere(m_Owner())) sendStopAction();
     return StopNav(true);
   }
   MarkNavigating();
@@ -313,7 +313,7 @@ void MoveState::UpdateNavgation(VInt deltaTime) {
 void MoveState::MarkNavigating() {
   if (m_Owner()->attributeComponent->IsNav()) return;
   m_Owner()->attributeComponent->SetIsNav(true);
-  if (m_Owner()->m_isHero()) EventSys::AddEventNow(EEventType::XunLuState, box(true));
+  if (LockStepRoles::IsHeroHere(m_Owner())) EventSys::AddEventNow(EEventType::XunLuState, box(true));
 }
 
 void MoveState::OnNavReachCorners() {
@@ -332,7 +332,7 @@ void MoveState::StopNav(bool isSuccess) {
   m_InNavigation = false;
   owner->attributeComponent->SetIsNav(false);
   const SceneNavType type = std::exchange(m_navType, SceneNavType::None);
-  if (owner->m_isHero())
+  if (LockStepRoles::IsHeroHere(owner))
     EventSys::AddEventNow(EEventType::UI_Msg_ShowNavTargetUI, box(false), box(static_cast<int>(type)));
   if (BaseState* rout = m_StateMachine->GetState(ActorStateType::Collapse)) {
     static_cast<CollapseState*>(rout)->HandleNavEnd(isSuccess, owner);
@@ -344,7 +344,7 @@ void MoveState::StopNav(bool isSuccess) {
 
 bool MoveState::IsInRunAni(EMoveType moveType) const {
   const Ptr<MonsterData>& monster = m_Owner()->GetMonsterData();
-  const bool isWorthAsking = m_Owner()->m_isHero() || !monster ||
+  const bool isWorthAsking = LockStepRoles::IsHeroHere(m_Owner()) || !monster ||
                              (monster->m_quality >= Constants::ELITE_MIN_QULITY && moveType == EMoveType::Run);
   return !isWorthAsking || OwnerAnimation()->IsInRunAni(moveType);
 }

@@ -1,5 +1,6 @@
 #include "actors/states/PoseStates.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
@@ -20,7 +21,7 @@ constexpr int kDungeonWon = 0, kDungeonLost = 1, kVictoryPoseOver = 2;
 constexpr float kEntranceOver = 0.99f;
 
 bool isHeroOfDungeon(const SceneActor* actor) {
-  return CFightInfoSys::Instance()->getFightType() == FightType::TYPE_Fuben && actor->m_isHero();
+  return CFightInfoSys::Instance()->getFightType() == FightType::TYPE_Fuben && LockStepRoles::IsHeroHere(actor);
 }
 
 }  // namespace
@@ -49,7 +50,7 @@ void VictoryState::EnterState(BaseState* preState, const IStateEvent&) {
     BrelmWindowMgr::Instance()->SetWindowStatus("PlayUIWindow", false, 0, nullptr, nullptr, false);
     CSCallLua::CloseBattleUI();
   }
-  if (m_Owner()->m_isHero()) ReportVictory();
+  if (LockStepRoles::IsHeroHere(m_Owner())) ReportVictory();
 }
 
 void VictoryState::ReportVictory() {

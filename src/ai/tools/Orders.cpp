@@ -1,4 +1,5 @@
 // What the AI tells an actor to do.
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/collision/ActorColliderComponent.h"
@@ -149,7 +150,7 @@ bool ActorBehaviorTools::CheckNeedAStar() { return LockStep::IsOn(); }
 
 void ActorBehaviorTools::SetIdleEvent(SceneActor* actor) {
   if (!actor) return;
-  if (LockStep::IsOn() && actor->m_isHero())
+  if (LockStep::IsOn() && LockStepRoles::IsHeroHere(actor))
     LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
                                           LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
   if (actor->StateType != ActorStateType::Idle) actor->TryChangeState(IdleEvent::Default());

@@ -1,4 +1,5 @@
 #include "battle/display/SceneActorShowCtrlSys.h"
+#include "actors/LockStepRoles.h"
 #include "actors/containers/ActorViewSightContainer.h"
 #include "battle/Fight.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
@@ -128,7 +129,7 @@ std::string SceneActorShowCtrlSys::CheckEnableAttackSkillEffect(BaseSceneActor* 
     return CheckEnableFXPlayType(actor, FXPlayType::HitFireEffect,
                                  isRenamed ? replaceText(path, "hit_effect", "hit_effect_") : path);
   }
-  if (!actor || actor->m_isHero() || isOnMap(MapKind::ARENA))
+  if (!actor || LockStepRoles::IsHeroHere(actor) || isOnMap(MapKind::ARENA))
     return CheckEnableFXPlayType(actor, FXPlayType::SelfAttackEffect, path);
   if (actor->GetSceneActorType() == ActorType::Player)
     return CheckEnableFXPlayType(actor, FXPlayType::SelfHurtEffect, path);
@@ -138,8 +139,8 @@ std::string SceneActorShowCtrlSys::CheckEnableAttackSkillEffect(BaseSceneActor* 
 
 void SceneActorShowCtrlSys::CheckEnableCarryFXEffect(BaseSceneActor* actor, const Ptr<SceneObject>& carried) {
   if (!actor || !carried) return;
-  const bool isOn =
-      CheckEnableFXPlayType(actor, actor->m_isHero() ? FXPlayType::SelfCarryEffect : FXPlayType::OtherCarryEffect);
+  const bool isOn = CheckEnableFXPlayType(
+      actor, LockStepRoles::IsHeroHere(actor) ? FXPlayType::SelfCarryEffect : FXPlayType::OtherCarryEffect);
   for (const auto& particles : carried->componentsInChildren<ParticleSystem>(true))
     particles->object()->setActive(isOn);
   for (const auto& renderer : carried->componentsInChildren<MeshRenderer>(true)) {

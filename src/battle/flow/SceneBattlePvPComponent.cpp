@@ -4,6 +4,7 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/PVPFightInfoSys.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/calls/PvpCalls.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepManager.h"
@@ -132,6 +133,7 @@ void SceneBattlePvPComponent::UpdateRevive(VInt deltaTime) {
     queue[i].m_leftTime -= deltaTime;
     const auto [rid, leftTime] = queue[i];
     if (leftTime > VInt::zero) {
+      const SharedLogic::ForTheView onlySeen;
       const int seconds = leftTime.ceilToInt();
       if (rid == Fight::LocalRid() && std::exchange(m_round.m_lastReviveCountDownSec, seconds) != seconds)
         EventSys::AddEventNow(EEventType::UI_Msg_ReviveCountDown, box(seconds));

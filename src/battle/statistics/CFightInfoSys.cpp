@@ -1,5 +1,6 @@
 // The system's life, its events and its tick, and what it counts for the level and the pass.
 #include "battle/statistics/CFightInfoSys.h"
+#include "actors/LockStepRoles.h"
 #include "battle/Fight.h"
 #include "battle/compete/FightLockTargetHelper.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
@@ -239,7 +240,7 @@ int CFightInfoSys::GetPassCastSkillTimes(int skillBeigin) const {
 
 void CFightInfoSys::HandlePassDamageBlockSuccessTimes(BaseSceneActor* sceneActor, int damageID) {
   const auto* card = dynamic_cast<CardActor*>(sceneActor);
-  if (!card || !card->m_isHero() || !Fight::Map().m_monsterComponent) return;
+  if (!LockStepRoles::IsHeroHere(card) || !Fight::Map().m_monsterComponent) return;
   ++m_battle.m_passDamageBlockSuccTimes[currentPass()][damageID];
   EventSys::AddEventNow(EEventType::PassDamageBlockSuccTimes);
 }

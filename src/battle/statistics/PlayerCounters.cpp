@@ -5,6 +5,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillKey.h"
 #include "combat/skills/combos/CCombo.h"
+#include "engine/base/SharedLogic.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepManager.h"
 
@@ -69,6 +70,7 @@ void CFightInfoSys::HandleActorDead(EventArg dead, EventArg killer) {
   const auto* card = argAs<CardActor>(killer);
   if (!victim || !victim->GetMonsterData() || !card) return;
   AddPlayerKillCount(card->Rid(), card->m_cardID, 1);
+  const SharedLogic::ForTheView onlyCounted;
   if (card->Rid() != Fight::LocalRid()) return;
 
   const MonsterData& monster = *victim->GetMonsterData();

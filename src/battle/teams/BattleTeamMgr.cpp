@@ -117,7 +117,10 @@ void BattleTeamMgr::OnPlayerQuit(EventArg rid, EventArg) {
 
 void BattleTeamMgr::OnLoadingFinished(EventArg, EventArg) {
   if (Fight::Map().m_isInSaftyArea) return;
-  if (!Fight::Map().m_isPeakednessPVP) return MultiActorFightInScenes(Fight::LocalRid(), false);
+  if (!Fight::Map().m_isPeakednessPVP) {
+    if (Fight::Map().m_isMultiActorGame) MultiActorFightInScenes(Fight::LocalRid(), false);
+    return;
+  }
   for (const auto& [rid, team] : OrderedMap(m_playerTeamMap)) MultiActorFightInScenes(rid, false);
 }
 

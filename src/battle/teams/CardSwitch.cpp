@@ -1,4 +1,5 @@
 // How BattleTeamMgr switches and revives cards.
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -256,7 +257,7 @@ void BattleTeamMgr::SwitchCardEnterBattle(int64_t leavingSerialID) {
   if (!team || isOnMap(MapKind::ARENA)) return;
   CardActor *leaving = team->MainCard, *incoming = team->GetWillSwitchCard();
   if (!leaving || !incoming || !incoming->m_ActorController) return;
-  const bool wasHero = leaving->m_isHero(), isRevive = team->IsRevive();
+  const bool wasHero = LockStepRoles::IsHeroHere(leaving), isRevive = team->IsRevive();
   // Read now: a revived card is the one that leaves, and its time begins anew below.
   const int64_t timeOnField = Fight::MillisecondsInSight(*leaving);
 

@@ -23,6 +23,7 @@
 #include "combat/skills/ExSkillFormulaMgr.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "engine/base/SharedLogic.h"
 #include "math/VInt.h"
 #include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
@@ -313,6 +314,7 @@ void Buff::ResumeEffect() {
 }
 
 void Buff::showBuffTips() const {
+  const SharedLogic::ForTheView onlySeen;
   if (Row().tipText.empty() || !Fighter::WantsPopups(m_targetActor)) return;
   const Ptr<DamagePopupInfo> tip = FightRecords::TextPopup(Row().tipText.str());
   tip->buffPopColor =

@@ -103,9 +103,9 @@ void CountCombo(const Blow& blow, bool victimLived) {
   const bool isSkill = attacker && blow.hurt->m_skillId() > 0;
   const bool isWild = attacker && attacker->attributeComponent && attacker->attributeComponent->m_isWild;
   const bool hasCombos = !IsMap(MapKind::STORM);
-  if (isSkill && attacker->m_isHero()) {
+  if (isSkill && Fighter::IsHero(attacker)) {
     if (hasCombos) EventSys::AddEventNow(EEventType::ComboAdd, box(false), box(isWild));
-  } else if (victimLived && blow.victim->m_isHero()) {
+  } else if (victimLived && Fighter::IsHero(blow.victim)) {
     EventSys::AddEventNow(EEventType::ComboAdd, box(true));
   }
   if (isSkill && attacker->m_isPlayer() && hasCombos)
@@ -114,7 +114,7 @@ void CountCombo(const Blow& blow, bool victimLived) {
 
 void AnnounceHit(const Blow& blow) {
   CFightInfoSys::Instance()->RecordPlayerLastHitTarget(blow.attacker.get(), blow.victim);
-  if (!blow.victim->m_isHero()) return;
+  if (!Fighter::IsHero(blow.victim)) return;
   EventSys::AddEventNow(EEventType::UI_Msg_BeAttacked, blow.attacker.get(), box(blow.hurt->m_skillId()));
   EventSys::AddEventNow(EEventType::FightGuide_BeAttacked, blow.attacker.get(), box(blow.Record().m_damageID));
 }
@@ -155,7 +155,7 @@ void OnHitEvent(const Blow& blow) {
 void TellCreature(const Blow& blow) {
   const Ptr<ActorCreatureComponent> creature = blow.victim->creatureComponent;
   if (!creature) return;
-  if (blow.victim->m_isHero() && blow.attacker && blow.attacker->GetMonsterData()) {
+  if (Fighter::IsHero(blow.victim) && blow.attacker && blow.attacker->GetMonsterData()) {
     EventSys::AddEventNow(EEventType::DamageStatistics,
                           make<DamageInfo>(DamageType::Monster, blow.attacker->GetMonsterData()->m_ID, blow.applied));
   }
@@ -323,7 +323,7 @@ void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
     Spare(blow, BlowVerdict::SparedByCamp);
   }
   if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) Spare(blow, BlowVerdict::SparedByCamp);
-  if (Fighter::IsHero(blow.attacker) || blow.victim->m_isHero()) CFightInfoSys::Instance()->HandelHeroFight();
+  if (Fighter::IsHero(blow.attacker) || Fighter::IsHero(blow.victim)) CFightInfoSys::Instance()->HandelHeroFight();
   if (CanExemptDamge(blow.attacker, blow.victim)) Spare(blow, BlowVerdict::Exempt);
   Blow::LogMiss(blow.verdict, blow.attacker, *blow.victim, blow.Record().m_damageID);
   if (blow.damage > 0) AnnounceDamage(blow);
@@ -333,8 +333,8 @@ void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
 bool ActorAttackedComponent::ShowsEffects(const Blow& blow, const Batch& batch) const {
   // Only a catch, which must be let go of, still moves the invincible and those of the dead who matter.
   if (batch.startHP < 1) {
-    if (Fighter::IsOfType(blow.victim, {MonsterTypeEnum::Cavalry}) || blow.victim->m_isHero() ||
-        (Fighter::AsCard(blow.victim) && LockStep::IsOn()))
+    if (Fighter::IsOfType(blow.victim, {MonsterTypeEnum::Cavalry}) ||
+        (Fighter::AsCard(blow.victim) && blow.victim->m_isPlayer()))
       return DamageState::IsCaught(blow.victim);
     if (IsMap(MapKind::ARENA)) return batch.isCaught;
   }
@@ -352,7 +352,7 @@ void ActorAttackedComponent::HandleGuardAndShield(const Blow& blow) {
     attributes.RefreshSucBlock(true);
     attributes.m_actorBlockAttacked = blow.attacker;
     if (attributes.m_isAntiSkill() && blow.Record().m_nDefenseAntiSkill == 0) victim.CastSkill(SkillKey::AntiSkill);
-    if (victim.m_isHero()) EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroBlockSuccess);
+    if (Fighter::IsHero(&victim)) EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroBlockSuccess);
   }
   if (const int absorbed = blow.result->sheildReduce; absorbed > 0) ActorShieldComponent::Absorb(victim, absorbed);
   if (blow.applied > 0 && blow.attacker)
@@ -390,7 +390,7 @@ void ActorAttackedComponent::HandleDamageValue(const Blow& blow) {
 
 void ActorAttackedComponent::HandleDeathBlow(const Blow& blow) {
   m_hasCountKillComb = m_isKillDamage = true;
-  if (!blow.victim->m_isHero() && Fighter::QualityOf(blow.victim) < Constants::ELITE_MIN_QULITY)
+  if (!Fighter::IsHero(blow.victim) && Fighter::QualityOf(blow.victim) < Constants::ELITE_MIN_QULITY)
     blow.victim->HandleHideWeaponEvent(true, kWeaponDropped);
   AudioSys::Instance()->RemoveStateVoice(blow.victim);
   HitFeedback::HandleEliteMonsterDead(blow);

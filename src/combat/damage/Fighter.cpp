@@ -5,6 +5,7 @@
 
 #include "actors/ActorType.h"
 #include "actors/BaseSceneActor.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/EActorControllState.h"
@@ -37,9 +38,9 @@ NPCActor* AsNpc(BaseSceneActor* actor) {
   return actor && actor->GetSceneActorType() == ActorType::NPC ? static_cast<NPCActor*>(actor) : nullptr;
 }
 
-bool IsHero(const BaseSceneActor* actor) { return actor && actor->m_isHero(); }
+bool IsHero(const BaseSceneActor* actor) { return LockStepRoles::IsHeroHere(actor); }
 
-bool IsMine(const BaseSceneActor* actor) { return actor && (actor->m_isMyCard || actor->m_isHero()); }
+bool IsMine(const BaseSceneActor* actor) { return actor && (actor->m_isMyCard || IsHero(actor)); }
 
 CardActor* AsMyCard(BaseSceneActor* actor) { return IsMine(actor) ? AsCard(actor) : nullptr; }
 

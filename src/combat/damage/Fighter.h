@@ -20,6 +20,7 @@ namespace Fighter {
 
 CardActor* AsCard(BaseSceneActor* actor);
 NPCActor* AsNpc(BaseSceneActor* actor);
+/// This and the next two: for what he alone sees or has counted; see LockStepRoles::IsHeroHere.
 bool IsHero(const BaseSceneActor* actor);
 /// The hero, or another card of the local player.
 bool IsMine(const BaseSceneActor* actor);

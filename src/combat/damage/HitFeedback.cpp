@@ -82,7 +82,6 @@ Ptr<DamagePopupInfo> PopupOf(const Blow& blow, int damage, DamagePopupType type)
 
 bool DrawsVoice(int weight) {
   constexpr int kAlways = 1000;
-  const SharedLogic::ForTheView onlyHeard;
   return weight >= kAlways || (weight >= 1 && Random::range(1, kAlways + 1) <= weight);
 }
 
@@ -98,6 +97,7 @@ void HitFeedback::InitData(const MonsterData* monster) {
 }
 
 void HitFeedback::DamagePop(const Blow& blow) {
+  const SharedLogic::ForTheView onlySeen;
   if (!blow.result || blow.wasDead || LockStepNetMsgLogic::IsInStartingPhase()) return;
   if (blow.applied <= 0 && !blow.IsBlocked() && blow.result->sheildReduce < 1) return;
   SceneActor* const victim = blow.victim;
@@ -115,6 +115,7 @@ void HitFeedback::DamagePop(const Blow& blow) {
 }
 
 void HitFeedback::ShowHit(const Blow& blow, bool isKill) {
+  const SharedLogic::ForTheView onlySeen;
   const SceneActor* victim = blow.victim;
   if (LockStepNetMsgLogic::IsInStartingPhase() || !victim->m_isInView() ||
       Fighter::IsOfType(victim, {kUnmarkedMonsterType}))
@@ -154,6 +155,7 @@ std::string HitFeedback::HitFxName(const Blow& blow, bool isKill) {
 }
 
 void HitFeedback::playHitAndVoice(SceneActor& victim, bool playHitShout, const Ptr<ResDamage>& damage) {
+  const SharedLogic::ForTheView onlySeen;
   const Ptr<MonsterData>& monster = victim.GetMonsterData();
   if (!damage || !playHitShout || !monster || monster->bPlayedDeadVoide || LockStepNetMsgLogic::IsInStartingPhase())
     return;
@@ -194,6 +196,7 @@ void HitFeedback::PlayHitVoiceHandle(SceneActor& victim, const std::string& voic
 }
 
 void HitFeedback::PlayFloatingAudio(SceneActor& victim) const {
+  const SharedLogic::ForTheView onlySeen;
   if (m_floatingVoice.empty() || Fighter::AsCard(&victim) || !victim.m_isInView() ||
       LockStepNetMsgLogic::IsInStartingPhase())
     return;
@@ -202,6 +205,7 @@ void HitFeedback::PlayFloatingAudio(SceneActor& victim) const {
 }
 
 void HitFeedback::HandleEliteMonsterDead(const Blow& blow) {
+  const SharedLogic::ForTheView onlySeen;
   SceneActor* const dead = blow.victim;
   if (CacheLuaVariable::Shared().m_isPeakednessPVP || Fighter::QualityOf(dead) < Constants::ELITE_MIN_QULITY) return;
   if (dead->IsFriend() || Fighter::IsOfType(dead, {MonsterTypeEnum::SmashDoor, MonsterTypeEnum::Ballista})) return;

@@ -27,7 +27,7 @@ class SharedLogic {
   }
 
  private:
-  [[noreturn]] static void refuse(const char* fact);
+  static void refuse(const char* fact);
 
   static inline thread_local bool isRunning_ = false;
 };

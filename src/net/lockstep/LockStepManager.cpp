@@ -1,6 +1,7 @@
 #include "net/lockstep/LockStepManager.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/data/CreatureData.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/states/StateEvents.h"
@@ -171,7 +172,7 @@ void LockStepManager::WriteFile(const std::string& fileName, const std::string& 
 }
 
 void LockStepManager::WriteFile(const std::string& fileName, const std::string& text, SceneActor* actor) {
-  if (!actor || !actor->m_isHero() || !AutoBattleSys::Instance()->IsAutoState) WriteFile(fileName, text);
+  if (!actor || !LockStepRoles::IsHeroHere(actor) || !AutoBattleSys::Instance()->IsAutoState) WriteFile(fileName, text);
 }
 
 void LockStepManager::FlushFile() { m_logFiles->Flush(); }

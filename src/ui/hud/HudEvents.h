@@ -5,6 +5,7 @@
 #include "actors/SceneActor.h"
 #include "core/events/EventSys.h"
 #include "engine/base/Box.h"
+#include "engine/base/SharedLogic.h"
 
 // How the head-up display reads its events: what is of another type than expected counts as none.
 
@@ -14,7 +15,10 @@ using EventParam = const Ptr<Object>&;
 
 template <class Handler>
 void Hear(EEventType event, const Object* listener, Handler handler) {
-  EventSys::AddHandler(event, weakly(listener, std::move(handler)));
+  EventSys::AddHandler(event, weakly(listener, [handler = std::move(handler)](EventParam param1, EventParam param2) {
+                         const SharedLogic::ForTheView onlySeen;
+                         handler(param1, param2);
+                       }));
 }
 
 inline SceneActor* ActorOf(EventParam parameter) { return dynamic_cast<SceneActor*>(parameter.get()); }

@@ -107,8 +107,8 @@ void ActorColliderComponent::UpdateBlockPriority() {
   const SceneActor* owner = GetOwner();
   if (m_isTrigger || DamageState::IsCaught(owner)) {
     BlockPriority = NO_BLOCK;
-  } else if (owner->m_isMyCard && owner->GetSceneActorType() == ActorType::Player && !owner->m_isHero() &&
-             !LockStep::IsOn()) {
+  } else if (!LockStep::IsOn() && owner->m_isMyCard && owner->GetSceneActorType() == ActorType::Player &&
+             !owner->m_isHero()) {
     BlockPriority = BlockRank::OwnOtherCard;
   } else {
     BlockPriority = m_staticBlockPriority;
@@ -145,7 +145,7 @@ void ActorColliderComponent::RefreshNearActors() {
   if (m_isCollideHero != wasCollideHero) owner->HandleCollisionHero(m_isCollideHero);
 }
 
-/// Tells whether the hero is among them, as somebody whose touch matters.
+/// Tells whether the hero is among them, as somebody whose touch matters; in a lockstep battle nobody's does.
 bool ActorColliderComponent::FilterColliders() {
   constexpr VInt ms_radiusAdd = VInt::Raw(4000);
   constexpr int64_t kHashFactor = 6151;
@@ -163,7 +163,7 @@ bool ActorColliderComponent::FilterColliders() {
     if (!ignoresBlock && !CheckCanCross(other)) m_collideBlocks.add(other);
     m_collideActors.add(other);
     m_listHashCode = other->m_uniqueID + m_listHashCode * kHashFactor;
-    if (other->GetSceneActorType() == ActorType::Player &&
+    if (!LockStep::IsOn() && other->GetSceneActorType() == ActorType::Player &&
         (!isCard || other->attrCompCamp() != owner->attrCompCamp())) {
       touchesHero |= other->m_isHero();
     }

@@ -4,6 +4,7 @@
 #include "actors/components/ActorTuning.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/kinds/EffectActor.h"
+#include "engine/base/SharedLogic.h"
 #include "map/MapDatas.h"
 #include "map/collision/Collision2DUtil.h"
 #include "net/lockstep/LockStep.h"
@@ -100,6 +101,7 @@ void ActorColliderEffectComponent::UpdateWindEffect() {
 }
 
 void ActorCheckCollisionHeroComponent::OnActorDestory() {
+  const SharedLogic::ForTheView onlySeen;
   const SceneActor* hero = LockStep::IsOn() ? GameActorMgr::Instance()->GetHero() : nullptr;
   if (hero && hero->viewComponent) m_OwnerActor->HandleCollisionHero(false);
 }

@@ -249,7 +249,7 @@ void ActorMoveComponent::UpdateLogicMapActor() {
 
 // ---- The other clients
 
-bool ActorMoveComponent::IsLockStepHero() const { return LockStep::IsOn() && m_OwnerActor->m_isHero(); }
+bool ActorMoveComponent::IsLockStepHero() const { return LockStep::IsOn() && LockStepRoles::IsHeroHere(m_OwnerActor); }
 
 void ActorMoveComponent::SendTurn(const VInt3& direction) const {
   LockStepNetMsgLogic::SendClientAction(
@@ -264,7 +264,7 @@ void ActorMoveComponent::UpdatePositionNeedSyncLockStepMove() {
 void ActorMoveComponent::SendLockStepMove() {
   constexpr float ms_sendMoveInterval = 0.066f;
   const SceneActor* hero = GetOwner();
-  if (!hero->m_isHero() || (hero->behaviorComponent && hero->behaviorComponent->OffLinePlayer)) return;
+  if (!LockStepRoles::IsHeroHere(hero) || (hero->behaviorComponent && hero->behaviorComponent->OffLinePlayer)) return;
   if (RotationComponent->m_isRotationChanged) m_needSyncLockStepMove = true;
   // Where a captive is, everybody knows from his captor.
   if (DamageState::IsCaught(hero)) m_needSyncLockStepMove = false;

@@ -1,5 +1,6 @@
 #include "actors/components/movement/ActorMoveComponentData.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorTuning.h"
 #include "actors/data/CreatureData.h"
@@ -102,7 +103,7 @@ void ActorMoveComponentData::TransitToFullSpeedRun(EMoveType, bool) {
   SetFactors(m_vigilantSpeedScale + (m_actor->GetCreatureData()->m_VnFastSpeed() - VInt::One), VInt::One);
   if (m_actor->viewComponent) m_actor->viewComponent->m_animationComponent->SetAnimatorSpeed(m_aniSpeed(), false);
   m_currentMoveSpeed = GetMoveSpeed();
-  if (m_actor->m_isHero()) EventSys::AddEvent(EEventType::ChangeToFullSpeedRun);
+  if (LockStepRoles::IsHeroHere(m_actor)) EventSys::AddEvent(EEventType::ChangeToFullSpeedRun);
 }
 
 // ---- Speeds
@@ -113,7 +114,7 @@ void ActorMoveComponentData::SetSpeedAdd(VInt add) {
 }
 
 VInt ActorMoveComponentData::m_aniSpeed() const {
-  return m_actor->m_isHero() ? m_actor->GetCreatureData()->m_MoveAnimSpeedAdd() : _m_aniSpeed;
+  return LockStepRoles::IsHeroHere(m_actor) ? m_actor->GetCreatureData()->m_MoveAnimSpeedAdd() : _m_aniSpeed;
 }
 
 float ActorMoveComponentData::GetMoveAnimSpeedAdd() const {
@@ -132,7 +133,7 @@ VInt ActorMoveComponentData::GetMoveSpeed() {
   } else {
     m_moveSpeed = data.m_moveSpeed() * data.m_moveSpeedAdd();
   }
-  if (!isInCity && m_actor->m_isHero()) {
+  if (!isInCity && LockStepRoles::IsHeroHere(m_actor)) {
     FightInfoReportHelper::Instance()->UpdateForMaxValue(
         m_isOnRide ? FightInfoKey::MilitaryHorseSpeedMax : FightInfoKey::MilitaryWalkSpeedMax, m_moveSpeed.scalar());
   }

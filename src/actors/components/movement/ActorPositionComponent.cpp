@@ -1,5 +1,6 @@
 #include "actors/components/movement/ActorPositionComponent.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/components/collision/ActorColliderComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
@@ -234,7 +235,7 @@ bool ActorPositionComponent::SlideOnWalls(VInt3 dir, VInt length, const VInt3& n
 
 void ActorPositionComponent::CheckShowAirWallFX(const VInt3&, const VInt3& newPos) {
   const float now = secondsSinceStart();
-  if (!m_OwnerActor->m_isHero() || now - m_flastCheckSinceStartup < 1) return;
+  if (!LockStepRoles::IsHeroHere(m_OwnerActor) || now - m_flastCheckSinceStartup < 1) return;
   m_flastCheckSinceStartup = now;
   const PhysicsFilter airWalls{.layers = 1u << (LayerConstants::AirWall() & 31)};
   for (const Ptr<Collider>& wall : PhysicsQuery::overlapBox(newPos.vec3(), Vector3::one, {}, airWalls, 1)) {

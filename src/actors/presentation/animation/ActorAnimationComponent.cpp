@@ -1,5 +1,6 @@
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/MoveTypes.h"
 #include "actors/creation/CreateActorParam.h"
@@ -100,7 +101,7 @@ void ActorAnimationComponent::OnActorInst() {
   m_OwnerActor->SetPlayerAnimationContext(*m_PlayerAnimationContext);
   ResetAnimationMode();
   BindShaderController();
-  if (m_OwnerActor->m_isHero())
+  if (LockStepRoles::IsHeroHere(m_OwnerActor))
     EventSys::AddHandler(EEventType::CardMoveSpeedAdd, bind(this, &ActorAnimationComponent::UpdateSpeed));
 }
 

@@ -1,5 +1,6 @@
 #include "actors/presentation/animation/AnimFrameEvent.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
@@ -105,7 +106,7 @@ void AnimFrameEvent::ReplayCard() const {
 }
 
 void AnimFrameEvent::onEnable() {
-  if (sceneActor && sceneActor->m_isHero()) ReplayCard();
+  if (sceneActor && LockStepRoles::IsHeroHere(sceneActor)) ReplayCard();
 }
 
 void AnimFrameEvent::PlayAnimFrameAudio(const std::string& sound) {

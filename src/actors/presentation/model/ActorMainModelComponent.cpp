@@ -1,5 +1,6 @@
 #include "actors/presentation/model/ActorMainModelComponent.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -242,7 +243,8 @@ void ActorMainModelComponent::InitSpringBones() {
   if (type != ActorType::NPC && type != ActorType::Player) return;
   m_dySpringBoneSys->Init(m_transCacher->springMgrArray);
   m_dySpringBoneSys->SetEnable(ESpringManagerType::AllRibbon, /*smooth=*/true);
-  m_dySpringBoneSys->ForceStopUpdate(CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && !m_OwnerActor->m_isHero());
+  m_dySpringBoneSys->ForceStopUpdate(CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) &&
+                                     !LockStepRoles::IsHeroHere(m_OwnerActor));
 }
 
 void ActorMainModelComponent::SetSpringBoneEnable(bool enable) {

@@ -1,5 +1,6 @@
 #include "actors/presentation/model/ActorShaderControllerComponent.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/NPCActor.h"
@@ -197,7 +198,7 @@ void ActorShaderControllerComponent::HitEffectControlHandle(const HighLightEvent
   if (const auto* npc = dynamic_cast<NPCActor*>(m_OwnerActor); npc && npc->CheckIsEliteOrBoss())
     light.strength *= Constants::Shared().m_hitGlowScale;
   const auto shine = [&](ShaderControllerDLL& part) {
-    shineOn(part, light, evt.m_time, hitPoint, kStrongGlow, m_OwnerActor->m_isHero());
+    shineOn(part, light, evt.m_time, hitPoint, kStrongGlow, LockStepRoles::IsHeroHere(m_OwnerActor));
   };
   if (body && m_mainShaderController && canShowAttackedHighLight()) {
     shine(*m_mainShaderController);
@@ -213,7 +214,7 @@ void ActorShaderControllerComponent::HitEffectControlHandle(const HighLightEvent
 void ActorShaderControllerComponent::AttackHitEffectControlHandle(const HighLightEvent& evt, bool valid,
                                                                   const Vector3& attackerPoint, HitLight light) {
   if (!valid) return;
-  if (m_OwnerActor->m_isHero()) light.strength *= Constants::Shared().m_attackerHitLightStrenScale;
+  if (LockStepRoles::IsHeroHere(m_OwnerActor)) light.strength *= Constants::Shared().m_attackerHitLightStrenScale;
   for (const auto& part : {m_mainShaderController, m_mountShaderController}) {
     if (part) shineOn(*part, light, evt.m_time, attackerPoint, 1, /*useHit=*/false);
   }

@@ -1,6 +1,7 @@
 #include "actors/states/machines/ActorState.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/data/CreatureData.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
@@ -32,7 +33,7 @@ bool ActorState::IsOwnerOnMount() const { return m_Owner()->viewComponent && m_O
 
 void ActorState::CountInReport(FightInfoKey count, FightInfoKey shortestInterval) const {
   const auto* card = dynamic_cast<CardActor*>(m_Owner());
-  if (!card || !(card->m_isMyCard || card->m_isHero())) return;
+  if (!card || !(card->m_isMyCard || LockStepRoles::IsHeroHere(card))) return;
   const auto& report = FightInfoReportHelper::Instance();
   report->AddReportCardDataValue(count, card->m_cardID, 1);
   report->SetCardTimePoint(shortestInterval, card->m_cardID, GameActorMgr::m_fActorTime().scalari());

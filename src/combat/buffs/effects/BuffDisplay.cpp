@@ -120,7 +120,7 @@ void BuffDisplay::UpdateBuffEffectState() {
 
 void BuffDisplay::HandleUIFx(bool show) const {
   if (m_fx->m_buffUIFxList.empty() || IsSkipped()) return;
-  const bool isOwn = m_effect.m_targetCreature->m_isMyCard && (!show || m_effect.m_targetCreature->m_isHero());
+  const bool isOwn = m_effect.m_targetCreature->m_isMyCard && (!show || Fighter::IsHero(m_effect.m_targetCreature));
   for (const CBuffUIFx& fx : m_fx->m_buffUIFxList) {
     if ((isOwn || fx.m_filter != CBuffUISourceFilterType::HeroOnly) && fx.m_pos >= 0 &&
         fx.m_pos < std::ssize(CBuffUIFx::ms_posToEventMap))
@@ -279,7 +279,7 @@ bool BuffDisplay::CheckHasAddConnectFx(const Anchor& from, const Anchor& to, VIn
 
 void BuffDisplay::CreateFx(const CBuffFx& fx, const Arrival& arrive) {
   SceneActor* viewer = Fighter::IsHero(m_effect.m_sourceActor) ? m_effect.m_sourceActor : m_effect.m_targetCreature;
-  if (fx.m_fxsign == kFxSignHeroOnly && !viewer->m_isHero()) return;
+  if (fx.m_fxsign == kFxSignHeroOnly && !Fighter::IsHero(viewer)) return;
   // The buff may have ended, and even serve another actor, when the instance comes.
   const auto onLoaded = [buff = Ptr<Buff>(&m_effect.OwnBuff()), seq = m_effect.m_buffSeq(), arrive](
                             const Ptr<InstanceObject>& instance, const Ptr<Object>&) {

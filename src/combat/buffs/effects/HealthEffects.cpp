@@ -134,7 +134,7 @@ void BuffHurtAttack::ShowHurt(int64_t hurt, bool isAtMinimum) const {
   }
 
   if (isAtMinimum) {
-    if (carrier->m_isHero()) tellHealth();
+    if (Fighter::IsHero(carrier)) tellHealth();
   } else if (Fighter::WantsPopups(carrier)) {
     tellHealth();
     EventSys::AddEvent(EEventType::DamageStatistics,

@@ -102,7 +102,7 @@ void BuffFreezing::LetGo() {
 
 bool BuffSilence::Hold() {
   Attributes()->m_actorStateSnapshot.AddControll(EActorControllState::C_Slience, m_effectTypeValue);
-  if (m_targetCreature->m_isHero()) {
+  if (Fighter::IsHero(m_targetCreature)) {
     ++m_toldCount;
     Tell(true);
   }

@@ -204,7 +204,7 @@ void DamageState::EnterState(BaseState* preState, const IStateEvent& event) {
     }
   }
   if (owner->m_isPlayer() && owner->m_ActorController) owner->m_ActorController->m_disableInput = false;
-  if (owner->m_isHero()) {
+  if (Fighter::IsHero(owner)) {
     if (const Ptr<VibrateSys>& vibration = VibrateSys::InstanceIfExists()) vibration->StopVibration();
   }
 
@@ -265,7 +265,7 @@ void DamageState::OnEffectEntered() {
   if (Fighter::AsNpc(owner) && OwnerAnimation())
     OwnerAnimation()->m_AnimationContext()->SetAnimatorCullMode(CullingMode::AlwaysAnimate);
   const bool isFelled = m_damageAnimType() == DamageAnimType::Knockdown || IsAirborne(m_damageAnimType());
-  if (isFelled && CarriesFlag(owner) && !owner->m_isHero()) owner->HandleHideWeaponEvent(true, kWeaponDropped);
+  if (isFelled && CarriesFlag(owner) && !Fighter::IsHero(owner)) owner->HandleHideWeaponEvent(true, kWeaponDropped);
 }
 
 // ---- Running and ending

@@ -66,7 +66,7 @@ const JuggleTuning& Juggling() { return processState<JuggleTuning>(); }
 void HitFloating::InitEffect() {
   BaseHitEffect::InitEffect();
   m_juggle = {};
-  if (Victim().m_isHero()) EventSys::AddEventNow(EEventType::Damge_Effect_Init, m_targetState, m_hard);
+  if (Fighter::IsHero(&Victim())) EventSys::AddEventNow(EEventType::Damge_Effect_Init, m_targetState, m_hard);
   const bool isHeavy = IsHeavyLaunch(m_hitType) && ActorHasAni(DamageAnimType::floating_up_zhong);
   m_damageAniType = isHeavy ? DamageAnimType::floating_up_zhong : DamageAnimType::floating_up;
   m_moveDir = OnGround(m_moveDir).RotateY(Victim().GetFrameRandom() % 10);

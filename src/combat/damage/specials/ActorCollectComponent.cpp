@@ -93,7 +93,7 @@ void ActorCollectComponent::UpdateLogic(VInt deltaTime) {
       return LockStepManager::Instance()->m_objRefresh->OnPvpCollectSuccess(card,
                                                                             static_cast<int>(GetOwner()->m_SerialID));
     }
-    if (card->m_isHero()) heroTime = time;
+    if (Fighter::IsHero(card)) heroTime = time;
   }
   ReportHero(heroTime.has_value(), heroTime.value_or(VInt::zero));
 }

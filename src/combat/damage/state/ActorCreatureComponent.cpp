@@ -55,10 +55,11 @@ void ActorCreatureComponent::HandleCountKillMsg(SceneActor* killer, const Ptr<Hu
 }
 
 void ActorCreatureComponent::ReportPlayerKill(CardActor& killer, int skillNumber) const {
-  const CardActor* main = killer.m_isHero() ? BattleTeamMgr::Instance()->GetMainCard() : nullptr;
+  const bool isHero = Fighter::IsHero(&killer);
+  const CardActor* main = isHero ? BattleTeamMgr::Instance()->GetMainCard(killer.Rid()) : nullptr;
   const CardActor& caster = main ? *main : killer;
   const Ptr<PlayerKillMonsterInfo> kill = make<PlayerKillMonsterInfo>();
-  kill->m_killerIsHero = killer.m_isHero() || Fighter::IsDriving(&killer);
+  kill->m_killerIsHero = isHero || Fighter::IsDriving(&killer);
   kill->m_killerCardID = killer.m_cardID;
   kill->m_casterCardID = caster.m_cardID;
   if (const MonsterData* data = caster.GetMonsterData().get()) {

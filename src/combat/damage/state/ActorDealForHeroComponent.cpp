@@ -20,6 +20,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/start/GameRoot.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/math/Vector3.h"
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
@@ -96,14 +97,15 @@ void ActorDealForHeroComponent::HandleCountKillMsg(SceneActor* killer, const Ptr
 
 void ActorDealForHeroComponent::HandleDeath() {
   constexpr int kHeroOnlyBuff = -2;
-  if (!GetOwner()->m_isHero()) return;
-  EventSys::AddEventNow(EEventType::UI_Msg_SetUnLockAllTarget);
+  if (!GetOwner()->m_isPlayer()) return;
+  if (Fighter::IsHero(GetOwner())) EventSys::AddEventNow(EEventType::UI_Msg_SetUnLockAllTarget);
   GetOwner()->HanleRemoveBuff(kHeroOnlyBuff);
 }
 
 // ---- For the player
 
 void ActorDealForHeroComponent::CheckBossBar() {
+  const SharedLogic::ForTheView onlySeen;
   constexpr int kBossBarDistance = 2008085;
   const GameActorMgr& actors = *GameActorMgr::Instance();
   SceneActor *hero = actors.GetHero(), *boss = actors.CurrentTargetBoss();

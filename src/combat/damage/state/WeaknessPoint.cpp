@@ -166,7 +166,8 @@ bool ActorPABodyComponent::BreaksWeakness(SceneActor* source) const {
 
 void ActorPABodyComponent::BreakWeakness(SceneActor* source) {
   SetWeaknessState(WeaknessState::Broken);
-  if (source->m_isHero()) EventSys::AddEvent(EEventType::PlayerBreakWeaknessPoint, box(Stage().WeaknessBreakBuff > 0));
+  if (Fighter::IsHero(source))
+    EventSys::AddEvent(EEventType::PlayerBreakWeaknessPoint, box(Stage().WeaknessBreakBuff > 0));
   AnnounceWeakness(WeaknessChange::Broken);
   AddFx(Stage().WeakCrashfx.str(), Stage().WeakCrashfxBone.str());
   FireCrashEffects(CrashEffectTrigger::WeaknessBroken, source);

@@ -1,3 +1,4 @@
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "combat/damage/records/SkillNumber.h"
 #include "combat/skills/CSkill.h"
@@ -38,7 +39,7 @@ void AtUIMoment(const CCombo& combo, const TimerSys::CallBack& show) {
 }  // namespace
 
 void ActorComboComponent::TellHeroCombo(const Ptr<CCombo>& combo, bool isForce) {
-  if (!GetOwner()->m_isHero() || LockStepNetMsgLogic::IsInStartingPhase()) return;
+  if (!LockStepRoles::IsHeroHere(GetOwner()) || LockStepNetMsgLogic::IsInStartingPhase()) return;
   if (combo->m_triggerKey == SkillKey::SkillKeyA || combo->m_triggerKey == SkillKey::SkillKeyB) {
     EventSys::AddEventNow(EEventType::SkillCombo, box(m_curComboKeyInputChain()), combo);
   } else {
@@ -70,7 +71,7 @@ void ActorComboComponent::TellHeroCombo(const Ptr<CCombo>& combo, bool isForce) 
 }
 
 void ActorComboComponent::TellSkippedCombo(const CCombo& combo, const std::string& key) {
-  if (combo.m_skillBeigin == kTacticBegin && GetOwner()->m_isHero())
+  if (combo.m_skillBeigin == kTacticBegin && LockStepRoles::IsHeroHere(GetOwner()))
     AtUIMoment(combo, [skillID = combo.m_skillID](int) { ShowDescription(kTacticText, skillID); });
   if (key != SkillKey::AntiSkill) return;
   ShowExSkillText(kCounterText);

@@ -1,6 +1,7 @@
 #include "combat/skills/combos/ComboState.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
 #include "actors/data/MonsterData.h"
@@ -27,7 +28,7 @@ void ComboState::Init(SceneActor* actor) {
 
 void ComboState::ClearState() {
   if (m_skillKeyInputChain.empty()) return;
-  if (m_actorIsHero()) EventSys::AddEventNow(EEventType::ClearSkillCombo);
+  if (LockStepRoles::IsHeroHere(m_sceneActor)) EventSys::AddEventNow(EEventType::ClearSkillCombo);
   m_froceSetMoveType = EMoveType::None;
   m_skillKeyInputChain.clear();
 }

@@ -1,5 +1,6 @@
 #include "combat/skills/entries/BulletTime.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
@@ -48,7 +49,7 @@ void BulletHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo&
 
 void BulletHandle::Update(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   auto& entry = static_cast<BulletTime&>(info);
-  if (entry.m_isEffected || !fightLogic.m_isSkillHitActors || !fightLogic.GetOwner()->m_isHero() ||
+  if (entry.m_isEffected || !fightLogic.m_isSkillHitActors || !LockStepRoles::IsHeroHere(fightLogic.GetOwner()) ||
       !IsGameAtNormalSpeed())
     return;
   entry.m_time.y = entry.RunTime + entry.m_timeOnHit;

@@ -69,7 +69,7 @@ void PositionMoveHandle::HandleFollowHero(ActorFightLogicComponent& fightLogic) 
   SceneActor* caster = fightLogic.GetOwner();
   if (AutoBattleSys::IsSteeredByHand(*caster)) return;
   const bool isSteered = LockStepRoles::IsSteeredByPlayer(*caster);
-  if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (caster->IsAuthorizedActor() || isSteered)))
+  if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (isSteered || caster->IsAuthorizedActor())))
     return;
   SceneActor* target = TargetOfCaster(fightLogic);
   if (!target) return;

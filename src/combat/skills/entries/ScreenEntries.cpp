@@ -93,7 +93,7 @@ void SceneDisappearHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEff
   auto& entry = static_cast<SceneDisappear&>(info);
   entry.m_oldCullMask = entry.m_camera ? static_cast<int>(entry.m_camera->cullingMask) : 0;
   const SceneActor& hero = *fightLogic.GetOwner();
-  if (!hero.m_isHero() || CacheLuaVariable::Shared().m_isLockStepServer || hero.StateType != ActorStateType::Skill)
+  if (CacheLuaVariable::Shared().m_isLockStepServer || !hero.m_isHero() || hero.StateType != ActorStateType::Skill)
     return;
 
   const Vector3 tip = hero.GetViewPosition();

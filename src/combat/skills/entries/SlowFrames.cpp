@@ -1,6 +1,7 @@
 #include "combat/skills/entries/SlowFrames.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "battle/compete/AutoBattleSys.h"
@@ -8,6 +9,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/logging/FileLog.h"
+#include "engine/base/SharedLogic.h"
 #include "schema/tables/skill_display.h"
 
 namespace brelm {
@@ -53,7 +55,8 @@ void SkillSlowHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicCo
   slow.m_stage = ENStage::Pre;
   slow.m_caster = caster;
   slow.m_IsUpdate = true;
-  if (GameActorMgr::Instance()->CheckIsEnemy(caster)) slow.m_fxWaitAdd = slow.m_row->fx;
+  if (const SharedLogic::ForTheView onlySeen; GameActorMgr::Instance()->CheckIsEnemy(caster))
+    slow.m_fxWaitAdd = slow.m_row->fx;
   Queue(slow, EffectType::SkillSlowEffect, skillSeq, fightLogic);
 }
 
@@ -144,7 +147,10 @@ void SkillSlowHandle::OnEnd(ActorFightLogicComponent& fightLogic, SkillSlowEffec
   for (const int buff : slow.m_row->buff) caster.HanleRemoveBuff(buff);
   for (const Ptr<AddFxEventInfo>& shown : std::exchange(slow.m_fxWaitRemove, {})) RemoveSlowFx(caster, *shown);
   slow.m_fxWaitAdd.clear();
-  if (!AutoBattleSys::IsSteeredByHand(caster)) caster.HandleAIEvent(true);
+  // A hero has a tree wherever auto battle is allowed, and must not be taken out of the player's hands.
+  const bool isPlayed = LockStepRoles::IsSteeredByPlayer(caster) || LockStepRoles::IsHeroHere(&caster);
+  if (!isPlayed || (LockStepRoles::IsHeroHere(&caster) && AutoBattleSys::Instance()->IsAutoState))
+    caster.HandleAIEvent(true);
 }
 
 }  // namespace brelm

@@ -9,6 +9,7 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Transform.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
@@ -90,6 +91,7 @@ void WarningHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo
 
 void WarningHandle::HandleWarning(ActorFightLogicComponent& fightLogic, const WarningData& warning, VInt start,
                                   VInt end, ActorComponent* given) {
+  const SharedLogic::ForTheView onlySeen;
   SceneActor& caster = *fightLogic.GetOwner();
   if (end <= start || !caster.CanExecuteLogic() || !GameActorMgr::Instance()->CheckIsEnemy(&caster)) return;
   const BaseSceneActor* at = WarnedActor(caster, warning.m_warningTarget, given);

@@ -1,6 +1,7 @@
 #include "combat/skills/plays/SkillState.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/containers/ActorViewSightContainer.h"
@@ -84,7 +85,7 @@ bool SkillState::CheckIsInterrupt(const BaseState* nextState) {
 }
 
 bool SkillState::CanVibrate(SceneActor* actor) {
-  return actor->m_isHero() && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA) &&
+  return LockStepRoles::IsHeroHere(actor) && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA) &&
          !AutoBattleSys::Instance()->IsAutoState;
 }
 
@@ -153,7 +154,7 @@ void SkillState::EnterState(BaseState* preState, const IStateEvent& evt) {
       .isRelease = event->IsRelease, .isForce = event->m_bForce, .isFirstEnterSkill = preState != this};
   SceneActor* owner = m_Owner();
   m_isStateEnd = false;
-  if (owner->m_isHero()) PauseRefreshMonster(true);
+  if (!LockStep::IsOn() && owner->m_isHero()) PauseRefreshMonster(true);
   if (combo->m_triggerKey == SkillKey::Peerless || combo->m_triggerKey == SkillKey::HorsePeerless)
     owner->attributeComponent->IsInPeerless = true;
 
@@ -188,7 +189,7 @@ void SkillState::LeaveState(BaseState* nextState) {
     StoreCurrentCombo(play->Combo());
     ReturnPlay(play);
   }
-  if (owner->m_isHero() && owner->fightLogicComponent) owner->fightLogicComponent->ClearTarget();
+  if (owner->m_isPlayer() && owner->fightLogicComponent) owner->fightLogicComponent->ClearTarget();
   if (m_isCastSkillPauseRefreshMonster) PauseRefreshMonster(false);
   AnnounceEnd();
   if (IsOwnerOnMount()) owner->attributeComponent->m_moveData.SetMoveType(EMoveType::None, false);

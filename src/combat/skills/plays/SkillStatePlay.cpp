@@ -1,6 +1,7 @@
 #include "combat/skills/plays/SkillStatePlay.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/creation/CreateActorParam.h"
@@ -73,7 +74,7 @@ void SkillStatePlay::PlaySkillCheck() {
 }
 
 void SkillStatePlay::DoSkill() {
-  const bool isHero = m_sceneActor->m_isHero();
+  const bool isHero = LockStepRoles::IsHeroHere(m_sceneActor);
   PlayAnimation();
   if (isHero) {
     EventSys::AddEventNow(EEventType::SkillCameraAnim, box(skill().m_cameraAnim));
@@ -189,7 +190,7 @@ void SkillStatePlay::ClearAttack(bool interrupt) {
 
 int SkillStatePlay::ReportedCard() const {
   const auto* card = dynamic_cast<const CardActor*>(m_sceneActor);
-  return card && (card->m_isHero() || card->m_isMyCard) ? card->m_cardID : 0;
+  return card && (card->m_isMyCard || LockStepRoles::IsHeroHere(card)) ? card->m_cardID : 0;
 }
 
 int SkillStatePlay::ReportedTime() { return GameActorMgr::m_fActorTime().scalari(); }

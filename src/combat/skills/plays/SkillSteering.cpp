@@ -17,6 +17,7 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/ConstString.h"
 #include "schema/enums/SkillLockType.h"
@@ -83,6 +84,8 @@ SceneActor* SkillStatePlay::GetLockTarget(SkillLockType type) {
 }
 
 void SkillStatePlay::UpdateSkill(VInt deltaTime) {
+  // By his player's hand; the other clients follow his reports.
+  const SharedLogic::ForTheView onlyHere;
   if (!m_sceneActor->m_isHero()) return;
   const VInt time = fightLogic().SkillRunTime;
   const bool mayTurn = skill().CanRoateDuringSkill(time);

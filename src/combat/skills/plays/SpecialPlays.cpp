@@ -1,6 +1,7 @@
 #include "combat/skills/plays/SpecialPlays.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -125,7 +126,7 @@ bool RideSwitchPlay::IsFinish() { return TimeScaleSys::FrameCount() > m_doFrame;
 
 void DodgeSkillPlay::DoSkill() {
   m_sceneActor->moveComponent->SetForword(SteeredForward());
-  if (m_sceneActor->m_isHero()) {
+  if (LockStepRoles::IsHeroHere(m_sceneActor)) {
     if (const Ptr<VibrateSys>& vibration = VibrateSys::InstanceIfExists()) vibration->StopVibration();
     EventSys::AddEventNow(EEventType::UI_Msg_OnHeroCastDodgeSkill, box(true));
   }

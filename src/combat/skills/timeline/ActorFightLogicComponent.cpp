@@ -1,6 +1,7 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
@@ -63,7 +64,7 @@ void ActorFightLogicComponent::InitAttackInfoList(int skillSeq) {
 void ActorFightLogicComponent::ClearAttack(const AttackClearing& how) {
   SceneActor* owner = GetOwner();
   if (!how.retainEffect) {
-    if (owner && owner->m_isHero()) {
+    if (LockStepRoles::IsHeroHere(owner)) {
       EventSys::AddEventNow(EEventType::ResetMainCamera, box(false));
       EventSys::AddEventNow(EEventType::SkillCameraAnim, box(""));
       if (const Ptr<CSkill> skill = CurSkill(); skill && !skill->m_skillMoveCamera.empty()) {
@@ -86,7 +87,7 @@ void ActorFightLogicComponent::ClearEffect(int clearSeq, bool clearAll, bool rev
                                            bool skillEnd) {
   m_effectsHandle.Clear(clearSeq, clearAll, revertConsume, skillEnd);
   ClearFx(clearSeq, clearAllFX);
-  if (GetOwner() && GetOwner()->m_isHero()) LightDownEffectHandle::RevertLightDownInfo();
+  if (LockStepRoles::IsHeroHere(GetOwner())) LightDownEffectHandle::RevertLightDownInfo();
 }
 
 void ActorFightLogicComponent::Clear() {

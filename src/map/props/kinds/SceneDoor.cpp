@@ -1,6 +1,7 @@
 #include "map/props/kinds/SceneDoor.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/GamePassState.h"
@@ -204,7 +205,8 @@ void SceneDoor::UpdateGrid(bool open) {
 // ---- Contacts
 
 bool SceneDoor::StopsHero(const SceneActor& actor, const ScenePropTrigger& trigger) const {
-  return actor.m_isHero() && trigger.m_name == kDoorTriggers[0] && m_collider && !m_collider->isTrigger;
+  return LockStepRoles::IsHeroHere(&actor) && trigger.m_name == kDoorTriggers[0] && m_collider &&
+         !m_collider->isTrigger;
 }
 
 void SceneDoor::HandleInTriggerLogic(SceneActor* actor, ScenePropTrigger& trigger) {

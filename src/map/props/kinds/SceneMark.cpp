@@ -6,6 +6,7 @@
 #include "core/settings/Constants.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/SharedLogic.h"
 #include "map/MapPoint.h"
 #include "map/props/HintEffect.h"
 #include "net/lockstep/LockStep.h"
@@ -74,6 +75,7 @@ void SceneMark::RemoveMarkFx() {
 }
 
 void SceneMark::CheckShowMarkFx() {
+  const SharedLogic::ForTheView onlySeen;
   constexpr int kFramesBetweenLooks = 5;
   if (!m_markFx || m_end || TimeScaleSys::FrameCount() % kFramesBetweenLooks != 0 || !IsActiveInCurState()) return;
   if (const CardActor* card = BattleTeamMgr::Instance()->GetMainCard())

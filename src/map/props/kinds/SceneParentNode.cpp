@@ -1,6 +1,7 @@
 #include "map/props/kinds/SceneParentNode.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
@@ -148,11 +149,11 @@ void SceneParentNode::SetActorTransParent(SceneActor& actor) {
   node->setParent(m_parentTrans);
   actor.m_isPendant = true;
   if (actor.moveComponent) actor.moveComponent->SyncViewAndUpdateY();
-  if (actor.m_isHero()) SetCameraParent(true);
+  if (LockStepRoles::IsHeroHere(&actor)) SetCameraParent(true);
 }
 
 void SceneParentNode::RevertActorParent(SceneActor& actor) {
-  if (actor.m_isHero()) SetCameraParent(false);
+  if (LockStepRoles::IsHeroHere(&actor)) SetCameraParent(false);
   actor.m_isPendant = false;
   const auto root = GameActorMgr::Instance()->GetActorParentRootByType(actor.GetSceneActorType());
   if (const auto node = modelNodeOf(actor)) node->setParent(root ? root->transform() : nullptr);

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -118,7 +119,8 @@ void LockStepMoveDir::RefreshAction(const LockStepActionData& info, int) {
     move.RotationComponent->SetLockStepForward(dir);
     move.PositionComponent->SetLogicPosition(place, false);
     if (isReplay) move.PositionComponent->SetPostion(place.vec3(), false);
-    if (isReplay || (!isOwn && !report->isMove && !card->m_isHero())) move.SetForword(card->GetLogicForward().vec3());
+    if (isReplay || (!isOwn && !report->isMove && !LockStepRoles::IsHeroHere(card)))
+      move.SetForword(card->GetLogicForward().vec3());
   }
   // The view of our own card has been there already.
   if (isOwn) return;
@@ -258,7 +260,7 @@ void LockStepPlayerDead::RefreshAction(const LockStepActionData& info, int) {
   m_lastDeadFrameDic[key] = death->svrFrame;
 
   card->GetCreatureData()->SetCurrentHP(0);
-  if (card->m_isHero()) EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, card, box(0.f));
+  if (LockStepRoles::IsHeroHere(card)) EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, card, box(0.f));
   if (card->StateType == ActorStateType::Dead) return;
   auto* killer = dynamic_cast<SceneActor*>(GameActorMgr::Instance()->GetLockStepActorByUniqueID(death->killerUid));
   card->TryChangeState(DeadEvent::Forced(killer));

@@ -3,6 +3,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "engine/base/Log.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/media/AudioClip.h"
 #include "engine/scene/Transform.h"
 #include "view/audio/playback/AudioManagers.h"
@@ -110,6 +111,7 @@ void AudioPlayHelper::Start(const AudioClipLoadParam& param) {
 }
 
 void AudioPlayHelper::PlaySound(const Ptr<AudioPlayItem>& item) {
+  const SharedLogic::ForTheView onlyHeard;
   const auto& actors = GameActorMgr::Instance();
   const SceneActor* hero = actors && item->m_pos == Vector3::zero ? actors->GetHero() : nullptr;
   item->m_trans->setPosition(hero ? hero->GetPosition() : item->m_pos);

@@ -8,6 +8,7 @@
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
@@ -120,6 +121,7 @@ void MoveCameraEvent::SetCallBack(const MoveCameraEndCallBack& callBack) {
 }
 
 void MoveCameraEvent::WhenSwitchCard() {
+  const SharedLogic::ForTheView onlySeen;
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
   if (!hero || !hero->gameObject() || !Shared().m_yunjingtouPrefab) return;
   // A shot that runs stays where it is in the world.

@@ -1,5 +1,6 @@
 #include "view/camera/skills/CameraHandles.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/skills/CSkill.h"
@@ -20,7 +21,7 @@ namespace brelm {
 
 namespace {
 
-bool IsHeroes(const ActorFightLogicComponent& fightLogic) { return fightLogic.GetOwner()->m_isHero(); }
+bool IsHeroes(const ActorFightLogicComponent& fightLogic) { return LockStepRoles::IsHeroHere(fightLogic.GetOwner()); }
 
 void FireShake(ShakeCamera& shake) {
   shake.m_nextShakeFrame = Clock::frameCount() + 1;

@@ -57,6 +57,7 @@ std::string pathOf(const CFx& fx) { return ResourcePathConst::SKILL_ITEM_PATH + 
 
 /// Whether the player is to see this effect of that actor.
 bool isWanted(const SceneActor& actor, const CFx& fx) {
+  const SharedLogic::ForTheView onlySeen;
   if (positionOf(fx) == FxPosType::FPT_UI && !actor.m_isHero()) return false;
   if (CacheLuaVariable::GetMapTypeState(MapKind::ARENA) && !actor.m_isMyCard) return false;
   return fx.m_ignoreHideCtrl || actor.m_isHero() || CFXHandle::IsFlyBullet(fx) ||

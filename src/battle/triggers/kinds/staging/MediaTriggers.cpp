@@ -4,6 +4,7 @@
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "core/states/GameState.h"
 #include "core/time/TimeScaleSys.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 #include "ui/UITempDataPool.h"
 #include "view/audio/AudioSys.h"
@@ -29,7 +30,7 @@ bool ScenePlotTrigger::Execute() {
   // state before the pause.
   if (Fight::Level() != ELevelStateType::Level_Pause) Fight::SetLevel(ELevelStateType::Level_Pause);
   EventSys::AddEventNow(EEventType::GamePause, box(true));
-  if (const CardActor* card = BattleTeamMgr::Instance()->GetMainCard())
+  if (const SharedLogic::ForTheView onlySeen; const CardActor* card = BattleTeamMgr::Instance()->GetMainCard())
     UITempDataPool::InsetData(EnumUITempData::ETD_CardStateID, box(card->m_cardID));
   // First: a window may be done as soon as it opens.
   Listen(EEventType::NPC_TALK_FINISH, &ScenePlotTrigger::HandleFinishPlot);
@@ -53,6 +54,7 @@ bool PlayFightBossAudio::Execute() {
 }
 
 void PlayFightBossAudio::Update(VInt deltaTime) {
+  const SharedLogic::ForTheView onlyHeard;
   constexpr VInt minTime = 3;
   if (!MonsterState) return;
   const List<SceneActor*>& bosses = Fight::Actors().GetActorsByMonsterID(Number(0));
