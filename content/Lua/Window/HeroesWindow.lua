@@ -83,6 +83,15 @@ function Heroes:InitView()
   self:ShowChosen()
 end
 
+-- The bar beside the roll: how far down its middle is.
+local cardsInRow, cardHeight, rollHeight, barTop, barWay = 4, 120, 540, 192, 500
+function Heroes:Update()
+  local way = math.ceil(count / cardsInRow) * cardHeight - rollHeight
+  self.start = self.start or self:Node('UseItems').localPosition.y
+  local share = math.max(0, math.min(1, (self:Node('UseItems').localPosition.y - self.start) / way))
+  self:Node('place').localPosition = Vector3(-44, barTop - barWay * share, 0)
+end
+
 function Heroes:OnDisableView()
   views():DestroyRenderer(self:Node 'portrait')
   Window.OnDisableView(self)
