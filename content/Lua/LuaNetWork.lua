@@ -6,7 +6,11 @@ LuaNetWork = {}
 
 local handlers = {}
 
-function LuaNetWork.Register(command, handler) handlers[command] = handler end
+-- Also for what the server sends unasked.
+function LuaNetWork.Register(command, handler)
+  handlers[command] = handler
+  WrapSys.RegisterLuaCMD(command)
+end
 
 function LuaNetWork.Decode(bytes) return pb.decode('brelm.SCPackage', bytes or '') end
 

@@ -89,9 +89,10 @@ local function enterScene()
     flow:InitGameData()
     flow:InitGameScene()
     flow:InSceneOver()
-    classes.EventSys.AddEventNow(Event.EnableControllerInput, true)
   end
   MapTools.InitSceneCamera()
+  -- Nobody walks into a battle whose script has not begun. Its flow gives the steering back.
+  classes.EventSys.AddEventNow(Event.EnableControllerInput, current.type == types.CITY)
   -- Quality, weather and shadows follow the map.
   classes.EventSys.AddEventNow(Event.EnterMap)
   classes.AudioSys.Instance:PlayMusic(current.music or 'scenebgm/fort')

@@ -47,7 +47,7 @@ Maps.byId = {
          more = {'SceneTriggerComponent'}},
   -- The chief's court without anybody in it, to try things out.
   [9] = {type = types.SINGLEDUNGEON, file = 'Yard', flow = 'SceneSinglePlayerComponent', fightType = 1,
-         more = {'SceneTriggerComponent'}, orders = {'Nobody is here: try the keys in peace.'}},
+         more = {'SceneTriggerComponent'}, isPractice = true, orders = {'Nobody is here: try the keys in peace.'}},
 }
 Maps.city = 1
 

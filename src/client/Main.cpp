@@ -18,7 +18,8 @@ int playAll(const Options& options) {
     std::fflush(stdout);
     ChildClient play("/proc/self/exe",
                      {"--package", options.package, "--autoplay", name, "--seed", concat(options.seed), "--rounds",
-                      concat(options.rounds), "--battle", concat(options.battleFrames), "--seeds", concat(options.seeds)});
+                      concat(options.rounds), "--battle", concat(options.battleFrames), "--seeds",
+                      concat(options.seeds), "--log", options.log, "--data", options.data});
     if (!play.Wait()) failed.add(name);
   }
   std::puts(failed.empty() ? "All scripts have come to their end."

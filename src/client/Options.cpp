@@ -16,6 +16,8 @@ const char Options::kHelp[] =
   --partner FILE   the program that is its second client (this one); it is started with --join ADDRESS
   --headless       no window and no sound, also where there is a display
   --picture FILE   leaves a PNG file of the last frame
+  --log TOPICS     shows warnings and what scripts print; "triggers" adds what became of each trigger of a dungeon,
+                   "lockstep" the files of lockstep battles: --log triggers,lockstep or just --log warnings
   --package DIR    the installed package (build/play/package)
   --data DIR       where the client keeps what it must find again (a folder that goes with the process)
   --help           this text
@@ -59,6 +61,8 @@ Options Options::Read(std::span<const char* const> arguments) {
       options.headless = true;
     } else if (name == "--picture") {
       options.picture = value();
+    } else if (name == "--log") {
+      options.log = value();
     } else if (name == "--package") {
       options.package = value();
     } else if (name == "--data") {

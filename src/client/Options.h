@@ -27,6 +27,8 @@ struct Options {
   std::string join;
   /// Empty: a folder that goes with the process.
   std::string data;
+  /// The log topics, with commas between them.
+  std::string log;
   /// Where a picture of the last frame goes; empty for none.
   std::string picture;
 };

@@ -7,6 +7,9 @@
 #include "client/Errands.h"
 #include "client/Modules.h"
 #include "client/StoredQuality.h"
+#include "battle/triggers/SceneTriggerComponent.h"
+#include "core/logging/LogTopics.h"
+#include "core/settings/Constants.h"
 #include "core/start/GameStart.h"
 #include "engine/base/Random.h"
 #include "engine/base/Threads.h"
@@ -18,8 +21,10 @@
 #include "engine/scene/Engine.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
+#include "lua/CacheLuaVariable.h"
 #include "net/CNetSys.h"
 #include "net/lockstep/LockStep.h"
+#include "net/lockstep/LockStepManager.h"
 #include "net/tcp/TCPNetMgr.h"
 #include "update/RestartMgr.h"
 #include "view/input/ThirdInputMgr.h"
@@ -63,6 +68,8 @@ Session::Session(const Options& options)
   registerScene();
   registerDevice();
   registerModules();
+  LogTopics::Shared().Ask(options.log);
+  Constants::SetENABLE_LOCKSTEP_LOG(LogTopics::Shared().lockstep);
   storeHighQuality();
   if (!options.autoplay.empty()) storeDeviceRating();
   if (!options.autoplay.empty()) {
@@ -89,6 +96,7 @@ int Session::Run() {
   while (!Engine::hasQuit() && !isInterrupted && m_frames != m_options.frames && RunFrame()) PassTime();
   say(concat("The client ends after ", m_frames, " frames."));
   if (!m_options.picture.empty()) FramePicture::save(m_options.picture);
+  HandOverLogs();
   // Whoever still works beside the frames has to end before the program does.
   if (!Engine::hasQuit()) {
     Engine::quit();
@@ -126,6 +134,18 @@ void Session::PassTime() {
   m_nextFrame =
       std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), std::chrono::steady_clock::now() - arrears);
   std::this_thread::sleep_until(m_nextFrame);
+}
+
+/// Of the battle that goes on; and of those that have been, since a script's folder goes with the process.
+void Session::HandOverLogs() const {
+  if (const auto& triggers = CacheLuaVariable::Shared().m_triggerComponent) triggers->HandleTriggerLog();
+  if (!LogTopics::Shared().lockstep || !m_autoplay || m_options.data.empty()) return;
+  if (const auto& battles = LockStepManager::InstanceIfExists()) battles->FlushFile();
+  const std::string from = FileStore::folder(FileStore::Folder::Persistent) + "/LockStep", to = m_options.data + "/LockStep";
+  if (!FileStore::isFolder(from)) return;
+  for (const std::string& file : FileStore::list(from))
+    FileStore::write(concat(to, "/", file), FileStore::read(concat(from, "/", file)));
+  say("The logs of the lockstep battles are in " + to);
 }
 
 void Session::Note(const Log::Line& line) {

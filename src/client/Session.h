@@ -27,6 +27,7 @@ class Session {
  private:
   bool RunFrame();
   void PassTime();
+  void HandOverLogs() const;
   void Note(const Log::Line& line);
   /// Empty when all is well.
   std::string Verdict() const;

@@ -218,12 +218,11 @@ TEST_F(LogicLink, AScriptGetsItsAnswerAndItsErrorLeavesNoRequestWaiting) {
   client.script(R"(
     local account = classes.CS_CMD.CS_LOGIC_CMD_GET_ACC
     LuaNetWork.Register(account, function(reply) heard = reply.body.accInfoRsp.name; error('careless') end)
-    classes.CNetSys.LogicNetMgr:RegisterLuaCMD(account)
     classes.CNetSys.SendLuaNetMsg(account, 77, false, ''))");
   ASSERT_TRUE(client.await([&] { return !client.script("return heard").isNone(); }));
   EXPECT_EQ(client.script("return heard").text(), "Wanderer 1");
   EXPECT_EQ(arrived(kAccount, 2)[1].seq, 77);
-  EXPECT_THAT(TestStage::takeErrors(), ElementsAre(HasSubstr("careless"), HasSubstr("careless")));
+  EXPECT_THAT(TestStage::takeErrors(), ElementsAre(HasSubstr("careless")));
   EXPECT_TRUE(client.await([] { return OnlineStage::link().BlockState() == TCPNetMgr::EBLOCKSTATE::normal; }));
 }
 

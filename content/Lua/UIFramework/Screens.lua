@@ -26,6 +26,8 @@ end)
 local won, lost = 0, 1
 LuaEvent.Add(Event.Dungeon_End, function(result)
   if result ~= won and result ~= lost or UIManager:IsUIOpen 'ResultWindow' then return end
+  local battle = UIManager.ScriptOf 'PlayUIWindow'
+  local isLate = battle and battle.isLate
   UIManager.Close 'PlayUIWindow'
-  UIManager.Open('ResultWindow', {isWon = result == won})
+  UIManager.Open('ResultWindow', {isWon = result == won, isLate = isLate})
 end)

@@ -10,6 +10,9 @@ local controllers = {LoginUICtrl = 'LoginWindow', NetLoadingUICtrl = 'NetLoading
 -- The system opens these for a trigger of a plot, a story task and the single arena. This game has none of the three.
 local absent = {PlotUIWindow = true, NPCShowUIWindow = true, AsyncpvpLoadingView = true}
 
+-- The text with which Esc asks.
+local quitQuestion = 11113804
+
 local function find(name)
   for i, window in ipairs(windows) do
     if window.name == name then return window, i end
@@ -68,7 +71,15 @@ function UIManager:IsUIOpen(name) return find(controllers[name] or name) ~= nil 
 
 -- ---- What the system asks and tells
 
-function UIManager.CS_CheckCanOpenUIByPrio(name) return absent[name] and 0 or 1 end
+function UIManager.CS_CheckCanOpenUIByPrio(name, _, parameters)
+  local question = name == 'Popupswindow' and UIManager.ScriptOf(name)
+  -- Esc asks whether to quit; while there is a question already it takes that back.
+  if question and question.csobj.m_visible and parameters.tips == classes.TextData.GetText(quitQuestion) then
+    question:TakeBack()
+    return 0
+  end
+  return absent[name] and 0 or 1
+end
 
 -- A template's panels have depths below 100.
 function UIManager.CS_GetMaxDepth(layer)

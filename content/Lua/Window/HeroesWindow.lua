@@ -14,6 +14,9 @@ local families = {
 }
 local givenNames = {'Ping', 'Xing', 'Bao', 'Dai', 'Gai', 'Huan', 'Tai', 'Suo', 'Yi', 'Shao', 'Cang'}
 
+-- Those who follow the player, until the game ends.
+local enlisted = {}
+
 -- Nobody keeps a thousand records: the number says who it is.
 local function heroAt(number)
   local family = families[(number - 1) % #families + 1]
@@ -55,7 +58,7 @@ function Heroes:FillCard(card, number)
   local kind, name, sign = heroAt(number)
   self:SetText(card:find 'sign', sign)
   self:SetText(card:find 'who', name)
-  self:SetText(card:find 'number', 'No. ' .. number)
+  self:SetText(card:find 'number', enlisted[number] and 'Enlisted' or 'No. ' .. number)
   self:SetColor(card:find 'face', kind.color)
   self:SetShown(card:find 'chosen', number == self.chosen)
 end
@@ -80,14 +83,28 @@ function Heroes:InitView()
   self:ShowChosen()
 end
 
+-- The bar beside the roll: how far down its middle is.
+local cardsInRow, cardHeight, rollHeight, barTop, barWay = 4, 120, 540, 192, 500
+function Heroes:Update()
+  local way = math.ceil(count / cardsInRow) * cardHeight - rollHeight
+  self.start = self.start or self:Node('UseItems').localPosition.y
+  local share = math.max(0, math.min(1, (self:Node('UseItems').localPosition.y - self.start) / way))
+  self:Node('place').localPosition = Vector3(-44, barTop - barWay * share, 0)
+end
+
 function Heroes:OnDisableView()
   views():DestroyRenderer(self:Node 'portrait')
   Window.OnDisableView(self)
 end
 
 function Heroes.clicks:enlist()
-  local _, name = heroAt(self.chosen)
-  UIManager.Ask('Enlist', 'Shall ' .. name .. ' follow your banner?', function() HintSys.AddHints(name .. ' follows you.') end)
+  local number, _, name = self.chosen, heroAt(self.chosen)
+  if enlisted[number] then return HintSys.AddHints(name .. ' follows you already.') end
+  UIManager.Ask('Enlist', 'Shall ' .. name .. ' follow your banner?', function()
+    enlisted[number] = true
+    self.roll:RunInitCallBackByName('card', number - 1)
+    HintSys.AddHints(name .. ' follows you.')
+  end)
 end
 
 return Heroes

@@ -3,16 +3,37 @@ local Login = require('UIFramework.Window').new()
 
 local rowHeight = 70
 
+-- The name that this device logged in with last.
+local function nameFile(mode) return io.open(classes.BrApplication.persistentDataPath .. '/lastName.txt', mode) end
+local function readName()
+  local file = nameFile 'r'
+  if not file then return end
+  local name = file:read 'a'
+  file:close()
+  return name ~= '' and name or nil
+end
+local function keepName(name)
+  local file = nameFile 'w'
+  if not file then return end
+  file:write(name)
+  file:close()
+end
+
 function Login.clicks:close() end
 
 function Login:InitView()
+  local field = self:Get('field', 'UiInputField')
+  field.defaultText = readName() or field.defaultText
+  self:SetText('field/text', field.defaultText)
   classes.ViewChores.AddUIInputSubmitCB(self:Get('field', 'UiInputField'), function() self.clicks.logIn(self) end)
 end
 
 -- Who types nothing gets the name that the field offers.
 function Login.clicks:logIn()
   local field = self:Get('field', 'UiInputField')
-  AuthSys:Login(field.value ~= '' and field.value or field.defaultText)
+  local name = field.value ~= '' and field.value or field.defaultText
+  keepName(name)
+  AuthSys:Login(name)
 end
 
 function Login:ShowZones(zones)

@@ -19,7 +19,7 @@ local entries = {
 local isAtTerrace, onFoot = false, 'Nobody rides on the terrace.'
 LuaEvent.Add(Event.UI_Msg_EnterStopRide, function()
   isAtTerrace = true
-  HintSys.AddHints(onFoot)
+  if WrapSys.m_heroOnMount then HintSys.AddHints(onFoot) end
 end)
 for _, event in ipairs {Event.UI_Msg_ExitStopRide, Event.LeaveMainMap} do
   LuaEvent.Add(event, function() isAtTerrace = false end)

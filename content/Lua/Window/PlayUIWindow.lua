@@ -6,29 +6,34 @@ local Maps, names = require 'Maps', require 'Window.Parts.Names'
 
 local rowHeight, standBy = 64, 1
 local red, green, wood, lacquer, dark, gold = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#1E1714', '#C8962E'
+local ash = '#3C3A38'
 -- The key of the combos that each button presses.
-local keys = {attack = 'A', skill = 'B', art = 'O', peerless = 'D', dodge = 'N'}
-local combined = 'H'
+local keys = {attack = 'A', skill = 'B', art = 'O', peerless = 'D', dodge = 'N', together = 'H'}
 
 local function nameOf(id) return names[id] or {name = 'No. ' .. id} end
 -- While the level stands by, the system refuses every skill and every change of the card.
 local function standsBy() return WrapSys.GameState_GetLevelStateType() == standBy end
 local function tell(...) classes.EventSys.AddEventNow(...) end
+local function here() return Maps.byId[MapManager.GetCurrentMapId()] end
 
 function Battle:InitView()
   require 'Window.Parts.Stick' (self)
   self.aim = require 'Window.Parts.Aim' (self)
-  self.rows, self.rage, self.teamRage = {}, 0, 0
+  self.rows, self.rage, self.teamRage, self.nextWave = {}, 0, 0, {left = 0}
   self:SetColor('topLeft/health/fill', green)
   self:SetColor('boss/fill', red)
   self:Listen(Event.FightTimeTrigger_UI, function(seconds)
     self:SetShown('clock', true)
     self:SetText('clock/text', ('%d:%02d'):format(seconds // 60, seconds % 60))
+    self.isLate = seconds <= 0
+  end)
+  self:Listen(Event.UI_Msg_NextWaveCountDown, function(seconds, title)
+    self.nextWave = {title = title, left = seconds}
   end)
   self:Listen(Event.Handle_Msg_RideBtn, function() WrapSys.RideOnMount() end)
   self:Listen(Event.UI_Msg_Attack, function(_, key) self:ExplainRefusal(key) end)
   WrapSys.InitDamagePopupMgr(self:Node 'popups', {4}, {2})
-  self:Update()
+  self:Update(0)
 end
 
 function Battle:OnDisableView()
@@ -46,6 +51,13 @@ function Battle:ShowHero(hero)
   self.rage, self.teamRage = WrapSys.GetHeroRageProgress(hero), WrapSys.GetCurrentCombineSkillRageProgress()
   self:SetBar('rage', self.rage)
   self:SetColor('peerless', self.rage >= 1 and gold or dark)
+  self:SetColor('together', self.teamRage >= 1 and gold or dark)
+end
+
+-- Where nobody can be hit, the gauges are full.
+function Battle:FillGauges(hero)
+  if self.rage < 1 then WrapSys.AddRageComponentValue(hero, 1000) end
+  if self.teamRage < 1 then WrapSys.FillCombineValue() end
 end
 
 function Battle:ShowCard(place, card, isFighting)
@@ -54,6 +66,7 @@ function Battle:ShowCard(place, card, isFighting)
     row = {}
     row.node = self:AddRow('cards/card', 'card' .. place, (place - 1) * rowHeight, function()
       self:ExplainRefusal()
+      if row.hasFallen then HintSys.AddHints('The ' .. nameOf(row.id).name .. ' has fallen.') end
       if WrapSys.CheckCanSwitchFightCard() then WrapSys.ChangeFightCard(row.id, 0) end
     end)
     self:SetColor(row.node:find 'health/fill', green)
@@ -61,12 +74,14 @@ function Battle:ShowCard(place, card, isFighting)
     self.rows[place] = row
   end
   row.id = card.m_cardID
-  local rest = isFighting and 0 or WrapSys.GetCardSwitchCD(row.id)
+  local rest, health = isFighting and 0 or WrapSys.GetCardSwitchCD(row.id), WrapSys.GetActorHpPercent(card)
+  row.hasFallen = health <= 0
   -- The keys count the cards that wait, and the one that fights comes first.
   local key = place > 1 and place - 1 .. '  ' or ''
-  self:SetText(row.node:find 'text', key .. (rest > 0 and ('rests %.0f s'):format(rest + 0.5) or nameOf(row.id).name))
-  self:SetBar(row.node:find 'health', WrapSys.GetActorHpPercent(card))
-  self:SetColor(row.node, isFighting and lacquer or wood)
+  local words = key .. (rest > 0 and ('rests %.0f s'):format(rest + 0.5) or nameOf(row.id).name)
+  self:SetText(row.node:find 'text', row.hasFallen and nameOf(row.id).name .. ' (fallen)' or words)
+  self:SetBar(row.node:find 'health', health)
+  self:SetColor(row.node, row.hasFallen and ash or isFighting and lacquer or wood)
 end
 
 function Battle:ShowBoss(boss)
@@ -86,9 +101,11 @@ function Battle:ShowFoes(hero)
 end
 
 function Battle:ShowOrders()
-  local orders = Maps.byId[MapManager.GetCurrentMapId()].orders or {}
+  local orders = here().orders or {}
   local stage = tonumber(WrapSys.GetCurrentPassState():match '^%d+')
   local words = stage == 1 and standsBy() and orders.before or orders[stage]
+  local wave = self.nextWave
+  if wave.left > 0 then words = ('%s in %d s'):format(wave.title, math.ceil(wave.left)) end
   self:SetShown('orders', words)
   self:SetText('orders/text', words or '')
 end
@@ -106,26 +123,37 @@ end
 function Battle:ExplainRefusal(key)
   if standsBy() then return HintSys.AddHints 'Weapons and cards rest until the next fight. Walk on.' end
   if key == keys.peerless and self.rage < 1 then return HintSys.AddHints 'Hit enemies until the yellow bar is full.' end
-  if key ~= combined then return end
+  if key ~= keys.together then return end
   if self.teamRage < 1 then
     HintSys.AddHints(('Strike on: the combined skill is %d%% ready.'):format(math.floor(self.teamRage * 100)))
   elseif not WrapSys.CheckCanCastCombineSkill() then
-    HintSys.AddHints 'The spearman leads it, with the swordswoman.'
+    HintSys.AddHints 'The spearman leads the combined skill, with the swordswoman at his side.'
   end
 end
 
-function Battle:Update()
+-- Auto battle fights where there are enemies. It does not find the way to them.
+function Battle:ShowAuto()
+  local isOn = classes.AutoBattleSys.Instance.IsAutoState
+  self:SetColor('auto', isOn and lacquer or wood)
+  local waits = isOn and standsBy()
+  if waits and not self.autoWaits then HintSys.AddHints 'Auto fights, but you lead the way: follow the band on the ground.' end
+  self.autoWaits = waits
+end
+
+function Battle:Update(deltaTime)
+  self.nextWave.left = self.nextWave.left - deltaTime
   local hero = WrapSys.GetCurHeroActorByRID(classes.CAccMgr.Instance.RID)
   if not hero then return end
   self.aim(hero)
   self:ShowHero(hero)
+  if here().isPractice then self:FillGauges(hero) end
   local cards = WrapSys.GetCardActorList() or {}
   for i = 1, #cards do self:ShowCard(i, cards[i - 1], cards[i - 1] == hero) end
   self:ShowBoss(WrapSys.GetCurrentTargetBoss())
   self:ShowFoes(hero)
   self:ShowOrders()
   self:ShowRests()
-  self:SetColor('auto', classes.AutoBattleSys.Instance.IsAutoState and lacquer or wood)
+  self:ShowAuto()
 end
 
 -- ---- What it does. Skills answer as the finger comes down.
@@ -145,6 +173,7 @@ function Battle.clicks:close() end
 
 function Battle.clicks:auto()
   local autoBattle = classes.AutoBattleSys.Instance
+  if not autoBattle.CanAutoState then return HintSys.AddHints 'Here you fight by yourself.' end
   autoBattle:ChangeAutoBattleState(not autoBattle.IsAutoState)
 end
 

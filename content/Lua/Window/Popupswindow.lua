@@ -1,8 +1,39 @@
 -- A question or a notice: `title` and `tips`, and for each of the buttons left, right and center a callback, `leftCB`,
 -- and a caption, `leftLabel`. Without a left one there is only one button.
-local Popup = require('UIFramework.Window').new()
+local Window = require 'UIFramework.Window'
+local Popup = Window.new()
 
-function Popup:InitView(_, question) self:Refresh(question) end
+-- While a question is open the game stands still, unless others play it too. What held the steering before holds it
+-- afterwards.
+local Event, send = classes.EEventType, classes.EventSys.AddEventNow
+local isPaused, steering = false, {isOn = true}
+LuaEvent.Add(Event.GamePause, function(isOn) isPaused = isOn end)
+LuaEvent.Add(Event.EnableControllerInput, function(isOn, lock) steering = {isOn = isOn, lock = lock} end)
+
+local function hold()
+  local before = steering
+  if WrapSys.GetIsLockStepServer() then
+    send(Event.EnableControllerInput, false)
+  else
+    send(Event.GamePause, true, false)
+  end
+  return function()
+    if not WrapSys.GetIsLockStepServer() then send(Event.GamePause, false) end
+    send(Event.EnableControllerInput, before.isOn, before.lock)
+  end
+end
+
+function Popup:InitView(_, question)
+  local isPlaying = MapManager and MapManager.GetCurrentMapId() > 0
+  if question.leftCB and isPlaying and not isPaused and not self.goOn then self.goOn = hold() end
+  self:Refresh(question)
+end
+
+function Popup:OnDisableView()
+  Window.OnDisableView(self)
+  if self.goOn then self.goOn() end
+  self.goOn = nil
+end
 
 function Popup:Refresh(question)
   self.question = question
@@ -19,6 +50,10 @@ end
 function Popup:Answer(callback)
   self.csobj:DisableSelf(true)
   if callback then callback() end
+end
+
+function Popup:TakeBack()
+  if self.question.leftCB then self.clicks.left(self) end
 end
 
 function Popup.clicks:left() self:Answer(self.question.leftCB) end

@@ -12,7 +12,7 @@ end
 function Result:InitView(_, outcome)
   local rid = classes.CAccMgr.Instance.RID
   self:SetText('sign', outcome.isWon and '胜' or '败')
-  self:SetText('title', outcome.isWon and 'Victory' or 'Defeat')
+  self:SetText('title', outcome.isWon and 'Victory' or outcome.isLate and 'The time has run out' or 'Defeat')
   classes.AudioSys.Instance:PlayUIAudio(classes.EnumAudioID[outcome.isWon and 'UI_Victory' or 'UI_Defeat'])
   if not outcome.isWon then
     self:SetColor('sign', '#B0A8A0')

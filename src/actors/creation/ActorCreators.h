@@ -67,7 +67,7 @@ class MonsterCreator {
   /// Whether such a monster can never be hurt.
   static bool IgnoresDamage(const MonsterData& data);
   /// Whether an actor can be made of the data; logs when not.
-  static bool IsComplete(const Ptr<CreatureData>& data);
+  static bool IsComplete(const Ptr<CreatureData>& data, const ReqMapItem* point = nullptr);
 };
 
 class EffectCreator {

@@ -64,8 +64,11 @@ Ptr<CCard> CardCreateHelper::GetCard(CardTeamType type, int cardID) {
       return CSCallLua::FreePractice_GetSelfTeamCardByID(cardID);
     case CardTeamType::FreePracticeEnemyTeam:
       return CSCallLua::FreePractice_GetEnemyTeamCardByID(cardID);
-    default:
-      return CSCallLua::CardSys_GetCardByID(cardID);
+    default: {
+      const Ptr<CCard> card = CSCallLua::CardSys_GetCardByID(cardID);
+      if (!card) Log::error(concat("Card ", cardID, " is in the team, but the player does not own it"));
+      return card;
+    }
   }
 }
 

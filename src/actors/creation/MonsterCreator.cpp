@@ -67,12 +67,13 @@ Ptr<ReqMapItem> pointFor(int monsterId, const Vector3& position, PointType type 
 
 }  // namespace
 
-bool MonsterCreator::IsComplete(const Ptr<CreatureData>& data) {
+bool MonsterCreator::IsComplete(const Ptr<CreatureData>& data, const ReqMapItem* point) {
   const auto monster = as<MonsterData>(data);
   if (monster && monster->m_hasInit) return true;
-  Log::error(monster
-                 ? concat("No actor is made of monster ", monster->m_ID, ": its row or its attribute row is missing")
-                 : "No actor is made without monster data");
+  const std::string place = point ? concat(" at point ", point->m_uid, " of the map") : "";
+  Log::error(monster ? concat("No actor is made of monster ", monster->m_ID, place,
+                              ": its row or its attribute row is missing")
+                     : "No actor is made without monster data");
   return false;
 }
 
@@ -106,7 +107,7 @@ SceneActor* MonsterCreator::InitNewMonster(const Ptr<ReqMapItem>& reqMapItem, co
   const Ptr<ReqMapItem> item = reqMapItem;
   if (!isOneOf(typeOf(*item), PT_Monster, PT_NPC, PT_Trap, PT_RANGE_BUFF, PT_BossCome)) return nullptr;
   const Ptr<MonsterData> data = InitMonsterData(item);
-  if (!IsComplete(data)) return nullptr;
+  if (!IsComplete(data, item.raw())) return nullptr;
   if (baseMonsterData && baseMonsterData->m_hasInit) data->CopyFromData(*baseMonsterData);
   data->m_modelScale *= VInt(scaleOf(*item).x);
   if (isOneOf(data->m_type, MonsterTypeEnum::Stone, MonsterTypeEnum::Wind))

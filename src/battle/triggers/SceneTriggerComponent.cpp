@@ -7,6 +7,7 @@
 #include "battle/triggers/kinds/monsters/BorrowedPoint.h"
 #include "battle/triggers/kinds/monsters/SceneRendezvousTrigger.h"
 #include "battle/triggers/kinds/staging/CameraTriggers.h"
+#include "core/logging/LogTopics.h"
 #include "core/systems/SystemManager.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
@@ -78,7 +79,7 @@ void SceneTriggerComponent::InitLua() {
 void SceneTriggerComponent::Enter() {
   ReleaseTriggerInfo();
   m_isUsing = true;
-  m_useTriggerLog = false;
+  m_useTriggerLog = LogTopics::Shared().triggers;
   m_log = {};
   m_triggerParams.clear();
   m_disableTriggers.clear();
@@ -196,6 +197,7 @@ bool SceneTriggerComponent::CanTriggerAdd(const Ptr<Row>& row) const {
 
 void SceneTriggerComponent::AddPointTrigger(const Ptr<ReqMapItem>& item, int difficulty) {
   const Ptr<Row> row = Fight::Row<ResSceneTriggerList>(item->m_triggerId);
+  if (!row) Log::error(concat("Point ", item->m_uid, " of the map wants scene trigger ", item->m_triggerId, ", which has no row"));
   if (!row || !CanTriggerAdd(row, difficulty) || !CanTriggerAdd(row)) return;
   if (row->type == static_cast<int>(ExecuteType::BossComePrepareTrigger)) HandleBossComing(*row, item);
   if (row->ID != kPreparationOnlyRow) AddSceneTrigger(row, item, 0);

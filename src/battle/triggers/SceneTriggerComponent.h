@@ -105,7 +105,7 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// Those copies by monster id.
   OrderedMap<int, LifePtr<SceneActor>> m_bosslist;
 
-  /// Keeps the TriggerLog; every entry switches it off.
+  /// Keeps the TriggerLog; every entry switches it off, unless that is a log topic that was asked for.
   bool m_useTriggerLog = false;
   void HandleTriggerLog() const;
 

@@ -8,6 +8,9 @@ namespace {
 /// The pass and batch of triggers without a point.
 constexpr int kNowhere = -2;
 
+/// Somebody has asked for it: where only errors get through, it goes as one.
+void writeLine(const std::string& line) { Log::errorsOnly() ? Log::error(line) : Log::plain(line); }
+
 }  // namespace
 
 void TriggerInfo::NoteFailure(int condition) {
@@ -30,8 +33,8 @@ TriggerInfo& TriggerLog::Of(const Ptr<ReqMapItem>& item, int id) {
 }
 
 void TriggerLog::Write(const GamePassState& state) const {
-  Log::error("#################------------Trigger Log--------------------##################");
-  Log::error(concat("Cur State : Pass: ", state.pass, " Batch: ", state.batch));
+  writeLine("#################------------Trigger Log--------------------##################");
+  writeLine(concat("Cur State : Pass: ", state.pass, " Batch: ", state.batch));
   std::string untried = "NOUSED Trigger ID : ";
   for (const auto& [key, place] : m_triggerInfoTable) {
     const bool isEverywhere =
@@ -41,16 +44,16 @@ void TriggerLog::Write(const GamePassState& state) const {
       if (info.m_type == TriggerInfo::Outcome::Untried) {
         untried += concat(id, "\t \n");
       } else if (info.m_type == TriggerInfo::Outcome::Fired) {
-        Log::error(concat("TriggerID : ", id, "  SUC Times: ", info.m_SucTimes));
+        writeLine(concat("TriggerID : ", id, "  SUC Times: ", info.m_SucTimes));
       } else {
         std::string line = concat("TriggerID : ", id, "  FAIL Conditions: ");
         for (const int condition : info.m_failConditions) line += concat(condition, " ");
-        Log::error(line);
+        writeLine(line);
       }
     }
   }
-  Log::error(untried);
-  Log::error("#################------------Trigger Log End--------------------##################");
+  writeLine(untried);
+  writeLine("#################------------Trigger Log End--------------------##################");
 }
 
 }  // namespace brelm

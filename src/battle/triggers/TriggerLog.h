@@ -22,7 +22,7 @@ class TriggerLog {
  public:
   /// The entry of a trigger at that point, or of one without a point; made if there is none.
   TriggerInfo& Of(const Ptr<ReqMapItem>& item, int id);
-  /// Writes what concerns the state into the error log.
+  /// Writes what concerns the state into the log.
   void Write(const GamePassState& state) const;
 
  private:

@@ -6,6 +6,7 @@
 #include "map/collision/GroundFile.h"
 #include "schema/map/map_file.h"
 #include "view/camera/CameraWalls.h"
+#include "view/camera/effects/CameraEffect.h"
 
 namespace brelm {
 
@@ -28,7 +29,8 @@ GroundMaker::GroundMaker(std::string scene, const TextNode& text) : m_scene(std:
     return Sign{node.get("height", plain.height), node.get("wall", plain.wall),
                 node.get("area", plain.area),     node.get("door", 0),
                 node.get("hole", false),          node.get("paved", plain.isPaved),
-                node.get("color", plain.color),   node.get("shows", plain.shows)};
+                node.get("color", plain.color),   node.get("shows", plain.shows),
+                node.get("seeThrough", plain.isSeenThrough)};
   };
   const Sign plain = read(text.at("plain"), {});
   for (const auto& [sign, node] : text.at("signs").members) {
@@ -193,11 +195,14 @@ std::string GroundMaker::Template() const {
              "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".nav}\nchildren:\n");
   /// Its collider reaches from the floor to `top`, up or down.
   const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh) {
+    const bool isSeenThrough = !mesh.empty() && At(patch.x, patch.z).isSeenThrough;
     const float width = static_cast<float>(patch.width), depth = static_cast<float>(patch.depth);
     const std::string place =
         listOf(static_cast<float>(m_originX + patch.x) + (width - 1) / 2, At(patch.x, patch.z).height,
                static_cast<float>(m_originZ + patch.z) + (depth - 1) / 2);
-    const std::string tag = top >= kKeepsCameraOut ? concat(", tag: ", CameraWalls::CameraColliderTag) : "";
+    const std::string tag = isSeenThrough            ? concat(", tag: ", CameraEffect::OccluderTag)
+                            : top >= kKeepsCameraOut ? concat(", tag: ", CameraWalls::CameraColliderTag)
+                                                     : "";
     text += concat(
         "  - {object: ", layer, ", layer: ", layer, tag, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
         ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0), ", size: ", listOf(1, std::abs(top), 1), "}}",

@@ -17,6 +17,7 @@ struct ReqMap;
 ///   signs:
 ///     ".": {paved: true, area: 2}       # `area` is the type that the scripts and footsteps ask for
 ///     "#": {wall: 3, shows: wall.mesh}  # blocked by a collider so high; the mesh is stretched over each rectangle
+///     T: {wall: 5, shows: tree.mesh, seeThrough: true}  # the camera passes, and sees the hero through it
 ///     "1": {door: 101}                  # the cells of the door point with that uid
 ///     " ": {hole: true}                 # no ground, and blocked
 ///   drawing: |
@@ -40,6 +41,7 @@ class GroundMaker {
     int area = 0, door = 0;
     bool isHole = false, isPaved = false;
     std::string color, shows;
+    bool isSeenThrough = false;
 
     bool IsBlocked() const { return isHole || wall > 0; }
   };

@@ -66,6 +66,10 @@ class AddingDepth {
   int& m_depth = processState<Depth>().count;
 };
 
+std::string MonsterIDOf(const SceneActor* actor) {
+  return actor && actor->GetMonsterData() ? concat(actor->GetMonsterData()->m_ID) : "nobody";
+}
+
 void RecordControlBuff(SceneActor* owner, const Buff& buff) {
   const CardActor* card = Fighter::AsMyCard(owner);
   if (!card) return;
@@ -83,7 +87,9 @@ void RecordControlBuff(SceneActor* owner, const Buff& buff) {
 
 void ActorBuffComponent::HandleAddTargetBuff(const ActorBuffAddEvent& add) {
   const Ptr<ResBuff> row = TableHelper::GetResBuff(add.m_buffId);
-  if (!row) return Log::error(concat("can't find buff config, id:", add.m_buffId));
+  if (!row)
+    return Log::error(concat("can't find buff config, id:", add.m_buffId, ", which ", MonsterIDOf(add.m_sourceActor),
+                             " gives to ", MonsterIDOf(GetOwner())));
   if (m_isClosing || (row->DeathRemove == 1 && Fighter::Health(GetOwner()) < 1)) return;
   const AddingDepth depth;
   if (depth.IsTooDeep()) return Log::error(concat("Buffs bring each other without end; refused is buff ", row->ID));

@@ -29,13 +29,17 @@ void SkillBuilder::AddEffect(const ResEffect& row, int index) {
 }
 
 Ptr<Bullet> SkillBuilder::MakeBullet(int id, int index, int shotTime, int interval, int repeatTimes) const {
+  const auto tellOfMissing = [&](const char* what) -> Ptr<Bullet> {
+    Log::warning(concat("Skill ", m_skill.m_id, " does not shoot: there is no ", what, " ", id));
+    return nullptr;
+  };
   if (Bullet::IsGroupID(id)) {
     const auto row = TableLoader::Instance()->GetEntry<ResBulleteffectgroupList>(id);
-    if (!row) return nullptr;
+    if (!row) return tellOfMissing("volley");
     return make<Bullet>(m_skill.m_id, id, shotTime, interval, repeatTimes, *row, m_skill.m_skillNumber, index);
   }
   const auto row = TableLoader::Instance()->GetEntry<ResBulletEffectList>(id);
-  if (!row) return nullptr;
+  if (!row) return tellOfMissing("bullet");
   const auto bullet = make<Bullet>(m_skill.m_id, id, shotTime, interval, repeatTimes, row->lifttime,
                                    row->bulletburndelay, row->bulletflyfx.str());
   bullet->m_fxIndex = index;

@@ -1,4 +1,5 @@
 #include "core/logging/Debugger.h"
+#include "core/logging/LogTopics.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
@@ -80,6 +81,7 @@ void GameRoot::InitGameConstants() {
       if (JsonMgr::TryGetJsonString(settings, key, value)) apply(value);
     }
   });
+  Debugger::mEnableLog() |= LogTopics::Shared().warnings;
   Log::plain(concat("Debugger.mEnableLog = ", Debugger::mEnableLog()));
   Debugger::Log(concat("Debugger.mEnableLog1 = ", Debugger::mEnableLog()));
   if (!Debugger::mEnableLog()) Log::setErrorsOnly(true);

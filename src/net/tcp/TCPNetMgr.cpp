@@ -128,7 +128,9 @@ void TCPNetMgr::AnswerRequest(const Ptr<SCPackage>& msg) {
       Log::error(
           FormatText("[Exception] recv msg ack cmd is error: req[{0}], ack[{1}], seq[{2}]", asked, head.cmd, head.seq));
     } else {
-      if (record->m_op->m_toLuaPB && m_handleLuaSuccessCallBack) m_handleLuaSuccessCallBack(msg);
+      // Who hears everything of this command has heard it.
+      const bool isHeard = m_registerLuaCMDDic.contains(head.cmd);
+      if (record->m_op->m_toLuaPB && !isHeard && m_handleLuaSuccessCallBack) m_handleLuaSuccessCallBack(msg);
       if (record->m_op->m_toCSPB) record->cb(msg);
     }
   } catch (const std::exception& error) {

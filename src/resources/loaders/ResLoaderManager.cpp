@@ -85,12 +85,18 @@ bool ResLoaderManager::CheckPathIsLegal(const std::string& resourcePath) const {
   return !AssetPath::extension(resourcePath).empty() && ContaintsResources(resourcePath);
 }
 
+bool ResLoaderManager::CheckIsThere(const std::string& resourcePath) const {
+  if (CheckPathIsLegal(resourcePath)) return true;
+  Log::warning(concat("There is no asset \"", resourcePath, "\""));
+  return false;
+}
+
 bool ResLoaderManager::CheckRessIsLoading(const std::string& resourcePath) const {
   return m_LoadingResources.contains(lowerText(resourcePath));
 }
 
 Ptr<Object> ResLoaderManager::LoadResource(const std::string& resourcePath) {
-  if (!CheckPathIsLegal(resourcePath)) return nullptr;
+  if (!CheckIsThere(resourcePath)) return nullptr;
   const Ptr<BundledAsset> asset = AssetBundleManager::Instance()->LoadAsset(resourcePath);
   return asset ? asset->obj : nullptr;
 }
@@ -98,7 +104,7 @@ Ptr<Object> ResLoaderManager::LoadResource(const std::string& resourcePath) {
 void ResLoaderManager::LoadResourceAsync(const std::string& resourcePath, const ResourceLoadedSuccessCallback& success,
                                          const ResourceLoadedFailCallback& fail, JobPriority priority,
                                          const Object* owner) {
-  if (!CheckPathIsLegal(resourcePath)) {
+  if (!CheckIsThere(resourcePath)) {
     if (fail) fail(EnumResoucesLoadError::E_PathError, resourcePath);
     return;
   }

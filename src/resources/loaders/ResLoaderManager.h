@@ -33,6 +33,8 @@ class ResLoaderManager : public TSingleton<ResLoaderManager> {
   bool ContaintsResources(const std::string& fileName) const;
   /// It also names a file with an extension.
   bool CheckPathIsLegal(const std::string& resourcePath) const;
+  /// The same for somebody who wants it now: tells the log of what is missing.
+  bool CheckIsThere(const std::string& resourcePath) const;
   /// None when it cannot be loaded.
   Ptr<Object> LoadResource(const std::string& resourcePath);
   /// Requests for a path that is on its way share that load and its priority. Each is answered once, in their order,

@@ -152,6 +152,41 @@ TEST_F(Controls, InputFieldsTakeWhatIsTypedWhileSelected) {
   EXPECT_EQ(TestStage::takeCalls(), "赵云 赵云ab 赵云a 赵云 赵 赵龙 submitted");
 }
 
+TEST_F(Controls, TheCaretOfAnInputFieldGoesWithTheArrows) {
+  const auto label = stage.addTouchable<UiLabel>("name");
+  const auto field = label->object()->addComponent<UiInputField>();
+  field->characterLimit = 6;
+  field->caret = SceneObject::create("caret", label->transform());
+  const auto caretX = [&] { return field->caret->transform()->localPosition().x; };
+  stage.frame();
+  EXPECT_FALSE(field->caret->activeSelf());
+  stage.tap({0, 0});
+  EXPECT_TRUE(field->caret->activeSelf());
+  const auto hit = [&](Key key) {
+    Input::press(key);
+    Input::release(key);
+    stage.frames(2);
+  };
+  Input::type("a😀d");
+  stage.frame();
+  const float end = caretX();
+  hit(Key::Left);
+  hit(Key::Left);
+  EXPECT_LT(caretX(), end);
+  Input::type("bcxx");
+  stage.frame();
+  EXPECT_EQ(field->value(), "abc😀d") << "what does not fit pushes nothing out";
+  hit(Key::Backspace);
+  hit(Key::Delete);
+  hit(Key::Home);
+  hit(Key::Delete);
+  hit(Key::End);
+  hit(Key::Backspace);
+  EXPECT_EQ(field->value(), "b");
+  hit(Key::Return);
+  EXPECT_FALSE(field->caret->activeSelf());
+}
+
 TEST_F(Controls, InputFieldsKeepTheOrderOfLettersAndKeys) {
   const auto add = [&](const std::string& name, float x) {
     const auto field = stage.addTouchable<UiLabel>(name, {x, 0})->object()->addComponent<UiInputField>();

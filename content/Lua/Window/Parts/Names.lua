@@ -5,5 +5,5 @@ return {
   [103] = {name = 'Halberdier', sign = '戟'},
   [201] = {name = 'Soldier'},
   [202] = {name = 'Archer'},
-  [203] = {name = 'The Warlord'},
+  [203] = {name = 'Warlord'},
 }

@@ -37,7 +37,9 @@ CAttackedInfo::CAttackedInfo(int damageId, const List<int>& time, int skillLevel
       m_DamageIndex(index),
       m_groupID(groupId),
       m_canStayTime(VInt(canStayTime) * Constants::TIME_RATIO),
-      m_repeatMutex(repeatMutex) {}
+      m_repeatMutex(repeatMutex) {
+  if (!m_attInfo->m_resDamage) Log::warning(concat("Skill ", skillId, " hits without effect: there is no damage ", damageId));
+}
 
 Ptr<CAttackedInfo> CAttackedInfo::OfDamageRow(int damageId, ActorAttributeComponent* attacker) {
   const auto entry = make<CAttackedInfo>();

@@ -30,7 +30,10 @@ Bullet::Bullet(int skillID, int groupID, int createTime, int createInterval, int
   m_time.x = FromThousandthsAsFloat(createTime);
   for (const int id : row.bulletID) {
     const auto effect = TableLoader::Instance()->GetEntry<ResBulletEffectList>(id);
-    if (!effect) continue;
+    if (!effect) {
+      Log::warning(concat("Volley ", groupID, " of skill ", skillID, " lacks a shot: there is no bullet ", id));
+      continue;
+    }
     const auto member = make<Bullet>(skillID, id, createTime, createInterval, repeatTimes, effect->lifttime,
                                      effect->bulletburndelay, effect->bulletflyfx);
     member->m_skillNumber = skillNumber;

@@ -56,7 +56,9 @@ void FlyBullet::StoreSummonAI() { FlyBulletAIFactory::StoreBulletAI(m_bulletKind
 
 void FlyBulletCollider::InitColliider() {
   const int bulletID = m_summonItem->m_ai->m_config.m_bulletID;
-  InitColliderByColliderExportInfo(ActorColliderHelper::Instance()->GetBulletColliderInfo(bulletID));
+  const ColliderExportInfo* shape = ActorColliderHelper::Instance()->GetBulletColliderInfo(bulletID);
+  if (!shape) Log::warning(concat("Bullet ", bulletID, " hits nobody: the collider data has no shape for it"));
+  InitColliderByColliderExportInfo(shape);
 }
 
 }  // namespace brelm

@@ -87,6 +87,7 @@ void registerControls() {
       .property("value", &UiToggle::value, &UiToggle::setValue);
   registerComponent<UiInputField>("UiInputField")
       .field("label", &UiInputField::label)
+      .field("caret", &UiInputField::caret)
       .field("defaultText", &UiInputField::defaultText)
       .field("characterLimit", &UiInputField::characterLimit)
       .field("isSecret", &UiInputField::isSecret)

@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/text/UiLabel.h"
 #include "engine/ui/touch/UiCamera.h"
 
@@ -23,6 +24,12 @@ std::string withoutControls(const std::string& text) {
     if (nextCharacter(text, at) >= U' ') letters += text.substr(from, at - from);
   }
   return letters;
+}
+
+size_t characterCount(const std::string& text) {
+  size_t count = 0;
+  for (size_t at = 0; at < text.size(); ++count) nextCharacter(text, at);
+  return count;
 }
 
 bool isHalfPair(char16_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
@@ -46,8 +53,13 @@ void UiInputField::onWake() {
 
 void UiInputField::setValue(const std::string& value) {
   const std::string fitting = characterLimit > 0 ? cut(value, characterLimit) : value;
-  if (fitting == value_) return;
-  value_ = fitting;
+  change(fitting, toUtf16(fitting).size());
+}
+
+void UiInputField::change(const std::string& value, size_t caret) {
+  if (value == value_) return;
+  value_ = value;
+  caret_ = caret;
   if (object() && !object()->isAsleep()) show();
   if (onChange) onChange->call();
 }
@@ -59,6 +71,25 @@ void UiInputField::show() {
   } else {
     label->setText(isSecret ? std::string(static_cast<size_t>(textLength(value_)), '*') : value_);
   }
+  showCaret();
+}
+
+void UiInputField::showCaret() {
+  if (!caret) return;
+  caret->setActive(isSelected_);
+  if (!isSelected_) return;
+  const std::vector<UiLabel::PlacedGlyph> glyphs = label->placedGlyphs();
+  const size_t before = isSecret ? caret_ : characterCount(cut(value_, static_cast<int>(caret_)));
+  const size_t at = std::min(before, glyphs.size());
+  const Rect area = label->localRect();
+  float x = area.x + area.width * label->pivotPoint().x;
+  if (at > 0) {
+    x = glyphs[at - 1].corner.x + glyphs[at - 1].size.x;
+  } else if (!glyphs.empty()) {
+    x = glyphs[0].corner.x;
+  }
+  const Vector3 place = caret->transform()->localPosition();
+  caret->transform()->setLocalPosition({x, place.y, place.z});
 }
 
 void UiInputField::onSelect(bool selected) {
@@ -78,10 +109,39 @@ void UiInputField::takeTyped() {
   while (isSelected_ && typing.taken < text.size()) {
     const size_t from = typing.taken, end = std::min(text.find_first_of("\b\r", from), text.size());
     typing.taken = end + 1;
-    setValue(value_ + withoutControls(text.substr(from, end - from)));
+    insert(withoutControls(text.substr(from, end - from)));
     if (end == text.size()) return;
-    text[end] == '\b' ? setValue(cut(value_, textLength(value_) - 1)) : submit();
+    text[end] == '\b' ? erase(besideCaret(-1)) : submit();
   }
+}
+
+void UiInputField::insert(const std::string& letters) {
+  std::u16string units = toUtf16(value_);
+  const int room = characterLimit - static_cast<int>(units.size());
+  const std::u16string fitting = toUtf16(characterLimit > 0 ? cut(letters, room) : letters);
+  units.insert(caret_, fitting);
+  change(toUtf8(units), caret_ + fitting.size());
+}
+
+void UiInputField::erase(size_t upTo) {
+  std::u16string units = toUtf16(value_);
+  const auto [from, to] = std::minmax(caret_, upTo);
+  units.erase(from, to - from);
+  change(toUtf8(units), from);
+}
+
+size_t UiInputField::besideCaret(int step) const {
+  const std::u16string units = toUtf16(value_);
+  if (step < 0) return caret_ - std::min<size_t>(caret_, caret_ > 1 && isHalfPair(units[caret_ - 2]) ? 2 : 1);
+  return std::min(caret_ + (caret_ < units.size() && isHalfPair(units[caret_]) ? 2 : 1), units.size());
+}
+
+void UiInputField::onKey(Key key) {
+  takeTyped();
+  if (key == Key::Delete) return erase(besideCaret(1));
+  if (key == Key::Left || key == Key::Right) caret_ = besideCaret(key == Key::Left ? -1 : 1);
+  if (key == Key::Home || key == Key::End) caret_ = key == Key::Home ? 0 : toUtf16(value_).size();
+  showCaret();
 }
 
 void UiInputField::submit() {

@@ -31,7 +31,6 @@ namespace brelm {
 namespace {
 
 constexpr int kTalkAperture = 30018, kMaxOccluders = 10, kOccluderTestInterval = 5;
-constexpr char kOccluderTag[] = "alphahide";
 
 Ptr<ColorAdjustModel> ColorAdjustOf(const Ptr<Camera>& camera) {
   const Ptr<PostEffectsBehaviour> driver = camera ? camera->object()->component<PostEffectsBehaviour>() : nullptr;
@@ -152,7 +151,7 @@ void CameraEffect::HandleRaysHitAlpha() {
   const Vector3 way = (aim - transform()->position()).normalized(), start = transform()->position() - way * 5;
   List<Ptr<SceneObject>> occluders, freed;
   for (const PhysicsHit& hit : PhysicsQuery::rayAll({start, way}, Vector3::distance(start, aim), {}, kMaxOccluders)) {
-    if (hit.collider->object()->tag() == kOccluderTag) occluders.add(hit.collider->object());
+    if (hit.collider->object()->tag() == OccluderTag) occluders.add(hit.collider->object());
   }
   for (const Ptr<SceneObject>& occluder : occluders) SetCurrentObjectMaterial(occluder);
   for (const auto& [occluder, shader] : alphaHideDic) {

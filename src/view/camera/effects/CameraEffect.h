@@ -19,6 +19,8 @@ class SceneActor;
 /// scenery with the tag "alphahide" show through while it hides the hero.
 class CameraEffect : public Component {
  public:
+  static constexpr char OccluderTag[] = "alphahide";
+
   void Init();
   /// Switches on what the quality allows. False while the effects are not loaded.
   static bool RefreshQualitySet();
