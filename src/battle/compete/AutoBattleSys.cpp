@@ -1,4 +1,5 @@
 #include "battle/compete/AutoBattleSys.h"
+#include "actors/LockStepRoles.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
@@ -66,7 +67,9 @@ void AutoBattleSys::OpenAutoState(bool open) {
   if (std::exchange(IsAutoState, open) != open) SetAutoState();
 }
 
-bool AutoBattleSys::IsSteeredByHand(const SceneActor& actor) { return actor.m_isHero() && !Instance()->IsAutoState; }
+bool AutoBattleSys::IsSteeredByHand(const SceneActor& actor) {
+  return LockStepRoles::IsHeroHere(&actor) && !Instance()->IsAutoState;
+}
 
 void AutoBattleSys::ChangeAutoBattleState(bool state) {
   m_nextAutoTime = VInt::negativeOne;
