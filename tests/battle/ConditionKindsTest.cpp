@@ -137,10 +137,6 @@ struct ConditionKindsTest : testing::Test, BattleStage {
         tell(boss);
       };
     };
-    // The fort leads the hero to its camp.
-    const auto endGuide = [] {
-      hero()->HandleTaskGuide(false, false, TaskGuideEvent::TaskGuideType::NavPositionIDList, {}, 0, "");
-    };
     const auto guideTo = [](const char* id) {
       hero()->HandleTaskGuide(true, false, TaskGuideEvent::TaskGuideType::NavPositionID, {}, std::stoi(id), id);
     };
@@ -168,8 +164,9 @@ struct ConditionKindsTest : testing::Test, BattleStage {
          }),
          toldAfter([&] { soldier()->AddAISign(3, 5); })},
         {when(Cue::CheckAIEnable, {0}), told(), toldAfter([] { Fight::EnableAI(false); })},
-        {when(Cue::CheckFuideArrowState, {0, 12}), endGuide, toldAfter([=] { guideTo("11"); })},
-        {when(Cue::CheckPeerless, {1}), told(),
+        {when(Cue::CheckFuideArrowState, {0, 12}), {}, toldAfter([=] { guideTo("11"); })},
+        // The practice yard keeps it full.
+        {when(Cue::CheckPeerless, {1}), toldAfter([] { hero()->GetCreatureData()->SetCurrentPeerless(VInt::zero); }),
          toldAfter([] { hero()->GetCreatureData()->SetCurrentPeerless(hero()->GetCreatureData()->m_maxPeerless()); })},
         {when(Cue::CheckBossPAValue, {kBoss, 50}), hasArmour(10), hasArmour(0)},
         {when(Cue::CheckTeamCardHP, {-1, 80}), [&] { wound(hero(), 0.5f), run(0.1); },
