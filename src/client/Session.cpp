@@ -4,10 +4,10 @@
 #include <cstdio>
 #include <thread>
 
+#include "battle/triggers/SceneTriggerComponent.h"
 #include "client/Errands.h"
 #include "client/Modules.h"
 #include "client/StoredQuality.h"
-#include "battle/triggers/SceneTriggerComponent.h"
 #include "core/logging/LogTopics.h"
 #include "core/settings/Constants.h"
 #include "core/start/GameStart.h"
@@ -141,7 +141,8 @@ void Session::HandOverLogs() const {
   if (const auto& triggers = CacheLuaVariable::Shared().m_triggerComponent) triggers->HandleTriggerLog();
   if (!LogTopics::Shared().lockstep || !m_autoplay || m_options.data.empty()) return;
   if (const auto& battles = LockStepManager::InstanceIfExists()) battles->FlushFile();
-  const std::string from = FileStore::folder(FileStore::Folder::Persistent) + "/LockStep", to = m_options.data + "/LockStep";
+  const std::string from = FileStore::folder(FileStore::Folder::Persistent) + "/LockStep",
+                    to = m_options.data + "/LockStep";
   if (!FileStore::isFolder(from)) return;
   for (const std::string& file : FileStore::list(from))
     FileStore::write(concat(to, "/", file), FileStore::read(concat(from, "/", file)));

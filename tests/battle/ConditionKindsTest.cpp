@@ -165,7 +165,8 @@ struct ConditionKindsTest : testing::Test, BattleStage {
          toldAfter([&] { soldier()->AddAISign(3, 5); })},
         {when(Cue::CheckAIEnable, {0}), told(), toldAfter([] { Fight::EnableAI(false); })},
         {when(Cue::CheckFuideArrowState, {0, 12}), {}, toldAfter([=] { guideTo("11"); })},
-        {when(Cue::CheckPeerless, {1}), told(),
+        // The practice yard keeps it full.
+        {when(Cue::CheckPeerless, {1}), toldAfter([] { hero()->GetCreatureData()->SetCurrentPeerless(VInt::zero); }),
          toldAfter([] { hero()->GetCreatureData()->SetCurrentPeerless(hero()->GetCreatureData()->m_maxPeerless()); })},
         {when(Cue::CheckBossPAValue, {kBoss, 50}), hasArmour(10), hasArmour(0)},
         {when(Cue::CheckTeamCardHP, {-1, 80}), [&] { wound(hero(), 0.5f), run(0.1); },

@@ -197,7 +197,9 @@ bool SceneTriggerComponent::CanTriggerAdd(const Ptr<Row>& row) const {
 
 void SceneTriggerComponent::AddPointTrigger(const Ptr<ReqMapItem>& item, int difficulty) {
   const Ptr<Row> row = Fight::Row<ResSceneTriggerList>(item->m_triggerId);
-  if (!row) Log::error(concat("Point ", item->m_uid, " of the map wants scene trigger ", item->m_triggerId, ", which has no row"));
+  if (!row)
+    Log::error(
+        concat("Point ", item->m_uid, " of the map wants scene trigger ", item->m_triggerId, ", which has no row"));
   if (!row || !CanTriggerAdd(row, difficulty) || !CanTriggerAdd(row)) return;
   if (row->type == static_cast<int>(ExecuteType::BossComePrepareTrigger)) HandleBossComing(*row, item);
   if (row->ID != kPreparationOnlyRow) AddSceneTrigger(row, item, 0);

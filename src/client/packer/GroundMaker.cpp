@@ -26,10 +26,14 @@ GroundMaker::GroundMaker(std::string scene, const TextNode& text) : m_scene(std:
   m_originZ = origin[1];
 
   const auto read = [](const TextNode& node, const Sign& plain) {
-    return Sign{node.get("height", plain.height), node.get("wall", plain.wall),
-                node.get("area", plain.area),     node.get("door", 0),
-                node.get("hole", false),          node.get("paved", plain.isPaved),
-                node.get("color", plain.color),   node.get("shows", plain.shows),
+    return Sign{node.get("height", plain.height),
+                node.get("wall", plain.wall),
+                node.get("area", plain.area),
+                node.get("door", 0),
+                node.get("hole", false),
+                node.get("paved", plain.isPaved),
+                node.get("color", plain.color),
+                node.get("shows", plain.shows),
                 node.get("seeThrough", plain.isSeenThrough)};
   };
   const Sign plain = read(text.at("plain"), {});

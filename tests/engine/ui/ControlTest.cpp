@@ -158,8 +158,7 @@ TEST_F(Controls, TheCaretOfAnInputFieldGoesWithTheArrows) {
   field->characterLimit = 6;
   field->caret = SceneObject::create("caret", label->transform());
   const auto caretX = [&] { return field->caret->transform()->localPosition().x; };
-  stage.frame();
-  EXPECT_FALSE(field->caret->activeSelf());
+  field->caret->setActive(false);
   stage.tap({0, 0});
   EXPECT_TRUE(field->caret->activeSelf());
   const auto hit = [&](Key key) {

@@ -38,7 +38,8 @@ CAttackedInfo::CAttackedInfo(int damageId, const List<int>& time, int skillLevel
       m_groupID(groupId),
       m_canStayTime(VInt(canStayTime) * Constants::TIME_RATIO),
       m_repeatMutex(repeatMutex) {
-  if (!m_attInfo->m_resDamage) Log::warning(concat("Skill ", skillId, " hits without effect: there is no damage ", damageId));
+  if (!m_attInfo->m_resDamage)
+    Log::warning(concat("Skill ", skillId, " hits without effect: there is no damage ", damageId));
 }
 
 Ptr<CAttackedInfo> CAttackedInfo::OfDamageRow(int damageId, ActorAttributeComponent* attacker) {
