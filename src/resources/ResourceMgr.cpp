@@ -17,6 +17,7 @@
 #include "resources/loaders/ResLoaderManager.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "resources/preload/PreLoadSys.h"
+#include "ui/BrelmWindowMgr.h"
 #include "update/SmallPkgManager.h"
 #include "view/audio/AudioSys.h"
 #include "view/quality/QualitySys.h"
@@ -62,6 +63,11 @@ const Ptr<PrefabLoaderManager>& prefabs() { return PrefabLoaderManager::Instance
 
 void tellPreloading() {
   if (const auto& preloading = PreLoadSys::InstanceIfExists()) preloading->OnLoadsDropped();
+}
+
+// After the drop, since they may ask anew at once.
+void tellWindows() {
+  if (const auto& windows = BrelmWindowMgr::InstanceIfExists()) windows->OnLoadsDropped();
 }
 
 InitializeInstanceCallback withObject(const ResourceMgr::ObjectParamCallback& callback) {
@@ -295,6 +301,7 @@ void ResourceMgr::CancelLoadingRes() {
   if (const auto& audio = AudioSys::InstanceIfExists()) audio->CancelLoadingRes();
   TextureLoaderManager::Instance()->CancelLoadingRes();
   AssetLoaderManager::Instance()->CancelLoadingRes();
+  tellWindows();
 }
 
 void ResourceMgr::Clear() {
@@ -308,6 +315,7 @@ void ResourceMgr::Clear() {
     prefabs()->Clear();
     if (const auto& audio = AudioSys::InstanceIfExists()) audio->Clear();
   });
+  tellWindows();
 }
 
 }  // namespace brelm

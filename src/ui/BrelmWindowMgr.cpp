@@ -163,6 +163,13 @@ void BrelmWindowMgr::RemoveLoadingViewTempDataByName(const std::string& viewName
   }
 }
 
+void BrelmWindowMgr::DropViewRequests(const std::string& viewName, const Ptr<Transform>& window) {
+  if (auto* requests = m_loadingViewTempData.get(viewName))
+    requests->removeIf([&](const LoadingViewTempData& request) {
+      return request.parentRoot && request.parentRoot->isChildOf(window);
+    });
+}
+
 void BrelmWindowMgr::CreateUIViewCallback(const Ptr<InstanceObject>& instance, const std::string& viewName) {
   LoadedInstances instances(instance);
   for (const LoadingViewTempData& request : takeRequests(m_loadingViewTempData, viewName)) {

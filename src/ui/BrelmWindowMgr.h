@@ -64,12 +64,15 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr>, public IResetable {
   void CloseAllPopWindowExcept(const View& view);
   /// All but those that stay across scenes, and nothing that is loading will open.
   void ClearWindow(bool recovery);
+  /// A change of scene has cancelled what was loading: nothing else would tell those who wait, and they may ask anew.
+  void OnLoadsDropped();
 
   // ---- Views
   /// Loads a view for a window. It hears of the view, or that none will come.
   void SetViewOpenStatus(const std::string& viewName, const Ptr<Transform>& parentRoot, RessStorgeType storeType,
                          const ViewCallback& callback, bool isSync, const Delegate<void()>& dropped = nullptr);
-  void RemoveLoadingViewTempDataByName(const std::string& viewName);
+  /// The window no longer waits for that view; others may.
+  void DropViewRequests(const std::string& viewName, const Ptr<Transform>& window);
   /// Loads a template for a script, which puts no class on it. A failure calls nothing.
   void LoadUIView(const std::string& viewName, const Ptr<Transform>& parent, const ObjectCallback& callback,
                   bool isSync = false);
@@ -175,6 +178,7 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr>, public IResetable {
                               Failed failed);
   void CreateUIWindowCallback(const Ptr<InstanceObject>& instance, const std::string& name);
   void InitializeInstanceFailCallback(const std::string& name);
+  void RemoveLoadingViewTempDataByName(const std::string& viewName);
   void CreateUIViewCallback(const Ptr<InstanceObject>& instance, const std::string& viewName);
   void LoadUIViewInitializeCallback(const Ptr<InstanceObject>& instance, const std::string& viewName);
   void LoadUIViewFailCallback(const std::string& viewName) { m_luaLoadingUIViewTempData.remove(viewName); }

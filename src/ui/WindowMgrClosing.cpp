@@ -91,12 +91,17 @@ void BrelmWindowMgr::HiddenWindow(const List<std::string>& names) {
 }
 
 void BrelmWindowMgr::RecoveryHideWindow() {
-  for (const auto& [name, node] : std::exchange(m_hideWindowDic, {})) BrelmTools::SetActive(node, true);
+  List<std::string> names;
+  for (const auto& [name, node] : std::exchange(m_hideWindowDic, {})) names.add(name);
+  RecoveryHideWindows(names);
 }
 
 void BrelmWindowMgr::RecoveryHideWindows(const List<std::string>& names) {
   for (const std::string& name : names) {
-    if (const Ptr<BrWindow> window = GetWindow(name)) BrelmTools::SetActive(window->m_winParentTrans, true);
+    const Ptr<BrWindow> window = GetWindow(name);
+    if (!window) continue;
+    BrelmTools::SetActive(window->m_winParentTrans, true);
+    window->OnRecovered();
   }
 }
 
@@ -131,12 +136,15 @@ void BrelmWindowMgr::ClearWindow(bool) {
 }
 
 void BrelmWindowMgr::ClearDestoryWindowOnLeave() {
-  // Their loads may be cancelled with the scene, and then nothing else would tell the scripts.
+  OnLoadsDropped();
+  ReleaseWaitingWindows(INT64_MAX, "OnLeave Release Window:");
+}
+
+void BrelmWindowMgr::OnLoadsDropped() {
   for (const auto& [name, request] : std::exchange(m_loadingTempData, {}))
     guard([&] { InitializeInstanceFailCallback(name); });
   for (const auto& [name, requests] : m_loadingViewTempData) RemoveLoadingViewTempDataByName(name);
   m_luaLoadingUIViewTempData.clear();
-  ReleaseWaitingWindows(INT64_MAX, "OnLeave Release Window:");
 }
 
 // ---- Releasing

@@ -33,7 +33,8 @@ struct SelectionMark {
   static SelectionMark& Shared() { return processState<SelectionMark>(); }
 
   Ptr<InstanceObject> ms_interactiveFX;
-  bool ms_loadingFX = false;
+  /// Held by the load's callbacks alone, and so gone when a change of scene drops them.
+  std::weak_ptr<const bool> ms_loadingFX;
   /// The serial ids of the NPC that should carry it and of the one that does; 0 for none.
   int64_t ms_curShowFXActor = 0, ms_lastShowFXActor = 0;
   /// The row of the NPC that the scripts have named as the nearest.
@@ -103,18 +104,19 @@ void NPCActor::SetInteractiveFX(bool bShow) {
   SelectionMark& mark = SelectionMark::Shared();
   if (bShow == (mark.ms_curShowFXActor == m_SerialID)) return;
   mark.ms_curShowFXActor = bShow ? m_SerialID : 0;
-  if (!bShow || mark.ms_loadingFX) return;
+  if (!bShow || !mark.ms_loadingFX.expired()) return;
   if (mark.ms_interactiveFX && mark.ms_interactiveFX->m_GameObject)
     return SetInteractiveFXParent(mark.ms_interactiveFX, nullptr);
-  mark.ms_loadingFX = true;
-  ResourceMgr::CreateInstanceAsync(
-      RessType::RT_SkillItem, "fx_SelectNPC_01", &SetInteractiveFXParent, nullptr,
-      [](const std::string&, const Ptr<Object>&) { SelectionMark::Shared().ms_loadingFX = false; });
+  const auto loading = std::make_shared<const bool>(true);
+  mark.ms_loadingFX = loading;
+  const InitializeInstanceCallback onMark = [loading](const Ptr<InstanceObject>& instance, const Ptr<Object>& param) {
+    SetInteractiveFXParent(instance, param);
+  };
+  ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, "fx_SelectNPC_01", onMark);
 }
 
 void NPCActor::SetInteractiveFXParent(const Ptr<InstanceObject>& instanceObject, const Ptr<Object>&) {
   SelectionMark& mark = SelectionMark::Shared();
-  mark.ms_loadingFX = false;
   if (!instanceObject || !instanceObject->m_GameObject) return;
   const Ptr<SceneObject> effect = instanceObject->m_GameObject;
   mark.ms_interactiveFX = instanceObject;

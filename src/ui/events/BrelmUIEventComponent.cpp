@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/UiHooks.h"
 #include "engine/ui/touch/UiCamera.h"
+#include "engine/ui/touch/UiTouch.h"
 #include "ui/BrelmUILayerMgr.h"
 #include "ui/BrelmWindowMgr.h"
 #include "ui/events/WindowEventLister.h"
@@ -18,18 +19,40 @@ namespace {
 /// It slides in and out, and its area stays where it was first.
 constexpr char kChatWindow[] = "ChatUIWindow";
 
-enum class Pointer { Inside, Anywhere };
-
-template <auto callback, Pointer pointer, class... A>
+template <auto callback, class... A>
 void tellFirstArea(const Ptr<SceneObject>& go, A... arguments) {
   for (const Ptr<BrelmUIEventListener>& area : walk(BrelmUIEventComponent::m_listeners())) {
     const auto call = *area.*callback;
-    if (call && area->IsOnTop() && (pointer == Pointer::Anywhere || area->CheckInRect())) return call(go, arguments...);
+    if (call && area->IsOnTop() && area->CheckInRect()) return call(go, arguments...);
   }
 }
 
+/// The areas in which a drag has begun, by the touch.
+struct BegunDrags {
+  static Ptr<BrelmUIEventListener>& OfThisTouch() {
+    const Ptr<UiTouch>& touch = UiCamera::currentTouch();
+    return processState<BegunDrags>().areas[touch ? touch->id : 0];
+  }
+  OrderedMap<int, Ptr<BrelmUIEventListener>> areas;
+};
+
+void startDrag(const Ptr<SceneObject>& go) {
+  for (const Ptr<BrelmUIEventListener>& area : walk(BrelmUIEventComponent::m_listeners())) {
+    if (!area->IsForDrags() || !area->IsOnTop() || !area->CheckInRect()) continue;
+    BegunDrags::OfThisTouch() = area;
+    if (const auto call = area->m_dragStartCB) call(go);
+    return;
+  }
+}
+
+// Wherever the finger has gone, and whatever has opened above it meanwhile.
+void endDrag(const Ptr<SceneObject>& go) {
+  const Ptr<BrelmUIEventListener> area = std::exchange(BegunDrags::OfThisTouch(), nullptr);
+  if (const auto call = area ? area->m_dragEndCB : nullptr) call(go);
+}
+
 void dragInArea(const Ptr<SceneObject>& go, const Vector2& delta) {
-  tellFirstArea<&BrelmUIEventListener::m_dragCB, Pointer::Inside>(go, delta);
+  tellFirstArea<&BrelmUIEventListener::m_dragCB>(go, delta);
   WindowEventLister::PlayPressSound(go, delta);
 }
 
@@ -44,7 +67,6 @@ BrelmUIEventListener::BrelmUIEventListener(const Ptr<BaseUIViewComponent>& view,
 }
 
 void BrelmUIEventListener::SetRect() {
-  m_prePos = m_rootTrans->position();
   const Ptr<Camera>& camera = BrelmWindowMgr::Instance()->m_uicamera;
   const Vector3 topLeft = camera->worldToScreen(m_rootTrans->toWorldPoint({-m_size.x / 2, m_size.y / 2, 0}));
   const Vector3 bottomRight = camera->worldToScreen(m_rootTrans->toWorldPoint({m_size.x / 2, -m_size.y / 2, 0}));
@@ -56,8 +78,8 @@ bool BrelmUIEventListener::IsOnTop() const {
 }
 
 bool BrelmUIEventListener::CheckInRect() {
-  if (!m_rootTrans) return false;
-  if (m_rootTrans->position() != m_prePos && !(m_view && m_view->object()->name() == kChatWindow)) SetRect();
+  if (!m_rootTrans || !m_rootTrans->object()->isActive()) return false;
+  if (!m_view || m_view->object()->name() != kChatWindow) SetRect();
   const Vector2 pointer = Input::mousePosition();
   return m_rect.x < pointer.x && pointer.x < m_rect.z && m_rect.w < pointer.y && pointer.y < m_rect.y;
 }
@@ -112,8 +134,8 @@ Ptr<BrelmUIEventComponent> BrelmUIEventComponent::CreatePress(const View& view, 
 void BrelmUIEventComponent::Init(const View&, const Ptr<Transform>& rootTrans, const Vector2& size,
                                  const Ptr<BrelmUIEventListener>& listener) {
   const Ptr<SceneObject>& gb = rootTrans->object();
-  Release();
-  for (const auto& older : gb->components<BrelmUIEventComponent>()) older->Release();
+  Leave();
+  for (const auto& older : gb->components<BrelmUIEventComponent>()) older->Leave();
   // Those of nodes that have never been active have gone without a word.
   Shared().m_listeners.removeIf([](const auto& area) { return !area->m_rootTrans; });
   InitCBs();
@@ -124,22 +146,24 @@ void BrelmUIEventComponent::Init(const View&, const Ptr<Transform>& rootTrans, c
 void BrelmUIEventComponent::InitCBs() {
   using Area = BrelmUIEventListener;
   UiHooks& hooks = UiCamera::hooks();
-  if (!hooks.click) hooks.click = &tellFirstArea<&Area::m_clickCB, Pointer::Inside>;
-  if (!hooks.press) hooks.press = &tellFirstArea<&Area::m_pressCB, Pointer::Inside, bool>;
-  if (!hooks.dragStart) hooks.dragStart = &tellFirstArea<&Area::m_dragStartCB, Pointer::Inside>;
+  if (!hooks.click) hooks.click = &tellFirstArea<&Area::m_clickCB>;
+  if (!hooks.press) hooks.press = &tellFirstArea<&Area::m_pressCB, bool>;
+  if (!hooks.dragStart) hooks.dragStart = &startDrag;
   if (!hooks.drag) hooks.drag = &dragInArea;
-  if (!hooks.dragEnd) hooks.dragEnd = &tellFirstArea<&Area::m_dragEndCB, Pointer::Anywhere>;
+  if (!hooks.dragEnd) hooks.dragEnd = &endDrag;
 }
 
 void BrelmUIEventComponent::Release() {
-  const Ptr<BrelmUIEventListener> listener = std::exchange(m_listener, nullptr);
-  if (!listener) return;
-  listener->Release();
-  Shared().m_listeners.remove(listener);
+  if (m_listener) m_listener->Release();
+}
+
+void BrelmUIEventComponent::Leave() {
+  Release();
+  Shared().m_listeners.remove(std::exchange(m_listener, nullptr));
 }
 
 void BrelmUIEventComponent::onDestroy() {
-  Release();
+  Leave();
   m_currentDragLister = nullptr;
   BrMonobehaviour::onDestroy();
 }

@@ -29,14 +29,14 @@ class BrelmUIEventListener : public Object {
   BoolCallback m_pressCB;
 
   bool IsOnTop() const;
-  /// The pointer is inside. The rectangle follows its node first.
+  bool IsForDrags() const { return m_dragCB || m_dragStartCB || m_dragEndCB; }
+  /// The pointer is inside, and the node is shown. The rectangle follows it first.
   bool CheckInRect();
   void Release();
 
  private:
   void SetRect();
 
-  Vector3 m_prePos;
   Vector2 m_size;
 };
 
@@ -49,7 +49,7 @@ class BrelmUIEventComponent : public BrMonobehaviour {
   using BoolCallback = BrelmUIEventListener::BoolCallback;
   using VectorCallback = BrelmUIEventListener::VectorCallback;
 
-  /// For drags. Their end counts wherever it is.
+  /// For drags. The area in which one begins hears of its end, wherever that is.
   static Ptr<BrelmUIEventComponent> Create(const View& view, const Ptr<Transform>& rootTrans, const Vector2& size,
                                            const VectorCallback& drag, const VoidCallback& dragStart,
                                            const VoidCallback& dragEnd);
@@ -70,10 +70,13 @@ class BrelmUIEventComponent : public BrMonobehaviour {
   /// The node gets a box of that size if it has none.
   void Init(const View& view, const Ptr<Transform>& rootTrans, const Vector2& size,
             const Ptr<BrelmUIEventListener>& listener);
+  /// Drops the callbacks. The area keeps its place for new ones.
   void Release();
   void onDestroy() override;
 
  private:
+  void Leave();
+
   struct State {
     List<Ptr<BrelmUIEventListener>> m_listeners;
   };

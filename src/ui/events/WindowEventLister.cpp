@@ -76,7 +76,7 @@ void WindowEventLister::Forget(Widget gb) {
 }
 
 template <class Handler>
-Handler WindowEventLister::Find(Widget gb, Handler Handlers::* kind) const {
+Handler WindowEventLister::Find(Widget gb, Handler Handlers::*kind) const {
   const Handlers* handlers = m_handlers.get(gb);
   return handlers ? handlers->*kind : Handler();
 }
@@ -101,7 +101,7 @@ void WindowEventLister::OnClickWithFrameCount(Widget gb, Data data, bool bFrameC
 }
 
 void WindowEventLister::OnPress(Widget gb, bool pressed, Data data) {
-  if (!m_canReceiveUIEvent()) return;
+  if (pressed && !m_canReceiveUIEvent()) return;
   m_inPress = pressed;
   if (const BoolDelegate handler = Find(gb, &Handlers::press)) {
     handler(gb, pressed, data);
@@ -120,7 +120,7 @@ void WindowEventLister::OnDragStart(Widget gb, Data data) {
 }
 
 void WindowEventLister::OnDragEnd(Widget gb, Data data) {
-  if (const auto handler = Find(gb, &Handlers::dragEnd); handler && m_canReceiveUIEvent()) handler(gb, data);
+  if (const auto handler = Find(gb, &Handlers::dragEnd)) handler(gb, data);
 }
 
 void WindowEventLister::OnDrag(Widget gb, const Vector2& delta, Data data) {

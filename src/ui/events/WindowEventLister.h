@@ -19,7 +19,8 @@ class WindowEventLister : public TSingleton<WindowEventLister>, public UIBrWindo
   /// Begins to listen to the triggers.
   void Init();
   void Dispose() override;
-  /// While this is off, every event is dropped.
+  /// While this is off, events are dropped. Only the ends of presses and drags get through: whoever holds a stick or a
+  /// button would otherwise go on for ever.
   static void ReceiveUIEvent(bool canReceive) { Shared().m_canReceiveUIEvent = canReceive; }
   static bool m_canReceiveUIEvent() { return Shared().m_canReceiveUIEvent; }
   /// What the last press or release said.
@@ -66,7 +67,7 @@ class WindowEventLister : public TSingleton<WindowEventLister>, public UIBrWindo
   Handlers& HandlersOf(Widget gb);
   /// A copy, so that a handler may change them.
   template <class Handler>
-  Handler Find(Widget gb, Handler Handlers::* kind) const;
+  Handler Find(Widget gb, Handler Handlers::*kind) const;
 
   OrderedMap<Ptr<SceneObject>, Handlers> m_handlers;
   bool m_Init = false;

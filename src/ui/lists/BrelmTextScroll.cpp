@@ -18,6 +18,8 @@ Ptr<BrelmTextScroll> BrelmTextScroll::InitScrollViewContent(const Ptr<SceneObjec
 
 void BrelmTextScroll::Init(const Ptr<Transform>& content) {
   try {
+    // A text that is set up again begins where it did.
+    RefreshPos();
     SetUp(content);
   } catch (const std::exception& error) {
     if (!object()) Log::error("BrelmTextScrollView is attaching no gameObject!");

@@ -89,6 +89,7 @@ void UIScrollAnimationList::OnRefresh(int totalCount, int) {
     OnRefreshCallBack(item, i);
   }
 
+  object()->component<UiScrollView>()->stop();
   panelOffset = m_panel->clipOffset;
   MoveList(Vector3(initPos));
   grid->layOut();

@@ -130,16 +130,15 @@ void VariableScrollView::AddScrollItem(const Ptr<Transform>& prefab,
   AddScrollItem(std::string(prefab->object()->name()), count, 0);
 }
 
-void VariableScrollView::RefreshAll() {
-  scrollView->stop();
-  VerticalRefreshAllMoveTo(true, 0);
-}
+void VariableScrollView::RefreshAll() { VerticalRefreshAllMoveTo(true, 0); }
 
 void VariableScrollView::VerticalRefreshAllMoveTo(bool removeAll, float distance) {
   if (removeAll) {
     for (const auto& [name, pool] : m_itemDic) pool->ClearUsedItems();
     scrollView->contentChanged();
   }
+  // After the items: one under the finger lets go as it leaves, and the view would spring back.
+  scrollView->stop();
   scrollView->panel()->clipOffset = {0, -distance};
   transform()->setLocalPosition(originPosition + Vector3(0, distance));
 }

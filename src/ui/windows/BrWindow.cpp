@@ -282,7 +282,13 @@ void BrWindow::OnWindowOpenClose(const Ptr<Object>& isOpen, const Ptr<Object>& n
   const Ptr<BrelmUILayerMgr> layers = BrelmUILayerMgr::InstanceIfExists();
   if (!layers || !holds<bool>(isOpen) || unbox<bool>(isOpen) || closed == m_windowName) return;
   if (_open && layers->GetTopWindowName() == m_windowName) OnFocuse();
-  if (_open && layers->GetCoveredBy(closed).contains(layers->GetLayerData(m_windowName))) OnResume();
+  if (!_open || !layers->GetCoveredBy(closed).contains(layers->GetLayerData(m_windowName))) return;
+  m_missedResume = !object()->isActive();
+  OnResume();
+}
+
+void BrWindow::OnRecovered() {
+  if (std::exchange(m_missedResume, false) && BrelmUILayerMgr::Instance()->IsVisible(m_windowName)) OnResume();
 }
 
 // ---- Views that it loads
@@ -348,7 +354,7 @@ void BrWindow::CloseNewView(const std::string& viewName) {
 
 void BrWindow::ClearLoadingViewDic() {
   for (const auto& [name, loading] : std::exchange(m_loadingViewDic, {})) {
-    if (const auto& windows = BrelmWindowMgr::InstanceIfExists()) windows->RemoveLoadingViewTempDataByName(name);
+    if (const auto& windows = BrelmWindowMgr::InstanceIfExists()) windows->DropViewRequests(name, m_winParentTrans);
   }
 }
 

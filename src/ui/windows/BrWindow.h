@@ -69,6 +69,8 @@ class BrWindow : public BaseUIViewComponent {
   /// Answers with the seconds that its pause tweens take.
   virtual float OnPause();
   virtual void OnResume();
+  /// Active again after a camera's show. What has covered it may have closed meanwhile, when no tween could play.
+  void OnRecovered();
   /// Another window closes, and this one is on top.
   virtual void OnFocuse() {}
 
@@ -113,7 +115,7 @@ class BrWindow : public BaseUIViewComponent {
   void RemoveAllCloseTweenTimer();
   void OnWindowOpenClose(const Ptr<Object>& isOpen, const Ptr<Object>& name);
 
-  bool _open = false;
+  bool _open = false, m_missedResume = false;
   Ptr<Object> m_ShowWindowParameters;
   OrderedMap<std::string, UIViewInfo> m_viewInfoDic;
   OrderedMap<std::string, UIViewLoadingInfo> m_loadingViewDic;

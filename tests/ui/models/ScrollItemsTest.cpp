@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
 #include "engine/ui/widgets/UiWidget.h"
+#include "ui/ListSight.h"
 #include "ui/models/lists/Brelm3DScrollViewItems.h"
 
 namespace brelm {
@@ -84,7 +87,7 @@ TEST_F(ScrollItems, EntriesThatAreRemovedLeaveTheView) {
   items->SetItemNum(10, Brelm3DScrollViewItems::kFillNothing);
   EXPECT_EQ(shown(), "7 8 9");
   items->Refresh(10);
-  EXPECT_EQ(shown(), "9");
+  EXPECT_EQ(shown(), "6 7 8 9");
   items->SetItemNum(0, Brelm3DScrollViewItems::kFillNothing);
   items->DragToEnd();
   EXPECT_EQ(shown(), "");
@@ -138,6 +141,65 @@ TEST_F(ScrollItems, AFastDragRollsOnAndASlowOneSnapsInWholeSteps) {
   letGo();
   EXPECT_GT(items->GetIndex(), 58);
   EXPECT_EQ(stops, 2);
+}
+
+TEST_F(ScrollItems, WhateverIsDoneToAListItShowsWhatItShould) {
+  struct Case {
+    ViewDirection direction;
+    ScrollViewShowType showType;
+    bool isCircle, isReverse;
+  };
+  constexpr auto kVertical = ViewDirection::Vertical, kHorizontal = ViewDirection::Horizontal;
+  constexpr int kCounts[] = {0, 1, 2, 5, 9, 10, 27, 50};
+  const int rounds = listRounds(60);
+  std::minstd_rand chance;
+  const auto among = [&](int choices) { return static_cast<int>(chance() % choices); };
+  for (const Case& one : {Case{kVertical, ScrollViewShowType::Top, false, false},
+                          Case{kVertical, ScrollViewShowType::Bottom, false, false},
+                          Case{kVertical, ScrollViewShowType::Center, false, false},
+                          Case{kVertical, ScrollViewShowType::Center, false, true},
+                          Case{kHorizontal, ScrollViewShowType::Left, false, false},
+                          Case{kHorizontal, ScrollViewShowType::Center, false, false},
+                          Case{kVertical, ScrollViewShowType::Center, true, false},
+                          Case{kVertical, ScrollViewShowType::Center, true, true},
+                          Case{kHorizontal, ScrollViewShowType::Center, true, false}}) {
+    data.m_isCircle = one.isCircle;
+    data.m_isReverse = one.isReverse;
+    int count = 10;
+    build(count, one.direction, one.showType);
+    std::string steps;
+    for (int round = 0; round < rounds; ++round) {
+      const int what = among(6), entry = count > 0 ? among(count) : 0, way = (among(13) - 6) * 50;
+      if (what == 0) {
+        count = kCounts[among(std::size(kCounts))];
+        items->SetItemNum(count, among(3));
+        steps += concat("count ", count, "; ");
+      } else if (what == 1) {
+        items->Refresh(entry), steps += concat("refresh ", entry, "; ");
+      } else if (what == 2) {
+        items->SelectIndex(entry + 1), steps += concat("select ", entry, "; ");
+      } else {
+        items->OnDragStart();
+        drag(Vector2::one * static_cast<float>(way), 3);
+        items->OnDragEnd();
+        for (int frame = 0; frame < 40; ++frame) stage.frame(), items->Update();
+        steps += concat("drag ", way, "; ");
+      }
+
+      std::vector<SeenEntry> seen;
+      for (const auto& item : root->find("items")->children()) {
+        if (!item->object()->activeSelf()) continue;
+        const Vector3 place = item->localPosition();
+        const float along = one.direction == kHorizontal ? place.x : one.isReverse ? place.y : -place.y;
+        seen.push_back({std::atoi(item->object()->name().c_str()), 200 + along, 300 + along});
+      }
+      const std::string missing = missingInList(seen, count, 500, one.isCircle ? ListRest::Ring : ListRest::Loose);
+      ASSERT_EQ(missing, "") << "show type " << static_cast<int>(one.showType) << ", direction "
+                             << static_cast<int>(one.direction) << (one.isCircle ? ", a ring" : "")
+                             << (one.isReverse ? ", upwards" : "") << ", after " << steps;
+      if (steps.size() > 400) steps.erase(0, steps.find("; ", steps.size() - 400) + 2);
+    }
+  }
 }
 
 }  // namespace

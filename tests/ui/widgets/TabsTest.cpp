@@ -168,6 +168,15 @@ TEST_F(Tabs, ADropDownUnfoldsAndCloses) {
   EXPECT_EQ(notes(), "true 1 2");
   stage.frame();
   EXPECT_FALSE(node("btn_3"));
+
+  // Emptied and filled anew.
+  script(R"(
+    local fresh = node('drop/dropList/btn_1').object:clone(node('drop/dropList'))
+    drop:Clear()
+    fresh.name = 'btn_1'
+    drop:AddOneBtn(fresh.transform))");
+  tap({0, 0});
+  EXPECT_TRUE(isShown("btn_1/unselected"));
 }
 
 struct TabsInAWindow : WindowStage {};

@@ -62,5 +62,48 @@ TEST_F(WidgetEvents, AreasHearWhileTheirWindowIsOnTopAndOutliveEachOther) {
   EXPECT_EQ(tapBoth(), "");
 }
 
+TEST_F(WidgetEvents, TellThatAFingerLiftsWhileAFullScreenWindowOpens) {
+  begin();
+  const Ptr<SceneObject> button = node("PlayUIWindow", "leave")->object();
+  const Vector2 place = placeOf(button->transform());
+  WindowEventLister::Instance()->RegisterOnPress(
+      button, [](const auto&, bool pressed, const auto&) { TestStage::note(pressed ? "down" : "up"); });
+  touch(TouchPhase::Began, place);
+  open(kFull);
+  ASSERT_FALSE(WindowEventLister::m_canReceiveUIEvent());
+  touch(TouchPhase::Ended, place);
+  EXPECT_EQ(TestStage::takeCalls(), "down up");
+}
+
+TEST_F(WidgetEvents, AreasHearTheEndOfEachDragThatBeginsInThem) {
+  begin();
+  const Ptr<BrWindow> sheet = open(kSheet);
+  run(0.4);
+  const auto area = [&](const std::string& name) {
+    return BrelmUIEventComponent::Create(sheet, node(kSheet, name), {100, 50}, nullptr, noting(name + "+"),
+                                         noting(name + "-"));
+  };
+  area("home");
+  const Ptr<BrelmUIEventComponent> again = area("again");
+  const Vector2 place = placeOf(node(kSheet, "again"));
+  const auto drag = [&](const Delegate<void()>& meanwhile = nullptr) {
+    touch(TouchPhase::Began, place), touch(TouchPhase::Moved, place + Vector2(0, 15));
+    if (meanwhile) meanwhile();
+    touch(TouchPhase::Moved, place + Vector2(0, 300)), touch(TouchPhase::Ended, place + Vector2(0, 300));
+    return TestStage::takeCalls();
+  };
+  EXPECT_EQ(drag(), "again+ again-");
+  EXPECT_EQ(drag([&] { open(kPopup); }), "again+ again-") << "another window is on top by then";
+  close(kPopup), frame();
+
+  again->Release();
+  EXPECT_EQ(drag(), "");
+  again->m_currentDragLister->m_dragEndCB = noting("bound again");
+  EXPECT_EQ(drag(), "bound again");
+  node(kSheet, "home")->setPosition(node(kSheet, "again")->position());
+  node(kSheet, "home")->object()->setActive(false);
+  EXPECT_EQ(drag(), "bound again") << "an area on a hidden page takes no touches";
+}
+
 }  // namespace
 }  // namespace brelm

@@ -7,6 +7,7 @@
 #include "engine/ui/tweens/TweenAlpha.h"
 #include "lua/CLuaSystemManager.h"
 #include "lua/calls/WindowCalls.h"
+#include "resources/ResourceMgr.h"
 #include "ui/windows/BrelmUIAttr.h"
 #include "ui/windows/WindowStage.h"
 
@@ -181,6 +182,12 @@ TEST_F(Windows, FullScreenOnesPauseWhatTheyCover) {
   EXPECT_EQ(battle->alpha(), 1);
   EXPECT_EQ(script("return camera").text(), "LoginWindow0");
 
+  // The cover closes while a camera's show hides them all.
+  open(kFull), run(0.3);
+  script("WrapSys.HideWindow 'Popupswindow'"), close(kFull), run(0.3);
+  script("WrapSys.OpenHideWindow()"), run(0.3);
+  EXPECT_EQ(battle->alpha(), 1);
+
   // Whatever stops the timers must not leave the touches blocked.
   const std::pair<const char*, Delegate<void()>> kEnds[] = {
       {"the window closes", [] { close(kFull); }},
@@ -237,6 +244,20 @@ TEST_F(Windows, LoadViewsIntoThemselves) {
   open(kPopup), close(kSheet), frame();
   EXPECT_FALSE(stray);
   EXPECT_TRUE(isGone(kPopup)) << "the window of a tab closes with its parent";
+}
+
+TEST_F(Windows, GetWhatTheyWaitForThoughOthersGiveUp) {
+  begin();
+  const Ptr<BrWindow> sheet = open(kSheet), popup = open(kPopup);
+  for (const Ptr<BrWindow>& one : {sheet, popup}) one->RegisterNewView(kBand, true, "noSuchNode", true);
+  close(kSheet);
+  EXPECT_TRUE(runUntil([&] { return popup->GetViewLua(kBand) != nullptr; }, 1));
+
+  // A change of scene drops all loads.
+  windows().SetWindowStatus(kSheet, true);
+  ResourceMgr::CancelLoadingRes();
+  EXPECT_TRUE(isGone(kSheet));
+  open(kSheet);
 }
 
 TEST_F(Windows, OfferTheirToolsToScripts) {

@@ -122,12 +122,13 @@ void BrelmNewChatScrollView::RefreshScroll(int count, bool reset, int dataIndex)
   const bool showsRemoved = !m_ShowItemList.empty() && m_ShowItemList.back().mIndex >= count;
   const bool rebuilds = reset || showsRemoved || (count != m_ItemCount && CheckBottomItemOutView());
   if (rebuilds) {
+    OnDisableSpringPosition();
     while (!m_ShowItemList.empty()) RecycleChatItem(m_ShowItemList.count() - 1);
     m_useItemRoot->setLocalPosition({});
   }
   m_ItemCount = count;
   UpdateView(dataIndex);
-  m_needResetBounds = rebuilds;
+  m_needResetBounds |= rebuilds;
 }
 
 void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
@@ -177,14 +178,20 @@ void BrelmNewChatScrollView::onFrame() {
 }
 
 void BrelmNewChatScrollView::onLateFrame() {
-  if (std::exchange(m_needResetBounds, false)) m_dragScrollViewMono->BoundsChanged(true);
+  if (!std::exchange(m_needResetBounds, false)) return;
+  // A finger that has let go meanwhile has sent the content elsewhere.
+  OnDisableSpringPosition();
+  // At the end of a short list more entries come in on the way back, until the first of them stops it.
+  for (int ways = 0; ways < 3 && m_dragScrollViewMono->BoundsChanged(true); ++ways) UpdateView(0);
 }
 
 // ---- Dragging
 
 Vector2 BrelmNewChatScrollView::CaculateContrainRect(const Vector2& minRect, const Vector2& maxRect,
                                                      const Vector2& minArea, const Vector2& maxArea) {
-  return WayBack(minRect, maxRect, minArea, maxArea, Along(maxRect - minRect));
+  // Those that are out of view do not exist, and are not measured.
+  const bool isAll = m_ShowItemList.count() == m_ItemCount;
+  return WayBack(minRect, maxRect, minArea, maxArea, Along(isAll ? maxRect - minRect : maxArea - minArea));
 }
 
 Vector2 BrelmNewChatScrollView::CaculateDragOffset(const Vector2& offset) {

@@ -56,11 +56,18 @@ void BrelmScrollView::Keep(Delegate<void()>& callback, const Ptr<Object>& functi
 }
 
 void BrelmScrollView::ReSetCameraContrainRect(int length, bool canDrag) {
-  (IsVertical() ? m_scrollViewHeight : m_scrollViewWidth) = length;
+  int& extent = IsVertical() ? m_scrollViewHeight : m_scrollViewWidth;
+  const float growth = static_cast<float>(length - std::exchange(extent, length));
   mUIPanel->baseRegion = {0, 0, ViewSize().x, ViewSize().y};
   m_dragScrollViewCollider->size = Vector3(mUIPanel->viewSize());
   m_canDrag = canDrag;
   m_scrollGrid.ResetAreaSize(ViewSize());
+  if (!m_IsCaluatePos) return;
+  // The view grows to both sides, and the content begins at its edge.
+  const Vector3 way = IsVertical() ? Vector3(0, growth / 2) : Vector3(-growth / 2, 0);
+  m_cameraStartPos += way;
+  m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() + way);
+  m_isRefilled = true;
 }
 
 void BrelmScrollView::OnReset() {
@@ -87,9 +94,13 @@ void BrelmScrollView::ClearUsedItems() {
 }
 
 void BrelmScrollView::Empty(bool reset) {
+  m_selectIndex = -1;
+  m_targetPos = NAN;
+  OnDisableSpringPosition();
   OnRemoveTimer();
   ClearUsedItems();
   m_scrollGrid.RePosition();
+  m_isRefilled = true;
   if (reset) m_resetCamera = true;
 }
 
@@ -101,13 +112,10 @@ void BrelmScrollView::RefreshScroll(bool reset, bool) {
 
 void BrelmScrollView::RefreshScroll(int count, bool reset, int selectIndex, bool toFirst, bool playTween) {
   if (!m_useItemRoot) return;
-  m_selectIndex = -1;
-  m_targetPos = NAN;
-  OnDisableSpringPosition();
   Empty(reset);
   AddScrollItem(m_defaultName, count, toFirst, 0);
   m_itemCount = count;
-  if (reset) FixInitOffset();
+  if (reset || !m_IsCaluatePos) FixInitOffset();
   m_selectIndex = selectIndex;
   m_toFirst = toFirst;
 
@@ -151,13 +159,13 @@ void BrelmScrollView::FixInitOffset() {
 
 void BrelmScrollView::onFrame() {
   if (tweenTimerSeq > 0 || !m_useItemRoot) return;
-  if (std::exchange(m_resetCamera, false)) {
-    if (m_IsCaluatePos) {
-      m_useItemRoot->setLocalPosition(m_cameraStartPos);
-    } else {
-      FixInitOffset();
-    }
+  const bool resets = std::exchange(m_resetCamera, false);
+  if (!m_IsCaluatePos) {
+    FixInitOffset();
+  } else if (resets) {
+    m_useItemRoot->setLocalPosition(m_cameraStartPos);
   }
+  if (std::exchange(m_isRefilled, false)) HoldInside();
   if (m_selectIndex != -1) ShowSelected();
   UpdateGrid();
   PlayTween();

@@ -123,6 +123,8 @@ class BrelmScrollView : public BrelmScrollViewBase {
 
   void Empty(bool reset);
   void FixInitOffset();
+  /// Content that has become shorter is not left beyond its end.
+  void HoldInside();
   void UpdateGrid();
   void ShowSelected();
 
@@ -144,6 +146,7 @@ class BrelmScrollView : public BrelmScrollViewBase {
   /// Where the item root stands when the corners of content and view meet.
   Vector3 m_cameraStartPos;
   bool m_IsCaluatePos = false;
+  bool m_isRefilled = false;
   int m_selectIndex = -1;
   bool m_toFirst = false;
 

@@ -28,6 +28,13 @@ void BrelmScrollView::SetRootPos(float position) {
   m_useItemRoot->setLocalPosition(place);
 }
 
+void BrelmScrollView::HoldInside() {
+  if (m_limitDragCamera) return;
+  const float onwards = IsVertical() ? 1 : -1, start = Along(m_cameraStartPos.xy());
+  const float room = std::max(m_scrollGrid.GetBottomPos() - Along(ViewSize()), 0.0f);
+  SetRootPos(start + std::clamp((RootPos() - start) * onwards, 0.0f, room) * onwards);
+}
+
 // ---- Dragging
 
 Vector2 BrelmScrollView::CaculateContrainRect(const Vector2& minRect, const Vector2& maxRect, const Vector2& minArea,
@@ -119,6 +126,8 @@ void BrelmScrollView::ScrollCameraImmediately(const std::string& name, int numbe
   scrollFactor = NAN;
   const float target = -m_scrollGrid.GetCameraPosByNameAndIndex(name, number, ignoreLimit);
   if (std::isnan(target)) return;
+  if (!m_IsCaluatePos) FixInitOffset();
+  m_resetCamera = m_isRefilled = false;
   SetRootPos(target);
   m_targetPos = NAN;
   UpdateGrid();

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "engine/scene/Clock.h"
@@ -19,13 +20,23 @@ void Brelm3DScrollViewItems::MoveItem(int slot, const Vector2& step) {
 
 void Brelm3DScrollViewItems::OnDrag(Vector2 step, int refreshMode) {
   m_lastDragDelta = step;
+  // By no more than an item at a time, or those in use would all leave the view before others could join them.
+  const float items = std::abs(Along(step)) / std::max(Along(m_itemSize), 1.0f);
+  const int parts = std::max(truncateTo<int>(std::ceil(items)), 1);
+  for (int part = 0; part < parts; ++part) DragPart(step / static_cast<float>(parts), refreshMode);
+}
+
+void Brelm3DScrollViewItems::DragPart(Vector2 step, int refreshMode) {
+  if (m_items.empty()) return InitItems();
   if (!m_isCircle && !CanDrag(step)) return;
   for (int slot = m_items.count() - 1; slot >= 0; --slot) {
     MoveItem(slot, step);
     if (!m_isCircle && refreshMode == kFillAll && slot < m_items.count()) Fill(m_items[slot]);
   }
-  if (m_isCircle) return FillRing(Along(step), refreshMode);
-  for (int index = m_items.count(); index < m_itemNum && OnDrag_NewItem(step, index); ++index) {
+  if (m_isCircle) {
+    FillRing(Along(step), refreshMode);
+  } else {
+    FillEnds();
   }
 }
 
@@ -83,24 +94,27 @@ Vector3 Brelm3DScrollViewItems::PlaceBeyond(bool first) const {
   return PlaceAt(PlaceOf(first ? *m_items.front() : *m_items.back()) + way);
 }
 
-void Brelm3DScrollViewItems::FillRing(float step, int refreshMode) {
-  if (m_items.empty() || step == 0) return;
+bool Brelm3DScrollViewItems::FillRing(float step, int refreshMode) {
+  if (m_items.empty() || step == 0) return false;
   const bool first = OpensAtFirst(step);
   const Item& outer = first ? *m_items.front() : *m_items.back();
   // The end is open on the side that the items move away from.
   const float outwards = step > 0 ? -PlaceOf(outer) : PlaceOf(outer);
-  if (outwards + Along(m_itemSize) / 2 >= Along(m_size) / 2) return;
+  if (outwards + Along(m_itemSize) / 2 >= Along(m_size) / 2) return false;
   const int index = (outer.m_index + (first ? m_itemNum - 1 : 1)) % m_itemNum;
   AddItem(first ? 0 : m_items.count(), PlaceBeyond(first), index, refreshMode > kFillNothing);
+  return true;
 }
 
-bool Brelm3DScrollViewItems::OnDrag_NewItem(const Vector2& step, int index) {
-  const bool first = !m_items.empty() && OpensAtFirst(Along(step));
-  const Vector3 position = m_items.empty() ? GetItemPos(index, -1) : PlaceBeyond(first);
-  if (!m_items.empty()) index = first ? m_items.front()->m_index - 1 : m_items.back()->m_index + 1;
-  if (index < 0 || index >= m_itemNum || !IsItemVisible(position, /*all=*/false)) return false;
-  AddItem(first ? 0 : m_items.count(), position, index, /*fills=*/true);
-  return true;
+void Brelm3DScrollViewItems::FillEnds() {
+  for (const bool first : {true, false}) {
+    while (!m_items.empty()) {
+      const int index = first ? m_items.front()->m_index - 1 : m_items.back()->m_index + 1;
+      const Vector3 position = PlaceBeyond(first);
+      if (index < 0 || index >= m_itemNum || !IsItemVisible(position, /*all=*/false)) break;
+      AddItem(first ? 0 : m_items.count(), position, index, /*fills=*/true);
+    }
+  }
 }
 
 // ---- After the finger

@@ -93,6 +93,20 @@ void Brelm3DScrollViewItems::InitItems(int center) {
     AddItem(m_items.count(), position, index, /*fills=*/true);
     MoveItem(m_items.count() - 1, {});
   }
+  if (m_isCircle) CompleteRing();
+}
+
+bool Brelm3DScrollViewItems::FitsView() const {
+  return Along(m_itemSize) * static_cast<float>(m_itemNum) < Along(m_size);
+}
+
+// It goes on past its last entry, unless all of them are in view.
+void Brelm3DScrollViewItems::CompleteRing() {
+  if (FitsView()) return;
+  for (const float side : {-1.0f, 1.0f}) {
+    while (FillRing(side, kFillNew)) {
+    }
+  }
 }
 
 // ---- Items
@@ -151,13 +165,28 @@ void Brelm3DScrollViewItems::SetScale(Item& item) const {
 void Brelm3DScrollViewItems::SetItemNum(int count, int refreshMode) {
   m_itemNum = std::max(count, 0);
   if (m_itemNum == 0) return UnUseAllItems();
-  // A ring cannot close a gap in its middle: it loses only the items that it has too many.
-  while (!m_items.empty() && (!m_isCircle || m_items.count() > m_itemNum)) {
-    const auto highest = std::ranges::max_element(m_items, {}, [](const Ptr<Item>& item) { return item->m_index; });
-    if ((*highest)->m_index < m_itemNum) break;
-    Park(RemoveItemByIndex((*highest)->m_index));
+  if (m_isCircle) {
+    CloseRing();
+  } else {
+    const int removed = m_items.removeIf([&](const Ptr<Item>& item) {
+      const bool isGone = item->m_index >= m_itemNum;
+      if (isGone) Park(item);
+      return isGone;
+    });
+    const auto isWhole = [&](const Ptr<Item>& item) { return IsItemVisible(item->m_trans->localPosition(), true); };
+    if (removed > 0 && std::ranges::none_of(m_items, isWhole)) UnUseAllItems(), InitItems(m_itemNum - 1);
   }
   OnDrag({}, refreshMode);
+}
+
+// Where the last entry meets the first is another place now.
+void Brelm3DScrollViewItems::CloseRing() {
+  if (FitsView() ? m_items.count() != m_itemNum : m_items.count() > m_itemNum) return UnUseAllItems();
+  for (int slot = 0; slot < m_items.count(); ++slot) {
+    const int index = (m_items[0]->m_index + slot) % m_itemNum;
+    if (std::exchange(m_items[slot]->m_index, index) != index) Fill(m_items[slot]);
+  }
+  CompleteRing();
 }
 
 void Brelm3DScrollViewItems::Refresh() {
@@ -166,6 +195,11 @@ void Brelm3DScrollViewItems::Refresh() {
 
 void Brelm3DScrollViewItems::Refresh(int start) {
   const int first = std::max(std::min(start, m_itemNum - 1), 0);
+  // These lay out all entries at once, and what is far from the given one would be out of view.
+  if (m_showType == ScrollViewShowType::Center || m_showType == ScrollViewShowType::Bottom) {
+    UnUseAllItems();
+    return InitItems(first);
+  }
   int slot = 0;
   for (; slot < m_items.count() && first + slot < m_itemNum; ++slot) {
     m_items[slot]->m_index = first + slot;
@@ -173,15 +207,19 @@ void Brelm3DScrollViewItems::Refresh(int start) {
     Fill(m_items[slot]);
   }
   while (m_items.count() > slot) UnUse(m_items.count() - 1);
+  FillEnds();
 }
 
-void Brelm3DScrollViewItems::SetCenter(int index) { SetNotCircleCenter(index); }
+void Brelm3DScrollViewItems::SetCenter(int index) { SetNotCircleCenter(std::min(index, m_itemNum - 1)); }
 
 void Brelm3DScrollViewItems::SetNotCircleCenter(int index) {
   if (index != 0 && index != m_itemNum - 1) {
     if (IsItemVisible(index, /*all=*/true)) return Refresh();
-    // Near an end the list lies against that end, and leaves no room beyond it.
-    if (!CheckItemBorder(0, index)) {
+    // Near an end the list lies against that end, and leaves no room beyond it. Only one that runs upwards stays
+    // centred.
+    if (m_isReverse) {
+      m_showType = ScrollViewShowType::Center;
+    } else if (!CheckItemBorder(0, index)) {
       m_showType = ScrollViewShowType::Top;
     } else {
       m_showType = CheckItemBorder(m_itemNum - 1, index) ? ScrollViewShowType::Center : ScrollViewShowType::Bottom;
@@ -199,7 +237,7 @@ bool Brelm3DScrollViewItems::CheckItemBorder(int index, int center) const {
 void Brelm3DScrollViewItems::SelectIndex(int position) {
   if (position < 0) return;
   m_SelectIndex = position - 1;
-  m_isCircle ? UpdateNextIndex() : SetNotCircleCenter(m_SelectIndex);
+  m_isCircle ? UpdateNextIndex() : SetCenter(m_SelectIndex);
   if (m_onRollStopCB) m_onRollStopCB();
 }
 

@@ -87,15 +87,21 @@ class Brelm3DScrollViewItems : public Object {
   void SetNotCircleCenter(int index);
   bool CheckItemBorder(int index, int center) const;
   void UpdateNextIndex();
+  bool FitsView() const;
+  void CloseRing();
+  void CompleteRing();
 
+  void DragPart(Vector2 step, int refreshMode);
   void MoveItem(int slot, const Vector2& step);
   bool CanDragVertical(float& step) const;
   /// Whether an end of the list of items, the first or the last, opens when they move by that step.
   bool OpensAtFirst(float step) const;
   /// Where the item beyond that end belongs.
   Vector3 PlaceBeyond(bool first) const;
-  void FillRing(float step, int refreshMode);
-  bool OnDrag_NewItem(const Vector2& step, int index);
+  /// Adds the next entry at the end that opens with such a step, if there is room.
+  bool FillRing(float step, int refreshMode);
+  /// In a list with ends: as many as there is room for.
+  void FillEnds();
   void UpdateDragEnd();
   void StartSnap();
   void UpdateDrag_Speed();

@@ -94,7 +94,8 @@ void BrelmDropDown::Clear() {
     if (const auto button = btnList.valueOr(number, nullptr)) destroyNow(button->object());
   }
   btnList.clear();
-  transList.clear();
+  // What holds the items and stands beside them opens and closes with those that come next.
+  transList.removeIf([&](const Ptr<Transform>& entry) { return !entry || entry->parent() != transform(); });
 }
 
 void BrelmDropDown::onDestroy() {

@@ -37,7 +37,7 @@ class BrelmDropDown : public Component, public EndsEvenUnwoken {
   void RemoveOneBtn();
   void ReturnToTop();
 
-  /// Destroys the items from 1 to their count, and forgets all.
+  /// Destroys the items from 1 to their count, and forgets all others.
   void Clear();
   void onDestroy() override;
 
