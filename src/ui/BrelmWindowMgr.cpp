@@ -5,6 +5,7 @@
 #include "core/start/IGameStart.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CLuaSystemManager.h"
 #include "lua/calls/WindowCalls.h"
 #include "resources/ResourceMgr.h"
@@ -52,6 +53,7 @@ BrelmWindowMgr::CWindowConfigInfo BrelmWindowMgr::ConfigOf(const std::string& na
 
 void BrelmWindowMgr::SetWindowStatus(const std::string& name, bool open, int state, const Ptr<Object>& parameters,
                                      const Ptr<Transform>& parentRoot, bool isSync) {
+  const SharedLogic::ForTheView onlySeen;
   if (!open) {
     if (const Ptr<BrWindow> window = GetWindow(name)) return window->DisableSelf(/*bImmediate=*/true);
     if (m_loadingTempData.remove(name)) EventSys::AddEventNow(EEventType::RemoveLoadingWindow, box(name));

@@ -38,6 +38,8 @@ struct MapStage : ClientStage {
     if (state() == EGameStateType::StateNone) {
       if (!start()) giveUp("the start");
       script("Account.PlayAlone()");
+      // The practice yard would keep all gauges full.
+      script("require 'Maps'.byId[9].isPractice = false");
     }
     script(concat("MapManager.EnterMap(", mapId, ")"));
     frame();

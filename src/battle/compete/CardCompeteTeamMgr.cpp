@@ -3,6 +3,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "core/time/TimerSys.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/calls/BossCalls.h"
 #include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
@@ -81,6 +82,8 @@ void CardCompeteTeamMgr::UpdateLogic(VInt deltaTime) {
 }
 
 void CardCompeteTeamMgr::SortPlayers() {
+  // The order is for the window: who decides by the players brings his own.
+  const SharedLogic::ForTheView onlySeen;
   const CardCompeteTeam* own = GetTeamByRid(Fight::LocalRid());
   if (!own) return;
   std::ranges::stable_partition(m_room.allPlayers, [&](int64_t rid) {

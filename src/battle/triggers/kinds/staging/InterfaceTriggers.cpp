@@ -8,6 +8,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/staging/Staging.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptTable.h"
@@ -124,6 +125,7 @@ bool ShowProtectFriendTrigger::Execute() {
 }
 
 bool PlayerShowTaskGuideTrigger::Execute() {
+  const SharedLogic::ForTheView onlySeen;
   const List<CardActor*> cards = BattleTeamMgr::Instance()->GetAllCards();
   if (cards.empty())
     Log::error(concat("[触发器]玩家脚下指引箭头触发器配置错误:这个触发器必须在场景加载完后触发 id:", m_config->ID));
