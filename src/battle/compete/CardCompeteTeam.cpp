@@ -2,6 +2,7 @@
 #include "battle/Fight.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/statistics/CFightInfoSys.h"
+#include "engine/base/SharedLogic.h"
 
 namespace brelm {
 
@@ -19,7 +20,14 @@ int nextTeamID() {
 CardCompeteTeam::CardCompeteTeam(CardType type, int64_t rid, SceneActor* actor)
     : ID(nextTeamID()), CType(type), Rid(rid), Actor(actor) {}
 
-bool CardCompeteTeam::IsLocal() const { return CType == CardType::Card && Rid == Fight::LocalRid(); }
+bool CardCompeteTeam::IsLocal() const {
+  const SharedLogic::ForTheView onlyTold;
+  return CType == CardType::Card && Rid == Fight::LocalRid();
+}
+
+bool CardCompeteTeam::HasLocalCombiner() const {
+  return std::ranges::any_of(MemberList, [](const CardCompeteTeam* member) { return member->IsLocal(); });
+}
 
 std::string CardCompeteTeam::GetActorName() const { return Actor ? Actor->name : ""; }
 

@@ -41,7 +41,9 @@ class CardCompeteTeam : public Object {
   int MemberCount() const { return MemberList.count(); }
   bool IsCombiner(int64_t rid) const;
   bool IsYourCombiner(CardCompeteTeam* team) const { return MemberList.contains(team); }
+  // Only for what the player who sits here is told and shown: it is his team, or he is among its allies.
   bool IsLocal() const;
+  bool HasLocalCombiner() const;
   std::string GetActorName() const;
   void SetActorCamp(CampType camp) const;
 

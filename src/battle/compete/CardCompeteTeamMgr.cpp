@@ -148,7 +148,7 @@ void CardCompeteTeamMgr::OnPlayerOffline(EventArg rid, EventArg) {
   CardCompeteTeam* team = GetTeamByRid(argNumber(rid).value_or(0));
   if (!team) return;
   RemoveAllTarget(*team);
-  if (team->IsCombiner(Fight::LocalRid())) tip("CancelCombine", *team);
+  if (team->HasLocalCombiner()) tip("CancelCombine", *team);
   team->SetTargetTeam(nullptr);
   team->ClearAllMember();
   if (team->Leader && team->Leader->IsLocal()) tip("CancelBeCombine", *team);
@@ -196,7 +196,7 @@ void CardCompeteTeamMgr::OnCombineAction(int64_t opPlayer, int64_t beCombiner) {
     return;
   }
   own.CancelCombine();
-  if (own.IsCombiner(Fight::LocalRid())) tip("LeadIsNull", own);
+  if (own.HasLocalCombiner()) tip("LeadIsNull", own);
   own.ClearAllMember();
   own.CombineOther(&other);
   m_room._hasOperation = true;
@@ -395,7 +395,10 @@ bool CardCompeteTeamMgr::CheckIsCombineTarget(int64_t rid, int64_t targetRid) co
 
 bool CardCompeteTeamMgr::IsEliminate(int64_t rid) const { return GetTeamByRid(rid) && GetTeamByRid(rid)->IsEliminated; }
 
-bool CardCompeteTeamMgr::IsMyLeader(int64_t rid) const { return rid != 0 && GetCombineRid(Fight::LocalRid()) == rid; }
+bool CardCompeteTeamMgr::IsMyLeader(int64_t rid) const {
+  const SharedLogic::ForTheView onlyTold;
+  return rid != 0 && GetCombineRid(Fight::LocalRid()) == rid;
+}
 
 float CardCompeteTeamMgr::GetOwnerBuffAdd() const {
   const Ptr<MonsterData> data = BossOwner() && BossOwner()->Actor ? BossOwner()->Actor->GetMonsterData() : nullptr;
