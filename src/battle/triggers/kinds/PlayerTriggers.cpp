@@ -28,7 +28,7 @@ bool PlayerParentTrigger::Execute() {
   }
   for (SceneActor* hero : Staging::Heroes()) Fight::SetInputEnabled(hero, false);
   // The seat only carries a model, so each client may put its own hero there.
-  if (SceneActor* hero = Fight::Hero(); hero && hero->viewComponent) {
+  if (SceneActor* hero = Staging::Viewer(); hero && hero->viewComponent) {
     hero->viewComponent->HideShadow(true);
     hero->viewComponent->SetParent(seat);
     hero->viewComponent->SetLocalEulerAngles(Vector3::zero);
@@ -51,7 +51,7 @@ bool PlayerReturnRootTrigger::Execute() {
 }
 
 bool PlayerHideWeaponTrigger::Execute() {
-  if (SceneActor* hero = Fight::Hero()) hero->HandleHideWeaponEvent(Number(0) == 0);
+  if (SceneActor* hero = Staging::Viewer()) hero->HandleHideWeaponEvent(Number(0) == 0);
   return false;
 }
 

@@ -116,7 +116,7 @@ bool BossComingEndTrigger::Execute() {
     Fight::GoIdle(hero);
     hero->viewComponent->ShowShadow();
   }
-  Staging::HangCameraRigUnder(Fight::Hero());
+  Staging::HangCameraRigUnder(Staging::Viewer());
   EventSys::AddEventNow(EEventType::CameraReset);
   EventSys::AddEventNow(EEventType::BossComing, box(false));
   Staging::SetWindow(Staging::kBossWindow, false, Number(1));

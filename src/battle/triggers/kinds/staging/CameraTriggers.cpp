@@ -132,7 +132,7 @@ Ptr<Transform> DungeonMoveMainCameraTrigger::GetTargetTrans() const {
 bool DungeonMoveMainCameraTrigger::LookAtTarget() {
   State& shared = Shared();
   const Ptr<Transform> target = GetTargetTrans(), carrier = shared.m_mainCameraGBTrans;
-  SceneActor* hero = Fight::Hero();
+  SceneActor* hero = Staging::Viewer();
   if (!target || !hero) return false;
   Vector3 viewer = hero->GetViewPosition();
   if (const VehicleNuPao* crossbow = drivenCrossbow(*hero); crossbow && crossbow->m_cameraNodeTrans) {
@@ -163,7 +163,7 @@ bool DungeonMoveMainCameraTrigger::LookAtTarget() {
 
 bool DungeonMoveMainCameraTrigger::TurnToTarget() const {
   const Ptr<Transform> target = GetTargetTrans();
-  const SceneActor* hero = Fight::Hero();
+  const SceneActor* hero = Staging::Viewer();
   if (!target || !hero) return false;
   const Vector3 fromTarget = flattened(Shared().m_mainCameraGBTrans->position() - target->position());
   const float angle = Vector3::angle(hero->GetViewForward(), fromTarget);
@@ -296,7 +296,7 @@ bool CameraFxTrigger::Execute() {
 bool CameraSetParentTrigger::Execute() {
   const Ptr<SceneObject> tagged = Text(0).empty() ? nullptr : SceneObject::findByTag(Text(0));
   if (!tagged) {
-    Staging::HangCameraRigUnder(Fight::Hero());
+    Staging::HangCameraRigUnder(Staging::Viewer());
   } else if (const Ptr<Transform> parent = Staging::Part(tagged, Text(1))) {
     MoveCameraEvent::SetMoveCameraParent(parent);
   }

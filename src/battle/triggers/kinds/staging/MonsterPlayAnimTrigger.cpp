@@ -129,7 +129,7 @@ void MonsterPlayAnimTrigger::UpdateJumps(VInt deltaTime) {
   m_JumpCurve.erase(over);
   if (!Flag(3)) return;
   Owner().After(1, [] {
-    Staging::HangCameraRigUnder(Fight::Hero());
+    Staging::HangCameraRigUnder(Staging::Viewer());
     EventSys::AddEventNow(EEventType::CameraReset);
     showFightInterface(true);
   });

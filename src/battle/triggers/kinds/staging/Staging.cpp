@@ -2,6 +2,7 @@
 #include "battle/Fight.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/props/kinds/SceneBlock.h"
@@ -22,6 +23,11 @@ void Staging::EnableInput(bool isEnabled) { EventSys::AddEventNow(EEventType::En
 
 void Staging::SetWindow(const std::string& name, bool isOpen, int parameter) {
   BrelmWindowMgr::Instance()->SetWindowStatus(name, isOpen, 0, box(parameter), nullptr, false);
+}
+
+SceneActor* Staging::Viewer() {
+  const SharedLogic::ForTheView onlySeen;
+  return Fight::Hero();
 }
 
 void Staging::HangCameraRigUnder(const SceneActor* actor) {

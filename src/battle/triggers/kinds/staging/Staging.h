@@ -17,6 +17,8 @@ struct Staging {
   static void HidePlayUI(bool isHidden);
   static void EnableInput(bool isEnabled);
   static void SetWindow(const std::string& name, bool isOpen, int parameter);
+  /// The hero of the player who sits here, for what a staging shows to him alone; may be none.
+  static SceneActor* Viewer();
   static void HangCameraRigUnder(const SceneActor* actor);
   static bool IsAnyPlayerInCombineSkill();
   /// Whom a trigger means by the hero when it changes the fight. Each client of a lockstep battle has another, so
