@@ -117,6 +117,7 @@ void ActorDealForHeroComponent::CheckBossBar() {
 }
 
 void ActorDealForHeroComponent::HandleChangeToFullSpeed(const Ptr<Object>&, const Ptr<Object>&) {
+  const SharedLogic::ForTheView onlyHeard;
   constexpr int kSprintSound = 1004;
   constexpr float kSoundInterval = 2;
   const float now = GameRoot::Time().m_gameTime;
