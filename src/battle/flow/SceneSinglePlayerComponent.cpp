@@ -271,7 +271,7 @@ void SceneSinglePlayerComponent::ChangeToVitoryState(int) {
   if (isSomebodyAwaited) {
     m_poseRetry =
         TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), 1);
-  } else if (Fight::Hero() && Fight::Hero()->StateType != ActorStateType::Victory) {
+  } else if (const SceneActor* hero = Staging::Viewer(); hero && hero->StateType != ActorStateType::Victory) {
     // Where none of his cards is left, it is won all the same.
     VictoryState::ReportVictory();
   }
