@@ -17,7 +17,8 @@ const char Options::kHelp[] =
   --headless       no window and no sound, also where there is a display
   --picture FILE   leaves a PNG file of the last frame
   --log TOPICS     shows warnings and what scripts print; "triggers" adds what became of each trigger of a dungeon,
-                   "lockstep" the files of lockstep battles: --log triggers,lockstep or just --log warnings
+                   "lockstep" the files of lockstep battles, "blows" why blows have missed, "times" what frames
+                   spent their time on: --log triggers,lockstep or just --log warnings
   --package DIR    the installed package (build/play/package)
   --data DIR       where the client keeps what it must find again (a folder that goes with the process)
   --help           this text

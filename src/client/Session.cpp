@@ -19,6 +19,7 @@
 #include "engine/picture/FramePicture.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
+#include "engine/scene/FrameTimes.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "lua/CacheLuaVariable.h"
@@ -70,6 +71,7 @@ Session::Session(const Options& options)
   registerModules();
   LogTopics::Shared().Ask(options.log);
   Constants::SetENABLE_LOCKSTEP_LOG(LogTopics::Shared().lockstep);
+  if (LogTopics::Shared().times) FrameTimes::start();
   storeHighQuality();
   if (!options.autoplay.empty()) storeDeviceRating();
   if (!options.autoplay.empty()) {
@@ -138,6 +140,7 @@ void Session::PassTime() {
 
 /// Of the battle that goes on; and of those that have been, since a script's folder goes with the process.
 void Session::HandOverLogs() const {
+  if (FrameTimes::isOn()) say(FrameTimes::report());
   if (const auto& triggers = CacheLuaVariable::Shared().m_triggerComponent) triggers->HandleTriggerLog();
   if (!LogTopics::Shared().lockstep || !m_autoplay || m_options.data.empty()) return;
   if (const auto& battles = LockStepManager::InstanceIfExists()) battles->FlushFile();

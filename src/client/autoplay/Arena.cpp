@@ -110,11 +110,16 @@ void Arena::OfferToFirst(ScriptTable& arena) {
 }
 
 void Arena::StartPartner() {
-  m_partner.emplace(m_options.partner,
-                    std::vector<std::string>{"--package", m_options.package, "--autoplay", m_options.autoplay, "--seed",
-                                             concat(m_options.seed), "--battle", concat(m_options.battleFrames),
-                                             "--seeds", concat(m_options.seeds), "--rounds", concat(m_options.rounds),
-                                             "--join", m_servers.Address()});
+  std::vector<std::string> arguments{"--package", m_options.package,
+                                     "--autoplay", m_options.autoplay,
+                                     "--seed", concat(m_options.seed),
+                                     "--battle", concat(m_options.battleFrames),
+                                     "--seeds", concat(m_options.seeds),
+                                     "--rounds", concat(m_options.rounds),
+                                     "--join", m_servers.Address(),
+                                     "--log", m_options.log};
+  if (!m_options.data.empty()) arguments.insert(arguments.end(), {"--data", m_options.data + "/partner"});
+  m_partner.emplace(m_options.partner, arguments);
 }
 
 void Arena::BeginBattle(const Ptr<ScriptTable>& rules) {

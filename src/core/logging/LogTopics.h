@@ -16,6 +16,10 @@ struct LogTopics {
   bool triggers = false;
   /// The log of each lockstep battle, in its file.
   bool lockstep = false;
+  /// Why each blow that found somebody has missed him.
+  bool blows = false;
+  /// Where the frames' time went, at the end of the run.
+  bool times = false;
 };
 
 }  // namespace brelm

@@ -2,6 +2,7 @@
 
 #include "core/systems/BrelmAttributeCache.h"
 #include "core/systems/TCoreSystem.h"
+#include "engine/scene/FrameTimes.h"
 
 namespace brelm {
 namespace {
@@ -156,6 +157,7 @@ void SystemManager::Walk(const Pass<Interface>& pass, void (Interface::*operatio
   // By position and with the length as it is now: systems join and leave their own pass.
   for (int i = 0; i < pass.count(); ++i) {
     const Member<Interface> member = pass[i];
+    const FrameTimes::Part part(classOf(member.system));
     (member.part->*operation)();
   }
 }

@@ -10,6 +10,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/FramePasses.h"
+#include "engine/scene/FrameTimes.h"
 #include "engine/scene/ObjectLife.h"
 #include "engine/scene/Request.h"
 #include "engine/scene/RoutineRunner.h"
@@ -28,6 +29,11 @@ struct FrameState {
   bool isDrawing = true;
   std::vector<AddedWork> added[static_cast<int>(FrameStep::CleanUp) + 1];
 };
+
+constexpr const char* kNames[] = {"events", "clocks", "fixed steps", "contacts", "input", "frame", "routines",
+                                  "requests", "animation", "late frame", "panels", "drawing", "debug interface",
+                                  "end of frame", "clean-up"};
+static_assert(std::size(kNames) == static_cast<int>(FrameStep::CleanUp) + 1);
 
 std::vector<AddedWork>& addedTo(FrameStep step) { return processState<FrameState>().added[static_cast<int>(step)]; }
 
@@ -50,13 +56,21 @@ int FrameLoop::number() { return processState<FrameState>().number; }
 
 void FrameLoop::runAdded(FrameStep step) {
   if (addedTo(step).empty()) return;
+  const FrameTimes::Part part(kNames[static_cast<int>(step)]);
   const std::vector<AddedWork> added = addedTo(step);
   for (const AddedWork& one : added) guard(one.work);
 }
 
 void FrameLoop::run() {
-  ++processState<FrameState>().number;
+  const int number = ++processState<FrameState>().number;
+  {
+    const FrameTimes::Part part("between the steps");
+    runSteps();
+  }
+  FrameTimes::endFrame(number);
+}
 
+void FrameLoop::runSteps() {
   MainThread::runPosted();
   runAdded(FrameStep::Events);
   if (Engine::hasQuit()) return;

@@ -54,6 +54,7 @@ class FrameLoop {
   friend class Request;
   friend class RoutineRunner;
   static void run();
+  static void runSteps();
   /// Counts frames from their very first step on, while the clocks still show the frame before.
   static int number();
   static void runAdded(FrameStep step);

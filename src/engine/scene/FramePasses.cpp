@@ -5,6 +5,7 @@
 
 #include "engine/base/Containers.h"
 #include "engine/base/ProcessState.h"
+#include "engine/scene/FrameTimes.h"
 #include "engine/scene/ObjectLife.h"
 
 namespace engine {
@@ -101,7 +102,9 @@ void FramePasses::run(Callback callback) {
   const FrameCallback function = kFrameCallbacks[index];
   for (const Ptr<Component>& member : processState<State>().passes[index].members) {
     Component& component = *member.raw();
-    if (component.running_ && !component.isGone()) runCallback(component, [&] { (component.*function)(); });
+    if (!component.running_ || component.isGone()) continue;
+    const FrameTimes::Part part(typeid(component));
+    runCallback(component, [&] { (component.*function)(); });
   }
 }
 

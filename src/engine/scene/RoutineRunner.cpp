@@ -6,6 +6,7 @@
 #include "engine/math/Scalars.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/scene/FrameTimes.h"
 #include "engine/scene/ObjectLife.h"
 #include "engine/scene/Request.h"
 
@@ -58,6 +59,7 @@ void RoutineRunner::advance(Routine::State& routine) {
   if (routine.isEnded || routine.isStopped || routine.isResuming) return;
   const Ptr<Routine::State> held(&routine);
   const Ptr<Component> host = routine.host;
+  const FrameTimes::Part part(typeid(*host.raw()));
   for (;;) {
     if (!routine.resume()) {
       if (beginWait(routine)) return;

@@ -19,6 +19,7 @@
 #include "core/time/TimerSys.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
+#include "engine/scene/FrameTimes.h"
 #include "net/CNetSys.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepEnterBattle.h"
@@ -109,6 +110,7 @@ void LockStepManager::UpdateActions(int frame) {
 
 void LockStepManager::UpdateSystemLogic(VInt deltaTime, int frame) {
   const LogicTick tick;
+  const FrameTimes::Part part("the battle's logic");
   UpdateActions(frame);
   GameActorMgr::Instance()->UpdateActorLogic(deltaTime, frame);
   SummonItemManager::Instance()->UpdateLogic(deltaTime, frame);

@@ -5,6 +5,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/scene/FrameTimes.h"
 #include "engine/scene/Request.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/SceneObject.h"
@@ -235,9 +236,9 @@ TEST_F(RoutineTest, TheFirstStepRunsAtOnceAndWaitsEndWhenTheyShould) {
     note("still");
   }(errand));
   EXPECT_EQ(stage.takeCalls(), "now");
-  stage.frames(2);
+  stage.frame();
   EXPECT_EQ(stage.takeCalls(), "1: number 2:");
-  stage.frames(2);
+  stage.frame();
   EXPECT_EQ(stage.takeCalls(), "3: seconds end 4: end");
   stage.frame();
   errand->isReady = true;
@@ -289,7 +290,7 @@ TEST_F(RoutineTest, ALoopOverRoutinesThatEndAtOnceIsNoDeeperThanOne) {
     co_yield seconds(1e12);
     note("after 30,000 years");
   }());
-  stage.frames(2);
+  stage.frame();
   EXPECT_EQ(stage.takeCalls(), "done 1: 2:");
 }
 
@@ -392,6 +393,26 @@ TEST_F(RoutineTest, AnyoneMayStepARoutineByHand) {
   EXPECT_THROW(routine.step(), InvalidOperation);
   EXPECT_TRUE(routine.isDone());
   EXPECT_FALSE(routine.step());
+}
+
+TEST_F(FrameTest, TheReportNamesWhoHeldUpASlowFrame) {
+  class Sleeper : public Component {
+   public:
+    void onFrame() override { std::this_thread::sleep_for(std::chrono::milliseconds(20)); }
+  };
+  FrameTimes::start();
+  stage.frame();
+  const auto object = SceneObject::create("bed");
+  object->addComponent<Sleeper>();
+  stage.frame();
+  object->setActive(false);
+  stage.frame();
+
+  const std::string report = FrameTimes::report();
+  // The slowest stands first, with its largest part first.
+  const size_t slowest = report.find("  frame ");
+  ASSERT_NE(slowest, std::string::npos) << report;
+  EXPECT_THAT(report.substr(slowest, report.find(';', slowest) - slowest), HasSubstr("Sleeper")) << report;
 }
 
 }  // namespace
