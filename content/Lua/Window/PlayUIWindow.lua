@@ -30,6 +30,10 @@ function Battle:InitView()
   self:Listen(Event.UI_Msg_NextWaveCountDown, function(seconds, title)
     self.nextWave = {title = title, left = seconds}
   end)
+  -- A boss makes his entrance, say.
+  self:Listen(Event.UI_Msg_HideOrShowPlayUI, function(isHidden)
+    self:Node 'topLeft'.parent.object:component 'UiPanel'.alpha = isHidden and 0 or 1
+  end)
   self:Listen(Event.Handle_Msg_RideBtn, function() WrapSys.RideOnMount() end)
   self:Listen(Event.UI_Msg_Attack, function(_, key) self:ExplainRefusal(key) end)
   WrapSys.InitDamagePopupMgr(self:Node 'popups', {4}, {2})

@@ -1,5 +1,7 @@
 #include "client/packer/GroundMaker.h"
 
+#include <ranges>
+
 #include "core/files/ByteReader.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/FileStore.h"
@@ -34,7 +36,8 @@ GroundMaker::GroundMaker(std::string scene, const TextNode& text) : m_scene(std:
                 node.get("paved", plain.isPaved),
                 node.get("color", plain.color),
                 node.get("shows", plain.shows),
-                node.get("seeThrough", plain.isSeenThrough)};
+                node.get("seeThrough", plain.isSeenThrough),
+                node.get("spread", 1.f)};
   };
   const Sign plain = read(text.at("plain"), {});
   for (const auto& [sign, node] : text.at("signs").members) {
@@ -117,7 +120,10 @@ void GroundMaker::WriteGrids(const std::string& package) const {
   for (int x = 0; x < areas.CountX(); ++x) {
     for (int z = 0; z < areas.CountZ(); ++z) {
       const Sign& sign = At(x / 2, z / 2);
-      ground.heights(x, z) = sign.isHole ? GroundFile::kHole : VInt(sign.height).v();
+      // On the line between two cells the higher counts, or who stands at the edge of a step would sink into it.
+      const float top = std::max({sign.height, At((x - 1) / 2, z / 2).height, At(x / 2, (z - 1) / 2).height,
+                                  At((x - 1) / 2, (z - 1) / 2).height});
+      ground.heights(x, z) = sign.isHole ? GroundFile::kHole : VInt(top).v();
       areas(x, z) = sign.area;
       if (ground.blocked.Contains(x / 2, z / 2)) ground.blocked(x / 2, z / 2) = IsNearBlocked(x / 2, z / 2);
     }
@@ -147,30 +153,96 @@ void GroundMaker::Complete(ReqMap& map) const {
 
 // ---- For the scene
 
-/// A block for each patch, without a bottom.
+/// The text of a mesh as it grows.
+class GroundMaker::FloorText {
+ public:
+  explicit FloorText(const GroundMaker& ground) : m_ground(ground) {}
+
+  size_t Count() const { return m_vertices.size(); }
+  /// At a corner of cells, or between.
+  void AddVertex(const Sign& sign, float x, float y, float z) {
+    const float east = static_cast<float>(m_ground.m_originX) + x - 0.5f,
+                north = static_cast<float>(m_ground.m_originZ) + z - 0.5f;
+    m_vertices.push_back(listOf(east, y, north));
+    m_uv.push_back(sign.isPaved ? concat("[", east / 4, ", ", north / 4, "]") : "[0.1, 0.1]");
+    m_colors.push_back(concat("\"", sign.color, "\""));
+  }
+  void AddTriangle(size_t a, size_t b, size_t c) { m_triangles.push_back(concat(a, ", ", b, ", ", c)); }
+  std::string Whole() const {
+    return concat("vertices: [", joinText(m_vertices, ", "), "]\nuv: [", joinText(m_uv, ", "), "]\ncolors: [",
+                  joinText(m_colors, ", "), "]\nsubmeshes: [[", joinText(m_triangles, ", "), "]]\n");
+  }
+
+ private:
+  const GroundMaker& m_ground;
+  std::vector<std::string> m_vertices, m_uv, m_colors, m_triangles;
+};
+
+/// From a corner of a patch to the next, round it as the hand of a clock goes.
+struct GroundMaker::Side {
+  int x, z, stepX, stepZ, length;
+  /// From a corner to the cell on the other side of the step that begins there.
+  int beyondX, beyondZ;
+
+  static std::array<Side, 4> Of(const Patch& patch) {
+    const int west = patch.x, south = patch.z, east = west + patch.width, north = south + patch.depth;
+    return {{{west, south, 0, 1, patch.depth, -1, 0},
+             {west, north, 1, 0, patch.width, 0, 0},
+             {east, north, 0, -1, patch.depth, 0, -1},
+             {east, south, -1, 0, patch.width, -1, -1}}};
+  }
+  std::pair<int, int> Corner(int i) const { return {x + i * stepX, z + i * stepZ}; }
+  std::pair<int, int> Beyond(int i) const { return {Corner(i).first + beyondX, Corner(i).second + beyondZ}; }
+};
+
+/// A floor for each patch, with a wall down to the foot where the ground beside it is lower.
+///
+/// A corner of one patch that lies on another's edge is a vertex of both. With an edge that passes it by, rounding
+/// would leave cracks that blink while the camera moves.
 std::string GroundMaker::FloorMesh() const {
-  // Corners of a block by three bits: east, north, at the foot.
-  constexpr int kFaces[5][4] = {{0, 2, 3, 1}, {4, 0, 1, 5}, {5, 1, 3, 7}, {7, 3, 2, 6}, {6, 2, 0, 4}};
-  std::vector<std::string> vertices, uv, colors, triangles;
-  const auto looks = [this](int x, int z) {
+  const List<Patch> patches = Patches([this](int x, int z) {
     const Sign& sign = At(x, z);
     return sign.isHole ? std::nullopt : std::optional(std::tuple(sign.height, sign.color, sign.isPaved));
-  };
-  for (const Patch& patch : Patches(looks)) {
-    const Sign& sign = At(patch.x, patch.z);
-    for (const auto& face : kFaces) {
-      for (const size_t corner : {0, 1, 2, 0, 2, 3}) triangles.push_back(concat(vertices.size() + corner));
-      for (const int corner : face) {
-        const float x = static_cast<float>(m_originX + patch.x + (corner & 1 ? patch.width : 0)) - 0.5f;
-        const float z = static_cast<float>(m_originZ + patch.z + (corner & 2 ? patch.depth : 0)) - 0.5f;
-        vertices.push_back(listOf(x, corner & 4 ? 0 : sign.height, z));
-        uv.push_back(sign.isPaved ? concat("[", x / 4, ", ", z / 4, "]") : "[0.1, 0.1]");
-        colors.push_back(concat("\"", sign.color, "\""));
-      }
+  });
+  std::set<std::pair<int, int>> corners;
+  for (const Patch& patch : patches) {
+    for (const Side& side : Side::Of(patch)) corners.insert(side.Corner(0));
+  }
+  FloorText text(*this);
+  for (const Patch& patch : patches) {
+    AddFloor(text, patch, corners);
+    for (const Side& side : Side::Of(patch)) AddWall(text, At(patch.x, patch.z), side);
+  }
+  return text.Whole();
+}
+
+/// Triangles from the middle to every two neighbours on the edge.
+void GroundMaker::AddFloor(FloorText& text, const Patch& patch, const std::set<std::pair<int, int>>& corners) const {
+  const Sign& sign = At(patch.x, patch.z);
+  const size_t middle = text.Count();
+  text.AddVertex(sign, static_cast<float>(2 * patch.x + patch.width) / 2, sign.height,
+                 static_cast<float>(2 * patch.z + patch.depth) / 2);
+  for (const Side& side : Side::Of(patch)) {
+    for (int i = 0; i < side.length; ++i) {
+      const auto [x, z] = side.Corner(i);
+      if (corners.contains({x, z})) text.AddVertex(sign, static_cast<float>(x), sign.height, static_cast<float>(z));
     }
   }
-  return concat("vertices: [", joinText(vertices, ", "), "]\nuv: [", joinText(uv, ", "), "]\ncolors: [",
-                joinText(colors, ", "), "]\nsubmeshes: [[", joinText(triangles, ", "), "]]\n");
+  const size_t around = text.Count() - middle - 1;
+  for (size_t i = 0; i < around; ++i) text.AddTriangle(middle, middle + 1 + i, middle + 1 + (i + 1) % around);
+}
+
+void GroundMaker::AddWall(FloorText& text, const Sign& sign, const Side& side) const {
+  const auto isLower = [&](int i) {
+    const Sign& beyond = At(side.Beyond(i).first, side.Beyond(i).second);
+    return beyond.isHole || beyond.height < sign.height;
+  };
+  if (std::ranges::none_of(std::views::iota(0, side.length), isLower)) return;
+  const size_t first = text.Count();
+  for (const auto& [i, y] : {std::pair(0, 0.f), {side.length, 0.f}, {side.length, sign.height}, {0, sign.height}})
+    text.AddVertex(sign, static_cast<float>(side.Corner(i).first), y, static_cast<float>(side.Corner(i).second));
+  text.AddTriangle(first, first + 1, first + 2);
+  text.AddTriangle(first, first + 2, first + 3);
 }
 
 /// Paths keep a cell away from what is blocked.
@@ -198,7 +270,7 @@ std::string GroundMaker::Template() const {
       concat("object: ", m_scene, "Ground\nlayer: Ground\ncomponents:\n  - MeshRenderer: {mesh: $", m_scene,
              "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".nav}\nchildren:\n");
   /// Its collider reaches from the floor to `top`, up or down.
-  const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh) {
+  const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh, float spread = 1) {
     const bool isSeenThrough = !mesh.empty() && At(patch.x, patch.z).isSeenThrough;
     const float width = static_cast<float>(patch.width), depth = static_cast<float>(patch.depth);
     const std::string place =
@@ -207,15 +279,21 @@ std::string GroundMaker::Template() const {
     const std::string tag = isSeenThrough            ? concat(", tag: ", CameraEffect::OccluderTag)
                             : top >= kKeepsCameraOut ? concat(", tag: ", CameraWalls::CameraColliderTag)
                                                      : "";
-    text += concat(
-        "  - {object: ", layer, ", layer: ", layer, tag, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
-        ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0), ", size: ", listOf(1, std::abs(top), 1), "}}",
-        mesh.empty() ? "" : concat(", {MeshRenderer: {mesh: $", mesh, ", material: $scenery.mat}}"), "]}\n");
+    text +=
+        concat("  - {object: ", layer, ", layer: ", layer, tag, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
+               ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0),
+               ", size: ", listOf(spread, std::abs(top), spread), "}}",
+               mesh.empty() ? "" : concat(", {MeshRenderer: {mesh: $", mesh, ", material: $scenery.mat}}"), "]}\n");
   };
   const auto level = [this](int x, int z) { return At(x, z).isHole ? std::nullopt : std::optional(At(x, z).height); };
   for (const Patch& patch : Patches(level)) add(patch, "Ground", -1, "");
-  for (const Patch& patch : Patches([this](int x, int z) { return At(x, z).wall > 0 ? &At(x, z) : nullptr; }))
-    add(patch, "Building", At(patch.x, patch.z).wall, At(patch.x, patch.z).shows);
+  for (const Patch& patch : Patches([this](int x, int z) { return At(x, z).wall > 0 ? &At(x, z) : nullptr; })) {
+    const Sign& sign = At(patch.x, patch.z);
+    // What spreads hides the hero as widely, but blocks nobody: on this layer only the camera's ray looks for it.
+    const bool spreads = sign.spread > 1;
+    add(patch, "Building", sign.wall, spreads ? "" : sign.shows);
+    if (spreads) add(patch, "TransparentFX", sign.wall, sign.shows, sign.spread);
+  }
   return text;
 }
 

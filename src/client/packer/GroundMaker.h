@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "Ground.h"
 
 namespace engine {
@@ -18,6 +20,7 @@ struct ReqMap;
 ///     ".": {paved: true, area: 2}       # `area` is the type that the scripts and footsteps ask for
 ///     "#": {wall: 3, shows: wall.mesh}  # blocked by a collider so high; the mesh is stretched over each rectangle
 ///     T: {wall: 5, shows: tree.mesh, seeThrough: true}  # the camera passes, and sees the hero through it
+///     Y: {wall: 5, shows: oak.mesh, seeThrough: true, spread: 2}  # the mesh is so many cells wide, the wall one
 ///     "1": {door: 101}                  # the cells of the door point with that uid
 ///     " ": {hole: true}                 # no ground, and blocked
 ///   drawing: |
@@ -42,6 +45,7 @@ class GroundMaker {
     bool isHole = false, isPaved = false;
     std::string color, shows;
     bool isSeenThrough = false;
+    float spread = 1;
 
     bool IsBlocked() const { return isHole || wall > 0; }
   };
@@ -49,6 +53,9 @@ class GroundMaker {
   struct Patch {
     int x, z, width, depth;
   };
+
+  struct Side;
+  class FloorText;
 
   int Width() const { return static_cast<int>(m_rows.front().size()); }
   int Depth() const { return m_rows.count(); }
@@ -59,6 +66,8 @@ class GroundMaker {
   List<Patch> Patches(KindOf kindOf) const;
   std::string BlockedBits() const;
   std::string FloorMesh() const;
+  void AddFloor(FloorText& text, const Patch& patch, const std::set<std::pair<int, int>>& corners) const;
+  void AddWall(FloorText& text, const Sign& sign, const Side& side) const;
   std::string WalkableMesh() const;
   std::string Template() const;
 

@@ -30,9 +30,9 @@ struct FrameState {
   std::vector<AddedWork> added[static_cast<int>(FrameStep::CleanUp) + 1];
 };
 
-constexpr const char* kNames[] = {"events", "clocks", "fixed steps", "contacts", "input", "frame", "routines",
-                                  "requests", "animation", "late frame", "panels", "drawing", "debug interface",
-                                  "end of frame", "clean-up"};
+constexpr const char* kNames[] = {"events", "clocks",   "fixed steps",     "contacts",     "input",
+                                  "frame",  "routines", "requests",        "animation",    "late frame",
+                                  "panels", "drawing",  "debug interface", "end of frame", "clean-up"};
 static_assert(std::size(kNames) == static_cast<int>(FrameStep::CleanUp) + 1);
 
 std::vector<AddedWork>& addedTo(FrameStep step) { return processState<FrameState>().added[static_cast<int>(step)]; }
