@@ -189,6 +189,14 @@ TEST_F(ServerClockTest, CountsTowardsATimeOfDay) {
   EXPECT_EQ(timers.GetUtcTime(true, 5, 0, 3), now - 1);
 }
 
+TEST_F(ServerClockTest, WaitsOnceForTheNextDayHoweverOftenThePlayerLogsIn) {
+  const int before = timers.WaitingCount();
+  for (int login = 0; login < 3; ++login) timers.Add5AMEvent();
+  EXPECT_EQ(timers.WaitingCount(), before + 1);
+  for (int step = 0; step < 3; ++step) pass(86400);
+  EXPECT_EQ(timers.WaitingCount(), before + 1) << "it renews itself";
+}
+
 TEST(DateTime, KnowsLeapYearsAndTimesBefore1970) {
   EXPECT_EQ(DateTime::FromUnixTime(1709164800).Day(), 29);
   const DateTime before = DateTime::FromUnixTime(-1);

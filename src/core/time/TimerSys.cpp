@@ -176,14 +176,10 @@ void TimerSys::Reset() {
 }
 
 void TimerSys::Add5AMEvent() {
-  const int generation = ++m_seq;
-  const auto again = [this](int) { Add5AMEvent(); };
-  AddTimerEventByDestTime(
-      [this, generation, again](int) {
-        // Another login has armed the event anew.
-        if (m_seq == generation) AddTimerEventByLeftTime(again, 1, true);
-      },
-      GetUtcTime(false, 5, 0, m_random5AMOffsetTime), true);
+  // Every login arms it anew.
+  RemoveTimerEvt(m_5AMTimer);
+  const auto renew = [this](int) { m_5AMTimer = AddTimerEventByLeftTime([this](int) { Add5AMEvent(); }, 1, true); };
+  m_5AMTimer = AddTimerEventByDestTime(renew, GetUtcTime(false, 5, 0, m_random5AMOffsetTime), true);
 }
 
 }  // namespace brelm

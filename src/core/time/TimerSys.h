@@ -147,7 +147,7 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   TimedEvents<FrameEvent> m_frames;
   TimedEvents<WaitUntilEvent> m_waits;
 
-  int m_seq = 0;
+  int m_5AMTimer = 0;
   int m_random5AMOffsetTime = 1;
   bool m_hasInit = false;
   bool m_beginSendHeart = false;
