@@ -148,7 +148,7 @@ void MapTools::InitCamera() {
   BrelmTools::GetOrAddComponent<FollowCamera>(root)->Init();
   BrelmTools::GetOrAddComponent<CameraEffect>(root)->Init();
 
-  const auto camera = root->componentInChildren<Camera>(true);
+  const Ptr<Camera>& camera = FollowCamera::Shared().m_Camera;
   if (!camera) return;
   const auto touches = BrelmTools::GetOrAddComponent<UiCamera>(camera->object());
   touches->kind = UiCamera::Kind::World;
@@ -160,8 +160,7 @@ void MapTools::InitSceneCamera() { EventSys::AddEventNow(EEventType::EnableFollo
 void MapTools::RemoveTempMainCameraGB() { destroy(std::exchange(Shared().m_tempMainCameraGB, nullptr)); }
 
 void MapTools::HideScene(bool isHide) {
-  const auto root = SceneObject::find(MAIN_CAMERA_ROOT);
-  const auto camera = root ? root->componentInChildren<Camera>(true) : nullptr;
+  const Ptr<Camera>& camera = FollowCamera::Shared().m_Camera;
   if (!camera) return;
   const uint32_t scenery = Layers::mask({"Building", "Door", "Ground", "Default"});
   camera->cullingMask = isHide ? camera->cullingMask & ~scenery : camera->cullingMask | scenery;

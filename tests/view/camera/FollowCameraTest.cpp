@@ -12,6 +12,7 @@
 #include "engine/render/surfaces/RenderTexture.h"
 #include "engine/render/surfaces/Shader.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/touch/UiCamera.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/props/SceneProp.h"
 #include "map/props/ScenePropFactory.h"
@@ -385,6 +386,7 @@ TEST_F(Following, WhatAShowHasTakenComesBackWithTheNextMapAlsoInTheSameScene) {
       run(1);
       EXPECT_EQ(cameras(), 1);
       EXPECT_EQ(Camera::main(), FollowCamera::Shared().m_Camera);
+      EXPECT_FALSE(FollowCamera::Shared().m_Camera3D->object()->component<UiCamera>()) << "that of names takes touches";
       EXPECT_TRUE(isCameraHome());
       EXPECT_TRUE(HeadObjectSys::Instance()->m_nameRoot()->object()->isActive());
     }
