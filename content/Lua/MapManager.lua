@@ -8,6 +8,8 @@ MapManager = {}
 local nowhere = {type = types.UNKNOW}
 -- A map is the current one from the moment at which it is asked for.
 local current, currentId, isSafe = nowhere, -1, false
+-- From when its scene is there until it is given up for the next.
+local isThere = false
 -- In the order in which they enter, and by the classes that the client asks for.
 local components, byClass = {}, {}
 
@@ -34,6 +36,7 @@ MapManager.IsCardCompete = is(types.CARDCOMPETE)
 function MapManager.GetIsCityOrInSafty() return current.type == types.CITY or isSafe end
 function MapManager.GetIsInSaftyArea() return isSafe end
 function MapManager.SetIsInSaftyArea(isIn) isSafe = isIn end
+function MapManager.IsThere() return isThere end
 
 function MapManager.GetSceneComponent(class) return byClass[class] end
 
@@ -96,13 +99,17 @@ local function enterScene()
   -- Quality, weather and shadows follow the map.
   classes.EventSys.AddEventNow(Event.EnterMap)
   classes.AudioSys.Instance:PlayMusic(current.music or 'scenebgm/fort')
+  isThere = true
 end
 LuaEvent.Add(Event.EndCreateScene, enterScene)
 LuaEvent.Add(Event.CloseSceneLoading, function() classes.EventSys.AddEventNow(Event.UI_Msg_LoadingComplete) end)
 
 -- ---- The way out
 
-function MapManager.BeforeUnLoadScene() each 'BeforeUnLoadScene' end
+function MapManager.BeforeUnLoadScene()
+  isThere = false
+  each 'BeforeUnLoadScene'
+end
 
 function MapManager.LeaveScene()
   MapTools.LeaveMap()

@@ -109,8 +109,10 @@ void CreateHexgonMeshSys::OnEnter(int nCountry, const Ptr<Transform>& hexgonMesh
 void CreateHexgonMeshSys::RequestMaterial(int index) {
   const auto [layer, name] = kCountryLayers[index];
   const Ptr<Transform> target = BrelmUITools::GetTrans(m_hexgonMeshRoot, layer);
+  if (!target) return Log::error("SetMeshRendererTexture Error: curTrans is null");
   const auto arrive = [this, target](const Ptr<SceneObject>& carrier) {
-    if (!target) return Log::error("SetMeshRendererTexture Error: curTrans is null");
+    // The table has been left, and its scene is gone.
+    if (!target) return;
     const auto from = carrier->component<Renderer>(), to = target->object()->component<Renderer>();
     if (from && to) to->setMaterial(from->material());
     if (++m_loadedCount == std::ssize(kCountryLayers)) BindMeshes();

@@ -178,6 +178,16 @@ TEST_F(SandTable, StaysHiddenWhenItsSceneLacksSomethingAndEndsWithTheCity) {
   enterCity();
   beginIn(TableView::MapView);
   EXPECT_TRUE(reach(TableView::MapDetail));
+  script("ScenarioSys.Leave()");
+
+  // Who still sits down while the city is being left asks for materials that find no table.
+  send(EEventType::ManualChangeQuality);
+  forgetTemplates();
+  script("MapManager.EnterMap(9)");
+  beginIn(TableView::MapView);
+  EXPECT_TRUE(runUntil([] { return !SceneObject::find("Scene_MainRoot"); }));
+  run(2);
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -18,6 +18,9 @@ return function()
   function Visit:Say(words) self:SetText('words', words) end
 
   function Visit:InitView()
+    -- While the window loads, the player may set out for another map.
+    if not MapManager.IsThere() then return self:Close() end
+    self.isAway = true
     UIManager.Close 'MainCityUIWindow'
     setInCity(false)
     self:Enter()
@@ -26,6 +29,7 @@ return function()
   -- Also when the city itself is left.
   function Visit:OnDisableView()
     Window.OnDisableView(self)
+    if not self.isAway then return end
     self:Leave()
     setInCity(true)
   end
