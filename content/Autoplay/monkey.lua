@@ -1,55 +1,52 @@
--- Random keys and touches, three minutes of the game for each round. Whatever they hit, nothing may go wrong.
+-- Random keys and touches, three minutes of the game for each round, and at any moment something else that can happen to
+-- a client. Whatever it is, nothing may go wrong; and back in the city all is as a fresh client has it.
 local Player = require 'lib.Player'
+local Hands, Deeds, City = require 'lib.monkey.Hands', require 'lib.monkey.Deeds', require 'lib.monkey.City'
 
 math.randomseed(host.seed)
 local secondsPerRound = 180
-local width, height = 1334, 750
-local keys = {'W', 'A', 'S', 'D', 'W', 'J', 'J', 'J', 'I', 'Y', 'N', 'L', 'O', 'X', 'Q', 'E', '1', '2', '3', 'Tab', 'Space',
-              'Up', 'Down', 'Return', 'Backspace'}
-local began, moved, ended = 0, 1, 3
 
-local function oneOf(list) return list[math.random(#list)] end
-local function anywhere() return math.random(0, width), math.random(0, height) end
-
-local held = {}
-local function toggleKey()
-  local key = oneOf(keys)
-  held[key] = not held[key]
-  ;(held[key] and Player.press or Player.release)(key)
+-- What was done last, for whoever has to find out why.
+local latest = {}
+local function note(words)
+  table.insert(latest, ('%.1f s: %s'):format(host.time(), words))
+  if #latest > 30 then table.remove(latest, 1) end
+end
+local function expect(isFine, problem)
+  if not isFine then error(('%s, after\n  %s'):format(problem, table.concat(latest, '\n  ')), 0) end
 end
 
--- Two fingers, each of which comes down, wanders and goes. Half of the time one aims at a button.
-local fingers = {}
-local function useFinger()
-  local number = math.random(0, 1)
-  local finger = fingers[number]
-  if not finger then
-    local buttons = host.touchables()
-    local aim = buttons.Count > 0 and math.random() < 0.5 and buttons[math.random(buttons.Count) - 1]
-    finger = aim and {aim.x, aim.y} or {anywhere()}
-    fingers[number] = finger
-    host.touch(number, began, finger[1], finger[2])
-  elseif math.random() < 0.4 then
-    finger[1], finger[2] = finger[1] + math.random(-120, 120), finger[2] + math.random(-120, 120)
-    host.touch(number, moved, finger[1], finger[2])
-  else
-    fingers[number] = nil
-    host.touch(number, ended, finger[1], finger[2])
-  end
+-- Deeds come in flocks: the next often finds the one before under way.
+local pause = 0
+local function monkeyAround()
+  Hands.fidget()
+  pause = pause - 1
+  if pause > 0 then return end
+  local words = Deeds.any()
+  if words then note(words) end
+  pause = math.random() < 0.5 and math.random(10) or math.random(200)
 end
 
-local function whereabouts()
-  if Player.isInState('LoginState') or classes.RestartMgr.Restarting then return 'the login' end
-  return 'map ' .. tostring(Player.game 'return MapManager.GetCurrentMapId()')
-end
-
+arena.hireReferee()
 Player.reachCity()
-local seconds, finish = {}, host.time() + host.rounds * secondsPerRound
-while host.time() < finish do
-  local chance, before, place = math.random(), host.time(), whereabouts()
-  if chance < 0.15 then toggleKey() elseif chance < 0.3 then useFinger() end
-  Player.frame()
-  seconds[place] = (seconds[place] or 0) + host.time() - before
+Player.wait(5)
+local fresh, seconds = City.look(), {}
+for round = 1, host.rounds do
+  local finish = host.time() + secondsPerRound
+  while host.time() < finish do
+    local before, place = host.time(), Deeds.place()
+    monkeyAround()
+    Player.frame()
+    expect(host.errors() == 0, 'an error was logged')
+    seconds[place] = (seconds[place] or 0) + host.time() - before
+  end
+  note 'the way home'
+  Hands.rest()
+  City.reach()
+  local differences = City.compare(fresh)
+  expect(host.errors() == 0, 'an error was logged')
+  expect(#differences == 0, 'the city is not as it was:\n  ' .. table.concat(differences, '\n  '))
+  Player.milestone('After round ' .. round .. ' the city is as it was.')
 end
 
 local places = {}

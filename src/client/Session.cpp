@@ -78,7 +78,8 @@ Session::Session(const Options& options)
     // Two clients draw the same battles, but each plays in its own way.
     Random::seed(options.seed + (options.join.empty() ? 0 : 1));
     Clock::manual();
-    m_autoplay.emplace(options, &sayWithFrame, m_standIn);
+    const Delegate<int()> errors = [this] { return Errors(); };
+    m_autoplay.emplace(options, &sayWithFrame, errors, m_standIn);
   }
   const bool isSeen = options.watch || (options.autoplay.empty() && !options.headless && Desktop::isThere());
   if (isSeen) m_desktop.emplace("Brelm");
@@ -156,6 +157,11 @@ void Session::Note(const Log::Line& line) {
   if (line.kind != Log::Kind::Error && line.kind != Log::Kind::Exception) return;
   const std::lock_guard lock(m_lock);
   if (m_errors++ == 0) m_firstError = line.text.substr(0, line.text.find('\n'));
+}
+
+int Session::Errors() const {
+  const std::lock_guard lock(m_lock);
+  return m_errors;
 }
 
 bool Session::HasStartFailed() const {

@@ -31,6 +31,7 @@ class Session {
   void Note(const Log::Line& line);
   /// Empty when all is well.
   std::string Verdict() const;
+  int Errors() const;
   bool HasStartFailed() const;
 
   const Options& m_options;

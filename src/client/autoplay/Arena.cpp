@@ -134,7 +134,7 @@ void Arena::BeginBattle(const Ptr<ScriptTable>& rules) {
   }
   m_referee.value().Begin({.players = players,
                            .waitsForAll = rules->get<bool>("waitsForAll"),
-                           .isRealTime = m_options.watch,
+                           .isRealTime = m_options.watch || rules->get<bool>("isRealTime", false),
                            .mostMissedFrames = rules->get<int>("mostMissedFrames")});
 }
 

@@ -6,12 +6,14 @@
 #include "client/Options.h"
 #include "client/autoplay/Arena.h"
 #include "client/autoplay/Census.h"
+#include "client/autoplay/Looks.h"
 #include "client/autoplay/SampleUpdate.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
+#include "engine/scene/Engine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptEnvironment.h"
@@ -76,6 +78,8 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
   host.set("type", Delegate<void(Text)>(&Input::type));
   host.set("placeOf", Delegate<Value(Text)>(&placeOfWidget));
   host.set("touchables", Delegate<List<Vector2>()>(&placesOfAllWidgets));
+  host.set("looks", Delegate<List<std::string>()>(&describeLooks));
+  host.set("leave", Delegate<void(bool)>([](bool isAway) { Engine::focus(!isAway), Engine::pause(isAway); }));
   host.set("time", Delegate<double()>(&Clock::unscaledTime));
   host.set("machineTime", Delegate<double()>(&secondsOfTheMachine));
   host.set("game", Delegate<Value(Text)>([](Text chunk) {
@@ -112,7 +116,7 @@ List<std::string> Autoplay::Names(const std::string& package) {
   return names;
 }
 
-Autoplay::Autoplay(const Options& options, const Say& say, standin::StandIn& servers)
+Autoplay::Autoplay(const Options& options, const Say& say, const Delegate<int()>& errors, standin::StandIn& servers)
     : m_arena(std::make_unique<Arena>(options, servers)), m_scripts(make<ScriptEnvironment>()) {
   const std::string &package = options.package, &name = options.autoplay;
   if (const auto names = Names(package); !names.contains(name))
@@ -129,6 +133,7 @@ Autoplay::Autoplay(const Options& options, const Say& say, standin::StandIn& ser
               servers.Game().ForgetThePast();
               for (const auto& [what, count] : takeCensus()) counts->set(what, count);
             }));
+  host->set("errors", errors);
   host->set("seed", options.seed);
   host->set("rounds", options.rounds);
   host->set("cutLinks", Delegate<void()>([&servers] { servers.Game().CutLinks(); }));

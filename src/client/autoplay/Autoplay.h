@@ -29,8 +29,8 @@ class Autoplay {
 
   using Say = Delegate<void(const std::string& line)>;
   /// Throws InvalidArgument if the options name none of these, and ScriptError. Pictures that the script asks for go
-  /// beside that of the options, if there is one.
-  Autoplay(const Options& options, const Say& say, standin::StandIn& servers);
+  /// beside that of the options, if there is one. `errors` tells how many the client has logged.
+  Autoplay(const Options& options, const Say& say, const Delegate<int()>& errors, standin::StandIn& servers);
   ~Autoplay();
 
   /// Lets the script go on until it waits for the next frame. False once it has come to its end. Throws what it raises.

@@ -1,0 +1,106 @@
+-- The way back to the city, from wherever and whatever, and how it looks there.
+local Player = require 'lib.Player'
+local Deeds = require 'lib.monkey.Deeds'
+local City = {}
+
+local start = {x = 24, y = 1, z = 18}
+local function place() return classes.GameActorMgr.Instance:GetHero():GetPosition() end
+
+-- On foot, where a player begins, after a few steps of his own.
+function City.reach()
+  local hasSetOut = false
+  Player.waitUntil('he is in the city', function()
+    Player.wait(1)
+    local here = Deeds.place()
+    if here == 'the restart' then
+      hasSetOut = false
+    elseif here == 'the login' then
+      Deeds.logIn()
+      hasSetOut = true
+    elseif not hasSetOut then
+      Deeds.travel(1)
+      hasSetOut = true
+    end
+    return hasSetOut and host.placeOf 'MainCityUIWindow/bottomRight/fight'
+  end, 120)
+  -- While he mounts he takes no order.
+  Player.waitUntil('he is on foot', function()
+    if classes.WrapSys.m_heroOnMount then Player.game 'WrapSys.RideOffMount()' end
+    Player.wait(1)
+    return not classes.WrapSys.m_heroOnMount
+  end)
+  Player.game(('WrapSys.TranferActor(classes.GameActorMgr.Instance:GetHero(), %d, %d, %d)'):format(start.x, start.y, start.z))
+  Player.wait(0.5)
+  Player.press 'W'
+  Player.waitUntil('he walks again', function() return (place().x - start.x) ^ 2 + (place().z - start.z) ^ 2 > 1 end, 5)
+  Player.release 'W'
+end
+
+-- Nobody sees an empty node, a silent source, or how widgets are drawn; and his tower stays as he has built it.
+local function counts(line)
+  return not (line:find '^/[^,]*$' or line:find 'is silent' or line:find '^/UiDraws' or line:find 'DrumTower')
+end
+
+local function linesNow()
+  local lines, looks = {}, host.looks()
+  for i = 0, looks.Count - 1 do
+    local line = looks[i]
+    if counts(line) then lines[line] = (lines[line] or 0) + 1 end
+  end
+  return lines
+end
+
+local function censusNow()
+  local census = {}
+  host.census(census)
+  return census
+end
+
+function City.look() return {lines = linesNow(), census = censusNow()} end
+
+-- Of a tree that is there too often, or not at all, only the root.
+local function differingLines(wanted)
+  local found, changes, paths = linesNow(), {}, {}
+  local function compare(line)
+    local is, was = found[line] or 0, wanted[line] or 0
+    if is == was then return end
+    table.insert(changes, ('%s (%d, not %d)'):format(line, is, was))
+    paths[line:match '[^,]*'] = true
+  end
+  for line in pairs(wanted) do compare(line) end
+  for line in pairs(found) do
+    if not wanted[line] then compare(line) end
+  end
+  local differences = {}
+  for _, change in ipairs(changes) do
+    if not paths[change:match '^(/[^,]*)/'] then table.insert(differences, change) end
+  end
+  table.sort(differences)
+  return differences
+end
+
+-- Some services come with their first use, and stay.
+local leeway = {timers = 0, threads = 0, handlers = 20, ['open files'] = 5}
+
+local function differences(fresh)
+  local found, census = differingLines(fresh.lines), censusNow()
+  for what, more in pairs(leeway) do
+    if census[what] > fresh.census[what] + more then
+      table.insert(found, ('%d %s, not %d'):format(census[what], what, fresh.census[what]))
+    end
+  end
+  return found
+end
+
+-- Gives in words what differs even after a while: some things come and go by themselves.
+function City.compare(fresh)
+  local found
+  for _ = 1, 20 do
+    Player.wait(1)
+    found = differences(fresh)
+    if #found == 0 then break end
+  end
+  return found
+end
+
+return City
