@@ -10,8 +10,8 @@
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/machines/ActorStateMachineComponent.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "resources/models/BaseModelLoader.h"
 
 // An actor's life, from its parameters to its destruction.

@@ -10,9 +10,9 @@
 #include "actors/presentation/model/ActorLodController.h"
 #include "actors/presentation/model/ActorShaderControllerComponent.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/BakedPlayer.h"
-#include "net/lockstep/LockStep.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/models/BaseModelLoader.h"
 

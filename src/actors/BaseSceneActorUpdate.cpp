@@ -10,7 +10,8 @@
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "core/start/GameRoot.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/GameTime.h"
+#include "core/time/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 
 // How often an actor's components run. Those who skip frames are spread over them by their ids.
@@ -61,7 +62,7 @@ bool BaseSceneActor::UpdatSceneActor(bool needUpdate, bool needUpdateLogic, VInt
     return true;
   }
 
-  const int64_t phase = GameRoot::Time().m_frameCount - m_SerialID;
+  const int64_t phase = GameTime::Shared().m_frameCount - m_SerialID;
   bool isDue = true;
   if (!_m_isInview) {
     isDue = (phase & LowFreqFrameMask(false)) == 0;

@@ -20,20 +20,19 @@
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/start/GameInitializeMgr.h"
-#include "core/start/GameRoot.h"
-#include "core/tools/BrelmTools/Effects.h"
+#include "core/time/GameTime.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/Clock.h"
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/SceneDataCenter.h"
-#include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepManager.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/tables/npcs.h"
 #include "schema/tables/shared_records.h"
 #include "tables/TableLoader.h"
 #include "ui/hud/HeadObjectSys.h"
+#include "view/effects/LooseEffects.h"
 
 // The registry's own life: its containers, its frame and its clock. Its questions are in GameActorMgrQueries.cpp, the
 // hero in GameActorMgrHero.cpp.
@@ -43,10 +42,6 @@ namespace {
 
 /// The squared distance at which the entrance takes the hero in.
 constexpr int kEntranceDistance = 901205;
-
-struct ActorClock {
-  VInt time;
-};
 
 }  // namespace
 
@@ -101,12 +96,6 @@ void GameActorMgr::Release() {
 
 // ---- Clocks
 
-VInt GameActorMgr::m_fActorTime() {
-  return LockStep::IsOn() && !LockStepNetMsgLogic::HasSetActorTime() ? VInt::zero : processState<ActorClock>().time;
-}
-
-void GameActorMgr::SetActorTime(VInt time) { processState<ActorClock>().time = time; }
-
 VInt GameActorMgr::m_fActorBattleTime() {
   return LockStep::IsOn() ? LockStepManager::Instance()->m_battleField->BattleRealPassTime() : m_fActorTime();
 }
@@ -121,7 +110,7 @@ void GameActorMgr::Update() {
     GameActorMgrHelper::Instance()->RefreshNewMonster(GameActorMgrHelper::kMonstersPerStep);
     GameActorMgrHelper::Instance()->ShowLoadCompleteActor();
     m_gameFrame = Clock::frameCount();
-    SetActorTime(VInt(GameRoot::Time().m_gameTime));
+    ActorClock::Set(VInt(GameTime::Shared().m_gameTime));
     UpdateActor(kUpdateView | kUpdateLogic, time);
     BehaviorUpdateManager::Instance()->Update(time);
   }
@@ -131,7 +120,7 @@ void GameActorMgr::Update() {
 void GameActorMgr::UpdateActorLogic(VInt fTime, int frame) {
   GameActorMgrHelper& helper = *GameActorMgrHelper::Instance();
   m_gameFrame = frame;
-  SetActorTime(m_fActorTime() + fTime);
+  ActorClock::Set(m_fActorTime() + fTime);
   if (m_IsInited) {
     helper.RefreshNewMonster(GameActorMgrHelper::kMonstersPerStep);
     helper.ShowLoadCompleteActor();

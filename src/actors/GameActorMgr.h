@@ -4,6 +4,7 @@
 #include "actors/CampType.h"
 #include "actors/containers/ActorViewLists.h"
 #include "core/systems/TCoreSystem.h"
+#include "core/time/ActorClock.h"
 #include "math/VInt3.h"
 
 namespace engine {
@@ -50,10 +51,7 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   ~GameActorMgr() override;
 
   // ---- Clocks
-  /// Seconds of game time: the battle's logic time on lockstep maps, 0 there until the first server frame has set it.
-  /// Timers run on it, so it is there without the registry.
-  static VInt m_fActorTime();
-  static void SetActorTime(VInt time);
+  static VInt m_fActorTime() { return ActorClock::Now(); }
   /// The same for the scripts, who ask the registry itself.
   VInt ActorTime() const { return m_fActorTime(); }
   /// On lockstep maps the time actually played.

@@ -18,7 +18,6 @@
 #include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/events/EventSys.h"
-#include "core/settings/CAccMgr.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -29,6 +28,7 @@
 #include "resources/instances/InstanceObject.h"
 #include "resources/models/SceneActorPrefabInfo.h"
 #include "schema/map/map_file.h"
+#include "sdk/account/CAccMgr.h"
 
 // What the creation and the destruction of all actors share. The helper's entries for each kind of actor stand beside
 // the creator of that kind, in creation/.

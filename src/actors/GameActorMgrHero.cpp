@@ -6,9 +6,8 @@
 #include "actors/states/machines/BaseStateMachine.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "map/MapTools.h"
-#include "net/lockstep/LockStep.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/tables/cards.h"
 #include "tables/TableLoader.h"
 #include "view/lighting/SceneShaderController.h"
@@ -56,7 +55,7 @@ void GameActorMgr::ClearActor() { controlActorContainer->ClearActor(); }
 void GameActorMgr::DestroyHero() { GameActorMgrHelper::Instance()->DestroyControlActor(); }
 
 bool GameActorMgr::IsCreatedPlayer() const {
-  if (LockStep::IsOn()) return LockStepNetMsgLogic::GetCurServerFrame() >= kPlayersCreatedFrame;
+  if (LockStep::IsOn()) return LockStep::ServerFrame() >= kPlayersCreatedFrame;
   return GetHero() && GetHero()->gameObject();
 }
 

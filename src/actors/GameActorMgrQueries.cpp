@@ -18,9 +18,9 @@
 #include "combat/damage/FilterType.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
-#include "net/lockstep/LockStep.h"
 
 // What the rest of the game asks the registry.
 

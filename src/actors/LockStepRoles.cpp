@@ -1,9 +1,9 @@
 #include "actors/LockStepRoles.h"
 
 #include "actors/SceneActor.h"
+#include "core/time/LockStep.h"
 #include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

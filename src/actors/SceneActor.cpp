@@ -23,13 +23,13 @@
 #include "combat/skills/plays/SkillState.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/HashedName.h"
 #include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/PointType.h"
 #include "view/shadows/Shadows.h"
 
@@ -259,7 +259,7 @@ int SceneActor::RefreshDistSign(const Vector3& heroPos) {
 void SceneActor::RefreshDistSignOnLockStep(const Vector3& heroPos) { CalculateDistSq(heroPos); }
 
 bool SceneActor::CalculateDistSq(const Vector3& heroPos) {
-  const int frame = GameRoot::Time().m_frameCount;
+  const int frame = GameTime::Shared().m_frameCount;
   if (std::exchange(m_lastHeroDistSignFrame, frame) == frame) return false;
   const float now = (heroPos - GetPosition()).lengthSquared(), before = m_DistHeroSq != 0 ? m_DistHeroSq : now;
   m_DistHeroSign = (before > now) - (before < now);

@@ -17,10 +17,10 @@
 #include "combat/damage/records/CDamageInfo.h"
 #include "core/start/GameRoot.h"
 #include "core/states/GameState.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/trees/TreeRuntime.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/PointType.h"
 #include "tools/PerfDebugTool.h"
 

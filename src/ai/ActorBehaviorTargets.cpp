@@ -13,7 +13,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillState.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/LockStep.h"
 #include "schema/enums/AILockType.h"
 
 namespace brelm {

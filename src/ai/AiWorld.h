@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
 
+#include "core/time/LockStep.h"
 #include "math/VInt3.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

@@ -9,11 +9,11 @@
 #include "ai/agent/BrBehaviorTree.h"
 #include "core/events/EventSys.h"
 #include "core/systems/UpdateData.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/scene/Scene.h"
 #include "engine/trees/TreeRuntime.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

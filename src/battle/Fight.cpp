@@ -6,13 +6,13 @@
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
-#include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 #include "map/MapDatas.h"
 #include "map/props/SceneProp.h"
 #include "map/props/ScenePropComponent.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 

@@ -12,8 +12,8 @@
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/ELevelStateType.h"
 #include "tables/TableLoader.h"
 
@@ -24,7 +24,7 @@ struct Fight {
   // ---- The map
 
   static CacheLuaVariable& Map() { return CacheLuaVariable::Shared(); }
-  static bool IsLockStep() { return Map().m_isLockStepServer; }
+  static bool IsLockStep() { return LockStep::IsOn(); }
   static FightType Type();
   static ELevelStateType Level();
   /// With its event.

@@ -4,7 +4,6 @@
 #include "core/events/EventSys.h"
 #include "core/pools/M2Utils/ScenePrefabObjectPool.h"
 #include "core/settings/BrApplication.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
 #include "core/start/GameInitializeMgr.h"
@@ -17,10 +16,10 @@
 #include "core/systems/RegisterSystem.h"
 #include "core/text/LocationManager.h"
 #include "core/text/TextData.h"
+#include "core/time/LockStep.h"
 #include "core/tools/CMonoData.h"
 #include "engine/script/ScriptTable.h"
 #include "math/LockStepQuery.h"
-#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 namespace {
@@ -133,9 +132,8 @@ void registerCore() {
       .method("GetCurStateType", &GameStateMgr::GetCurStateType);
   RegisterSystem<GameInitializeMgr>();
   // The numbers of a battle stand below all that knows which map it is fought on.
-  LockStepQuery::Install(&LockStepManager::isLockStepServer);
+  LockStepQuery::Install(&LockStep::IsOn);
   registerEvents();
-  CAccMgr::Register();
   registerStart();
   registerFacts();
   registerTexts();

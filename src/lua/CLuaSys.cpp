@@ -1,5 +1,7 @@
 #include "lua/CLuaSys.h"
 
+#include "core/events/EventSys.h"
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/logging/DebugBr.h"
 #include "core/settings/Constants.h"
@@ -10,7 +12,6 @@
 #include "lua/CacheLuaVariable.h"
 #include "lua/PBDLL.h"
 #include "lua/calls/BridgeCalls.h"
-#include "resources/FilePathTool.h"
 #include "tools/LogUIMgr.h"
 
 namespace brelm {
@@ -35,6 +36,9 @@ void CLuaSys::Init() {
   m_luaEnv->addLoader(&CustomLoader);
   m_luaEnv->addNativeModule("pb", &PBDLL::LoadPB);
   InjectionLuaLocation(*m_luaEnv);
+  EventSys::FindLuaFunction() = [] {
+    return GetLuaFunctionGlobalPath<void(uint32_t, const Ptr<Object>&, const Ptr<Object>&)>("LuaEvent.HandleEvent");
+  };
   LocationManager::AddOnLuanguageChange(this, bind(this, &CLuaSys::OnLanguageChange));
 }
 

@@ -98,7 +98,8 @@ bool CLuaSystemManager::CheckAllLuaReqAlready() {
 }
 
 void CLuaSystemManager::InitLuaTableDecodeFunc(const TableDecoder& decoder) {
-  TableLoader::ForLua() = {&handOver, &CSCallLua::LuaTableSys_PreLoadGameTable};
+  TableLoader::ForLua().m_callDecodeFuncHandle = &handOver;
+  TableLoader::ForLua().m_luaCallPreloadGameTableHandle = &CSCallLua::LuaTableSys_PreLoadGameTable;
   processState<TableHandOver>().m_luaTableDecodeFunc = decoder;
 }
 

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
-#include "actors/GameActorMgr.h"
 #include "actors/presentation/model/ActorLodController.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "lua/CSCallLua.h"
 #include "map/MapTools.h"
 #include "map/props/ScenePropComponent.h"
@@ -68,13 +69,13 @@ void CacheLuaVariable::ReadMap() {
   m_isFuBenTrial = CSCallLua::IsFubenTrial();
   m_currentMapIsOnline = MapTools::GetBoolenMapPropValueByFucName("GetCurrentMapIsOnlion");
   m_maxLinkNum = CSCallLua::MapManager_GetMaxLinkNum();
-  m_isLockStepServer = GetMapTypeState(MapKind::LOCKSTEPSERVER);
+  const bool isLockStep = LockStep::Current().isOn = GetMapTypeState(MapKind::LOCKSTEPSERVER);
   // In a shared battle each player's other cards would fight on his own client alone.
-  m_isMultiActorGame = !m_isLockStepServer && CSCallLua::MapManager_GetIsMultiActorGame();
+  m_isMultiActorGame = !isLockStep && CSCallLua::MapManager_GetIsMultiActorGame();
   m_isPeakednessPVP = CSCallLua::CallJudgeFunction1("MapManager", "IsNumericalPeakednessBattle");
   m_showTacticSkill = CSCallLua::CheckShowTacticSkill1();
-  m_isForceInView = m_isLockStepServer && !GetMapTypeState(MapKind::TEAMPVE_MJ);
-  if (m_isLockStepServer) GameActorMgr::SetActorTime(0);
+  m_isForceInView = isLockStep && !GetMapTypeState(MapKind::TEAMPVE_MJ);
+  if (isLockStep) ActorClock::Set(0);
 }
 
 void CacheLuaVariable::ReadBattle() {
@@ -148,8 +149,8 @@ void CacheLuaVariable::ResetStateSyncValue() { Shared().m_isStateSync = MapTools
 void CacheLuaVariable::ResetLockTargetAllwaysFaceTargetValue(bool isOn) { Shared().m_allwaysFaceLockTarget = isOn; }
 void CacheLuaVariable::SetIsWheelWarLockstep(bool isLockstep) {
   if (!GetMapTypeState(MapKind::WHEELWAR) && !GetMapTypeState(MapKind::GUILD_GBK3v3)) return;
-  Shared().m_isLockStepServer = isLockstep;
-  if (isLockstep) GameActorMgr::SetActorTime(0);
+  LockStep::Current().isOn = isLockstep;
+  if (isLockstep) ActorClock::Set(0);
 }
 void CacheLuaVariable::ResetSyncPeerlessSetup() {
   Shared().m_isOpenSyncPeerless = CSCallLua::SystemSetSys_GetKeyValue("syncPeerless");

@@ -58,8 +58,6 @@ struct CacheLuaVariable {
   /// 0 outside rogue-like battles.
   int m_RogueLikeMapDiff = 0;
   CardTeamType m_currentTeamType = CardTeamType::None;
-  /// The current battle runs frame by frame with the battle server.
-  bool m_isLockStepServer = false;
   /// All actors count as seen.
   bool m_isForceInView = false;
   bool m_isInCity = false, m_isInSaftyArea = false, m_isWorldBossBattleArea = false;

@@ -4,9 +4,11 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Transform.h"
 #include "lua/CLuaSystemManager.h"
+#include "lua/CSCallLua.h"
 #include "lua/LuaUIEditorWindowConfig.h"
 #include "lua/LuaValueInfo.h"
 #include "lua/interface/WrapSys.h"
+#include "tables/TableLoader.h"
 
 namespace brelm {
 
@@ -31,6 +33,7 @@ void registerLua() {
       .field("recordNode_scrollViewChildItem", &LuaUIEditorWindowConfig::recordNode_scrollViewChildItem)
       .field("recordNode_clickItem", &LuaUIEditorWindowConfig::recordNode_clickItem);
   WrapSys::Register();
+  TableLoader::ForLua().m_luaClearHandle = &CSCallLua::LuaTableSys_Clear;
 }
 
 }  // namespace brelm

@@ -13,6 +13,7 @@
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "core/logging/FileLog.h"
 #include "core/states/GameStateMgr.h"
+#include "core/time/LockStep.h"
 #include "engine/base/Random.h"
 #include "engine/base/TypeRegistry.h"
 #include "lua/CacheLuaVariable.h"
@@ -43,7 +44,7 @@ constexpr char HUANGJIAN03[] = "SceneHuangJinJunZhiLuan_03";
 constexpr VInt kSmallestTreeNode = 2, kTreeLooseness = 1;
 
 /// For the map that is about to load: `LockStep::IsOn()` still speaks of the one before.
-bool isSharedBattleNext() { return LockStepManager::Instance()->Stage == ENLockStepStage::LoadScene; }
+bool isSharedBattleNext() { return LockStep::Current().stage == ENLockStepStage::LoadScene; }
 
 void drawRandomBoss(ReqMapItem& point) {
   const auto monster = TableHelper::GetResMonster(point.m_id);

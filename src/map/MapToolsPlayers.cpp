@@ -5,7 +5,7 @@
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "combat/skills/plays/SpecialPlays.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
+#include "core/time/LockStep.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
@@ -22,6 +22,7 @@
 #include "schema/wire/roles.h"
 #include "schema/wire/shared_cards.h"
 #include "schema/wire/shared_items.h"
+#include "sdk/account/CAccMgr.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {
@@ -142,7 +143,7 @@ Ptr<SceneCardData> MapTools::GetSceneCardData(const Ptr<ScriptTable>& playerInfo
 }
 
 std::optional<List<SceneActor*>> MapTools::CreatePlayerListByLua(const Ptr<ScriptTable>& players) {
-  if (!players || LockStepManager::Instance()->Stage != ENLockStepStage::None) return std::nullopt;
+  if (!players || LockStep::Current().stage != ENLockStepStage::None) return std::nullopt;
   List<SceneActor*> actors;
   players->each([&](const Value& key, const Value&) {
     const auto data = key.kind() == Value::Kind::Integer ? GetSceneCardData(partOf(*players, key)) : nullptr;

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/CDealerCB.h"
+#include "core/events/CDealerCB.h"
 
 namespace brelm {
 

@@ -1,14 +1,14 @@
 #include "net/CNetSys.h"
 
 #include "core/events/EventSys.h"
+#include "core/files/JsonMgr.h"
 #include "core/logging/Debugger.h"
 #include "core/logging/FileLog.h"
 #include "core/settings/BrApplication.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
 #include "core/time/TimerSys.h"
 #include "engine/data/Json.h"
 #include "lua/CLuaSys.h"
@@ -16,7 +16,6 @@
 #include "net/NetToken.h"
 #include "net/sockets/NetListener.h"
 #include "net/tcp/TCPNetMgr.h"
-#include "resources/JsonMgr.h"
 #include "schema/enums/AreaType.h"
 #include "schema/wire/account.h"
 #include "schema/wire/envelope.h"
@@ -25,6 +24,7 @@
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"
 #include "sdk/account/BrelmTokenData.h"
+#include "sdk/account/CAccMgr.h"
 #include "update/Version.h"
 
 namespace brelm {
@@ -72,6 +72,14 @@ void createServerNodes() {
   }
   const Json servers = JsonMgr::GetJsonObByFileName("svrlist.json");
   for (const Json& entry : servers["list"].items()) guard([&] { addTestServer(entry); });
+}
+
+void sendHeartbeat(const TimerSys::HeartAnswer& answered, const TimerSys::HeartAnswer& failed) {
+  const auto options = make<CNetSendOption>();
+  options->m_needErrorTips = false;
+  options->m_startBlock = -1;
+  CNetSys::SendNetMsg(static_cast<int32_t>(CS_CMD::CS_PROXY_HEARTBEAT), make<CSPackageBody>(), answered, failed, true,
+                      options);
 }
 
 void takeArea(const SCProxySelectServerRsp& reply) {
@@ -262,7 +270,7 @@ void CNetSys::LoginLogicServer(int zid, bool isReconnect) {
 void CNetSys::SelectServerSucCallBack(const Ptr<SCPackage>& msg) {
   FileLog::Push("CS_PROXY_SELECT_SERVER success");
   m_loginZid = m_zid;
-  TimerSys::Instance()->BeginSendHeart();
+  TimerSys::Instance()->BeginSendHeart(&sendHeartbeat);
   if (msg->body && msg->body->proxySelectServerRsp) takeArea(*msg->body->proxySelectServerRsp);
   guard(&CSCallLua::InitClientDataToSer);
   m_logicNetMgr->SendMsgGetAccInfo();

@@ -3,7 +3,7 @@
 #include <mutex>
 #include <unordered_map>
 
-#include "net/CDealerMap.h"
+#include "core/events/CDealerMap.h"
 #include "net/CNetDealerCB.h"
 #include "net/Command.h"
 

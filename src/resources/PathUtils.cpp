@@ -1,9 +1,9 @@
 #include "resources/PathUtils.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/settings/BrApplication.h"
 #include "engine/base/ProcessState.h"
 #include "engine/base/Text.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 namespace {

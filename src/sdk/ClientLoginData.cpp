@@ -1,10 +1,10 @@
 #include "sdk/ClientLoginData.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/files/HeadUtil.h"
 #include "engine/device/FileStore.h"
 #include "records/Codec.h"
-#include "resources/FilePathTool.h"
 #include "schema/wire/account.h"
 
 namespace brelm {

@@ -9,6 +9,7 @@
 #include "sdk/SDKMono.h"
 #include "sdk/ServersListMgr.h"
 #include "sdk/account/BrSDKMgr.h"
+#include "sdk/account/CAccMgr.h"
 #include "sdk/channels/HalvernServices.h"
 #include "sdk/channels/OverSeaSDKMgr.h"
 #include "sdk/device/NativeMsgReceiver.h"
@@ -30,6 +31,7 @@ void registerSdk() {
   registerComponent<SDKMono>("SDKMono").function("OnBeforeSceneLoadRuntimeMethod",
                                                  &SDKMono::OnBeforeSceneLoadRuntimeMethod);
   TypeBuilder<SensitiveSys>("SensitiveSys").function("FixTxt", &SensitiveSys::FixTxt);
+  CAccMgr::Register();
   SDKManager::Register();
   BrSDKMgr::Register();
   ServersListMgr::Register();

@@ -1,7 +1,6 @@
 #include "sdk/ServersListMgr.h"
 
 #include "core/events/EventSys.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
 #include "core/systems/ByName.h"
@@ -12,6 +11,7 @@
 #include "schema/wire/account.h"
 #include "sdk/ClientLoginData.h"
 #include "sdk/ClientScriptVerifier.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

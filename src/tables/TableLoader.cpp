@@ -2,18 +2,15 @@
 
 #include <atomic>
 
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
+#include "core/files/JsonMgr.h"
 #include "core/logging/ThreadDebug.h"
 #include "core/tools/M2Util.h"
 #include "engine/base/Threads.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
-#include "lua/CSCallLua.h"
 #include "records/Codec.h"
-#include "resources/FilePathTool.h"
-#include "resources/JsonMgr.h"
-#include "resources/bundles/AssetBundleManager.h"
-#include "resources/loaders/MaterialLoadManager.h"
 
 namespace brelm {
 namespace {
@@ -196,8 +193,6 @@ void TableLoader::InitConfigRule(bool) {
     // Without rules no table is split.
     guard([&] { m_rules = SplitRules::parse(M2Util::GetJsonStrByFileName("ConfigRule.bytes")); });
   }
-  if (const auto materials = MaterialLoadManager::InstanceIfExists()) materials->Dispose();
-  if (const auto bundles = AssetBundleManager::InstanceIfExists()) bundles->Dispose();
   restoreShaderBundle(m_persistPath);
 }
 
@@ -246,8 +241,6 @@ std::string TableLoader::GetLanguageCode() {
 }
 
 // ---- Tables of the scripts
-
-void TableLoader::ClearLuaTables() { CSCallLua::LuaTableSys_Clear(); }
 
 void TableLoader::LoadFullConfigForLua(std::string_view tableName) {
   const std::string name(tableName);

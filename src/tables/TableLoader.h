@@ -76,7 +76,7 @@ class TableLoader : public Object {
 
   // ---- Start-up. Main thread only
 
-  /// Begins anew with the rules by which tables are split into parts. Bundles and materials begin anew as well.
+  /// Begins anew with the rules by which tables are split into parts.
   void InitConfigRule(bool isStart);
   /// Reads which tables are to be loaded whole at the start.
   void InitPreLoadConfig();
@@ -94,13 +94,13 @@ class TableLoader : public Object {
 
   // ---- Tables of the scripts, which read them by themselves. Main thread only
 
-  /// What the scripts want of the loader. They install the first two.
+  /// What the scripts want of the loader.
   struct LuaHandles {
     /// Takes the plain bytes of one part, the table's name and the part's.
     Delegate<void(const std::string& bytes, const std::string& table, const std::string& part)> m_callDecodeFuncHandle;
     Delegate<void()> m_luaCallPreloadGameTableHandle;
     /// Drops the tables that the scripts have decoded.
-    Delegate<void()> m_luaClearHandle = &ClearLuaTables;
+    Delegate<void()> m_luaClearHandle;
   };
   static LuaHandles& ForLua() { return processState<LuaHandles>(); }
 
@@ -111,8 +111,6 @@ class TableLoader : public Object {
   void PreloadLuaTable() {}
 
  private:
-  static void ClearLuaTables();
-
   static constexpr const char* LanguageCodeLs[] = {"zh-CN", "zh-TW", "kr", "en", "vn", "th", "ar", "ir"};
   struct Language {
     int LanguageID = 0;

@@ -4,7 +4,7 @@
 #include <mutex>
 
 #include "core/settings/Constants.h"
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
 #include "engine/device/DebugGui.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"

@@ -1,11 +1,11 @@
 #include "tools/TolkuoBotTool.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/settings/ClientConfig.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/device/WebRequest.h"
 #include "lua/calls/WindowCalls.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 

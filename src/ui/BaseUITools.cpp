@@ -1,6 +1,5 @@
 #include "ui/BaseUITools.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -10,6 +9,7 @@
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/ActorClock.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/UiTools.h"
 #include "ui/BrelmUITools.h"
@@ -56,8 +56,7 @@ bool showsHeadIcon(SceneActor* actor, float lastShowTime, float duration) {
       dynamic_cast<NPCActor*>(actor) && actor->GetMonsterData() && actor->GetMonsterData()->m_quality <= kLesserQuality;
   if (!isLesser) return true;
   if (actor->attributeComponent->m_isInvincible()) return false;
-  return lastShowTime == -1 || duration == -1 ||
-         static_cast<float>(GameActorMgr::m_fActorTime()) - lastShowTime < duration;
+  return lastShowTime == -1 || duration == -1 || static_cast<float>(ActorClock::Now()) - lastShowTime < duration;
 }
 
 }  // namespace

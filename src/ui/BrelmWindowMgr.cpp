@@ -2,7 +2,7 @@
 
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/base/SharedLogic.h"

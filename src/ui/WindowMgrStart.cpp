@@ -2,10 +2,11 @@
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "core/events/EventSys.h"
+#include "core/files/JsonMgr.h"
 #include "core/settings/Constants.h"
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
+#include "core/states/GameStateMgr.h"
 #include "core/tools/BrUtil.h"
-#include "core/tools/BrelmTools/Diagnostics.h"
 #include "core/tools/M2Util.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/Preferences.h"
@@ -15,7 +16,8 @@
 #include "engine/ui/touch/UiCamera.h"
 #include "engine/ui/widgets/UiRoot.h"
 #include "math/geometry/MathUtil.h"
-#include "resources/JsonMgr.h"
+#include "resources/loaders/MaterialLoadManager.h"
+#include "resources/loaders/TextureLoaderManager.h"
 #include "resources/textures/TextureManager.h"
 #include "schema/tables/interface.h"
 #include "sdk/device/NativeUtils.h"
@@ -85,10 +87,15 @@ void BrelmWindowMgr::InitUICamera() {
 void BrelmWindowMgr::InitHooks() {
   M2Util& m2 = M2Util::Shared();
   m2.GetFollowCameraFunc = [] { return FollowCamera::Shared().m_currentTrans; };
-  m2.m_getShaderCb = BrUtil::Shared().m_getShaderCb = &BrelmTools::FindShader;
+  m2.m_getShaderCb = BrUtil::Shared().m_getShaderCb = [](const std::string& name) {
+    return MaterialLoadManager::Instance()->FindShader(name);
+  };
   m2.m_getJsonStrByFileName = &JsonMgr::GetJsonStrByFileName;
-  m2.m_loadTextureCb = &BrelmTools::LoadTexture;
-  m2.m_isInLoginStateCb = &BrelmTools::IsInLoginState;
+  m2.m_loadTextureCb = [](const std::string& path) { return TextureLoaderManager::Instance()->LoadTexture(path); };
+  m2.m_isInLoginStateCb = [] {
+    const auto& states = GameStateMgr::InstanceIfExists();
+    return states && states->GetCurStateType() == EGameStateType::LoginState;
+  };
   m2.m_cullingWithCameraCb = &CSM::CullingWithCamera;
   m2.m_lineBoxIntersectionCb = &MathUtil::LineBoxIntersection;
   m2.m_isHeroInCombineSkillCb = [] {

@@ -1,9 +1,9 @@
 #include "update/AssetUpdateMgr.h"
 
+#include "core/files/FilePathTool.h"
 #include "engine/base/Threads.h"
 #include "engine/data/Cipher.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 #include "update/Version.h"
 #include "update/VersionManager.h"
 #include "update/downloads/DownloadLog.h"

@@ -1,12 +1,12 @@
 #include "update/SmallPkgManager.h"
 
 #include "core/events/EventSys.h"
+#include "core/files/FilePathTool.h"
 #include "core/files/SmallPkgFolder.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 #include "sdk/device/NativeUtils.h"
 #include "sdk/device/SDKSys.h"
 #include "update/Version.h"

@@ -1,6 +1,6 @@
 #include "update/UpdateCheckResult.h"
 
-#include "resources/JsonMgr.h"
+#include "core/files/JsonMgr.h"
 #include "update/downloads/LocalPath.h"
 
 namespace brelm {

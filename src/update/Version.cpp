@@ -1,5 +1,6 @@
 #include "update/Version.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/files/HeadUtil.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
@@ -7,7 +8,6 @@
 #include "core/start/GameRoot.h"
 #include "engine/data/Json.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 #include "sdk/account/BrSDKMgr.h"
 
 namespace brelm {

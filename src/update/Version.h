@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 
-#include "Ground.h"
+#include "core/settings/BrApplication.h"
 
 namespace brelm {
 
@@ -80,8 +80,8 @@ class Version : public Object {
   static std::string GetOSName();
 
   // ---- Switches of the update service, for which only 1 means on
-  static bool m_isPrePublish() { return Shared().isPrePublish; }
-  static void SetPrePublish(bool isPrePublish) { Shared().isPrePublish = isPrePublish; }
+  static bool m_isPrePublish() { return BrApplication::isUnderReview(); }
+  static void SetPrePublish(bool isPrePublish) { BrApplication::isUnderReview() = isPrePublish; }
   bool Vocme() const { return _Vocme; }
   void SetVocme(int value) { _Vocme = value == 1; }
   bool GetNetTrevly() const { return NetTrevly; }
@@ -90,8 +90,6 @@ class Version : public Object {
  private:
   struct State {
     Ptr<Version> instance;
-    /// Beside the instance: where its file lies depends on this.
-    bool isPrePublish = false;
   };
   static State& Shared() { return processState<State>(); }
 

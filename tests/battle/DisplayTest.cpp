@@ -7,7 +7,7 @@
 #include "battle/display/SinglePlayerShowActorRule.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/settings/Constants.h"
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/shapes/Renderer.h"

@@ -8,7 +8,7 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleContextMgr.h"
-#include "core/settings/CAccMgr.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
 #include "map/props/kinds/SceneDoor.h"
 #include "net/lockstep/LockStepBattleField.h"
@@ -18,6 +18,7 @@
 #include "schema/wire/battle.h"
 #include "schema/wire/shared_cards.h"
 #include "schema/wire/shared_items.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 
@@ -149,7 +150,7 @@ struct SharedBattleTest : testing::Test, BattleStage {
     frame();
     ASSERT_TRUE(runUntil([] { return LoadingSys::GetLoadingProgress() == 0 && BaseGameState::ProgressValue() == 1; }));
     ear->forget();
-    LockStepManager::Instance()->Stage = ENLockStepStage::Run;
+    LockStep::Current().stage = ENLockStepStage::Run;
     for (const auto& one : players) LockStepManager::Instance()->m_EnterMap->AddPlayer(one);
     BattleContextMgr::Instance()->CreatePlayers();
     LockStepManager::Instance()->m_battleField->OnBattleStart(seconds);

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "client/ClientStage.h"
-#include "core/settings/CAccMgr.h"
 #include "engine/base/Random.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/script/ScriptError.h"
@@ -10,6 +9,7 @@
 #include "lua/CSCallLua.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/wire/tasks.h"
+#include "sdk/account/CAccMgr.h"
 
 using namespace brelm;
 using testing::IsEmpty;

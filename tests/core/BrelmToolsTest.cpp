@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "core/tools/BrelmTools/Format.h"
-#include "core/tools/BrelmTools/Queries.h"
 #include "core/tools/BrelmTools/Rendering.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/testing/TestStage.h"
+#include "map/collision/GroundQueries.h"
 
 using namespace brelm;
 using testing::ElementsAre;

@@ -1,4 +1,4 @@
-#include "core/settings/CAccMgr.h"
+#include "sdk/account/CAccMgr.h"
 
 #include <gmock/gmock.h>
 

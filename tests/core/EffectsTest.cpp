@@ -1,4 +1,4 @@
-#include "core/tools/BrelmTools/Effects.h"
+#include "view/effects/LooseEffects.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

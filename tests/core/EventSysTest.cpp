@@ -8,6 +8,7 @@
 #include "core/CoreModule.h"
 #include "core/events/DllBridge.h"
 #include "core/systems/SystemManager.h"
+#include "core/time/LockStep.h"
 #include "engine/base/Threads.h"
 #include "engine/testing/TestStage.h"
 #include "lua/CLuaSys.h"
@@ -63,7 +64,7 @@ TEST_F(EventSysTest, QueuesAnEventOnceAndDispatchesPerFrame) {
 TEST_F(EventSysTest, WaitsForTheLogicTickWhileALockstepBattleRuns) {
   EventSys::AddHandler(kPause, bind(listener, &Listener::hear));
   EventSys::AddHandler(kPause, [](const Ptr<Object>& what, const Ptr<Object>&) { EventSys::AddEvent(kPause, what); });
-  LockStepManager::Instance()->Stage = ENLockStepStage::Run;
+  LockStep::Current().stage = ENLockStepStage::Run;
   EventSys::AddEvent(kPause, box("a"));
   frame();
   EXPECT_THAT(listener->take(), IsEmpty());

@@ -4,13 +4,13 @@
 
 #include <thread>
 
+#include "core/files/FilePathTool.h"
 #include "core/logging/ThreadDebug.h"
 #include "core/settings/Constants.h"
 #include "core/time/DateTime.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
-#include "resources/FilePathTool.h"
 
 using namespace brelm;
 using testing::ElementsAre;

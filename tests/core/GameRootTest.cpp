@@ -8,6 +8,7 @@
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
 #include "core/systems/SystemManager.h"
+#include "core/time/GameTime.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/data/Json.h"
 #include "engine/device/NativeBridge.h"
@@ -74,10 +75,10 @@ TEST_F(GameRootTest, PauseStopsTheGameAndNothingElse) {
   pause(true);
   pause(true);
   client.stage.frame();
-  const GameRoot::Clocks before = GameRoot::Time();
+  const GameTime before = GameTime::Shared();
   client.stage.frame(1);
-  EXPECT_EQ(GameRoot::Time().m_gameTime, before.m_gameTime);
-  EXPECT_FLOAT_EQ(GameRoot::Time().m_realTime, before.m_realTime + 1);
+  EXPECT_EQ(GameTime::Shared().m_gameTime, before.m_gameTime);
+  EXPECT_FLOAT_EQ(GameTime::Shared().m_realTime, before.m_realTime + 1);
   pause(false);
   EXPECT_EQ(Clock::timeScale(), 0.5f);
   EXPECT_EQ(timeScale.ScaleType(), TimeScaleType::SkillBullet);

@@ -4,13 +4,13 @@
 
 #include "client/ClientStage.h"
 #include "core/events/EventSys.h"
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/start/GameRoot.h"
 #include "core/states/GameState.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/scene/Clock.h"
 #include "records/Codec.h"
-#include "resources/FilePathTool.h"
 #include "resources/LoadingSys.h"
 #include "schema/map/map_file.h"
 

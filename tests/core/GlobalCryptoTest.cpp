@@ -2,11 +2,11 @@
 
 #include <sstream>
 
+#include "core/files/NetCrypte.h"
 #include "core/files/ZipHelper.h"
 #include "engine/data/Compression.h"
 #include "engine/device/FileStore.h"
 #include "engine/testing/TestStage.h"
-#include "net/frames/NetCrypte.h"
 
 using namespace brelm;
 

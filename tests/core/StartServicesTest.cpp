@@ -10,6 +10,7 @@
 #include "engine/device/CodePatches.h"
 #include "engine/device/Preferences.h"
 #include "engine/script/ScriptTable.h"
+#include "lua/TextTables.h"
 
 using namespace brelm;
 using testing::IsEmpty;

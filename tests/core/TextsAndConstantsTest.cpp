@@ -5,8 +5,8 @@
 #include "core/settings/ConstantsData.h"
 #include "core/text/LocationManager.h"
 #include "core/text/TextData.h"
+#include "core/time/LockStep.h"
 #include "engine/script/ScriptEnvironment.h"
-#include "lua/CacheLuaVariable.h"
 #include "schema/tables/texts.h"
 #include "tables/TableFixture.h"
 
@@ -125,7 +125,7 @@ TEST_F(ConstantsTest, Switches) {
 
   Constants::SetENABLE_LOCKSTEP_LOG(true);
   EXPECT_FALSE(Constants::ENABLE_LOCKSTEP_LOG());
-  CacheLuaVariable::Shared().m_isLockStepServer = true;
+  LockStep::Current().isOn = true;
   EXPECT_TRUE(Constants::ENABLE_LOCKSTEP_LOG());
 }
 

@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "actors/GameActorMgr.h"
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimeCount.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
-#include "lua/CacheLuaVariable.h"
 
 using namespace brelm;
 
@@ -55,15 +55,15 @@ TEST_F(TimeScaleSysTest, CountsFramesAsTheMapDoes) {
   stage.frame(0.5);
   EXPECT_EQ(TimeScaleSys::FrameCount(), Clock::frameCount());
   EXPECT_EQ(TimeScaleSys::DeltaTime(), VInt(0.5f));
-  CacheLuaVariable::Shared().m_isLockStepServer = true;
+  LockStep::Current().isOn = true;
   EXPECT_EQ(TimeScaleSys::DeltaTime(), VInt::Raw(333));
 }
 
 TEST_F(TimeScaleSysTest, CountsDownOnTheChosenClock) {
   TimeCount game(TimeCountType::ScaledNormal), real(2), standard;
   for (TimeCount* count : {&game, &real, &standard}) count->SetValue(5);
-  GameRoot::Time().m_unScaledRealTime += 7;
-  GameRoot::Time().m_realTime += 1;
+  GameTime::Shared().m_unScaledRealTime += 7;
+  GameTime::Shared().m_realTime += 1;
   EXPECT_EQ(game.Value(), 5);
   EXPECT_EQ(real.Value(), 0);
   EXPECT_EQ(standard.Value(), 4);

@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "actors/GameActorMgr.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimeString.h"
 #include "engine/scene/Clock.h"
 #include "engine/testing/TestStage.h"
@@ -21,7 +22,7 @@ struct TimerSysTest : testing::Test {
   /// What was called after so many seconds of real time and as many of game time.
   std::string pass(double real = 0, float game = 0) {
     Clock::advance(real);
-    GameActorMgr::SetActorTime(GameActorMgr::m_fActorTime() + VInt(game));
+    ActorClock::Set(ActorClock::Now() + VInt(game));
     timers.UpdateLogic(VInt::zero);
     return TestStage::takeCalls();
   }
@@ -124,7 +125,7 @@ TEST_F(TimerSysTest, GoesOnAfterErrors) {
 }
 
 TEST_F(TimerSysTest, RunsOnTheGameClockInALockstepBattle) {
-  LockStepManager::Instance()->Stage = ENLockStepStage::Run;
+  LockStep::Current().stage = ENLockStepStage::Run;
   timers.AddTimerEventByLeftTime(note("a"), 1, true);
   timers.Update();
   EXPECT_EQ(pass(5), "");

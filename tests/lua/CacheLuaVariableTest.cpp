@@ -2,15 +2,16 @@
 
 #include <gmock/gmock.h>
 
-#include "actors/GameActorMgr.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "engine/base/TypeRegistry.h"
 #include "lua/LuaStage.h"
 #include "map/props/ScenePropComponent.h"
 #include "schema/tables/texts.h"
+#include "sdk/account/CAccMgr.h"
 #include "tables/TableFixture.h"
 
 using namespace brelm;
@@ -59,19 +60,19 @@ struct CacheLuaVariableTest : TableFixture {
 TEST_F(CacheLuaVariableTest, KnowsTheKindOfTheMap) {
   EXPECT_FALSE(is("MAINCITY"));
   EXPECT_EQ(CacheLuaVariable::GetEnPworldMapType("THREE"), -1);
-  GameActorMgr::SetActorTime(5);
+  ActorClock::Set(5);
   enter(3);
   EXPECT_TRUE(is("PVP3V3") && is("BATTLEPVP") && !is("MAINCITY") && !is(""));
   EXPECT_EQ(CacheLuaVariable::GetEnPworldMapType("THREE"), 3);
-  EXPECT_TRUE(cache.m_isLockStepServer && cache.m_isForceInView && cache.m_needPrepareInitCombo);
-  EXPECT_EQ(GameActorMgr::m_fActorTime(), VInt(0));
+  EXPECT_TRUE(LockStep::IsOn() && cache.m_isForceInView && cache.m_needPrepareInitCombo);
+  EXPECT_EQ(ActorClock::Now(), VInt(0));
   EXPECT_EQ(cache.m_scenarioEventMonsterLevel, 24);
   EXPECT_EQ(cache.m_currentMapId, -1);
   EXPECT_EQ(cache.m_currentTeamType, CardTeamType::MainTeam);
   enter(4);
-  EXPECT_TRUE(cache.m_isLockStepServer && !cache.m_isForceInView);
+  EXPECT_TRUE(LockStep::IsOn() && !cache.m_isForceInView);
   enter(1);
-  EXPECT_FALSE(cache.m_isLockStepServer || cache.m_isForceInView || cache.m_needPrepareInitCombo);
+  EXPECT_FALSE(LockStep::IsOn() || cache.m_isForceInView || cache.m_needPrepareInitCombo);
   TestStage::takeErrors();
   EXPECT_FALSE(is("MOON"));
   EXPECT_THAT(TestStage::takeErrors(), ElementsAre("can not find mapTypeName: MOON"));
@@ -82,10 +83,10 @@ TEST_F(CacheLuaVariableTest, KeepsTheLastArenaAndTheLockstepOfOtherModes) {
   enter(1);
   EXPECT_EQ(cache.m_asyncPvpData.rank, 3);
   CacheLuaVariable::SetIsWheelWarLockstep(true);
-  EXPECT_FALSE(cache.m_isLockStepServer);
+  EXPECT_FALSE(LockStep::IsOn());
   enter(3);
   CacheLuaVariable::SetIsWheelWarLockstep(false);
-  EXPECT_FALSE(cache.m_isLockStepServer);
+  EXPECT_FALSE(LockStep::IsOn());
 }
 
 TEST_F(CacheLuaVariableTest, TellsTheCampsOfABattleBetweenPlayers) {
@@ -142,7 +143,7 @@ TEST_F(CacheLuaVariableTest, LearnsTheMapTypesOfNewScripts) {
   LuaStage::start();
   enter(3);
   EXPECT_TRUE(is("NEWKIND"));
-  EXPECT_FALSE(cache.m_isLockStepServer);
+  EXPECT_FALSE(LockStep::IsOn());
   EXPECT_EQ(CacheLuaVariable::GetEnPworldMapType("NEW"), 3);
 }
 

@@ -5,7 +5,6 @@
 #include "actors/kinds/NPCActor.h"
 #include "battle/BaseSceneComponent.h"
 #include "battle/sandtable/ScenarioHexagonInfo.h"
-#include "core/settings/CAccMgr.h"
 #include "engine/math/Vector3.h"
 #include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
@@ -14,6 +13,7 @@
 #include "lua/LuaStage.h"
 #include "math/VInt.h"
 #include "schema/wire/shared_cards.h"
+#include "sdk/account/CAccMgr.h"
 #include "ui/BrelmUIManager.h"
 #include "ui/events/UIEventData.h"
 

@@ -1,6 +1,5 @@
 #include "actors/data/CreatureData.h"
 #include "battle/teams/BattleContextMgr.h"
-#include "core/settings/CAccMgr.h"
 #include "core/time/TimerSys.h"
 #include "engine/render/shapes/ParticleRenderer.h"
 #include "engine/render/surfaces/Material.h"
@@ -8,6 +7,7 @@
 #include "schema/wire/battle.h"
 #include "schema/wire/cards.h"
 #include "schema/wire/shared_cards.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

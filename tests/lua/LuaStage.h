@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "HouseRoot.h"
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/settings/Constants.h"
 #include "core/systems/SystemManager.h"
@@ -11,7 +12,6 @@
 #include "engine/testing/TestStage.h"
 #include "lua/CLuaSystemManager.h"
 #include "lua/Lua.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 

@@ -1,4 +1,4 @@
-#include "net/CDealerMap.h"
+#include "core/events/CDealerMap.h"
 
 #include <gmock/gmock.h>
 

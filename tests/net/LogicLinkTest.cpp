@@ -1,9 +1,9 @@
 #include "client/OnlineStage.h"
-#include "core/settings/CAccMgr.h"
 #include "core/time/TimerSys.h"
 #include "schema/wire/account.h"
 #include "schema/wire/roles.h"
 #include "sdk/AuthSys.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

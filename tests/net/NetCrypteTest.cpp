@@ -1,9 +1,9 @@
-#include "net/frames/NetCrypte.h"
+#include "core/files/NetCrypte.h"
 
 #include <gtest/gtest.h>
 
+#include "core/files/WireBytes.h"
 #include "engine/testing/TestStage.h"
-#include "net/WireBytes.h"
 
 using namespace brelm;
 

@@ -1,7 +1,7 @@
+#include "core/files/NetCrypte.h"
 #include "engine/device/HostNames.h"
 #include "net/LinkStage.h"
 #include "net/NetToken.h"
-#include "net/frames/NetCrypte.h"
 #include "net/udp/UDPSocketNew.h"
 #include "standin/DatagramServer.h"
 

@@ -1,14 +1,14 @@
-#include "resources/FilePathTool.h"
+#include "core/files/FilePathTool.h"
 
 #include <gtest/gtest.h>
 
 #include "core/files/GlobalCrypto.h"
+#include "core/files/JsonMgr.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Routine.h"
 #include "engine/testing/TestStage.h"
-#include "resources/JsonMgr.h"
 #include "schema/wire/account.h"
 
 using namespace brelm;

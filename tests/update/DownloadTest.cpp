@@ -2,7 +2,7 @@
 #include <random>
 
 #include "core/settings/Constants.h"
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/FileStore.h"

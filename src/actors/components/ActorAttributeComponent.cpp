@@ -13,10 +13,10 @@
 #include "core/settings/Constants.h"
 #include "core/settings/LayerConstants.h"
 #include "core/states/GameState.h"
+#include "core/time/LockStep.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

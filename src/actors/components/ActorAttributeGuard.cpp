@@ -4,8 +4,8 @@
 #include "actors/components/ActorTuning.h"
 #include "actors/data/CreatureData.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {

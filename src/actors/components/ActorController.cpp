@@ -21,7 +21,7 @@
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
 #include "core/pools/ObjectPool.h"
-#include "core/settings/CAccMgr.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -29,6 +29,7 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
 #include "net/lockstep/actions/PlayerActions.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

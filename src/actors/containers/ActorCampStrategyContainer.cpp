@@ -6,7 +6,7 @@
 #include "actors/kinds/CardActor.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/LockStep.h"
 
 namespace brelm {
 namespace {

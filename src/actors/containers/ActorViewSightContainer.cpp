@@ -17,10 +17,10 @@
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/display/ShowActorRuleInterface.h"
 #include "core/systems/SystemManager.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "resources/instances/InstanceObject.h"
 

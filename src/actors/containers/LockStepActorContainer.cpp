@@ -2,7 +2,7 @@
 
 #include "actors/BaseSceneActor.h"
 #include "actors/GameActorMgr.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/LockStep.h"
 
 namespace brelm {
 

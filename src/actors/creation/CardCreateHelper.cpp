@@ -4,7 +4,6 @@
 #include "actors/creation/CreationSteps.h"
 #include "actors/data/CCard.h"
 #include "actors/kinds/CardActor.h"
-#include "core/settings/CAccMgr.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/CardCalls.h"
 #include "lua/calls/PvpCalls.h"
@@ -14,6 +13,7 @@
 #include "schema/tables/cards.h"
 #include "schema/tables/maps.h"
 #include "schema/wire/shared_cards.h"
+#include "sdk/account/CAccMgr.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

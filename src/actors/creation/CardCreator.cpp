@@ -12,8 +12,8 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "engine/base/Random.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -21,11 +21,11 @@
 #include "lua/calls/CardCalls.h"
 #include "lua/calls/PvpCalls.h"
 #include "map/MapTools.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/tables/battle_modes.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/guild.h"
 #include "schema/wire/shared_cards.h"
+#include "sdk/account/CAccMgr.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

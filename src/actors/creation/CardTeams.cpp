@@ -8,15 +8,15 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
-#include "core/settings/CAccMgr.h"
+#include "core/time/LockStep.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/calls/CardCalls.h"
 #include "lua/calls/PvpCalls.h"
 #include "map/MapDatas.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/guild_battles.h"
 #include "schema/wire/shared_cards.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

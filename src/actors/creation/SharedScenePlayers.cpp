@@ -11,13 +11,12 @@
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/calls/CardCalls.h"
 #include "lua/calls/PvpCalls.h"
 #include "map/MapTools.h"
-#include "net/lockstep/LockStep.h"
 #include "resources/models/BaseModelLoader.h"
 #include "schema/enums/CardTeamType.h"
 #include "schema/tables/cards.h"
@@ -26,6 +25,7 @@
 #include "schema/wire/roles.h"
 #include "schema/wire/shared_cards.h"
 #include "schema/wire/shared_items.h"
+#include "sdk/account/CAccMgr.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

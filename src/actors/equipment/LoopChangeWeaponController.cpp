@@ -1,9 +1,9 @@
 #include "actors/equipment/LoopChangeWeaponController.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/equipment/WeaponGameInstance.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
+#include "core/time/ActorClock.h"
 
 namespace brelm {
 
@@ -23,7 +23,7 @@ void LoopChangeWeaponController::onFrame() {
   constexpr float kFadeOut = 1.2f, kFadeIn = 1;
 
   if (!m_actor) return;
-  const int second = GameActorMgr::m_fActorTime().scalari() - kLag;
+  const int second = ActorClock::Now().scalari() - kLag;
   if (second <= m_passTime) return;
   m_passTime = second;
   const Step& step = kSteps[static_cast<size_t>(m_changeState)];

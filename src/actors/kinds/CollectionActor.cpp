@@ -12,7 +12,7 @@
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
 #include "resources/models/CollectionModelLoader.h"
 #include "schema/tables/items.h"
 
@@ -77,7 +77,7 @@ void CollectionActor::Update(float fTime) {
 }
 
 void CollectionActor::HandleNeedChangeModel() {
-  const float now = GameRoot::Time().m_gameTime;
+  const float now = GameTime::Shared().m_gameTime;
   if (!m_collection || now - m_lastCheckTime < 1) return;
   m_lastCheckTime = now;
   if (as<CollectionModelLoader>(m_modelLoader)->CheckNeedChangeModel(m_collection))

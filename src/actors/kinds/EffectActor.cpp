@@ -10,7 +10,7 @@
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/settings/LayerConstants.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/LockStep.h"
 #include "resources/models/EffectModelLoader.h"
 
 namespace brelm {

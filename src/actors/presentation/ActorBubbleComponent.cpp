@@ -7,7 +7,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
@@ -72,7 +72,7 @@ void ActorBubbleComponent::Update(float deltaTime) {
       if ((m_speech.silence -= deltaTime) <= 0) EndSilence();
       return;
     case StateType::ShowTime:
-      if (m_speech.stayTime <= GameRoot::Time().m_gameTime - m_lastTimeShowBubble) return RemoveBubble();
+      if (m_speech.stayTime <= GameTime::Shared().m_gameTime - m_lastTimeShowBubble) return RemoveBubble();
       if (m_speech.kind == BubbleState::M_ColliderShow) UpdateHeroDisChat(false);
       return;
     case StateType::None:
@@ -234,7 +234,7 @@ void ActorBubbleComponent::ShowBubble(const std::string& text) {
     return;
   m_speech.silence = 0;
   m_speech.step = StateType::ShowTime;
-  m_lastTimeShowBubble = GameRoot::Time().m_gameTime;
+  m_lastTimeShowBubble = GameTime::Shared().m_gameTime;
   EventSys::AddEventNow(EEventType::UI_Msg_AddOrUpdateBubbleMsg, m_OwnerActor, box(text));
 }
 

@@ -1,6 +1,5 @@
 #include "actors/states/BlockState.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -13,6 +12,8 @@
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillEvent.h"
 #include "core/events/EventSys.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "math/geometry/Vector3Util.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
@@ -121,7 +122,7 @@ void BlockState::LeaveState(BaseState*) {
   if (OwnerAnimation()) OwnerAnimation()->PlayWeaponAnimtion("", 1, false);
   if (LockStepRoles::IsHeroHere(m_Owner())) {
     // The pause is the local player's: what others do with their guards does not concern it.
-    LockStepManager::Instance()->m_block->m_fNextBlockTime = GameActorMgr::m_fActorTime() + kPauseBetweenBlocks;
+    LockStepManager::Instance()->m_block->m_fNextBlockTime = ActorClock::Now() + kPauseBetweenBlocks;
     EventSys::AddOnlyEventPerFrame(EEventType::UI_Msg_OnHeroCastBlock, box(false), box(0));
   }
   ActorAttributeComponent& attributes = *m_Owner()->attributeComponent;

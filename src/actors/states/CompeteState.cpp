@@ -1,11 +1,11 @@
 #include "actors/states/CompeteState.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/StateEvents.h"
 #include "battle/compete/CompetePlay.h"
+#include "core/time/ActorClock.h"
 
 namespace brelm {
 
@@ -19,7 +19,7 @@ void CompeteState::Create() {
   });
 }
 
-VInt CompeteState::TimeSinceResult() const { return GameActorMgr::m_fActorTime() - m_endTime; }
+VInt CompeteState::TimeSinceResult() const { return ActorClock::Now() - m_endTime; }
 
 void CompeteState::HoldInvincibility(bool holds) {
   if (std::exchange(m_holdsInvincibility, holds) != holds) m_Owner()->attributeComponent->SetIsInvincible(holds);
@@ -34,7 +34,7 @@ void CompeteState::EnterState(BaseState*, const IStateEvent& evt) {
     OwnerAnimation()->m_AnimationContext()->PlayCompeteAnimator(1, weakly(this, &CompeteState::OnStartAnimationEnd));
   } else {
     m_isWinner = clash.m_winner;
-    m_endTime = GameActorMgr::m_fActorTime();
+    m_endTime = ActorClock::Now();
     if (OwnerAnimation()) OwnerAnimation()->PlayCompeteEndAnimator(m_isWinner);
   }
 }

@@ -21,6 +21,7 @@
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"

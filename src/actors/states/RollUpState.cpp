@@ -1,6 +1,5 @@
 #include "actors/states/RollUpState.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/ActorTuning.h"
@@ -9,6 +8,7 @@
 #include "actors/states/StateEvents.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
+#include "core/time/ActorClock.h"
 
 namespace brelm {
 namespace {
@@ -29,9 +29,7 @@ void RollUpState::Arc::FlyTo(VInt beginHeight, VInt time) {
   height = beginHeight + roll.m_upMoveSpeed * time + ((upSpeed * time) >> 1);
 }
 
-VInt RollUpState::GetCurrentHorizontalSpeed() const {
-  return rollSpeedAfter(GameActorMgr::m_fActorTime() - m_rollBeginTime);
-}
+VInt RollUpState::GetCurrentHorizontalSpeed() const { return rollSpeedAfter(ActorClock::Now() - m_rollBeginTime); }
 
 VInt RollUpState::GetViewCurrentHorizontalSpeed() const { return rollSpeedAfter(m_viewPassTime); }
 
@@ -48,7 +46,7 @@ void RollUpState::EnterState(BaseState*, const IStateEvent& evt) {
   owner->moveComponent->RotationComponent->SetRotation(Rotation::look((-m_moveDir).vec3()));
   owner->moveComponent->RotationComponent->SetLockStepForward(-m_moveDir);
 
-  m_rollBeginTime = GameActorMgr::m_fActorTime();
+  m_rollBeginTime = ActorClock::Now();
   m_viewPassTime = VInt::zero;
   m_beginHeight = owner->m_ActorController->m_HeightLogic;
   m_logic = m_view = {.height = m_beginHeight, .upSpeed = roll.m_upMoveSpeed};
@@ -63,7 +61,7 @@ void RollUpState::EnterState(BaseState*, const IStateEvent& evt) {
 }
 
 void RollUpState::UpdateLogic(VInt deltaTime) {
-  const VInt now = GameActorMgr::m_fActorTime();
+  const VInt now = ActorClock::Now();
   if (m_logic.IsDown()) {
     if (!std::exchange(m_logic.hasLanded, true)) m_rollEndTime = now + ActorTuning::Shared().roll.m_rollEndDuration;
     return;
@@ -84,9 +82,7 @@ void RollUpState::Update(float deltaTime) {
   m_viewPassTime += VInt(deltaTime);
 }
 
-bool RollUpState::IsStateEnded(VInt) {
-  return m_isStateEnd = m_logic.hasLanded && GameActorMgr::m_fActorTime() >= m_rollEndTime;
-}
+bool RollUpState::IsStateEnded(VInt) { return m_isStateEnd = m_logic.hasLanded && ActorClock::Now() >= m_rollEndTime; }
 
 void RollUpState::LeaveStateLogic(BaseState*) {
   m_Owner()->m_ActorController->m_HeightLogic = VInt::zero;

@@ -10,7 +10,7 @@
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/StateEvents.h"
 #include "combat/damage/reactions/DamageState.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/LockStep.h"
 
 namespace brelm {
 

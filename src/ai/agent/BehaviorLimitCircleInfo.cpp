@@ -9,6 +9,7 @@
 #include "ai/AiWorld.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/statistics/CFightInfoSys.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 
 namespace brelm {

@@ -13,8 +13,8 @@
 #include "ai/AiWorld.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

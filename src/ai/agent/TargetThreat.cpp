@@ -5,6 +5,7 @@
 #include "ai/AiConstants.h"
 #include "ai/AiWorld.h"
 #include "ai/agent/BrBehaviorTree.h"
+#include "core/time/LockStep.h"
 
 namespace brelm {
 namespace {

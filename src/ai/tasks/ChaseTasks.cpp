@@ -10,6 +10,7 @@
 #include "ai/MonsterQueueManager.h"
 #include "ai/tasks/BrelmTask.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/FollowType.h"
 

@@ -12,6 +12,7 @@
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/records/Thousandths.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "schema/enums/PatrolType.h"
 #include "schema/enums/PointType.h"
 

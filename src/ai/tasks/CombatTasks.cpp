@@ -18,6 +18,7 @@
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/logging/DebugBr.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"

@@ -8,6 +8,7 @@
 #include "ai/tasks/BrelmTask.h"
 #include "combat/damage/DamageEvents.h"
 #include "combat/damage/records/Thousandths.h"
+#include "core/time/LockStep.h"
 
 namespace brelm::tasks {
 namespace {

@@ -18,6 +18,7 @@
 #include "core/events/EventSys.h"
 #include "core/logging/Debugger.h"
 #include "core/text/TextData.h"
+#include "core/time/LockStep.h"
 #include "schema/tables/npcs.h"
 #include "view/audio/AudioSys.h"
 

@@ -14,6 +14,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/damage/records/Thousandths.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"

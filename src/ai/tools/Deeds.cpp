@@ -25,6 +25,7 @@
 #include "core/events/EventSys.h"
 #include "core/logging/EditorDebug.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "map/MapDatas.h"
 #include "schema/enums/PatrolType.h"

@@ -8,12 +8,13 @@
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiWorld.h"
-#include "core/settings/CAccMgr.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/navigation/Navigation.h"
 #include "map/paths/AStarFindPath.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

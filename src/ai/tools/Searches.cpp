@@ -11,6 +11,7 @@
 #include "combat/buffs/BuffKinds.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
+#include "core/time/LockStep.h"
 #include "engine/trees/TreeTask.h"
 #include "map/MapDatas.h"
 #include "map/collision/Collision2DUtil.h"

@@ -2,6 +2,7 @@
 #include "battle/Fight.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "engine/base/SharedLogic.h"
 #include "lua/calls/BossCalls.h"

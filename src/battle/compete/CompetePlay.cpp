@@ -13,7 +13,6 @@
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/CCombo.h"
 #include "core/time/TimeScaleSys.h"
-#include "core/tools/BrelmTools/Effects.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -23,6 +22,7 @@
 #include "resources/instances/InstanceObject.h"
 #include "ui/BrelmUITools.h"
 #include "view/audio/AudioSys.h"
+#include "view/effects/LooseEffects.h"
 
 namespace brelm {
 

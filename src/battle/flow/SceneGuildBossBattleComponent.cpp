@@ -3,6 +3,7 @@
 #include "actors/kinds/NPCActor.h"
 #include "battle/Fight.h"
 #include "battle/statistics/PVPFightInfoSys.h"
+#include "core/time/LockStep.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/calls/BossCalls.h"
 #include "net/lockstep/LockStepManager.h"

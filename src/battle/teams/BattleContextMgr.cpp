@@ -8,8 +8,8 @@
 #include "battle/teams/SpecialBattleContext.h"
 #include "combat/buffs/BuffDataMgr.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
+#include "core/time/LockStep.h"
 #include "engine/data/Json.h"
 #include "lua/calls/Ask.h"
 #include "lua/calls/BossCalls.h"
@@ -25,6 +25,7 @@
 #include "schema/wire/cards.h"
 #include "schema/wire/envelope.h"
 #include "schema/wire/shared_cards.h"
+#include "sdk/account/CAccMgr.h"
 #include "tables/TableHelper.h"
 
 namespace brelm {

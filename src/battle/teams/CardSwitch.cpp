@@ -23,6 +23,7 @@
 #include "combat/skills/plays/SkillState.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "core/text/TextData.h"
+#include "core/time/LockStep.h"
 #include "lua/calls/CardCalls.h"
 #include "lua/calls/WindowCalls.h"
 #include "map/MapDatas.h"

@@ -9,6 +9,7 @@
 #include "battle/triggers/kinds/staging/CameraTriggers.h"
 #include "core/logging/LogTopics.h"
 #include "core/systems/SystemManager.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/scene/SceneObject.h"

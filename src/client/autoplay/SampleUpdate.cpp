@@ -1,12 +1,12 @@
 #include "client/autoplay/SampleUpdate.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/data/Yaml.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/FileStore.h"
 #include "records/Codec.h"
 #include "records/RecordText.h"
-#include "resources/FilePathTool.h"
 #include "schema/map/map_file.h"
 #include "tables/TablePacker.h"
 

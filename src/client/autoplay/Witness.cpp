@@ -11,9 +11,9 @@
 #include "combat/summons/SummonItem.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/systems/SystemManager.h"
+#include "core/time/LockStep.h"
 #include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepManager.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/CreatureAttributeType.h"
 #include "standin/Referee.h"
 
@@ -86,10 +86,10 @@ bool Witness::HasHeard(const std::string& words, bool waits) {
 }
 
 bool Witness::Pace(int framesPerSecond) {
-  if (!m_isInBattle || !LockStep::IsOn() || LockStepNetMsgLogic::GetCurServerFrame() == 0) return false;
+  if (!m_isInBattle || !LockStep::IsOn() || LockStep::ServerFrame() == 0) return false;
   const double step = double{standin::Referee::kFramesPerSecond} / framesPerSecond;
   m_shownFrames = std::min<double>(m_shownFrames + step, m_openFrame);
-  const int followed = std::min(static_cast<int>(m_shownFrames), LockStepNetMsgLogic::GetCurServerFrame());
+  const int followed = std::min(static_cast<int>(m_shownFrames), LockStep::ServerFrame());
   if (std::exchange(m_toldFrame, followed) != followed) m_line.Write(concat("at ", followed));
   Listen(std::chrono::milliseconds(m_shownFrames < m_openFrame ? 0 : 1000 / framesPerSecond));
   return true;
@@ -98,7 +98,7 @@ bool Witness::Pace(int framesPerSecond) {
 // ---- What it sees
 
 void Witness::Look() {
-  const int frame = LockStepNetMsgLogic::GetCurServerFrame();
+  const int frame = LockStep::ServerFrame();
   if (m_spoils && frame % LockStepManager::FRAMES_PER_HASH == 0) SpoilFrame(frame);
   m_line.Write(concat("saw ", frame, " hash ", GameActorMgr::Instance()->GetFrameHashCode(), ";generator ",
                       RandomMgr::Instance()->GetRandomSeed(), ";", DescribeActors(), DescribeSummons()));

@@ -1,7 +1,7 @@
 #include "client/packer/ModelMaker.h"
 
-#include "actors/presentation/animation/AnimationMoveExportTool.h"
 #include "core/files/GlobalCrypto.h"
+#include "core/motion/AnimationMoveExportTool.h"
 #include "engine/assets/AssetPath.h"
 #include "engine/assets/NameHash.h"
 #include "engine/data/Yaml.h"

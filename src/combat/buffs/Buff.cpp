@@ -23,10 +23,9 @@
 #include "combat/skills/ExSkillFormulaMgr.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "core/time/LockStep.h"
 #include "engine/base/SharedLogic.h"
 #include "math/VInt.h"
-#include "net/lockstep/LockStep.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 #include "records/RecordClass.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
@@ -299,7 +298,7 @@ bool Buff::CheckIsInterval() const { return m_cycleStart && BuffClock() - *m_cyc
 int Buff::StartFrameSeq() const {
   constexpr VInt kTick = VInt::Raw(333);
   if (m_start == VInt::zero) return -1;
-  return std::max(0, LockStepNetMsgLogic::GetCurServerFrame() - ((BuffClock() - m_start) / kTick).scalari());
+  return std::max(0, LockStep::ServerFrame() - ((BuffClock() - m_start) / kTick).scalari());
 }
 
 void Buff::MarkResistanceClass(bool isOver) const {

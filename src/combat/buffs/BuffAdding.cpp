@@ -1,7 +1,6 @@
 #include <array>
 #include <ranges>
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/kinds/CardActor.h"
@@ -18,9 +17,10 @@
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/TableLists.h"
 #include "core/events/EventSys.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "math/VInt.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/BuffEffectType.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/FightInfoKey.h"
@@ -158,7 +158,7 @@ bool ActorBuffComponent::CheckCanAddBuff(const Buff& buff) {
 }
 
 bool ActorBuffComponent::CheckBuffNoCD(Cooldowns& cooldowns, int key, VInt cooldown) {
-  const VInt now = GameActorMgr::m_fActorTime();
+  const VInt now = ActorClock::Now();
   if (cooldowns.contains(key) && now - cooldowns[key] < cooldown) return false;
   cooldowns[key] = now;
   return true;

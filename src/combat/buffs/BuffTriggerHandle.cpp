@@ -1,6 +1,5 @@
 #include "combat/buffs/BuffTriggerHandle.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/BuffAddData.h"
@@ -8,6 +7,7 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "combat/skills/timeline/BaseEffectInfo.h"
 #include "combat/skills/timeline/EffectType.h"
+#include "core/time/ActorClock.h"
 #include "math/VInt.h"
 
 namespace brelm {
@@ -28,7 +28,7 @@ void BuffTriggerHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogic
   for (const BuffAddData& data : skill.m_buffList) {
     if (data.m_id == 0) continue;
     const Ptr<BuffTrigger> trigger = make<BuffTrigger>(data);
-    trigger->m_SkillStartPlayTime = GameActorMgr::m_fActorTime();
+    trigger->m_SkillStartPlayTime = ActorClock::Now();
     trigger->m_skillSeq = skillSeq;
     fightLogic.QueueEffect(trigger);
   }

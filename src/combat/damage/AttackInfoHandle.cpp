@@ -23,11 +23,11 @@
 #include "combat/skills/timeline/EffectType.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/bullets/BulletDamageMgr.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "math/VInt3.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/tables/monsters.h"
 
 namespace brelm {

@@ -3,7 +3,7 @@
 #include "actors/SceneActor.h"
 #include "core/logging/FileLog.h"
 #include "core/logging/LogTopics.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/LockStep.h"
 
 namespace brelm {
 

@@ -19,8 +19,8 @@
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/entries/CFx.h"
 #include "combat/skills/timeline/BaseEffectInfo.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

@@ -22,9 +22,9 @@
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillState.h"
 #include "core/settings/Constants.h"
+#include "core/time/LockStep.h"
 #include "math/Integers.h"
 #include "math/VInt.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

@@ -9,10 +9,10 @@
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
+#include "core/files/JsonMgr.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "core/systems/ICoreSystem.h"
-#include "core/tools/BrelmTools/Effects.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/data/Json.h"
 #include "engine/effects/ParticleSystem.h"
@@ -23,11 +23,11 @@
 #include "engine/scene/SceneObject.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/Integers.h"
-#include "resources/JsonMgr.h"
 #include "resources/ResourceMgr.h"
 #include "resources/ResourceTypes.h"
 #include "resources/instances/InstanceObject.h"
 #include "schema/enums/MapKind.h"
+#include "view/effects/LooseEffects.h"
 
 namespace brelm {
 namespace {

@@ -15,12 +15,12 @@
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/HitSet.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "core/time/LockStep.h"
 #include "map/collision/Collision2DUtil.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
 #include "math/VInt3.h"
 #include "math/geometry/VRect.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/BuffEffectType.h"
 
 namespace brelm {

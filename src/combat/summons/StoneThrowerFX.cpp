@@ -12,6 +12,7 @@
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/math/Trigonometry.h"
@@ -19,7 +20,6 @@
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
 #include "math/IntMath.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

@@ -1,6 +1,5 @@
 #include "combat/summons/SummonAI.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -8,9 +7,10 @@
 #include "combat/damage/records/CDamageInfo.h"
 #include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/tables/skill_display.h"
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"
@@ -25,7 +25,7 @@ void SummonAI::BaseInit(SummonItem& item, const SummonConfig& config) {
   m_item = &item;
   m_summonerID = m_actor()->m_SerialID;
   SummonerPose();
-  m_startTime = GameActorMgr::m_fActorTime();
+  m_startTime = ActorClock::Now();
   InitDuration(config.m_lefeTime);
   Init();
 }
@@ -85,7 +85,7 @@ void SummonAI::InitDuration(int milliseconds) {
 
 void SummonAI::InitDuration(VInt seconds) { m_duration = seconds < VInt::zero ? VInt::MaxValue : seconds; }
 
-VInt SummonAI::m_lifeTime() const { return GameActorMgr::m_fActorTime() - m_startTime; }
+VInt SummonAI::m_lifeTime() const { return ActorClock::Now() - m_startTime; }
 
 void SummonAI::RefreshLifeTime() {
   if (!IsEndless()) m_duration += m_lifeTime();

@@ -5,9 +5,9 @@
 #include "combat/summons/SummonCollider.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "math/IntMath.h"
-#include "net/lockstep/LockStep.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/instances/PrefabLoaderManager.h"
 

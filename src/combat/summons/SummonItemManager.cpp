@@ -8,8 +8,8 @@
 #include "combat/summons/bullets/FlyBullet.h"
 #include "combat/summons/bullets/FlyBulletAI.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/Clock.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/tables/bullets.h"
 
 namespace brelm {

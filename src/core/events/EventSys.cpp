@@ -2,9 +2,8 @@
 
 #include <mutex>
 
+#include "core/time/LockStep.h"
 #include "engine/base/Threads.h"
-#include "lua/CLuaSys.h"
-#include "net/lockstep/LockStepManager.h"
 
 namespace brelm {
 
@@ -113,7 +112,7 @@ void EventSys::AddOnlyEventPerFrame(EventNumber event, const Ptr<Object>& param1
 }
 
 void EventSys::Update() {
-  if (LockStepManager::Instance()->Stage != ENLockStepStage::Run) UpdateLogic();
+  if (!LockStep::IsRunning()) UpdateLogic();
 }
 
 void EventSys::HoldForBattle() {
@@ -131,7 +130,7 @@ void EventSys::UpdateLogic() {
     const std::lock_guard guard(queue.lock);
     batch.swap(queue.pending);
   }
-  if (!m_heldEvents.empty() && !LockStepManager::Instance()->IsInterrupted()) {
+  if (!m_heldEvents.empty() && !LockStep::IsInterrupted()) {
     for (const Event& event : std::exchange(m_heldEvents, {})) SendEvent(event);
   }
   for (const Event& event : batch) SendEvent(event);
@@ -146,9 +145,7 @@ void EventSys::SendEvent(const Event& event) {
 }
 
 void EventSys::HandleEvent(const Event& event) {
-  if (!m_handleEventFunction)
-    m_handleEventFunction = CLuaSys::GetLuaFunctionGlobalPath<void(uint32_t, const Ptr<Object>&, const Ptr<Object>&)>(
-        "LuaEvent.HandleEvent");
+  if (const auto& find = FindLuaFunction(); find && !m_handleEventFunction) m_handleEventFunction = find();
   m_handleEventFunction(event.number, event.param1, event.param2);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/events/CDealerMap.h"
 #include "core/systems/TCoreSystem.h"
-#include "net/CDealerMap.h"
 #include "schema/enums/EEventType.h"
 
 namespace brelm {
@@ -52,6 +52,10 @@ class EventSys : public TCoreSystem<EventSys>, public IUpdateable {
   /// What is queued now belongs to a battle that has lost its link: it waits until that goes on, or is left.
   void HoldForBattle();
 
+  /// How the scripts hear of an event. Whoever runs them tells where their function is found.
+  using LuaFunction = Delegate<void(uint32_t, const Ptr<Object>&, const Ptr<Object>&)>;
+  static Delegate<LuaFunction()>& FindLuaFunction() { return processState<ScriptSide>().find; }
+
   int HandlerCount() const { return m_mapDealer.Count(); }
 
  private:
@@ -61,7 +65,9 @@ class EventSys : public TCoreSystem<EventSys>, public IUpdateable {
   };
   struct Queue;
   class LuaObserver;
-  using LuaFunction = Delegate<void(uint32_t, const Ptr<Object>&, const Ptr<Object>&)>;
+  struct ScriptSide {
+    Delegate<LuaFunction()> find;
+  };
 
   template <class Change>
   static void Post(Event event, Change change);

@@ -1,6 +1,6 @@
 #pragma once
 #include "Ground.h"
-#include "net/WireBytes.h"
+#include "core/files/WireBytes.h"
 
 namespace brelm {
 

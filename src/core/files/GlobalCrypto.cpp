@@ -3,9 +3,9 @@
 #include <istream>
 #include <iterator>
 
+#include "core/files/FilePathTool.h"
+#include "core/files/NetCrypte.h"
 #include "engine/data/Compression.h"
-#include "net/frames/NetCrypte.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 namespace {

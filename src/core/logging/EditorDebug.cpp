@@ -1,9 +1,7 @@
 #include "core/logging/EditorDebug.h"
 
+#include "core/time/LockStep.h"
 #include "engine/device/DeviceFacts.h"
-#include "engine/scene/Clock.h"
-#include "net/lockstep/LockStepManager.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 
@@ -13,9 +11,7 @@ void EditorDebug::Log(std::string_view message) {
 
 void EditorDebug::LogError(std::string_view message) {
   if (!DeviceFacts::current().isEditor()) return;
-  const int frame =
-      LockStepManager::isLockStepServer() ? LockStepNetMsgLogic::GetCurServerFrame() : Clock::frameCount();
-  engine::Log::error(concat(frame, "   --------   ", message));
+  engine::Log::error(concat(LockStep::Frame(), "   --------   ", message));
 }
 
 }  // namespace brelm

@@ -6,12 +6,12 @@
 #include <mutex>
 #include <optional>
 
+#include "core/files/FilePathTool.h"
 #include "core/settings/Constants.h"
 #include "core/time/DateTime.h"
 #include "engine/base/Threads.h"
 #include "engine/device/FileStore.h"
 #include "engine/scene/Clock.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 namespace {

@@ -13,6 +13,7 @@ struct Known {
   std::optional<std::string> identifier, version, model;
   std::optional<std::string> data, persistent, package, cache;
   std::optional<int> targetFrameRate;
+  bool isUnderReview = false;
 };
 
 template <class T, class Ask>
@@ -48,6 +49,8 @@ bool BrApplication::isDebugBuild() { return remembered(&Known::isDebugBuild, &De
 const std::string& BrApplication::identifier() { return remembered(&Known::identifier, &DeviceFacts::identifier); }
 const std::string& BrApplication::applicationVersion() { return remembered(&Known::version, &DeviceFacts::version); }
 const std::string& BrApplication::devicesName() { return remembered(&Known::model, &DeviceFacts::model); }
+
+bool& BrApplication::isUnderReview() { return processState<Known>().isUnderReview; }
 
 const std::string& BrApplication::dataPath() { return remembered(&Known::data, FileStore::Folder::Project); }
 const std::string& BrApplication::persistentDataPath() {

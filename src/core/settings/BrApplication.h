@@ -25,6 +25,9 @@ class BrApplication {
   static const std::string& streamingAssetsPath();
   static const std::string& temporaryCachePath();
 
+  /// A store is reviewing the client, says the update service.
+  static bool& isUnderReview();
+
   static int targetFrameRate();
   static void setTargetFrameRate(int framesPerSecond);
 };

@@ -1,8 +1,8 @@
 #include "core/settings/ClientConfig.h"
 
+#include "core/files/FilePathTool.h"
+#include "core/files/JsonMgr.h"
 #include "core/settings/BrApplication.h"
-#include "resources/FilePathTool.h"
-#include "resources/JsonMgr.h"
 
 namespace brelm {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "core/settings/BrApplication.h"
 #include "core/settings/ConstantsData.h"
-#include "lua/CacheLuaVariable.h"
+#include "core/time/LockStep.h"
 
 namespace brelm {
 namespace {
@@ -87,9 +87,7 @@ void Constants::SetGameStart(const Ptr<Object>& start) {
   Shared().m_gameStartOwner = start;
 }
 
-bool Constants::ENABLE_LOCKSTEP_LOG() {
-  return Shared().m_lockStepLog && CacheLuaVariable::Shared().m_isLockStepServer;
-}
+bool Constants::ENABLE_LOCKSTEP_LOG() { return Shared().m_lockStepLog && LockStep::IsOn(); }
 
 int Constants::SYSTEM_MEMORY() {
   int& memory = Shared().m_systemMemory;

@@ -2,17 +2,20 @@
 
 #include "ai/BehaviorUpdateManager.h"
 #include "core/events/EventSys.h"
+#include "core/files/BrelmFileUtil.h"
 #include "core/logging/FileLog.h"
 #include "core/logging/ThreadDebug.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
+#include "core/start/CLoadThread.h"
+#include "core/states/FreeMemory.h"
 #include "core/states/GameStateMgr.h"
 #include "core/systems/SystemManager.h"
 #include "core/text/TextData.h"
+#include "core/time/GameTime.h"
 #include "core/time/TimeScaleSys.h"
-#include "core/tools/FreeMemory.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
@@ -26,12 +29,12 @@
 #include "lua/interface/WrapSys.h"
 #include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepNetMgr.h"
-#include "resources/BrelmFileUtil.h"
+#include "resources/bundles/AssetBundleManager.h"
 #include "resources/instances/GBInstanceComponent.h"
+#include "resources/loaders/MaterialLoadManager.h"
 #include "resources/textures/TextureManager.h"
 #include "sdk/SDKManager.h"
 #include "sdk/device/NativeUtils.h"
-#include "tables/CLoadThread.h"
 #include "tables/TableLoader.h"
 #include "tools/LogUIMgr.h"
 #include "ui/BrelmUIManager.h"
@@ -68,6 +71,9 @@ void GameRoot::onWake() {
   LogUIMgr::Instance()->Init(this, false);
   Shared().instance = this;
   TableLoader::Instance()->InitConfigRule(true);
+  // What another version of the content had brought.
+  if (const auto materials = MaterialLoadManager::InstanceIfExists()) materials->Dispose();
+  if (const auto bundles = AssetBundleManager::InstanceIfExists()) bundles->Dispose();
   BrelmFileUtil::Init();
   DeviceFacts::current().runsInBackground = true;
   SceneSet::keep(object());
@@ -167,7 +173,7 @@ void GameRoot::onFrame() {
   UpdateFrameRate();
   UpdateClocks();
   guard([] { SystemManager::Instance()->OnUpdate(); });
-  Time().m_frameCount = Clock::frameCount();
+  GameTime::Shared().m_frameCount = Clock::frameCount();
   UpdateIntervals();
   if (Input::wentUp(Key::Escape)) onBackPressed();
 }
@@ -183,7 +189,7 @@ void GameRoot::UpdateFrameRate() {
 }
 
 void GameRoot::UpdateClocks() {
-  Clocks& time = Time();
+  GameTime& time = GameTime::Shared();
   time.m_realTime += _m_bePause ? Clock::unscaledDelta() : Clock::delta();
   time.m_unScaledRealTime += Clock::unscaledDelta();
   time.m_gameTime += Clock::delta();
@@ -216,31 +222,13 @@ void GameRoot::onFixedStep() {
 void GameRoot::HandleGamePause(const Ptr<Object>& pause, const Ptr<Object>& turnDownMusic) {
   const bool isPause = unbox<bool>(pause);
   if (isPause == _m_bePause) return;
-  const Ptr<TimeScaleSys> timeScale = TimeScaleSys::Instance();
-  TimeScaleEvent request{.m_scaleType = TimeScaleType::Pause};
-  if (isPause) {
-    m_lastTimeScale = timeScale->Coefficient;
-    m_lastScaleType = timeScale->ScaleType();
-    request.m_scale = VInt::zero;
-  } else {
-    request.m_tsTypeState = TSTypeState::Set;
-    request.m_scale = std::exchange(m_lastTimeScale, VInt::One);
-    request.m_setScaleType = std::exchange(m_lastScaleType, TimeScaleType::None);
-  }
-  timeScale->SetTimeScale(request);
+  TimeScaleSys::Instance()->Pause(isPause);
   _m_bePause = isPause;
   if (isPause) {
     AudioSys::Instance()->GamePauseSound(!turnDownMusic || unbox<bool>(turnDownMusic));
   } else {
     AudioSys::Instance()->GameResumeSound();
   }
-}
-
-void GameRoot::RevertTimeScale(const TimeScaleEvent& request) {
-  const Ptr<GameRoot> root = Instance();
-  if (!root || request.m_scaleType != root->m_lastScaleType) return;
-  root->m_lastScaleType = TimeScaleType::None;
-  root->m_lastTimeScale = request.m_scale;
 }
 
 // ---- The application

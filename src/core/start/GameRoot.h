@@ -1,6 +1,5 @@
 #pragma once
 #include "core/systems/BrMonobehaviour.h"
-#include "core/time/TimeScaleEvent.h"
 #include "engine/scene/Routine.h"
 
 namespace engine {
@@ -29,25 +28,11 @@ class GameRoot : public BrMonobehaviour {
 
   static const Ptr<GameRoot>& Instance() { return Shared().instance; }
 
-  /// Seconds that have passed since the start of the process, summed up frame by frame.
-  struct Clocks {
-    float m_gameTime = 0;
-    /// Runs on while the game is paused.
-    float m_realTime = 0;
-    /// Knows no time scale.
-    float m_unScaledRealTime = 0;
-    /// The engine's number of the last frame.
-    int m_frameCount = 0;
-  };
-  static Clocks& Time() { return processState<Clocks>(); }
-
   /// The frame rate that the game wants, and the one that was applied last.
   static int& ms_gameFPS() { return Shared().gameFPS; }
   static int& ms_uiFPS() { return Shared().uiFPS; }
   /// While it is set, nothing but the late pass runs. For a restart.
   static bool& StopUpdate() { return Shared().stopUpdate; }
-  /// A logic tick of a lockstep battle is running.
-  static bool& isUpdatingLogic() { return Shared().isUpdatingLogic; }
 
   /// Reads the client's configuration and the settings of a test device. Only the first call does.
   static void InitGameConstants();
@@ -58,9 +43,6 @@ class GameRoot : public BrMonobehaviour {
   static void StartMonoCoroutine(const Routine& routine);
   static void StartMonoCoroutine(const std::string& method, const Value& argument);
   static void StopMonoCoroutine(Routine routine);
-
-  /// What the pause is to restore when it ends has gone back to normal meanwhile.
-  static void RevertTimeScale(const TimeScaleEvent& request);
 
   // ---- This game root
 
@@ -112,7 +94,7 @@ class GameRoot : public BrMonobehaviour {
   struct ClassState {
     Ptr<GameRoot> instance;
     int gameFPS = 0, uiFPS = 0;
-    bool stopUpdate = false, isUpdatingLogic = false, hasInitGameConstants = false;
+    bool stopUpdate = false, hasInitGameConstants = false;
   };
   static ClassState& Shared() { return processState<ClassState>(); }
 
@@ -138,9 +120,6 @@ class GameRoot : public BrMonobehaviour {
   Ptr<CLoadThread> m_loadThread;
   bool _m_initSysDone = false;
   bool _m_bePause = false;
-  /// What is in force again when the pause ends.
-  VInt m_lastTimeScale;
-  TimeScaleType m_lastScaleType = TimeScaleType::None;
   bool _m_bAppFocused = false;
   float _m_pauseTime = 0, m_beginPauseTime = 0;
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
 #include "engine/scene/Component.h"
 
 namespace brelm {

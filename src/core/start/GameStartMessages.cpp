@@ -1,3 +1,4 @@
+#include "core/files/JsonMgr.h"
 #include "core/logging/Debugger.h"
 #include "core/start/GameRoot.h"
 #include "core/start/GameStart.h"
@@ -7,7 +8,6 @@
 #include "engine/scene/Engine.h"
 #include "lua/CSCallLua.h"
 #include "net/NetUIMgr.h"
-#include "resources/JsonMgr.h"
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"
 #include "sdk/account/BrSDKMgr.h"

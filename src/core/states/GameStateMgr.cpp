@@ -2,24 +2,24 @@
 
 #include "actors/GameActorMgr.h"
 #include "core/events/EventSys.h"
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/files/HeadUtil.h"
 #include "core/logging/FileLog.h"
 #include "core/settings/Constants.h"
 #include "core/start/GameRoot.h"
+#include "core/states/FreeMemory.h"
 #include "core/states/GameState.h"
 #include "core/states/MainCityState.h"
 #include "core/states/StateEntry.h"
-#include "core/tools/FreeMemory.h"
+#include "core/time/LockStep.h"
 #include "engine/device/DeviceFacts.h"
-#include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapTools.h"
 #include "map/collision/MapCollision.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMgr.h"
 #include "records/Codec.h"
-#include "resources/FilePathTool.h"
 #include "resources/LoadingSys.h"
 #include "resources/ResourceMgr.h"
 #include "schema/map/map_file.h"
@@ -129,7 +129,7 @@ void GameStateMgr::EnterState(EGameStateType state) {
   SceneShaderController::EnableLoginScene(isLogin);
   if (isLogin) {
     // Without a map there is no shared clock to wait for.
-    CacheLuaVariable::Shared().m_isLockStepServer = false;
+    LockStep::Current().isOn = false;
     LoginSys::Instance()->InLogin(nullptr, nullptr);
   }
   m_curGameState = state;
@@ -164,7 +164,7 @@ void GameStateMgr::ClearResourceWhenNoLeaveState() {
 void GameStateMgr::HandleLoginOut(const Ptr<Object>&, const Ptr<Object>&) {
   if (m_curGameState == EGameStateType::LoginState) return;
   // Else events and timers would wait for its ticks for ever.
-  if (LockStepManager::Instance()->Stage != ENLockStepStage::None) LockStepNetMgr::Instance()->Quit();
+  if (LockStep::Current().stage != ENLockStepStage::None) LockStepNetMgr::Instance()->Quit();
   ChangeStateForce(EGameStateType::LoginState);
   GameRoot::Instance()->ResetGameSys();
   ResetGameStates();

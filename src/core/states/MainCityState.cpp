@@ -7,6 +7,7 @@
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "core/states/StateEntry.h"
+#include "core/time/GameTime.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/render/surfaces/Shader.h"
@@ -44,9 +45,9 @@ Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
   CSM::ReleaseQuadTree(true);
   OcclusionCulling::SetMeshGoInitializeState(false);
   buildings->InitBuildings();
-  const float start = GameRoot::Time().m_gameTime;
+  const float start = GameTime::Shared().m_gameTime;
   for (bool isTimeOut = false; !isTimeOut && !(self->m_isScenarioLoaded && buildings->BuildingLoadDone());) {
-    isTimeOut = GameRoot::Time().m_gameTime - start > kLongestWait;
+    isTimeOut = GameTime::Shared().m_gameTime - start > kLongestWait;
     co_yield nextFrame;
   }
 

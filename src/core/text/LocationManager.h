@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
 
 namespace brelm {
 

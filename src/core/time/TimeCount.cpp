@@ -1,18 +1,18 @@
 #include "core/time/TimeCount.h"
 
-#include "actors/GameActorMgr.h"
-#include "core/start/GameRoot.h"
+#include "core/time/ActorClock.h"
+#include "core/time/GameTime.h"
 
 namespace brelm {
 
 double TimeCount::Now() const {
   switch (_TType) {
     case TimeCountType::ScaledNormal:
-      return GameActorMgr::m_fActorTime().scalar();
+      return ActorClock::Now().scalar();
     case TimeCountType::ScaledReal:
-      return GameRoot::Time().m_realTime;
+      return GameTime::Shared().m_realTime;
     case TimeCountType::UnScaledReal:
-      return GameRoot::Time().m_unScaledRealTime;
+      return GameTime::Shared().m_unScaledRealTime;
   }
   return 0;
 }

@@ -1,9 +1,7 @@
 #include "core/time/TimeScaleSys.h"
 
-#include "core/start/GameRoot.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/Clock.h"
-#include "net/lockstep/LockStepManager.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 
@@ -11,7 +9,10 @@ bool TimeScaleSys::SetTimeScale(const TimeScaleEvent& request) {
   const TimeScaleType type = request.m_scaleType;
   if (type < m_scaleType) {
     const bool isUnderPause = m_scaleType == TimeScaleType::Pause && request.m_tsTypeState == TSTypeState::Revert;
-    if (isUnderPause) GameRoot::RevertTimeScale(request);
+    if (isUnderPause && type == m_pausedType) {
+      m_pausedType = TimeScaleType::None;
+      m_pausedScale = request.m_scale;
+    }
     return isUnderPause;
   }
   switch (request.m_tsTypeState) {
@@ -31,6 +32,20 @@ bool TimeScaleSys::SetTimeScale(const TimeScaleEvent& request) {
   Coefficient = request.m_scale;
   Apply();
   return true;
+}
+
+void TimeScaleSys::Pause(bool isPause) {
+  TimeScaleEvent request{.m_scaleType = TimeScaleType::Pause};
+  if (isPause) {
+    m_pausedScale = Coefficient;
+    m_pausedType = m_scaleType;
+    request.m_scale = VInt::zero;
+  } else {
+    request.m_tsTypeState = TSTypeState::Set;
+    request.m_scale = std::exchange(m_pausedScale, VInt::One);
+    request.m_setScaleType = std::exchange(m_pausedType, TimeScaleType::None);
+  }
+  SetTimeScale(request);
 }
 
 void TimeScaleSys::SetBaseTimeScale(VInt scale) {
@@ -54,12 +69,8 @@ void TimeScaleSys::PublicSetTimeScale(const TimeScaleEvent& request) {
   if (const auto& system = InstanceIfExists()) system->SetTimeScale(request);
 }
 
-int TimeScaleSys::FrameCount() {
-  return LockStepManager::isLockStepServer() ? LockStepNetMsgLogic::GetCurServerFrame() : Clock::frameCount();
-}
-VInt TimeScaleSys::DeltaTime() {
-  return LockStepManager::isLockStepServer() ? LockStepNetMsgLogic::m_fLockStepTime : VInt(Clock::delta());
-}
+int TimeScaleSys::FrameCount() { return LockStep::Frame(); }
+VInt TimeScaleSys::DeltaTime() { return LockStep::IsOn() ? LockStep::FRAME_TIME : VInt(Clock::delta()); }
 
 void TimeScaleSys::Init() { Coefficient = VInt::One; }
 void TimeScaleSys::Release() { Clock::setTimeScale(1); }

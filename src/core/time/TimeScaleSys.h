@@ -11,6 +11,9 @@ class TimeScaleSys : public TCoreSystem<TimeScaleSys> {
   /// Tells whether the request has set the scale. A negative scale changes the kind in force, but not the scale.
   bool SetTimeScale(const TimeScaleEvent& request);
   TimeScaleType ScaleType() const { return m_scaleType; }
+  /// Time stands still until the pause ends. Then the effect that it interrupted is in force again, unless that has
+  /// ended meanwhile.
+  void Pause(bool isPause);
 
   VInt BaseTimeScale() const { return m_baseTimeScale; }
   /// Zero and less are refused with an error.
@@ -42,6 +45,9 @@ class TimeScaleSys : public TCoreSystem<TimeScaleSys> {
   VInt m_baseTimeScale = VInt::One;
   VInt m_TimeScale = VInt::One;
   TimeScaleType m_scaleType = TimeScaleType::None;
+  /// What is in force again when the pause ends.
+  VInt m_pausedScale;
+  TimeScaleType m_pausedType = TimeScaleType::None;
 };
 
 }  // namespace brelm

@@ -1,10 +1,9 @@
 #include "core/time/TimerSys.h"
 
-#include "actors/GameActorMgr.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Clock.h"
-#include "net/lockstep/LockStepManager.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 namespace {
@@ -20,14 +19,7 @@ int nextSeq() {
   return ++processState<Sequence>().last;
 }
 
-bool isLockStepRunning() {
-  const auto& manager = LockStepManager::InstanceIfExists();
-  return manager && manager->Stage == ENLockStepStage::Run;
-}
-
-int frameOf(bool isLockStepState) {
-  return isLockStepState ? LockStepNetMsgLogic::GetCurServerFrame() : Clock::frameCount();
-}
+int frameOf(bool isLockStepState) { return isLockStepState ? LockStep::ServerFrame() : Clock::frameCount(); }
 
 void call(const TimerSys::CallBack& callBack, int seq) {
   if (callBack) callBack(seq);
@@ -43,15 +35,15 @@ std::unique_ptr<TimerSys::TimerEvent> TimerSys::GetTimerEvent(const CallBack& ca
                              .m_seq = nextSeq(),
                              .m_repeateTime = repeatTime,
                              .m_ignoreTimeScale = ignoreTimeScale,
-                             .m_isLockStepState = isLockStepRunning()});
+                             .m_isLockStepState = LockStep::IsRunning()});
   event->m_destTime = event->IsRealTime() ? VInt(static_cast<float>(Clock::realTime()) + interval)
-                                          : GameActorMgr::m_fActorTime() + event->m_interval;
+                                          : ActorClock::Now() + event->m_interval;
   return event;
 }
 
 std::unique_ptr<TimerSys::FrameEvent> TimerSys::GetFrameEvent(const CallBack& callBack, int destFrame, int interval,
                                                               int repeatTime, int lastFrame, const CallBack& cbe) {
-  const bool isLockStepState = isLockStepRunning();
+  const bool isLockStepState = LockStep::IsRunning();
   return m_frames.Get({.m_callBack = callBack,
                        .m_callBackEnd = cbe,
                        .m_destFrame = destFrame + frameOf(isLockStepState),
@@ -64,7 +56,7 @@ std::unique_ptr<TimerSys::FrameEvent> TimerSys::GetFrameEvent(const CallBack& ca
 
 std::unique_ptr<TimerSys::WaitUntilEvent> TimerSys::GetWaitUntilEvent(const CallBack& callback,
                                                                       const Predicate& waitUntil) {
-  return m_waits.Get({callback, waitUntil, nextSeq(), isLockStepRunning()});
+  return m_waits.Get({callback, waitUntil, nextSeq(), LockStep::IsRunning()});
 }
 
 int TimerSys::AddTimerEventByLeftTime(const CallBack& callBack, float leftTime, bool ignoreTimeScale) {
@@ -110,8 +102,7 @@ int TimerSys::AddWaitUntilEvent(const CallBack& callback, const Predicate& waitU
 }
 
 void TimerSys::UpdateLogic(VInt) {
-  m_isBattleHeld = !isLockStepRunning() && LockStepManager::InstanceIfExists() &&
-                   LockStepManager::InstanceIfExists()->IsInterrupted();
+  m_isBattleHeld = LockStep::IsInterrupted();
   m_timers.Pass([this](TimerEvent& event) { return FireTimer(event); });
   m_frames.Pass([this](FrameEvent& event) { return FireFrame(event); });
   m_waits.Pass([this](WaitUntilEvent& event) { return FireWait(event); });
@@ -120,7 +111,7 @@ void TimerSys::UpdateLogic(VInt) {
 
 bool TimerSys::FireTimer(TimerEvent& event) {
   if (m_isBattleHeld && event.m_isLockStepState) return false;
-  const VInt now = event.IsRealTime() ? VInt(static_cast<float>(Clock::realTime())) : GameActorMgr::m_fActorTime();
+  const VInt now = event.IsRealTime() ? VInt(static_cast<float>(Clock::realTime())) : ActorClock::Now();
   if (now < event.m_destTime) return false;
   guard([&] { call(event.m_callBack, event.m_seq); });
   if (event.m_repeateTime > 0 && --event.m_repeateTime == 0) return true;
@@ -152,7 +143,7 @@ bool TimerSys::FireWait(WaitUntilEvent& event) {
 }
 
 void TimerSys::UpdateCheckTime() {
-  if (!m_beginSendHeart) return;
+  if (!m_sendHeart) return;
   const double now = GetCurrentDoubleTime(), last = m_lastCheckLegalTime;
   // The player may have set the device's clock back.
   if (now - last < kHeartDeltaTime && now >= last) return;
@@ -167,12 +158,12 @@ void TimerSys::Init() {
 
 void TimerSys::Update() {
   FollowDevice();
-  if (!isLockStepRunning()) UpdateLogic(VInt(Clock::delta()));
+  if (!LockStep::IsRunning()) UpdateLogic(VInt(Clock::delta()));
 }
 
 void TimerSys::Reset() {
   m_timers.Clear();
-  m_beginSendHeart = false;
+  m_sendHeart = nullptr;
 }
 
 void TimerSys::Add5AMEvent() {

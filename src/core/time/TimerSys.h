@@ -112,8 +112,11 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
 
   // ---- The server's clock
 
-  /// Begins to ask the server for its time every ten seconds.
-  void BeginSendHeart() { m_beginSendHeart = true; }
+  using HeartAnswer = Delegate<void(const Ptr<SCPackage>& msg)>;
+  /// Sends a heartbeat and hands over its answer, or its failure.
+  using HeartSender = Delegate<void(const HeartAnswer& answered, const HeartAnswer& failed)>;
+  /// Begins to ask the server for its time every ten seconds, through whoever is linked with it.
+  void BeginSendHeart(const HeartSender& sender) { m_sendHeart = sender; }
   void SendHeartPackage();
   /// The one heartbeat record of the process. Requests go out without it.
   static const Ptr<CSHeartBeat>& GetTimeHeart();
@@ -150,7 +153,7 @@ class TimerSys : public TCoreSystem<TimerSys>, public IUpdateable, public IReset
   int m_5AMTimer = 0;
   int m_random5AMOffsetTime = 1;
   bool m_hasInit = false;
-  bool m_beginSendHeart = false;
+  HeartSender m_sendHeart;
   int64_t m_netDelayTime = -1;
   /// Server time of the last heartbeat, in seconds.
   double m_lastCheckLegalTime = 0;

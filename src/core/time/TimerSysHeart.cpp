@@ -1,8 +1,6 @@
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
 #include "core/time/TimerSys.h"
-#include "net/CNetSys.h"
-#include "schema/enums/CS_CMD.h"
 #include "schema/enums/CS_ERRNO.h"
 #include "schema/wire/account.h"
 #include "schema/wire/envelope.h"
@@ -27,15 +25,10 @@ const Ptr<CSHeartBeat>& TimerSys::GetTimeHeart() {
 }
 
 void TimerSys::SendHeartPackage() {
-  const auto options = make<CNetSendOption>();
-  options->m_needErrorTips = false;
-  options->m_startBlock = -1;
   const double sendTime = GetLocalMilliseconds();
   const Ptr<TimerSys> self = this;
-  CNetSys::SendNetMsg(
-      static_cast<int32_t>(CS_CMD::CS_PROXY_HEARTBEAT), make<CSPackageBody>(),
-      [self, sendTime](const Ptr<SCPackage>& msg) { self->OnHeartbeat(msg, sendTime); },
-      [self](const Ptr<SCPackage>& msg) { self->OnHeartbeatFailed(msg); }, true, options);
+  m_sendHeart([self, sendTime](const Ptr<SCPackage>& msg) { self->OnHeartbeat(msg, sendTime); },
+              [self](const Ptr<SCPackage>& msg) { self->OnHeartbeatFailed(msg); });
 }
 
 void TimerSys::OnHeartbeat(const Ptr<SCPackage>& msg, double sendTime) {

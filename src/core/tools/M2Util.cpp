@@ -1,11 +1,11 @@
 #include "core/tools/M2Util.h"
 
+#include "core/files/JsonMgr.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/surfaces/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "resources/JsonMgr.h"
 
 namespace brelm {
 namespace {

@@ -2,11 +2,11 @@
 
 #include "actors/SceneActor.h"
 #include "actors/data/CCard.h"
-#include "core/settings/CAccMgr.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/Ask.h"
 #include "schema/wire/shared_cards.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm::CSCallLua {
 namespace {

@@ -2,7 +2,6 @@
 
 #include "battle/BaseSceneComponent.h"
 #include "core/settings/LayerConstants.h"
-#include "core/tools/BrelmTools/Effects.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "lua/CLuaDelegates.h"
@@ -13,6 +12,7 @@
 #include "resources/instances/PrefabLoaderManager.h"
 #include "ui/BrelmUITools.h"
 #include "ui/widgets/effects/BrelmParticleMask.h"
+#include "view/effects/LooseEffects.h"
 #include "view/effects/small/DelayedFx.h"
 
 namespace brelm {

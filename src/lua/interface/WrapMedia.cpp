@@ -1,4 +1,5 @@
 /// Videos that are fetched on demand, files, digests and pictures from the web.
+#include "core/files/FilePathTool.h"
 #include "core/logging/FileLog.h"
 #include "core/tools/BrelmTools/Format.h"
 #include "engine/device/FileStore.h"
@@ -10,7 +11,6 @@
 #include "lua/calls/BridgeCalls.h"
 #include "lua/interface/Families.h"
 #include "net/WWWRequest.h"
-#include "resources/FilePathTool.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "view/video/MediaExpandTools.h"

@@ -1,4 +1,3 @@
-#include "core/settings/CAccMgr.h"
 #include "core/start/GameRoot.h"
 #include "engine/device/Ping.h"
 #include "lua/CLuaDelegates.h"
@@ -8,6 +7,7 @@
 #include "net/NetUIMgr.h"
 #include "net/tcp/TCPNetMgr.h"
 #include "sdk/ServersListMgr.h"
+#include "sdk/account/CAccMgr.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

@@ -1,9 +1,9 @@
 #include "map/collision/ColliderExportTool.h"
 
 #include "core/files/ByteReader.h"
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

@@ -1,16 +1,16 @@
 #include "map/collision/MapCollision.h"
 
 #include "core/files/ByteReader.h"
+#include "core/files/FilePathTool.h"
 #include "core/logging/FileLog.h"
 #include "core/settings/Constants.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/scene/SceneObject.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/collision/DebugCube.h"
 #include "map/collision/MonsterCollisionData.h"
-#include "net/lockstep/LockStep.h"
-#include "resources/FilePathTool.h"
 #include "schema/tables/maps.h"
 #include "tables/TableLoader.h"
 

@@ -1,12 +1,12 @@
 #include "map/collision/MapHeightDataUtil.h"
 
+#include "core/files/BrelmFileUtil.h"
+#include "core/files/FilePathTool.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/SceneObject.h"
 #include "map/collision/DebugCube.h"
-#include "resources/BrelmFileUtil.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 

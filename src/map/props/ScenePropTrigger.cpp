@@ -3,6 +3,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/SphereCollider.h"
@@ -13,7 +14,6 @@
 #include "map/MapPoint.h"
 #include "map/collision/ColliderData2D.h"
 #include "map/props/SceneProp.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

@@ -1,9 +1,9 @@
 #include "net/frames/EasyNetPack.h"
 
+#include "core/files/WireBytes.h"
 #include "core/logging/Debugger.h"
 #include "core/logging/FileLog.h"
 #include "core/settings/ClientConfig.h"
-#include "net/WireBytes.h"
 #include "net/lockstep/LSStream.h"
 #include "records/Codec.h"
 #include "records/Enumeration.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Ground.h"
-#include "net/WireBytes.h"
+#include "core/files/WireBytes.h"
 
 namespace brelm {
 

@@ -1,13 +1,12 @@
 #include "net/lockstep/CFrameData.h"
 
-#include "core/start/GameRoot.h"
-#include "net/lockstep/LockStep.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
+#include "core/time/GameTime.h"
+#include "core/time/LockStep.h"
 
 namespace brelm {
 
 int frameDataKey(bool isLockStep) {
-  return isLockStep && LockStep::IsOn() ? LockStepNetMsgLogic::GetCurServerFrame() : GameRoot::Time().m_frameCount;
+  return isLockStep && LockStep::IsOn() ? LockStep::ServerFrame() : GameTime::Shared().m_frameCount;
 }
 
 }  // namespace brelm

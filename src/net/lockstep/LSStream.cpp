@@ -5,7 +5,6 @@
 
 #include "battle/teams/BattleContextMgr.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
 #include "net/lockstep/LEStream.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/sockets/NetHelper.h"
@@ -16,6 +15,7 @@
 #include "schema/wire/envelope.h"
 #include "schema/wire/guild_battles.h"
 #include "schema/wire/shared_basics.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

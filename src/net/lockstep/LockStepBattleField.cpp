@@ -1,6 +1,5 @@
 #include "net/lockstep/LockStepBattleField.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/kinds/CardActor.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/statistics/PVPFightInfoSys.h"
@@ -9,6 +8,7 @@
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
 #include "core/text/TextData.h"
+#include "core/time/ActorClock.h"
 #include "engine/base/Log.h"
 #include "lua/CLuaSys.h"
 #include "lua/CacheLuaVariable.h"
@@ -84,7 +84,7 @@ void LockStepBattleField::HandleKillPush(int64_t killerRid, int64_t victimRid, c
   PVPFightInfoSys& notices = *PVPFightInfoSys::Instance();
   m_killerDic.remove(victimRid);
   KillInfoData& streak = m_killerDic[killerRid];
-  if (streak.killedList.empty()) streak.firstKillTime = GameActorMgr::m_fActorTime();
+  if (streak.killedList.empty()) streak.firstKillTime = ActorClock::Now();
   streak.killedList.add(victimRid);
   const int kills = streak.killedList.count(), killsOfVictim = ++streak.killedAndTimesDic[victimRid];
   if (kills > 1) notices.MultiKill(killerRid, kills);

@@ -2,6 +2,7 @@
 
 #include "battle/teams/BattleContextMgr.h"
 #include "core/logging/FileLog.h"
+#include "core/time/LockStep.h"
 #include "lua/calls/PvpCalls.h"
 #include "net/lockstep/LockStepManager.h"
 #include "schema/enums/AreaType.h"

@@ -1,6 +1,7 @@
 #include <array>
 
 #include "core/logging/FileLog.h"
+#include "core/time/LockStep.h"
 #include "net/CNetSys.h"
 #include "net/lockstep/LEStream.h"
 #include "net/lockstep/LSStream.h"
@@ -32,11 +33,11 @@ void appendToFrame(FrameDataSyncItem& frame, const Ptr<FrameSyncItem>& item) {
 
 void LockStepNetMsgLogic::_GetFrameState() {
   if (!LockStepNetMgr::Instance()->CheckConnected()) return;
-  const int64_t seq = std::max(1, m_curServerFrame);
+  const int64_t seq = std::max(1, GetCurServerFrame());
   const auto body = make<CSPackageBody>();
   body->frameStateGet = make<CSFrameStateGet>();
   body->frameStateGet->seq = seq;
-  FileLog::Push("CS_AREA_CMD_FRAME_STATE_GET req(start frame):", seq, m_curServerFrame);
+  FileLog::Push("CS_AREA_CMD_FRAME_STATE_GET req(start frame):", seq, GetCurServerFrame());
   const auto onReply = [this, seq, connect = m_connectNumber](const Ptr<SCPackage>& msg) {
     if (connect == m_connectNumber) OnFrameState(msg, seq);
   };
@@ -48,8 +49,7 @@ void LockStepNetMsgLogic::_GetFrameState() {
 }
 
 void LockStepNetMsgLogic::OnFrameState(const Ptr<SCPackage>& msg, int64_t seq) {
-  const auto& battle = LockStepManager::Instance();
-  battle->Stage = ENLockStepStage::StateSync;
+  LockStep::Current().stage = ENLockStepStage::StateSync;
   FileLog::Push("CS_AREA_CMD_FRAME_STATE_GET ack" + std::string(88, '-'));
   Frames frames;
   try {
@@ -60,7 +60,7 @@ void LockStepNetMsgLogic::OnFrameState(const Ptr<SCPackage>& msg, int64_t seq) {
     return OnFrameStateFailed();
   }
   m_connectStage = LSConnectStage::Finish;
-  battle->Stage = ENLockStepStage::Run;
+  LockStep::Current().stage = ENLockStepStage::Run;
   _SyncFrameState(frames);
 }
 

@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
+#include "core/files/FilePathTool.h"
+#include "core/time/LockStep.h"
 #include "engine/base/Log.h"
-#include "net/lockstep/LockStep.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 

@@ -12,9 +12,7 @@
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
 #include "core/logging/FileLogEx.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/ClientConfig.h"
-#include "core/start/GameRoot.h"
 #include "core/systems/SystemManager.h"
 #include "core/time/TimerSys.h"
 #include "engine/base/SharedLogic.h"
@@ -33,6 +31,7 @@
 #include "schema/enums/CS_CMD.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/envelope.h"
+#include "sdk/account/CAccMgr.h"
 #include "tools/LogUIMgr.h"
 #include "tools/TolkuoBotTool.h"
 
@@ -41,8 +40,8 @@ namespace {
 
 /// While it lives, battle logic runs.
 struct LogicTick {
-  LogicTick() { GameRoot::isUpdatingLogic() = true; }
-  ~LogicTick() { GameRoot::isUpdatingLogic() = false; }
+  LogicTick() { LockStep::Current().isInLogicTick = true; }
+  ~LogicTick() { LockStep::Current().isInLogicTick = false; }
   const SharedLogic::Tick isShared;
 };
 
@@ -76,6 +75,7 @@ LockStepManager::LockStepManager()
   AddAction(Type::eBossRoomCancelCombine, m_bossRoomCancelCombine);
   AddAction(Type::ePlayer_PickUpBox, m_lockStepPickUpBox);
   AddAction(Type::ePlayer_FrameHashCode, m_frameHashCode);
+  LockStep::Current().writeLog = [](const std::string& line) { Instance()->WriteFile(LockStep::LOG_NAME, line); };
   EventSys::AddHandler(EEventType::CloseSceneLoading, bind(m_EnterMap.raw(), &LockStepEnterBattle::_OnEnterScene));
 }
 
@@ -88,6 +88,7 @@ void LockStepManager::AddAction(LockStepActionType type, Ptr<T>& action) {
 
 void LockStepManager::Dispose() {
   EventSys::RemoveHander(m_EnterMap.raw());
+  LockStep::Current().stage = ENLockStepStage::None;
   TSingleton::Dispose();
 }
 
@@ -134,11 +135,6 @@ void LockStepManager::UpdateView(int frameCount) {
   if (LockStep::IsLogging()) FlushFile();
 }
 
-bool LockStepManager::IsInterrupted() const {
-  return (Stage == ENLockStepStage::Enter || Stage == ENLockStepStage::StateSync) &&
-         LockStepNetMgr::Instance()->IsReconnecting() && LockStepNetMsgLogic::GetCurServerFrame() > 0;
-}
-
 // ---- The area on the server
 
 void LockStepManager::RegisterMsg() {
@@ -164,7 +160,7 @@ void LockStepManager::ExitLockStepArea(const NetMsgCallBack& callBack) {
     CNetSys::SendNetMsg(static_cast<int32_t>(CS_CMD::CS_AREA_CMD_QUIT), nullptr, callBack, nullptr, /*canAbandon=*/true,
                         nullptr);
   }
-  Stage = ENLockStepStage::None;
+  LockStep::Current().stage = ENLockStepStage::None;
 }
 
 // ---- The battle's log

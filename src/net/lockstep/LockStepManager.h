@@ -1,8 +1,8 @@
 #pragma once
 #include "core/systems/TSingleton.h"
+#include "core/time/LockStep.h"
 #include "math/VInt.h"
 #include "net/CNetDealerCB.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/LockStepActionType.h"
 
 namespace brelm {
@@ -51,8 +51,6 @@ class LockStepManager : public TSingleton<LockStepManager> {
   LockStepManager();
   ~LockStepManager() override;
   void Dispose() override;
-
-  static bool isLockStepServer() { return LockStep::IsOn(); }
 
   // ---- Frames
 
@@ -107,10 +105,6 @@ class LockStepManager : public TSingleton<LockStepManager> {
   float GetEngineTime() const;
   bool CanMove() const { return true; }
 
-  /// While it is `Run`, timers and queued events go by the server's frames.
-  ENLockStepStage Stage = ENLockStepStage::None;
-  /// The battle had begun and has lost its link: what it had planned for its next ticks waits for them.
-  bool IsInterrupted() const;
   int m_areaType = 0, m_areaId = 0, m_voiceTeam = 0, m_createTime = 0;
 
   const Ptr<LockStepEnterBattle> m_EnterMap;

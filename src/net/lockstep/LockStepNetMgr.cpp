@@ -2,7 +2,6 @@
 
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
 #include "core/text/TextData.h"
 #include "core/time/TimerSys.h"
 #include "engine/base/Log.h"
@@ -29,6 +28,7 @@
 #include "schema/wire/battle.h"
 #include "schema/wire/envelope.h"
 #include "sdk/ClientLoginData.h"
+#include "sdk/account/CAccMgr.h"
 #include "ui/BrelmWindowMgr.h"
 
 namespace brelm {
@@ -96,6 +96,7 @@ void LockStepNetMgr::Init() {
 
 void LockStepNetMgr::Release() {
   EventSys::RemoveHander(this);
+  LockStep::Current().isReconnecting = false;
   m_LockStepNet->Release();
 }
 
@@ -129,7 +130,7 @@ void LockStepNetMgr::ConnectLockStepServer(int areaID, const std::string& pos, c
                                            bool isReconnect, const Delegate<void()>& failCallBack, int invitedRid) {
   m_lastAreaID = areaID;
   m_connecting = true;
-  m_reconnecting = isReconnect;
+  LockStep::Current().isReconnecting = isReconnect;
   enterFramSyncAreaCallback = callback;
   lastPos = pos;
   const auto onFailure = [this, failCallBack](const Ptr<SCPackage>& msg) {
@@ -153,9 +154,9 @@ void LockStepNetMgr::ReqEnterFrameSyncArea(int areaID, const std::string& pos, c
   m_isExitPVPMap = false;
   LockStepNetMsgLogic::Instance()->InitFrame();
   battle->RegisterMsg();
-  if (!m_reconnecting) battle->PlayerIndex().clear();
-  if (m_reconnecting && battle->Stage == ENLockStepStage::Run) EventSys::Instance()->HoldForBattle();
-  battle->Stage = ENLockStepStage::Enter;
+  if (!IsReconnecting()) battle->PlayerIndex().clear();
+  if (IsReconnecting() && LockStep::IsRunning()) EventSys::Instance()->HoldForBattle();
+  LockStep::Current().stage = ENLockStepStage::Enter;
 
   const auto body = make<CSPackageBody>();
   body->areaEnter = make<CSAreaEnter>();
@@ -184,9 +185,9 @@ void LockStepNetMgr::OnEntered(const Ptr<SCPackage>& msg) {
   const auto& battle = LockStepManager::Instance();
   const Ptr<SCAreaEnterPush> area = msg->body->areaEnterPush;
   FileLog::Push(std::string(39, '-') + ruled("enter frame sync area ack"));
-  if (!m_reconnecting) {
+  if (!IsReconnecting()) {
     battle->m_EnterMap->m_EnterFinish = false;
-    battle->Stage = ENLockStepStage::LoadScene;
+    LockStep::Current().stage = ENLockStepStage::LoadScene;
     battle->m_battleField->ClearBattleData();
   }
   EventSys::AddEventNow(EEventType::LockStepEnterBattleSuc, box(std::string(area->udp_addr->ip)));
@@ -194,7 +195,7 @@ void LockStepNetMgr::OnEntered(const Ptr<SCPackage>& msg) {
   CAccMgr::Instance()->AreaType = area->area_type;
   RandomMgr::Instance()->m_orgSeed = area->seed;
   // Who returns goes on in the middle of a frame, whose actions must draw what they draw for the others.
-  if (!m_reconnecting || LockStepNetMsgLogic::GetCurServerFrame() == 0)
+  if (!IsReconnecting() || LockStepNetMsgLogic::GetCurServerFrame() == 0)
     RandomMgr::Instance()->SetRandomSeed(area->seed);
   m_LockStepNet->ConnectPvpSuccess(*area);
   battle->m_EnterMap->ReceiveBattlePlayerInfo(msg);
@@ -211,8 +212,8 @@ void LockStepNetMgr::OnEnterFailed(const Ptr<SCPackage>& msg) {
   const CS_ERRNO error = errorOfReply(msg);
   Log::warning("EnterMap request failed!!");
   m_connecting = false;
-  FileLog::PushF(ruled("CS_AREA_CMD_ENTER fail: {0},{1}"), static_cast<int>(error), m_reconnecting);
-  if (!m_reconnecting) return;
+  FileLog::PushF(ruled("CS_AREA_CMD_ENTER fail: {0},{1}"), static_cast<int>(error), IsReconnecting());
+  if (!IsReconnecting()) return;
   _WaitQuitOnAreaNotExist(error == CS_ERRNO::COMMON_SERVER_NOT_REGIST_NODE || error == CS_ERRNO::ERRNO_AREA_NOT_EXIST);
 }
 
@@ -232,7 +233,7 @@ void LockStepNetMgr::Quit() {
   FileLog::PushTrace("LockStepNetMgr:Quit");
   m_LockStepNet->DisconnectServer(true);
   m_isExitPVPMap = true;
-  m_connecting = m_reconnecting = m_waitManualReconnet = false;
+  m_connecting = m_waitManualReconnet = LockStep::Current().isReconnecting = false;
   m_reconnectCount = 0;
   m_nextReconnectTime = 0;
   enterFramSyncAreaCallback = nullptr;
@@ -302,7 +303,7 @@ void LockStepNetMgr::ReconnectByHand() {
 }
 
 void LockStepNetMgr::_WaitQuitOnAreaNotExist(bool isAreaGone) {
-  m_reconnecting = false;
+  LockStep::Current().isReconnecting = false;
   FileLog::Push("UDP LockStepNetMsgLogic._WaitQuitOnAreaNotExist");
   const auto leave = [this] {
     Quit();

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/systems/TCoreSystem.h"
+#include "core/time/LockStep.h"
 #include "net/CNetDealerCB.h"
 
 namespace brelm {
@@ -32,7 +33,7 @@ class LockStepNetMgr : public TCoreSystem<LockStepNetMgr>, public IUpdateable {
   bool CheckConnected() const;
   /// True while the channel cannot be used. It starts a reconnect when one is due.
   bool CheckAutoReconnect();
-  bool IsReconnecting() const { return m_reconnecting; }
+  static bool IsReconnecting() { return LockStep::Current().isReconnecting; }
   void ReconnectLockStepServer();
   void OnConnected(bool isConnected);
   void OnDisconnect();
@@ -58,8 +59,6 @@ class LockStepNetMgr : public TCoreSystem<LockStepNetMgr>, public IUpdateable {
   EnterCallBack enterFramSyncAreaCallback;
   std::string lastPos;
   bool m_connecting = false;
-  /// Stays set after the channel is back.
-  bool m_reconnecting = false;
   float m_nextReconnectTime = 0;
   int m_reconnectCount = 0;
   bool m_waitManualReconnet = false;

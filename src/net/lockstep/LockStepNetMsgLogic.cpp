@@ -9,7 +9,7 @@
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
 #include "core/settings/BrApplication.h"
-#include "core/settings/CAccMgr.h"
+#include "core/time/ActorClock.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Clock.h"
 #include "math/random/RandomMgr.h"
@@ -23,6 +23,7 @@
 #include "schema/enums/CS_CMD.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/envelope.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {
@@ -51,20 +52,13 @@ struct AttackTimes {
 
 // ---- For battle logic
 
-int LockStepNetMsgLogic::GetCurServerFrame() {
-  const auto& loop = InstanceIfExists();
-  return loop ? loop->m_curServerFrame : 0;
-}
-
 bool LockStepNetMsgLogic::IsInStartingPhase() {
   return LockStep::IsOn() && InstanceIfExists() && InstanceIfExists()->m_isInStartingPhase;
 }
 
-bool LockStepNetMsgLogic::HasSetActorTime() { return InstanceIfExists() && InstanceIfExists()->m_isSetActorTime; }
-
 bool LockStepNetMsgLogic::IsChasingFrame() {
   const auto& loop = InstanceIfExists();
-  return loop && loop->m_recvFrame > loop->m_curServerFrame + kMostFramesBehind;
+  return loop && loop->m_recvFrame > GetCurServerFrame() + kMostFramesBehind;
 }
 
 int LockStepNetMsgLogic::ConnectNumber() { return InstanceIfExists() ? InstanceIfExists()->m_connectNumber : 0; }
@@ -103,6 +97,11 @@ void LockStepNetMsgLogic::Init() {
   SetExecuteOrder(SystemModuleType::Updateable, -1);
 }
 
+void LockStepNetMsgLogic::Release() {
+  LockStep::Current().frame = 0;
+  LockStep::Current().hasSetActorTime = false;
+}
+
 void LockStepNetMsgLogic::InitFrame() {
   m_clientFPS = BrApplication::targetFrameRate();
   m_SCFPS = m_clientFPS > 0 ? static_cast<float>(m_serverFPS / m_clientFPS) : 0;
@@ -127,9 +126,9 @@ void LockStepNetMsgLogic::Clear() {
 
 void LockStepNetMsgLogic::_Reset() {
   AwaitFirstMarker();
-  m_curServerFrame = m_curClientFrame = m_runFrame = 0;
+  LockStep::Current().frame = m_curClientFrame = m_runFrame = 0;
   m_startingPhaseFrame = m_runIndex = -1;
-  m_isSetActorTime = false;
+  LockStep::Current().hasSetActorTime = false;
   m_isInStartingPhase = true;
   m_TempActions.clear();
   m_FrameItems.clear();
@@ -203,7 +202,7 @@ void LockStepNetMsgLogic::_Tick() {
 
 /// A rendered frame works off a fifteenth of the backlog, or at least a few frames.
 bool LockStepNetMsgLogic::_WaitFrame(int frame) {
-  if (m_curServerFrame == 0) return false;
+  if (GetCurServerFrame() == 0) return false;
   if (m_currentCFReciveSvrFrameCount >= std::max(MAX_SPEED_UP_RATE, (m_recvFrame - frame) * 2 / m_serverFPS))
     return true;
   ++m_currentCFReciveSvrFrameCount;
@@ -211,16 +210,16 @@ bool LockStepNetMsgLogic::_WaitFrame(int frame) {
 }
 
 void LockStepNetMsgLogic::_OnNextFrame(int frame) {
-  if (frame <= m_curServerFrame) return;
+  if (frame <= GetCurServerFrame()) return;
   LockStep::Log("\n==========NextFrame frame:", frame);
   if (NetHelper::UDPLogEnable()) FileLog::Push("next_frame:", frame);
-  m_curServerFrame = frame;
+  LockStep::Current().frame = frame;
   if (IsInStartingPhase() && frame >= m_startingPhaseFrame) LeaveStartingPhase();
   RandomMgr::Instance()->OnUpdateFrame(frame);
   LockStepManager::Instance()->UpdateSystemLogic(m_fLockStepTime, frame);
   // Unless the battle was quit in this very frame.
-  if (m_curServerFrame == frame && !std::exchange(m_isSetActorTime, true)) {
-    GameActorMgr::SetActorTime(m_fLockStepTime * frame);
+  if (GetCurServerFrame() == frame && !std::exchange(LockStep::Current().hasSetActorTime, true)) {
+    ActorClock::Set(m_fLockStepTime * frame);
   }
 }
 
@@ -235,7 +234,7 @@ void LockStepNetMsgLogic::LeaveStartingPhase() {
 }
 
 void LockStepNetMsgLogic::_NextAction(const Ptr<FrameSyncItem>& item) {
-  if (item->frame < m_curServerFrame) return;
+  if (item->frame < GetCurServerFrame()) return;
   const auto& battle = LockStepManager::Instance();
   const auto type = static_cast<LockStepActionType>(item->action);
   item->rid = battle->PlayerIndex().valueOr(item->role_index, item->rid);
@@ -244,7 +243,7 @@ void LockStepNetMsgLogic::_NextAction(const Ptr<FrameSyncItem>& item) {
   }
   if (applyServerAction(type, item->info.raw())) return;
   if (LockStepAction* action = battle->GetAction(type))
-    return action->RefreshAction({m_curServerFrame, item}, m_curServerFrame);
+    return action->RefreshAction({GetCurServerFrame(), item}, GetCurServerFrame());
   FileLog::Push("[error] unknown action: ", nameOf(type), item->rid, CAccMgr::Instance()->RID);
 }
 

@@ -2,7 +2,7 @@
 #include <deque>
 
 #include "core/systems/TCoreSystem.h"
-#include "math/VInt.h"
+#include "core/time/LockStep.h"
 #include "schema/enums/LockStepActionType.h"
 
 namespace brelm {
@@ -23,7 +23,7 @@ struct SCPackage;
 class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpdateable {
  public:
   /// The length of a logic frame in seconds.
-  static constexpr VInt m_fLockStepTime = VInt::Raw(333);
+  static constexpr VInt m_fLockStepTime = LockStep::FRAME_TIME;
   static constexpr int m_serverFPS = 30;
   /// So many frames may always run within one rendered frame.
   static constexpr int MAX_SPEED_UP_RATE = 8;
@@ -31,10 +31,8 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   // ---- For battle logic
 
   /// The frame whose logic ran last; 0 before the first.
-  static int GetCurServerFrame();
+  static int GetCurServerFrame() { return LockStep::ServerFrame(); }
   static bool IsInStartingPhase();
-  /// The actor clock has been set from the first frame.
-  static bool HasSetActorTime();
   /// More than 16 frames have come and not run yet.
   static bool IsChasingFrame();
   /// The channel works, so what the hero does ahead of the server will reach it.
@@ -76,6 +74,7 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   static std::string MakeDelay();
 
   void Init() override;
+  void Release() override;
   void Update() override;
 
  private:
@@ -102,11 +101,9 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
 
   int m_clientFPS = 60;
   float m_SCFPS = 0;
-  int m_curServerFrame = 0;
   int m_curClientFrame = 0;
   bool m_isInStartingPhase = false;
   int m_startingPhaseFrame = -1;
-  bool m_isSetActorTime = false;
   LSConnectStage m_connectStage = LSConnectStage::UnSync;
   /// Counts connects, so that the reply to an earlier one's request is known as stale.
   int m_connectNumber = 0;

@@ -1,7 +1,7 @@
 #include "net/lockstep/LockStepPVPMapCollider.h"
 
+#include "core/files/FilePathTool.h"
 #include "records/Codec.h"
-#include "resources/FilePathTool.h"
 #include "schema/map/map_file.h"
 
 namespace brelm {

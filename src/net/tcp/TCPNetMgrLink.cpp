@@ -3,16 +3,15 @@
 #include "core/events/EventSys.h"
 #include "core/logging/Debugger.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/ConstantsData.h"
 #include "core/states/GameState.h"
 #include "core/states/GameStateMgr.h"
 #include "core/text/TextData.h"
+#include "core/time/LockStep.h"
 #include "lua/CLuaSys.h"
 #include "lua/CSCallLua.h"
 #include "net/CNetSys.h"
 #include "net/NetUIMgr.h"
-#include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMgr.h"
 #include "net/tcp/TCPNetMgr.h"
 #include "schema/wire/account.h"
@@ -20,6 +19,7 @@
 #include "sdk/AuthSys.h"
 #include "sdk/SDKManager.h"
 #include "sdk/ServersListMgr.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {
@@ -119,8 +119,7 @@ void TCPNetMgr::DisconnectServer(bool isHandle) {
   LoginStep = ENLoginStep::UnConnected;
   m_peer.Close();
   if (AuthSys::InstanceIfExists() && !AuthSys::Instance()->IsLogin()) CNetSys::Instance()->ResetToken();
-  if (LockStepNetMgr::InstanceIfExists() && LockStepManager::isLockStepServer())
-    LockStepNetMgr::Instance()->OnDisconnect();
+  if (LockStepNetMgr::InstanceIfExists() && LockStep::IsOn()) LockStepNetMgr::Instance()->OnDisconnect();
   _OnDisconnect();
 }
 

@@ -1,10 +1,10 @@
 #include "core/logging/Debugger.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
 #include "core/states/GameStateMgr.h"
 #include "net/NetUIMgr.h"
 #include "net/tcp/TCPNetMgr.h"
 #include "schema/wire/envelope.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

@@ -1,9 +1,9 @@
 #include "net/tcp/TCPSocket.h"
 
+#include "core/files/NetCrypte.h"
 #include "core/logging/Debugger.h"
 #include "core/logging/FileLog.h"
 #include "core/logging/ThreadDebug.h"
-#include "net/frames/NetCrypte.h"
 #include "net/sockets/NetHelper.h"
 #include "net/sockets/NetListener.h"
 #include "net/sockets/NetProfile.h"

@@ -1,7 +1,6 @@
 #include "net/udp/UDPNetMgr.h"
 
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
 #include "net/CNetSys.h"
 #include "net/NetToken.h"
 #include "net/lockstep/LockStepManager.h"
@@ -10,6 +9,7 @@
 #include "schema/enums/LockStepActionType.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/envelope.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 

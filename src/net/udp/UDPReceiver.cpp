@@ -1,8 +1,8 @@
 #include "net/udp/UDPReceiver.h"
 
+#include "core/files/NetCrypte.h"
 #include "core/logging/FileLog.h"
 #include "net/frames/NetBinary.h"
-#include "net/frames/NetCrypte.h"
 #include "net/sockets/NetHelper.h"
 #include "net/sockets/NetProfile.h"
 #include "records/Enumeration.h"

@@ -1,9 +1,9 @@
 #include "net/udp/UDPSender.h"
 
+#include "core/files/NetCrypte.h"
 #include "core/logging/FileLog.h"
 #include "net/NetToken.h"
 #include "net/frames/NetBinary.h"
-#include "net/frames/NetCrypte.h"
 #include "net/sockets/NetProfile.h"
 #include "records/Enumeration.h"
 #include "schema/enums/LockStepActionType.h"

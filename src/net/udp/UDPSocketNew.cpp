@@ -2,9 +2,9 @@
 
 #include <random>
 
+#include "core/files/NetCrypte.h"
 #include "core/logging/FileLog.h"
 #include "net/frames/NetBinary.h"
-#include "net/frames/NetCrypte.h"
 #include "net/lockstep/LSStream.h"
 #include "net/sockets/NetHelper.h"
 #include "net/sockets/NetProfile.h"

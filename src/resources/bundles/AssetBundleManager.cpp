@@ -1,10 +1,10 @@
 #include "resources/bundles/AssetBundleManager.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/pools/GenericPool/PoolManager.h"
 #include "core/settings/BrApplication.h"
 #include "engine/device/FileStore.h"
 #include "records/Codec.h"
-#include "resources/FilePathTool.h"
 #include "resources/PathUtils.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/bundles/AsyncLoadTask.h"

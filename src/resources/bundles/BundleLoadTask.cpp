@@ -1,8 +1,8 @@
 #include "resources/bundles/BundleLoadTask.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/files/SmallPkgFolder.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 #include "resources/PathUtils.h"
 #include "resources/bundles/AssetBundleManager.h"
 #include "resources/bundles/AsyncLoadTask.h"

@@ -1,8 +1,8 @@
 #include "resources/loaders/MaterialLoadManager.h"
 
+#include "core/files/JsonMgr.h"
 #include "engine/render/surfaces/Material.h"
 #include "engine/render/surfaces/Shader.h"
-#include "resources/JsonMgr.h"
 #include "resources/loaders/ResLoaderManager.h"
 
 namespace brelm {

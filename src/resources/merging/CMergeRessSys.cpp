@@ -1,12 +1,12 @@
 #include "resources/merging/CMergeRessSys.h"
 
+#include "core/files/JsonMgr.h"
 #include "core/tools/BrelmTools/Format.h"
 #include "engine/assets/NameHash.h"
 #include "engine/render/shapes/Renderer.h"
 #include "engine/render/surfaces/Material.h"
 #include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Transform.h"
-#include "resources/JsonMgr.h"
 #include "resources/PathUtils.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/bundles/StringHash.h"

@@ -6,8 +6,8 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "actors/presentation/model/ActorLodController.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/Transform.h"
-#include "lua/CacheLuaVariable.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/PrefabLoaderManager.h"
 
@@ -118,7 +118,7 @@ void BaseModelLoader::OnSyncLoadMainModelComplete(const Ptr<InstanceObject>& ins
 
 void BaseModelLoader::OnLoadMainModelCompleteFrameHandle(const Ptr<InstanceObject>& instance,
                                                          const Ptr<Object>& param) {
-  if (CacheLuaVariable::Shared().m_isLockStepServer) return OnAsyncLoadMainModelComplete(instance, param);
+  if (LockStep::IsOn()) return OnAsyncLoadMainModelComplete(instance, param);
   const Param load = AcceptMainModel(instance, param);
   if (!load) return;
   Park(instance, load);

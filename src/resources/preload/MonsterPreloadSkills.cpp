@@ -1,9 +1,10 @@
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/SkillSys.h"
+#include "core/files/JsonMgr.h"
+#include "core/time/LockStep.h"
 #include "engine/effects/ParticleSystem.h"
 #include "lua/CacheLuaVariable.h"
-#include "resources/JsonMgr.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/preload/MonsterPreload.h"
@@ -107,8 +108,7 @@ void MonsterPreload::CollectDamage(int damageID) const {
   const auto damage = PreloadRow<ResDamageList>(damageID);
   if (!damage) return;
   for (const auto& sound : damage->Sound) m_collector.PreLoadSound(sound, kVoices);
-  for (const auto& buff : damage->Buff)
-    CollectBuff(buff->id, CacheLuaVariable::Shared().m_isLockStepServer ? kLockStepVictims : kVictims);
+  for (const auto& buff : damage->Buff) CollectBuff(buff->id, LockStep::IsOn() ? kLockStepVictims : kVictims);
 }
 
 }  // namespace brelm

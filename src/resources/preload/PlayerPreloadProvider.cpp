@@ -1,5 +1,6 @@
 #include "resources/preload/PlayerPreloadProvider.h"
 
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/CardCalls.h"
 #include "lua/calls/PvpCalls.h"
@@ -12,7 +13,7 @@
 namespace brelm {
 
 void PlayerPreloadProvider::Collect(PreloadResourceCollector& collector, const PreloadContext&, bool) {
-  if (CacheLuaVariable::Shared().m_isLockStepServer) {
+  if (LockStep::IsOn()) {
     const MonsterPreload anybody(collector, {.isPlayerModel = true, .needLowFx = true});
     for (const int cardID : CSCallLua::BattleFieldSys_GetAllCardListNew().value_or(List<int>()))
       if (const auto card = PreloadRow<ResCardStateList>(cardID)) anybody.CollectMonster(card->monsterID);

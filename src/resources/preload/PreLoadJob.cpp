@@ -3,6 +3,7 @@
 #include "actors/equipment/MountSystem.h"
 #include "core/start/GameRoot.h"
 #include "core/states/GameStateMgr.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "resources/merging/CMergeRessSys.h"
@@ -80,7 +81,7 @@ void PreLoadJob::LoadAction(const PreLoadItem& item, const PathAction& done) con
 }
 
 void PreLoadJob::LoadFightMount() {
-  if (CacheLuaVariable::Shared().m_isLockStepServer || MountSystem::Instance()->FightMoountID() <= 0) return;
+  if (LockStep::IsOn() || MountSystem::Instance()->FightMoountID() <= 0) return;
   if (CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
   // Of a mount that cannot be loaded nobody is told: its callback is just dropped.
   const auto request = std::make_shared<bool>();

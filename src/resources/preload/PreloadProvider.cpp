@@ -1,7 +1,7 @@
 #include "resources/preload/PreloadProvider.h"
 
-#include "core/settings/CAccMgr.h"
 #include "lua/CacheLuaVariable.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 

@@ -1,5 +1,7 @@
 #include "resources/textures/TextureManager.h"
 
+#include "core/files/FilePathTool.h"
+#include "core/files/JsonMgr.h"
 #include "core/settings/BrApplication.h"
 #include "core/text/LocationManager.h"
 #include "engine/render/surfaces/Texture.h"
@@ -9,8 +11,6 @@
 #include "engine/ui/text/UiFont.h"
 #include "engine/ui/widgets/UiAtlas.h"
 #include "engine/ui/widgets/UiSprite.h"
-#include "resources/FilePathTool.h"
-#include "resources/JsonMgr.h"
 #include "resources/ResourcePathConst.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "resources/loaders/AssetLoaderManager.h"

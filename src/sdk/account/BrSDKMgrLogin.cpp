@@ -1,7 +1,7 @@
+#include "core/files/JsonMgr.h"
 #include "core/settings/Constants.h"
 #include "engine/data/Json.h"
 #include "engine/device/DeviceActions.h"
-#include "resources/JsonMgr.h"
 #include "sdk/account/BrSDKEncrypte.h"
 #include "sdk/account/BrSDKMgr.h"
 #include "sdk/account/CHttp.h"

@@ -1,6 +1,6 @@
+#include "core/files/JsonMgr.h"
 #include "core/text/TextData.h"
 #include "engine/data/Json.h"
-#include "resources/JsonMgr.h"
 #include "sdk/account/BrSDKEncrypte.h"
 #include "sdk/account/BrSDKMgr.h"
 

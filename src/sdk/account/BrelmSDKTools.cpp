@@ -1,5 +1,6 @@
 #include "sdk/account/BrelmSDKTools.h"
 
+#include "core/files/JsonMgr.h"
 #include "core/settings/ClientConfig.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/Json.h"
@@ -9,7 +10,6 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
-#include "resources/JsonMgr.h"
 #include "sdk/SDKManager.h"
 #include "sdk/account/BrSDKEncrypte.h"
 #include "sdk/account/BrelmTokenData.h"

@@ -2,11 +2,11 @@
 
 #include "core/events/EventSys.h"
 #include "core/logging/Debugger.h"
-#include "core/settings/CAccMgr.h"
 #include "engine/device/DeviceActions.h"
 #include "lua/CSCallLua.h"
 #include "schema/tables/payment.h"
 #include "sdk/ServersListMgr.h"
+#include "sdk/account/CAccMgr.h"
 #include "sdk/device/Native.h"
 #include "sdk/device/SDKSys.h"
 #include "tables/TableLoader.h"

@@ -1,12 +1,12 @@
 #include "sdk/text/DirtyMgr.h"
 
+#include "core/files/JsonMgr.h"
 #include "core/text/TextData.h"
 #include "core/time/TimerSys.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/Json.h"
 #include "lua/CSCallLua.h"
 #include "net/WWWRequest.h"
-#include "resources/JsonMgr.h"
 #include "sdk/channels/HalvernServices.h"
 #include "sdk/text/BannedWordChecker.h"
 #include "sdk/text/SensitiveSys.h"

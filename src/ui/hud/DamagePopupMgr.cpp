@@ -7,8 +7,8 @@
 #include "actors/data/CreatureData.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
-#include "core/start/GameRoot.h"
 #include "core/text/TextData.h"
+#include "core/time/GameTime.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Clock.h"
 #include "engine/ui/text/UiLabel.h"
@@ -46,7 +46,7 @@ struct PopupNumbers {
   int UniqeResID = 1000;
 };
 
-float popupClock() { return GameRoot::Time().m_gameTime; }
+float popupClock() { return GameTime::Shared().m_gameTime; }
 
 DamagePopupType kindOf(const DamagePopupInfo& info) {
   using enum DamagePopupType;

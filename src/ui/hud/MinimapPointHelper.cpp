@@ -9,7 +9,7 @@
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
 #include "engine/math/Bounds.h"
 #include "engine/navigation/Navigation.h"
 #include "map/MapDatas.h"
@@ -62,7 +62,7 @@ List<Vector3> MinimapPointHelper::GetMiniMapRoute(SceneActor* actor, int glitter
 
 Ptr<MinimapPointHelper> MinimapPointHelper::GetEnemyPointData(CampType campType) {
   MinimapEnemies& found = processState<MinimapEnemies>();
-  const int frame = GameRoot::Time().m_frameCount;
+  const int frame = GameTime::Shared().m_frameCount;
   if (std::exchange(found.lastFetchEnemyDataFrameCount, frame) == frame) return found.mapPointHelper;
   found.mapPointHelper->m_enemySoldierGroupData.clear();
   found.mapPointHelper->m_enemyBossList.clear();

@@ -1,8 +1,8 @@
 #include "update/downloads/CDownLoadFile.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/settings/Constants.h"
 #include "engine/device/HttpClient.h"
-#include "resources/FilePathTool.h"
 #include "update/downloads/GrowingFile.h"
 
 namespace brelm {

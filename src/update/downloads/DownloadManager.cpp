@@ -1,7 +1,7 @@
 #include "update/downloads/DownloadManager.h"
 
+#include "core/files/FilePathTool.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 #include "update/downloads/DownloadLog.h"
 #include "update/downloads/FileSizeChecker.h"
 #include "update/downloads/HttpRangeExtensions.h"

@@ -1,6 +1,6 @@
 #include "update/downloads/DownloadTask.h"
 
-#include "resources/FilePathTool.h"
+#include "core/files/FilePathTool.h"
 #include "update/downloads/DownloadLog.h"
 #include "update/downloads/GrowingFile.h"
 

@@ -1,9 +1,9 @@
 #include "update/launcher/KVconfig.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/logging/Debugger.h"
 #include "core/settings/BrApplication.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 namespace {

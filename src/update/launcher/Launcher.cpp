@@ -1,12 +1,12 @@
 #include "update/launcher/Launcher.h"
 
+#include "core/files/JsonMgr.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/Template.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "resources/JsonMgr.h"
 #include "ui/BrelmUITools.h"
 #include "update/SmallPkgManager.h"
 #include "update/launcher/SmallPkgDownloadUIWindow.h"

@@ -1,7 +1,7 @@
 #include "update/launcher/LauncherTexts.h"
 
+#include "core/files/JsonMgr.h"
 #include "core/text/LocationManager.h"
-#include "resources/JsonMgr.h"
 
 namespace brelm {
 

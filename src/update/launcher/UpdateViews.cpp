@@ -1,8 +1,8 @@
 #include "update/launcher/UpdateViews.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/settings/ClientConfig.h"
 #include "engine/scene/Engine.h"
-#include "resources/FilePathTool.h"
 #include "sdk/SDKManager.h"
 #include "tools/LogUIMgr.h"
 #include "tools/TolkuoBotTool.h"

@@ -1,5 +1,6 @@
 #include "update/launcher/VerUpdateUILauncher.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "core/settings/BrApplication.h"
 #include "core/text/LocationManager.h"
@@ -11,7 +12,6 @@
 #include "engine/script/ScriptTable.h"
 #include "engine/ui/widgets/UiRoot.h"
 #include "lua/CLuaSys.h"
-#include "resources/FilePathTool.h"
 #include "update/launcher/Launcher.h"
 
 namespace brelm {

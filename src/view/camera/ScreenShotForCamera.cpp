@@ -1,5 +1,6 @@
 #include "view/camera/ScreenShotForCamera.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/start/GameRoot.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
@@ -7,7 +8,6 @@
 #include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 

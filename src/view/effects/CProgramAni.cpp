@@ -2,16 +2,16 @@
 
 #include <utility>
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "core/settings/Constants.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/HashedName.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/tables/models.h"
 
 namespace brelm {
@@ -22,7 +22,7 @@ namespace {
 constexpr float kProgramClockOrigin = 0;
 constexpr float kTurnStartUnit = 1;
 
-float programClock() { return GameActorMgr::m_fActorTime().scalar(); }
+float programClock() { return ActorClock::Now().scalar(); }
 
 }  // namespace
 

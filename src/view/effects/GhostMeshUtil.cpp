@@ -1,6 +1,5 @@
 #include "view/effects/GhostMeshUtil.h"
 
-#include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/base/ProcessState.h"
 #include "engine/render/shapes/Mesh.h"
 #include "engine/render/shapes/MeshRenderer.h"
@@ -8,6 +7,7 @@
 #include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "resources/loaders/MaterialLoadManager.h"
 
 namespace brelm {
 namespace {
@@ -29,7 +29,7 @@ void GhostMeshUtil::ShowGhost(const Ptr<SkinnedRenderer>& renderer, const Vector
 
   const auto pose = make<Mesh>();
   renderer->bake(*pose);
-  const auto material = make<Material>(BrelmTools::FindShader("Morva2/Ghost"));
+  const auto material = make<Material>(MaterialLoadManager::Instance()->FindShader("Morva2/Ghost"));
   material->setColor(Color::blue);
   const Ptr<MeshRenderer> copy = ghost->addComponent<MeshRenderer>();
   copy->setSharedMesh(pose);

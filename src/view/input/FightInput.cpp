@@ -18,10 +18,10 @@
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
-#include "core/settings/CAccMgr.h"
 #include "core/settings/Constants.h"
 #include "core/states/GameState.h"
 #include "core/text/TextData.h"
+#include "core/time/LockStep.h"
 #include "engine/device/Input.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -30,6 +30,7 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
 #include "net/lockstep/actions/PlayerActions.h"
+#include "sdk/account/CAccMgr.h"
 #include "tools/LogUIMgr.h"
 #include "view/camera/EventValues.h"
 #include "view/camera/follow/FollowCamera.h"
@@ -143,7 +144,7 @@ void FightInput::On_JoystickTouchUp(bool, const Vector2&) {
   if (m_isNoNeedInput || !actor) return;
   const Ptr<ActorController> controller = m_playerController;
   if (actor->IsVehicle() || actor->StateType == ActorStateType::Move) {
-    if (CacheLuaVariable::Shared().m_isLockStepServer)
+    if (LockStep::IsOn())
       LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
                                             LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
     actor->TryChangeState(IdleEvent::Default());
@@ -187,7 +188,7 @@ void FightInput::LockStepSwitchCard(int cardIndex, const std::string& key) {
 void FightInput::isCanAntiSkillBoxRadius(const Ptr<Object>& isOn, const Ptr<Object>&) {
   const SceneActor* actor = ControlledActor();
   if (!actor || !actor->attributeComponent || actor->attributeComponent->m_isAntiSkill() == IsTrue(isOn)) return;
-  if (!LockStepManager::isLockStepServer()) return actor->attributeComponent->SetIsAntiSkill(IsTrue(isOn));
+  if (!LockStep::IsOn()) return actor->attributeComponent->SetIsAntiSkill(IsTrue(isOn));
   LockStepNetMsgLogic::SendClientAction(LockStepActionType::eplayer_AntiSkill, LockStepAntiData(IsTrue(isOn)));
 }
 

@@ -1,12 +1,12 @@
 #include "view/materials/ModelFadeModule.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "core/events/EventSys.h"
-#include "core/tools/BrelmTools/Diagnostics.h"
+#include "core/time/ActorClock.h"
 #include "engine/render/shapes/MeshRenderer.h"
 #include "engine/render/shapes/SkinnedRenderer.h"
 #include "engine/render/surfaces/Material.h"
+#include "resources/loaders/MaterialLoadManager.h"
 #include "view/shaders/ShaderKeywords.h"
 
 namespace brelm {
@@ -15,7 +15,7 @@ namespace {
 
 constexpr float kFadeDataCacheTime = 300;
 
-float fadeClock() { return GameActorMgr::m_fActorTime().scalar(); }
+float fadeClock() { return ActorClock::Now().scalar(); }
 
 /// Values and keywords stay with the material. The variants call one light by two names, so both are set alike.
 void swapShader(Material& material, const Ptr<Shader>& shader) {
@@ -43,7 +43,8 @@ void ModelFadeModule::FadeData::ResumeShader() const {
 void ModelFadeModule::Init() {
   m_fadeShaderDic.clear();
   for (const auto& [own, transparent] : FadeableShaders()) {
-    if (const Ptr<Shader> variant = BrelmTools::FindShader(transparent)) m_fadeShaderDic[own] = variant;
+    if (const Ptr<Shader> variant = MaterialLoadManager::Instance()->FindShader(transparent))
+      m_fadeShaderDic[own] = variant;
   }
   // With the actor's model go the materials that are known of it.
   for (const EEventType end : {EEventType::ActorOutSight, EEventType::ActorDestroy})

@@ -1,6 +1,7 @@
 #include "view/quality/PowerSavingSys.h"
 
 #include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
 #include "engine/device/Input.h"
 #include "engine/scene/Clock.h"
 #include "lua/CSCallLua.h"
@@ -57,7 +58,7 @@ void PowerSavingSys::StopPowerSaving() {
 }
 
 bool PowerSavingSys::IsCanUpdateLogicFrame() const {
-  return !IsPowerSaving() || GameRoot::Time().m_frameCount % PowerSavingUpdateFrameInterval == 0;
+  return !IsPowerSaving() || GameTime::Shared().m_frameCount % PowerSavingUpdateFrameInterval == 0;
 }
 
 void PowerSavingSys::OnLateUpdate() {

@@ -1,10 +1,10 @@
 #include "view/quality/RunScoreCheckQua.h"
 
-#include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/shapes/MeshRenderer.h"
 #include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
+#include "resources/loaders/MaterialLoadManager.h"
 #include "view/quality/DrawOctahedronSphere.h"
 #include "view/shaders/ShaderConstant.h"
 
@@ -19,7 +19,7 @@ void RunScoreCheckQua::onWake() {
   const auto renderer = object()->addComponent<MeshRenderer>();
   object()->addComponent<DrawOctahedronSphere>()->DrawSphere();
   mesh = renderer->sharedMesh();
-  const Ptr<Shader> shader = BrelmTools::FindShader(ShaderConstant::CharactorRoughnessShader);
+  const Ptr<Shader> shader = MaterialLoadManager::Instance()->FindShader(ShaderConstant::CharactorRoughnessShader);
   if (!shader) return;
   mat = make<Material>(shader);
   mat->setColor(Color::red);

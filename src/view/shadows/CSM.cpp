@@ -1,7 +1,7 @@
 #include "view/shadows/CSM.h"
 
 #include "battle/sandtable/ScenarioManager.h"
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/Preferences.h"
 #include "engine/render/Camera.h"
@@ -142,7 +142,7 @@ bool CSM::MayDraw() const {
 }
 
 void CSM::onLateFrame() {
-  if (GameRoot::Time().m_frameCount % std::max(Shared().UPDATE_FRAME_INTERVAL, 1) != 0) return;
+  if (GameTime::Shared().m_frameCount % std::max(Shared().UPDATE_FRAME_INTERVAL, 1) != 0) return;
   if (!MayDraw()) return OpenOrCloseCSM(false);
   QualitySettings::current().shadows =
       enableShadow ? QualitySettings::Shadows::Off : QualitySettings::Shadows::HardOnly;

@@ -2,13 +2,13 @@
 
 #include "actors/GameActorMgr.h"
 #include "core/settings/ConstantsData.h"
-#include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/render/shapes/Mesh.h"
 #include "engine/render/shapes/MeshRenderer.h"
 #include "engine/render/surfaces/Material.h"
 #include "engine/render/surfaces/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "resources/loaders/MaterialLoadManager.h"
 #include "resources/loaders/TextureLoaderManager.h"
 #include "view/terrain/ImpostorData.h"
 
@@ -17,7 +17,7 @@ namespace brelm {
 using brelm_resource::ResImpostor;
 
 Ptr<ImpostorDrawCall> ImpostorDrawCall::CreateDrawCall(const Ptr<ResImpostor>& row) {
-  const Ptr<Shader> shader = BrelmTools::FindShader("Morva2/Impostor Alpha Blended");
+  const Ptr<Shader> shader = MaterialLoadManager::Instance()->FindShader("Morva2/Impostor Alpha Blended");
   if (!shader) return nullptr;
   const Ptr<Texture> sheet =
       TextureLoaderManager::Instance()->LoadTexture("Assets/Morva/Resources/Common/Textures/" + row->AnimaTexture);

@@ -1,6 +1,6 @@
 #include "view/terrain/ImpostorSys.h"
 
-#include "actors/GameActorMgr.h"
+#include "core/time/ActorClock.h"
 #include "engine/scene/SceneObject.h"
 #include "tables/TableHelper.h"
 #include "view/terrain/ImpostorData.h"
@@ -51,7 +51,7 @@ void ImpostorSys::Clear() {
 }
 
 void ImpostorSys::LateUpdate() {
-  for (const Ptr<ImpostorDrawCall>& call : DrawCalls()) call->UpdateByTime(GameActorMgr::m_fActorTime().scalar());
+  for (const Ptr<ImpostorDrawCall>& call : DrawCalls()) call->UpdateByTime(ActorClock::Now().scalar());
 }
 
 void ImpostorSetterMono::onEnable() {

@@ -1,13 +1,13 @@
 #include "view/video/MediaExpandTools.h"
 
+#include "core/files/BrelmFileUtil.h"
+#include "core/files/FilePathTool.h"
 #include "core/files/SmallPkgFolder.h"
 #include "core/settings/BrApplication.h"
 #include "core/settings/ClientConfig.h"
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
 #include "engine/device/FileStore.h"
-#include "resources/BrelmFileUtil.h"
-#include "resources/FilePathTool.h"
 #include "sdk/device/NativeUtils.h"
 #include "view/video/VideoDownloads.h"
 

@@ -1,13 +1,13 @@
 #include "view/video/VideoParts.h"
 
 #include "core/settings/BrApplication.h"
-#include "core/tools/BrelmTools/Diagnostics.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/surfaces/RenderTexture.h"
 #include "engine/render/surfaces/Shader.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiRoot.h"
 #include "engine/ui/widgets/UiTexture.h"
+#include "resources/loaders/MaterialLoadManager.h"
 #include "ui/BrelmWindowMgr.h"
 
 namespace brelm::VideoParts {
@@ -19,7 +19,7 @@ Ptr<Shader> EngineShader() {
 Ptr<Shader> PluginShader() {
   const Platform platform = BrApplication::platform();
   const bool needsOne = platform == Platform::Android || platform == Platform::WindowsEditor;
-  return needsOne ? BrelmTools::FindShader("trvn/PluginVideo") : nullptr;
+  return needsOne ? MaterialLoadManager::Instance()->FindShader("trvn/PluginVideo") : nullptr;
 }
 
 Ptr<UiRoot> WindowRoot() {

@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "actors/presentation/GuideRibbon.h"
-#include "actors/presentation/animation/AnimationMoveExportTool.h"
-#include "actors/presentation/animation/RootMotion.h"
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "client/ClientStage.h"
+#include "core/motion/AnimationMoveExportTool.h"
+#include "core/motion/RootMotion.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"

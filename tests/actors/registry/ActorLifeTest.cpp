@@ -5,11 +5,11 @@
 #include "actors/registry/RegistryStage.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/damage/FilterType.h"
-#include "core/settings/CAccMgr.h"
 #include "engine/render/Camera.h"
 #include "engine/render/shapes/Renderer.h"
 #include "map/MapDatas.h"
 #include "resources/instances/InstanceObject.h"
+#include "sdk/account/CAccMgr.h"
 #include "view/camera/follow/FollowCamera.h"
 
 using namespace brelm;

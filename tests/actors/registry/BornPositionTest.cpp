@@ -1,6 +1,6 @@
 #include "actors/creation/ActorCreators.h"
 #include "actors/registry/RegistryStage.h"
-#include "core/settings/CAccMgr.h"
+#include "sdk/account/CAccMgr.h"
 
 using namespace brelm;
 

@@ -2,8 +2,8 @@
 #include "actors/containers/NPCActorContainer.h"
 #include "actors/creation/ActorCreators.h"
 #include "actors/registry/RegistryStage.h"
-#include "core/settings/CAccMgr.h"
 #include "map/MapDatas.h"
+#include "sdk/account/CAccMgr.h"
 
 using namespace brelm;
 

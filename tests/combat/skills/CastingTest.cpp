@@ -13,13 +13,14 @@
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "combat/skills/timeline/SkillEffectHandle.h"
-#include "core/settings/CAccMgr.h"
 #include "core/states/GameState.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/LockStepQuery.h"
 #include "math/random/RandomMgr.h"
+#include "sdk/account/CAccMgr.h"
 #include "tables/TableHelper.h"
 #include "view/camera/EventValues.h"
 
@@ -242,14 +243,14 @@ TEST_F(Casting, AskingForAKeyOnALockstepMapDrawsNothingFromTheCommonGenerator) {
   face();
   press(Key::J, 0.45);
   LockStepQuery::Install([] { return true; });
-  CacheLuaVariable::Shared().m_isLockStepServer = true;
+  LockStep::Current().isOn = true;
   RandomMgr& chance = *RandomMgr::Instance();
   chance.SetRandomSeed(7);
   const int32_t next = chance.GetRandomSeed();
   chance.SetRandomSeed(7);
   EXPECT_TRUE(hero()->comboComponent->CheckSkillKeyInput("A"));
   EXPECT_EQ(chance.GetRandomSeed(), next);
-  CacheLuaVariable::Shared().m_isLockStepServer = false;
+  LockStep::Current().isOn = false;
   LockStepQuery::Install(nullptr);
 }
 

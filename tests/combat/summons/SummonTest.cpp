@@ -11,6 +11,7 @@
 #include "combat/summons/bullets/BulletDamageMgr.h"
 #include "combat/summons/bullets/FlyBulletAI.h"
 #include "combat/summons/bullets/FlyBulletHandle.h"
+#include "core/time/ActorClock.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/collision/ColliderExportInfo.h"
 #include "map/props/SceneProp.h"
@@ -226,7 +227,7 @@ TEST_F(Summons, NoHitOutlivesItsScene) {
   const Ptr<CAttackedInfo> attack = bullet.GetAtttedInfo();
   attack->m_time = {VInt(1), VInt(4)};
   attack->m_repeatTime = 3;
-  EXPECT_EQ(BulletDamageMgr::Instance()->AddDamage(attack, bullet, VInt3::up), GameActorMgr::m_fActorTime() + VInt(7));
+  EXPECT_EQ(BulletDamageMgr::Instance()->AddDamage(attack, bullet, VInt3::up), ActorClock::Now() + VInt(7));
   EXPECT_EQ(BulletDamageMgr::Instance()->Count(), 3);
   enter();
   EXPECT_EQ(BulletDamageMgr::Instance()->Count(), 0);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
 #include "engine/testing/TestStage.h"
 
 namespace brelm {
@@ -14,7 +14,7 @@ TEST(CFrameData, AValueIsComputedAndChangedOnceInAFrame) {
   const CFrameData<int> kept([&] { return ++computed; });
   CFrameChangeData<int> sum([&](int added) { return sum.ReturnValue() + added; });
   for (const int frame : {1, 2}) {
-    GameRoot::Time().m_frameCount = frame;
+    GameTime::Shared().m_frameCount = frame;
     for (const int added : {10, 500}) {
       sum.SetValue(added);
       EXPECT_EQ(std::pair(kept.ReturnValue(), sum.ReturnValue()), std::pair(frame, 10 * frame));

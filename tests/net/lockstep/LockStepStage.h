@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/OnlineStage.h"
+#include "core/time/LockStep.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMgr.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
@@ -35,7 +36,7 @@ struct LockStepStage : OnlineStage {
   static void loseLink() { LockStepNetMgr::Instance()->OnDisconnect(); }
 
   static CardActor* other();
-  static int ranFrame() { return LockStepNetMsgLogic::GetCurServerFrame(); }
+  static int ranFrame() { return LockStep::ServerFrame(); }
 
   standin::BattleServer& server = servers().Battle();
   double framesPerSecond = 30;

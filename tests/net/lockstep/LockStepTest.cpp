@@ -14,9 +14,10 @@
 #include "combat/summons/SummonItem.h"
 #include "combat/summons/SummonItemManager.h"
 #include "core/events/EventSys.h"
-#include "core/settings/CAccMgr.h"
+#include "core/files/FilePathTool.h"
 #include "core/settings/Constants.h"
 #include "core/text/TextData.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "engine/script/ScriptTable.h"
 #include "map/collision/ColliderExportInfo.h"
@@ -24,9 +25,9 @@
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepObjRefreshManager.h"
 #include "net/lockstep/LockStepStage.h"
-#include "resources/FilePathTool.h"
 #include "schema/enums/CS_ERRNO.h"
 #include "schema/wire/battle.h"
+#include "sdk/account/CAccMgr.h"
 #include "tools/LogUIMgr.h"
 
 namespace brelm {
@@ -130,7 +131,7 @@ TEST(LockStepChannel, ThreeAttemptsThenOnlyByHandAndAnAreaThatIsClosedIsLeft) {
   closed->areaDestroyPush->area_id = duel.kArea;
   duel.Game().Links().back()->Send(CS_CMD::SC_AREA_CMD_DESTROY_PUSH, 0, closed);
   EXPECT_TRUE(duel.await([] { return CAccMgr::Instance()->AreaId == 0; }));
-  EXPECT_EQ(LockStepManager::Instance()->Stage, ENLockStepStage::None);
+  EXPECT_EQ(LockStep::Current().stage, ENLockStepStage::None);
 }
 
 TEST(LockStepChannel, WhatTheBattleHasPlannedWaitsForTheLinkAndTheWindowsDoNot) {
@@ -275,7 +276,7 @@ TEST(LockStepBattleField, CountsEverySecondAndEndsOnce) {
   EventSys::AddHandler(EEventType::OnPVPBattleTimeOut, [](auto&, auto&) { TestStage::note("out"); });
   LockStepBattleField& field = *LockStepManager::Instance()->m_battleField;
   field.OnBattleStart(4);
-  for (int frame = 0; frame < 200; ++frame) field.UpdateLogic(LockStepNetMsgLogic::m_fLockStepTime);
+  for (int frame = 0; frame < 200; ++frame) field.UpdateLogic(LockStep::FRAME_TIME);
   EXPECT_EQ(TestStage::takeCalls(), "3 2 1 out");
 }
 

@@ -1,4 +1,5 @@
 #include "core/events/EventSys.h"
+#include "core/time/ActorClock.h"
 #include "core/tools/M2Util.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
@@ -85,7 +86,7 @@ TEST_F(ViewCompanions, TheWeaponsTakeTurnsUntilTheViewGoes) {
   loop->callMethod("InitSuperWeaponData", arguments);
   const auto secondOf = [&](const char* weapon) {
     EXPECT_TRUE(runUntil([&] { return bool(BrelmUITools::GetTrans(widget, weapon)); }, 12));
-    return GameActorMgr::m_fActorTime().scalari() % 10;
+    return ActorClock::Now().scalari() % 10;
   };
   EXPECT_EQ(secondOf("axe(Clone)"), 5);
   EXPECT_EQ(secondOf("spear(Clone)"), 0);

@@ -5,6 +5,7 @@
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/shapes/MeshRenderer.h"
@@ -296,10 +297,10 @@ TEST_F(Following, LendsTheCameraToThePeerlessAndGetsItBack) {
 
 TEST_F(Following, OnALockstepMapAShotIsNotCutByTheTimerOfTheOneBefore) {
   const auto shoot = [](const char* name) {
-    CacheLuaVariable::Shared().m_isLockStepServer = true;
+    LockStep::Current().isOn = true;
     EventSys::AddEventNow(EEventType::MoveCamera, box(name),
                           make<MoveCameraEvent::CameraMoveParams>(false, true, true, false));
-    CacheLuaVariable::Shared().m_isLockStepServer = false;
+    LockStep::Current().isOn = false;
   };
   shoot("face");
   run(0.5);

@@ -11,6 +11,7 @@
 #include "combat/summons/StoneThrowerFX.h"
 #include "combat/summons/SummonCollider.h"
 #include "combat/summons/SummonItemManager.h"
+#include "core/time/LockStep.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/physics/BoxCollider.h"
@@ -20,7 +21,6 @@
 #include "engine/render/shapes/SkinnedRenderer.h"
 #include "engine/render/surfaces/Material.h"
 #include "engine/render/surfaces/RenderTexture.h"
-#include "lua/CacheLuaVariable.h"
 #include "resources/instances/InstanceObject.h"
 #include "schema/tables/buildings.h"
 #include "schema/tables/models.h"
@@ -142,13 +142,13 @@ TEST_F(SkillEffects, OnLockstepMapsASummonIsWholeInItsTickWhateverIsShown) {
   fx->m_fxName = "fx_stone";
   fx->m_position = static_cast<int>(CFXHandle::FxPosType::FPT_StoneThrowerFX);
   fx->m_time = {VInt::zero, VInt::Two};
-  CacheLuaVariable::Shared().m_isLockStepServer = true;
+  LockStep::Current().isOn = true;
   {
     const SharedLogic::Tick inLogic;
     thrower->fightLogicComponent->HandleEffect(true, false, *fx);
   }
   EXPECT_EQ(SummonItemManager::Instance()->AllSummons().at(0)->m_ai->GetForward(), VInt3::zero) << "not its model's";
-  CacheLuaVariable::Shared().m_isLockStepServer = false;
+  LockStep::Current().isOn = false;
   const Ptr<SummonItem> stone = SummonItemManager::Instance()->AllSummons().at(0);
   EXPECT_TRUE(stone->m_instanceObject());
   // Without its object, as on a client that is catching up, it touches the same.
@@ -239,9 +239,9 @@ TEST_F(SkillEffects, AHeldVictimIsPosedTurnedAndLetGo) {
   ActorAnimationComponent& animation = *victim->viewComponent->m_animationComponent;
   animation.PlayAnimator("die", 1);
   ASSERT_TRUE(animation.IsInDownGroundAni());
-  CacheLuaVariable::Shared().m_isLockStepServer = true;
+  LockStep::Current().isOn = true;
   play(4)->End();
-  CacheLuaVariable::Shared().m_isLockStepServer = false;
+  LockStep::Current().isOn = false;
   EXPECT_EQ(animation.m_AnimationContext()->m_currentStateName, "hit_B");
   EXPECT_TRUE(animation.IsInDownGroundAni());
 }

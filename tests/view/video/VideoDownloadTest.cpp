@@ -3,11 +3,11 @@
 #include <future>
 #include <thread>
 
+#include "core/files/FilePathTool.h"
 #include "core/logging/ThreadDebug.h"
 #include "core/settings/ClientConfig.h"
 #include "engine/device/FileStore.h"
 #include "engine/testing/TestStage.h"
-#include "resources/FilePathTool.h"
 #include "standin/StandIn.h"
 #include "view/video/MediaExpandTools.h"
 #include "view/video/VideoDownloads.h"

@@ -11,12 +11,12 @@
 #include "actors/states/ActorStateType.h"
 #include "combat/damage/reactions/DamageState.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/collision/MapCollision.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

@@ -3,9 +3,9 @@
 #include "actors/GameActorMgr.h"
 #include "actors/components/collision/ActorCollider.h"
 #include "actors/components/collision/ShapeContact.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/collision/ColliderExportTool.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

@@ -15,8 +15,8 @@
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/settings/Constants.h"
 #include "core/states/GameState.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

@@ -4,11 +4,10 @@
 #include "actors/components/ActorTuning.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/kinds/EffectActor.h"
+#include "core/time/LockStep.h"
 #include "engine/base/SharedLogic.h"
 #include "map/MapDatas.h"
 #include "map/collision/Collision2DUtil.h"
-#include "net/lockstep/LockStep.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 
@@ -94,7 +93,7 @@ void ActorColliderEffectComponent::UpdateWindEffect() {
   for (const Wind& wind : m_winds) {
     const VInt speed = VInt::Min(acceleration * 2, acceleration * (GameActorMgr::m_fActorTime() - wind.startTime));
     // A tick's worth, however long the update is.
-    deltaDir += wind.actor->GetLogicForward() * speed * LockStepNetMsgLogic::m_fLockStepTime;
+    deltaDir += wind.actor->GetLogicForward() * speed * LockStep::FRAME_TIME;
   }
   m_OwnerActor->moveComponent->AddDeltaPosition(deltaDir.vec3());
   m_OwnerActor->moveComponent->AddDeltaLogicPosition(deltaDir);

@@ -1,11 +1,11 @@
 #include "actors/components/collision/LowQualityRaycastTool.h"
 
 #include "actors/GameActorMgr.h"
+#include "core/time/LockStep.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/ConstString.h"
 
 namespace brelm {

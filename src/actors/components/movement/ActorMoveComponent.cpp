@@ -11,15 +11,15 @@
 #include "actors/states/MoveState.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "combat/damage/reactions/DamageState.h"
-#include "core/settings/CAccMgr.h"
-#include "core/tools/BrelmTools/Queries.h"
+#include "core/time/LockStep.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/Clock.h"
 #include "map/MapDatas.h"
+#include "map/collision/GroundQueries.h"
 #include "math/geometry/MathUtil.h"
-#include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

@@ -7,14 +7,14 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "core/events/EventSys.h"
-#include "core/settings/CAccMgr.h"
+#include "core/time/LockStep.h"
 #include "engine/base/Random.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 #include "map/collision/ColliderExportInfo.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/wire/shared_basics.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 namespace {

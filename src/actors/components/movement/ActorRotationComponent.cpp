@@ -5,9 +5,9 @@
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/MoveState.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "map/props/SceneTableData.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

@@ -2,7 +2,7 @@
 #include "actors/components/SceneActorComponent.h"
 #include "actors/presentation/IActorInstComponent.h"
 #include "actors/presentation/animation/AnimationContext.h"
-#include "actors/presentation/animation/RootMotion.h"
+#include "core/motion/RootMotion.h"
 
 namespace brelm {
 

@@ -2,13 +2,13 @@
 
 #include "actors/presentation/animation/AnimationClipManager.h"
 #include "actors/states/ActorStateType.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Rendering.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/BakedPlayer.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

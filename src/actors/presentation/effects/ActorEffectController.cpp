@@ -1,12 +1,12 @@
 #include "actors/presentation/effects/ActorEffectController.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/effects/IActorDisableEffect.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/ActorClock.h"
 #include "engine/animation/Animator.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/effects/WeaponTrail.h"
@@ -58,7 +58,7 @@ void ActorEffectController::Init(const ActorEffectSetup& setup) {
   SetSpeed(VInt::One, /*init=*/true);
   SceneActor* actor =
       setup.actor || !setup.owner ? setup.actor : dynamic_cast<SceneActor*>(setup.owner->GetBaseOwner());
-  m_startTime = GameActorMgr::m_fActorTime();
+  m_startTime = ActorClock::Now();
   m_life = {setup,      setup.owner, actor, setup.dependActor, actor != nullptr, setup.dependActor != nullptr,
             VInt::zero, m_startTime, true};
   m_life.setup.owner = nullptr;
@@ -118,7 +118,7 @@ void ActorEffectController::onFrame() {
   if (!m_life.isRunning) return;
   if (std::exchange(m_life.setup.ignoreDelayTime, false))
     ForDelayedParts([](auto& part) { part.SetIgnoreDelayTime(); });
-  if (!m_life.isSteppedByTicks || m_life.setup.behit) Advance(GameActorMgr::m_fActorTime() - m_life.lastTime);
+  if (!m_life.isSteppedByTicks || m_life.setup.behit) Advance(ActorClock::Now() - m_life.lastTime);
   DisableWhenTimeEnd();
   if (m_life.setup.eraseAfterDie && HasLostActor()) DisableSelf(true);
 }
@@ -128,7 +128,7 @@ void ActorEffectController::UpdateTime(VInt tick) {
 }
 
 void ActorEffectController::Advance(VInt time) {
-  m_life.lastTime = GameActorMgr::m_fActorTime();
+  m_life.lastTime = ActorClock::Now();
   const auto fight = m_life.actor ? m_life.actor->fightLogicComponent : nullptr;
   if (!fight || !fight->PauseAnimation()) m_life.runTime += time * m_speed;
 }

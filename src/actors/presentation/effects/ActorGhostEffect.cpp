@@ -1,11 +1,11 @@
 #include "actors/presentation/effects/ActorGhostEffect.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/LayerConstants.h"
 #include "core/systems/SystemManager.h"
+#include "core/time/ActorClock.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "core/tools/M2Util.h"
 #include "engine/animation/Animator.h"
@@ -80,7 +80,7 @@ void OnPrepareCreateSample(const Ptr<SceneObject>& sample) {
 /// Each is fainter than the one before.
 float fadingOpacity(int index) { return 0.3f - 0.1f * static_cast<float>(index); }
 
-float actorSeconds() { return GameActorMgr::m_fActorTime().scalar(); }
+float actorSeconds() { return ActorClock::Now().scalar(); }
 
 }  // namespace
 

@@ -1,12 +1,12 @@
 #include "actors/presentation/effects/ActorHitShakeEffect.h"
 
 #include <numbers>
-#include "actors/GameActorMgr.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
 #include "core/systems/SystemManager.h"
+#include "core/time/ActorClock.h"
 #include "engine/scene/Transform.h"
 
 namespace brelm {
@@ -22,7 +22,7 @@ constexpr int kShakeDistanceID = 2008076, kShakeReductionID = 2008077, kShakeDur
 void ActorHitShakeEffect::Init(ActorMainModelComponent* model, const Vector3& direction) {
   m_mainModelComp = model;
   m_hitShakeDir = direction;
-  m_hitShakeStartTime = GameActorMgr::m_fActorTime().scalar();
+  m_hitShakeStartTime = ActorClock::Now().scalar();
   SystemManager::Instance()->RegisterLateUpdate(bind(this, &ActorHitShakeEffect::Step));
 }
 
@@ -33,7 +33,7 @@ void ActorHitShakeEffect::Stop() {
 
 void ActorHitShakeEffect::Step() {
   const auto thousandths = [](int id) { return ConstantsData::GetValue(id) * Constants::VALUE_RATIO; };
-  const float time = GameActorMgr::m_fActorTime().scalar() - m_hitShakeStartTime;
+  const float time = ActorClock::Now().scalar() - m_hitShakeStartTime;
   const auto root = m_mainModelComp->m_transCacher ? m_mainModelComp->m_transCacher->CachedRootNodeTrans() : nullptr;
   if (!root || time >= thousandths(kShakeDurationID)) {
     m_mainModelComp->SetRootNodePosition(0, 0, 0);

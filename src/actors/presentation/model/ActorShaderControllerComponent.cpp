@@ -9,7 +9,7 @@
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
 #include "core/time/TimerSys.h"
 #include "engine/render/shapes/Renderer.h"
 #include "schema/tables/monsters.h"
@@ -208,7 +208,7 @@ void ActorShaderControllerComponent::HitEffectControlHandle(const HighLightEvent
         /*ignoreTimeScale=*/true);
   }
   if (weapon) ForWeapons(shine);
-  if (attackerIsHero && GetOwner()->NeedHitShowHUD()) m_startHitTick = GameRoot::Time().m_gameTime;
+  if (attackerIsHero && GetOwner()->NeedHitShowHUD()) m_startHitTick = GameTime::Shared().m_gameTime;
 }
 
 void ActorShaderControllerComponent::AttackHitEffectControlHandle(const HighLightEvent& evt, bool valid,
@@ -241,7 +241,7 @@ bool ActorShaderControllerComponent::canShowAttackedHighLight() {
 }
 
 bool ActorShaderControllerComponent::HitingByHero() {
-  return m_startHitTick && GameRoot::Time().m_gameTime - *m_startHitTick < Constants::Shared().m_hitShowHUDTime;
+  return m_startHitTick && GameTime::Shared().m_gameTime - *m_startHitTick < Constants::Shared().m_hitShowHUDTime;
 }
 
 // ---- Lasting looks

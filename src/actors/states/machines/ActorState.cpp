@@ -1,6 +1,5 @@
 #include "actors/states/machines/ActorState.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/LockStepRoles.h"
 #include "actors/data/CreatureData.h"
 #include "actors/kinds/CardActor.h"
@@ -11,6 +10,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillEvent.h"
+#include "core/time/ActorClock.h"
 
 namespace brelm {
 
@@ -36,7 +36,7 @@ void ActorState::CountInReport(FightInfoKey count, FightInfoKey shortestInterval
   if (!card || !(card->m_isMyCard || LockStepRoles::IsHeroHere(card))) return;
   const auto& report = FightInfoReportHelper::Instance();
   report->AddReportCardDataValue(count, card->m_cardID, 1);
-  report->SetCardTimePoint(shortestInterval, card->m_cardID, GameActorMgr::m_fActorTime().scalari());
+  report->SetCardTimePoint(shortestInterval, card->m_cardID, ActorClock::Now().scalari());
 }
 
 bool ActorState::IsOwnerFreeToCast(const IStateEvent& evt) const {

@@ -11,9 +11,9 @@
 #include "combat/damage/ActorAttackedComponent.h"
 #include "core/logging/FileLog.h"
 #include "core/settings/Constants.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/interface/WrapSys.h"
-#include "net/lockstep/LockStep.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
 

@@ -3,9 +3,9 @@
 #include <bit>
 
 #include "actors/SceneActor.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/base/Log.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 namespace {

@@ -3,7 +3,6 @@
 #include <span>
 #include <utility>
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/data/CreatureData.h"
 #include "actors/kinds/CardActor.h"
@@ -16,6 +15,7 @@
 #include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/conditions/BuffConditionBase.h"
 #include "combat/damage/Fighter.h"
+#include "core/time/ActorClock.h"
 #include "math/VInt.h"
 
 namespace brelm {
@@ -85,13 +85,13 @@ bool BuffHitSpecificCondition::CarriesBuff(const SceneActor* victim) const {
 
 void BuffNoneDamageCondition::Init() {
   TriggerCondition::Init();
-  m_startTime = GameActorMgr::m_fActorTime();
+  m_startTime = ActorClock::Now();
 }
 
-bool BuffNoneDamageCondition::Check() { return GameActorMgr::m_fActorTime() - m_startTime >= m_noneDamageTime; }
+bool BuffNoneDamageCondition::Check() { return ActorClock::Now() - m_startTime >= m_noneDamageTime; }
 
 void BuffNoneDamageCondition::OnEvent(const BuffTriggerEvent& event) {
-  if (event.Is(TriggerBuffType::Attacked) && !m_buff.CheckIsInterval()) m_startTime = GameActorMgr::m_fActorTime();
+  if (event.Is(TriggerBuffType::Attacked) && !m_buff.CheckIsInterval()) m_startTime = ActorClock::Now();
 }
 
 void BuffCheckDamageCondition::Init() {
@@ -100,7 +100,7 @@ void BuffCheckDamageCondition::Init() {
 }
 
 bool BuffCheckDamageCondition::Check() {
-  const VInt now = GameActorMgr::m_fActorTime();
+  const VInt now = ActorClock::Now();
   while (!m_damageInfos.empty() && now - m_damageInfos.front().m_initTime > m_checkDuration) m_damageInfos.pop_front();
   VInt threshold = Target().GetCreatureData()->m_maxHP() * m_checkRatio;
   for (const Taken& taken : m_damageInfos) threshold -= VInt(taken.m_damageValue);
@@ -109,7 +109,7 @@ bool BuffCheckDamageCondition::Check() {
 
 void BuffCheckDamageCondition::OnEvent(const BuffTriggerEvent& event) {
   if (event.Is(TriggerBuffType::DurationDamageValue, 1))
-    m_damageInfos.push_back({GameActorMgr::m_fActorTime(), event.m_conditions[0]});
+    m_damageInfos.push_back({ActorClock::Now(), event.m_conditions[0]});
 }
 
 // ---- Kills and buffs

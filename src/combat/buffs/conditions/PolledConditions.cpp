@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/states/ActorStateType.h"
@@ -19,8 +18,9 @@
 #include "combat/skills/combos/CCombo.h"
 #include "core/settings/Constants.h"
 #include "core/start/GameRoot.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "math/VInt.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 
@@ -62,13 +62,13 @@ BuffTimeCondition::BuffTimeCondition(const Buff& buff)
 
 void BuffTimeCondition::Init() {
   BuffConditionBase::Init();
-  m_startTime = GameActorMgr::m_fActorTime();
+  m_startTime = ActorClock::Now();
 }
 
 bool BuffTimeCondition::Check() {
   // One player's pause does not stop a lockstep battle.
   if (!LockStep::IsOn() && GameRoot::Instance() && GameRoot::Instance()->m_bePause()) return false;
-  const VInt elapsed = GameActorMgr::m_fActorTime() - m_startTime;
+  const VInt elapsed = ActorClock::Now() - m_startTime;
   if (elapsed > VInt::zero && elapsed < m_loopTime) return false;
   m_startTime += elapsed;
   return true;

@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/creation/CreateActorParam.h"
@@ -19,10 +18,9 @@
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/ExSkillFormulaMgr.h"
 #include "core/settings/Constants.h"
+#include "core/time/ActorClock.h"
 #include "lua/CLuaSystemManager.h"
 #include "math/VInt.h"
-#include "net/lockstep/LockStep.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/BuffEffectType.h"
 #include "schema/tables/buffs.h"
 
@@ -107,11 +105,11 @@ int BaseBuff::CardBonus(int formulaId) const {
 }
 
 void BaseBuff::BaseStart() {
-  m_startTime = LockStep::IsOn() && !LockStepNetMsgLogic::HasSetActorTime() ? VInt::zero : GameActorMgr::m_fActorTime();
+  m_startTime = ActorClock::Now();
 }
 
 void BaseBuff::ReStart(bool clearExecutedCount) {
-  m_startTime = GameActorMgr::m_fActorTime();
+  m_startTime = ActorClock::Now();
   m_lastExecution.reset();
   if (clearExecutedCount) m_executedStackCount = 0;
   IsEnd = false;
@@ -127,12 +125,12 @@ void BaseBuff::Release() {
 // ---- A tick
 
 void BaseBuff::UpdateDelayExecute() {
-  m_isDelayEnd = GameActorMgr::m_fActorTime() - m_startTime >= m_delayTime;
+  m_isDelayEnd = ActorClock::Now() - m_startTime >= m_delayTime;
   m_display->UpdateTint();
 }
 
 void BaseBuff::UpdateExecute() {
-  const VInt now = GameActorMgr::m_fActorTime();
+  const VInt now = ActorClock::Now();
   if (m_lastExecution && (m_intervalTime == VInt::zero || now - *m_lastExecution < m_intervalTime)) return;
   m_lastExecution = now;
   BaseEffectExecute();
@@ -156,7 +154,7 @@ void BaseBuff::BaseEffectExecute() {
 void BaseBuff::UpdateEndExecute() {
   if (IsForever()) return;
   if (Fighter::IsInState(m_targetCreature, ActorStateType::Dead) ||
-      GameActorMgr::m_fActorTime() - m_startTime >= m_duration + m_delayTime)
+      ActorClock::Now() - m_startTime >= m_duration + m_delayTime)
     RequestEndExecute(false);
 }
 

@@ -18,9 +18,9 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "core/settings/Constants.h"
+#include "core/time/LockStep.h"
 #include "math/VInt.h"
 #include "math/random/RandomMgr.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/tables/buffs.h"
 #include "schema/tables/skills.h"
 

@@ -5,7 +5,6 @@
 #include <utility>
 #include <vector>
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/EActorControllState.h"
@@ -25,6 +24,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
 #include "core/text/TextData.h"
+#include "core/time/ActorClock.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/base/Random.h"
 #include "engine/base/SharedLogic.h"
@@ -168,7 +168,7 @@ void BuffDisplay::UpdateTint() {
     TellTint(true);
   }
   if (row.lightTime > 0 &&
-      GameActorMgr::m_fActorTime() - m_effect.m_startTime >= FromThousandths(row.lightTime) + m_effect.m_delayTime)
+      ActorClock::Now() - m_effect.m_startTime >= FromThousandths(row.lightTime) + m_effect.m_delayTime)
     EndTint();
 }
 
@@ -187,7 +187,7 @@ void BuffDisplay::ShowFX() {
   if (IsSkipped() || !m_effect.m_targetCreature->m_isInView()) return;
   const SharedLogic::ForTheView onlySeen;
   std::optional<int> draw;
-  const VInt age = GameActorMgr::m_fActorTime() - m_effect.m_startTime - m_effect.m_delayTime;
+  const VInt age = ActorClock::Now() - m_effect.m_startTime - m_effect.m_delayTime;
   for (const CBuffFx& fx : m_fx->m_buffFxList) {
     // The model may have come when it was over.
     if (fx.LifeTime() >= VInt::zero && age > fx.LifeTime()) continue;

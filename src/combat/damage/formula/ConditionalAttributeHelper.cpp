@@ -15,7 +15,7 @@
 #include "combat/damage/records/TableLists.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
 #include "core/settings/Constants.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/LockStep.h"
 #include "schema/enums/PointType.h"
 
 namespace brelm {

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "actors/ActorType.h"
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
@@ -24,10 +23,11 @@
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 #include "math/geometry/MathUtil.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/FightInfoKey.h"
 
@@ -188,7 +188,7 @@ void HitFloating::UpdateGrounded() {
     SetHitPosFloatingZhong();
     bounces ? Bounce() : Land(0);
   }
-  if (m_juggle.m_beginCanRollUpTime <= VInt::zero) m_juggle.m_beginCanRollUpTime = GameActorMgr::m_fActorTime();
+  if (m_juggle.m_beginCanRollUpTime <= VInt::zero) m_juggle.m_beginCanRollUpTime = ActorClock::Now();
 }
 
 void HitFloating::Bounce() {
@@ -266,7 +266,7 @@ void HitFloating::CheckEndFullGround() {
 
 bool HitFloating::CanRollUp() const {
   if (!m_targetActor || !m_targetActor->IsInSight() || Fighter::Health(m_targetActor) <= 0) return false;
-  const VInt sinceLanding = GameActorMgr::m_fActorTime() - m_juggle.m_beginCanRollUpTime;
+  const VInt sinceLanding = ActorClock::Now() - m_juggle.m_beginCanRollUpTime;
   return m_juggle.m_hitTimes >= Juggling().m_autoRallUpHitTime ||
          (sinceLanding >= VInt::zero && sinceLanding <= Juggling().m_rollUpLimitTime);
 }

@@ -16,11 +16,11 @@
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/LockStep.h"
 #include "engine/math/Vector2.h"
 #include "engine/math/Vector3.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/enums/EEventType.h"
 
 namespace brelm {

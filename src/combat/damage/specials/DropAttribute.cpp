@@ -14,6 +14,7 @@
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
 #include "core/states/GameState.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/math/Vector3.h"
@@ -24,7 +25,6 @@
 #include "engine/scene/Transform.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
-#include "net/lockstep/LockStep.h"
 #include "ui/hud/HeadObjectSys.h"
 
 namespace brelm {

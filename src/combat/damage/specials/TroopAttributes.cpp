@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -16,6 +15,7 @@
 #include "combat/damage/records/Thousandths.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/ActorClock.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -102,7 +102,7 @@ void AddMemberEliteAttribute::OnInst() {
 void AddMemberEliteAttribute::Update(VInt) {
   const int missing = m_point->AddMemNum - m_memActors.count();
   if (missing > 0 && !m_point->m_customInts.empty() &&
-      GameActorMgr::m_fActorTime() - m_lastAddTime >= VInt(m_point->AddMemInterval))
+      ActorClock::Now() - m_lastAddTime >= VInt(m_point->AddMemInterval))
     AddMembers(missing);
 }
 
@@ -122,7 +122,7 @@ void AddMemberEliteAttribute::AddMembers(int count) {
     if (const SceneActor* member = GameActorMgrHelper::Instance()->InitNewMonster(point))
       m_memActors.add(member->m_SerialID);
   }
-  m_lastAddTime = GameActorMgr::m_fActorTime();
+  m_lastAddTime = ActorClock::Now();
 }
 
 void AddMemberEliteAttribute::OnMemberDeath(const Ptr<Object>& actor, const Ptr<Object>&) {

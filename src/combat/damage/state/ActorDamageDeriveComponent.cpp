@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/CreatureData.h"
@@ -12,6 +11,7 @@
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/state/ActorShieldComponent.h"
+#include "core/time/ActorClock.h"
 #include "math/VInt.h"
 #include "schema/enums/CreatureAttributeType.h"
 
@@ -31,7 +31,7 @@ void ActorDamageDeriveComponent::OnActorDestory() {
 }
 
 void ActorDamageDeriveComponent::UpdateLogic(VInt) {
-  if (m_hasDmgDerive && GameActorMgr::m_fActorTime() >= m_nextCalcResultTime) OnDamageDerive();
+  if (m_hasDmgDerive && ActorClock::Now() >= m_nextCalcResultTime) OnDamageDerive();
 }
 
 void ActorDamageDeriveComponent::HandleDamageDeriveEvent(int dmgSeq, int damageID, int64_t damage, SceneActor* victim) {
@@ -54,7 +54,7 @@ void ActorDamageDeriveComponent::Gather(Amounts& amounts, int damageID, VInt amo
   constexpr VInt ms_calcResultDelayTime{0.2f};
   amounts[damageID] += amount;
   m_hasDmgDerive = true;
-  m_nextCalcResultTime = GameActorMgr::m_fActorTime() + ms_calcResultDelayTime;
+  m_nextCalcResultTime = ActorClock::Now() + ms_calcResultDelayTime;
 }
 
 void ActorDamageDeriveComponent::OnDamageDerive() {

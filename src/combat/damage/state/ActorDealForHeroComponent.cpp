@@ -19,7 +19,7 @@
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
-#include "core/start/GameRoot.h"
+#include "core/time/GameTime.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/math/Vector3.h"
 #include "lua/CSCallLua.h"
@@ -120,7 +120,7 @@ void ActorDealForHeroComponent::HandleChangeToFullSpeed(const Ptr<Object>&, cons
   const SharedLogic::ForTheView onlyHeard;
   constexpr int kSprintSound = 1004;
   constexpr float kSoundInterval = 2;
-  const float now = GameRoot::Time().m_gameTime;
+  const float now = GameTime::Shared().m_gameTime;
   if (now - std::exchange(_lastRuningTime, now) > kSoundInterval &&
       !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
     AudioSys::Instance()->PlayEffect(kSprintSound, GameActorMgr::Instance()->GetControlActorLogicPos().vec3());

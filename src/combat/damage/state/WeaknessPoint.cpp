@@ -21,13 +21,13 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "core/events/EventSys.h"
-#include "core/settings/CAccMgr.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
 #include "math/random/RandomMgr.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/bullets.h"
 #include "schema/tables/damage.h"
+#include "sdk/account/CAccMgr.h"
 
 namespace brelm {
 

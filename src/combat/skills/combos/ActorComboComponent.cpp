@@ -1,6 +1,5 @@
 #include "combat/skills/combos/ActorComboComponent.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
@@ -18,7 +17,8 @@
 #include "combat/skills/plays/SkillState.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
-#include "lua/CacheLuaVariable.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "math/random/RandomMgr.h"
 #include "schema/tables/skills.h"
 
@@ -60,7 +60,7 @@ void ActorComboComponent::PushComboByInputKey(const std::string& key, bool isRel
 bool ActorComboComponent::CheckSkillKeyInput(const std::string& key, bool isRelease, const Ptr<Object>& data,
                                              bool isCacheKey) {
   // On lockstep maps only one player may be asking, so the question must leave no trace.
-  const Asker asker = CacheLuaVariable::Shared().m_isLockStepServer ? Asker::LocalProbe : Asker::Logic;
+  const Asker asker = LockStep::IsOn() ? Asker::LocalProbe : Asker::Logic;
   const InputKeyData before = std::exchange(m_curInput, {key, isRelease, data, isCacheKey});
   Ptr<CCombo> combo;
   const bool isAccepted = AcceptsInput(false, asker, combo);
@@ -179,7 +179,7 @@ Ptr<CCombo> ActorComboComponent::GetComboBySkillID(int skillID, bool ignoreCondi
 
 Ptr<CCombo> ActorComboComponent::TakeCombo(const ResCombo& row) {
   // In a lockstep battle a card is as strong on the machines of others as on its player's.
-  const bool knowsLevels = GetOwner()->m_isMyCard || CacheLuaVariable::Shared().m_isLockStepServer;
+  const bool knowsLevels = GetOwner()->m_isMyCard || LockStep::IsOn();
   const int level = knowsLevels && m_activeSkillData ? m_activeSkillData->GetSkillLevelByBegin(row.Begin) : 1;
   if (level < 1) return nullptr;
   const Ptr<CCombo> combo = AttackComboMgr::Instance()->GetComobo(GetOwner(), row.SkillID, row.ID->ID, row.ID->ComboID,
@@ -286,7 +286,7 @@ VInt ActorComboComponent::GetComboCD(const std::string& key) const {
 }
 
 VInt ActorComboComponent::GetComboCDLeft(const std::string& key) const {
-  return m_comboState.GetComboCD(key) - GameActorMgr::m_fActorTime();
+  return m_comboState.GetComboCD(key) - ActorClock::Now();
 }
 
 void ActorComboComponent::AddComboCD(const std::string& key, VInt value, bool isFix, bool isPercent) {

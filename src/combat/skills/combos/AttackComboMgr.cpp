@@ -11,7 +11,7 @@
 #include "combat/skills/combos/SkillSys.h"
 #include "combat/skills/plays/SkillState.h"
 #include "combat/skills/team/CombineSkillMgr.h"
-#include "lua/CacheLuaVariable.h"
+#include "core/time/LockStep.h"
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"
 #include "tables/TableLoader.h"
@@ -64,7 +64,7 @@ void AttackComboMgr::PrepareCCombo(SceneActor* actor, const Ptr<ResCombo>& row, 
   if (!free.empty() && !forceAdd) return;
   const Ptr<CCombo> combo = build();
   // Each player prepares other rows.
-  if (cardID != 0 && !forceAdd && !CacheLuaVariable::Shared().m_isLockStepServer) AdjustedFor(actor, combo, true);
+  if (cardID != 0 && !forceAdd && !LockStep::IsOn()) AdjustedFor(actor, combo, true);
   free.add(combo->m_isAdjusted ? build() : combo);
 }
 

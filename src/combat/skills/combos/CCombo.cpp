@@ -1,10 +1,10 @@
 #include "combat/skills/combos/CCombo.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/ComboConditionChecker.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "core/time/ActorClock.h"
 #include "math/geometry/MathUtil.h"
 #include "schema/tables/skill_display.h"
 #include "schema/tables/skills.h"
@@ -36,7 +36,7 @@ void CCombo::Clear() {
 
 VInt CCombo::m_framePassTime() const {
   if (m_actor && m_actor->fightLogicComponent) return m_actor->fightLogicComponent->SkillRunTime;
-  return GameActorMgr::m_fActorTime() - m_comboBeginTime;
+  return ActorClock::Now() - m_comboBeginTime;
 }
 
 bool CCombo::DuringTrueInputTime() const {

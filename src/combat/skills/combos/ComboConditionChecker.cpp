@@ -7,7 +7,7 @@
 #include "combat/skills/combos/ComboState.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
-#include "lua/CacheLuaVariable.h"
+#include "core/time/LockStep.h"
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"
 
@@ -101,8 +101,7 @@ struct IsSyncPeerlessCondition : ConditionOfType<ComboConditionType::IsSyncPeerl
 
 struct CombineSkillRageCondition : ConditionOfType<ComboConditionType::CombineSkillRage> {
   bool Check(const ResComboCondition& condition, const ComboState&) const override {
-    return !CacheLuaVariable::Shared().m_isLockStepServer &&
-           CombineSkillMgr::Instance()->GetCurrentCombineSkillRage() >= FirstNumber(condition);
+    return !LockStep::IsOn() && CombineSkillMgr::Instance()->GetCurrentCombineSkillRage() >= FirstNumber(condition);
   }
 };
 

@@ -1,6 +1,5 @@
 #include "combat/skills/combos/ComboState.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
@@ -14,8 +13,8 @@
 #include "combat/skills/combos/ComboConditionChecker.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "core/events/EventSys.h"
-#include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"
 
@@ -36,12 +35,12 @@ void ComboState::ClearState() {
 // ---- Cooldowns
 
 void ComboState::AddComboCD(const std::string& key, VInt duration) {
-  m_comboCDTimeDic[key] = GameActorMgr::m_fActorTime() + duration;
+  m_comboCDTimeDic[key] = ActorClock::Now() + duration;
 }
 
 bool ComboState::IsComboInCD(const std::string& key) const {
   const VInt* end = m_comboCDTimeDic.get(key);
-  return end && GameActorMgr::m_fActorTime() <= *end;
+  return end && ActorClock::Now() <= *end;
 }
 
 VInt ComboState::GetComboCD(const std::string& key) const { return m_comboCDTimeDic.valueOr(key, VInt::zero); }
@@ -49,7 +48,7 @@ VInt ComboState::GetComboCD(const std::string& key) const { return m_comboCDTime
 // ---- The actor
 
 EMoveType ComboState::m_ActorMoveType() const {
-  if (CacheLuaVariable::Shared().m_isLockStepServer) return m_froceSetMoveType;
+  if (LockStep::IsOn()) return m_froceSetMoveType;
   return m_sceneActor ? m_sceneActor->attributeComponent->m_moveData.m_moveType() : EMoveType::None;
 }
 

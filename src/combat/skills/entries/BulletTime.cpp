@@ -4,8 +4,8 @@
 #include "actors/SceneActor.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
-#include "lua/CacheLuaVariable.h"
 #include "schema/tables/skill_display.h"
 
 namespace brelm {
@@ -35,7 +35,7 @@ void BulletHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicCompo
 
 void BulletHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   auto& entry = static_cast<BulletTime&>(info);
-  if (CacheLuaVariable::Shared().m_isLockStepServer) {
+  if (LockStep::IsOn()) {
     if (!IsGameAtNormalSpeed()) TimeScaleSys::Instance()->SetTimeScale({.m_tsTypeState = TSTypeState::Set});
   } else if (entry.m_timeOnHit > VInt::zero) {
     entry.m_IsUpdate = true;

@@ -5,6 +5,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -93,8 +94,7 @@ void SceneDisappearHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEff
   auto& entry = static_cast<SceneDisappear&>(info);
   entry.m_oldCullMask = entry.m_camera ? static_cast<int>(entry.m_camera->cullingMask) : 0;
   const SceneActor& hero = *fightLogic.GetOwner();
-  if (CacheLuaVariable::Shared().m_isLockStepServer || !hero.m_isHero() || hero.StateType != ActorStateType::Skill)
-    return;
+  if (LockStep::IsOn() || !hero.m_isHero() || hero.StateType != ActorStateType::Skill) return;
 
   const Vector3 tip = hero.GetViewPosition();
   const float cosine = std::cos(entry.n_angle * kDegreesToRadians);

@@ -21,9 +21,9 @@
 #include "core/pools/GenericPool/PoolManager.h"
 #include "core/settings/ConstantsData.h"
 #include "core/states/GameState.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "schema/tables/skill_display.h"
 
 namespace brelm {

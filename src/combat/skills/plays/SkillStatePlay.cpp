@@ -1,6 +1,5 @@
 #include "combat/skills/plays/SkillStatePlay.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -24,6 +23,8 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/PvpCalls.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
@@ -61,7 +62,7 @@ void SkillStatePlay::Init(SceneActor* actor, const Ptr<CCombo>& combo, const Sta
 }
 
 void SkillStatePlay::Enter() {
-  m_startTime = GameActorMgr::m_fActorTime().scalar();
+  m_startTime = ActorClock::Now().scalar();
   const LifePtr<SceneActor> alive = m_sceneActor;
   if (m_sceneActor->comboComponent)
     m_sceneActor->comboComponent->UpdateComboPlay(SkillStep::Enter, m_start.isForce, m_combo);
@@ -81,7 +82,7 @@ void SkillStatePlay::DoSkill() {
     HandleLockTarget();
   }
 
-  m_combo->m_comboBeginTime = GameActorMgr::m_fActorTime();
+  m_combo->m_comboBeginTime = ActorClock::Now();
   m_selfSkillSeq = fightLogic().GetNextSeq();
   m_sceneActor->HandlePlayAttackEvent(m_combo, m_selfSkillSeq, false, m_start.isClearFx ? m_start.lastSkillSeq : 0,
                                       false);
@@ -90,7 +91,7 @@ void SkillStatePlay::DoSkill() {
   ReportCast();
   m_sceneActor->attributeComponent->m_attackedEnemyDic.clear();
 
-  if (CacheLuaVariable::Shared().m_isLockStepServer) {
+  if (LockStep::IsOn()) {
     if (isHero) LockStepNetMsgLogic::OnPlayAttack();
   } else if (skill().m_combineSkillRage >= 1 && m_sceneActor->m_isMyCard && ReportedCard() != 0) {
     CombineSkillMgr::Instance()->ChangeCombineSkillRage(skill().m_combineSkillRage, true);
@@ -139,7 +140,7 @@ void SkillStatePlay::UpdateMonsterMove(float deltaTime) {
 }
 
 void SkillStatePlay::UpdateMonsterMoveLogic(VInt deltaTime) {
-  if (!CacheLuaVariable::Shared().m_isLockStepServer || !m_sceneActor->viewComponent) return;
+  if (!LockStep::IsOn() || !m_sceneActor->viewComponent) return;
   const VInt2 step = m_sceneActor->viewComponent->m_animationComponent->GetDeltaAnimationMoveLogic(deltaTime);
   // While a player may steer, where the card goes comes from that player.
   const bool isSteered = m_sceneActor->GetSceneActorType() == ActorType::Player && !m_sceneActor->UsingAI1() &&
@@ -152,7 +153,7 @@ void SkillStatePlay::UpdateMonsterMoveLogic(VInt deltaTime) {
 
 void SkillStatePlay::UpdateEnterCompeteState() {
   SceneActor* hero = m_sceneActor;
-  if (CacheLuaVariable::Shared().m_isLockStepServer || !hero->m_isHero() || !m_combo->IsAPMFightTime()) return;
+  if (LockStep::IsOn() || !hero->m_isHero() || !m_combo->IsAPMFightTime()) return;
   if (CacheLuaVariable::GetMapTypeState(MapKind::EXPERIENCEFIGHT) && CSCallLua::IsInSkillGuide()) return;
   SceneActor* monster = CompetePlay::Instance()->SelectCompeteActor(hero);
   if (!monster) return;
@@ -193,7 +194,7 @@ int SkillStatePlay::ReportedCard() const {
   return card && (card->m_isMyCard || LockStepRoles::IsHeroHere(card)) ? card->m_cardID : 0;
 }
 
-int SkillStatePlay::ReportedTime() { return GameActorMgr::m_fActorTime().scalari(); }
+int SkillStatePlay::ReportedTime() { return ActorClock::Now().scalari(); }
 
 void SkillStatePlay::ReportUse(const ReportKey& count, const ReportKey& timePoint, int time) const {
   const int card = ReportedCard();
@@ -224,7 +225,7 @@ void SkillStatePlay::ReportDuration() {
                             ? ReportKey(FightInfoKey::MilitarySkillEXTime)
                             : ReportKey(FightInfoSpecialKey::MilitarySkillTime, begin - SkillNumber::FirstSkill + 1);
   if (const auto& report = FightInfoReportHelper::InstanceIfExists())
-    report->UpdateCardForMaxValue(key, card, GameActorMgr::m_fActorTime().scalar() - m_startTime);
+    report->UpdateCardForMaxValue(key, card, ActorClock::Now().scalar() - m_startTime);
 }
 
 }  // namespace brelm

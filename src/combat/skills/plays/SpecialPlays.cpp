@@ -19,10 +19,10 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/render/Camera.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "view/audio/VibrateSys.h"
 #include "view/camera/CameraWalls.h"
 

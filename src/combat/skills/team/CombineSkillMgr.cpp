@@ -4,8 +4,8 @@
 #include "combat/skills/team/CombineSkill.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/LockStep.h"
 #include "engine/base/Log.h"
-#include "net/lockstep/LockStepManager.h"
 #include "schema/enums/ELevelStateType.h"
 #include "schema/tables/skills.h"
 #include "tables/TableLoader.h"
@@ -71,7 +71,7 @@ List<List<uint32_t>> CombineSkillMgr::GetCombineSkillRequireMember(uint32_t cast
 
 bool CombineSkillMgr::CanCastCombineSkill(CardActor* caster, const List<CardActor*>& cards,
                                           bool checkRageEnough) const {
-  if (!caster || LockStepManager::isLockStepServer()) return false;
+  if (!caster || LockStep::IsOn()) return false;
   if (checkRageEnough && m_curCombineSkillRage < m_maxCombineSkillRage) return false;
   const auto isThere = [&](uint32_t role) {
     return role == caster->m_roleID ||

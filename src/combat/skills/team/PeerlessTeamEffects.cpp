@@ -5,12 +5,12 @@
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/ConstantsData.h"
-#include "core/tools/BrelmTools/Effects.h"
 #include "engine/base/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/PrefabLoaderManager.h"
+#include "view/effects/LooseEffects.h"
 
 namespace brelm {
 

@@ -1,6 +1,5 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
@@ -15,6 +14,7 @@
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/entries/SlowFrames.h"
 #include "core/events/EventSys.h"
+#include "core/time/ActorClock.h"
 #include "engine/effects/WeaponTrail.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
@@ -44,7 +44,7 @@ void ActorFightLogicComponent::HandleEventPlayAttack(const Ptr<CCombo>& currentC
   m_isChargeSkill = isChargeSkill;
   ClearFx(clearSkillSeq, false);
   InitAttackInfoList(skillSeq);
-  m_curSkillStartTime = GameActorMgr::m_fActorTime();
+  m_curSkillStartTime = ActorClock::Now();
   EndPause();
   if (skipSkilState) return;
 
@@ -168,7 +168,7 @@ void ActorFightLogicComponent::_ChangePlaySpeed(VInt speed) {
 }
 
 void ActorFightLogicComponent::HandlePauseAnimation(VInt lastTime) {
-  const VInt end = GameActorMgr::m_fActorTime() + lastTime;
+  const VInt end = ActorClock::Now() + lastTime;
   if (end <= m_pauseAnimationEndTime) return;
   if (!PauseAnimation()) SetEffectsPaused(true);
   m_pauseAnimationEndTime = end;
@@ -322,7 +322,7 @@ void ActorFightLogicComponent::UpdateLogic(VInt deltaTime) {
 }
 
 void ActorFightLogicComponent::Update(float) {
-  if (PauseAnimation() && GameActorMgr::m_fActorTime() >= m_pauseAnimationEndTime) EndPause();
+  if (PauseAnimation() && ActorClock::Now() >= m_pauseAnimationEndTime) EndPause();
   m_effectsHandle.Update();
 }
 

@@ -1,7 +1,7 @@
 #include "combat/skills/timeline/BaseEffectHandle.h"
 
-#include "actors/GameActorMgr.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "core/time/ActorClock.h"
 
 namespace brelm {
 
@@ -9,7 +9,7 @@ void BaseEffectHandle::Queue(BaseEffectInfo& entry, EffectType type, int skillSe
                              ActorFightLogicComponent& fightLogic) {
   entry.m_type = type;
   entry.m_skillSeq = skillSeq;
-  entry.m_SkillStartPlayTime = GameActorMgr::m_fActorTime();
+  entry.m_SkillStartPlayTime = ActorClock::Now();
   fightLogic.QueueEffect(&entry);
 }
 

@@ -1,6 +1,5 @@
 #include "combat/skills/timeline/SkillEffectHandle.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
@@ -8,6 +7,7 @@
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/ActorClock.h"
 #include "math/geometry/MathUtil.h"
 
 namespace brelm {
@@ -141,7 +141,7 @@ Ptr<CAttackedInfo> SkillEffectHandle::GetActiveFxHitAttInfo(ActorMoveComponent* 
     const DamageScope scope = attack->m_attInfo->m_damageScopeType;
     const bool mayHit = scope == kRepeatedContact ||
                         (scope == DamageScope::Contact && !attack->m_DefenserCreatureDataList->Contains(mover));
-    const VInt time = GameActorMgr::m_fActorTime() - attack->m_SkillStartPlayTime;
+    const VInt time = ActorClock::Now() - attack->m_SkillStartPlayTime;
     if (mayHit && MathUtil::IsInTime(time, attack->m_time.x, attack->m_time.y)) return attack;
   }
   return nullptr;

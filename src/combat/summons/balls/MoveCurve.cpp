@@ -1,6 +1,6 @@
 #include "combat/summons/balls/MoveCurve.h"
 
-#include "net/lockstep/LockStep.h"
+#include "core/time/LockStep.h"
 
 namespace brelm {
 

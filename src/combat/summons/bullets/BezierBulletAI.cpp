@@ -1,10 +1,10 @@
 #include "combat/summons/bullets/BezierBulletAI.h"
 
-#include "actors/GameActorMgr.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/summons/bullets/BulletBezierMgr.h"
 #include "core/settings/Constants.h"
-#include "net/lockstep/LockStep.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "schema/tables/bullets.h"
 
 namespace brelm {
@@ -17,7 +17,7 @@ void BezierBulletAI::InitData() {
 }
 
 void BezierBulletAI::UpdateBulletPos(VInt deltaTime) {
-  if (GameActorMgr::m_fActorTime() < m_progress.nextStartMoveTime) return;
+  if (ActorClock::Now() < m_progress.nextStartMoveTime) return;
   const Progress before = m_progress;
   const auto sample =
       BulletBezierMgr::Instance()->GetCurPosInfo(BulletID(), m_speed * deltaTime + before.length, before.posIndex);
@@ -55,7 +55,7 @@ void BezierBulletAI::UpdateSpeed(VInt ratio) {
   if (ratio < FromThousandthsAsFloat(present.end)) return;
   const VInt value = VInt(next.speed) * Constants::VALUE_RATIO;
   if (next.end == present.end) {
-    m_progress.nextStartMoveTime = value + GameActorMgr::m_fActorTime();
+    m_progress.nextStartMoveTime = value + ActorClock::Now();
   } else {
     m_speed = value;
   }

@@ -1,11 +1,11 @@
 #include "combat/summons/bullets/BulletDamageMgr.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "combat/damage/AttackInfoHandle.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/summons/bullets/FlyBulletAI.h"
+#include "core/time/ActorClock.h"
 
 namespace brelm {
 
@@ -16,7 +16,7 @@ VInt BulletDamageMgr::AddDamage(const Ptr<CAttackedInfo>& attackInfo, FlyBulletA
   const VInt2 window = attackInfo->m_time;
   // The turn of a repeat never comes behind a window without end.
   const int repeats = window.y == VInt::MaxValue ? 1 : std::max(attackInfo->m_repeatTime, 1);
-  VInt time = GameActorMgr::m_fActorTime() + window.x;
+  VInt time = ActorClock::Now() + window.x;
   for (int i = 0; i < repeats; ++i) {
     if (i > 0) time += window.y - window.x;
     const Ptr<CAttackedInfo> hit = attackInfo->Clone();
@@ -32,7 +32,7 @@ VInt BulletDamageMgr::AddDamage(const Ptr<CAttackedInfo>& attackInfo, FlyBulletA
 }
 
 void BulletDamageMgr::UpdateLogic() {
-  const VInt now = GameActorMgr::m_fActorTime();
+  const VInt now = ActorClock::Now();
   // Taken out first: a hit may end bullets, or queue others.
   while (!m_damageList.empty() && m_damageList.back().m_startTime <= now) {
     const BulletDamageInfo due = std::move(m_damageList.back());

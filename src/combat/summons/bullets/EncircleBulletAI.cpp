@@ -1,6 +1,6 @@
 #include "combat/summons/bullets/EncircleBulletAI.h"
 
-#include "actors/GameActorMgr.h"
+#include "core/time/ActorClock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
@@ -54,7 +54,7 @@ void EncircleBulletAI::Update(float deltaTime) {
   const Vector3 wanted = m_logicPos.vec3() - shooter.position.vec3() + shooter.viewPosition;
   if (m_orbit.hasMoved && (model->position() - wanted).lengthSquared() > radius) {
     m_orbit.viewTime = 0;
-    m_orbit.syncTime = GameActorMgr::m_fActorTime();
+    m_orbit.syncTime = ActorClock::Now();
     model->setPosition(wanted);
     if (FacesItsWay()) model->setForward(m_forward.vec3());
     return;

@@ -19,13 +19,12 @@
 #include "combat/summons/bullets/BulletDamageMgr.h"
 #include "combat/summons/bullets/BulletRowText.h"
 #include "combat/summons/bullets/FlyBullet.h"
-#include "core/tools/BrelmTools/Effects.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/effects/TrailRenderer.h"
 #include "map/MapDatas.h"
 #include "map/collision/MapCollision.h"
-#include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 #include "schema/tables/bullets.h"
@@ -33,6 +32,7 @@
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"
 #include "tables/TableLoader.h"
+#include "view/effects/LooseEffects.h"
 
 namespace brelm {
 namespace {

@@ -1,6 +1,5 @@
 #include "combat/summons/bullets/FlyBulletHandle.h"
 
-#include "actors/GameActorMgr.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/effects/ActorEffectController.h"
@@ -14,9 +13,10 @@
 #include "combat/summons/bullets/FlyBulletAI.h"
 #include "core/settings/LayerConstants.h"
 #include "core/text/TextData.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "lua/calls/Ask.h"
-#include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "resources/ResourcePathConst.h"
 #include "schema/tables/bullets.h"
@@ -137,7 +137,7 @@ struct BulletShot {
 }  // namespace
 
 void FlyBulletHandle::InitByCombo(CSkill& combo, int skillSeq, ActorFightLogicComponent& componenet) {
-  const VInt now = GameActorMgr::m_fActorTime();
+  const VInt now = ActorClock::Now();
   for (const Ptr<Bullet>& prototype : combo.m_flyBulletList) {
     const VInt interval = FromThousandths(prototype->m_interval);
     for (int i = 0; i < std::max(prototype->m_repeatTimes, 1); ++i) {

@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
+#include "core/files/FilePathTool.h"
 #include "core/logging/DebugBr.h"
 #include "core/settings/Constants.h"
-#include "core/states/GameStateMgr.h"
 #include "engine/assets/AssetStore.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/DeviceFacts.h"
@@ -12,12 +12,7 @@
 #include "engine/device/WebRequest.h"
 #include "engine/render/surfaces/Texture.h"
 #include "engine/scene/Clock.h"
-#include "engine/script/ScriptTable.h"
-#include "lua/CLuaSys.h"
 #include "records/Codec.h"
-#include "resources/FilePathTool.h"
-#include "resources/loaders/MaterialLoadManager.h"
-#include "resources/loaders/TextureLoaderManager.h"
 #include "schema/wire/envelope.h"
 
 namespace brelm::BrelmTools {
@@ -112,43 +107,9 @@ Ptr<Texture> CompressTex(const Ptr<WebRequest>& www) {
   return texture;
 }
 
-// ---- For others
-
 void WarmupSerializer() {
   decode<CSPackageBody>("");
   decode<SCPackageBody>("");
-}
-
-bool IsInLoginState() {
-  const auto& states = GameStateMgr::InstanceIfExists();
-  return states && states->GetCurStateType() == EGameStateType::LoginState;
-}
-
-Ptr<Shader> FindShader(const std::string& shaderName) {
-  return MaterialLoadManager::Instance()->FindShader(shaderName);
-}
-Ptr<Texture> LoadTexture(const std::string& path) { return TextureLoaderManager::Instance()->LoadTexture(path); }
-
-Ptr<ScriptTable> DictToLuaTB(const OrderedMap<std::string, std::string>& dicParams) {
-  const Value made = CLuaSys::Instance()->DoString("return { }", "chunk");
-  const auto table = Ptr<ScriptTable>(dynamic_cast<ScriptTable*>(made.objectOrNull()));
-  if (!table) return nullptr;
-  for (const auto& [key, value] : dicParams) table->set(key, value);
-  return table;
-}
-
-OrderedMap<std::string, std::string> LuaTBToDict(const Ptr<ScriptTable>& luaParams) {
-  const auto textOf = [](const Value& value) -> std::string {
-    if (value.kind() == Value::Kind::Text) return value.text();
-    if (value.kind() == Value::Kind::Integer) return numberText(value.integer());
-    return value.isNumber() ? numberText(value.number()) : "";
-  };
-  OrderedMap<std::string, std::string> texts;
-  if (!luaParams) return texts;
-  luaParams->each([&](const Value& key, const Value& value) {
-    if (!texts.add(textOf(key), textOf(value))) throw InvalidArgument("Two keys of the table read " + textOf(key));
-  });
-  return texts;
 }
 
 }  // namespace brelm::BrelmTools

@@ -4,13 +4,11 @@
 #include "Ground.h"
 
 namespace engine {
-class ScriptTable;
-class Shader;
 class Texture;
 class WebRequest;
 }  // namespace engine
 
-/// What developers measure and note, and small services that stand between other parts of the game. Main thread only.
+/// What developers measure and note. Main thread only.
 namespace brelm::BrelmTools {
 
 // ---- Stopwatches by name
@@ -41,17 +39,7 @@ Ptr<Texture> CompressTex(const Ptr<WebRequest>& www);
 /// Only tools write here; the client does not.
 inline void WriteFile(const std::string&, const std::string&) {}
 
-// ---- For others
-
 /// So that the first message to the server and the first from it wait for nothing.
 void WarmupSerializer();
-bool IsInLoginState();
-Ptr<Shader> FindShader(const std::string& shaderName);
-Ptr<Texture> LoadTexture(const std::string& path);
-
-/// None while there are no scripts.
-Ptr<ScriptTable> DictToLuaTB(const OrderedMap<std::string, std::string>& dicParams);
-/// Throws InvalidArgument for two keys that read the same.
-OrderedMap<std::string, std::string> LuaTBToDict(const Ptr<ScriptTable>& luaParams);
 
 }  // namespace brelm::BrelmTools

@@ -2,7 +2,7 @@
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
-#include "core/settings/CAccMgr.h"
+#include "sdk/account/CAccMgr.h"
 
 /// Whom the functions of the interface mean when a script names nobody. Each may be none.
 namespace brelm {

@@ -5,6 +5,7 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/shapes/MeshRenderer.h"
 #include "engine/render/surfaces/Material.h"
@@ -131,7 +132,7 @@ bool CheckCanSwitchFightCard() {
 
 bool ChangeFightCard(int cardID, int /*teamType*/) {
   const int64_t rid = ownRid();
-  if (!CacheLuaVariable::Shared().m_isLockStepServer) return teams().TrySwitchCard(rid, cardID);
+  if (!LockStep::IsOn()) return teams().TrySwitchCard(rid, cardID);
   if (!teams().CheckCanSwitchCard(rid, cardID, /*ignoreCD=*/false)) return false;
   FightInput::Instance()->LockStepSwitchCard(std::max(teams().GetCardIdx(rid, cardID), 1), "C");
   return true;

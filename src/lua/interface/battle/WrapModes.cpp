@@ -110,7 +110,7 @@ void SetIsWheelWarLockstep(bool isLockstep) {
 }
 
 void registerLockstepAreas(WrapBuilder& wrapSys) {
-  wrapSys.function("GetIsLockStepServer", &LockStepManager::isLockStepServer)
+  wrapSys.function("GetIsLockStepServer", &LockStep::IsOn)
       .function("ReqEnterFrameAsyncArea", &ReqEnterFrameAsyncArea)
       .function("ReqExitFrameAsyncArea", forwarded<&LockStepNetMgr::Quit>)
       .function("GetPVPBattelAllTime", &GetPVPBattelAllTime)

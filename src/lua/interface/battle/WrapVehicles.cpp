@@ -5,7 +5,7 @@
 #include "actors/states/ActorStateType.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
-#include "lua/CacheLuaVariable.h"
+#include "core/time/LockStep.h"
 #include "lua/interface/Families.h"
 #include "lua/interface/WrapSys.h"
 #include "lua/interface/battle/Hero.h"
@@ -60,8 +60,7 @@ void CSMountGetGoodsesWWWReq(const std::string& query, const Delegate<void(const
 }  // namespace
 
 void WrapSys::RideOnMount() {
-  if (!CacheLuaVariable::Shared().m_isLockStepServer)
-    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
+  if (!LockStep::IsOn()) EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("G"));
 }
 
 void registerWrapVehicles(WrapBuilder& wrapSys) {

@@ -3,6 +3,7 @@
 #include "actors/SceneActor.h"
 #include "actors/states/StateEvents.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -11,7 +12,6 @@
 #include "map/props/HintEffect.h"
 #include "map/props/climbing/SceneClimbPoint.h"
 #include "map/props/climbing/TriggerBox.h"
-#include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 

@@ -5,12 +5,12 @@
 #include "actors/states/StateEvents.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/MapPoint.h"
 #include "map/props/climbing/SceneJumpPoint.h"
 #include "map/props/climbing/TriggerBox.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

@@ -5,12 +5,12 @@
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapPoint.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

@@ -7,6 +7,7 @@
 #include "battle/GamePassState.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/effects/ParticleSystem.h"
@@ -16,7 +17,6 @@
 #include "map/MapPoint.h"
 #include "map/collision/MapCollision.h"
 #include "map/props/ScenePropTrigger.h"
-#include "net/lockstep/LockStep.h"
 #include "ui/BrelmUITools.h"
 
 namespace brelm {

@@ -4,12 +4,12 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/base/SharedLogic.h"
 #include "map/MapPoint.h"
 #include "map/props/HintEffect.h"
-#include "net/lockstep/LockStep.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 

@@ -4,10 +4,10 @@
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "map/MapPoint.h"
-#include "net/lockstep/LockStep.h"
 
 namespace brelm {
 

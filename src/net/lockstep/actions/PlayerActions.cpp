@@ -16,7 +16,7 @@
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "core/events/EventSys.h"
-#include "core/settings/CAccMgr.h"
+#include "core/time/LockStep.h"
 #include "engine/base/Log.h"
 #include "engine/math/Trigonometry.h"
 #include "engine/scene/Clock.h"
@@ -29,6 +29,7 @@
 #include "schema/wire/boss_battles.h"
 #include "schema/wire/guild_battles.h"
 #include "schema/wire/shared_basics.h"
+#include "sdk/account/CAccMgr.h"
 #include "tools/LogUIMgr.h"
 
 namespace brelm {
@@ -237,7 +238,7 @@ Ptr<CSPackageBody> LockStepPlayerDead::GetActionString(const LockStepData& info,
   message->mid = wish.m_mid;
   message->killerUid = wish.m_killerUid;
   message->cardID = wish.m_cardID;
-  message->svrFrame = LockStepNetMsgLogic::GetCurServerFrame();
+  message->svrFrame = LockStep::ServerFrame();
   return message.body;
 }
 
@@ -293,7 +294,7 @@ Ptr<CSPackageBody> LockStepSwitchCard::GetActionString(const LockStepData& info,
   const ActionMessage message(eType, &FrameAction::card);
   message->nindex = wish.m_nCardIndex;
   message->strKey = wish.m_strSkillKey;
-  m_nSwitchBeginFrame = LockStepNetMsgLogic::GetCurServerFrame();
+  m_nSwitchBeginFrame = LockStep::ServerFrame();
   return message.body;
 }
 
@@ -305,7 +306,7 @@ void LockStepSwitchCard::RefreshAction(const LockStepActionData& info, int frame
 }
 
 void LockStepSwitchCard::UpdateView(int) {
-  if (LockStepNetMsgLogic::GetCurServerFrame() - m_nSwitchBeginFrame > kFramesForASwitch) m_isPushSwitch = true;
+  if (LockStep::ServerFrame() - m_nSwitchBeginFrame > kFramesForASwitch) m_isPushSwitch = true;
 }
 
 void LockStepSwitchCard::Release() {

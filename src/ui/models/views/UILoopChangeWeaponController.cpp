@@ -1,6 +1,6 @@
 #include "ui/models/views/UILoopChangeWeaponController.h"
 
-#include "actors/GameActorMgr.h"
+#include "core/time/ActorClock.h"
 #include "engine/scene/SceneObject.h"
 #include "ui/models/views/Brelm3DHeroRenderer.h"
 
@@ -18,7 +18,7 @@ void UILoopChangeWeaponController::InitSuperWeaponData(const Ptr<Brelm3DHeroRend
 void UILoopChangeWeaponController::onFrame() {
   constexpr int kCycle = 10, kLag = 3;
   if (m_superWeaponID < 1) return;
-  const int second = GameActorMgr::m_fActorTime().scalari() - kLag;
+  const int second = ActorClock::Now().scalari() - kLag;
   if (second <= m_passTime) return;
   if (!m_rander) return destroy(this);
   if (!m_rander->isActive()) return;

@@ -4,8 +4,8 @@
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "core/settings/ConstantsData.h"
-#include "core/start/GameRoot.h"
 #include "core/states/GameState.h"
+#include "core/time/GameTime.h"
 #include "engine/base/Log.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/EnumAudioID.h"
@@ -44,7 +44,7 @@ void AudioAtmosphereMgr::Init() {
   }
 }
 
-void AudioAtmosphereMgr::LoadingLeave() { _lastNoiseTime = GameRoot::Time().m_gameTime; }
+void AudioAtmosphereMgr::LoadingLeave() { _lastNoiseTime = GameTime::Shared().m_gameTime; }
 
 void AudioAtmosphereMgr::AtmospherePlayHandler() {
   if (GameState::GetLevelStateType() == ELevelStateType::Level_Complete ||
@@ -52,7 +52,7 @@ void AudioAtmosphereMgr::AtmospherePlayHandler() {
     return;
   }
   const int count = GetNearEnemyCount();
-  const float now = GameRoot::Time().m_gameTime;
+  const float now = GameTime::Shared().m_gameTime;
   if (count < _atmosphereActMin) {
     if (std::exchange(_isAtmosphere, false)) PlayBattleNoisy(0);
   } else if (now - _lastNoiseTime > _noiseTime) {

@@ -7,7 +7,6 @@
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
-#include "core/tools/BrelmTools/Diagnostics.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/render/Camera.h"
@@ -19,6 +18,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
+#include "resources/loaders/MaterialLoadManager.h"
 #include "tools/PerfDebugTool.h"
 #include "view/camera/EventValues.h"
 #include "view/post/PostEffectsBehaviour.h"
@@ -164,7 +164,7 @@ void CameraEffect::SetCurrentObjectMaterial(const Ptr<SceneObject>& occluder) {
   const Ptr<Renderer> renderer = occluder->componentInChildren<Renderer>();
   if (!renderer || alphaHideDic.contains(occluder) || !renderer->material()) return;
   alphaHideDic[occluder] = renderer->material()->shader();
-  const Ptr<Shader> seeThrough = BrelmTools::FindShader(ShaderConstant::AlphaHideShader);
+  const Ptr<Shader> seeThrough = MaterialLoadManager::Instance()->FindShader(ShaderConstant::AlphaHideShader);
   for (const Ptr<Material>& material : renderer->materials()) {
     const Ptr<Texture> texture = material ? material->getTexture(ShaderPropertyIDs::MainTex) : nullptr;
     if (!texture || !seeThrough) continue;

@@ -5,6 +5,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
@@ -51,8 +52,7 @@ void EnableOwnAnimator(const Camera& camera, bool enable) {
 }
 
 void ShowOnlyLayers(const Ptr<Camera>& camera, std::initializer_list<int> layers) {
-  if (!camera || CacheLuaVariable::Shared().m_isLockStepServer || CacheLuaVariable::GetMapTypeState(MapKind::ARENA))
-    return;
+  if (!camera || LockStep::IsOn() || CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) return;
   camera->clearMode = Camera::ClearMode::Color;
   camera->cullingMask = 0;
   for (const int layer : layers) camera->cullingMask |= 1u << layer;
@@ -237,7 +237,7 @@ void MoveCameraEvent::MoveCamera(const std::string& name, const Ptr<Object>& par
   m_hitTrigger->setEnabled(false);
   ApplyParameters(parameters);
   CancelLockStepTimer();
-  if (CacheLuaVariable::Shared().m_isLockStepServer) OnLockStepMoveCamera();
+  if (LockStep::IsOn()) OnLockStepMoveCamera();
 }
 
 void MoveCameraEvent::ApplyParameters(const Ptr<Object>& parameters) {
@@ -288,7 +288,7 @@ void MoveCameraEvent::UpdateShot() {
     SetProcess(m_needSmoothEnd ? P_SmoothToMain : P_None);
   if (_m_process != P_Playing) SetCallBack(nullptr);
   if (_m_process == P_SmoothToMain && !SmoothCameraToMain()) SetProcess(P_None);
-  if (_m_process != P_None || CacheLuaVariable::Shared().m_isLockStepServer) return;
+  if (_m_process != P_None || LockStep::IsOn()) return;
   AnnounceEnd();
   // Unless the news has begun the next shot.
   if (m_resetOnEnd && _m_process == P_None) Reset();

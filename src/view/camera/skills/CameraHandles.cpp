@@ -10,8 +10,8 @@
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/Clock.h"
-#include "lua/CacheLuaVariable.h"
 #include "view/camera/CameraWalls.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 #include "view/camera/skills/CameraEntries.h"
@@ -119,7 +119,7 @@ void ShakeCameraHandle::EndExecute(ActorFightLogicComponent&, BaseEffectInfo& in
 // ---- Cut shots
 
 void MoveCameraHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  if (!IsHeroes(fightLogic) || CacheLuaVariable::Shared().m_isLockStepServer || skill.m_disableMoveCamera) return;
+  if (!IsHeroes(fightLogic) || LockStep::IsOn() || skill.m_disableMoveCamera) return;
   const Ptr<CCombo> combo = SkillState::ComboOf(fightLogic.GetOwner());
   for (const Ptr<SkillMoveCamrea>& prototype : skill.m_skillMoveCamera) {
     const Ptr<SkillMoveCamrea> shot = prototype->Clone();

@@ -2,14 +2,14 @@
 
 #include <utility>
 
-#include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
+#include "core/time/ActorClock.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "lua/CacheLuaVariable.h"
-#include "net/lockstep/LockStep.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/lighting/SceneShaderController.h"
 
@@ -91,7 +91,7 @@ void LightDownEffectHandle::Update(ActorFightLogicComponent& fightLogic, BaseEff
   if (!dimsTheScene(fightLogic)) return;
   const auto& light = static_cast<const SceneLightDownEffect&>(info);
   const float window = (info.m_time.y - info.m_time.x).scalar();
-  const float progress = window > 0 ? (GameActorMgr::m_fActorTime() - info.StartTime()).scalar() / window : 1;
+  const float progress = window > 0 ? (ActorClock::Now() - info.StartTime()).scalar() / window : 1;
   const float strength = lerp(light.m_baseLightStrength, light.m_lightStrength, progress);
   SetLightStrength(strength);
   CWeatherSys::Instance()->SetSkyLightStrength(strength);

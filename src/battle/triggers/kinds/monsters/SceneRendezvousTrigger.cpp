@@ -8,15 +8,15 @@
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/monsters/BorrowedPoint.h"
 #include "core/settings/LayerConstants.h"
-#include "core/tools/BrelmTools/Queries.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/Clock.h"
+#include "map/collision/GroundQueries.h"
 #include "map/collision/MapCollision.h"
 #include "map/paths/SceneNavType.h"
 #include "map/props/ScenePropComponent.h"
 #include "map/props/kinds/SceneDoor.h"
 #include "math/geometry/MathUtil.h"
 #include "math/random/RandomMgr.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
 
@@ -75,7 +75,7 @@ void SceneRendezvousTrigger::CalcPos(const VInt3& rotation, const VInt3& centre,
 }
 
 int SceneRendezvousTrigger::CurrentFrame() {
-  return Fight::IsLockStep() ? LockStepNetMsgLogic::GetCurServerFrame() : static_cast<int>(Clock::frameCount());
+  return Fight::IsLockStep() ? LockStep::ServerFrame() : static_cast<int>(Clock::frameCount());
 }
 
 int SceneRendezvousTrigger::rendezvoused() {

@@ -1,6 +1,5 @@
 #include "battle/triggers/kinds/staging/CameraTriggers.h"
 #include "actors/equipment/Vehicles.h"
-#include "actors/presentation/animation/AnimationMoveExportTool.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
@@ -8,6 +7,8 @@
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
+#include "core/motion/AnimationMoveExportTool.h"
+#include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Clock.h"
@@ -212,8 +213,8 @@ bool DungeonMoveMainCameraTrigger::Glide() const {
   State& shared = Shared();
   Transform& carrier = *shared.m_mainCameraGBTrans;
   const bool isBack = Number(0) == kReturn;
-  const float share = std::min(
-      kGlideRate * (Fight::IsLockStep() ? LockStepNetMsgLogic::m_fLockStepTime.scalar() : Clock::delta()), 1.f);
+  const float share =
+      std::min(kGlideRate * (Fight::IsLockStep() ? LockStep::FRAME_TIME.scalar() : Clock::delta()), 1.f);
 
   if (const Ptr<Camera> camera = Camera::main(); camera && isBack && shared.m_fireCameraFiedView) {
     const float left = (*shared.m_fireCameraFiedView - camera->fieldOfView) * (1 - share);

@@ -1,11 +1,11 @@
-#include "resources/JsonMgr.h"
+#include "core/files/JsonMgr.h"
 
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/base/TypeRegistry.h"
 #include "engine/data/Yaml.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 
 namespace brelm {
 

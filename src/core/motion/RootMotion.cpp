@@ -1,6 +1,6 @@
-#include "actors/presentation/animation/RootMotion.h"
+#include "core/motion/RootMotion.h"
 
-#include "actors/presentation/animation/AnimationMoveExportTool.h"
+#include "core/motion/AnimationMoveExportTool.h"
 #include "engine/animation/HashedName.h"
 
 namespace brelm {

@@ -1,10 +1,10 @@
-#include "net/frames/NetCrypte.h"
+#include "core/files/NetCrypte.h"
 
 #include <array>
 
+#include "core/files/WireBytes.h"
 #include "core/logging/FileLog.h"
 #include "engine/data/Cipher.h"
-#include "net/WireBytes.h"
 
 namespace brelm {
 namespace {

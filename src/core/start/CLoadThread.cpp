@@ -1,4 +1,4 @@
-#include "tables/CLoadThread.h"
+#include "core/start/CLoadThread.h"
 
 #include <atomic>
 

@@ -1,4 +1,4 @@
-#include "core/start/IGameStart.h"
+#include "core/settings/IGameStart.h"
 
 #include "engine/scene/SceneObject.h"
 

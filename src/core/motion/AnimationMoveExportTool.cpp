@@ -1,9 +1,9 @@
-#include "actors/presentation/animation/AnimationMoveExportTool.h"
+#include "core/motion/AnimationMoveExportTool.h"
 
 #include "core/files/ByteReader.h"
+#include "core/files/FilePathTool.h"
 #include "core/files/GlobalCrypto.h"
 #include "engine/device/FileStore.h"
-#include "resources/FilePathTool.h"
 #include "tables/TableLoader.h"
 
 namespace brelm {

@@ -1,4 +1,4 @@
-#include "core/tools/FreeMemory.h"
+#include "core/states/FreeMemory.h"
 
 #include "engine/assets/AssetStore.h"
 #include "lua/CLuaSys.h"

@@ -1,10 +1,12 @@
-#include "resources/FilePathTool.h"
+#include "core/files/FilePathTool.h"
 
 #include <cmath>
 #include <sstream>
 
+#include "core/files/BrelmFileUtil.h"
 #include "core/files/HeadUtil.h"
 #include "core/files/SmallPkgFolder.h"
+#include "core/settings/BrApplication.h"
 #include "core/text/TextData.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
@@ -13,8 +15,6 @@
 #include "engine/device/WebRequest.h"
 #include "engine/scene/Routine.h"
 #include "records/Codec.h"
-#include "resources/BrelmFileUtil.h"
-#include "update/Version.h"
 
 namespace brelm {
 namespace {
@@ -81,7 +81,7 @@ FilePathTool::RequestCallBack handOver(const FilePathTool::TextCallBack& callBac
 const std::string& FilePathTool::CachePath() {
   std::string& path = processState<Roots>().m_cachePath;
   if (path.empty()) {
-    const bool isTemporary = DeviceFacts::current().platform == Platform::IPhone && Version::CheckIsPrePublish();
+    const bool isTemporary = DeviceFacts::current().platform == Platform::IPhone && BrApplication::isUnderReview();
     path = FileStore::folder(isTemporary ? Folder::Cache : Folder::Persistent);
   }
   return path;

@@ -1,4 +1,4 @@
-#include "core/tools/BrelmTools/Queries.h"
+#include "map/collision/GroundQueries.h"
 
 #include <cmath>
 

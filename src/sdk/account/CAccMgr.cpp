@@ -1,4 +1,4 @@
-#include "core/settings/CAccMgr.h"
+#include "sdk/account/CAccMgr.h"
 
 #include "actors/GameActorMgr.h"
 #include "core/events/EventSys.h"

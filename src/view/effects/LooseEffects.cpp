@@ -1,4 +1,4 @@
-#include "core/tools/BrelmTools/Effects.h"
+#include "view/effects/LooseEffects.h"
 
 #include "actors/SceneActor.h"
 #include "core/settings/LayerConstants.h"

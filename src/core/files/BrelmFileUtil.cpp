@@ -1,4 +1,4 @@
-#include "resources/BrelmFileUtil.h"
+#include "core/files/BrelmFileUtil.h"
 
 #include <atomic>
 
