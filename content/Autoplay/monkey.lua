@@ -13,7 +13,10 @@ local function note(words)
   if #latest > 30 then table.remove(latest, 1) end
 end
 local function expect(isFine, problem)
-  if not isFine then error(('%s, after\n  %s'):format(problem, table.concat(latest, '\n  ')), 0) end
+  if not isFine then
+    Player.picture 'trouble'
+    error(('%s, after\n  %s'):format(problem, table.concat(latest, '\n  ')), 0)
+  end
 end
 
 -- Deeds come in flocks: the next often finds the one before under way.
@@ -42,7 +45,7 @@ for round = 1, host.rounds do
   end
   note 'the way home'
   Hands.rest()
-  City.reach()
+  expect(pcall(City.reach))
   local differences = City.compare(fresh)
   expect(host.errors() == 0, 'an error was logged')
   expect(#differences == 0, 'the city is not as it was:\n  ' .. table.concat(differences, '\n  '))

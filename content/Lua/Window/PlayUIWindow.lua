@@ -182,10 +182,7 @@ function Battle.clicks:auto()
 end
 
 function Battle.clicks:leave()
-  UIManager.Ask('Leave', 'Do you want to give this battle up?', function()
-    if WrapSys.GetIsLockStepServer() then WrapSys.ReqExitFrameAsyncArea() end
-    MapManager.EnterMainCityMap()
-  end)
+  UIManager.Ask('Leave', 'Do you want to give this battle up?', MapManager.EnterMainCityMap)
 end
 
 return Battle

@@ -3,37 +3,49 @@ local Player = require 'lib.Player'
 local Deeds = require 'lib.monkey.Deeds'
 local City = {}
 
-local start = {x = 24, y = 1, z = 18}
 local function place() return classes.GameActorMgr.Instance:GetHero():GetPosition() end
 
--- On foot, where a player begins, after a few steps of his own.
-function City.reach()
+local function travel()
   local hasSetOut = false
   Player.waitUntil('he is in the city', function()
     Player.wait(1)
     local here = Deeds.place()
-    if here == 'the restart' then
-      hasSetOut = false
-    elseif here == 'the login' then
+    if here == 'the login' then
       Deeds.logIn()
       hasSetOut = true
-    elseif not hasSetOut then
+    elseif here ~= 'the restart' and not (hasSetOut and here == 'map 1') then
       Deeds.travel(1)
       hasSetOut = true
     end
-    return hasSetOut and host.placeOf 'MainCityUIWindow/bottomRight/fight'
+    return here == 'map 1' and host.placeOf 'MainCityUIWindow/bottomRight/fight'
   end, 120)
-  -- While he mounts he takes no order.
+end
+
+-- While he mounts he takes no order.
+local function dismount()
   Player.waitUntil('he is on foot', function()
     if classes.WrapSys.m_heroOnMount then Player.game 'WrapSys.RideOffMount()' end
     Player.wait(1)
     return not classes.WrapSys.m_heroOnMount
   end)
-  Player.game(('WrapSys.TranferActor(classes.GameActorMgr.Instance:GetHero(), %d, %d, %d)'):format(start.x, start.y, start.z))
-  Player.wait(0.5)
+end
+
+local function walk()
+  local from = place()
   Player.press 'W'
-  Player.waitUntil('he walks again', function() return (place().x - start.x) ^ 2 + (place().z - start.z) ^ 2 > 1 end, 5)
+  Player.waitUntil('he walks', function() return (place().x - from.x) ^ 2 + (place().z - from.z) ^ 2 > 0.2 end, 5)
   Player.release 'W'
+end
+
+-- To where a player begins; he can walk there.
+function City.reach()
+  travel()
+  dismount()
+  local toStart = 'WrapSys.TranferActor(classes.GameActorMgr.Instance:GetHero(), 24, 1, 18)'
+  Player.game(toStart)
+  Player.wait(0.5)
+  walk()
+  Player.game(toStart)
 end
 
 -- Nobody sees an empty node, a silent source, or how widgets are drawn; and his tower stays as he has built it.

@@ -32,10 +32,7 @@ end
 
 function Deeds.logIn() return press 'zone1' or press 'logIn' end
 
--- The scripts leave a shared battle before its map.
-function Deeds.travel(map)
-  return run('if WrapSys.GetIsLockStepServer() then WrapSys.ReqExitFrameAsyncArea() end MapManager.EnterMap(%d)', map)
-end
+function Deeds.travel(map) return run('MapManager.EnterMap(%d)', map) end
 
 -- ---- The deeds, in their order, so that the same seed finds the same ones
 
