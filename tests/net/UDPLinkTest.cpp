@@ -153,6 +153,25 @@ TEST(UdpLink, TheSocketTellsOfWelcomeRefusalAndSilence) {
   EXPECT_EQ(outcomeOf(7, 0.1), EQuequeEnetry::auth_fail);
 }
 
+TEST(UdpLink, WhoMerelyWatchesNoticesADeadLinkToo) {
+  TestStage stage;
+  standin::DatagramServer server(Endpoint("127.0.0.1", 0), [](int64_t, const std::string&) {});
+  server.Admit(7);
+  UDPSocketNew socket([] { return make<EasyNetPack>(CheckUnPackOptionsCallBack()); });
+  socket.Connect("127.0.0.1", "", server.Place().port(), *make<NetToken>(7));
+  ASSERT_TRUE(comesTrue([&] { return socket.Authed(); }));
+  socket.SetUsable(true);
+  std::vector<CQueueEnry> entries;
+  const auto isLost = [&] {
+    Clock::advance(0.01);
+    socket.Recv(entries);
+    return !entries.empty() && entries.back().m_eType == EQuequeEnetry::close;
+  };
+  EXPECT_FALSE(comesTrue(isLost, std::chrono::seconds(1))) << "a server may have nothing to say";
+  server.Dismiss(7);
+  EXPECT_TRUE(comesTrue(isLost));
+}
+
 }  // namespace
 
 }  // namespace brelm

@@ -20,6 +20,11 @@ uint16_t UDPSender::NextIndex() const {
   return m_currentSendIndex;
 }
 
+bool UDPSender::HasNothingUnderWay() const {
+  const std::lock_guard lock(m_lock);
+  return m_waitAckMsg.empty();
+}
+
 void UDPSender::Transmit(WaitAckMsg& waiting) {
   waiting.RefreshTime();
   m_send(waiting.m_data);

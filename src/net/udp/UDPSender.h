@@ -20,6 +20,7 @@ class UDPSender {
   /// A message as the action encoder writes it: three bytes that are not sent, the action type, data.
   void SendMessage(std::string_view message);
   uint16_t NextIndex() const;
+  bool HasNothingUnderWay() const;
 
   /// Of that datagram and of all of its kind that went out before it.
   void _OnMsgAck(uint16_t index, UDPProtocol::Code type);

@@ -34,7 +34,7 @@ void UDPSocketNew::Connect(const std::string& host, const std::string& bakIp, in
       return FileLog::Push("UDP connect exception:", error.what());
     }
     m_sender._SendRegister(token);
-    const Worker sendThread("udp send", [this](const Worker&) { _SendThread(); });
+    const Worker sendThread("udp send", [&](const Worker&) { _SendThread(token); });
     _RecvThread();
   });
 }
@@ -84,7 +84,12 @@ void UDPSocketNew::_Send(std::string_view datagram) {
   }
 }
 
-void UDPSocketNew::_SendThread() {
+bool UDPSocketNew::IsLifeInDoubt() const {
+  return m_authed && m_isUsable && m_sender.HasNothingUnderWay() &&
+         DateTime(m_lastHeard).AddSeconds(UDPProtocol::QuietTime) < DateTime::Now();
+}
+
+void UDPSocketNew::_SendThread(const NetToken& token) {
   for (std::vector<Ptr<CSPackage>> requests; m_sends.Await(requests, kUdpLook);) {
     for (const Ptr<CSPackage>& request : requests) {
       guard([&] {
@@ -94,6 +99,7 @@ void UDPSocketNew::_SendThread() {
     const bool isAuthed = m_authed;
     if ((!isAuthed || m_isUsable) && !m_sender._CheckTimeOutResend(isAuthed))
       m_recvs.Post({isAuthed ? EQuequeEnetry::close : EQuequeEnetry::auth_fail});
+    if (IsLifeInDoubt()) m_sender._SendRegister(token);
   }
 }
 
@@ -133,6 +139,7 @@ void UDPSocketNew::_OnRecv(std::string_view datagram) {
   if (payload.size() < UDPProtocol::MinPacketSize)
     return FileLog::Push("[error]UDP recv decrypt CRC16 failed:", payload.size(), datagram.size());
 
+  m_lastHeard = DateTime::Now().Ticks();
   NetBinaryReader body(std::string_view(payload).substr(UDPProtocol::HeadLength));
   switch (const auto code = static_cast<uint8_t>(payload[UDPProtocol::HeadLength - 1])) {
     case UDPProtocol::RegisterAck:
@@ -153,13 +160,15 @@ void UDPSocketNew::_OnRecv(std::string_view datagram) {
 }
 
 void UDPSocketNew::_OnRegisterAck(std::string_view payload) {
-  m_sender._OnMsgAck(0, UDPProtocol::RegisterReq);
+  const bool isWhole = payload.size() >= UDPProtocol::HeadLength + sizeof(uint32_t);
+  const auto result = isWhole ? readLittleEndian<uint32_t>(payload, UDPProtocol::HeadLength) : 1;
+  // A server that has forgotten a registered client gives no sign of life.
+  if (!m_authed || result == 0) m_sender._OnMsgAck(0, UDPProtocol::RegisterReq);
   if (m_authed) return;
-  if (payload.size() < UDPProtocol::HeadLength + sizeof(uint32_t)) {
+  if (!isWhole) {
     FileLog::Push("UDP register fail by length:", payload.size());
     return m_recvs.Post({EQuequeEnetry::auth_fail});
   }
-  const auto result = readLittleEndian<uint32_t>(payload, UDPProtocol::HeadLength);
   FileLog::Push("UDP register ack:", result, payload.size());
   if (result != 0) {
     FileLog::Push("UDP register fail");

@@ -31,7 +31,9 @@ class UDPSocketNew {
   bool Open();
   void BindLocalPort();
   void _Send(std::string_view datagram);
-  void _SendThread();
+  void _SendThread(const NetToken& token);
+  /// Only what waits for its acknowledgement shows that a link is dead, and who merely watches sends nothing.
+  bool IsLifeInDoubt() const;
   void _RecvThread();
   bool _Recv(std::string& buffer);
   void _OnRecv(std::string_view datagram);
@@ -45,6 +47,8 @@ class UDPSocketNew {
   std::atomic<bool> m_closed{false};
   std::unique_ptr<Socket> m_socket;
   std::atomic<bool> m_authed{false}, m_isUsable{false};
+  /// When the server was last heard, in the ticks of DateTime.
+  std::atomic<int64_t> m_lastHeard{0};
   Mailbox<Ptr<CSPackage>> m_sends;
   Mailbox<CQueueEnry> m_recvs;
   UDPSender m_sender;

@@ -31,19 +31,6 @@ end
 
 -- "effect 27", "trigger 31", "task Attack", each with the reason.
 Dice.leftOut = {
-  ['lost links'] = 'on a busy machine the client does not always come back',
-  ['habit locked'] = 'monsters see farther where auto battle is open', ['habit rewarded'] = 'all cards get the own bonus',
-  ['habit paused'] = 'all monsters stand still', ['habit modest'] = 'no key of a Peerless is pressed',
-  ['map room'] = 'each client has another place for the players',
-  ['point camp'] = 'on a team map it is a friend to one player and an enemy to the other',
-  ['point range buff'] = 'the views touch it',
-  ['body 33'] = 'it vanishes with its model', ['body 39'] = 'it vanishes with its model', ['body 49'] = 'it vanishes with its model',
-  ['target SelfHero'] = 'each client has another hero', ['choice NPC'] = 'each client has another green camp',
-  ['task CheckCampActorNum'] = 'each client has another green camp', ['trigger 70'] = 'each client has another green camp',
-  ['trigger condition 19'] = 'the model fires it', ['trigger condition 28'] = 'it asks for the own player',
-  ['trigger condition 53'] = 'it asks for the own player',
-  ['task PlayAnimator'] = 'the model ends it', ['task PerformSoldiers'] = 'the model ends it',
-  ['task RandomTimePlayStandbyAnim'] = 'the model ends it', ['task Peerless'] = 'the own settings forbid it',
 }
 
 -- A kind begins with its number or name.
