@@ -265,6 +265,7 @@ local function fightByChance(seed)
   local me = arena.isFirst and 1 or 2
   local device = battle.devices[me]
   for _, habit in ipairs(device.habits) do Player.game(habit[2]) end
+  if battle.flow then Player.game(("require('Maps').byId[%d].flow = %q"):format(battle.map, battle.flow)) end
   arena.say(('%d is ready for seed %d'):format(me, seed))
   awaitWords(('%d is ready for seed %d'):format(3 - me, seed))
   if arena.isFirst then

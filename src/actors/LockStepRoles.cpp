@@ -1,9 +1,12 @@
 #include "actors/LockStepRoles.h"
 
 #include "actors/SceneActor.h"
+#include "actors/kinds/CardActor.h"
+#include "actors/states/ActorStateType.h"
 #include "core/time/LockStep.h"
 #include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
+#include "net/lockstep/actions/PlayerActions.h"
 
 namespace brelm {
 
@@ -14,6 +17,13 @@ bool LockStepRoles::IsSteeredByPlayer(const SceneActor& actor) {
 bool LockStepRoles::AreCampsRelative() {
   return LockStep::IsOn() && (CacheLuaVariable::GetMapTypeState(MapKind::BATTLEPVP) ||
                               CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3));
+}
+
+int LockStepRoles::StateOf(const SceneActor& actor) {
+  constexpr int kOnFoot = ActorStateType::Idle | ActorStateType::Move;
+  const auto* card = actor.StateType & kOnFoot ? dynamic_cast<const CardActor*>(&actor) : nullptr;
+  if (!card || !IsSteeredByPlayer(*card)) return actor.StateType;
+  return LockStepMoveDir::IsMoving(card->Rid()) ? ActorStateType::Move : ActorStateType::Idle;
 }
 
 bool LockStepRoles::IsHeroHere(const BaseSceneActor* actor) {

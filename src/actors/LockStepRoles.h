@@ -14,6 +14,10 @@ struct LockStepRoles {
   /// Players fight each other, and each client calls its own side green and the other red.
   static bool AreCampsRelative();
 
+  /// The state that all clients agree on. A steered card stands and walks by its player's reports: on his own client it
+  /// is ahead of them.
+  static int StateOf(const SceneActor& actor);
+
   /// The hero of the player who sits here, on any map. Asked only for what he alone sees, hears or has counted, and for
   /// what his client alone tells the server: the battle must not come out differently by it.
   static bool IsHeroHere(const BaseSceneActor* actor);

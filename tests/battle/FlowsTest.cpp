@@ -11,6 +11,7 @@
 #include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
 #include "map/props/kinds/SceneDoor.h"
+#include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepEnterBattle.h"
 #include "net/lockstep/LockStepManager.h"
@@ -276,6 +277,22 @@ TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
 
   EventSys::AddEventNow(EEventType::SceneMonsterDeath, boss);
   EXPECT_TRUE(tickUntil(said(EEventType::SceneFinish, "0"), 1));
+}
+
+TEST_F(SharedBattleTest, TheWholeTeamPosesForAVictory) {
+  BattleStage::enter();
+  RandomMgr::Instance()->SetRandomSeed(1);
+  script("local fort = require('Maps').byId[4]; fort.file, fort.flow = 'Dungeon', 'SceneSinglePlayerComponent'");
+  enter(kRealm, {kSecond, kThird});
+  EventSys::AddEventNow(EEventType::OnPlayerOffLine, box(kSecond));
+  tick(1);
+  EventSys::AddEventNow(EEventType::SceneFinish, box(0));
+  EXPECT_TRUE(tickUntil(
+      [&] {
+        return std::ranges::all_of(teams().GetAllPlayerMainCards(),
+                                   [](const CardActor* card) { return card->StateType == ActorStateType::Victory; });
+      },
+      3));
 }
 
 TEST_F(SharedBattleTest, ReservesTakeNoViewersPlace) {

@@ -5,10 +5,12 @@ local between, happens, oneOf = Dice.between, Dice.happens, Dice.oneOf
 local Buffs, Skills, Maps, Trees = require 'lib.chance.Buffs', require 'lib.chance.Skills', require 'lib.chance.Maps', require 'lib.chance.Trees'
 local Chance = {}
 
--- By the number of the map: its file, that of one on which it may be fought as well, and a free floor.
+-- By the number of the map: its file, that of one on which it may be fought as well, a free floor, and the component that
+-- leads the battle, if not its own.
 local ring, fort = {10, 30, 10, 30}, {6, 26, 5, 21}
 local maps = {
-  {'duel', 3, 'Arena', 'Arena', ring}, {'realm', 4, 'Realm', 'Realm', ring}, {'fort', 4, 'Realm', 'Dungeon', fort},
+  {'duel', 3, 'Arena', 'Arena', ring}, {'realm', 4, 'Realm', 'Realm', ring},
+  {'fort', 4, 'Realm', 'Dungeon', fort, 'SceneSinglePlayerComponent'},
   {'hunt', 5, 'Lair', 'Lair', ring}, {'room', 6, 'Lair', 'Lair', ring},
 }
 
@@ -68,7 +70,7 @@ function Chance.draw(seed)
   -- A team has room for five cards.
   if map[2] == 4 and #players[1].cards + #players[2].cards > 5 then table.remove(players[2].cards) end
   local losesLink = happens(30) and not Dice.leftOut['lost links']
-  return {name = map[1], map = map[2], players = players, devices = {device(), device()},
+  return {name = map[1], map = map[2], flow = map[6], players = players, devices = {device(), device()},
           waitsForAll = happens(70), lostLinks = losesLink and between(1, 2) or 0}
 end
 

@@ -174,7 +174,8 @@ class CheckTargetActorState : public BrelmConditional {
   RealStateType stateType = RealStateType::None;
 
   TreeStatus onUpdate() override {
-    return Answer(Target() && stateType != RealStateType::None && Target()->StateType == static_cast<int>(stateType));
+    return Answer(Target() && stateType != RealStateType::None &&
+                  LockStepRoles::StateOf(*Target()) == static_cast<int>(stateType));
   }
 };
 

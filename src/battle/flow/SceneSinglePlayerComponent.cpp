@@ -8,6 +8,7 @@
 #include "battle/triggers/kinds/FlowTriggers.h"
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "core/time/TimerSys.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/BossCalls.h"
@@ -227,6 +228,8 @@ bool SceneSinglePlayerComponent::RefreshStateMonster(const GamePassState& state,
 }
 
 int SceneSinglePlayerComponent::GetEnemyCount() const {
+  // Only this client's scripts ask.
+  const SharedLogic::ForTheView onlyTold;
   const SceneActor* hero = Fight::Hero();
   return hero ? Fight::Actors().GetEnemys(hero).count() : 0;
 }

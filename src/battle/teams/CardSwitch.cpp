@@ -73,7 +73,6 @@ void takeOverAsHero(CardActor& card) {
   pointViewAt(card);
   EventSys::AddEvent(EEventType::EnableControllerInput, box(true));
   if (isOnMap(MapKind::PVP3V3, MapKind::GUILD_GBK3v3)) EventSys::AddEvent(EEventType::cameraActorBack);
-  card.attributeComponent->RefreshSucBlock(false);
 }
 
 /// The card has been fighting by itself: buttons and camera pick up where it is.
@@ -282,6 +281,8 @@ void BattleTeamMgr::SwitchCardEnterBattle(int64_t leavingSerialID) {
   }
   EventSys::AddEvent(EEventType::OnPlayerCardEndFight, leaving, box(timeOnField));
   if (wasHero) takeOverAsHero(*incoming);
+  // The guard recovers alike on all clients of a shared battle.
+  if (wasHero || Fight::IsLockStep()) incoming->attributeComponent->RefreshSucBlock(false);
   if (incoming->m_ActorController) incoming->m_ActorController->CastSkill(SkillKey::CardEnter);
   EventSys::AddEventNow(EEventType::SwitchCardSuccess, leaving, incoming);
   LockStep::Log(incoming->m_uniqueID, "  EndSwitchCard pos:", incoming->GetLogicPosition().ToString());

@@ -28,7 +28,8 @@ struct UDPProtocol {
   static constexpr int MsgIndexRefRange = 2000, MsgWaitRecvMaxCount = 200;
   /// So many of the oldest datagrams are watched at a time.
   static constexpr size_t ResendCount = 50;
-  /// Seconds until an unacknowledged datagram ends the link, and of silence until the server is asked for a sign of life.
+  /// Seconds until an unacknowledged datagram ends the link, and of silence until the server is asked for a sign of
+  /// life.
   static constexpr int AckDisconnectOutTime = 4, QuietTime = 1;
   /// Milliseconds until a datagram goes out again, and between two requests for one.
   static constexpr int NoAckResendTime = 500, minResendDuration = 33;

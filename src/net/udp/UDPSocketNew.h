@@ -9,8 +9,8 @@
 
 namespace brelm {
 
-/// One connection to a battle server: reliable, ordered messages over datagrams. One thread encodes and sends, one looks
-/// the server up, receives and decodes; the main thread calls the public operations and learns everything through
+/// One connection to a battle server: reliable, ordered messages over datagrams. One thread encodes and sends, one
+/// looks the server up, receives and decodes; the main thread calls the public operations and learns everything through
 /// `Recv`.
 class UDPSocketNew {
  public:

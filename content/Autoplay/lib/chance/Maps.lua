@@ -19,8 +19,10 @@ local function monster(tables, id)
     monsterBattleID = like == 205 and 201 or like, aiNumber = {oneOf {201, 202, 203, 205}}, Aiview = between(5000, 30000), outoffight = 40000,
     maxVigilantDis = 6000, minVigilantDis = 3000, hurtType = happens(15) and 1 or 0, BuffId = some(2, Buffs.any), team = between(0, 2)})
   local looks = {[201] = 'soldier', [202] = 'archer', [203] = 'boss', [205] = 'follower'}
-  table.insert(tables.ResMonsterModelResourcesList, {ID = id, modelPath = looks[like], title = '', shape = between(1, 3),
-                                                     type = happens(50) and 0 or kindOf('body', bodies)[1]})
+  local body = happens(50) and 0 or kindOf('body', bodies)[1]
+  -- What rolls and blows are effects.
+  table.insert(tables.ResMonsterModelResourcesList, {ID = id, modelPath = (body == 33 or body == 34) and 'fx_ball' or looks[like], title = '',
+                                                     shape = between(1, 3), type = body})
 end
 
 -- ---- Points
@@ -76,33 +78,38 @@ end
 local none = numbers()
 
 local conditions = {
-  {0, none}, {1, monsterAnd()}, {2, numbers(0, 3)}, {4, none}, {11, none}, {15, numbers(0, 3)}, {19, monsterAnd()}, {20, monsterAnd()},
-  {21, monsterAnd(10, 90)}, {23, monsterAnd()}, {25, monsterAnd()}, {26, monsterAnd(0, 1)}, {28, numbers(1, 4, 2, 20)}, {29, numbers(1, 3, 1, 10)},
+  {0, none}, {1, monsterAnd()}, {2, numbers(0, 3)}, {3, none, {'1;1'}}, {4, none}, {11, none}, {12, none, {'open'}}, {13, none, {'victory'}},
+  {14, none, {'face'}}, {15, numbers(0, 3)}, {18, none, {'victory'}}, {19, monsterAnd()}, {20, monsterAnd()}, {21, monsterAnd(10, 90)},
+  {22, numbers(-1, 1, 7001, 7020, 0, 1)}, {23, monsterAnd()}, {25, monsterAnd()}, {26, monsterAnd(0, 1)}, {28, numbers(1, 4, 2, 20)}, {29, numbers(1, 3, 1, 10)},
   {30, none}, {31, numbers(1, 5)}, {32, function() return {Buffs.any()} end}, {33, none}, {34, monsterAnd(2000, 9000)}, {36, monsterAnd(1, 4, 0, 5, 0, 1)},
   {37, function() return {anyMonster(), Buffs.any(), between(0, 2), between(0, 5)} end}, {38, monsterAnd(1, 3)}, {39, monsterAnd(1, 3)},
-  {40, numbers(0, 60)}, {41, numbers(0, 1)}, {42, monsterAnd()}, {45, numbers(10101, 10105, 1, 3)}, {46, numbers(0, 2)}, {47, monsterAnd(10, 200)},
+  {40, numbers(0, 60)}, {41, numbers(0, 1)}, {42, monsterAnd()}, {43, numbers(0, 1), {'MainCamera', 'any'}}, {45, numbers(10101, 10105, 1, 3)}, {46, numbers(0, 2)}, {47, monsterAnd(10, 200)},
   {48, numbers(10, 200)}, {49, numbers(1, 3, 10101, 10105)}, {50, numbers(1, 3)}, {51, numbers(10, 90, 0, 1)}, {52, numbers(1, 5, 1, 3)},
   {53, monsterAnd(1, 3)}, {55, numbers(1, 3)}, {10001, monsterAnd(1, 3)},
 }
 
 -- With their numbers and texts. Without those that end the battle or only speak to their player's screen.
 local triggers = {
-  {1, numbers(2, 20, 0, 1)}, {13, numbers(100, 800, 100, 900)}, {15, monsterAnd()}, {16, numbers(0, 1)}, {29, monsterAnd(0, 1), {'victory'}},
-  {33, none}, {34, none}, {37, none}, {38, numbers(0, 1)}, {39, monsterAnd(0, 3, 0, 3)}, {40, monsterAnd(0, 1)}, {41, none}, {45, none}, {59, none},
-  {64, none}, {66, monsterAnd()}, {70, function() return {between(0, 1), anyMonster()} end}, {71, numbers(0, 1, 5000, 30000)},
+  {1, numbers(2, 20, 0, 1)}, {2, function() return {between(50, 400), anyMonster(), 0} end, {'victory', '0,180,0', '16,1,64'}}, {3, numbers(0, 0, 201, 203)},
+  {7, function() return {between(0, 1), happens(80) and 1 or 0, happens(50) and 0 or anyMonster()} end}, {12, numbers(1, 2)},
+  {13, numbers(100, 800, 100, 900)}, {16, numbers(0, 1)}, {21, numbers(0, 1), {'face'}}, {29, monsterAnd(0, 1), {'victory'}},
+  {32, function() return {between(0, 1), 0, happens(50) and 0 or anyMonster()} end}, {33, none}, {34, none}, {37, none}, {38, numbers(0, 1)}, {39, monsterAnd(0, 3, 0, 3)}, {40, monsterAnd(0, 1)}, {41, none}, {45, none}, {57, none, {'any'}}, {59, none},
+  {60, none}, {62, numbers(-1, 1, 0, 1, 0, 1, 0, 2, 0, 500), {'', 'MainCamera', '1,0,201'}},
+  {62, numbers(-1, 1, 0, 1, 0, 1, 0, 2, 0, 500), {'', 'MainCamera', '2,1'}}, {64, none}, {66, monsterAnd()}, {70, function() return {between(0, 1), anyMonster()} end}, {71, numbers(0, 1, 5000, 30000)},
+  {72, function() return {0, 0, between(1, 3), anyMonster()} end},
   {73, function() return {between(0, 1), happens(30) and 0 or anyMonster(), Buffs.any()} end}, {80, monsterAnd(0, 1, 2000, 6000, 1000, 3000)},
-  {82, none}, {84, none}, {88, numbers(0, 1)}, {89, monsterAnd(0, 1)}, {90, numbers(1, 3, 500, 3000)}, {91, monsterAnd(1, 3, 1000, 4000)},
-  {93, numbers(1, 2)}, {95, none}, {99, function() return {between(1, 10), Buffs.any()} end, {'203'}},
-  {100, function() return {between(1, 10), Buffs.any()} end, {'-1'}}, {104, monsterAnd(), {'20,20'}}, {105, monsterAnd(1, 2, 1, 5, 0, 2)},
+  {82, none}, {84, none}, {86, monsterAnd(5000, 20000, 500, 3000)}, {88, numbers(0, 1)}, {89, monsterAnd(0, 1)}, {90, numbers(1, 3, 500, 3000)}, {91, monsterAnd(1, 3, 1000, 4000)},
+  {93, numbers(1, 2)}, {94, numbers(1, 3), {'401', '', '18,1,18;22,1,12'}}, {95, none}, {99, function() return {between(1, 10), Buffs.any()} end, {'203'}},
+  {100, function() return {between(1, 10), Buffs.any()} end, {'-1'}}, {101, numbers(5, 40, 3, 5)}, {104, monsterAnd(), {'20,20'}}, {105, monsterAnd(1, 2, 1, 5, 0, 2)},
   {107, monsterAnd(1, 4, 1000, 4000)}, {108, numbers(1, 3)},
 }
 
 local function trigger(id)
   Dice.beginWith(id)
-  local kind, condition = kindOf('trigger', triggers), kindOf('trigger condition', conditions)
+  local kind, condition = kindOf('trigger', triggers), happens(40) and {oneOf {0, 11, 15}, numbers(0, 3)} or kindOf('trigger condition', conditions)
   return {ID = id, name = 'Trigger ' .. id, type = kind[1], numParam = kind[2](), strParam = kind[3] or {}, m_RemoveType = between(-1, 3), Difficulty = '',
           isComplete = 1, excuteInterval = happens(50) and between(200, 3000) or 1000, delayTriggerTime = happens(30) and between(100, 3000) or 0,
-          condition = {{type = condition[1], NumParam = condition[2](), StrParam = {}}}}
+          condition = {{type = condition[1], NumParam = condition[2](), StrParam = condition[3] or {}}}}
 end
 
 -- ----
@@ -113,11 +120,16 @@ function Maps.draw(tables, area)
   for id = firstMonster, firstMonster + monsterCount - 1 do monster(tables, id) end
   Dice.beginWith(1)
   nextPoint = 7000
-  local points = some(8, function() return kindOf('point', lines)[2](area) end)
-  for id = 7001, 7000 + between(0, 8) do
-    table.insert(tables.ResSceneTriggerList, trigger(id))
+  local points = {}
+  for i = 1, between(4, 12) do points[i] = (happens(50) and lines[1] or kindOf('point', lines))[2](area) end
+  for id = 7001, 7000 + between(0, 20) do
+    local row = trigger(id)
+    table.insert(tables.ResSceneTriggerList, row)
     Dice.beginWith(id + 100)
-    table.insert(points, point(31, 0, area, {m_isTrigger = true, m_triggerId = id, m_level = 1}))
+    -- Where monsters gather, how often, and how many; and one kind of trigger brings the monster of its point.
+    local gathers = row.type == 60 and {m_customInts = {between(1, 2), 1, between(1, 3)}, m_rendezvouToPos = place(area)} or {}
+    gathers.m_isTrigger, gathers.m_triggerId, gathers.m_level = true, id, 1
+    table.insert(points, point(row.type == 60 and 10006 or 31, (row.type == 60 or row.type == 90) and anyMonster() or -1, area, gathers))
   end
   return points
 end

@@ -72,7 +72,8 @@ void SlPVEStartNextLayerTrigger::CountDownReached(bool isReached) {
 // ---- The result
 
 bool SceneFinishTrigger::Execute() {
-  // The time limit of a dungeon that has been won runs out all the same, also while the victory is still to be announced.
+  // The time limit of a dungeon that has been won runs out all the same, also while the victory is still to be
+  // announced.
   const ELevelStateType level = Fight::Level();
   const bool isDefeat = Number(0) != 0;
   if (level == ELevelStateType::Level_CountDown || level == ELevelStateType::Level_Complete ||
@@ -119,7 +120,11 @@ bool StopMonsterDamageTrigger::Execute() {
     Fight::SetLevel(ELevelStateType::Level_WaitAccount);
     for (SceneActor* hero : Staging::Heroes()) {
       Fight::SetIgnoreDamage(hero, true);
-      if (hero->m_ActorController) hero->m_ActorController->Move(VInt3::zero);
+      // What a player wants is not asked in a shared battle.
+      if (Fight::IsLockStep())
+        Fight::GoIdle(hero);
+      else if (hero->m_ActorController)
+        hero->m_ActorController->Move(VInt3::zero);
     }
   }
   return false;

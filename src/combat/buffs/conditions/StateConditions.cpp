@@ -13,7 +13,6 @@
 #include "combat/buffs/BuffKinds.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/DamageState.h"
-#include "net/lockstep/actions/PlayerActions.h"
 
 namespace brelm {
 
@@ -35,11 +34,7 @@ bool StateWatchingCondition::IsIn(BuffWatchedState state) const {
     case BuffWatchedState::RollUp:
       return IsInState(ActorStateType::RollUp);
     case BuffWatchedState::Moving:
-      // The card of a player moves on his own client first: what the server has told counts for all.
-      if (LockStepRoles::IsSteeredByPlayer(Target()))
-        return (IsInState(ActorStateType::Idle) || IsInState(ActorStateType::Move)) &&
-               LockStepMoveDir::IsMoving(Fighter::AsCard(m_targetActor)->Rid());
-      return IsInState(ActorStateType::Move);
+      return LockStepRoles::StateOf(Target()) == ActorStateType::Move;
     default:
       return false;
   }
