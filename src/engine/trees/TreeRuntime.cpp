@@ -14,6 +14,8 @@ TreeRuntime& TreeRuntime::get() { return processState<TreeRuntime>(); }
 
 void TreeRuntime::preload(const Ptr<TreeTemplate>& tree, int key, bool elite) {
   if (!tree) return;
+  // What the pool makes ahead must not come from an earlier tree of that key.
+  templates_.remove(key);
   if (pool_.prepare) pool_.prepare(key, elite);
   templates_[key] = tree;
 }

@@ -213,6 +213,13 @@ TEST_F(Trees, GiveEachAgentItsOwnVariables) {
   EXPECT_EQ(*tree->value<double>("radius"), 4.5);
 }
 
+TEST_F(Trees, AreNotMadeAheadFromOneThatIsBeingReplaced) {
+  Ptr<TreeInstance> ahead;
+  runtime().setPool({.prepare = [&](int key, bool) { ahead = runtime().build(key); }});
+  for (const char* word : {"old", "new"}) load(concat("tree: t\nroot: {Act: {word: ", word, ", answers: S}}"));
+  EXPECT_EQ(ahead, nullptr);
+}
+
 TEST_F(Trees, ServeOneAgentAfterTheOther) {
   load("tree: t\nroot: {Act: {word: a, answers: R, level: 3}}");
   std::vector<Ptr<TreeInstance>> stored;
