@@ -27,13 +27,19 @@ local function awaitWords(words) await('it is said: ' .. words, function() retur
 
 -- ---- Before the battles
 
--- So that whatever comes out of its pools has a past.
-local function fightAlone()
-  Player.game('Account.PlayAlone(); MapManager.EnterMap(' .. fort .. ')')
+local function enterFort()
+  Player.game('MapManager.EnterMap(' .. fort .. ')')
   local hero = Player.waitUntil('the hero is in the fort', function()
     return WrapSys.GetProgressFromScene() == 0 and Fighter.hero()
   end)
   Player.wait(1)
+  return hero
+end
+
+-- So that whatever comes out of its pools has a past.
+local function fightAlone()
+  Player.game 'Account.PlayAlone()'
+  local hero = enterFort()
   local lastStage = arena.frames < 1000 and '2,1' or '4,1'
   classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)
   Player.waitUntil('the rebels are beaten', function()
@@ -264,7 +270,16 @@ local function fightByChance(seed)
   logIn()
   local me = arena.isFirst and 1 or 2
   local device = battle.devices[me]
-  for _, habit in ipairs(device.habits) do Player.game(habit[2]) end
+  for _, habit in ipairs(device.habits) do
+    Player.game(habit[2])
+    if habit.fightsBefore then
+      local hero = enterFort()
+      WrapSys.ActorBehaviorSetNavState(classes.GameActorMgr.Instance:GetActorsByMonsterID(201)[0], hero)
+      classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)
+      Player.wait(8)
+      classes.AutoBattleSys.Instance:ChangeAutoBattleState(false)
+    end
+  end
   if battle.flow then Player.game(("require('Maps').byId[%d].flow = %q"):format(battle.map, battle.flow)) end
   arena.say(('%d is ready for seed %d'):format(me, seed))
   awaitWords(('%d is ready for seed %d'):format(3 - me, seed))

@@ -44,19 +44,19 @@ local habits = {
   {'swift', 'function MountsSystem.GetMountSpeedByID() return 20000 end'},
   {'modest', '', 'classes.EventSys.AddEventNow(classes.EEventType.SetSkillPeerlessPlayState, 0)'},
   {'paused', '', 'classes.EventSys.AddEventNow(classes.EEventType.GamePause, true)'},
-  {'blind', '', hidesModels = true},
+  {'blind', '', hidesModels = true}, {'experienced', '', fightsBefore = true},
 }
 
 -- How unlike the two are.
 local function device()
   return {rate = oneOf {10, 20, 30, 45, 60, 144}, quality = between(0, 2), framesPerLoad = oneOf {1, 3, 7, 30},
-          habits = Dice.some(2, function() return Dice.kindOf('habit', habits) end)}
+          habits = Dice.some(2, function() return Dice.oneOf(habits) end)}
 end
 
 -- Installs the content; the client must start anew before it counts.
 function Chance.draw(seed)
   Dice.seed(seed)
-  local map = Dice.kindOf('map', maps)
+  local map = Dice.oneOf(maps)
   local tables = {}
   Buffs.draw(tables)
   Skills.draw(tables)
@@ -69,9 +69,8 @@ function Chance.draw(seed)
   local players = {player(), player()}
   -- A team has room for five cards.
   if map[2] == 4 and #players[1].cards + #players[2].cards > 5 then table.remove(players[2].cards) end
-  local losesLink = happens(30) and not Dice.leftOut['lost links']
   return {name = map[1], map = map[2], flow = map[6], players = players, devices = {device(), device()},
-          waitsForAll = happens(70), lostLinks = losesLink and between(1, 2) or 0}
+          waitsForAll = happens(70), lostLinks = happens(30) and between(1, 2) or 0}
 end
 
 function Chance.describe(battle)

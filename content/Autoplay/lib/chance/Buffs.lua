@@ -1,6 +1,6 @@
 -- Buffs by chance: every kind of effect and condition, and all ways to last, stack and spread.
 local Dice = require 'lib.chance.Dice'
-local draw, between, happens, oneOf, some, kindOf = Dice.draw, Dice.between, Dice.happens, Dice.oneOf, Dice.some, Dice.kindOf
+local draw, between, happens, oneOf, some = Dice.draw, Dice.between, Dice.happens, Dice.oneOf, Dice.some
 local Buffs = {}
 
 local firstBuff, buffCount = 7001, 40
@@ -118,13 +118,13 @@ local function buff(id, effectRows)
   if happens(20) then row.effectamount = between(1, 3) end
   if happens(20) then row.buffgroup, row.buffgrouplevel, row.buffgroupstacktype = between(1, 2), between(1, 3), between(0, 4) end
   if happens(50) then
-    local kind = kindOf('condition', conditions)
+    local kind = oneOf(conditions)
     row.condition = {{type = kind[1], value = kind[2]()}}
   else
     row.condition = {{type = 1}}
   end
   for i = 1, draw(3) do
-    local kind = kindOf('effect', effects)
+    local kind = oneOf(effects)
     local effect = kind[2]()
     effect.ID, effect.description, effect.effectKind, effect.lightColor = id * 100 + i, 'By chance', kind[1], ''
     effect.duration = happens(60) and -1 or between(300, 4000)

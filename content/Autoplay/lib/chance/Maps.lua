@@ -1,6 +1,6 @@
 -- More of what lies on a map, by chance: monsters of all types, props, and triggers with their conditions.
 local Dice = require 'lib.chance.Dice'
-local between, happens, oneOf, some, kindOf = Dice.between, Dice.happens, Dice.oneOf, Dice.some, Dice.kindOf
+local between, happens, oneOf, some = Dice.between, Dice.happens, Dice.oneOf, Dice.some
 local Buffs = require 'lib.chance.Buffs'
 local Maps = {}
 
@@ -19,7 +19,7 @@ local function monster(tables, id)
     monsterBattleID = like == 205 and 201 or like, aiNumber = {oneOf {201, 202, 203, 205}}, Aiview = between(5000, 30000), outoffight = 40000,
     maxVigilantDis = 6000, minVigilantDis = 3000, hurtType = happens(15) and 1 or 0, BuffId = some(2, Buffs.any), team = between(0, 2)})
   local looks = {[201] = 'soldier', [202] = 'archer', [203] = 'boss', [205] = 'follower'}
-  local body = happens(50) and 0 or kindOf('body', bodies)[1]
+  local body = happens(50) and 0 or oneOf(bodies)[1]
   -- What rolls and blows are effects.
   table.insert(tables.ResMonsterModelResourcesList, {ID = id, modelPath = (body == 33 or body == 34) and 'fx_ball' or looks[like], title = '',
                                                      shape = between(1, 3), type = body})
@@ -44,7 +44,7 @@ local lines = {
   {'monster', function(area)
     return point(1, anyMonster(), area, {
       m_level = between(1, 5), m_areaRedius = between(4, 20), m_visionField = between(5, 25), m_chaseField = between(10, 50),
-      m_camp = (happens(20) and not Dice.leftOut['point camp']) and between(1, 2) or 0, m_ifPlayShowAni = happens(20), m_isInvincible = happens(5),
+      m_camp = happens(20) and between(1, 2) or 0, m_ifPlayShowAni = happens(20), m_isInvincible = happens(5),
       m_birthBuffInts = some(2, Buffs.any), m_isPhantom = happens(5), SlinkMonster = happens(10), m_openExempt = happens(10),
       m_exemptType = between(0, 3), m_exemptInts = {between(-1, 3)}, m_isLoopCreate = happens(5)})
   end},
@@ -104,11 +104,14 @@ local triggers = {
   {107, monsterAnd(1, 4, 1000, 4000)}, {108, numbers(1, 3)},
 }
 
+-- A dungeon must not move on before its players are there.
+local movesOn = {[33] = true, [34] = true, [88] = true}
+
 local function trigger(id)
   Dice.beginWith(id)
-  local kind, condition = kindOf('trigger', triggers), happens(40) and {oneOf {0, 11, 15}, numbers(0, 3)} or kindOf('trigger condition', conditions)
+  local kind, condition = oneOf(triggers), happens(40) and {oneOf {0, 11, 15}, numbers(0, 3)} or oneOf(conditions)
   return {ID = id, name = 'Trigger ' .. id, type = kind[1], numParam = kind[2](), strParam = kind[3] or {}, m_RemoveType = between(-1, 3), Difficulty = '',
-          isComplete = 1, excuteInterval = happens(50) and between(200, 3000) or 1000, delayTriggerTime = happens(30) and between(100, 3000) or 0,
+          isComplete = 1, excuteInterval = happens(50) and between(200, 3000) or 1000, delayTriggerTime = (movesOn[kind[1]] or happens(30)) and between(1000, 3000) or 0,
           condition = {{type = condition[1], NumParam = condition[2](), StrParam = condition[3] or {}}}}
 end
 
@@ -121,7 +124,7 @@ function Maps.draw(tables, area)
   Dice.beginWith(1)
   nextPoint = 7000
   local points = {}
-  for i = 1, between(4, 12) do points[i] = (happens(50) and lines[1] or kindOf('point', lines))[2](area) end
+  for i = 1, between(4, 12) do points[i] = (happens(50) and lines[1] or oneOf(lines))[2](area) end
   for id = 7001, 7000 + between(0, 20) do
     local row = trigger(id)
     table.insert(tables.ResSceneTriggerList, row)

@@ -1,13 +1,13 @@
 -- Skills by chance: when they hit whom and how, what they shoot and summon. Their keys and clips stay those of the sample.
 local Dice = require 'lib.chance.Dice'
-local draw, between, happens, oneOf, some, kindOf = Dice.draw, Dice.between, Dice.happens, Dice.oneOf, Dice.some, Dice.kindOf
+local draw, between, happens, oneOf, some = Dice.draw, Dice.between, Dice.happens, Dice.oneOf, Dice.some
 local Buffs = require 'lib.chance.Buffs'
 local Skills = {}
 
 -- ---- Blows
 
 local function stagger()
-  return {HardType = kindOf('stagger', {{0}, {1}, {2}, {3}, {4}, {5}, {6}, {7}, {8}, {9}, {12}, {13}, {14}, {15}})[1],
+  return {HardType = oneOf({{0}, {1}, {2}, {3}, {4}, {5}, {6}, {7}, {8}, {9}, {12}, {13}, {14}, {15}})[1],
           HardHTime = happens(30) and between(100, 900) or 0, HardHSpeed = between(500, 8000), HardHDistance = between(0, 2500),
           HardVSpeed = between(3000, 10000), HardVFix = between(12000, 24000), HardHightMax = between(1000, 4000)}
 end
@@ -27,7 +27,7 @@ local function addedBuff()
 end
 
 local function damage(id)
-  local scope = kindOf('scope', scopes)
+  local scope = oneOf(scopes)
   local first, second = scope[2]()
   local row = {ID = id, Effect = 'fx_spark', KillEffect = 'fx_spark', BoxEffect = '', Sound = {'1'}, Formula = 1,
                param = {{formula = 1, coef = {0, between(300, 2500)}}, {formula = 1, coef = {0, 0}}},
@@ -61,7 +61,7 @@ local blows = {10101, 10102, 10103, 10104, 10105, 10107, 10201, 10202, 10203, 10
 local flights = {{1}, {2}, {3}, {4}, {5}}
 
 local function bullet(id)
-  return {ID = id, bulletkind = kindOf('bullet', flights)[1], bulletflyfx = oneOf {'fx_arrow', 'fx_ball'}, bullethitfx = 'fx_spark',
+  return {ID = id, bulletkind = oneOf(flights)[1], bulletflyfx = oneOf {'fx_arrow', 'fx_ball'}, bullethitfx = 'fx_spark',
           bulletendfx = '', lifttime = between(500, 4000), bulletspeed = between(4000, 18000), downspeedfix = between(0, 6000),
           shotposition = ('0,%d,%d'):format(between(800, 1800), between(0, 2500)), shotangle = ('%d,%d'):format(between(0, 90), between(-60, 60)),
           targetpoint = '0,1100,0', rotateaxis = '', targetselect = oneOf {'1,2', '2', '3', ''}, scopeType = between(0, 2),
@@ -113,14 +113,14 @@ local function display(id)
     row.BulletShotInterval, row.BulletRepeatTimes = {between(50, 300)}, {between(0, 3)}
   end
   if happens(30) then
-    local effect = kindOf('summon', summons)[2]()
+    local effect = oneOf(summons)[2]()
     effect.Time, effect.BoneName, effect.IsRepeat, effect.disappear, effect.IsThroughResist = {blow, blow + between(300, 4000)}, effect.BoneName or '', 0, 0, 0
     row.Effect = {effect}
   end
   if happens(15) and not isMonster then row.slowframe = {startTime = blow, endTime = blow + 100, rate = 2, recovertime = 100} end
   if happens(15) and not isMonster then row.BulletTime = {{Start = blow, End = blow + 100, Last = between(100, 400)}} end
   if happens(20) then row.LocalHit = {{Starttime = 0, Endtime = whole}} end
-  if happens(15) and not isMonster and not Dice.leftOut['summon minion'] then
+  if happens(15) and not isMonster then
     row.CallMinion = {{StartTime = blow, EndTime = blow + 100, IntParam = {0, between(2000, 6000), oneOf {201, 202, 205}, between(0, 180), Buffs.any(), between(0, 1)},
                        StrParam = {'1', '1', ('%d,%d'):format(between(-2000, 2000), between(500, 2500))}}}
   end

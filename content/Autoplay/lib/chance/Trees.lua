@@ -1,6 +1,6 @@
 -- Behaviour trees by chance, in place of those of the sample's monsters: checks before deeds, in any order.
 local Dice = require 'lib.chance.Dice'
-local between, happens, oneOf, some, kindOf = Dice.between, Dice.happens, Dice.oneOf, Dice.some, Dice.kindOf
+local between, happens, oneOf, some = Dice.between, Dice.happens, Dice.oneOf, Dice.some
 local Buffs = require 'lib.chance.Buffs'
 local Trees = {}
 
@@ -10,23 +10,17 @@ local targets = {'None', 'Player', 'MonsterID', 'Building', 'Elite', 'Monster', 
 local states = {'Idle', 'Move', 'Skill', 'Damage', 'Dead', 'UnControl', 'Block', 'RollUp'}
 local clips = {'idle', 'stand', 'victory', 'attack1', 'skill1'}
 local function share() return between(1, 9) / 10 end
-local function whoMay(kinds, family)
-  while true do
-    local kind = oneOf(kinds)
-    if not Dice.leftOut[family .. ' ' .. kind] then return kind end
-  end
-end
 
 -- Each with the text of its parameters.
 local checks = {
-  {'CheckDisToTarget', function() return ('targetType: %s, distance: %d, operation: %s'):format(whoMay(targets, 'target'), between(2, 15), oneOf(operations)) end},
-  {'CheckHPRatio', function() return ('targetType: %s, monsterID: 201, percent: %g, operation: %s'):format(whoMay(whom, 'choice'), share(), oneOf(operations)) end},
-  {'CheckHasBuff', function() return ('targetType: %s, targetID: 201, buffID: %d'):format(whoMay(whom, 'choice'), Buffs.any()) end},
+  {'CheckDisToTarget', function() return ('targetType: %s, distance: %d, operation: %s'):format(oneOf(targets), between(2, 15), oneOf(operations)) end},
+  {'CheckHPRatio', function() return ('targetType: %s, monsterID: 201, percent: %g, operation: %s'):format(oneOf(whom), share(), oneOf(operations)) end},
+  {'CheckHasBuff', function() return ('targetType: %s, targetID: 201, buffID: %d'):format(oneOf(whom), Buffs.any()) end},
   {'CheckBeHitTimes', function() return ('beHitTimes: %d, limitTime: %d'):format(between(1, 4), between(1, 8)) end},
   {'CheckHasScopeAndHpActor', function()
     return ('Radius: %d, HpLimit: %g, operation: %s, chooseFriend: %s, SetTarget: %s'):format(between(3, 15), share(), oneOf(operations), happens(50), happens(50))
   end},
-  {'SearchHasTargetObject', function() return ('targetType: %s, TargetID: 201, Radius: %d, operation: %s'):format(whoMay(targets, 'target'), between(3, 15), oneOf(operations)) end},
+  {'SearchHasTargetObject', function() return ('targetType: %s, TargetID: 201, Radius: %d, operation: %s'):format(oneOf(targets), between(3, 15), oneOf(operations)) end},
   {'CheckTargetIsDead', function() return 'monsterID: 201' end},
   {'CheckTargetActorState', function() return 'stateType: ' .. oneOf(states) end},
   {'CheckCampActorNum', function()
@@ -71,7 +65,7 @@ local deeds = {
       :format(oneOf {'BTT_Self', 'BTT_Enemy', 'BTT_Friends', 'BTT_AllCreature'}, between(1, 3), between(1000, 4000), between(3000, 12000))
   end},
   {'Shout', function() return ('Shout: {shoutDistance: %d}'):format(between(3, 15)) end},
-  {'SearchTarget', function() return ('SearchTarget: {m_targetType: %s, m_monsterID: 201, m_forceToRefresh: %s}'):format(whoMay(targets, 'target'), happens(50)) end},
+  {'SearchTarget', function() return ('SearchTarget: {m_targetType: %s, m_monsterID: 201, m_forceToRefresh: %s}'):format(oneOf(targets), happens(50)) end},
 }
 
 local function tree(number)
@@ -83,11 +77,11 @@ local function tree(number)
     '            - CompareAiState: {compareTo: AS_Chasing}', '            - SearchTarget', '            - Selector:', '                children:'}
   for _ = 1, between(3, 8) do
     local steps = some(2, function()
-      local check = kindOf('task', checks)
+      local check = oneOf(checks)
       local parameters = check[2]()
       return parameters == '' and check[1] or ('{%s: {%s}}'):format(check[1], parameters)
     end)
-    local deed = kindOf('task', deeds)[2]()
+    local deed = oneOf(deeds)[2]()
     steps[#steps + 1] = deed:find(':') and '{' .. deed .. '}' or deed
     lines[#lines + 1] = ('                  - Sequence: {children: [%s]}'):format(table.concat(steps, ', '))
   end

@@ -127,7 +127,8 @@ bool ShowProtectFriendTrigger::Execute() {
 bool PlayerShowTaskGuideTrigger::Execute() {
   const SharedLogic::ForTheView onlySeen;
   const List<CardActor*> cards = BattleTeamMgr::Instance()->GetAllCards();
-  if (cards.empty())
+  // Into a shared battle the server brings them when it likes.
+  if (cards.empty() && !Fight::IsLockStep())
     Log::error(concat("[触发器]玩家脚下指引箭头触发器配置错误:这个触发器必须在场景加载完后触发 id:", m_config->ID));
   for (CardActor* card : cards)
     card->HandleTaskGuide(Flag(0), Flag(1), TaskGuideEvent::TaskGuideType::NavPositionIDList, Vector3::zero, 0,
