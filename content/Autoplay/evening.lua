@@ -50,7 +50,11 @@ local function goOn(road, cleared, passed)
   local side = place().x < road and 1 or -1
   push(side, 0, 'the hero is on the road', function() return (road - place().x) * side < 0.5 end)
   push(0, 1, 'the door is passed', function() return WrapSys.GetCurrentPassState() == passed end)
-  Player.click 'auto'
+  -- The chief's entrance hides the buttons, perhaps under the finger.
+  Player.waitUntil('he fights by himself again', function()
+    Player.click 'auto'
+    return classes.AutoBattleSys.Instance.IsAutoState
+  end)
 end
 
 -- ---- The city
