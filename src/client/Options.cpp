@@ -10,7 +10,7 @@ const char Options::kHelp[] =
   --autoplay NAME  a script plays, as fast as the machine can; "list" names the scripts, "all" runs them all
   --seed N         the chance that a script meets; each run with the same number is the same (1)
   --watch          the script plays in a window, at the speed of a person
-  --rounds N       a play that repeats itself does so N times (20); with 0 one for two has battles by chance only
+  --rounds N       a play that repeats itself does so N times (5); with 0 one for two has battles by chance only
   --battle N       each battle of a play for two clients has N frames (1000)
   --seeds N        and N of them are drawn by chance, from the seed on (2)
   --partner FILE   the program that is its second client (this one); it is started with --join ADDRESS

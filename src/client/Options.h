@@ -19,7 +19,7 @@ struct Options {
   /// The script that plays; empty for a person.
   std::string autoplay;
   /// The chance that it meets, and how often it repeats itself, if it does.
-  int seed = 1, rounds = 20;
+  int seed = 1, rounds = 5;
   /// In a play for two: how long each battle is, and how many chance draws; this program is the second client.
   int battleFrames = 1000, seeds = 2;
   std::string partner = "/proc/self/exe";
