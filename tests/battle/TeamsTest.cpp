@@ -1,4 +1,5 @@
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/BattleStage.h"
 #include "battle/compete/AutoBattleSys.h"
@@ -6,6 +7,10 @@
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "client/OnlineStage.h"
+#include "combat/damage/DamageEvents.h"
+#include "combat/damage/records/CAttackedInfo.h"
+#include "combat/damage/records/HurtInfo.h"
+#include "core/settings/LayerConstants.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/cards.h"
 #include "schema/wire/shared_cards.h"
@@ -38,6 +43,29 @@ TEST_F(TeamsTest, ASwitchTradesPlacesAndTheCardThatLeftMustWait) {
   run(teams().GetSwitchCardCD(kSpearman).scalar() + 0.1);
   EXPECT_TRUE(teams().TrySwitchCard(me(), kSpearman));
   EXPECT_FALSE(teams().TrySwitchCard(me(), 999));
+}
+
+TEST_F(TeamsTest, ACardThatIsStruckWhileItStepsOutKeepsNoMarkOfIt) {
+  enter();
+  CardActor* leaving = hero();
+  SceneActor* soldier = spawn(kSoldier, {0, 0, 1.5f});
+  ASSERT_TRUE(teams().TrySwitchCard(me(), kHalberdier));
+  ASSERT_EQ(leaving->StateType, ActorStateType::Skill);
+  const auto blow = CAttackedInfo::OfDamageRow(20101, soldier->attributeComponent.get());
+  leaving->TryChangeState(DamageEvent(HurtInfo::Between(soldier, leaving, blow)));
+  ASSERT_EQ(hero()->m_cardID, kHalberdier);
+  EXPECT_EQ(leaving->StateType, ActorStateType::Idle);
+  EXPECT_TRUE(leaving->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_None));
+}
+
+TEST_F(TeamsTest, WhoeverBecomesTheHeroIsDrawnAsTheHero) {
+  enter();
+  ASSERT_TRUE(teams().TrySwitchCard(me(), kHalberdier));
+  ASSERT_TRUE(becomesHero(kHalberdier));
+  CardActor* next = teams().GetCardByCardID(kSpearman);
+  EventSys::AddEventNow(EEventType::SimpleSwitchCard, box(kSpearman));
+  ASSERT_EQ(hero(), next);
+  EXPECT_EQ(next->viewComponent->rendererLayer(), LayerConstants::SafeArea());
 }
 
 TEST(ForcedSwitch, FetchesTheCardAndOutlivesRefusalsAndStaleAnswers) {

@@ -25,8 +25,9 @@ void ControlActorContainer::Dispose() {
 }
 
 void ControlActorContainer::SetControlActor(SceneActor* actor) {
-  if (actor && actor->viewComponent) actor->viewComponent->ShowShadow();
   m_controlActor = actor;
+  // The hero is drawn on a layer of his own.
+  if (actor && actor->viewComponent) actor->viewComponent->ShowShadow();
   if (actor) EventSys::AddEvent(EEventType::SetHero, actor);
 }
 

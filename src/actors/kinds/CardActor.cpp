@@ -12,6 +12,7 @@
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/model/ActorLodController.h"
 #include "actors/presentation/model/ActorShaderControllerComponent.h"
+#include "actors/states/ActorStateType.h"
 #include "actors/states/machines/ActorStateMachineComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/compete/AutoBattleSys.h"
@@ -183,6 +184,8 @@ void CardActor::Update(float fTime) {
 void CardActor::ActorEnter(bool bActive) {
   if (!StateMachineComponent) return;
   StateMachineComponent->SetActiveStateMachine(bActive ? StateMachineType : ActorMachineType::NONE);
+  // Beside the field he does nothing. The fallen stay so, and who has no model is in no state.
+  if (!bActive && (StateType & ~ActorStateType::Dead)) StateType = ActorStateType::Idle;
   if (bActive) GameActorMgr::Instance()->HandleEnemyList(true, attrCompCamp(), this);
 }
 

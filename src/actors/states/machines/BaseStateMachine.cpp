@@ -104,6 +104,9 @@ void BaseStateMachine::SendEvent(const IStateEvent& evt) {
 
 void BaseStateMachine::GotoState(BaseState* preState, BaseState* nextState, const IStateEvent& evt) {
   if (preState && preState != nextState) Leave(preState, nextState);
+  // A card that steps out of the battle has gone by the end of that skill, and its machine has ended. Only a death finds
+  // it all the same.
+  if (preState && !m_ActiveState && !(nextState && nextState->GetStateType() == ActorStateType::Dead)) return;
   if (!nextState) nextState = m_DefualtState;
   SetActiveState(nextState);
   Enter(nextState, preState, evt);
