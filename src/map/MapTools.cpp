@@ -39,7 +39,7 @@ namespace brelm {
 namespace {
 
 void changeGameState(EGameStateType state, const std::string& mapName) {
-  EventSys::AddEventNow(EEventType::ChangeGameState, box(static_cast<int>(state)), box(mapName));
+  EventSys::AddEventNow(EEventType::ChangeGameState, box(state), box(mapName));
 }
 
 SceneActor* theHero() { return GameActorMgr::Instance()->GetHero(); }

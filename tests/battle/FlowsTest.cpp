@@ -270,7 +270,8 @@ TEST_F(SharedBattleTest, ATeamWinsTheRealmAndTheAIStandsInForWhoIsAway) {
   for (const auto& [condition, event] : ownMatters) {
     const auto sound = row(Kind::StopAudioEffectTrigger), rout = row(Kind::MonsterDispersedTrtigger, {0});
     for (const auto& one : {sound, rout}) one->condition = {condition}, add(one);
-    EventSys::AddEventNow(event, hero(), box(1.f));
+    const bool isKill = event == EEventType::KillComboAdd;
+    EventSys::AddEventNow(event, hero(), isKill ? Ptr<Object>(hero()) : box(1.f));
     tick(0.1);
     EXPECT_EQ(std::pair(firings(sound), firings(rout)), std::pair(1, 0)) << "condition " << condition->type;
   }

@@ -5,14 +5,18 @@
 
 #include <thread>
 
+#include "actors/data/MonsterData.h"
+#include "combat/damage/records/DamageInfo.h"
 #include "core/CoreModule.h"
 #include "core/events/DllBridge.h"
+#include "core/events/EventParameters.h"
 #include "core/systems/SystemManager.h"
 #include "core/time/LockStep.h"
 #include "engine/base/Threads.h"
+#include "engine/script/ScriptError.h"
 #include "engine/testing/TestStage.h"
 #include "lua/CLuaSys.h"
-#include "net/lockstep/LockStepManager.h"
+#include "schema/enums/EGameStateType.h"
 
 using namespace brelm;
 using testing::ElementsAre;
@@ -20,8 +24,7 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr auto kPause = EEventType::GamePause;
-constexpr auto kExit = EEventType::GameExit;
+constexpr uint32_t kPause = 9001, kExit = 9002;
 
 /// Writes down what it hears.
 struct Listener : Object {
@@ -112,6 +115,8 @@ TEST_F(EventSysTest, ScriptsObserveAndPost) {
   run("heard = '' LuaEvent = {HandleEvent = function(event, what) heard = heard .. event .. what end}");
   run("classes.EventSys.AddEventNow(9000, ' now ') classes.EventSys.AddEvent(9000, ' later')");
   EXPECT_EQ(run("return heard").text(), "9000 now ");
+  const char* pausesWithANumber = "classes.EventSys.AddEvent(2, 5)";
+  EXPECT_THROW(run(pausesWithANumber), ScriptError);
   frame();
   EventSys::RemoveLuaEventHandle(9000u);
   EventSys::AddEventNow(9000u, box("unheard"));
@@ -119,6 +124,38 @@ TEST_F(EventSysTest, ScriptsObserveAndPost) {
 
   run("classes.DllBridge.InjectorGetTextForLabel(function(label) return 'label ' .. label end)");
   EXPECT_EQ(DllBridge::GetTextForLabel()(12), "label 12");
+}
+
+TEST(EventParameters, AreThoseOfTheEvent) {
+  const Ptr<Object> none, flag = box(true), number = box(7), text = box("true"), damage = make<DamageInfo>();
+  const struct {
+    EEventType event;
+    Ptr<Object> param1, param2;
+    bool fits;
+  } cases[] = {
+      {EEventType::GamePause, flag, none, true},
+      {EEventType::GamePause, text, flag, true},
+      {EEventType::GamePause, number, none, false},
+      {EEventType::GamePause, none, none, false},
+      {EEventType::ChangeGameState, box(EGameStateType::LoginState), none, true},
+      {EEventType::ChangeGameState, box(1.5f), none, false},
+      {EEventType::DamageStatistics, damage, none, true},
+      {EEventType::DamageStatistics, damage, damage, false},
+      {EEventType::Dungeon_PickReward, none, make<MonsterData>(), true},
+      {EEventType::Dungeon_PickReward, none, damage, false},
+      {EEventType::UI_Msg_TouchAlpha, number, box(Vector3()), true},
+      {EEventType::UI_Msg_TouchAlpha, number, box(Vector2()), false},
+      {EEventType::GameExit, damage, number, true},
+  };
+  for (const auto& [event, param1, param2, fits] : cases) {
+    std::string refusal;
+    try {
+      checkEventParameters(static_cast<uint32_t>(event), param1, param2);
+    } catch (const InvalidArgument& error) {
+      refusal = error.message();
+    }
+    EXPECT_EQ(refusal.empty(), fits) << nameOf(event) << ": " << refusal;
+  }
 }
 
 TEST_F(EventSysTest, OtherThreadsOnlyPost) {

@@ -160,9 +160,9 @@ TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
     stage.frame(0.25);
     EXPECT_THROW(SystemManager::Instance()->OnUpdate(), ScriptError);
     EXPECT_EQ(window->get<float>("time"), 0.25f);
-    run("function once() LuaEvent.Remove(7, once) end LuaEvent.Add(7, once)");
-    run("LuaEvent.Add(7, function(a, b) event = a + b end)");
-    EventSys::AddEventNow(7u, box(3), box(4.5));
+    run("function once() LuaEvent.Remove(9007, once) end LuaEvent.Add(9007, once)");
+    run("LuaEvent.Add(9007, function(a, b) event = a + b end)");
+    EventSys::AddEventNow(9007u, box(3), box(4.5));
     EXPECT_EQ(run("return event").number(), 7.5);
     EXPECT_FALSE(CSCallLua::CallJudgeFunction1("MapManager", "IsNumericalPeakednessBattle"));
     SystemManager::Instance()->ReleaseMgrs();

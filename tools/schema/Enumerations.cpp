@@ -12,7 +12,7 @@ namespace {
 constexpr char kTexts[] = "ConstString";
 
 struct Member {
-  std::string name, value, meaning;
+  std::string name, value, meaning, details;
 };
 struct Enumeration {
   std::string name, remark;
@@ -35,6 +35,7 @@ Enumeration read(const std::filesystem::path& path) {
       throw std::runtime_error(
           join({path.string(), ":", std::to_string(number), ": name and value, with a tab between"}));
     std::getline(columns, member.meaning, '\t');
+    std::getline(columns, member.details, '\t');
     list.members.push_back(member);
   }
   return list;
@@ -79,6 +80,19 @@ std::string table(const Enumeration& list) {
                literal(list.name), ", k", list.name, "};\n  return list;\n}\n"});
 }
 
+/// Nothing for an enumeration without a fourth column.
+std::string details(const Enumeration& list) {
+  std::string cases;
+  for (const Member& member : list.members) {
+    if (!member.details.empty())
+      cases += join(
+          {"    case ", list.name, "::", identifier(member.name), ":\n      return ", literal(member.details), ";\n"});
+  }
+  if (cases.empty()) return cases;
+  return join({"template <>\nstd::string_view detailsOf(", list.name, " value) noexcept {\n  switch (value) {\n", cases,
+               "    default:\n      return {};\n  }\n}\n"});
+}
+
 }  // namespace
 
 void writeEnumerations(const std::filesystem::path& folder, const Output& output) {
@@ -91,12 +105,14 @@ void writeEnumerations(const std::filesystem::path& folder, const Output& output
     output.write(name, list.name == kTexts ? textHeader(list) : header(list));
     if (list.name == kTexts) continue;
     includes += join({"#include \"", name, "\"\n"});
-    tables += table(list);
+    tables += table(list) + details(list);
     registrations += join({"  registerEnumeration<", list.name, ">();\n"});
   }
-  output.write("schema/enums.cpp",
-               join({includes, "#include \"records/EnumerationTypes.h\"\n\nnamespace brelm {\n", tables,
-                     "\nvoid registerEnumerations() {\n", registrations, "}\n\n}  // namespace brelm\n"}));
+  output.write(
+      "schema/enums.cpp",
+      join({includes,
+            "#include \"records/EnumerationDetails.h\"\n#include \"records/EnumerationTypes.h\"\n\nnamespace brelm {\n",
+            tables, "\nvoid registerEnumerations() {\n", registrations, "}\n\n}  // namespace brelm\n"}));
 }
 
 }  // namespace schema

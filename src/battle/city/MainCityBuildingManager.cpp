@@ -1,7 +1,7 @@
 #include "battle/city/MainCityBuildingManager.h"
 
-#include "battle/EventArg.h"
 #include "battle/city/BuildingItem.h"
+#include "core/events/EventArg.h"
 #include "core/events/EventSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Clock.h"

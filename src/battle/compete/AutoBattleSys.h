@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/EventArg.h"
+#include "core/events/EventArg.h"
 #include "core/systems/TCoreSystem.h"
 #include "math/VInt.h"
 

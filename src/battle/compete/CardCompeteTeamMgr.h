@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
-#include "battle/EventArg.h"
 #include "battle/compete/CardCompeteTeam.h"
+#include "core/events/EventArg.h"
 #include "core/systems/TSingleton.h"
 #include "math/VInt.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/EventArg.h"
 #include "battle/compete/ClashGrowth.h"
+#include "core/events/EventArg.h"
 #include "core/systems/TCoreSystem.h"
 #include "math/VInt3.h"
 

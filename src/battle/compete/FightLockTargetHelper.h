@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/EventArg.h"
+#include "core/events/EventArg.h"
 
 namespace brelm {
 

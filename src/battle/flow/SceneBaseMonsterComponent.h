@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/BaseSceneComponent.h"
-#include "battle/EventArg.h"
 #include "battle/GamePassState.h"
+#include "core/events/EventArg.h"
 
 namespace brelm {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/BaseSceneComponent.h"
-#include "battle/EventArg.h"
+#include "core/events/EventArg.h"
 #include "math/VInt.h"
 
 namespace brelm {

@@ -1,7 +1,7 @@
 #pragma once
-#include "battle/EventArg.h"
 #include "battle/FightType.h"
 #include "battle/statistics/PlayerFightData.h"
+#include "core/events/EventArg.h"
 #include "core/systems/TCoreSystem.h"
 #include "math/VInt.h"
 

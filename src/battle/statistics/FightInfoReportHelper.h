@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "battle/EventArg.h"
+#include "core/events/EventArg.h"
 #include "core/systems/TCoreSystem.h"
 #include "schema/enums/FightInfoKey.h"
 

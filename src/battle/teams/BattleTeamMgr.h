@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/EventArg.h"
 #include "battle/teams/BattleTeam.h"
+#include "core/events/EventArg.h"
 #include "core/systems/TCoreSystem.h"
 #include "schema/enums/CardTeamType.h"
 

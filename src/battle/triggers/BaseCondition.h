@@ -1,7 +1,7 @@
 #pragma once
-#include "battle/EventArg.h"
 #include "battle/triggers/BaseSceneTrigger.h"
 #include "battle/triggers/TriggerHistory.h"
+#include "core/events/EventArg.h"
 
 namespace brelm {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "battle/EventArg.h"
 #include "battle/triggers/SceneTriggerConfig.h"
+#include "core/events/EventArg.h"
 #include "schema/enums/EEventType.h"
 
 namespace brelm {

@@ -1,6 +1,6 @@
 #pragma once
 #include <set>
-#include "battle/EventArg.h"
+#include "core/events/EventArg.h"
 #include "schema/enums/EEventType.h"
 namespace brelm_resource {
 struct ResConditionTrigger;

@@ -1,8 +1,8 @@
 #pragma once
 #include <set>
 #include <tuple>
-#include "battle/EventArg.h"
 #include "battle/GamePassState.h"
+#include "core/events/EventArg.h"
 
 namespace brelm {
 

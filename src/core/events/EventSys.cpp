@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "core/events/EventParameters.h"
 #include "core/time/LockStep.h"
 #include "engine/base/Threads.h"
 
@@ -75,12 +76,18 @@ void EventSys::RemoveLuaEventHandle(EventNumber event) {
 
 void EventSys::AddEventNow(EventNumber event, const Ptr<Object>& param1, const Ptr<Object>& param2) {
   if (!MainThread::isCurrent()) return AddEvent(event, param1, param2);
+#ifdef HOUSE_CHECKS
+  checkEventParameters(event.value, param1, param2);
+#endif
   const Ptr<EventSys> bus = Instance();
   bus->SendEvent({event.value, param1, param2});
 }
 
 template <class Change>
 void EventSys::Post(Event event, Change change) {
+#ifdef HOUSE_CHECKS
+  checkEventParameters(event.number, event.param1, event.param2);
+#endif
   if (MainThread::isCurrent()) Instance();
   Queue& queue = Queue::Get();
   {

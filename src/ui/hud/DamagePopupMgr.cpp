@@ -105,7 +105,7 @@ void DamagePopupMgr::InitData(const Ptr<Transform>& root, const List<int>& npcPr
   Cleanup();
   EventSys::RemoveHander(this);
   Hear(EEventType::UI_Msg_UpdateDamagePopup, this,
-       [this](EventParam actor, EventParam info) { AddDamagePopup(ActorOf(actor), as<DamagePopupInfo>(info)); });
+       [this](EventArg actor, EventArg info) { AddDamagePopup(argAs<SceneActor>(actor), as<DamagePopupInfo>(info)); });
   if (!root) return;
   Ptr<Transform> node = BrelmUITools::GetTrans(root, DamagePopupRootNodeName);
   if (!node) {

@@ -33,13 +33,13 @@ void HeadBubbleModule::Init() {
   m_maxShowNum = ConstantsData::GetIntValue(kBubblesPerWindowConstant);
   m_timeCell = ConstantsData::GetIntValue(kBubbleWindowConstant);
   if (m_timeCell == 0) m_timeCell = 1;
-  Hear(UI_Msg_AddOrUpdateBubbleMsg, this, [this](EventParam actor, EventParam text) {
-    Request(ActorOf(actor), holds<std::string>(text) ? toText(text) : "");
+  Hear(UI_Msg_AddOrUpdateBubbleMsg, this, [this](EventArg actor, EventArg text) {
+    Request(argAs<SceneActor>(actor), holds<std::string>(text) ? toText(text) : "");
   });
   for (const EEventType event : {UI_Msg_RemoveBubbleMsg, ActorOutSight})
-    Hear(event, this, [this](EventParam actor, EventParam) { RemoveBubbleInfoField(ActorOf(actor)); });
+    Hear(event, this, [this](EventArg actor, EventArg) { RemoveBubbleInfoField(argAs<SceneActor>(actor)); });
   for (const EEventType event : {InMainCity, Dungeon_Start})
-    Hear(event, this, [this](EventParam, EventParam) { m_actorBubbleInfos.clear(); });
+    Hear(event, this, [this](EventArg, EventArg) { m_actorBubbleInfos.clear(); });
 }
 
 void HeadBubbleModule::SetParent(Object* parent) { m_parentInstance = dynamic_cast<HeadObjectSys*>(parent); }
@@ -79,10 +79,10 @@ void HeadBubbleModule::UpdateBubbleInfoField(SceneActor* actor, const std::strin
   m_actorBubbleContent[serialID] = text;
   if (isLoading) return;
   const Ptr<HeadBubbleModule> self = this;
-  const InitializeInstanceCallback arrive = [self, serialID](const Ptr<InstanceObject>& instance, EventParam) {
+  const InitializeInstanceCallback arrive = [self, serialID](const Ptr<InstanceObject>& instance, const auto&) {
     self->CreateChatItemCallBack(instance, serialID);
   };
-  const auto fail = [self, serialID](const std::string&, EventParam) { self->m_actorBubbleContent.remove(serialID); };
+  const auto fail = [self, serialID](const auto&, const auto&) { self->m_actorBubbleContent.remove(serialID); };
   ResourceMgr::CreateInstanceAsync(RessType::RT_UIView, "ChatItemUIView", arrive, nullptr, fail,
                                    RessStorgeType::RST_Never, m_parentInstance->m_actorBubbleRoot());
 }

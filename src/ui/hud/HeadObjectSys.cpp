@@ -39,6 +39,9 @@ constexpr float kDesignAspect = 1.6f, kWeightPerUnit = 0.03f, kHiddenNameHeight 
 /// The depths between which the widgets of a batch lie.
 constexpr int kBatchFirstDepth = -10, kBatchLastDepth = 40;
 
+/// 0 for anything else.
+int idOf(EventArg number) { return static_cast<int>(argNumber(number).value_or(0)); }
+
 }  // namespace
 
 // ---- Life
@@ -61,33 +64,31 @@ void HeadObjectSys::OnInitFinished() {
 
 void HeadObjectSys::AddHandlers() {
   using enum EEventType;
-  Hear(UI_Msg_HideOrShowPlayUI, this, [this](EventParam isHidden, EventParam) {
+  Hear(UI_Msg_HideOrShowPlayUI, this, [this](EventArg isHidden, EventArg) {
     if (m_roots.common && holds<bool>(isHidden)) BrelmTools::Show(m_roots.common, !unbox<bool>(isHidden));
   });
-  Hear(NpcHeadTaskClear, this, [this](EventParam, EventParam) { ClearTaskTips(); });
-  Hear(NpcHeadTaskNotify, this, [this](EventParam npc, EventParam tip) {
-    NoteTask(WholeNumberOf(npc), static_cast<HeadTipEnum>(WholeNumberOf(tip)));
-  });
-  Hear(NpcHeadBuidingNotify, this,
-       [this](EventParam npc, EventParam state) { NoteBuilding(WholeNumberOf(npc), WholeNumberOf(state)); });
+  Hear(NpcHeadTaskClear, this, [this](EventArg, EventArg) { ClearTaskTips(); });
+  Hear(NpcHeadTaskNotify, this,
+       [this](EventArg npc, EventArg tip) { NoteTask(idOf(npc), static_cast<HeadTipEnum>(idOf(tip))); });
+  Hear(NpcHeadBuidingNotify, this, [this](EventArg npc, EventArg state) { NoteBuilding(idOf(npc), idOf(state)); });
   Hear(ActorInst, this,
-       [this](EventParam actor, EventParam) { AddOrUpdateHeadTip(ActorOf(actor), HeadTipEnum::None); });
-  Hear(ActorOutSight, this, [this](EventParam actor, EventParam) {
-    LoseSightOf(ActorOf(actor));
+       [this](EventArg actor, EventArg) { AddOrUpdateHeadTip(argAs<SceneActor>(actor), HeadTipEnum::None); });
+  Hear(ActorOutSight, this, [this](EventArg actor, EventArg) {
+    LoseSightOf(argAs<SceneActor>(actor));
     // The mark hangs on his model, which may next serve an enemy.
-    if (m_specHeadTopObj.m_actor == ActorOf(actor)) RecycleSpecHeadItem();
+    if (m_specHeadTopObj.m_actor == argAs<SceneActor>(actor)) RecycleSpecHeadItem();
   });
-  Hear(CreateNpcHeadTips, this, [this](EventParam npc, EventParam show) {
-    if (holds<bool>(show)) CreateNpcHeadTip(ActorOf(npc), unbox<bool>(show));
+  Hear(CreateNpcHeadTips, this, [this](EventArg npc, EventArg show) {
+    if (holds<bool>(show)) CreateNpcHeadTip(argAs<SceneActor>(npc), unbox<bool>(show));
   });
-  Hear(EnableFollowCamera, this, [this](EventParam isOn, EventParam) {
+  Hear(EnableFollowCamera, this, [this](EventArg isOn, EventArg) {
     if (holds<bool>(isOn)) SelfLateUpdate = !unbox<bool>(isOn);
   });
-  Hear(UI_Msg_AddHeadItemByType, this, [this](EventParam actor, EventParam show) {
+  Hear(UI_Msg_AddHeadItemByType, this, [this](EventArg actor, EventArg show) {
     if (holds<bool>(show) && CacheLuaVariable::GetMapTypeState(MapKind::ARENA))
-      UpdateHeadTopItem(ActorOf(actor), HeadTopItemType::AsyncPvpTop, unbox<bool>(show));
+      UpdateHeadTopItem(argAs<SceneActor>(actor), HeadTopItemType::AsyncPvpTop, unbox<bool>(show));
   });
-  Hear(UI_Msg_OnCreateSelfMainCityName, this, [this](EventParam name, EventParam) {
+  Hear(UI_Msg_OnCreateSelfMainCityName, this, [this](EventArg name, EventArg) {
     const Ptr<SceneObject> widget = as<SceneObject>(name);
     m_curSelfMainCityName = widget ? widget->transform() : nullptr;
   });

@@ -89,34 +89,35 @@ void NewHeadNameModule::Init() {
 
 void NewHeadNameModule::AddHandlers() {
   using enum EEventType;
-  Hear(ActorOutSight, this, [this](EventParam actor, EventParam) { ShowActorHeadNameItem(ActorOf(actor), false); });
-  Hear(ActorUpdateShowHeadBar, this, [this](EventParam actor, EventParam show) {
-    if (holds<bool>(show)) ShowActorHeadNameItem(ActorOf(actor), unbox<bool>(show));
+  Hear(ActorOutSight, this,
+       [this](EventArg actor, EventArg) { ShowActorHeadNameItem(argAs<SceneActor>(actor), false); });
+  Hear(ActorUpdateShowHeadBar, this, [this](EventArg actor, EventArg show) {
+    if (holds<bool>(show)) ShowActorHeadNameItem(argAs<SceneActor>(actor), unbox<bool>(show));
   });
   for (const EEventType event : {UI_Msg_UpdateCreatureHP, UI_Msg_OnHurt}) {
-    Hear(event, this, [this](EventParam actor, EventParam) {
-      if (!LockStepNetMsgLogic::IsInStartingPhase()) UpdateActorHPItem(ActorOf(actor));
+    Hear(event, this, [this](EventArg actor, EventArg) {
+      if (!LockStepNetMsgLogic::IsInStartingPhase()) UpdateActorHPItem(argAs<SceneActor>(actor));
     });
   }
   for (const EEventType event : {UI_Msg_UpdateBossHP, UI_Msg_UpdatePlayerHP})
-    Hear(event, this, [this](EventParam actor, EventParam) { UpdateActorHPItem(ActorOf(actor)); });
-  Hear(EEventType::UpdateCurTaskNum, this, [this](EventParam actor, EventParam state) {
-    if (ActorOf(actor) && holds<Vector2>(state))
-      this->UpdateCurTaskNum(*ActorOf(actor), unbox<Vector2>(state).x, unbox<Vector2>(state).y);
+    Hear(event, this, [this](EventArg actor, EventArg) { UpdateActorHPItem(argAs<SceneActor>(actor)); });
+  Hear(EEventType::UpdateCurTaskNum, this, [this](EventArg actor, EventArg state) {
+    if (argAs<SceneActor>(actor) && holds<Vector2>(state))
+      this->UpdateCurTaskNum(*argAs<SceneActor>(actor), unbox<Vector2>(state).x, unbox<Vector2>(state).y);
   });
-  Hear(EnterDungeonWaitBattle, this, [this](EventParam hasBegun, EventParam) {
+  Hear(EnterDungeonWaitBattle, this, [this](EventArg hasBegun, EventArg) {
     if (holds<int>(hasBegun)) unbox<int>(hasBegun) != 0 ? ShowAll(m_bars) : HideAll(m_bars);
   });
-  Hear(UI_Msg_HideAllHP, this, [this](EventParam show, EventParam) {
+  Hear(UI_Msg_HideAllHP, this, [this](EventArg show, EventArg) {
     if (!holds<bool>(show) || isOnMap(MapKind::ARENA, MapKind::FREE_PRACTICE)) return;
     unbox<bool>(show) ? ShowAllActorHeadItem(true, true) : HideAllActorHeadItem(true, true);
   });
-  Hear(ChangeActorTeam, this, [this](EventParam actor, EventParam) {
-    ShowActorHeadNameItem(ActorOf(actor), false);
-    ShowActorHeadNameItem(ActorOf(actor), true);
+  Hear(ChangeActorTeam, this, [this](EventArg actor, EventArg) {
+    ShowActorHeadNameItem(argAs<SceneActor>(actor), false);
+    ShowActorHeadNameItem(argAs<SceneActor>(actor), true);
   });
-  Hear(Dungeon_End, this, [this](EventParam, EventParam) { ForgetHiding(); });
-  Hear(CameraReset, this, [this](EventParam, EventParam) { m_names.isHidden = m_bars.isHidden = false; });
+  Hear(Dungeon_End, this, [this](EventArg, EventArg) { ForgetHiding(); });
+  Hear(CameraReset, this, [this](EventArg, EventArg) { m_names.isHidden = m_bars.isHidden = false; });
 }
 
 void NewHeadNameModule::SetParent(Object* parent) { m_parentSys = dynamic_cast<HeadObjectSys*>(parent); }

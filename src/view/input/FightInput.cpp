@@ -16,6 +16,7 @@
 #include "combat/skills/SkillKey.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
+#include "core/events/EventArg.h"
 #include "core/events/EventSys.h"
 #include "core/logging/FileLog.h"
 #include "core/settings/Constants.h"
@@ -32,7 +33,6 @@
 #include "net/lockstep/actions/PlayerActions.h"
 #include "sdk/account/CAccMgr.h"
 #include "tools/LogUIMgr.h"
-#include "view/camera/EventValues.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/input/ThirdInputMgr.h"
 #include "view/input/WidgetTouch.h"
@@ -169,7 +169,7 @@ bool FightInput::TakesSkills() const {
 }
 
 void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& skillKey) {
-  const std::string key = TextOf(skillKey);
+  const std::string key = toText(skillKey);
   if (key.empty() || !TakesSkills()) return;
   if (const SceneActor& actor = *ControlledActor(); actor.m_isHero()) {
     if (RefusesToRide(actor, key)) return;
@@ -177,7 +177,7 @@ void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& sk
     const Ptr<SyncPeerlessSys>& team = SyncPeerlessSys::Instance();
     if (key == SkillKey::Peerless && team->CheckCanCastSyncPeerless()) return team->CastSyncPeerlessSkill();
   }
-  Ptr(m_playerController)->FightInputCastSkill(key, IsTrue(isRelease), false);
+  Ptr(m_playerController)->FightInputCastSkill(key, isTrue(isRelease), false);
 }
 
 void FightInput::LockStepSwitchCard(int cardIndex, const std::string& key) {
@@ -187,9 +187,9 @@ void FightInput::LockStepSwitchCard(int cardIndex, const std::string& key) {
 
 void FightInput::isCanAntiSkillBoxRadius(const Ptr<Object>& isOn, const Ptr<Object>&) {
   const SceneActor* actor = ControlledActor();
-  if (!actor || !actor->attributeComponent || actor->attributeComponent->m_isAntiSkill() == IsTrue(isOn)) return;
-  if (!LockStep::IsOn()) return actor->attributeComponent->SetIsAntiSkill(IsTrue(isOn));
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::eplayer_AntiSkill, LockStepAntiData(IsTrue(isOn)));
+  if (!actor || !actor->attributeComponent || actor->attributeComponent->m_isAntiSkill() == isTrue(isOn)) return;
+  if (!LockStep::IsOn()) return actor->attributeComponent->SetIsAntiSkill(isTrue(isOn));
+  LockStepNetMsgLogic::SendClientAction(LockStepActionType::eplayer_AntiSkill, LockStepAntiData(isTrue(isOn)));
 }
 
 // ---- Rolling and guarding
@@ -216,8 +216,8 @@ void FightInput::HandleCastRollUp(const Ptr<Object>&, const Ptr<Object>&) {
 
 void FightInput::HandleDefenceBtnStateChange(const Ptr<Object>& pressed, const Ptr<Object>&) {
   // A release always counts: the hero would else guard by itself once it can again.
-  if (!IsTrue(pressed)) m_defenceBtnPressed = false;
-  if (!IsTrue(pressed) || !CheckCanCastRollUp()) return;
+  if (!isTrue(pressed)) m_defenceBtnPressed = false;
+  if (!isTrue(pressed) || !CheckCanCastRollUp()) return;
   m_defenceBtnPressed = true;
   ControlledActor()->HandleAutoCastCombo(false, 0);
 }
@@ -238,21 +238,21 @@ void FightInput::HandleCastDefence() {
 // ---- On and off
 
 void FightInput::OnGamePause(const Ptr<Object>& paused, const Ptr<Object>&) {
-  if (m_lock && !IsTrue(paused)) return;
+  if (m_lock && !isTrue(paused)) return;
   m_defenceBtnPressed = false;
-  m_isNoNeedInput = IsTrue(paused);
+  m_isNoNeedInput = isTrue(paused);
   ReleaseStick();
 }
 
 void FightInput::OnEnableInput(const Ptr<Object>& enabled, const Ptr<Object>& lock) {
-  if (!IsTrue(enabled)) ReleaseStick();
-  m_isNoNeedInput = !IsTrue(enabled);
+  if (!isTrue(enabled)) ReleaseStick();
+  m_isNoNeedInput = !isTrue(enabled);
   m_defenceBtnPressed = false;
   m_lock = lock && (m_lock || toInt64(lock) == 0);
 }
 
 void FightInput::OnResponseJoystickUp(const Ptr<Object>& respond, const Ptr<Object>&) {
-  responseTouchUp = IsTrue(respond);
+  responseTouchUp = isTrue(respond);
   ReleaseStick();
 }
 

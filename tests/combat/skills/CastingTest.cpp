@@ -13,6 +13,7 @@
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "combat/skills/timeline/SkillEffectHandle.h"
+#include "core/events/EventArg.h"
 #include "core/states/GameState.h"
 #include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
@@ -22,7 +23,6 @@
 #include "math/random/RandomMgr.h"
 #include "sdk/account/CAccMgr.h"
 #include "tables/TableHelper.h"
-#include "view/camera/EventValues.h"
 
 namespace brelm {
 
@@ -400,7 +400,7 @@ struct CuttingShort : Casting, testing::WithParamInterface<int> {
     EXPECT_FALSE(fight.PauseAnimation());
     EXPECT_TRUE(isCameraHome());
     EXPECT_EQ(camera().cullingMask, layers);
-    const auto isShown = [](const Ptr<Heard>& heard) { return heard->first.empty() || IsTrue(heard->first.back()); };
+    const auto isShown = [](const Ptr<Heard>& heard) { return heard->first.empty() || isTrue(heard->first.back()); };
     EXPECT_TRUE(isShown(bars));
     // These run out by themselves: the hiding of the buttons, which belongs to no play, and slow motion.
     EXPECT_TRUE(runUntil([&] { return fight.skillEffectHandle().IsEmpty(); }, 1.5));

@@ -23,6 +23,7 @@
 #include "combat/skills/team/PeerlessFormation.h"
 #include "combat/skills/team/PeerlessTeamEffects.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "core/events/EventArg.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
@@ -30,7 +31,6 @@
 #include "engine/scene/Clock.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
-#include "view/camera/EventValues.h"
 
 namespace brelm {
 
@@ -132,7 +132,7 @@ void SyncPeerlessSys::OnSetupChange(const Ptr<Object>&, const Ptr<Object>&) {
 }
 
 void SyncPeerlessSys::OnBossComing(const Ptr<Object>& isComing, const Ptr<Object>&) {
-  if (IsTrue(isComing)) EndCameraRotate();
+  if (isTrue(isComing)) EndCameraRotate();
 }
 
 void SyncPeerlessSys::Update() {

@@ -4,6 +4,7 @@
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
+#include "core/events/EventArg.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
@@ -20,7 +21,6 @@
 #include "lua/CacheLuaVariable.h"
 #include "resources/loaders/MaterialLoadManager.h"
 #include "tools/PerfDebugTool.h"
-#include "view/camera/EventValues.h"
 #include "view/post/PostEffectsBehaviour.h"
 #include "view/quality/QualitySys.h"
 #include "view/shaders/ShaderConstant.h"
@@ -57,7 +57,7 @@ void CameraEffect::Init() {
       HandleCameraRadialBlur(static_cast<RadialBlurType>(toInt64(type)), *blur);
   });
   on(EEventType::CameraGray, [this](Parameter gray, Parameter) {
-    if (gray && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) HandleCameraGray(IsTrue(gray));
+    if (gray && !CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) HandleCameraGray(isTrue(gray));
   });
   on(EEventType::ScreenCorrectEffect, [this](Parameter list, Parameter) {
     const List<float> values = holds<List<float>>(list) ? unbox<List<float>>(list) : List<float>();
@@ -65,7 +65,7 @@ void CameraEffect::Init() {
   });
   on(EEventType::SwitchCameraEventTarget, [this](Parameter actor, Parameter talks) {
     if (auto* partner = dynamic_cast<SceneActor*>(actor.raw()); partner && partner->viewComponent) target = partner;
-    HandleCameraDOF(IsTrue(talks));
+    HandleCameraDOF(isTrue(talks));
   });
 }
 

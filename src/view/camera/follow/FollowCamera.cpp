@@ -6,6 +6,7 @@
 #include "actors/presentation/ActorMountComponent.h"
 #include "battle/sandtable/ScenarioManager.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "core/events/EventArg.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
@@ -20,7 +21,6 @@
 #include "tables/TableLoader.h"
 #include "ui/BrelmUITools.h"
 #include "ui/BrelmWindowMgr.h"
-#include "view/camera/EventValues.h"
 #include "view/camera/follow/CameraDrag.h"
 #include "view/camera/follow/CameraModes.h"
 #include "view/camera/follow/CameraShows.h"
@@ -300,7 +300,7 @@ void FollowCamera::OnUnlessFixed(EEventType event, Handler handler) {
 
 void FollowCamera::AddFollowHandlers() {
   using enum EEventType;
-  On(EnableFollowCamera, [](Parts& p, Parameter on, Parameter) { p.camera.setEnabled(IsTrue(on)); });
+  On(EnableFollowCamera, [](Parts& p, Parameter on, Parameter) { p.camera.setEnabled(isTrue(on)); });
   On(HeroInst, [](Parts& p, Parameter actor, Parameter) {
     if (SceneActor* hero = ActorToFollow(actor); hero && hero->m_isHero()) p.target.Follow(hero);
   });
@@ -310,24 +310,25 @@ void FollowCamera::AddFollowHandlers() {
   });
   OnUnlessFixed(MSG_ChangeCameraFollowTarget, [](Parts& p, Parameter actor, Parameter snaps) {
     p.target.Follow(ActorToFollow(actor));
-    p.rig.m_first = !snaps || IsTrue(snaps);
+    p.rig.m_first = !snaps || isTrue(snaps);
     if (!p.rig.m_first && p.target.sceneActor) p.modes.CheckIfNeedUpdateChangeTarget(false);
   });
-  OnUnlessFixed(SetCameraAngle,
-                [](Parts& p, Parameter angle, Parameter atOnce) { p.FocusActorAngle(FloatOf(angle), IsTrue(atOnce)); });
+  OnUnlessFixed(SetCameraAngle, [](Parts& p, Parameter angle, Parameter atOnce) {
+    p.FocusActorAngle(argFloat(angle), isTrue(atOnce));
+  });
   OnUnlessFixed(cameraActorBack, [](Parts& p, Parameter atOnce, Parameter) {
     if (CacheLuaVariable::Shared().m_faceBlockDirWhenLock && p.rig.IsInLockMode()) return;
-    p.FocusActorAngle(kBehindActor, holds<bool>(atOnce) && IsTrue(atOnce));
+    p.FocusActorAngle(kBehindActor, holds<bool>(atOnce) && isTrue(atOnce));
   });
   On(UI_Msg_ResetCamera, [](Parts& p, Parameter snaps, Parameter) {
     p.drag.m_canDragCamera = true;
-    p.rig.m_first = IsTrue(snaps);
+    p.rig.m_first = isTrue(snaps);
   });
   On(UI_Msg_rideSwithFinish, [](Parts& p, Parameter rides, Parameter) {
-    if (p.TakeRideOffsets(IsTrue(rides))) p.rig.CalculateCameraHeight();
+    if (p.TakeRideOffsets(isTrue(rides))) p.rig.CalculateCameraHeight();
   });
   On(SetFixPosCamera, [](Parts& p, Parameter fixed, Parameter) {
-    if (p.target.fightCameraPara()) p.camera.SetCameraTargetOrPos(IsTrue(fixed));
+    if (p.target.fightCameraPara()) p.camera.SetCameraTargetOrPos(isTrue(fixed));
   });
   On(InputCameraMoveAngle,
      [](Parts& p, Parameter input, Parameter) { p.modes.InputCameraMoveAngle(unbox<Vector3>(input)); });
@@ -335,8 +336,8 @@ void FollowCamera::AddFollowHandlers() {
      [](Parts& p, Parameter focus, Parameter) { p.modes.StartSyncPeerlessRotation(unbox<Vector3>(focus)); });
 
   On(UI_Msg_DragPos,
-     [](Parts& p, Parameter step, Parameter drags) { p.drag.OnUIDrag(unbox<Vector2>(step), IsTrue(drags)); });
-  On(EnableControllerInput, [](Parts& p, Parameter on, Parameter) { p.drag.m_canDragCamera = IsTrue(on); });
+     [](Parts& p, Parameter step, Parameter drags) { p.drag.OnUIDrag(unbox<Vector2>(step), isTrue(drags)); });
+  On(EnableControllerInput, [](Parts& p, Parameter on, Parameter) { p.drag.m_canDragCamera = isTrue(on); });
   On(UI_Msg_TouchAlpha, [](Parts& p, Parameter state, Parameter) {
     p.rig.m_isAnyTouch = toInt64(state) == 1;
     EventSys::AddEventNow(UI_Msg_OpenDragNot, box(p.rig.m_isAnyTouch));
@@ -348,7 +349,7 @@ void FollowCamera::AddOffsetHandlers() {
   const auto offsetOn = [this](EEventType event, TimedOffset Parts::* offset,
                                void (TimedOffset::*start)(float, float, float)) {
     OnUnlessFixed(event, [=](Parts& p, Parameter time, Parameter goal) {
-      (p.*offset.*start)(OffsetClock(), FloatOf(time), FloatOf(goal));
+      (p.*offset.*start)(OffsetClock(), argFloat(time), argFloat(goal));
     });
   };
   offsetOn(EEventType::ZoomCamera, &Parts::zoom, &TimedOffset::Start);
@@ -363,16 +364,16 @@ void FollowCamera::AddOffsetHandlers() {
   OnUnlessFixed(ResetMainCamera, stopShakes);
   On(QteMoveCamera, [](Parts& p, Parameter isOut, Parameter) {
     p.m_isQteMoveCamera = true;
-    p.m_addCameraDis = IsTrue(isOut);
+    p.m_addCameraDis = isTrue(isOut);
   });
 
   // The panel with which the player takes pictures.
   On(UI_Msg_CameraControlZoom,
-     [](Parts& p, Parameter value, Parameter) { p.m_recordCameraZoomOffset = FloatOf(value); });
+     [](Parts& p, Parameter value, Parameter) { p.m_recordCameraZoomOffset = argFloat(value); });
   On(UI_Msg_CameraControlRise,
-     [](Parts& p, Parameter value, Parameter) { p.rig.m_recordCameraHeightOffset = FloatOf(value); });
+     [](Parts& p, Parameter value, Parameter) { p.rig.m_recordCameraHeightOffset = argFloat(value); });
   On(UI_Msg_CameraControlRotate,
-     [](Parts& p, Parameter value, Parameter) { p.modes.m_recordCameraRotateSpeed = FloatOf(value); });
+     [](Parts& p, Parameter value, Parameter) { p.modes.m_recordCameraRotateSpeed = argFloat(value); });
   On(UI_Msg_CameraControlChangeTarget, [](Parts& p, Parameter, Parameter) {
     p.rig.m_currentFollowMode = CameraFollowMode::CFM_NormalKessun;
     if (p.target.ChooseNextOfNote()) p.modes.CheckIfNeedUpdateChangeTarget(true);
@@ -386,19 +387,19 @@ void FollowCamera::AddOffsetHandlers() {
 void FollowCamera::AddShowHandlers() {
   using enum EEventType;
   On(SkillCameraAnim, [](Parts& p, Parameter name, Parameter progress) {
-    if (!IsInArena()) p.shows->HandleSkillCameraAnim(TextOf(name), FloatOf(progress));
+    if (!IsInArena()) p.shows->HandleSkillCameraAnim(toText(name), argFloat(progress));
   });
   On(UI_Msg_BuildingUpCameraStart,
      [](Parts& p, Parameter type, Parameter more) { p.shows->OnShowBuildingUpCamera(true, type, more); });
   On(UI_Msg_BuildingUpCameraEnd,
      [](Parts& p, Parameter type, Parameter more) { p.shows->OnShowBuildingUpCamera(false, type, more); });
   On(UI_Msg_EnterSLGMap, [](Parts& p, Parameter enters, Parameter type) {
-    if (TruthOf(enters)) p.shows->OnEnterSLGMap(IsTrue(enters), TextOf(type));
+    if (argFlag(enters)) p.shows->OnEnterSLGMap(isTrue(enters), toText(type));
   });
   On(Scenario_EnterOrExit, [](Parts& p, Parameter enters, Parameter country) {
-    if (!TruthOf(enters)) return;
-    if (int number = 0; IsTrue(enters)) {
-      parseNumber(TextOf(country), number);
+    if (!argFlag(enters)) return;
+    if (int number = 0; isTrue(enters)) {
+      parseNumber(toText(country), number);
       ScenarioManager::Instance()->OnEnter(number);
     } else {
       ScenarioManager::Instance()->OnExit();
@@ -414,7 +415,7 @@ void FollowCamera::AddShowHandlers() {
     if (Shared().m_Camera) Shared().m_Camera->occlusionCulling = false;
   });
   On(UI_Msg_HideAllUI, [](Parts&, Parameter hides, Parameter) {
-    if (Shared().m_Camera3D) Shared().m_Camera3D->setEnabled(!IsTrue(hides));
+    if (Shared().m_Camera3D) Shared().m_Camera3D->setEnabled(!isTrue(hides));
   });
 }
 

@@ -2,6 +2,7 @@
 
 #include "actors/GameActorMgr.h"
 #include "actors/kinds/CardActor.h"
+#include "core/events/EventArg.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/settings/LayerConstants.h"
@@ -19,7 +20,6 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "resources/ResourceMgr.h"
 #include "ui/BrelmUITools.h"
-#include "view/camera/EventValues.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/shots/ShotGuards.h"
 
@@ -167,14 +167,14 @@ bool MoveCameraEvent::InitData() {
 void MoveCameraEvent::AddHandlers() {
   using Parameter = const Ptr<Object>&;
   const auto on = [this](EEventType event, auto handler) { EventSys::AddHandler(event, weakly(this, handler)); };
-  on(EEventType::MoveCamera, [this](Parameter name, Parameter parameters) { MoveCamera(TextOf(name), parameters); });
+  on(EEventType::MoveCamera, [this](Parameter name, Parameter parameters) { MoveCamera(toText(name), parameters); });
   on(EEventType::MoveCamera_ToEnd, [this](Parameter name, Parameter parameters) {
-    if (dynamic_cast<CameraMoveParams*>(parameters.raw()) && TextOf(name) == m_currentAnimName) Reset();
+    if (dynamic_cast<CameraMoveParams*>(parameters.raw()) && toText(name) == m_currentAnimName) Reset();
   });
   on(EEventType::CameraReset, [this](Parameter smoothly, Parameter) { HandleCameraReset(smoothly); });
   on(EEventType::MoveCameraHitWall, [this](Parameter wall, Parameter) { MoveCameraHitWall(bool(wall)); });
   on(EEventType::MoveCameraToPosition, [this](Parameter pose, Parameter time) {
-    MoveCameraToPosition(holds<List<Vector3>>(pose) ? unbox<List<Vector3>>(pose) : List<Vector3>(), FloatOf(time));
+    MoveCameraToPosition(holds<List<Vector3>>(pose) ? unbox<List<Vector3>>(pose) : List<Vector3>(), argFloat(time));
   });
   on(EEventType::BossComing, [this](Parameter isComing, Parameter) { HandleBossComing(isComing); });
   on(EEventType::ChangeYunJingTarget, [this](Parameter, Parameter) { WhenSwitchCard(); });
@@ -242,7 +242,7 @@ void MoveCameraEvent::MoveCamera(const std::string& name, const Ptr<Object>& par
 
 void MoveCameraEvent::ApplyParameters(const Ptr<Object>& parameters) {
   const auto* shot = dynamic_cast<CameraMoveParams*>(parameters.raw());
-  m_needSmooth = shot ? shot->needSmooth : IsTrue(parameters);
+  m_needSmooth = shot ? shot->needSmooth : isTrue(parameters);
   m_resetOnEnd = !shot || shot->resetOnEnd;
   m_endSetMainCamera = shot && shot->setMainPosition;
   m_currentAniLength = shot ? shot->m_animLenth : 0;
@@ -302,7 +302,7 @@ void MoveCameraEvent::AnnounceEnd() {
 void MoveCameraEvent::HandleCameraReset(const Ptr<Object>& smoothly) {
   SetCallBack(nullptr);
   if (!smoothly) SetProcess(MoveCameraProcess::P_None);
-  if (!IsTrue(smoothly)) return Reset();
+  if (!isTrue(smoothly)) return Reset();
   // The glide begins where the camera is, not where the rig rests.
   const bool plays = _m_process == MoveCameraProcess::P_Playing || _m_process == MoveCameraProcess::P_PreStart;
   if (plays && m_cameraTrans && m_needSmoothEnd) HangOnSmoothNode();
@@ -443,7 +443,7 @@ void MoveCameraEvent::UpdateMoveCameraToPosition() {
 void MoveCameraEvent::HandleBossComing(const Ptr<Object>& isComing) {
   const Ptr<CameraPositionFixer> fixer =
       ShotCamera() ? ShotCamera()->object()->component<CameraPositionFixer>() : nullptr;
-  if (!fixer || !IsTrue(isComing)) return;
+  if (!fixer || !isTrue(isComing)) return;
   fixer->setEnabled(false);
   fixer->transform()->setLocalPosition(Vector3::zero);
 }
