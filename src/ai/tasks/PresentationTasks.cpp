@@ -119,7 +119,8 @@ class PetAction : public BrelmAction {
   void UpdateFly() {
     if (!m_actor->moveComponent || !m_actor->m_ActorController) return;
     const Vector3 place = m_actor->GetViewPosition();
-    if (place.y > m_pigeonBeginHigh + static_cast<float>(Reaction(kReach)) || !m_actor->m_isInView() || !IsWayFree())
+    if (place.y > m_pigeonBeginHigh + static_cast<float>(Reaction(kReach)) || !m_actor->CanExecuteLogic() ||
+        !IsWayFree())
       return Remove();
     const VInt way = (Now() - std::exchange(m_lastMoveTime, Now())) * AiTuning::Thousandths(AiConstant::PigeonSpeed);
     m_actor->moveComponent->PositionComponent->SetPostion(place + m_flyDir * way.scalar(), true);

@@ -11,9 +11,12 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/damage/state/ActorPABodyComponent.h"
+#include "combat/skills/SkillKey.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "core/systems/SystemManager.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/data/Yaml.h"
 #include "engine/trees/TreeRuntime.h"
 #include "engine/trees/TreeTemplate.h"
@@ -133,7 +136,7 @@ TEST_P(BothSides, SeeTheSameFight) {
 }
 
 constexpr int kDuel = LockStepStage::kArena, kTeam = LockStepStage::kTeamBattle, kBossRoom = 6;
-constexpr int kSoldier = LockStepStage::kSoldier;
+constexpr int kSoldier = LockStepStage::kSoldier, kArmoured = 203;
 
 /// By then a monster has its agent.
 constexpr int kAwake = 90;
@@ -163,7 +166,11 @@ void trigger(SceneTriggerExecuteType kind, List<int> numbers, List<std::string> 
   bell->NumParam = {777};
   row->condition = {bell};
   Ptr<SceneTriggerComponent>& triggers = CacheLuaVariable::Shared().m_triggerComponent;
-  if (!triggers) triggers = MapDatas::Instance()->AddSceneTriggerComponent(true), triggers->Enter();
+  if (!triggers) {
+    const SharedLogic::ForTheView outsideOfTicks;
+    triggers = MapDatas::Instance()->AddSceneTriggerComponent(true);
+    triggers->Enter();
+  }
   triggers->AddSceneTrigger(row, nullptr, 0);
   EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(777), box(Side::first()->m_SerialID));
 }
@@ -191,6 +198,14 @@ const Battle kBattles[] = {
        if (frame == 0) side.call(kSoldier, {0, 0, 8});
        if (frame == 30 && side.isSecond()) EventSys::AddEventNow(EEventType::GamePause, box(true));
      }},
+    {"ATalkThatOnePlayerReadsFaster", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4})->SetAIEnable(false);
+       if (frame == 10) trigger(SceneTriggerExecuteType::ScenePlotTrigger, {7}, {});
+       if (frame == 40 && side.isSecond()) EventSys::AddEventNow(EEventType::NPC_TALK_FINISH, box("7"));
+       if (frame == 50) side.monsters[0]->CastSkill(SkillKey::SkillKeyA);
+     },
+     60},
     {"AnAnimationThatHoldsATree", kTeam, soldierTries("{PlayAnimator: {ActionName: attack1}}")},
     {"TheBodyOfAnUnarmedMonster",
      kTeam,
@@ -228,8 +243,10 @@ const Battle kBattles[] = {
      soldierTries("{CheckCampActorNum: {campType: GreenCamp, number: 1, operation: EqualTo}}")},
     {"AMonsterThatChangesSides", kDuel,
      [](Side& side, int frame) {
-       if (frame == 0) side.call(kSoldier, {0, 0, 4});
-       if (frame == 30) trigger(SceneTriggerExecuteType::ChangeMonsterTeamTrigger, {1, kSoldier}, {});
+       if (frame == 0) side.call(kArmoured, {0, 0, 4});
+       if (frame == 30) trigger(SceneTriggerExecuteType::ChangeMonsterTeamTrigger, {1, kArmoured}, {});
+       if (frame == 60) side.monsters[0]->PABodyComponent->UpdateHurtPABodyValue(100, false, false, nullptr);
+       side.notes = concat("armour ", side.monsters[0]->GetMonsterData()->m_currentPABodyValue().i);
      }},
     {"ADropWithoutBuffs",
      kTeam,

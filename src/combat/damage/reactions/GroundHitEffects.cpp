@@ -12,8 +12,10 @@
 #include "combat/damage/records/CHard.h"
 #include "combat/damage/records/DamageKinds.h"
 #include "combat/damage/records/HurtInfo.h"
+#include "core/time/LockStep.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
+#include "map/collision/MapCollision.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 
@@ -22,6 +24,13 @@ namespace {
 
 /// A reaction is over a little before its animation is.
 constexpr VInt kReactionEnd = VInt::PointNine;
+
+bool IsWalled(const VInt3& from, const VInt3& to) {
+  if (LockStep::IsOn()) return MapCollision::Instance()->Check(to, from);
+  constexpr float kBoxMargin = 0.5f;
+  return std::ranges::any_of(PhysicsQuery::overlapSphere(to.vec3(), kBoxMargin),
+                             [](const Ptr<Collider>& one) { return one->object()->tag() == "ColliderBox"; });
+}
 
 }  // namespace
 
@@ -94,12 +103,9 @@ void HitAdsorptionGround::UpdateEffect(VInt deltaTime) {
 }
 
 void HitAdsorptionGround::HandleMove(VInt) {
-  constexpr float kBoxMargin = 0.5f;
   const VInt3 position = Victim().GetLogicPosition();
   const VInt3 toCenter = m_hurtInfo->m_rotationCenterVec - position;
-  const auto near = PhysicsQuery::overlapSphere((position + toCenter * VInt::Num0_01).vec3(), kBoxMargin);
-  if (std::ranges::none_of(near, [](const Ptr<Collider>& one) { return one->object()->tag() == "ColliderBox"; }))
-    MoveDir(toCenter, VInt::Num0_01);
+  if (!IsWalled(position, position + toCenter * VInt::Num0_01)) MoveDir(toCenter, VInt::Num0_01);
 }
 
 void PeerlessPreControll::InitEffect() {

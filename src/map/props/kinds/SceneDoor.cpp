@@ -4,6 +4,7 @@
 #include "actors/LockStepRoles.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
+#include "ai/ActorBehaviorTools.h"
 #include "battle/GamePassState.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
@@ -220,9 +221,11 @@ void SceneDoor::HandleInTriggerLogic(SceneActor* actor, ScenePropTrigger& trigge
 void SceneDoor::HandleTriggerExitLogic(SceneActor* actor, ScenePropTrigger& trigger) {
   if (!actor) return;
   if (StopsHero(*actor, trigger)) EventSys::AddEventNow(EEventType::UIExitStopRange);
-  if (actor->viewComponent && GameActorMgr::Instance()->CheckIsEnemy(actor) &&
-      actor->viewComponent->layer() == LayerConstants::Item())
-    EventSys::AddEvent(EEventType::NPCActorPassDoor, actor);
+  if (!actor->viewComponent || !GameActorMgr::Instance()->CheckIsEnemy(ActorBehaviorTools::GetHeroFor(actor), actor))
+    return;
+  // What is hidden differs between the clients of a lockstep battle.
+  const int layer = LockStep::IsOn() ? actor->viewComponent->GetDisplayLayer() : actor->viewComponent->layer();
+  if (layer == LayerConstants::Item()) EventSys::AddEvent(EEventType::NPCActorPassDoor, actor);
 }
 
 // ---- The parts of the asset; each may be missing

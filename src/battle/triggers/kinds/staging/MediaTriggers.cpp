@@ -27,8 +27,9 @@ bool ScenePlotTrigger::Execute() {
     if (Number(0) != 0) hero->ClearAttack(true);
   }
   // Of two talks at once the first pauses the level, and the first to end lets it go on: what it goes back to is the
-  // state before the pause.
-  if (Fight::Level() != ELevelStateType::Level_Pause) Fight::SetLevel(ELevelStateType::Level_Pause);
+  // state before the pause. A shared battle does not wait for its slowest reader.
+  if (!Fight::IsLockStep() && Fight::Level() != ELevelStateType::Level_Pause)
+    Fight::SetLevel(ELevelStateType::Level_Pause);
   EventSys::AddEventNow(EEventType::GamePause, box(true));
   if (const SharedLogic::ForTheView onlySeen; const CardActor* card = BattleTeamMgr::Instance()->GetMainCard())
     UITempDataPool::InsetData(EnumUITempData::ETD_CardStateID, box(card->m_cardID));
