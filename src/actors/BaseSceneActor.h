@@ -2,6 +2,7 @@
 #include "Ground.h"
 #include "actors/ActorEventBus.h"
 #include "actors/ActorType.h"
+#include "engine/base/LocalFact.h"
 #include "engine/math/Rotation.h"
 #include "math/VInt3.h"
 
@@ -53,7 +54,7 @@ struct ActorLife {
   int positionID = 0;
   bool m_isEnemy = false, m_isBoss = false;
   /// One of the local player's own cards.
-  bool m_isMyCard = false;
+  LocalFact<bool> m_isMyCard;
   /// Carried by a moving platform.
   bool m_isPendant = false;
   bool m_IsAuthorizedActor = true;
@@ -253,7 +254,10 @@ class BaseSceneActor : public Object, public ActorLife {
   void AddInReadyFlag() { m_inViewListFlag |= ADD_READY_VIEW_FLAG; }
   void RemoveInReadyFlag() { m_inViewListFlag &= ~ADD_READY_VIEW_FLAG; }
   /// Its model exists, drawn or not.
-  bool m_isInView() const { return _m_isInview; }
+  bool m_isInView() const {
+    SharedLogic::check("whose model is there");
+    return _m_isInview;
+  }
   void SetIsInView(bool isInView);
   /// The show rules have admitted it.
   bool IsInSight() const { return m_isInSight; }

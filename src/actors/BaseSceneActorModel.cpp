@@ -13,6 +13,7 @@
 #include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/BakedPlayer.h"
+#include "engine/base/SharedLogic.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/models/BaseModelLoader.h"
 
@@ -254,11 +255,13 @@ void BaseSceneActor::HandleRemoveHighLightEvent(int causeType, int bodyPartMask,
 }
 
 void BaseSceneActor::HandleShowGhost(bool enable, int ghostType, float duration, float flowSpeed) {
+  const SharedLogic::ForTheView onlySeen;
   if (auto* display = ShownDisplay(); display && m_isMyCard)
     display->HandleShowGhost(enable, ghostType, duration, flowSpeed);
 }
 
 void BaseSceneActor::HanleHideGhostByLayer(bool hide) {
+  const SharedLogic::ForTheView onlySeen;
   if (auto* display = ShownDisplay(); display && m_isMyCard) display->HandleHideGhostByLayer(hide);
 }
 

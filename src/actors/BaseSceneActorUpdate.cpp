@@ -12,6 +12,7 @@
 #include "core/start/GameRoot.h"
 #include "core/time/GameTime.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 
 // How often an actor's components run. Those who skip frames are spread over them by their ids.
@@ -145,6 +146,7 @@ void BaseSceneActor::UpdateList(const Components& list, const Step& step) {
 }
 
 void BaseSceneActor::UpdateShowHpBarAndLod() {
+  const SharedLogic::ForTheView onlySeen;
   if (LockStepNetMsgLogic::IsInStartingPhase()) return;
   UpdateShowHpBar();
   UpdateLod();

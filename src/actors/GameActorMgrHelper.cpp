@@ -175,6 +175,7 @@ void GameActorMgrHelper::ShowLoadCompleteActor() {
 
 void GameActorMgrHelper::CreateActorInstanceCallback(const Ptr<InstanceObject>& instanceObject,
                                                      const Ptr<Object>& param) {
+  const SharedLogic::ForTheView onlySeen;
   const auto load = as<ActorInstanceCallbackParam>(param);
   if (!load || !instanceObject) return;
   const Ptr<InstanceObject> instance = instanceObject;
@@ -291,10 +292,7 @@ void GameActorMgrHelper::ControllActorEnter(SceneActor* actor, bool isPlay) {
   registry().controlActorContainer->ControllActorEnter(actor, isPlay);
 }
 
-bool GameActorMgrHelper::CheckIsHeroCard(int64_t lgRID) {
-  SharedLogic::check("whose client this is");
-  return lgRID == CAccMgr::Instance()->RID;
-}
+bool GameActorMgrHelper::CheckIsHeroCard(int64_t lgRID) { return lgRID == CAccMgr::Instance()->RID; }
 
 void GameActorMgrHelper::InitAssistNPC() { registry().npcActorContainer->InitAssistNPC(); }
 

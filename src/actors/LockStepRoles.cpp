@@ -31,4 +31,9 @@ bool LockStepRoles::IsHeroHere(const BaseSceneActor* actor) {
   return actor && actor->m_isHero();
 }
 
+bool LockStepRoles::IsOwnHere(const BaseSceneActor* actor) {
+  const SharedLogic::ForTheView onlyHere;
+  return actor && (actor->m_isMyCard || actor->m_isHero());
+}
+
 }  // namespace brelm

@@ -21,6 +21,8 @@ struct LockStepRoles {
   /// The hero of the player who sits here, on any map. Asked only for what he alone sees, hears or has counted, and for
   /// what his client alone tells the server: the battle must not come out differently by it.
   static bool IsHeroHere(const BaseSceneActor* actor);
+  /// That hero, or another of this player's cards. For the same uses.
+  static bool IsOwnHere(const BaseSceneActor* actor);
 };
 
 }  // namespace brelm

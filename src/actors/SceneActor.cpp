@@ -28,6 +28,7 @@
 #include "core/tools/BrelmTools/Diagnostics.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/HashedName.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/effects/WeaponTrail.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/PointType.h"
@@ -141,7 +142,10 @@ void SceneActor::Update(float) {
 PointType SceneActor::pointType() const { return attributeComponent->pointType; }
 void SceneActor::SetPointType(PointType type) { attributeComponent->pointType = type; }
 CampType SceneActor::attrCompCamp() const { return attributeComponent->camp(); }
-bool SceneActor::IsFriend() const { return attributeComponent && attributeComponent->camp() == CampType::GreenCamp; }
+bool SceneActor::IsFriend() const {
+  if (LockStepRoles::AreCampsRelative()) SharedLogic::check("which camp is ours");
+  return attributeComponent && attributeComponent->camp() == CampType::GreenCamp;
+}
 
 void SceneActor::SetAttrCompCamp(CampType camp) {
   static constexpr const char* kNames[] = {"RedCamp", "BlueCamp", "GreenCamp", "BlackCamp", "WhiteCamp", "DragonCamp"};

@@ -16,6 +16,7 @@
 #include "combat/damage/state/ActorShieldComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "engine/base/SharedLogic.h"
 
 // The short operations of a fighting actor, each on its way to the component that does the work.
 
@@ -158,7 +159,8 @@ void SceneActor::HandleTaskGuide(bool isEnable, bool isKeepNavPos, TaskGuideEven
 }
 
 void SceneActor::ChangeActorLayer(int64_t serialID, int layer, bool isDefault, bool isRevert) {
-  if (viewComponent && m_isInView()) viewComponent->HandleChangeLayer(serialID, layer, isDefault, isRevert);
+  if (const SharedLogic::ForTheView onlySeen; viewComponent && m_isInView())
+    viewComponent->HandleChangeLayer(serialID, layer, isDefault, isRevert);
 }
 
 // ---- To the vehicle

@@ -18,6 +18,7 @@
 #include "core/start/GameRoot.h"
 #include "core/states/GameState.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/trees/TreeRuntime.h"
 #include "lua/CacheLuaVariable.h"
@@ -27,7 +28,11 @@
 namespace brelm {
 namespace {
 
-bool IsOwnCard(const SceneActor& actor) { return actor.GetSceneActorType() == ActorType::Player && actor.m_isMyCard; }
+/// What a card has by that, its ring and auto battle, is his client's own affair in lockstep.
+bool IsOwnCard(const SceneActor& actor) {
+  const SharedLogic::ForTheView onlyHere;
+  return actor.GetSceneActorType() == ActorType::Player && actor.m_isMyCard;
+}
 
 /// Monsters' rows leave the type at 0 for the regular one; only a card that plays for its player may think every frame.
 BehaviorUpdateType UpdateTypeOf(const Ptr<MonsterData>& md, bool isHosted) {
@@ -76,7 +81,7 @@ void ActorBehaviorComponent::OnActorInst() {
     return ReleaseLimitInfo();
   }
   const bool isMultiActorGame = CacheLuaVariable::Shared().m_isMultiActorGame;
-  m_isAutoBattle = actor.m_isMyCard && (AutoBattleSys::Instance()->CanAutoState || isMultiActorGame);
+  m_isAutoBattle = IsOwnCard(actor) && (AutoBattleSys::Instance()->CanAutoState || isMultiActorGame);
   if (!m_isAutoBattle || IsLocalPilot()) BehaviorThreat::SendThreatToOthers(&actor);
   if (!m_isAutoBattle) return;
   if (isMultiActorGame) m_enableAI = false;

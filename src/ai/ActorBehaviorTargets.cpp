@@ -14,6 +14,7 @@
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillState.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "schema/enums/AILockType.h"
 
 namespace brelm {
@@ -38,6 +39,7 @@ SceneActor* NearestOf(const List<TargetInfo>& candidates, Test isWanted) {
 }  // namespace
 
 SceneActor* ActorBehaviorComponent::GetCurTarget() {
+  if (LockStepRoles::IsSteeredByPlayer(*GetOwner())) SharedLogic::check("whom a player aims at");
   if (m_SetAttackTarget) return m_SetAttackTarget.get();
   // While the player steers, an agent knows former targets at best.
   return m_aiAgent && !AutoBattleSys::IsSteeredByHand(*GetOwner()) ? m_aiAgent->GetCurTarget() : RefreshSkillTarget();

@@ -11,6 +11,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/logging/Debugger.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/trees/TreeRuntime.h"
 #include "lua/CSCallLua.h"
@@ -91,8 +92,10 @@ void ActorBehaviorComponent::SetAINumber(const List<int>& numbers) {
 
 int ActorBehaviorComponent::GetAINumberIndexByType() const {
   const SceneActor& actor = *GetOwner();
-  if (actor.GetSceneActorType() == ActorType::Player && actor.m_isMyCard && AutoBattleSys::Instance()->CanAutoState)
-    return 0;
+  if (actor.GetSceneActorType() == ActorType::Player && AutoBattleSys::Instance()->CanAutoState) {
+    const SharedLogic::ForTheView onlyHere;
+    if (actor.m_isMyCard) return 0;
+  }
   const std::optional<int> value = MapValueFor(actor);
   if (!value) return 0;
   for (const auto& row : TableLoader::Instance()->GetTable<ResAISearchList>()) {

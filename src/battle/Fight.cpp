@@ -7,7 +7,6 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "core/states/GameState.h"
-#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 #include "map/MapDatas.h"
 #include "map/props/SceneProp.h"
@@ -61,10 +60,7 @@ List<Ptr<Object>> Fight::AllProps(PointType type) {
 
 VInt Fight::FrameTime() { return VInt(Clock::delta()); }
 
-int64_t Fight::LocalRid() {
-  SharedLogic::check("whose client this is");
-  return CAccMgr::Instance()->RID;
-}
+int64_t Fight::LocalRid() { return CAccMgr::Instance()->RID; }
 
 void Fight::EnableAI(bool enable) {
   if (const auto& actors = GameActorMgr::InstanceIfExists()) actors->EnableAI = enable;

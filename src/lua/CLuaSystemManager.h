@@ -1,9 +1,11 @@
 #pragma once
 #include <array>
+#include <functional>
 #include <typeindex>
 #include <unordered_map>
 
 #include "core/systems/TCoreSystem.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CLuaDelegates.h"
 #include "lua/CLuaSys.h"
 #include "lua/LuaName.h"
@@ -46,6 +48,8 @@ class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
   template <class Signature>
   const Delegate<Signature>& GetLuaSysFunction(const LuaName& systemName, const LuaName& functionName,
                                                Ptr<ScriptTable>* system = nullptr) {
+    if constexpr (!std::is_void_v<typename std::function<Signature>::result_type>)
+      SharedLogic::check("what the scripts say");
     const uint64_t key = systemName.hash * 31 + functionName.hash;
     const LuaFunction* known = FindKnown(key);
     if (known && known->system == systemName.text && known->name == functionName.text) [[likely]] {

@@ -6,6 +6,7 @@
 #include "core/text/LocationManager.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiRoot.h"
 #include "resources/ResourcePathConst.h"
@@ -88,6 +89,7 @@ InitializeInstanceFailCallback withErrorAlone(const ResourceMgr::ErrorCallback& 
 }
 
 std::string effectPathFor(SceneActor* actor, const std::string& resPath) {
+  const SharedLogic::ForTheView onlySeen;
   const std::string variant = SceneActorShowCtrlSys::Instance()->CheckEnableAttackSkillEffect(actor, resPath);
   const bool isThere = !variant.empty() && ResLoaderManager::Instance()->ContaintsResources(variant);
   return isThere ? variant : resPath + ResourcePathConst::FILE_SUFFIX_PREFAB;

@@ -235,7 +235,7 @@ void offerGameCenters(FacadeBuilder& facade) {
       .function("GetTaskID", +[] { return Constants::RELEASE() ? kReleaseTaskId : 0; });
 }
 
-std::string ownRoleId() { return concat(CAccMgr::Instance()->RID); }
+std::string ownRoleId() { return concat(int64_t{CAccMgr::Instance()->RID}); }
 std::string guildZoneId() { return concat(CSCallLua::GetSelfGuildZoneID()); }
 
 void createGuildGroup(TextArg guild, TextArg name, TextArg param) {

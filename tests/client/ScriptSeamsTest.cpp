@@ -54,6 +54,7 @@ TEST_F(ScriptSeamsTest, ASharedTickAsksNothingThatDiffersFromClientToClient) {
   EXPECT_THROW(run("math.random()"), ScriptError);
   EXPECT_THROW(Random::value(), InvalidOperation);
   EXPECT_THROW(run(hero), ScriptError);
+  EXPECT_THROW(run("return classes.CAccMgr.Instance.RID"), ScriptError);
   const SharedLogic::ForTheView forEffects;
   EXPECT_EQ(run("return math.random(3, 3)").integer(), 3);
   EXPECT_TRUE(run(hero).isNone());

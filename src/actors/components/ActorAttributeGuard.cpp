@@ -5,6 +5,7 @@
 #include "actors/data/CreatureData.h"
 #include "core/events/EventSys.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 
@@ -94,6 +95,7 @@ void ActorAttributeComponent::SetIsAntiSkill(bool isAntiSkill) {
 }
 
 void ActorAttributeComponent::RefreshAntiSkillFx() {
+  const SharedLogic::ForTheView onlySeen;
   SceneActor* owner = GetOwner();
   if (owner->m_isInView() && !LockStepNetMsgLogic::IsInStartingPhase()) owner->HandleShowSkillFx(_m_isAntiSkill);
 }

@@ -1,6 +1,7 @@
 #include "actors/components/ActorController.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/collision/ActorColliderComponent.h"
@@ -100,11 +101,12 @@ void ActorController::HandleClick() {
 void ActorController::Move(const VInt3& direction, bool isFightInput) {
   if (!TakesCommands() || m_SceneActor->StateType == ActorStateType::Block) return;
   SceneActor& actor = *m_SceneActor;
-  if (actor.m_isHero() && LockStep::IsOn() && LockStepNetMsgLogic::IsChasingFrame()) {
+  const bool isHero = LockStepRoles::IsHeroHere(&actor);
+  if (isHero && LockStep::IsOn() && LockStepNetMsgLogic::IsChasingFrame()) {
     return FileLog::Push("Move forbid by LockStep ChasingFrame");
   }
   m_MoveDir = direction;
-  if (actor.m_isHero() && actor.behaviorComponent && actor.fightLogicComponent &&
+  if (isHero && actor.behaviorComponent && actor.fightLogicComponent &&
       !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) {
     actor.fightLogicComponent->ClearTarget();
   }
@@ -177,8 +179,7 @@ void ActorController::CastBlock(const VInt3& direction, bool isCast, bool isFigh
     }
   }
   if (!IsSteeredThroughServer()) return SendBlockEvent(direction, isCast);
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block,
-                                        LockStepBlockData(direction.vec3(), CAccMgr::Instance()->RID, isCast));
+  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block, LockStepBlockData(direction.vec3(), isCast));
 }
 
 void ActorController::SendBlockEvent(const VInt3& direction, bool isCast) {

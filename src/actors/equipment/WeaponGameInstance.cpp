@@ -9,6 +9,7 @@
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/effects/SpringManager.h"
 #include "engine/render/shapes/Renderer.h"
 #include "engine/scene/SceneObject.h"
@@ -67,6 +68,7 @@ void WeaponGameInstance::Active(SceneActor* actor) {
 }
 
 void WeaponGameInstance::TakeOver() {
+  const SharedLogic::ForTheView onlySeen;
   const WeaponAttach& attachment = Attachment();
   if (const SceneActor* owner = m_weaponComponent ? m_weaponComponent->GetOwner() : nullptr) {
     const int layer = owner->m_isMyCard ? LayerConstants::SafeArea() : LayerConstants::Weapon();
@@ -140,6 +142,7 @@ void WeaponGameInstance::SetWeaponActiveState(bool checkCarryFx) {
 }
 
 void WeaponGameInstance::ShowWeapon(const Ptr<SceneObject>& weapon, bool checkCarryFx) const {
+  const SharedLogic::ForTheView onlySeen;
   if (!weapon) return;
   weapon->setActive(m_weaponComponent->IsShowWeapon());
   SceneActor* owner = m_weaponComponent->GetOwner();

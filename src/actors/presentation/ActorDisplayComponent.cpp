@@ -1,6 +1,7 @@
 #include "actors/presentation/ActorDisplayComponent.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/collision/ActorColliderComponent.h"
@@ -210,7 +211,7 @@ void ActorDisplayComponent::OnActorAfterInst() {
 }
 
 void ActorDisplayComponent::OnActorUnInst() {
-  if (m_OwnerActor->m_isHero()) FollowPlayerOffset::Shared().target = nullptr;
+  if (LockStepRoles::IsHeroHere(m_OwnerActor)) FollowPlayerOffset::Shared().target = nullptr;
   if (GetOwner()->IsShield()) ShowRender(true);
   if (_isOnMount) RideMount(false, false);
   if (m_forceHide) SetActive(true);

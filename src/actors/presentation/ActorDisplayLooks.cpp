@@ -79,6 +79,7 @@ void ActorDisplayComponent::SetLayer(int layer) {
 int ActorDisplayComponent::GetDisplayLayer() { return layer() == GetHideLayer() ? m_DefaultLayer : m_layer; }
 
 void ActorDisplayComponent::RevertDefaultLayer() {
+  const SharedLogic::ForTheView onlySeen;
   SetLayer(m_OwnerActor->m_isInView() || m_OwnerActor->m_isMyCard ? m_DefaultLayer : GetHideLayer());
 }
 

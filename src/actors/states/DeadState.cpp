@@ -174,7 +174,7 @@ void DeadState::AnnounceFall(SceneActor* killer) {
     EventSys::AddEvent(EEventType::ActorUpdateShowHeadBar, card, box(false));
     EventSys::AddEvent(EEventType::MultiActorCardDead);
   }
-  if (card->m_isMyCard || LockStepRoles::IsHeroHere(card)) {
+  if (LockStepRoles::IsOwnHere(card)) {
     FightInfoReportHelper::Instance()->AddReportCardDataValue(FightInfoKey::MilitaryDeadCount, card->m_cardID, 1);
   }
   if (BattleTeamMgr::Instance()->CheckIsPlayerCardDeadAll(card->Rid())) {

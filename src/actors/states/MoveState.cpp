@@ -17,6 +17,7 @@
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/paths/AStarPath.h"
 #include "math/IntMath.h"
@@ -43,8 +44,7 @@ int stepSoundOf(EMoveType type) {
 }
 
 void sendStopAction() {
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
-                                        LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
+  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop());
 }
 
 }  // namespace
@@ -108,7 +108,7 @@ void MoveState::OnRefused(BaseState* preState, const IStateEvent& evt) {
       // Only its own player may ask for it to come down.
       if (LockStepRoles::IsHeroHere(m_Owner()))
         LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block,
-                                              LockStepBlockData(Vector3::zero, CAccMgr::Instance()->RID, false));
+                                              LockStepBlockData(Vector3::zero, false));
   }
 }
 
@@ -381,6 +381,7 @@ void MoveState::PlayMoveAnim() {
 }
 
 void MoveState::PlayStepAudio() {
+  const SharedLogic::ForTheView onlyHeard;
   SceneActor* owner = m_Owner();
   const EMoveType type = owner->attributeComponent->m_moveData.m_moveType();
   if (type == EMoveType::None || owner->GetSceneActorType() == ActorType::Player || !owner->m_isInView() ||

@@ -136,7 +136,7 @@ class ChaseTarget : public BrelmAction {
     // Stairs and slopes need the mesh.
     if (!LockStep::IsOn() && VInt::Abs(Position().y - Target()->GetLogicPosition().y) > VInt::One) return false;
     if (!CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask())) return false;
-    return (m_actor->CanExecuteLogic() && !m_actor->IsFriend()) || LockStep::IsOn() ||
+    return LockStep::IsOn() || (m_actor->CanExecuteLogic() && !m_actor->IsFriend()) ||
            m_bTree->GetDisTanceToTarget() < m_navBeginDis;
   }
 

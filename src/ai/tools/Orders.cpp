@@ -152,8 +152,7 @@ bool ActorBehaviorTools::CheckNeedAStar() { return LockStep::IsOn(); }
 void ActorBehaviorTools::SetIdleEvent(SceneActor* actor) {
   if (!actor) return;
   if (LockStep::IsOn() && LockStepRoles::IsHeroHere(actor))
-    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
-                                          LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
+    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop());
   if (actor->StateType != ActorStateType::Idle) actor->TryChangeState(IdleEvent::Default());
   NoteSide(*actor, EMoveDirection::None);
 }

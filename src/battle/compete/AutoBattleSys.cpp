@@ -4,6 +4,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
 #include "battle/teams/BattleContextMgr.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/calls/WindowCalls.h"
 #include "schema/tables/maps.h"
 
@@ -90,6 +91,7 @@ void AutoBattleSys::Update() {
 }
 
 void AutoBattleSys::ActorEnterOrLeave(CardActor* card, bool enter) {
+  const SharedLogic::ForTheView onlyHere;
   if (!CanAutoState || !card || !card->m_isMyCard || isHosted(*card)) return;
   if (Fight::Map().m_isMultiActorGame && !card->m_isHero()) return;
   if (enter) return card->HandleAIEvent(IsAutoState, AIStateCache);

@@ -1,6 +1,7 @@
 #include "battle/display/MultiPlayerShowActorRule.h"
 #include "battle/Fight.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "engine/base/SharedLogic.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "view/camera/follow/FollowCamera.h"
 
@@ -106,7 +107,7 @@ void MultiPlayerShowActorRule::RefreshShowActors() {
     const bool areMonsters = type == MONSTER_TYPE_VALUE;
     const Actors window = areMonsters ? NextWindow(all, m_monsterViewTypedStart, MAX_UPDATE_READY_VIEW_NUM) : Actors();
     for (BaseSceneActor* actor : walk(areMonsters ? window : all)) {
-      if (actor->ActorIsInViewList() || actor->m_isHero()) {
+      if (actor->ActorIsInViewList()) {
         actor->m_DistHeroSq = 0;
       } else if (!areMonsters) {
         ActorAddToViewAndInSight(type, actor);
@@ -156,7 +157,7 @@ void MultiPlayerShowActorRule::UpdateInViewActorsHandle(int inViewCount) {
   Spare spare = UpdateCanRemoveActors();
   const int removed = RemoveOutViewActorsFromInViewActors(spare.unseen, ADD_OR_REMOVE_NUM_PER_FRAME);
   AddActorsToInViewActors(spare, inViewCount - removed);
-  if (const SceneActor* followed = FollowCamera::Shared().m_followActor)
+  if (const SharedLogic::ForTheView onlySeen; const SceneActor* followed = FollowCamera::Shared().m_followActor)
     RefreshActorsShowState(followed->GetViewPosition());
 }
 

@@ -2,6 +2,7 @@
 #include "actors/containers/BaseActorTypeContainer.h"
 #include "battle/Fight.h"
 #include "battle/display/ShowOptimizeSys.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "view/camera/follow/FollowCamera.h"
@@ -156,6 +157,7 @@ void ShowActorBaseRule::UpdateActorShowStateHandle(BaseSceneActor& actor, const 
 }
 
 void ShowActorBaseRule::PrefetchResource() {
+  const SharedLogic::ForTheView onlyLoaded;
   const Vector3 viewer = Fight::Actors().GetControlActorViewPos();
   for (int& kind = m_LastTraversEnumIndex; kind < static_cast<int>(ActorType::Count); ++kind) {
     const BaseActorTypeContainer& container = *Fight::Actors().GetActorTypeContainer(static_cast<ActorType>(kind));

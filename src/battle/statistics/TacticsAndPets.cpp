@@ -8,6 +8,7 @@
 #include "combat/skills/SkillKey.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/ComboConditionChecker.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/script/ScriptTable.h"
 #include "schema/tables/skills.h"
 #include "tables/TableHelper.h"
@@ -24,6 +25,7 @@ struct ExtraSkill {
   List<int> CreateCardParam::* combos;
 
   void CountCast(BaseSceneActor* actor, std::string_view castKey, OrderedMap<int, int>& casts) const {
+    const SharedLogic::ForTheView onlyCounted;
     if (!actor || !actor->m_isMyCard || castKey != key) return;
     if (const auto* card = dynamic_cast<CardActor*>(actor)) ++casts[card->m_cardID];
   }

@@ -10,6 +10,7 @@
 #include "core/logging/FileLog.h"
 #include "core/settings/IGameStart.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/data/Json.h"
 #include "lua/calls/Ask.h"
 #include "lua/calls/BossCalls.h"
@@ -459,6 +460,7 @@ bool BattleContextMgr::IsNeedAutoRevive() {
 }
 
 int BattleContextMgr::GetLeftReviveTime(int64_t rid) {
+  const SharedLogic::ToldToAll byTheServer;
   return isOnMap(MapKind::TEAMPVE_MJ) ? CSCallLua::TeamMysterySys_GetLeftReviveTime(rid) : 0;
 }
 

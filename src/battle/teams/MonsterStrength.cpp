@@ -1,6 +1,7 @@
 // How BattleContextMgr decides the level and difficulty of a map's monsters.
 #include "battle/Fight.h"
 #include "battle/teams/BattleContextMgr.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/calls/Ask.h"
 #include "lua/calls/BossCalls.h"
 #include "lua/calls/TeamPveCalls.h"
@@ -141,6 +142,7 @@ constexpr StrengthRule kStrengthRules[] = {
 }  // namespace
 
 void BattleContextMgr::GetMonsterLevelAndDifficult(const Ptr<ReqMapItem>& item, int& level, int& difficult) const {
+  const SharedLogic::ToldToAll byTheServer;
   MonsterStrength strength{item.get()};
   if (item && item->LoadFromLua) strength.FromItemsScript();
   const auto rule = std::ranges::find_if(kStrengthRules, &StrengthRule::Applies);

@@ -40,7 +40,7 @@ NPCActor* AsNpc(BaseSceneActor* actor) {
 
 bool IsHero(const BaseSceneActor* actor) { return LockStepRoles::IsHeroHere(actor); }
 
-bool IsMine(const BaseSceneActor* actor) { return actor && (actor->m_isMyCard || IsHero(actor)); }
+bool IsMine(const BaseSceneActor* actor) { return LockStepRoles::IsOwnHere(actor); }
 
 CardActor* AsMyCard(BaseSceneActor* actor) { return IsMine(actor) ? AsCard(actor) : nullptr; }
 

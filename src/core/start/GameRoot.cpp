@@ -17,6 +17,7 @@
 #include "core/time/GameTime.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/assets/AssetStore.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
 #include "engine/render/GraphicsDevice.h"
@@ -220,6 +221,7 @@ void GameRoot::onFixedStep() {
 // ---- The game's pause
 
 void GameRoot::HandleGamePause(const Ptr<Object>& pause, const Ptr<Object>& turnDownMusic) {
+  const SharedLogic::ForTheView onlyHere;
   const bool isPause = unbox<bool>(pause);
   if (isPause == _m_bePause) return;
   TimeScaleSys::Instance()->Pause(isPause);

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/systems/BrMonobehaviour.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Routine.h"
 
 namespace engine {
@@ -48,7 +49,10 @@ class GameRoot : public BrMonobehaviour {
 
   /// Both phases of core systems have been initialised.
   bool m_initSysDone() const { return _m_initSysDone; }
-  bool m_bePause() const { return _m_bePause; }
+  bool m_bePause() const {
+    SharedLogic::check("who has paused");
+    return _m_bePause;
+  }
   bool m_bAppFocused() const { return _m_bAppFocused; }
   /// Seconds that the application was last away.
   float m_pauseTime() const { return _m_pauseTime; }

@@ -3,6 +3,7 @@
 #include "core/time/ActorClock.h"
 #include "core/time/LockStep.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 
 namespace brelm {
@@ -84,7 +85,7 @@ int TimerSys::AddFrameEvtByLeftFrame(const CallBack& callBack, int leftFrame) {
 int TimerSys::AddRepeatFrameEvent(const CallBack& callBack, int interval, int repeatTime, bool fireImmeditely,
                                   int lastFrame, const CallBack& cbe) {
   if (fireImmeditely) call(callBack, -1);
-  const bool isOver = lastFrame != 0 ? Clock::frameCount() >= lastFrame : fireImmeditely && repeatTime == 1;
+  const bool isOver = lastFrame != 0 ? frameOf(LockStep::IsRunning()) >= lastFrame : fireImmeditely && repeatTime == 1;
   if (isOver) {
     call(cbe, -1);
     return 0;
@@ -103,14 +104,21 @@ int TimerSys::AddWaitUntilEvent(const CallBack& callback, const Predicate& waitU
 
 void TimerSys::UpdateLogic(VInt) {
   m_isBattleHeld = LockStep::IsInterrupted();
-  m_timers.Pass([this](TimerEvent& event) { return FireTimer(event); });
-  m_frames.Pass([this](FrameEvent& event) { return FireFrame(event); });
-  m_waits.Pass([this](WaitUntilEvent& event) { return FireWait(event); });
+  const auto due = [this](auto fire) {
+    return [this, fire](auto& event) {
+      if (event.m_isLockStepState) return !m_isBattleHeld && (this->*fire)(event);
+      // Made outside of the battle, it is no part of it.
+      const SharedLogic::ForTheView ownAffair;
+      return (this->*fire)(event);
+    };
+  };
+  m_timers.Pass(due(&TimerSys::FireTimer));
+  m_frames.Pass(due(&TimerSys::FireFrame));
+  m_waits.Pass(due(&TimerSys::FireWait));
   UpdateCheckTime();
 }
 
 bool TimerSys::FireTimer(TimerEvent& event) {
-  if (m_isBattleHeld && event.m_isLockStepState) return false;
   const VInt now = event.IsRealTime() ? VInt(static_cast<float>(Clock::realTime())) : ActorClock::Now();
   if (now < event.m_destTime) return false;
   guard([&] { call(event.m_callBack, event.m_seq); });
@@ -122,7 +130,6 @@ bool TimerSys::FireTimer(TimerEvent& event) {
 }
 
 bool TimerSys::FireFrame(FrameEvent& event) {
-  if (m_isBattleHeld && event.m_isLockStepState) return false;
   if (frameOf(event.m_isLockStepState) < event.m_destFrame) return false;
   guard([&] { call(event.m_callBack, event.m_seq); });
   const bool isCounted = event.m_lastFrame == 0;
@@ -136,13 +143,13 @@ bool TimerSys::FireFrame(FrameEvent& event) {
 }
 
 bool TimerSys::FireWait(WaitUntilEvent& event) {
-  if (m_isBattleHeld && event.m_isLockStepState) return false;
   if (!event.m_waitUnitl()) return false;
   guard([&] { call(event.m_callBack, -1); });
   return true;
 }
 
 void TimerSys::UpdateCheckTime() {
+  const SharedLogic::ForTheView ownAffair;
   if (!m_sendHeart) return;
   const double now = GetCurrentDoubleTime(), last = m_lastCheckLegalTime;
   // The player may have set the device's clock back.

@@ -19,6 +19,8 @@ class SharedLogic {
   /// Within a tick: what follows is only seen, heard or logged here, or asked of this client's player. Nothing that it
   /// finds out may flow back into the battle.
   using ForTheView = Scope<false>;
+  /// Within a tick: what follows gets one answer on all clients after all, as the server has told it to all.
+  using ToldToAll = Scope<false>;
 
   static void check([[maybe_unused]] const char* fact) {
 #ifdef HOUSE_CHECKS

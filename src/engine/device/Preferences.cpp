@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/ProcessState.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/base/Text.h"
 #include "engine/data/Json.h"
 #include "engine/device/FileStore.h"
@@ -40,6 +41,7 @@ Stored& stored() {
 }
 
 const Json* find(const std::string& key, Json::Kind kind) {
+  SharedLogic::check("what is set on this device");
   const Json* value = stored().values.find(key);
   return value && value->kind() == kind ? value : nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/SharedLogic.h"
 #include "engine/physics/ColliderList.h"
 #include "engine/physics/Convex.h"
 #include "engine/scene/SceneObject.h"
@@ -11,6 +12,7 @@ namespace {
 
 template <class Visit>
 void forEach(const PhysicsFilter& filter, Visit visit) {
+  SharedLogic::check("where models are");
   for (const Ptr<Collider>& one : ColliderList::get().enabled) {
     Collider& collider = *one.raw();
     const SceneObject* object = collider.object().raw();

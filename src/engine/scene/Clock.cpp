@@ -7,6 +7,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/ProcessState.h"
+#include "engine/base/SharedLogic.h"
 
 namespace engine {
 namespace {
@@ -45,7 +46,10 @@ struct ClockState {
   int64_t now() const { return isManual ? manualTime.load() : steadyTicks() - start; }
 };
 
-ClockState& state() { return processState<ClockState>(); }
+ClockState& state() {
+  SharedLogic::check("what time it is here");
+  return processState<ClockState>();
+}
 
 tm localTime(int64_t utcTicks) {
   const time_t seconds = static_cast<time_t>(std::floor(toSeconds(utcTicks - kUnixEpoch)));

@@ -11,6 +11,7 @@
 #include "core/settings/BrApplication.h"
 #include "core/time/ActorClock.h"
 #include "engine/base/Log.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 #include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepEnterBattle.h"
@@ -68,6 +69,7 @@ bool LockStepNetMsgLogic::CheckCanPreMove() { return !LockStepNetMgr::Instance()
 // ---- Sending
 
 bool LockStepNetMsgLogic::SendClientAction(LockStepActionType type, const LockStepData& data, bool recordLastAction) {
+  const SharedLogic::ForTheView onlySent;
   if (!CheckCanPreMove()) return false;
   LockStepAction* action = LockStepManager::Instance()->GetAction(type);
   if (!action) {
@@ -85,6 +87,7 @@ bool LockStepNetMsgLogic::SendClientAction(LockStepActionType type, int64_t uid,
 }
 
 bool LockStepNetMsgLogic::SendClientAction(const Ptr<CSPackageBody>& body) {
+  const SharedLogic::ForTheView onlySent;
   if (!CheckCanPreMove()) return false;
   LockStepNetMgr::Instance()->SendUdpMsg(static_cast<int32_t>(CS_CMD::CS_AREA_CMD_FRAME_SYNC), body);
   return true;
@@ -242,9 +245,11 @@ void LockStepNetMsgLogic::_NextAction(const Ptr<FrameSyncItem>& item) {
     LockStep::Log("----------OnFrameAction act:", nameOf(type), " rid:", item->rid, " idx:", item->role_index);
   }
   if (applyServerAction(type, item->info.raw())) return;
-  if (LockStepAction* action = battle->GetAction(type))
+  if (LockStepAction* action = battle->GetAction(type)) {
+    const SharedLogic::Tick isShared;
     return action->RefreshAction({GetCurServerFrame(), item}, GetCurServerFrame());
-  FileLog::Push("[error] unknown action: ", nameOf(type), item->rid, CAccMgr::Instance()->RID);
+  }
+  FileLog::Push("[error] unknown action: ", nameOf(type), item->rid, int64_t{CAccMgr::Instance()->RID});
 }
 
 // ---- For developers

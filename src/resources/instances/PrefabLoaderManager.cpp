@@ -1,5 +1,6 @@
 #include "resources/instances/PrefabLoaderManager.h"
 
+#include "engine/base/SharedLogic.h"
 #include "resources/instances/GBInstanceComponent.h"
 #include "resources/instances/ResourcesGBInstancePool.h"
 #include "resources/merging/CMergeRessSys.h"
@@ -72,6 +73,7 @@ void PrefabLoaderManager::SetAnimatorToUsingCache(const Ptr<SceneObject>& gb) { 
 // ---- Their end
 
 void PrefabLoaderManager::RecycleInstance(const Ptr<InstanceObject>& instanceObject) {
+  const SharedLogic::ForTheView onlySeen;
   // By a reference of its own: the caller's may be cleared by what switching the object off sets going.
   guard([&] { Pool().RecycleInstance(Ptr(instanceObject), false); });
 }

@@ -7,6 +7,7 @@
 #include "actors/presentation/model/ActorInstanceCallbackParam.h"
 #include "actors/presentation/model/ActorLodController.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Transform.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/PrefabLoaderManager.h"
@@ -80,6 +81,7 @@ BaseModelLoader::Param BaseModelLoader::GetActorInstanceCallbackParam() {
 }
 
 void BaseModelLoader::StartLoadModel(bool isDynamic, const Ptr<SceneObject>& parentRoot, bool isHero) {
+  const SharedLogic::ForTheView onlySeen;
   m_parentRoot = parentRoot;
   m_isHero = isHero;
   const Param param = GetActorInstanceCallbackParam();

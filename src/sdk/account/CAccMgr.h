@@ -1,5 +1,6 @@
 #pragma once
 #include "core/systems/TCoreSystem.h"
+#include "engine/base/LocalFact.h"
 #include "engine/math/Vector3.h"
 #include "schema/enums/PvpCamp.h"
 
@@ -31,7 +32,7 @@ class CAccMgr : public TCoreSystem<CAccMgr>, public IResetable {
   /// The account.
   std::string UID;
   /// The role.
-  int64_t RID = 0;
+  LocalFact<int64_t> RID;
   int32_t Sex = 0;
   /// Sent by the server for the scripts. Never logged.
   int64_t Private_Key = 0;

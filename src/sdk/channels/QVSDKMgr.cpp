@@ -70,7 +70,7 @@ void QVSDKMgr::SubmitExtraData(Occasion kind) {
   if (!CheckInitSuccess()) return;
   const CAccMgr& role = *CAccMgr::Instance();
   const ServersListMgr& zones = *ServersListMgr::Instance();
-  callLogged("SubmitExtraData", "recordUserRole", kind, concat(role.RID), role.Name, concat(role.Level),
+  callLogged("SubmitExtraData", "recordUserRole", kind, concat(int64_t{role.RID}), role.Name, concat(role.Level),
              zones.GetCurServerZoneID(), zones.GetCurServerName().str(), CSCallLua::Backpack_GetItemNum(kBalanceItem),
              int64_t{role.GetRegisterRoleTime()}, int64_t{role.GetLastLvUpTime()});
 }
@@ -82,10 +82,11 @@ void QVSDKMgr::Pay(const Purchase& purchase) {
   const CAccMgr& role = *CAccMgr::Instance();
   const ServersListMgr& zones = *ServersListMgr::Instance();
   const std::string product = purchase.resPay->product_id;
-  const std::string extension = concat(role.RID, "-", purchase.payParam.PayIndex, "-", product, "-",
-                                       purchase.payParam.GlobalID, "-", amount, "*1");
+  const std::string rid = concat(int64_t{role.RID});
+  const std::string extension =
+      concat(rid, "-", purchase.payParam.PayIndex, "-", product, "-", purchase.payParam.GlobalID, "-", amount, "*1");
   callLogged("Pay", "pay", zones.GetCurServerName().str(), concat(zones.GetCurServerZoneID()), role.Name,
-             concat(role.RID), role.Level, purchase.goodsDec, purchase.goodsName, product, amount,
+             rid, role.Level, purchase.goodsDec, purchase.goodsName, product, amount,
              CSCallLua::Backpack_GetItemNum(kBalanceItem), 1, "1", extension);
 }
 

@@ -6,6 +6,7 @@
 #include "core/start/GameRoot.h"
 #include "core/systems/SystemManager.h"
 #include "engine/base/Log.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/media/AudioListener.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
@@ -162,6 +163,7 @@ void AudioSys::PlayBuffEffect(const std::string& sound, AudioTemplateTypeEnum te
 }
 
 void AudioSys::PlayActorEffect(SceneActor* actor, const std::string& sound, float vol) {
+  const SharedLogic::ForTheView onlyHeard;
   if (!actor || BrelmWindowMgr::Instance()->GetTopBarWinCount() > 0) return;
   if (!actor->m_isMyCard && !actor->m_isInView()) return;
   const Ptr<SceneObject> body = actor->gameObject();

@@ -5,6 +5,7 @@
 #include "core/start/GameRoot.h"
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 #include "ui/BrelmUITools.h"
 #include "view/quality/QualitySys.h"
@@ -105,6 +106,7 @@ void AddFx(const std::string& name, float time, const Ptr<Transform>& parent, co
 
 void AddFxInQualitySet(const std::string& name, float time, const Ptr<Transform>& parent, const Vector3& postion,
                        RessType ressType, const Delegate<void()>& callback, bool needParent) {
+  const SharedLogic::ForTheView onlySeen;
   const std::string path = QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(
       QualityType::ParticleQuality, ResourceMgr::GetRessTypePathWithoutSuffix(ressType, name), true);
   load(path, {.time = time,

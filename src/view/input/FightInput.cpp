@@ -145,8 +145,7 @@ void FightInput::On_JoystickTouchUp(bool, const Vector2&) {
   const Ptr<ActorController> controller = m_playerController;
   if (actor->IsVehicle() || actor->StateType == ActorStateType::Move) {
     if (LockStep::IsOn())
-      LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
-                                            LockStepMoveDirData::Stop(CAccMgr::Instance()->RID));
+      LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop());
     actor->TryChangeState(IdleEvent::Default());
   }
   controller->m_MoveDir = VInt3::zero;

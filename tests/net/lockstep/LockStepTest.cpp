@@ -226,18 +226,18 @@ TEST(LockStepActions, TheOtherPlayersCardGoesWhereHeReportsAndGuardsWhenHeSaysSo
   LockStepStage duel;
   duel.enterDuel();
   const Vector3 place = duel.other()->GetLogicPosition().vec3() + Vector3{0.5f, 0, 0};
-  duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData(Vector3::right, 0, place, true));
+  duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData(Vector3::right, place, true));
   duel.tick(5);
   EXPECT_EQ(duel.other()->StateType, ActorStateType::Move);
   EXPECT_EQ(duel.other()->GetLogicPosition(), VInt3(place)) << "only reports move it";
   EXPECT_GT(duel.other()->GetPosition().x, place.x - 0.2f);
 
-  duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
+  duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData::Stop());
   duel.tick(30);
   EXPECT_EQ(duel.other()->StateType, ActorStateType::Idle);
   EXPECT_LT((duel.other()->GetPosition() - place).length(), 0.4f) << "the view keeps near";
 
-  duel.addAsOther(Action::ePlayer_Block, LockStepBlockData(Vector3::zero, 0, true));
+  duel.addAsOther(Action::ePlayer_Block, LockStepBlockData(Vector3::zero, true));
   duel.tick(2);
   EXPECT_EQ(duel.other()->StateType, ActorStateType::Block);
   EXPECT_EQ(duel.hero()->StateType, ActorStateType::Idle);
@@ -508,8 +508,8 @@ std::map<int, std::string> playFight(Frames& orders, const Client& client) {
       if (beat == 30 || beat == 40) hero.CastSkill("A");
       if (beat == 70 || beat == 85) hero.CastBlock(VInt3::zero, beat == 70, true);
       const Vector3 step = duel.other()->GetLogicPosition().vec3() + Vector3{0.1f, 0, -0.2f};
-      if (beat < 10) duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, 0, step, true));
-      if (beat == 10) duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData::Stop(0));
+      if (beat < 10) duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData({0.1f, 0, -0.2f}, step, true));
+      if (beat == 10) duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData::Stop());
       if (beat == 50) duel.addAsOther(Action::ePlayer_Skill, strike);
     }
     duel.tick();

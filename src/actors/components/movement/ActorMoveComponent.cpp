@@ -254,7 +254,7 @@ bool ActorMoveComponent::IsLockStepHero() const { return LockStep::IsOn() && Loc
 void ActorMoveComponent::SendTurn(const VInt3& direction) const {
   LockStepNetMsgLogic::SendClientAction(
       LockStepActionType::ePlayer_MoveDir,
-      LockStepMoveDirData(direction.normalized().vec3(), CAccMgr::Instance()->RID, GetLogicPosition().vec3(), false));
+      LockStepMoveDirData(direction.normalized().vec3(), GetLogicPosition().vec3(), false));
 }
 
 void ActorMoveComponent::UpdatePositionNeedSyncLockStepMove() {
@@ -276,8 +276,7 @@ void ActorMoveComponent::SendLockStepMove() {
   const MoveState* move = MoveState::Of(hero);
   LockStepNetMsgLogic::SendClientAction(
       LockStepActionType::ePlayer_MoveDir,
-      LockStepMoveDirData(RotationComponent->GetViewForword(), CAccMgr::Instance()->RID, GetPosition(),
-                          move && move->m_IsMoving));
+      LockStepMoveDirData(RotationComponent->GetViewForword(), GetPosition(), move && move->m_IsMoving));
 }
 
 }  // namespace brelm

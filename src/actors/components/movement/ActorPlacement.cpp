@@ -9,6 +9,7 @@
 #include "core/events/EventSys.h"
 #include "core/time/LockStep.h"
 #include "engine/base/Random.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
@@ -117,8 +118,9 @@ void ActorMoveComponent::InitColliderData(const MonsterData* monsterData, const 
     return shape;
   };
   StoreColliders();
-  m_collider = build(PositionComponent->GetPositionVInt(), RotationComponent->GetViewForwordVInt());
   if (LockStep::IsOn()) m_colliderLogic = build(GetLogicPosition(), RotationComponent->GetLogicForword());
+  const SharedLogic::ForTheView onlySeen;
+  m_collider = build(PositionComponent->GetPositionVInt(), RotationComponent->GetViewForwordVInt());
 }
 
 void ActorMoveComponent::StoreColliders() {

@@ -13,6 +13,7 @@
 #include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/scene/Clock.h"
@@ -39,7 +40,11 @@ constexpr float ms_deferLerpPosTime = 0.1f, RELOGIN_LOCKSTEP_TIME = 2;
 
 constexpr VInt kLongestStep = 3;
 
-float secondsSinceStart() { return static_cast<float>(Clock::realTime()); }
+/// For the view: how it chases.
+float secondsSinceStart() {
+  const SharedLogic::ForTheView onlySeen;
+  return static_cast<float>(Clock::realTime());
+}
 
 /// The walls that one step has met.
 class WallList {
@@ -235,6 +240,7 @@ bool ActorPositionComponent::SlideOnWalls(VInt3 dir, VInt length, const VInt3& n
 }
 
 void ActorPositionComponent::CheckShowAirWallFX(const VInt3&, const VInt3& newPos) {
+  const SharedLogic::ForTheView onlySeen;
   const float now = secondsSinceStart();
   if (!LockStepRoles::IsHeroHere(m_OwnerActor) || now - m_flastCheckSinceStartup < 1) return;
   m_flastCheckSinceStartup = now;

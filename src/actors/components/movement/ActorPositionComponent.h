@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "actors/components/SceneActorComponent.h"
+#include "engine/base/SharedLogic.h"
 #include "math/VInt3.h"
 
 namespace brelm {
@@ -23,7 +24,10 @@ class ActorPositionComponent : public SceneActorComponent {
 
   const Vector3& GetPosition() const { return _position; }
   const Vector3& GetViewPosition() const { return _position; }
-  const VInt3& GetPositionVInt() const { return m_positionVInt; }
+  const VInt3& GetPositionVInt() const {
+    SharedLogic::check("where an actor is shown");
+    return m_positionVInt;
+  }
   void SetPostion(float x, float y, float z, bool syncLogicPosition) { SetPostion({x, y, z}, syncLogicPosition); }
   void SetPostion(const Vector3& position, bool syncLogicPosition);
   /// A height of 0 or less is none, and ignored.

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "actors/components/SceneActorComponent.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/math/Rotation.h"
 #include "math/VInt3.h"
 
@@ -22,7 +23,10 @@ class ActorRotationComponent : public SceneActorComponent {
 
   const Rotation& GetRotation() const { return m_rotation; }
   const Vector3& GetViewForword() const { return _viewForward; }
-  const VInt3& GetViewForwordVInt() const { return m_viewForwardVInt; }
+  const VInt3& GetViewForwordVInt() const {
+    SharedLogic::check("which way an actor is shown");
+    return m_viewForwardVInt;
+  }
   Vector3 GetViewRight() const { return m_rotation * Vector3::right; }
   Vector3 up() const { return m_rotation * Vector3::up; }
   const Vector3& EulerAngle() const;

@@ -20,6 +20,7 @@
 #include "core/time/TimerSys.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/render/shapes/ParticleRenderer.h"
@@ -414,6 +415,7 @@ void ActorFxComponent::PlayRideMountFx() {
 // ---- The trail
 
 void ActorFxComponent::InitGhost() {
+  const SharedLogic::ForTheView onlySeen;
   if (!m_OwnerActor->m_isMyCard) return;
   if (!m_ghostEffect) m_ghostEffect = make<ActorGhostEffect>();
   m_ghostEffect->Init(GetOwner());

@@ -33,7 +33,7 @@ bool ActorState::IsOwnerOnMount() const { return m_Owner()->viewComponent && m_O
 
 void ActorState::CountInReport(FightInfoKey count, FightInfoKey shortestInterval) const {
   const auto* card = dynamic_cast<CardActor*>(m_Owner());
-  if (!card || !(card->m_isMyCard || LockStepRoles::IsHeroHere(card))) return;
+  if (!LockStepRoles::IsOwnHere(card)) return;
   const auto& report = FightInfoReportHelper::Instance();
   report->AddReportCardDataValue(count, card->m_cardID, 1);
   report->SetCardTimePoint(shortestInterval, card->m_cardID, ActorClock::Now().scalari());

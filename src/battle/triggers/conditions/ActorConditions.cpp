@@ -10,6 +10,7 @@
 #include "battle/triggers/BaseSceneTrigger.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/Buff.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/calls/PvpCalls.h"
 #include "schema/enums/PointType.h"
 
@@ -116,12 +117,14 @@ bool CheckAIEnable::Holds(const Question& q) { return Fight::Actors().EnableAI =
 
 bool CheckFuideArrowStateCondition::Holds(const Question& q) {
   if (!q.MayAskAboutOwnPlayer()) return false;
+  const SharedLogic::ForTheView onlyShown;
   const Ptr<ActorTaskGuideComponet> guide = Fight::Hero() ? Fight::Hero()->taskGuideComponent : nullptr;
   return guide && (guide->NavArrowEnable() && guide->NavEndPosID() == q.Number(1)) == (q.Number(0) == 1);
 }
 
 bool CheckPeerlessCondition::Holds(const Question& q) {
   if (!q.MayAskAboutOwnPlayer()) return false;
+  const SharedLogic::ForTheView onlyShown;
   const CardActor* hero = Fight::Actors().GetHeroPlayer();
   return (hero ? hero->GetRageProcess() : 0) >= q.Number(0);
 }
@@ -140,6 +143,7 @@ bool CheckActorBlockValueCondition::Holds(const Question& q) {
 
 bool CheckTeamCardHPCondition::Holds(const Question& q) {
   if (!q.MayAskAboutOwnPlayer()) return false;
+  const SharedLogic::ForTheView onlyShown;
   constexpr int kAllCards = -1;
   List<CardActor*> cards = BattleTeamMgr::Instance()->GetFightCards();
   if (q.Number(0) != kAllCards) cards.removeIf([&](const CardActor* card) { return card->m_cardID != q.Number(0); });

@@ -4,6 +4,7 @@
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/kinds/monsters/SceneRendezvousTrigger.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/calls/ScenarioCalls.h"
 #include "schema/enums/PointType.h"
 #include "schema/map/map_file.h"
@@ -118,6 +119,7 @@ bool CheckKillMonsterCondition::Holds(const Question& q) {
 
 bool CheckKilledNumInTimeCondition::Holds(const Question& q) {
   if (!q.MayAskAboutOwnPlayer()) return false;
+  const SharedLogic::ForTheView onlyShown;
   const int kills = q.Number(1);
   if (!achieveTimes.contains(kills)) {
     if (statistics().m_finishLevelData().m_killMonsterCount < kills) return false;

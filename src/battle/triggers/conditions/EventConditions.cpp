@@ -2,6 +2,7 @@
 #include "battle/Fight.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/ScenarioCalls.h"
@@ -19,6 +20,11 @@ bool CheckStrList(const List<std::string>& given, const List<std::string>& wante
     if (!wanted[i].empty() && wanted[i] != given[i]) return false;
   }
   return true;
+}
+
+/// The scripts count it by their own client's clock.
+int SecondsOfFight() {
+  return Fight::IsLockStep() ? Fight::Time().scalari() : CSCallLua::ScenarioSys_GetFubenTime();
 }
 
 }  // namespace
@@ -95,7 +101,9 @@ bool TeamPVESLBatchCondition::Holds(const Question& q) {
 }
 
 bool TeamPVESLOwnScoreCondition::Holds(const Question& q) {
-  if (!q.MayAskAboutOwnPlayer() || CSCallLua::TeamPVEFightView_GetCurOwnScore() < q.Number(0)) return false;
+  if (!q.MayAskAboutOwnPlayer()) return false;
+  const SharedLogic::ForTheView onlyShown;
+  if (CSCallLua::TeamPVEFightView_GetCurOwnScore() < q.Number(0)) return false;
   CSCallLua::TeamPVEFightView_SetCurBoxID(q.Number(0));
   return true;
 }
@@ -131,7 +139,7 @@ bool CheckColliderInTimeCondition::Holds(const Question& q) {
     if (!actor || argNumber(q.param1) != q.Number(1)) return false;
     if (q.Number(2) != (BattleTeamMgr::Instance()->CheckIsMainCard(*actor) ? 0 : 1)) return false;
     if (!colliderTimes.contains(arrival))
-      return ((colliderTimes[arrival] = CSCallLua::ScenarioSys_GetFubenTime()) < limit) != mustBeLate;
+      return ((colliderTimes[arrival] = SecondsOfFight()) < limit) != mustBeLate;
   }
   return colliderTimes.contains(arrival) && (colliderTimes[arrival] <= limit) != mustBeLate;
 }

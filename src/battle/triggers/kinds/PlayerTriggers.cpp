@@ -6,6 +6,7 @@
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/staging/Staging.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
@@ -103,7 +104,8 @@ bool MoveNpcPositionTrigger::Execute() {
     if (!actor || fields.size() < 2 || !parseNumber(fields[0], place.x) || !parseNumber(fields[1], place.z)) continue;
     ActorBehaviorTools::SetIdleState(actor);
     Fight::PutOnGround(*actor, VInt3(place));
-    if (actor->m_isInView() && actor->viewComponent) actor->viewComponent->SyncTransformPositionAndRotation();
+    if (const SharedLogic::ForTheView onlySeen; actor->m_isInView() && actor->viewComponent)
+      actor->viewComponent->SyncTransformPositionAndRotation();
   }
   return false;
 }

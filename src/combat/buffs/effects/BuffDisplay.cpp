@@ -119,6 +119,7 @@ void BuffDisplay::UpdateBuffEffectState() {
 // ---- The screen and the model
 
 void BuffDisplay::HandleUIFx(bool show) const {
+  const SharedLogic::ForTheView onlySeen;
   if (m_fx->m_buffUIFxList.empty() || IsSkipped()) return;
   const bool isOwn = m_effect.m_targetCreature->m_isMyCard && (!show || Fighter::IsHero(m_effect.m_targetCreature));
   for (const CBuffUIFx& fx : m_fx->m_buffUIFxList) {
@@ -184,8 +185,8 @@ void BuffDisplay::TellTint(bool isOn) const {
 // ---- Effects on actors
 
 void BuffDisplay::ShowFX() {
-  if (IsSkipped() || !m_effect.m_targetCreature->m_isInView()) return;
   const SharedLogic::ForTheView onlySeen;
+  if (IsSkipped() || !m_effect.m_targetCreature->m_isInView()) return;
   std::optional<int> draw;
   const VInt age = ActorClock::Now() - m_effect.m_startTime - m_effect.m_delayTime;
   for (const CBuffFx& fx : m_fx->m_buffFxList) {

@@ -30,6 +30,7 @@
 #include "combat/damage/records/Thousandths.h"
 #include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/math/Vector3.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/scene/SceneObject.h"
@@ -74,11 +75,15 @@ void HitFollowTransform::InitEffect() {
 // Not before: a catch that is refused must leave the victim where it is.
 void HitFollowTransform::PlayEffectDeltail() {
   m_isCarried = true;
-  SceneActor* attacker = m_Attacker();
-  const bool isSeen = attacker && attacker->m_isInView() && Victim().m_isInView();
   // Who is in view differs between the clients of a lockstep battle.
-  m_endsWithAttacker = (isSeen && TakeHold(*attacker)) || LockStep::IsOn();
+  m_endsWithAttacker = IsShownHolding() || LockStep::IsOn();
   Victim().OnActorEnableCorrectHeight(false);
+}
+
+bool HitFollowTransform::IsShownHolding() {
+  const SharedLogic::ForTheView onlySeen;
+  SceneActor* attacker = m_Attacker();
+  return attacker && attacker->m_isInView() && Victim().m_isInView() && TakeHold(*attacker);
 }
 
 Ptr<Transform> HitFollowTransform::FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude,

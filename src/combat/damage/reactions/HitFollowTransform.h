@@ -61,6 +61,7 @@ class HitFollowTransform : public BaseHitEffect {
   };
 
   /// False without the bones for it.
+  bool IsShownHolding();
   bool TakeHold(SceneActor& attacker);
   Ptr<Transform> FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude,
                           const char* complaint) const;

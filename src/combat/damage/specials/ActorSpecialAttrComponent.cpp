@@ -8,6 +8,7 @@
 #include "combat/damage/DamageEvents.h"
 #include "combat/damage/specials/BaseSpecialAttr.h"
 #include "combat/damage/specials/SpecialAttrFactory.h"
+#include "engine/base/SharedLogic.h"
 #include "math/VInt.h"
 
 namespace brelm {
@@ -29,7 +30,7 @@ void ActorSpecialAttrComponent::OnActorInSight() {
   if (!attr) return;
   attr->Init(owner);
   // The model may have been there first.
-  if (m_attr && owner->m_isInView()) attr->OnInst();
+  if (const SharedLogic::ForTheView onlySeen; m_attr && owner->m_isInView()) attr->OnInst();
 }
 
 void ActorSpecialAttrComponent::OnActorOutSight() { ReleaseAttr(); }

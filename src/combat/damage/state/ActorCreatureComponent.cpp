@@ -13,6 +13,7 @@
 #include "combat/damage/records/HurtInfo.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/events/EventSys.h"
+#include "engine/base/SharedLogic.h"
 #include "math/VInt.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/FightInfoKey.h"
@@ -40,7 +41,7 @@ void ActorCreatureComponent::HandleCountKillMsg(SceneActor* killer, const Ptr<Hu
   if (!killer || m_hasCountKill || !m_monsterData) return;
   CardActor* card = Fighter::AsCard(killer->IsVehicle() ? killer->driveComponent->m_driverActor.get() : killer);
   const int skillNumber = hurt && hurt->m_attackInfo ? hurt->m_skillNumber() : 0;
-  if (killer->IsFriend() || (card && card->m_isMyCard)) {
+  if (const SharedLogic::ForTheView onlyCounted; killer->IsFriend() || (card && card->m_isMyCard)) {
     const Ptr<PlayerKillMonsterInfo> kill = make<PlayerKillMonsterInfo>();
     kill->m_ID = m_monsterData->m_ID;
     kill->m_killSkill = skillNumber;
@@ -51,7 +52,7 @@ void ActorCreatureComponent::HandleCountKillMsg(SceneActor* killer, const Ptr<Hu
   EventSys::AddEventNow(EEventType::KillComboAdd, GetOwner(), card);
   if (const CardActor* fallen = Fighter::AsMyCard(GetOwner()))
     FightInfoReportHelper::Instance()->AddReportCardDataValue(FightInfoKey::MonsterKillCount, fallen->m_cardID, 1);
-  if (card->m_isMyCard) ReportPlayerKill(*card, skillNumber);
+  if (const SharedLogic::ForTheView onlyCounted; card->m_isMyCard) ReportPlayerKill(*card, skillNumber);
 }
 
 void ActorCreatureComponent::ReportPlayerKill(CardActor& killer, int skillNumber) const {

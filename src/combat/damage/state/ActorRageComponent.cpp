@@ -108,7 +108,7 @@ void ActorRageComponent::HandleAttackOrAttackedRage(const HitEvent& hit) {
                                            (bonus * (VInt::One + other->m_peerlessAttackAddFix() * VInt::Num0_0001))
                                      : m_actorData->m_peerlessAttackedAdd() * bonus;
   if (gain != VInt::zero) AddRageValue(gain, hit.sceneActor);
-  if (gain > VInt::zero && owner->m_isMyCard && !LockStep::IsOn())
+  if (gain > VInt::zero && !LockStep::IsOn() && owner->m_isMyCard)
     CombineSkillMgr::Instance()->ChangeCombineSkillRage(
         std::max(1, (gain * processState<RageTuning>().ms_combineSkillRageGetRatio).scalari()), false);
 }

@@ -21,6 +21,7 @@
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "core/events/EventSys.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
 #include "math/random/RandomMgr.h"
@@ -125,6 +126,7 @@ bool ActorPABodyComponent::CheckNeedSetGray() const {
 }
 
 void ActorPABodyComponent::AddWeaknessOpenFX() {
+  const SharedLogic::ForTheView onlySeen;
   if (CacheLuaVariable::Shared().m_isPeakednessPVP && GetOwner()->m_isMyCard) return;
   for (int i = 0; i < Stage().WeaknessOpen.count(); ++i) {
     const WeaknessOpen& row = *Stage().WeaknessOpen[i];

@@ -179,7 +179,7 @@ Ptr<CCombo> ActorComboComponent::GetComboBySkillID(int skillID, bool ignoreCondi
 
 Ptr<CCombo> ActorComboComponent::TakeCombo(const ResCombo& row) {
   // In a lockstep battle a card is as strong on the machines of others as on its player's.
-  const bool knowsLevels = GetOwner()->m_isMyCard || LockStep::IsOn();
+  const bool knowsLevels = LockStep::IsOn() || GetOwner()->m_isMyCard;
   const int level = knowsLevels && m_activeSkillData ? m_activeSkillData->GetSkillLevelByBegin(row.Begin) : 1;
   if (level < 1) return nullptr;
   const Ptr<CCombo> combo = AttackComboMgr::Instance()->GetComobo(GetOwner(), row.SkillID, row.ID->ID, row.ID->ComboID,

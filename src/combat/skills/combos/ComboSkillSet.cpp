@@ -11,6 +11,7 @@
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/SkillSys.h"
 #include "core/events/EventSys.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/tables/skills.h"
@@ -80,6 +81,7 @@ void ActorComboComponent::InitData(const Ptr<CreateActorParam>& data) {
   if (CacheLuaVariable::Shared().m_needPrepareInitCombo) {
     const auto* card = dynamic_cast<const CardActor*>(GetOwner());
     const bool isAssist = card && card->isAssistCard;
+    const SharedLogic::ForTheView onlyInAdvance;
     PreInitCombo(!isAssist && GetOwner()->m_isMyCard, isAssist);
   }
   if (const Ptr<CreateCardParam> card = as<CreateCardParam>(data)) {

@@ -9,13 +9,16 @@
 #include "battle/compete/AutoBattleSys.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "engine/base/SharedLogic.h"
 #include "schema/tables/skill_display.h"
 
 namespace brelm {
 
 namespace {
 
+/// A player's aim turns only the view, which is then reported.
 SceneActor* TargetOfCaster(ActorFightLogicComponent& fightLogic) {
+  const SharedLogic::ForTheView onlyHere;
   const Ptr<ActorBehaviorComponent>& behavior = fightLogic.GetOwner()->behaviorComponent;
   return behavior ? behavior->GetCurTarget() : nullptr;
 }

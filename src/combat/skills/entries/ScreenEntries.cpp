@@ -7,6 +7,7 @@
 #include "core/events/EventSys.h"
 #include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/CacheLuaVariable.h"
@@ -20,6 +21,7 @@ namespace brelm {
 namespace {
 
 bool IsCastByPlayer(ActorFightLogicComponent& fightLogic) {
+  const SharedLogic::ForTheView onlySeen;
   const SceneActor* caster = fightLogic.GetOwner();
   return caster->GetSceneActorType() == ActorType::Player && caster->m_isMyCard;
 }

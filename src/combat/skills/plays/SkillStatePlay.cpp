@@ -191,7 +191,7 @@ void SkillStatePlay::ClearAttack(bool interrupt) {
 
 int SkillStatePlay::ReportedCard() const {
   const auto* card = dynamic_cast<const CardActor*>(m_sceneActor);
-  return card && (card->m_isMyCard || LockStepRoles::IsHeroHere(card)) ? card->m_cardID : 0;
+  return LockStepRoles::IsOwnHere(card) ? card->m_cardID : 0;
 }
 
 int SkillStatePlay::ReportedTime() { return ActorClock::Now().scalari(); }

@@ -52,6 +52,7 @@ Vector3 SkillStatePlay::SteeredForward() const {
 }
 
 void SkillStatePlay::HandleLockTarget() {
+  const SharedLogic::ForTheView onlyHere;
   if (!m_sceneActor->viewComponent || !m_sceneActor->m_ActorController || m_combo->m_triggerKey == SkillKey::Dodge)
     return;
   const Ptr<ActorBehaviorComponent>& behavior = m_sceneActor->behaviorComponent;

@@ -15,6 +15,7 @@
 #include "combat/skills/entries/SlowFrames.h"
 #include "core/events/EventSys.h"
 #include "core/time/ActorClock.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/effects/WeaponTrail.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/SceneObject.h"
@@ -202,6 +203,8 @@ void ActorFightLogicComponent::RecordHits(const List<SceneActor*>& actors) {
     if (!m_hitActors.contains(actor)) m_hitActors.add(actor);
   }
   m_isSkillHitActors = true;
+  // For the camera's shaking.
+  const SharedLogic::ForTheView onlySeen;
   m_recordHitFrame = Clock::frameCount();
 }
 
@@ -274,6 +277,7 @@ int ActorFightLogicComponent::skillEffectLayer() {
 void ActorFightLogicComponent::PlayGameStateSound(const CSound& sound) { PlayGameStateSound(sound.m_finalSoundName); }
 
 void ActorFightLogicComponent::PlayGameStateSound(const std::string& name) {
+  const SharedLogic::ForTheView onlyHeard;
   SceneActor* owner = GetOwner();
   const Ptr<SceneObject> model = owner ? owner->gameObject() : Ptr<SceneObject>();
   if (!model) return;

@@ -16,6 +16,7 @@
 #include "core/time/ActorClock.h"
 #include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/calls/Ask.h"
 #include "resources/ResourceMgr.h"
 #include "resources/ResourcePathConst.h"
@@ -36,6 +37,7 @@ struct BulletExchange {
 
 /// A hero's bullets look after its suit, or else after its weapon's quality.
 std::string BulletVariantOf(SceneActor& shooter) {
+  const SharedLogic::ForTheView onlySeen;
   const auto* card = dynamic_cast<const CardActor*>(&shooter);
   if (!card) return {};
   if (const auto param = as<CreateCardParam>(card->GetCreateActorParamData())) {

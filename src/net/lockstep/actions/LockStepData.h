@@ -18,14 +18,12 @@ struct LockStepMonsterData : LockStepData {};
 
 /// Three shapes: a report (facing, position, moving or not), a turn (facing, position, not moving), and a stop.
 struct LockStepMoveDirData : LockStepData {
-  LockStepMoveDirData(const Vector3& direction, int64_t playerID, const Vector3& position, bool isMove)
-      : m_vecMoveDir(direction), m_nPlayerID(playerID), m_offset(position), m_isMove(isMove) {}
+  LockStepMoveDirData(const Vector3& direction, const Vector3& position, bool isMove)
+      : m_vecMoveDir(direction), m_offset(position), m_isMove(isMove) {}
   /// No direction, no position, and yet "moving": so the others know it.
-  static LockStepMoveDirData Stop(int64_t playerID) { return {Vector3::zero, playerID, Vector3::zero, true}; }
+  static LockStepMoveDirData Stop() { return {Vector3::zero, Vector3::zero, true}; }
 
-  Vector3 m_vecMoveDir;
-  int64_t m_nPlayerID;
-  Vector3 m_offset;
+  Vector3 m_vecMoveDir, m_offset;
   bool m_isMove;
 };
 
@@ -72,11 +70,10 @@ struct LockStepFrameHashCodeData : LockStepData {
 };
 
 struct LockStepBlockData : LockStepData {
-  LockStepBlockData(const Vector3& direction, int64_t rid, bool isEnter, const Vector3& offset = Vector3::zero)
-      : m_isEnter(isEnter), m_rid(rid), m_vecMoveDir(direction), m_offset(offset) {}
+  LockStepBlockData(const Vector3& direction, bool isEnter, const Vector3& offset = Vector3::zero)
+      : m_isEnter(isEnter), m_vecMoveDir(direction), m_offset(offset) {}
 
   bool m_isEnter;
-  int64_t m_rid;
   Vector3 m_vecMoveDir, m_offset;
 };
 

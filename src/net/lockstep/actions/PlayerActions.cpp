@@ -18,6 +18,7 @@
 #include "core/events/EventSys.h"
 #include "core/time/LockStep.h"
 #include "engine/base/Log.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/math/Trigonometry.h"
 #include "engine/scene/Clock.h"
 #include "lua/CacheLuaVariable.h"
@@ -42,8 +43,15 @@ constexpr int kFramesForASwitch = 17;
 /// Tells the cards of one player apart in one key.
 constexpr int64_t kCardsPerPlayer = 10000;
 
-float realSeconds() { return static_cast<float>(Clock::realTime()); }
-bool isLocalPlayer(int64_t rid) { return rid == CAccMgr::Instance()->RID; }
+/// How long reports are under way, and which are our own, matters to the view alone.
+float realSeconds() {
+  const SharedLogic::ForTheView onlySeen;
+  return static_cast<float>(Clock::realTime());
+}
+bool isLocalPlayer(int64_t rid) {
+  const SharedLogic::ForTheView onlySeen;
+  return rid == CAccMgr::Instance()->RID;
+}
 
 /// None for a player whom nobody knows.
 CardActor* mainCardOfPlayer(int64_t rid) { return rid > 0 ? BattleTeamMgr::Instance()->GetMainCard(rid) : nullptr; }
