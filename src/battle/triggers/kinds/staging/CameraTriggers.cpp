@@ -59,8 +59,10 @@ VInt lengthOfShot(const std::string& name) {
 // ---- Gliding
 
 bool DungeonMoveMainCameraTrigger::Execute() {
+  // All clients of a shared battle stop it and give the way the same time, whatever their cameras do.
+  if (Fight::IsLockStep()) SetStrParamState(), HoldHeroes();
   m_glides = Begin();
-  // Other triggers wait for the end. All clients of a shared battle give it the same time, whatever their cameras do.
+  // Other triggers wait for the end.
   return Fight::IsLockStep() ? Number(0) == kLookAt || Number(0) == kReturn : m_glides;
 }
 
@@ -78,7 +80,7 @@ bool DungeonMoveMainCameraTrigger::Begin() {
     Log::error(concat("DungeonMoveMainCameraTrigger::Execute() 同时触发了多个副本运镜 oldTriggerID:",
                       owner->m_resSceneTrigger()->ID, " newTriggerID:", m_config->ID));
   }
-  SetStrParamState();
+  if (!Fight::IsLockStep()) SetStrParamState();
 
   if (Number(0) == kLookAt || Number(0) == kReturn) {
     const bool glides = Number(0) == kLookAt ? LookAtTarget() : Return();
@@ -89,9 +91,17 @@ bool DungeonMoveMainCameraTrigger::Begin() {
   if ((Number(0) != kTurn || TurnToTarget()) && Flag(1)) {
     EventSys::AddEventNow(EEventType::EnableControllerInput, box(false), box(0));
     Staging::HidePlayUI(true);
-    std::ranges::for_each(Staging::Heroes(), Fight::GoIdle);
+    if (!Fight::IsLockStep()) HoldHeroes();
   }
   return false;
+}
+
+void DungeonMoveMainCameraTrigger::HoldHeroes() const {
+  if (Number(0) != kReturn && !Flag(1)) return;
+  for (SceneActor* hero : Staging::Heroes()) {
+    if (Number(0) == kLookAt) hero->ClearAttack(false, false, -1, true, true);
+    ActorBehaviorTools::SetIdleState(hero);
+  }
 }
 
 void DungeonMoveMainCameraTrigger::SetStrParamState() const {
@@ -154,10 +164,7 @@ bool DungeonMoveMainCameraTrigger::LookAtTarget() {
   if (Flag(1)) {
     Staging::EnableInput(false);
     EventSys::AddOnlyEventPerFrame(EEventType::CameraReset);
-    for (SceneActor* held : Staging::Heroes()) {
-      held->ClearAttack(false, false, -1, true, true);
-      ActorBehaviorTools::SetIdleState(held);
-    }
+    if (!Fight::IsLockStep()) HoldHeroes();
   }
   return true;
 }
@@ -180,7 +187,7 @@ bool DungeonMoveMainCameraTrigger::Return() {
   m_quaternion = Shared().m_lastQua;
   Start(Vector3::zero);
   Staging::EnableInput(false);
-  std::ranges::for_each(Staging::Heroes(), Fight::GoIdle);
+  if (!Fight::IsLockStep()) HoldHeroes();
   return true;
 }
 

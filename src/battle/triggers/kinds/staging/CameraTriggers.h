@@ -52,6 +52,7 @@ class DungeonMoveMainCameraTrigger : public BaseSceneTrigger {
   bool Return();
   Ptr<Transform> GetTargetTrans() const;
   void SetStrParamState() const;
+  void HoldHeroes() const;
   /// Announces a move and pulls the camera back along the way it looks.
   void Start(const Vector3& look) const;
   /// True once it is there.
