@@ -101,6 +101,7 @@ void RestartMgr::ClearBattle() {
   guardEach([] { AutoBattleSys::Instance()->ResetState(); },                        //
             [] { HitFxMgr::Instance()->Clear(); },                                  //
             [] { GameActorMgr::Instance()->ClearAll(true); },                       //
+            [] { GameActorMgr::Instance()->EnableAI = true; },                      //
             [] { SkillSys::Instance()->Clear(); },                                  //
             [] { BuffDataMgr::Instance()->Clear(); },                               //
             [] { AttackComboMgr::Instance()->Clear(); },                            //

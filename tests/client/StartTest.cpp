@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "actors/GameActorMgr.h"
 #include "client/ClientStage.h"
 #include "client/Stages.h"
 #include "core/events/EventSys.h"
@@ -123,10 +124,12 @@ TEST_F(StartTest, ARestartLeavesNothingOver) {
     EventSys::AddHandler(EEventType::GamePause, [](const Ptr<Object>&, const Ptr<Object>&) {});
     const int objects = SceneObject::findComponents<Transform>(true).count();
 
+    GameActorMgr::Instance()->EnableAI = false;
     RestartMgr::ReStart(false);
     EXPECT_TRUE(RestartMgr::Restarting());
     ASSERT_TRUE(client.runToLogin());
     EXPECT_FALSE(RestartMgr::Restarting());
+    EXPECT_TRUE(GameActorMgr::Instance()->EnableAI);
     EXPECT_NE(GameRoot::Instance(), last.root);
     EXPECT_EQ(SceneObject::findComponents<Transform>(true).count(), objects);
     EXPECT_THAT(last.holders(), ElementsAre(0, 0, 0, 0));
