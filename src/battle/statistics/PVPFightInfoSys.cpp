@@ -1,7 +1,6 @@
 #include "battle/statistics/PVPFightInfoSys.h"
 #include "core/events/EventSys.h"
 #include "core/settings/ConstantsData.h"
-#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 
 namespace brelm {
@@ -17,10 +16,7 @@ PVPFightInfoSys::NoticeInfo noticeOf(NoticeKind kind, EEventType event, int64_t 
   return {kind, event, box(id1), box(id2)};
 }
 
-float noticeClock() {
-  const SharedLogic::ForTheView onlyShown;
-  return static_cast<float>(Clock::realTime());
-}
+float noticeClock() { return static_cast<float>(Clock::realTime()); }
 
 }  // namespace
 

@@ -149,7 +149,6 @@ bool TimerSys::FireWait(WaitUntilEvent& event) {
 }
 
 void TimerSys::UpdateCheckTime() {
-  const SharedLogic::ForTheView ownAffair;
   if (!m_sendHeart) return;
   const double now = GetCurrentDoubleTime(), last = m_lastCheckLegalTime;
   // The player may have set the device's clock back.

@@ -7,7 +7,6 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/ProcessState.h"
-#include "engine/base/SharedLogic.h"
 
 namespace engine {
 namespace {
@@ -46,10 +45,7 @@ struct ClockState {
   int64_t now() const { return isManual ? manualTime.load() : steadyTicks() - start; }
 };
 
-ClockState& state() {
-  SharedLogic::check("what time it is here");
-  return processState<ClockState>();
-}
+ClockState& state() { return processState<ClockState>(); }
 
 tm localTime(int64_t utcTicks) {
   const time_t seconds = static_cast<time_t>(std::floor(toSeconds(utcTicks - kUnixEpoch)));

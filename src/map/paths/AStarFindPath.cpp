@@ -2,7 +2,6 @@
 
 #include "core/logging/FileLog.h"
 #include "core/settings/Constants.h"
-#include "engine/base/SharedLogic.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/Clock.h"
 #include "map/collision/MapCollision.h"
@@ -101,7 +100,6 @@ bool AStarFindPath::Search(int sx, int sy, int toX, int toY, const ICollideInfo&
 
 /// The log tells how many searches a second had.
 void AStarFindPath::CountSearch(int sx, int sy, int toX, int toY) {
-  const SharedLogic::ForTheView onlyLogged;
   ++m_SearchCount;
   const int64_t second = Clock::unixMilliseconds() / 1000;
   const int64_t before = std::exchange(m_time, second);

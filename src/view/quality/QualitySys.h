@@ -2,7 +2,6 @@
 #include <array>
 
 #include "core/systems/TCoreSystem.h"
-#include "engine/base/SharedLogic.h"
 
 namespace engine {
 class SceneObject;
@@ -29,7 +28,6 @@ class QualitySys : public TCoreSystem<QualitySys>, public IUpdateable {
   // ---- Levels
 
   static QualityLevel GetQualityLevelByType(QualityType type) {
-    SharedLogic::check("how well this device shows it");
     return Shared().m_qualityDic.at(static_cast<size_t>(type));
   }
   /// For one actor: `Num` without the check, the hero's own level, or the type's, one lower if asked.

@@ -40,11 +40,7 @@ constexpr float ms_deferLerpPosTime = 0.1f, RELOGIN_LOCKSTEP_TIME = 2;
 
 constexpr VInt kLongestStep = 3;
 
-/// For the view: how it chases.
-float secondsSinceStart() {
-  const SharedLogic::ForTheView onlySeen;
-  return static_cast<float>(Clock::realTime());
-}
+float secondsSinceStart() { return static_cast<float>(Clock::realTime()); }
 
 /// The walls that one step has met.
 class WallList {

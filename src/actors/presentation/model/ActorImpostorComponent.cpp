@@ -5,7 +5,6 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/states/ActorStateType.h"
-#include "engine/base/SharedLogic.h"
 #include "engine/scene/Clock.h"
 #include "lua/CacheLuaVariable.h"
 #include "view/terrain/ImpostorData.h"
@@ -41,20 +40,17 @@ void ActorImpostorComponent::Update(float) {
 }
 
 void ActorImpostorComponent::OnActorInSight() {
-  const SharedLogic::ForTheView onlySeen;
   m_lastOperationFrame = Clock::frameCount();
   Hide();
 }
 
 void ActorImpostorComponent::OnActorOutSight() {
-  const SharedLogic::ForTheView onlySeen;
   m_lastOperationFrame = Clock::frameCount();
   if (static_cast<int>(m_OwnerActor->GetState()) < 1) return Hide();
   if (m_impostor && m_OwnerActor->m_DistHeroSq >= GameActorMgr::Instance()->SectorViewRadius()) Show();
 }
 
 void ActorImpostorComponent::OnActorDestory() {
-  const SharedLogic::ForTheView onlySeen;
   m_lastOperationFrame = Clock::frameCount();
   Hide();
   m_impostor = nullptr;

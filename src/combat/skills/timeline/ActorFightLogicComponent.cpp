@@ -203,8 +203,6 @@ void ActorFightLogicComponent::RecordHits(const List<SceneActor*>& actors) {
     if (!m_hitActors.contains(actor)) m_hitActors.add(actor);
   }
   m_isSkillHitActors = true;
-  // For the camera's shaking.
-  const SharedLogic::ForTheView onlySeen;
   m_recordHitFrame = Clock::frameCount();
 }
 

@@ -43,11 +43,8 @@ constexpr int kFramesForASwitch = 17;
 /// Tells the cards of one player apart in one key.
 constexpr int64_t kCardsPerPlayer = 10000;
 
-/// How long reports are under way, and which are our own, matters to the view alone.
-float realSeconds() {
-  const SharedLogic::ForTheView onlySeen;
-  return static_cast<float>(Clock::realTime());
-}
+float realSeconds() { return static_cast<float>(Clock::realTime()); }
+/// Which reports are our own matters to the view alone.
 bool isLocalPlayer(int64_t rid) {
   const SharedLogic::ForTheView onlySeen;
   return rid == CAccMgr::Instance()->RID;
