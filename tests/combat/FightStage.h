@@ -62,6 +62,17 @@ struct FightStage : MapStage {
     addRows("ResBuffEffectList", concat("- {ID: ", id, ", ", effect, "}"));
   }
 
+  /// A blow opens the chief's weakness, and marks whoever may break it with the buff.
+  void addWeakness(int markId) {
+    addBuff(markId, "Lasttime: -1", "effectKind: -1, duration: -1");
+    addRows("ResPAbodyeffectList", concat("- {ID: ", markId,
+                                          ", CrashType: 2, WeaknessLength: 999, WeakDuration: 20000, "
+                                          "ChooseRange: 9000, WeaknessBreakBuff: ",
+                                          markId, "}"));
+    addRows("ResPAbodypoolList",
+            concat("- {ID: {ID: 203, EndLv: 50}, Amount: 1, rigidPAbody: [{ID: ", markId, ", num: 1}]}"));
+  }
+
   static int64_t health(const SceneActor* actor) { return Fighter::Health(actor); }
   static VInt height(const SceneActor* actor) { return actor->m_ActorController->m_HeightLogic; }
   static bool isIdle(const SceneActor* actor) { return actor->StateType == ActorStateType::Idle; }

@@ -221,11 +221,7 @@ TEST_F(Blows, ATriggerCastsItsKeyOncePerCast) {
 }
 
 TEST_F(Blows, AWeaknessBelongsToTheCardOnTheFieldAndScriptsSeeIt) {
-  addBuff(kOwn, "Lasttime: -1", "effectKind: -1, duration: -1");
-  addRows("ResPAbodyeffectList",
-          "- {ID: 7001, CrashType: 2, WeaknessLength: 999, WeakDuration: 20000, WeaknessBreakBuff: 7001, ChooseRange: "
-          "9000}");
-  addRows("ResPAbodypoolList", "- {ID: {ID: 203, EndLv: 50}, Amount: 1, rigidPAbody: [{ID: 7001, num: 1}]}");
+  addWeakness(kOwn);
   enter();
   SceneActor* boss = dummy({0, 0, 2.5f}, kBoss);
   const CardActor* first = hero();
