@@ -3,11 +3,14 @@
 #include <chrono>
 #include <functional>
 
+#include "actors/SceneActor.h"
 #include "client/Options.h"
 #include "client/autoplay/Arena.h"
 #include "client/autoplay/Census.h"
 #include "client/autoplay/Looks.h"
+#include "client/autoplay/Portrait.h"
 #include "client/autoplay/SampleUpdate.h"
+#include "engine/base/Random.h"
 #include "engine/device/FileStore.h"
 #include "engine/device/Input.h"
 #include "engine/picture/FramePicture.h"
@@ -86,6 +89,11 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
              const auto& scripts = CLuaSys::InstanceIfExists();
              return scripts ? scripts->DoString(chunk) : Value();
            }));
+  host.set("portrait", Delegate<void(const Ptr<SceneActor>&, const Ptr<ScriptTable>&)>([](auto& actor, auto& parts) {
+             for (const auto& [name, value] : portraitOf(*actor)) parts->set(name, value);
+           }));
+  host.set("strayActors", Delegate<std::string()>(&findStrayActors));
+  host.set("reseed", Delegate<void(int)>([](int seed) { Random::seed(seed); }));
   host.set("picture", Delegate<void(Text)>([picture](Text name) {
              if (!picture.empty()) FramePicture::save(concat(picture.substr(0, picture.rfind('.')), "-", name, ".png"));
            }));
