@@ -38,12 +38,6 @@
 // hero in GameActorMgrHero.cpp.
 
 namespace brelm {
-namespace {
-
-/// The squared distance at which the entrance takes the hero in.
-constexpr int kEntranceDistance = 901205;
-
-}  // namespace
 
 // The hero is asked for even before `Init`.
 GameActorMgr::GameActorMgr()
@@ -228,7 +222,7 @@ void GameActorMgr::SetLastHeroMainCityPos(const Vector3& position) {
   m_hasLastHeroMainCityPos = true;
   const std::optional<Vector3> entrance = GetDungeonEntracePos();
   const bool isInEntrance =
-      entrance && (position - *entrance).lengthSquared() <= ConstantsData::GetValue(kEntranceDistance);
+      entrance && (position - *entrance).lengthSquared() <= ConstantsData::GetValue(EnumConstants::Near_NpcOrCityExit);
   m_lastHeroMainCityPos_ = isInEntrance ? *entrance + kPastTheEntrance : position;
 }
 

@@ -7,7 +7,7 @@
 namespace brelm {
 namespace {
 
-VInt tunedUnits(int id) { return VInt(ConstantsData::GetValue(id)); }
+VInt tunedUnits(auto id) { return VInt(ConstantsData::GetValue(id)); }
 VInt tunedThousandths(int id) { return VInt(ConstantsData::GetValue(id) * Constants::VALUE_RATIO); }
 VInt tunedCosine(float radians) {
   return VInt(static_cast<float>(sinCosOfDegrees(radians / static_cast<double>(kDegreesToRadians)).cos));
@@ -34,8 +34,8 @@ ActorTuning::ActorTuning()
       m_initSprintSpeedAdd(tunedUnits(2000155)),
       m_normalSpeedUpTime(tunedThousandths(2000018)),
       m_windSpeedAdd(tunedThousandths(2015000)),
-      stepVolume(ConstantsData::GetValue(2000304)),
-      jumpTurnSpeed(tunedUnits(2000121)),
+      stepVolume(ConstantsData::GetValue(EnumConstants::Voice_StepVolume)),
+      jumpTurnSpeed(tunedUnits(EnumConstants::Actor_LookSpeed)),
       climbSpeed(ConstantsData::GetValue(2000159)),
       roll{.m_rollMoveSpeed = tunedThousandths(2008152),
            .m_rollDuration = tunedThousandths(2008151),

@@ -16,8 +16,6 @@
 namespace brelm {
 namespace {
 
-constexpr int kDefaultDropMaxTime = 2000105;
-
 struct SkillOrderCache {
   std::unordered_map<std::string, List<std::string>> byText;
 };
@@ -220,7 +218,7 @@ void MonsterData::ChangeSkillNew(int cardID, int begin) {
 }
 
 float MonsterData::GetDropEndTime() const {
-  return m_dropEndTime >= 1 ? static_cast<float>(m_dropEndTime) : ConstantsData::GetValue(kDefaultDropMaxTime);
+  return m_dropEndTime >= 1 ? static_cast<float>(m_dropEndTime) : ConstantsData::GetValue(EnumConstants::Drop_MaxTime);
 }
 
 const List<std::string>& MonsterData::SetSkillOrder(const std::string& text) {

@@ -17,11 +17,10 @@
 namespace brelm {
 
 void DropEquipCollider::Init(int id) {
-  constexpr int kWeakenTime = 2000104, kMaxTime = 2000105;
   equipId = id;
   time = 0;
-  weakenTime = ConstantsData::GetValue(kWeakenTime);
-  maxTime = ConstantsData::GetValue(kMaxTime);
+  weakenTime = ConstantsData::GetValue(EnumConstants::Drop_WeakenTime);
+  maxTime = ConstantsData::GetValue(EnumConstants::Drop_MaxTime);
   if (isWeaken) RevertShader();
 }
 

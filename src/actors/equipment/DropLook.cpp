@@ -29,9 +29,6 @@
 namespace brelm {
 namespace {
 
-/// Seconds after which a drop flies to the hero by itself.
-constexpr int kDropFlyDelay = 2183101;
-
 std::string dropEffectPath(const auto&... name) {
   return concat("Assets/Morva/Resources/Prefab/SkillItem/fx_diaoluo_", name..., ".prefab");
 }
@@ -71,7 +68,7 @@ void DropLook::Show(const MonsterData& data) {
            [this](const Ptr<Transform>& effect) { PutInWrapping(effect); });
     }
   }
-  if (data.GetDropEndTime() > ConstantsData::GetValue(kDropFlyDelay)) {
+  if (data.GetDropEndTime() > ConstantsData::GetValue(EnumConstants::Drop_FlyDelay)) {
     // The drop's special attribute finds it by this name.
     Load(m_flyFx, dropEffectPath("zidongshiqu"), [](const Ptr<Transform>& effect) {
       effect->object()->setName("flyFxRoot");

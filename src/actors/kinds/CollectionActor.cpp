@@ -17,12 +17,6 @@
 #include "schema/tables/items.h"
 
 namespace brelm {
-namespace {
-
-/// In thousandths.
-constexpr int kFightLockRegion = 2000090;
-
-}  // namespace
 
 void CollectionActor::InitOthersParam() { m_modelLoader = make<CollectionModelLoader>(this); }
 
@@ -125,7 +119,8 @@ VInt CollectionActor::GetOpenGuideActiveDistance() const {
 }
 
 bool CollectionActor::JudgeOpenGuideActiveDistance() const {
-  const float region = static_cast<float>(ConstantsData::GetIntValue(kFightLockRegion)) * Constants::VALUE_RATIO;
+  const float region =
+      static_cast<float>(ConstantsData::GetIntValue(EnumConstants::Fight_LockDistance)) * Constants::VALUE_RATIO;
   return GetOpenGuideActiveDistance() < VInt(2 * region);
 }
 

@@ -24,10 +24,6 @@
 namespace brelm {
 namespace {
 
-/// Squared.
-constexpr int kNpcActionDistance = 901205;
-constexpr int kNpcLookSpeed = 2000121;
-
 /// The one mark that goes from NPC to NPC.
 struct SelectionMark {
   static SelectionMark& Shared() { return processState<SelectionMark>(); }
@@ -55,7 +51,7 @@ void NPCActor::InitActionDistance(const CreateActorParam& param) {
   m_needShowNpcActionUI = CacheLuaVariable::GetMapTypeState(MapKind::CITY)
                               ? !resNpc->chatContent.empty()
                               : param.m_pointType == PointType::PT_NPC || isTalkingMap();
-  m_disToShowNpcActionUI = ConstantsData::GetValue(kNpcActionDistance);
+  m_disToShowNpcActionUI = ConstantsData::GetValue(EnumConstants::Near_NpcOrCityExit);
 }
 
 void NPCActor::RefreshDistSignOtherHandle() {
@@ -150,7 +146,7 @@ void NPCActor::SetNpcTalkintStatus(bool isTalking) {
 void NPCActor::NpcLookAtHeroActor() {
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
   if (!moveComponent || !hero) return;
-  moveComponent->LookAt(hero->GetLogicPosition(), VInt(ConstantsData::GetValue(kNpcLookSpeed)));
+  moveComponent->LookAt(hero->GetLogicPosition(), VInt(ConstantsData::GetValue(EnumConstants::Actor_LookSpeed)));
   if (viewComponent) viewComponent->m_animationComponent->PlayIdle();
 }
 

@@ -22,8 +22,6 @@ namespace {
 
 constexpr float kSampleSeconds = 1, kSendSeconds = 3;
 constexpr int kWireUnits = 100;
-/// The square of the distance within which the hero counts as in the way out of the city.
-constexpr int kEntranceZone = 901205;
 constexpr float kNearTarget = 0.1f;
 
 std::optional<Vector3> dungeonEntrance() {
@@ -123,7 +121,7 @@ void SceneSyncComponent::CollectionPos() {
   if (!hero || !hero->moveComponent) return;
   Vector3 place = hero->GetPosition();
   // The server puts him back where he was last: in the way out, he would leave the city again at once.
-  const float zone = ConstantsData::GetValue(kEntranceZone);
+  const float zone = ConstantsData::GetValue(EnumConstants::Near_NpcOrCityExit);
   if (const auto entrance = dungeonEntrance(); entrance && (place - *entrance).lengthSquared() <= zone) {
     if (!m_justNeedSend) return;
     place = *entrance + Vector3::forward * zone;

@@ -12,7 +12,7 @@ namespace brelm {
 namespace {
 
 constexpr int kLockQuality = 2171004, kPriorityDistance = 2171207, kPriorityAngle = 2171210;
-constexpr int kLockDistance = 2000090, kLockDistanceFromAbove = 2171220;
+constexpr int kLockDistanceFromAbove = 2171220;
 
 Vector3 directionOnGround(const Vector3& from, const Vector3& to) {
   return Vector3(to.x - from.x, 0, to.z - from.z).normalized();
@@ -25,7 +25,7 @@ void FightLockTargetHelper::Init() {
   m_lockTargetPriorityDis = Fight::Thousandths(kPriorityDistance);
   m_lockTargetPriorityRotate =
       std::cos(ConstantsData::GetValue(kPriorityAngle) * 0.5f * std::numbers::pi_v<float> / 180);
-  m_lockTargetUnlockDis = Fight::Thousandths(kLockDistance);
+  m_lockTargetUnlockDis = Fight::Thousandths(static_cast<int>(EnumConstants::Fight_LockDistance));
   m_lockTargetUnlockDisHighAngleView = Fight::Thousandths(kLockDistanceFromAbove);
   EventSys::AddHandler(EEventType::ActorOutSight, bind(this, &FightLockTargetHelper::SetUnLockTargetHandle));
 }

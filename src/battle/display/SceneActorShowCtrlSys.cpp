@@ -23,8 +23,7 @@ namespace brelm {
 
 namespace {
 
-constexpr int kHitVoiceLimit = 2002002, kOtherVoiceLimit = 2002003, kHitFxDensity = 2002010,
-              kBossBarTolerance = 2181316;
+constexpr int kHitVoiceLimit = 2002002, kOtherVoiceLimit = 2002003, kBossBarTolerance = 2181316;
 constexpr int kHitFxLimitByQuality[] = {2018012, 2018013, 2018014};
 constexpr float kCounterSeconds = 10;
 
@@ -107,7 +106,9 @@ bool SceneActorShowCtrlSys::CheckDeadVoiceLimit(CountLimit counter, int count) c
   return counter == CountLimit::DeadVoice && IsBelowLimit(counter, count);
 }
 
-float SceneActorShowCtrlSys::m_hitFxDensity() const { return std::max(ConstantsData::GetValue(kHitFxDensity), 0.5f); }
+float SceneActorShowCtrlSys::m_hitFxDensity() const {
+  return std::max(ConstantsData::GetValue(EnumConstants::HitFx_CellSize), 0.5f);
+}
 
 // ---- Effects
 

@@ -10,7 +10,7 @@ namespace brelm {
 
 namespace {
 
-constexpr int kWarmWineMap = 1010202, kWarmWineCardConstant = 2172701;
+constexpr int kWarmWineMap = 1010202;
 
 Ptr<cardItem> lendCard(List<Ptr<cardItem>>& cards, List<int>& cardIDs, int id, int level) {
   const CardTeamType team = Fight::Map().m_currentTeamType;
@@ -39,7 +39,7 @@ void SpecialBattleContext::SetSpecificCardInBattle(List<Ptr<cardItem>>& cards, L
 
 void SpecialBattleContext::SetSpecificCardInBattle_WenJiuZhanMorrek(List<Ptr<cardItem>>& cards, List<int>& cardIDs,
                                                                     int level) {
-  lendCard(cards, cardIDs, static_cast<int>(ConstantsData::GetValue(kWarmWineCardConstant)), level);
+  lendCard(cards, cardIDs, static_cast<int>(ConstantsData::GetValue(EnumConstants::WarmWine_GuestCard)), level);
 }
 
 void SpecialBattleContext::AddSpecificCardInBattle(List<Ptr<cardItem>>& cards, List<int>& cardIDs,

@@ -53,7 +53,7 @@
 namespace brelm {
 namespace {
 
-constexpr int kSuperArmourBuffConstant = 2008084, kArenaBuff = 9999;
+constexpr int kArenaBuff = 9999;
 
 struct BuffLog {
   std::string text;
@@ -123,7 +123,7 @@ void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
   const bool isArmoured =
       armour < VInt::zero || (armour > VInt::zero && monsterData->m_currentPABodyValue() > VInt::zero);
   if (isArmoured && !(Fighter::AsCard(owner) && monsterData->m_isCardCombo))
-    AddToOwner(ConstantsData::GetIntValue(kSuperArmourBuffConstant));
+    AddToOwner(ConstantsData::GetIntValue(EnumConstants::SuperArmor_Buff));
   if (CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) AddToOwner(kArenaBuff);
 }
 

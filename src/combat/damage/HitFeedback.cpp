@@ -44,7 +44,6 @@ namespace brelm {
 namespace {
 
 constexpr float kHitShowInterval = 0.2f;
-constexpr int kFloatingVoiceVolume = 2000304;
 /// The state of a weapon's voice that belongs to landing.
 constexpr int kFloatingVoiceState = 4;
 /// Monsters of this type show no hits at all.
@@ -201,7 +200,7 @@ void HitFeedback::PlayFloatingAudio(SceneActor& victim) const {
       LockStepNetMsgLogic::IsInStartingPhase())
     return;
   BattleSoundCtrlSys::Instance()->Play(m_floatingVoice, victim.GetPosition(),
-                                       ConstantsData::GetValue(kFloatingVoiceVolume));
+                                       ConstantsData::GetValue(EnumConstants::Voice_StepVolume));
 }
 
 void HitFeedback::HandleEliteMonsterDead(const Blow& blow) {

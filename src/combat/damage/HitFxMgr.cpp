@@ -32,7 +32,7 @@
 namespace brelm {
 namespace {
 
-constexpr int kSparkLifeTime = 2002004, kSparkCellSize = 2002010;
+constexpr int kSparkLifeTime = 2002004;
 constexpr int kHitFxExecuteOrder = 210;
 constexpr int kActivationsPerFrame = 2, kLightsPerFrame = 2;
 
@@ -56,7 +56,7 @@ void HitFxMgr::Init() {
     for (const Json& name : names.items()) m_fxNameSet.add(name.text());
   }
   m_commonFxLifeTime = ConstantsData::GetValue(kSparkLifeTime) * Constants::TIME_RATIO;
-  m_grildSize = std::max(ConstantsData::GetValue(kSparkCellSize), 0.5f);
+  m_grildSize = std::max(ConstantsData::GetValue(EnumConstants::HitFx_CellSize), 0.5f);
 }
 
 void HitFxMgr::PreLoad() {

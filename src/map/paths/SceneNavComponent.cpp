@@ -35,7 +35,6 @@ namespace brelm {
 
 namespace {
 
-constexpr int kNpcStopDistanceID = 901205;
 /// Talks only about tasks when he is tapped, though he has no building.
 constexpr int kTaskOnlyNpc = 10916;
 // Values of `npctype`: the one who takes the player elsewhere, and the last of those that the camera visits anywhere.
@@ -173,8 +172,8 @@ void SceneNavComponent::HandleMove(const Ptr<Object>& info, const Ptr<Object>& c
   };
   if (justArrive) return arrive(true);
   HandleNavRequest(make<SceneNavRequest>(npc->GetLogicPosition(), nullptr, arrive,
-                                         ConstantsData::GetValue(kNpcStopDistanceID), SceneNavType::Manual,
-                                         EMoveType::Run));
+                                         ConstantsData::GetValue(EnumConstants::Near_NpcOrCityExit),
+                                         SceneNavType::Manual, EMoveType::Run));
 }
 
 void SceneNavComponent::BeginTalk(const STaskNpcInfo& talk, bool isBuildNpc, bool justArrive) {

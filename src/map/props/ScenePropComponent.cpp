@@ -43,7 +43,7 @@ namespace {
 
 // Values of an NPC's `npctype`: one whose creation is announced, and the one by whom the player enters the main city.
 constexpr int kAnnouncedNpc = 1, kCityGateNpc = 2;
-constexpr int kTurnBackSpeedID = 2000121, kStationCardSuffixTextID = 1018027;
+constexpr int kStationCardSuffixTextID = 1018027;
 
 /// On maps where NPCs are to be protected they can be attacked.
 bool areNpcsAtStake() {
@@ -234,7 +234,7 @@ void ScenePropComponent::NpcRotateBack(int npcId) {
   }
   if (!m_npcBornRotate.contains(npcId) && row->bornPos.count() < 2) return;
   const VInt yaw = m_npcBornRotate.valueOr(npcId, VInt(make<SceneTableData>(row)->eulerAngle().y));
-  actor->moveComponent->RotationComponent->LookAt(yaw, VInt(ConstantsData::GetValue(kTurnBackSpeedID)));
+  actor->moveComponent->RotationComponent->LookAt(yaw, VInt(ConstantsData::GetValue(EnumConstants::Actor_LookSpeed)));
 }
 
 void ScenePropComponent::CreateCollection(const Ptr<ReqMap>& map) {

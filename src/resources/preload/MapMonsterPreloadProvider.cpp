@@ -143,7 +143,6 @@ class MapMonsterPreloadProvider::Survey {
   }
 
   void CollectOutput(const ResMonsterOutput& output) {
-    constexpr int kDropDelay = 2183101;
     for (const auto& item : output.dropItem) {
       if (item->ID <= 0) continue;
       const bool isSoul = DropCreator::IsSoulDrop(item->ID);
@@ -151,7 +150,7 @@ class MapMonsterPreloadProvider::Survey {
                           concat("fx_diaoluo_buff_", DropCreator::GetFxToFromId(item->ID), isSoul ? "" : "_item"));
       if (const auto soul = isSoul ? PreloadRow<ResCardWarSoulList>(item->ID) : nullptr) PreloadTexture(soul->icon);
     }
-    if (output.disappearEndTime > ConstantsData::GetDoubleValue(kDropDelay))
+    if (output.disappearEndTime > ConstantsData::GetValue(EnumConstants::Drop_FlyDelay))
       m_collector.PreLoad(RT_SkillItem, "fx_diaoluo_zidongshiqu");
   }
 
@@ -184,7 +183,7 @@ class MapMonsterPreloadProvider::Survey {
 
   /// The heroes that a scenario puts in place of the player's own.
   void CollectLentCards() {
-    constexpr int kScenarioWithGuest = 1010202, kGuestCard = 2172701;
+    constexpr int kScenarioWithGuest = 1010202;
     const MonsterPreload hero(m_collector,
                               {.isMyPlayer = true, .num = 0, .isPlayerModel = true, .needBubbleVoice = true});
     const auto collect = [&](int cardID) {
@@ -197,7 +196,7 @@ class MapMonsterPreloadProvider::Survey {
     if (const auto scenario = rows ? rows->GetCurrentMapResScenario() : nullptr)
       for (const auto& exchange : scenario->exchange) collect(exchange->Hero);
     if (CacheLuaVariable::Shared().m_currentMapTableId == kScenarioWithGuest)
-      collect(static_cast<int>(ConstantsData::GetDoubleValue(kGuestCard)));
+      collect(static_cast<int>(ConstantsData::GetValue(EnumConstants::WarmWine_GuestCard)));
   }
 
   void CollectFightEffects() {

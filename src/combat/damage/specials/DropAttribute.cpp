@@ -31,9 +31,10 @@ namespace brelm {
 namespace {
 
 struct DropTuning {
-  float DelayTimeConst = ConstantsData::GetValue(2183101), FollowHeroVecConst = ConstantsData::GetValue(2183102);
+  float DelayTimeConst = ConstantsData::GetValue(EnumConstants::Drop_FlyDelay),
+        FollowHeroVecConst = ConstantsData::GetValue(2183102);
   float FollowHeroAcclConst = ConstantsData::GetValue(2183103), HeroTopOffsetConst = ConstantsData::GetValue(2183104);
-  float DefaultWeakenTime = ConstantsData::GetValue(2000104);
+  float DefaultWeakenTime = ConstantsData::GetValue(EnumConstants::Drop_WeakenTime);
 };
 
 bool MayDropsFly() {

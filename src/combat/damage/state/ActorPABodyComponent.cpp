@@ -44,8 +44,8 @@ namespace {
 constexpr int kPlainStage = 1;
 
 struct ArmourTuning {
-  int m_superArmorBuffID = ConstantsData::GetIntValue(2008084);
-  VInt paBodyValueRecoveryTime{ConstantsData::GetValue(140009)};
+  int m_superArmorBuffID = ConstantsData::GetIntValue(EnumConstants::SuperArmor_Buff);
+  VInt paBodyValueRecoveryTime{ConstantsData::GetValue(EnumConstants::EC_PABodyValueRecoveryTime)};
   float m_hitFxLifeTime = ConstantInThousandths(2002005).scalar();
 };
 

@@ -29,8 +29,8 @@ namespace brelm {
 namespace {
 
 struct RageTuning {
-  VInt stage{ConstantsData::GetValue(150001)};
-  VInt ms_PVPRageGetRatio{ConstantsData::GetValue(2008072)};
+  VInt stage{ConstantsData::GetValue(EnumConstants::EC_MaxRageValue)};
+  VInt ms_PVPRageGetRatio{ConstantsData::GetValue(EnumConstants::EC_PlayerPeerless)};
   VInt ms_combineSkillRageGetRatio = ConstantInThousandths(150002);
 };
 
