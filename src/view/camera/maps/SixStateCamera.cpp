@@ -124,11 +124,12 @@ void SixStateCamera::OnClick(const Vector3& screenPosition, bool isClick) {
 }
 
 void SixStateCamera::onFrame() {
-  if (m_bEnter && !m_MoveToTargetPosition && !BrelmUITools::CheckClickUI()) FingerDrag();
+  // It goes with its scene, of which the map may outlast it.
+  if (m_bEnter && m_Camera && !m_MoveToTargetPosition && !BrelmUITools::CheckClickUI()) FingerDrag();
 }
 
 void SixStateCamera::onLateFrame() {
-  if (!m_bEnter) return;
+  if (!m_bEnter || !m_Camera) return;
   m_Camera->fieldOfView = FOV;
   if (!m_MoveToTargetPosition) return;
   const Vector3 goal = *m_MoveToTargetPosition;
