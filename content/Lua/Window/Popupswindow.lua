@@ -3,23 +3,26 @@
 local Window = require 'UIFramework.Window'
 local Popup = Window.new()
 
--- While a question is open the game stands still, unless others play it too. What held the steering before holds it
--- afterwards.
+-- While a question is open the game stands still, unless others play it too. Afterwards the steering is as all others
+-- want it, also those who have changed their mind meanwhile.
 local Event, send = classes.EEventType, classes.EventSys.AddEventNow
-local isPaused, steering = false, {isOn = true}
+local isPaused, isHolding, steering = false, false, {isOn = true}
 LuaEvent.Add(Event.GamePause, function(isOn) isPaused = isOn end)
-LuaEvent.Add(Event.EnableControllerInput, function(isOn, lock) steering = {isOn = isOn, lock = lock} end)
+LuaEvent.Add(Event.EnableControllerInput, function(isOn, lock)
+  if not isHolding then steering = {isOn = isOn, lock = lock} end
+end)
 
 local function hold()
-  local before = steering
   if WrapSys.GetIsLockStepServer() then
+    isHolding = true
     send(Event.EnableControllerInput, false)
+    isHolding = false
   else
     send(Event.GamePause, true, false)
   end
   return function()
     if not WrapSys.GetIsLockStepServer() then send(Event.GamePause, false) end
-    send(Event.EnableControllerInput, before.isOn, before.lock)
+    send(Event.EnableControllerInput, steering.isOn, steering.lock)
   end
 end
 
