@@ -132,6 +132,14 @@ TEST_F(TimerSysTest, RunsOnTheGameClockInALockstepBattle) {
   EXPECT_EQ(pass(0, 1), "a");
 }
 
+TEST_F(TimerSysTest, AFrameEventEndsWithTheBattleWhoseFramesItCounts) {
+  LockStep::Current().stage = ENLockStepStage::Run;
+  timers.AddFrameEvtByLeftFrame(note("frame"), 1);
+  LockStep::Current().stage = ENLockStepStage::None;
+  EXPECT_EQ(pass(), "");
+  EXPECT_EQ(timers.WaitingCount(), 0);
+}
+
 TEST_F(TimerSysTest, DropsTimersAtTheLogout) {
   auto held = make<Object>();
   timers.AddTimerEventByLeftTime([held](int) { TestStage::note("timer"); }, 0);

@@ -130,6 +130,8 @@ bool TimerSys::FireTimer(TimerEvent& event) {
 }
 
 bool TimerSys::FireFrame(FrameEvent& event) {
+  // Nobody counts the frames of a battle that is over, and those of the next are others.
+  if (event.m_isLockStepState && LockStep::Current().stage == ENLockStepStage::None) return true;
   if (frameOf(event.m_isLockStepState) < event.m_destFrame) return false;
   guard([&] { call(event.m_callBack, event.m_seq); });
   const bool isCounted = event.m_lastFrame == 0;
