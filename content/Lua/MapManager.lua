@@ -52,8 +52,7 @@ function MapManager.EnterMap(id)
   local map = assert(Maps.byId[id], 'there is no map ' .. tostring(id))
   -- The first map after a login: the client now fetches what else it needs of the server.
   if current == nowhere and AuthSys.isInZone then classes.EventSys.AddEventNow(Event.Login_MainCity) end
-  -- Who set out for a shared battle leaves it, or events and timers would wait for its frames for ever.
-  if classes.CAccMgr.Instance.AreaId ~= 0 and not isShared(map) then WrapSys.ReqExitFrameAsyncArea() end
+  if WrapSys.GetIsLockStepServer() and not isShared(map) then WrapSys.ReqExitFrameAsyncArea() end
   WrapSys.PreSwitchScene()
   WrapSys.ResetWhenChangeMap()
   current, currentId, isSafe = map, id, map.type == types.CITY

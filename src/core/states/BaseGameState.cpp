@@ -16,10 +16,12 @@
 #include "core/events/EventSys.h"
 #include "core/states/FreeMemory.h"
 #include "core/states/StateEntry.h"
+#include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/AdditiveSceneMgr.h"
+#include "net/lockstep/LockStepNetMgr.h"
 #include "resources/ResourceMgr.h"
 #include "ui/hud/HeadObjectSys.h"
 #include "view/audio/BattleSoundCtrlSys.h"
@@ -36,6 +38,8 @@ void BaseGameState::Enter() {
 
 void BaseGameState::NotifyEndCreateScene() {
   CacheLuaVariable::PreEndCreateSceneInit();
+  // Else events and timers would wait for its ticks for ever.
+  if (!LockStep::IsOn()) LockStepNetMgr::Instance()->OnOwnMap();
   AutoBattleSys::Instance()->HandleSetCanAutoBattle();
 }
 

@@ -247,6 +247,13 @@ void LockStepNetMgr::Quit() {
   EventSys::AddEventNow(EEventType::LockStepExitBattleSuc);
 }
 
+void LockStepNetMgr::OnOwnMap() {
+  using enum ENLockStepStage;
+  const ENLockStepStage stage = LockStep::Current().stage;
+  const bool hasOnlyAsked = stage == Enter && !IsReconnecting();
+  if (stage != None && !hasOnlyAsked) Quit();
+}
+
 // ---- Coming back
 
 void LockStepNetMgr::OnDisconnect() {

@@ -26,6 +26,9 @@ class LockStepNetMgr : public TCoreSystem<LockStepNetMgr>, public IUpdateable {
                              const NetMsgCallBack& onFailure, int invitedRid);
   /// Harmless when nothing was entered.
   void Quit();
+  /// A map begins that the client computes alone: a battle that nobody has quit is over. Who has only asked for one may
+  /// still get there.
+  void OnOwnMap();
 
   void SendUdpMsg(int32_t cmd, const Ptr<CSPackageBody>& body);
   void RegisterMsgHandler(int32_t cmd, const NetMsgCallBack& handler, bool toLuaPB, bool toCSPB);

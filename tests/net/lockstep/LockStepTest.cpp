@@ -38,17 +38,31 @@ using namespace std::string_literals;
 
 // ---- Leaving
 
-TEST(LockStepBattle, ALogoutLeavesItFirstAndTimersAndEventsGoOn) {
-  LockStepStage duel;
-  duel.enterDuel();
-  EventSys::AddEventNow(EEventType::UI_Msg_LoginOut);
-  ASSERT_TRUE(duel.runUntil([] { return LockStepStage::state() == EGameStateType::LoginState; }));
+void expectTheBattleIsOver(LockStepStage& duel) {
   EXPECT_FALSE(LockStepNetMgr::Instance()->CheckConnected());
   EventSys::AddHandler(EEventType::ZoomCamera, [](auto&&...) { TestStage::note("event"); });
   EventSys::AddEvent(EEventType::ZoomCamera);
   TimerSys::Instance()->AddTimerEventByLeftTime([](int) { TestStage::note("timer"); }, 0.1f);
   duel.run(0.5);
   EXPECT_EQ(TestStage::takeCalls(), "event timer");
+}
+
+TEST(LockStepBattle, ALogoutLeavesItFirstAndTimersAndEventsGoOn) {
+  LockStepStage duel;
+  duel.enterDuel();
+  EventSys::AddEventNow(EEventType::UI_Msg_LoginOut);
+  ASSERT_TRUE(duel.runUntil([] { return LockStepStage::state() == EGameStateType::LoginState; }));
+  expectTheBattleIsOver(duel);
+}
+
+TEST(LockStepBattle, EndsWithItsMapAlsoWhenTheScriptsForgetToQuit) {
+  LockStepStage duel;
+  duel.enterDuel();
+  duel.script(R"(
+    WrapSys = setmetatable({GetIsLockStepServer = function() return false end},
+                           {__index = function(_, name) return classes.WrapSys[name] end}))");
+  duel.enter(LockStepStage::kYard);
+  expectTheBattleIsOver(duel);
 }
 
 // ---- The frame loop
