@@ -21,12 +21,15 @@ local function travel()
   end, 120)
 end
 
--- While he mounts he takes no order.
+-- While he mounts he takes no order; and whoever left the city on horseback mounts again a while after his return.
 local function dismount()
+  local secondsOnFoot = 0
   Player.waitUntil('he is on foot', function()
-    if classes.WrapSys.m_heroOnMount then Player.game 'WrapSys.RideOffMount()' end
+    local rides = classes.WrapSys.m_heroOnMount
+    if rides then Player.game 'WrapSys.RideOffMount()' end
+    secondsOnFoot = rides and 0 or secondsOnFoot + 1
     Player.wait(1)
-    return not classes.WrapSys.m_heroOnMount
+    return secondsOnFoot == 4
   end)
 end
 
@@ -43,7 +46,6 @@ function City.reach()
   dismount()
   local toStart = 'WrapSys.TranferActor(classes.GameActorMgr.Instance:GetHero(), 24, 1, 18)'
   Player.game(toStart)
-  Player.wait(0.5)
   walk()
   Player.game(toStart)
 end
