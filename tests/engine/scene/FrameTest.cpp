@@ -236,9 +236,9 @@ TEST_F(RoutineTest, TheFirstStepRunsAtOnceAndWaitsEndWhenTheyShould) {
     note("still");
   }(errand));
   EXPECT_EQ(stage.takeCalls(), "now");
-  stage.frame();
+  stage.frames(2);
   EXPECT_EQ(stage.takeCalls(), "1: number 2:");
-  stage.frame();
+  stage.frames(2);
   EXPECT_EQ(stage.takeCalls(), "3: seconds end 4: end");
   stage.frame();
   errand->isReady = true;
@@ -290,7 +290,7 @@ TEST_F(RoutineTest, ALoopOverRoutinesThatEndAtOnceIsNoDeeperThanOne) {
     co_yield seconds(1e12);
     note("after 30,000 years");
   }());
-  stage.frame();
+  stage.frames(2);
   EXPECT_EQ(stage.takeCalls(), "done 1: 2:");
 }
 
