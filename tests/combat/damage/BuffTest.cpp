@@ -325,6 +325,19 @@ TEST_F(Buffs, ASlowEndsWithTheSpeedOfThatMoment) {
   EXPECT_EQ(speed(), whole);
 }
 
+TEST_F(Buffs, ASlowThatEndsDuringAStaggerDoesNotHoldItUp) {
+  constexpr int kPush = 20201;
+  addBuff(kFirst, "Lasttime: -1", "effectKind: 21, duration: -1");
+  enter();
+  SceneActor* soldier = dummy();
+  Fighter::AddBuff(soldier, kFirst, nullptr);
+  strike(hero(), soldier, kPush);
+  ASSERT_TRUE(runUntil([&] { return soldier->StateType == ActorStateType::Damage; }, 1));
+  run(2 * kFrame);
+  buffs(soldier).RemoveBuffByID(kFirst);
+  EXPECT_TRUE(runUntil([&] { return isIdle(soldier); }, 3));
+}
+
 TEST_F(Buffs, OfTwoThatLengthenLaterBuffsTheOneThatStaysKeepsItsPromise) {
   const char* const lengthens = "effectKind: 41, effectChangeType: 1, effectType: [3, 1], duration: -1, effectValue: ";
   addBuff(kFirst, "Lasttime: -1", concat(lengthens, "[1000]"));

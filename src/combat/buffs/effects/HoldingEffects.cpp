@@ -12,6 +12,7 @@
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
+#include "actors/states/ActorStateType.h"
 #include "actors/states/StateEvents.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/buffs/BuffSelector.h"
@@ -84,18 +85,17 @@ void BuffFreezing::SlowDown(CreatureData& creature) {
 }
 
 bool BuffFreezing::Hold() {
-  const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
-  if (TakeShared(HeldValue::Speed, view ? view->m_animationComponent->m_rootMotion.m_animationSpeedLogic : VInt::One))
-    SlowDown(*Creature());
+  if (TakeShared(HeldValue::Speed)) SlowDown(*Creature());
   SetControl(EActorControllState::C_Freezing, true);
   return true;
 }
 
 void BuffFreezing::LetGo() {
-  if (const auto original = LetGoShared(HeldValue::Speed)) {
+  if (LetGoShared(HeldValue::Speed)) {
     Creature()->Refresh(CreatureAttributeType::MoveSpeed);
-    if (m_targetCreature->viewComponent)
-      m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(*original, true);
+    // Only a run is shown slower. Whatever else plays has a speed of its own, on which a stagger's end may depend.
+    if (m_targetCreature->viewComponent && m_targetCreature->StateType == ActorStateType::Move)
+      m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(VInt::One, /*isLogic=*/false);
   }
   SetControl(EActorControllState::C_Freezing, false);
 }
