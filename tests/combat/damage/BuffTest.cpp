@@ -12,6 +12,7 @@
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
+#include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/states/ActorStateType.h"
@@ -336,6 +337,19 @@ TEST_F(Buffs, ASlowThatEndsDuringAStaggerDoesNotHoldItUp) {
   run(2 * kFrame);
   buffs(soldier).RemoveBuffByID(kFirst);
   EXPECT_TRUE(runUntil([&] { return isIdle(soldier); }, 3));
+}
+
+TEST_F(Buffs, AFrozenOneStandsStillThoughHisHitStopEnds) {
+  addBuff(kFirst, "Lasttime: -1", "effectKind: 6, duration: -1");
+  enter();
+  const auto speed = [] { return hero()->viewComponent->m_animationComponent->m_AnimationContext()->AnimSpeed(); };
+  give(kFirst);
+  hero()->HandlePauseAnimation(VInt(0.1f));
+  run(0.3);
+  EXPECT_EQ(speed(), 0);
+  buffs().RemoveBuffByID(kFirst);
+  run(0.1);
+  EXPECT_EQ(speed(), 1);
 }
 
 TEST_F(Buffs, OfTwoThatLengthenLaterBuffsTheOneThatStaysKeepsItsPromise) {

@@ -2,13 +2,16 @@
 
 #include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
+#include "actors/components/EActorControllState.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
+#include "actors/states/ActorStateType.h"
 #include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/damage/AttackInfoHandle.h"
+#include "combat/damage/Fighter.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
@@ -180,7 +183,11 @@ void ActorFightLogicComponent::EndPause() {
   if (!PauseAnimation()) return;
   m_pauseAnimationEndTime = VInt::negativeOne;
   SetEffectsPaused(false);
-  if (ActorAnimationComponent* animation = AnimationOf(GetOwner())) animation->ResumeAnimation();
+  // A bullet may strike after its owner has been frozen: he thaws later.
+  const bool isFrozen = Fighter::IsInState(GetOwner(), ActorStateType::UnControl) &&
+                        Fighter::IsUnder(GetOwner(), EActorControllState::C_Frozen);
+  if (ActorAnimationComponent* animation = AnimationOf(GetOwner()); animation && !isFrozen)
+    animation->ResumeAnimation();
 }
 
 void ActorFightLogicComponent::SetEffectsPaused(bool paused) {
