@@ -50,6 +50,15 @@ end
 
 -- The fort counts the fallen archers, and the chief in his stage.
 local function mayGo(actor) return place.name ~= 'the fort' or not monsterOf(actor) or monsterOf(actor) == soldier end
+-- A stage of the fort ends with a death: whoever is the last must fall, and not just be gone. And a blow whose attacker
+-- is gone when it lands is logged as an error.
+local function canBeMissed(actor)
+  local others = 0
+  for _, other in ipairs(everybody()) do
+    if other ~= actor and monsterOf(other) and isAlive(other) then others = others + 1 end
+  end
+  return isAlive(actor) and actor.StateType ~= classes.ActorStateType.Skill and others > 0
+end
 local buffs = {9001, 9002, 9003, 9004, 9005, 9006}
 local function addBuff(actor) WrapSys.AddBuffToTarget(oneOf(buffs), actor, 0) end
 local function fillGauges()
@@ -59,7 +68,7 @@ end
 local function setAuto(isOn) classes.AutoBattleSys.Instance:ChangeAutoBattleState(isOn) end
 
 local meddling = {
-  {'destroys', function(actor) if monsterOf(actor) and mayGo(actor) then WrapSys.DestroyActor(actor) end end},
+  {'destroys', function(actor) if monsterOf(actor) and mayGo(actor) and canBeMissed(actor) then WrapSys.DestroyActor(actor) end end},
   {'kills', function(actor) if mayGo(actor) then setHealth(actor, 0) end end},
   {'hurts', function(actor) if isAlive(actor) then setHealth(actor, math.max(1, WrapSys.GetActorCurrentHp(actor) * math.random())) end end},
   {'revives', function(actor) if not isAlive(actor) then WrapSys.RebirthActor(actor.m_SerialID) end end},

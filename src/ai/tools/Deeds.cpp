@@ -147,7 +147,7 @@ bool ActorBehaviorTools::CanUsePeerless(SceneActor* actor) {
   if (!actor) return false;
   // The AI that plays for an absent player runs on all clients, and they do not know his setting.
   const bool isShared = LockStep::IsOn() && !actor->m_isHero();
-  if (actor->m_isMyCard && !isShared && !BehaviorUpdateManager::CanUsePeerless()) return false;
+  if (!isShared && actor->m_isMyCard && !BehaviorUpdateManager::CanUsePeerless()) return false;
   return !actor->RageComponent || actor->RageComponent->GetRageProcess() >= 1;
 }
 
