@@ -60,6 +60,7 @@ TEST_F(DisplayTest, AFullBudgetStillHasRoomForTheBoss) {
 }
 
 TEST_F(DisplayTest, WhoGetsFarAwayLeavesTheViewAndComesBack) {
+  addRows("ResConstantList", "- {ID: 2000161, value: 70}");
   enter();
   SceneActor* soldier = spawn(kSoldier, {0, 0, 5});
   const VInt3 near = soldier->GetLogicPosition();

@@ -5,10 +5,11 @@ local Event = classes.EEventType
 local Maps, names = require 'Maps', require 'Window.Parts.Names'
 
 local rowHeight, standBy = 64, 1
-local red, green, wood, lacquer, dark, gold = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#1E1714', '#C8962E'
-local ash = '#3C3A38'
+local red, green, wood, lacquer, dark, ash = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#1E1714', '#3C3A38'
+local faint = 0.4
 -- The key of the combos that each button presses.
 local keys = {attack = 'A', skill = 'B', art = 'O', peerless = 'D', dodge = 'N', together = 'H'}
+local rideKey = 'G'
 
 local function nameOf(id) return names[id] or {name = 'No. ' .. id} end
 -- While the level stands by, the system refuses every skill and every change of the card.
@@ -54,8 +55,8 @@ function Battle:ShowHero(hero)
   self:SetText('topLeft/health/text', ('%.0f / %.0f'):format(WrapSys.GetActorCurrentHp(hero), WrapSys.GetActorMaxHp(hero)))
   self.rage, self.teamRage = WrapSys.GetHeroRageProgress(hero), WrapSys.GetCurrentCombineSkillRageProgress()
   self:SetBar('rage', self.rage)
-  self:SetColor('peerless', self.rage >= 1 and gold or dark)
-  self:SetColor('together', self.teamRage >= 1 and gold or dark)
+  self:SetColor('peerless', self.rage >= 1 and lacquer or dark)
+  self:SetColor('together', self.teamRage >= 1 and WrapSys.CheckCanCastCombineSkill() and lacquer or dark)
 end
 
 -- Where nobody can be hit, the gauges are full.
@@ -114,18 +115,25 @@ function Battle:ShowOrders()
   self:SetText('orders/text', words or '')
 end
 
--- A skill that rests counts the seconds in place of its caption.
+-- A skill that rests counts the seconds in place of its caption. A rider has only his blow.
 function Battle:ShowRests()
+  local rides = WrapSys.m_heroOnMount
+  for _, button in ipairs {'peerless', 'together', 'dodge', 'guard'} do
+    self:Get(button, 'UiSprite').alpha = rides and faint or 1
+  end
   for button, caption in pairs {skill = 'Skill', art = 'Art'} do
     local rest = WrapSys.GetHeroSkillCDLeft(keys[button]).scalar
     self:SetText(button .. '/text', rest > 0 and math.ceil(rest) .. ' s' or caption)
-    self:Get(button, 'UiSprite').alpha = rest > 0 and 0.4 or 1
+    self:Get(button, 'UiSprite').alpha = (rides or rest > 0) and faint or 1
   end
 end
 
 -- It goes by the last frame's rage, since a key that was not refused may have spent it already.
 function Battle:ExplainRefusal(key)
   if standsBy() then return HintSys.AddHints 'Weapons and cards rest until the next fight. Walk on.' end
+  if WrapSys.m_heroOnMount and key and key ~= keys.attack and key ~= rideKey then
+    return HintSys.AddHints 'From the saddle you can only strike. X gets you off.'
+  end
   if key == keys.peerless and self.rage < 1 then return HintSys.AddHints 'Hit enemies until the yellow bar is full.' end
   if key ~= keys.together then return end
   if self.teamRage < 1 then
