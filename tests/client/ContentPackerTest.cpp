@@ -51,9 +51,9 @@ TEST_F(ContentPackerTest, OpensASceneWithWhatItNeeds) {
 
 TEST_F(ContentPackerTest, TextsComeInTwoLanguages) {
   ASSERT_TRUE(client.start());
-  EXPECT_EQ(TextData::GetText(11041429), "照片已保存");
-  LocationManager::ChangeLanguage(static_cast<int>(LANGUAGE::ENGLISH));
   EXPECT_EQ(TextData::GetText(11041429), "The photo is saved");
+  LocationManager::ChangeLanguage(static_cast<int>(LANGUAGE::CHINESE));
+  EXPECT_EQ(TextData::GetText(11041429), "照片已保存");
 }
 
 TEST_F(ContentPackerTest, ReplacesOnlyPackages) {

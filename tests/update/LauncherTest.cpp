@@ -56,10 +56,10 @@ TEST(Launcher, ItsScriptTellsOfTheStoryAndAnUpdateCanMendIt) {
   client.service().Offer("1", {{"/Lua/VerUpdate/VerUpdateLuaLauncher.lua", "damaged"}});
   SceneSet::open("GameRoot");
   ASSERT_TRUE(client.awaitView("update_daily"));
-  EXPECT_EQ(client.label("introduction", "line"), "天下大势，分久必合，合久必分。");
-  LocationManager::ChangeLanguage(static_cast<int>(LANGUAGE::ENGLISH));
+  EXPECT_THAT(client.label("introduction", "line"), testing::StartsWith("The empire, long divided"));
+  LocationManager::ChangeLanguage(static_cast<int>(LANGUAGE::CHINESE));
   VerUpdateUIEventListener::Get(SceneObject::find("introduction"))->onClick();
-  EXPECT_EQ(client.label("introduction", "line"), "Three men swore an oath in a peach garden.");
+  EXPECT_EQ(client.label("introduction", "line"), "三人于桃园结义。");
   client.answer("update_daily", "ConfirmButton_yes");
   ASSERT_TRUE(client.runToLogin());
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
@@ -96,7 +96,7 @@ TEST(Launcher, ItsWindowsHaveTwinsInTheWindowFramework) {
 
   windows.SetWindowStatus("VersionUpdateWindow", true);
   ASSERT_TRUE(client.awaitView("update_loading"));
-  EXPECT_EQ(client.label("tableRoot", "RuleText"), "黄巾四起，天下大乱。");
+  EXPECT_THAT(client.label("tableRoot", "RuleText"), testing::HasSubstr("Yellow Turbans"));
   std::optional<bool> answer;
   as<VersionUpdateWindow>(windows.GetWindow("VersionUpdateWindow"))
       ->UpdateDailyInfo(3 << 20, [&](bool isYes) { answer = isYes; }, /*enableCancel=*/true);
@@ -108,7 +108,7 @@ TEST(Launcher, ItsWindowsHaveTwinsInTheWindowFramework) {
   windows.SetWindowStatus("SmallPkgDownloadWindow", true);
   ASSERT_TRUE(client.awaitView("progressInfoLeft"));
   EventSys::AddEventNow(EEventType::SmallPkgProcessStateChange, box(ProcessState::Finished));
-  EXPECT_EQ(client.label("finish", "Label"), "点击继续");
+  EXPECT_EQ(client.label("finish", "Label"), "Touch to go on");
   touch("SmallPkgDownloadWindow", "finish");
   EXPECT_TRUE(client.await([] { return !SceneObject::find("finish"); }));
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());

@@ -109,7 +109,7 @@ TEST_F(UpdateFlowTest, EveryFailureLeavesTheOldContentAndAWayOn) {
     arrange();
     answer(kAlert, "ConfirmButton_yes");
     ASSERT_TRUE(awaitView(kAlert));
-    EXPECT_EQ(label(kAlert, "updat_top"), "网络错误");
+    EXPECT_EQ(label(kAlert, "updat_top"), "No network");
     EXPECT_EQ(version() + cached("/assets_md5.json") + cached("/Data/file"), "0missingold");
   }
 

@@ -2,6 +2,9 @@
 local secondsPerLine = 5
 local label, lines, shown, seconds = nil, {}, 0, 0
 
+-- As all windows of this game do, from its first question on.
+classes.WrapSys.ChangeLanguage(LOCATION_TABLE.LANGUAGE.ENGLISH)
+
 local function languageName()
   for name, number in pairs(LOCATION_TABLE.LANGUAGE) do
     if number == LOCATION_TABLE.CURRENT_LANGUAGE then return name end
