@@ -68,6 +68,15 @@ TEST_F(TeamsTest, WhoeverBecomesTheHeroIsDrawnAsTheHero) {
   EXPECT_EQ(next->viewComponent->rendererLayer(), LayerConstants::SafeArea());
 }
 
+TEST_F(TeamsTest, WhereSeveralCardsFightOneTakesOverAlsoInAGameWithoutABuffForIt) {
+  enter();
+  CacheLuaVariable::Shared().m_isMultiActorGame = true;
+  teams().MultiActorFightInScenes(me(), true);
+  teams().MultiActorFightSwitchCard(me(), kHalberdier);
+  EXPECT_EQ(hero()->m_cardID, kHalberdier);
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
 TEST(ForcedSwitch, FetchesTheCardAndOutlivesRefusalsAndStaleAnswers) {
   constexpr CS_CMD kAttributes = CS_CMD::CS_LOGIC_CMD_GET_CARD_ATTR;
   OnlineStage client;

@@ -306,7 +306,7 @@ void BattleTeamMgr::MultiActorFightSwitchCard(int64_t rid, int cardID) {
   EventSys::AddEventNow(EEventType::SwitchCardSuccess, leaving, incoming);
   Fight::ShowHeadBar(leaving, true);
   Fight::ShowHeadBar(incoming, false);
-  Fight::AddBuff(incoming, ConstantsData::GetIntValue(kSwitchBuffConstant));
+  if (const int buff = ConstantsData::GetIntValue(kSwitchBuffConstant); buff != 0) Fight::AddBuff(incoming, buff);
   incoming->attributeComponent->RefreshSucBlock(false);
   EventSys::AddEvent(EEventType::UI_Msg_MultiActorSwitch, box(TextData::GetText(kTextSwitched)));
 }
