@@ -14,6 +14,7 @@ Player.waitUntil('the hero is on his horse', rides, 5)
 Player.wait(1)
 Player.press 'W'
 Player.waitUntil('he has dismounted at the terrace', function() return not rides() end)
+Player.waitUntil('he is told why', function() return host.isShown 'HintUIWindow' end, 1)
 Player.waitUntil('he is at the hall', function() return place().z > 39.9 end)
 Player.wait(0.5)
 local wall = place().z
@@ -43,8 +44,10 @@ Player.wait(1)
 Player.game 'classes.EventSys.AddEventNow(classes.EEventType.ClickNpc, 204, 3)'
 Player.find 'NPCTalkUIWindow/bar/close'
 Player.picture 'talk'
-assert(classes.SceneObject.find('bar/words'):component('UiLabel').text:find 'Rebels', 'he has nothing to say')
-Player.click 'NPCTalkUIWindow/bar/close'
+local function textOf(path) return classes.SceneObject.find('NPCTalkUIWindow/bar/' .. path):component('UiLabel').text end
+assert(textOf 'words':find 'Rebels', 'he has nothing to say')
+assert(textOf 'close/text' == 'Farewell', 'the way out is called ' .. textOf 'close/text')
+Player.hit 'Escape'
 Player.find 'ride'
 local start = place()
 Player.press 'S'

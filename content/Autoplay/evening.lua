@@ -103,6 +103,11 @@ goOn(road, '4,1', '5,1')
 Player.find('home', 200)
 look 'result'
 assert(textOf 'sheet/title' == 'Victory', 'the fort is not won')
+local victor = place()
+Player.press 'S'
+Player.wait(0.5)
+Player.release 'S'
+assert(not hasLeft(victor, 0.1)(), 'he walks behind the result')
 Player.milestone('Victory, with ' .. textOf('numbers'):match '%d+' .. ' enemies felled.')
 Player.click 'home'
 

@@ -69,9 +69,10 @@ Player.find 'sheet/right'
 assert(not host.placeOf 'HeroesWindow/topRight/close', 'the finger reaches through the question')
 look 'covered'
 Player.click 'sheet/right'
-Player.click 'HeroesWindow/topRight/close'
+Player.wait(0.5)
+Player.hit 'Escape'
 Player.find 'heroes'
 Player.wait(0.5)
 assert(not host.isShown 'HeroesWindow' and not host.isShown 'modelRoot', 'something is left of the roll')
 look 'closed'
-Player.milestone 'Both are closed, and the city answers again.'
+Player.milestone 'Both are closed, by a finger and by Esc, and the city answers again.'

@@ -35,7 +35,7 @@ Maps.byId = {
   [2] = {type = types.SINGLEDUNGEON, file = 'Dungeon', flow = 'SceneSinglePlayerComponent', fightType = 1,
          more = {'SceneTriggerComponent'}, hasGuide = true,
          orders = {before = 'Walk up to the camp: there the fight begins.', 'Clear the camp.',
-                   'Through the gate: there the fight goes on.', 'Take the stores. Run the archers down.',
+                   'Through the gate: there the fight goes on.', 'Clear the second camp. Run the archers down.',
                    'Through the gate: there the chief waits.'}},
   [3] = {type = types.PVP1V1, file = 'Arena', flow = 'SceneBattlePvPComponent', fightType = 29,
          more = {'SceneTimeCountDownComponent'}},

@@ -68,7 +68,7 @@ local function tell(words)
 end
 
 function ScenarioSys.Scenario_ShowUnlockCountryTip()
-  tell 'Fight your way to the second stage of the North first.'
+  HintSys.AddHints 'Win your way to the second stage of the North first.'
   return true
 end
 

@@ -33,6 +33,14 @@ local function top()
   return highest
 end
 
+-- As the player would, with its button. Tells whether it has one.
+local function closeByHand(window)
+  local script = UIManager.ScriptOf(window.name)
+  local close = script and script.clicks and script.clicks.close
+  if close then close(script) end
+  return close ~= nil
+end
+
 function UIManager.Init()
   LuaEvent.Add(Event.RemoveLoadingWindow, forget)
   require 'UIFramework.Screens'
@@ -72,13 +80,15 @@ function UIManager:IsUIOpen(name) return find(controllers[name] or name) ~= nil 
 -- ---- What the system asks and tells
 
 function UIManager.CS_CheckCanOpenUIByPrio(name, _, parameters)
-  local question = name == 'Popupswindow' and UIManager.ScriptOf(name)
-  -- Esc asks whether to quit; while there is a question already it takes that back.
-  if question and question.csobj.m_visible and parameters.tips == classes.TextData.GetText(quitQuestion) then
+  if absent[name] then return 0 end
+  -- Esc asks whether to quit. Before that it takes back a question that is there already, and closes a window.
+  if name ~= 'Popupswindow' or parameters.tips ~= classes.TextData.GetText(quitQuestion) then return 1 end
+  local question, highest = UIManager.ScriptOf(name), top()
+  if question and question.csobj.m_visible then
     question:TakeBack()
     return 0
   end
-  return absent[name] and 0 or 1
+  return highest and highest.layer == Layer.NormalLayer and closeByHand(highest) and 0 or 1
 end
 
 -- A template's panels have depths below 100.
@@ -125,8 +135,7 @@ end
 function UIManager.CS_CheckSceneCameraForUI() end
 
 function UIManager.CS_OnBackPressed()
-  local script = top() and UIManager.ScriptOf(top().name)
-  if script and script.clicks and script.clicks.close then script.clicks.close(script) end
+  if top() then closeByHand(top()) end
 end
 
 return UIManager

@@ -3,7 +3,8 @@ local Building = require 'Window.Parts.Visit' ()
 
 function Building:Show()
   local tower = MainBuildingMgr
-  self:Say(('The drum tower is %s level %d.'):format(tower.isRising and 'rising from' or 'at', tower.level))
+  local words = tower.isRising and 'rising from level %d' or tower.CanRise() and 'at level %d' or 'at level %d, its highest'
+  self:Say(('The drum tower is %s.'):format(words:format(tower.level)))
   self:SetText('work/text', tower.isRising and 'Finish the work' or 'Raise it')
   self:SetShown('work', tower.CanRise())
 end

@@ -4,6 +4,7 @@ local Heroes = Window.new()
 local Vector2, Vector3 = classes.Vector2, classes.Vector3
 
 local count, vertical, atEase, horse = 1000, 1, 1, {301}
+local wood, lacquer = '#5A4234', '#A8382A'
 local kinds = {
   {id = 101, weapon = 'spear', color = '#35507E'},
   {id = 102, weapon = 'sword', color = '#35664A'},
@@ -14,7 +15,7 @@ local families = {
 }
 local givenNames = {'Ping', 'Xing', 'Bao', 'Dai', 'Gai', 'Huan', 'Tai', 'Suo', 'Yi', 'Shao', 'Cang'}
 
--- Those who follow the player, until the game ends.
+-- Those whom the player has put on his list, until the game ends. They do not join his battles.
 local enlisted = {}
 
 -- Nobody keeps a thousand records: the number says who it is.
@@ -45,9 +46,12 @@ local shows = {
   end,
 }
 
+function Heroes:ShowEnlisted() self:SetColor('enlist', enlisted[self.chosen] and wood or lacquer) end
+
 function Heroes:ShowChosen()
   local kind, name = heroAt(self.chosen)
   self:SetText('chosenName', name .. ' of the ' .. kind.weapon)
+  self:ShowEnlisted()
   self.model = nil
   shows[self.tab](self:Node 'portrait', kind, function(model) self.model = model end)
 end
@@ -99,11 +103,12 @@ end
 
 function Heroes.clicks:enlist()
   local number, _, name = self.chosen, heroAt(self.chosen)
-  if enlisted[number] then return HintSys.AddHints(name .. ' follows you already.') end
-  UIManager.Ask('Enlist', 'Shall ' .. name .. ' follow your banner?', function()
+  if enlisted[number] then return HintSys.AddHints(name .. ' is on your list already.') end
+  UIManager.Ask('Enlist', 'Shall ' .. name .. ' be on your list?', function()
     enlisted[number] = true
     self.roll:RunInitCallBackByName('card', number - 1)
-    HintSys.AddHints(name .. ' follows you.')
+    self:ShowEnlisted()
+    HintSys.AddHints(name .. ' is on your list.')
   end)
 end
 

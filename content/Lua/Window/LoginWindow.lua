@@ -19,7 +19,8 @@ local function keepName(name)
   file:close()
 end
 
-function Login.clicks:close() end
+-- There is nothing behind it.
+Login.clicks.close = nil
 
 function Login:InitView()
   local field = self:Get('field', 'UiInputField')

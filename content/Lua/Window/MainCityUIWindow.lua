@@ -15,11 +15,11 @@ local entries = {
   {name = 'idle', caption = 'Idle battle', open = function() UIManager.Open 'IdleBattleWindow' end},
 }
 
--- It outlasts the window, which the side modes close.
-local isAtTerrace, onFoot = false, 'Nobody rides on the terrace.'
+-- It outlasts the window, which the side modes close. A rider is off his horse by the time this is told.
+local isAtTerrace, hasRidden, onFoot = false, false, 'Nobody rides on the terrace.'
 LuaEvent.Add(Event.UI_Msg_EnterStopRide, function()
   isAtTerrace = true
-  if WrapSys.m_heroOnMount then HintSys.AddHints(onFoot) end
+  if hasRidden then HintSys.AddHints(onFoot) end
 end)
 for _, event in ipairs {Event.UI_Msg_ExitStopRide, Event.LeaveMainMap} do
   LuaEvent.Add(event, function() isAtTerrace = false end)
@@ -35,6 +35,8 @@ function City:InitView()
   end
   self:Listen(Event.Handle_Msg_RideBtn, self.clicks.ride)
 end
+
+function City:Update() hasRidden = WrapSys.m_heroOnMount end
 
 function City.clicks:close() end
 function City.clicks:fight() MapManager.EnterMap(fort) end

@@ -4,6 +4,7 @@ local Talk = Window.new()
 
 function Talk:InitView(_, npc)
   self.npc = npc
+  self:SetText('close/text', 'Farewell')
   self:SetText('words', ('[E8C27A]%s:[-] %s'):format(npc.name, npc.chatContent))
 end
 

@@ -10,6 +10,8 @@ local function fallenCards()
 end
 
 function Result:InitView(_, outcome)
+  -- Nobody walks on behind it. The next map gives the steering back.
+  classes.EventSys.AddEventNow(classes.EEventType.EnableControllerInput, false)
   local rid = classes.CAccMgr.Instance.RID
   self:SetText('sign', outcome.isWon and '胜' or '败')
   self:SetText('title', outcome.isWon and 'Victory' or outcome.isLate and 'The time has run out' or 'Defeat')
