@@ -157,6 +157,12 @@ TEST_F(Casting, TwoCardsStrikeInTheCombinedSkillAndTheCasterLeadsAgain) {
   EXPECT_TRUE(isCameraHome());
   press(Key::J, 0.1);
   EXPECT_EQ(playing(), 10101);
+
+  run(2);
+  team.FillCombineValue();
+  BattleTeamMgr::Instance()->GetCardByCardID(kSwordsman)->GetCreatureData()->SetCurrentHP(0);
+  press(Key::O, 0.3);
+  EXPECT_EQ(playing(), 0) << "the other has fallen";
 }
 
 TEST_F(Casting, AVictoryWhileTheSceneIsHiddenBringsTheSkyBack) {

@@ -75,7 +75,9 @@ bool CombineSkillMgr::CanCastCombineSkill(CardActor* caster, const List<CardActo
   if (checkRageEnough && m_curCombineSkillRage < m_maxCombineSkillRage) return false;
   const auto isThere = [&](uint32_t role) {
     return role == caster->m_roleID ||
-           std::ranges::any_of(cards, [role](const CardActor* card) { return card && card->m_roleID == role; });
+           std::ranges::any_of(cards, [role](const CardActor* card) {
+             return card && card->m_roleID == role && !card->IsDead();
+           });
   };
   return std::ranges::any_of(GetCombineSkillRequireMember(caster->m_roleID),
                              [&](const List<uint32_t>& members) { return std::ranges::all_of(members, isThere); });
