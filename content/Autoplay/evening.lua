@@ -59,6 +59,10 @@ end
 
 -- ---- The city
 
+Player.find 'logIn'
+Player.wait(3)
+Player.click 'logIn'
+Player.click 'zones/back'
 logIn 'Zhao Yun'
 local role = classes.CAccMgr.Instance.RID
 assert(textOf 'player/name' == 'Zhao Yun', 'the player is called ' .. textOf 'player/name')

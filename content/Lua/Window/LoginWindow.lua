@@ -37,6 +37,9 @@ function Login.clicks:logIn()
   AuthSys:Login(name)
 end
 
+-- To another account.
+function Login.clicks:back() RestartMgr:Restart(true) end
+
 function Login:ShowZones(zones)
   self.zones = zones
   self:SetShown('account', false)
