@@ -124,9 +124,10 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   bool CheckHitTeamType(const SceneActor* actor, const SceneActor* target, HitTeamType hitTeamType) const;
 
   // ---- Targets
-  /// Fills the list with those in the rectangle whom the attack can hit.
+  /// Fills the list with those in the rectangle whom the attack can hit. Those whom nothing can touch for the moment go
+  /// into the other list, if there is one.
   Actors& GetCanAttackEnemys(const SceneActor* sceneActor, const VRect& rect, Actors& list,
-                             HitTeamType hitTeamType = HitTeamType::Enemy) const;
+                             HitTeamType hitTeamType = HitTeamType::Enemy, Actors* untouchable = nullptr) const;
   /// Those of the candidates that pass the filter, a set of FilterType bits.
   Actors GetTargetList(const SceneActor* actor, const Actors& list, int filterType, bool checkEnemy) const;
   static SceneActor* GetBestQualifiedActor(const SceneActor* actor, const Actors& list, int filterType);

@@ -46,12 +46,6 @@ bool isOfMapGroup(const SceneActor& actor, int mapGroupId) {
   return actor.GetMonsterData() && actor.GetMonsterData()->m_miniMapGroup == mapGroupId;
 }
 
-bool canBeHit(const SceneActor& actor) {
-  const Ptr<ActorAttributeComponent>& attributes = actor.attributeComponent;
-  return attributes && !attributes->m_isInvincible() && !attributes->IsInCombineSkill && !attributes->IsInPeerless &&
-         actor.StateType != ActorStateType::Dead;
-}
-
 bool passesFilter(const SceneActor& target, int filter, VInt armorBreak) {
   if (!target.attributeComponent) return false;
   const CreatuerShape shape = target.attributeComponent->shape();
@@ -149,12 +143,18 @@ bool GameActorMgr::CheckHitTeamType(const SceneActor* actor, const SceneActor* t
 // ---- Targets
 
 Actors& GameActorMgr::GetCanAttackEnemys(const SceneActor* sceneActor, const VRect& rect, Actors& list,
-                                         HitTeamType hitTeamType) const {
+                                         HitTeamType hitTeamType, Actors* untouchable) const {
   list.clear();
   for (BaseSceneActor* found : MapDatas::Instance()->QueryMapActors(rect)) {
     auto* target = dynamic_cast<SceneActor*>(found);
-    if (!target || !target->CanExecuteLogic() || !CheckHitTeamType(sceneActor, target, hitTeamType)) continue;
-    canBeHit(*target) ? list.add(target) : Blow::LogMiss(BlowVerdict::Untouchable, sceneActor, *target, 0);
+    if (!target || !target->CanExecuteLogic() || !target->attributeComponent ||
+        !CheckHitTeamType(sceneActor, target, hitTeamType))
+      continue;
+    if (Blow::VerdictOnState(*target) == BlowVerdict::Hits) {
+      list.add(target);
+    } else if (untouchable) {
+      untouchable->add(target);
+    }
   }
   return list;
 }

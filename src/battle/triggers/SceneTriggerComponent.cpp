@@ -235,7 +235,9 @@ void SceneTriggerComponent::AddSceneTrigger_Lua(int, const Ptr<SceneTriggerConfi
 void SceneTriggerComponent::AddSceneTrigger(const Ptr<SceneTriggerConfig>& config, const Ptr<ReqMapItem>& item) {
   const Ptr<BaseSceneTrigger> trigger = CreateSceneTrigger(config, item);
   if (!trigger) return;
-  m_log.Of(item, config->ID);
+  List<int>& conditions = m_log.Of(item, config->ID).m_conditions;
+  conditions.clear();
+  for (const auto& condition : config->condition) conditions.add(condition->type);
   for (const int kind : trigger->triggerConditionType()) {
     if (Triggers& waiting = m_sceneTriggers[kind]; waiting.empty() || waiting.back() != trigger) waiting.add(trigger);
   }

@@ -1,4 +1,6 @@
 #include "battle/triggers/TriggerLog.h"
+#include "battle/triggers/SceneTriggerConfig.h"
+#include "schema/enums/SceneTriggerConditionType.h"
 #include "schema/map/map_file.h"
 
 namespace brelm {
@@ -24,6 +26,10 @@ void TriggerInfo::NoteFiring() {
   ++m_SucTimes;
 }
 
+std::string TriggerInfo::NameOf(int condition) const {
+  return concat(condition, ":", nameOf(static_cast<SceneTriggerConditionType>(m_conditions[condition])), " ");
+}
+
 TriggerInfo& TriggerLog::Of(const Ptr<ReqMapItem>& item, int id) {
   const GamePassState state(item ? item->m_pass : kNowhere, item ? item->m_batch : kNowhere);
   Place& place = m_triggerInfoTable[state.GetHashCode()];
@@ -42,12 +48,16 @@ void TriggerLog::Write(const GamePassState& state) const {
     if (!isEverywhere && key != state.GetHashCode()) continue;
     for (const auto& [id, info] : place.triggers) {
       if (info.m_type == TriggerInfo::Outcome::Untried) {
-        untried += concat(id, "\t \n");
+        untried += concat(id, "\t ");
+        for (int i = 0; i < info.m_conditions.count(); ++i) {
+          if (info.m_conditions[i] != SceneTriggerConditionConfig::kNone) untried += info.NameOf(i);
+        }
+        untried += "\n";
       } else if (info.m_type == TriggerInfo::Outcome::Fired) {
         writeLine(concat("TriggerID : ", id, "  SUC Times: ", info.m_SucTimes));
       } else {
         std::string line = concat("TriggerID : ", id, "  FAIL Conditions: ");
-        for (const int condition : info.m_failConditions) line += concat(condition, " ");
+        for (const int condition : info.m_failConditions) line += info.NameOf(condition);
         writeLine(line);
       }
     }

@@ -12,7 +12,12 @@ struct TriggerInfo {
   void NoteFailure(int condition);
   void NoteFiring();
 
+  /// A condition as who reads the row finds it: its place there, and its name.
+  std::string NameOf(int condition) const;
+
   Outcome m_type = Outcome::Untried;
+  /// The kinds of its conditions, by their places in the row.
+  List<int> m_conditions;
   List<int> m_failConditions;
   int m_SucTimes = 0;
 };

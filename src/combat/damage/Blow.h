@@ -14,16 +14,18 @@ class SceneActor;
 /// What has become of a blow. Each gate on its way gives its own, and the battle's log tells why one has done no harm.
 enum class BlowVerdict {
   Hits,
+  // Where it falls on somebody whom nothing can touch.
+  Invincible,
+  InCombineSkill,
+  InPeerless,
+  Dead,
   // Before it is queued.
-  Untouchable,
   IgnoresDamage,
   OutOfView,
   AboveQuality,
-  // At the victim.
-  Invincible,
+  // At the victim, who may have become invincible or dead meanwhile.
   SparedByCamp,
   Exempt,
-  Dead,
   WithoutDamage,
   Guarded,
   Absorbed,
@@ -31,6 +33,11 @@ enum class BlowVerdict {
 
 /// A hurt on its way through the victim's intake, with what has been found out about it so far.
 struct Blow {
+  /// Why nothing can touch him, or `Hits`.
+  static BlowVerdict VerdictOnState(const SceneActor& victim);
+
+  /// Somebody reads which blows have missed.
+  static bool IsLoggingMisses();
   /// To the log, for blows that are none to speak of; those that hit have lines of their own.
   static void LogMiss(BlowVerdict verdict, const SceneActor* attacker, const SceneActor& victim, int damageId);
 

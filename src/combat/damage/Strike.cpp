@@ -9,6 +9,7 @@
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/ActorAttackedComponent.h"
 #include "combat/damage/AttackInfoHandle.h"
+#include "combat/damage/Blow.h"
 #include "combat/damage/DamageTrigger.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/records/CDamageInfo.h"
@@ -109,9 +110,14 @@ VInt3 Strike::Placement(const VInt3& forward, const VInt3& right) const {
 
 template <class Test>
 void Strike::Sweep(const VRect& bounds, const char* logLabel, const VInt3& center, const VInt3& hitPos, Test isInside) {
-  GameActorMgr::Actors candidates;
-  for (SceneActor* victim :
-       GameActorMgr::Instance()->GetCanAttackEnemys(&m_attacker, bounds, candidates, m_record.m_hitTeamType)) {
+  GameActorMgr::Actors candidates, untouchable;
+  GameActorMgr::Instance()->GetCanAttackEnemys(&m_attacker, bounds, candidates, m_record.m_hitTeamType,
+                                               Blow::IsLoggingMisses() ? &untouchable : nullptr);
+  for (const SceneActor* spared : untouchable) {
+    if (IsFresh(spared) && isInside(*spared->moveComponent))
+      Blow::LogMiss(Blow::VerdictOnState(*spared), &m_attacker, *spared, m_record.m_damageID);
+  }
+  for (SceneActor* victim : candidates) {
     if (!IsFresh(victim)) continue;
     const ActorMoveComponent& body = *victim->moveComponent;
     if (LockStep::IsLogging()) {

@@ -2,6 +2,7 @@
 
 #include "actors/GameActorMgr.h"
 #include "actors/SceneActor.h"
+#include "combat/damage/Blow.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/SummonItem.h"
 #include "engine/physics/BoxCollider.h"
@@ -96,10 +97,16 @@ void SummonCollider::UpdateLogic(VInt yaw) {
 
   // Hurts are queued, so a touch takes nobody out of the battle: one search serves all the places.
   GameActorMgr& actors = *GameActorMgr::Instance();
-  actors.GetCanAttackEnemys(item.SummonActor(), SearchRect(positions, yaw), m_enemys);
+  GameActorMgr::Actors untouchable;
+  actors.GetCanAttackEnemys(item.SummonActor(), SearchRect(positions, yaw), m_enemys, HitTeamType::Enemy,
+                            Blow::IsLoggingMisses() ? &untouchable : nullptr);
   for (int i = 0; i < positions.count(); ++i) {
     for (const auto& shape : m_colliders) {
       shape->UpdatePosition(positions[i], yaw);
+      for (SceneActor* spared : untouchable) {
+        if (shape->Touches(*spared))
+          Blow::LogMiss(Blow::VerdictOnState(*spared), item.SummonActor(), *spared, /*damageId=*/0);
+      }
       for (SceneActor* enemy : m_enemys) {
         bool isStay = false;
         if (!shape->IsIntersectActor(enemy, isStay)) continue;

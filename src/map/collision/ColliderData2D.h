@@ -31,7 +31,8 @@ class ColliderData2D : public Object {
   const VRect& GetBound();
   const VInt3& OffsetVector() const { return m_offSetVector; }
 
-  /// `isStay`: it did in the frame before too.
+  bool Touches(BaseSceneActor& actor) const { return InteralIntersectActor(actor); }
+  /// The same, and notes it. `isStay`: it did in the frame before too.
   bool IsIntersectActor(BaseSceneActor* actor, bool& isStay);
   /// Serial ids of those who were inside a frame ago and have not been found in this one, in the order found then.
   const List<int64_t>& GetLastActors();
