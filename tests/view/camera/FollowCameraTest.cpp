@@ -178,6 +178,12 @@ TEST_F(Following, KeepsFurtherFromARider) {
   EXPECT_TRUE(seesHero());
   EXPECT_EQ(ThirdInputMgr::GetPressKey(ThirdInputMgr::KEYWORD_TYPE::DODGE), "K");
   look("rider");
+  buildWall(3);
+  run(1);
+  EXPECT_LT(distance(), 4);
+  EXPECT_GT(camera().worldToViewport(hero()->GetPosition() + Vector3::up * 2).y, 0.1f) << "he rides below the picture";
+  look("riderBeforeWall");
+  destroy(SceneObject::find("wall"));
   RideSwitchPlay::RideSwitch(hero(), 0, -1);
   run(2);
   EXPECT_NEAR(distance(), 8, 0.05);
