@@ -1,7 +1,9 @@
 #include "view/input/WidgetDragCamera.h"
 
 #include "core/events/EventSys.h"
-#include "engine/math/Vector2.h"
+#include "engine/physics/Collider.h"
+#include "engine/ui/touch/UiCamera.h"
+#include "engine/ui/touch/UiTouch.h"
 #include "ui/events/WindowEventLister.h"
 
 namespace brelm {
@@ -15,6 +17,16 @@ void WidgetDragCamera::onEnable() {
   WindowEventLister::Instance()->RegisterOnDragEnd(object(), [](const Ptr<SceneObject>&, const Ptr<UIEventData>&) {
     EventSys::AddEventNow(EEventType::UI_Msg_DragPos, box(Vector2::zero), box(false));
   });
+  WindowEventLister::Instance()->RegisterOnClick(
+      object(), weakly(this, [this](const Ptr<SceneObject>&, const Ptr<UIEventData>&) { PassTapOn(); }));
+}
+
+void WidgetDragCamera::PassTapOn() const {
+  const Ptr<Collider> area = object()->component<Collider>();
+  area->setEnabled(false);
+  const Ptr<SceneObject> behind = UiCamera::hit(UiCamera::currentTouch()->position).object;
+  area->setEnabled(true);
+  if (behind) WindowEventLister::Instance()->OnClickWithFrameCount(behind, nullptr, /*bFrameCount=*/false);
 }
 
 }  // namespace brelm

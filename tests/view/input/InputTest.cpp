@@ -5,6 +5,8 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/ScriptedPlatform.h"
 #include "engine/scene/SceneObject.h"
+#include "lua/CacheLuaVariable.h"
+#include "map/props/ScenePropComponent.h"
 #include "tools/LogUIMgr.h"
 #include "view/input/FightInput.h"
 #include "view/input/gamepad/FlydigiSdk.h"
@@ -102,8 +104,43 @@ TEST_F(Hands, TheMouseTurnsTheCameraButNotOverTheStick) {
     Input::release(Key::MouseLeft), run(0.5);
     return deltaAngle(before, camera().transform()->eulerAngles().y);
   };
+  const double whole = 100 * 0.25 * 720 / 1334;
   EXPECT_NEAR(turnOfDragFrom(100), 0, 0.01);
-  EXPECT_NEAR(turnOfDragFrom(700), 100 * 0.25 * 720 / 1334, 0.1);
+  EXPECT_NEAR(turnOfDragFrom(700), whole, 0.1);
+  // Straight ahead the camera does not turn by itself.
+  Input::press(Key::W), run(0.1);
+  EXPECT_NEAR(turnOfDragFrom(100), 0, 0.01);
+  EXPECT_NEAR(turnOfDragFrom(700), whole, 0.1);
+  Input::release(Key::W);
+}
+
+TEST_F(Hands, ASecondFingerTurnsTheViewAndTapsThoseOnTheMapWhileTheFirstWalks) {
+  sitDown(kCity);
+  const SceneActor* elder = CacheLuaVariable::Shared().m_propComponent->GetSceneTableData(204);
+  const auto goToElder = [&] { hero()->SetLogicPosition(VInt3(elder->GetPosition() + Vector3(1, 0, -1)), true); };
+  goToElder();
+  EventSys::AddEventNow(EEventType::SetCameraAngle, box(180.0f), box(true));
+  run(1);
+  const auto touch = [](int finger, TouchPhase phase, const Vector3& place) {
+    Input::touch(finger, phase, place.xy());
+  };
+  const Vector3 stick = {165, 175, 0}, ahead = stick + Vector3(0, 60, 0);
+  touch(0, TouchPhase::Began, stick), frame();
+  touch(0, TouchPhase::Moved, ahead), run(0.1);
+  ASSERT_EQ(hero()->StateType, ActorStateType::Move);
+
+  const float before = camera().transform()->eulerAngles().y;
+  touch(1, TouchPhase::Began, {700, 600, 0}), frame();
+  for (float x = 710; x <= 800; x += 10) touch(1, TouchPhase::Moved, {x, 600, 0}), frame();
+  touch(1, TouchPhase::Ended, {800, 600, 0}), run(0.1);
+  EXPECT_GT(deltaAngle(before, camera().transform()->eulerAngles().y), 8);
+
+  goToElder(), run(0.1);
+  const Vector3 chest = camera().worldToScreen(elder->GetPosition() + Vector3::up * 1.2f);
+  touch(1, TouchPhase::Began, chest), frame();
+  touch(1, TouchPhase::Ended, chest), frame();
+  touch(0, TouchPhase::Ended, ahead);
+  EXPECT_TRUE(runUntil([] { return FollowCamera::Shared().m_isNpcShow; }, 1));
 }
 
 TEST_F(Hands, WithinTheCompanyAStarDrawnClockwiseSwitchesTheLockstepLog) {
