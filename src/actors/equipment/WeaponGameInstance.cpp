@@ -192,7 +192,7 @@ void WeaponGameInstance::PlayerAnimator(const std::string& animatorName, float s
   const HashedName state = animatorName.empty() ? kWeaponIdle : HashedName(animatorName);
   for (int i = 0; i < Attachment().m_weaponAnimatorList.count(); ++i) {
     const Ptr<Animator> own = Attachment().m_weaponAnimatorList[i];
-    if (!own || !own->isActive()) continue;
+    if (!own || !own->object()->isActive()) continue;
     m_isAnimRepteated = isRepeated;
     if (!animatorName.empty() && animatorName == before) continue;
     WithTwins(i, [&](Animator& animator) {

@@ -430,8 +430,9 @@ void ActorAnimationComponent::AnimatorEnableOnForceHideStateChange(bool enable) 
   if (twin && m_OwnerActor->CheckEnableLowModelShadow() && m_OwnerActor->IsNormalModel()) twin->EnableAnimator(enable);
   if (const auto& mount = m_mountAnimationContext->TAnimator()) mount->setEnabled(enable);
   if (!enable) return;
-  m_PlayerAnimationContext->ResumeBeforeAnimation(true);
-  m_mountAnimationContext->ResumeBeforeAnimation(true);
+  for (const auto& context : {m_PlayerAnimationContext, m_mountAnimationContext}) {
+    if (!context->IsPlaying(context->m_currentStateName)) context->ResumeBeforeAnimation(true);
+  }
 }
 
 void ActorAnimationComponent::UseBakedJoint(std::string_view jointName, bool bUse) {

@@ -154,7 +154,7 @@ void AnimationContext::SetFloat(std::string_view name, float value) {
 
 bool AnimationContext::HasState(std::string_view name) const {
   if (IsBakedAnim()) return m_model.baked->hasState(name);
-  return m_model.animator && m_model.animator->isActive() && m_model.animator->hasState(name);
+  return m_model.animator && m_model.animator->object()->isActive() && m_model.animator->hasState(name);
 }
 
 bool AnimationContext::CheckHasAnimation(std::string_view an, bool useContain) const {
@@ -282,7 +282,10 @@ void AnimationContext::Update(float deltaTime) {
   if (m_playEndCB && HasReachedCallBack()) std::exchange(m_playEndCB, nullptr)();
 }
 
-bool AnimationContext::HasReachedCallBack() const {
+bool AnimationContext::HasReachedCallBack() {
+  // Of somebody hidden the picture stands still, but not what he does.
+  if (IsBakedAnim() ? !m_model.baked->enabled() : m_model.animator && !m_model.animator->enabled())
+    return GetNormalizedTime() > m_dstProcess;
   if (IsBakedAnim()) {
     const BakedPlayer& baked = *m_model.baked;
     return baked.object()->isActive() && baked.length() > 0 && baked.normalizedTime() > m_dstProcess &&

@@ -14,7 +14,8 @@ namespace brelm {
 
 /// Plays the states of one model, whether bones or baked movements drive it, and keeps its coarse twin in step.
 ///
-/// It remembers the state that was asked for last, also without a model, so that the next model can go on with it.
+/// It remembers the state that was asked for last, also without a model, so that the next model can go on with it. A
+/// model that is switched off takes every state too, and stands at its beginning until it is seen again.
 /// Logic reads a state's progress from a clock of its own that runs by ticks, never from the picture.
 ///
 /// A play tells whether the model shows the state now. Callers try another when it does not.
@@ -182,7 +183,7 @@ class AnimationContext : public Object {
   void ForDrivers(Use use) const;
   void ShowAtOnce() const;
   void Begin(std::string_view name, const std::string& previous, const AnimationPlay& how);
-  bool HasReachedCallBack() const;
+  bool HasReachedCallBack();
   bool IsHeroInCity() const;
   void PlayFromSide(std::string_view prefix, int hitPos, float speed);
 
