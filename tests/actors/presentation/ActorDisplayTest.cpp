@@ -16,6 +16,7 @@
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/presentation/model/ActorShaderControllerComponent.h"
 #include "actors/states/ActorStateType.h"
+#include "actors/states/StateEvents.h"
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
@@ -40,6 +41,12 @@ struct ActorDisplayTest : testing::Test {
   }
   static int effectsOn(SceneActor* actor) {
     return actor->gameObject()->componentsInChildren<ActorEffectController>().count();
+  }
+  /// Of the ghosts that are seen.
+  static List<float> speeds() {
+    List<float> all;
+    for (const auto& ghost : SceneObject::findComponents<SampleFollowTarget>()) all.add(ghost->m_speed);
+    return all;
   }
 
   MapStage map;
@@ -213,11 +220,6 @@ TEST_F(ActorDisplayTest, AHeroWhoseMountCannotBeLoadedWalksOn) {
 
 TEST_F(ActorDisplayTest, AnInterruptedTrailGoesOnWithWhatIsLeftOfItsTime) {
   map.enter();
-  const auto speeds = [] {
-    List<float> all;
-    for (const auto& ghost : SceneObject::findComponents<SampleFollowTarget>()) all.add(ghost->m_speed);
-    return all;
-  };
   MapStage::hero()->HandleShowGhost(true, static_cast<int>(GhostType::SPEED_BUFF), 1, 5);
   MapStage::hero()->HandleShowGhost(true, static_cast<int>(GhostType::SKILL_EX), 0.4f, 9);
   EXPECT_THAT(speeds(), testing::ElementsAre(9, 9, 9));
@@ -239,6 +241,55 @@ TEST_F(ActorDisplayTest, ATrailEndsWithItsBuffAlsoWhileASkillHasInterruptedIt) {
   EXPECT_EQ(ghosts(), 3) << "the skill's own";
   map.run(0.5);
   EXPECT_EQ(ghosts(), 0);
+}
+
+TEST_F(ActorDisplayTest, ATrailThatBeginsDuringASkillsWaitsForItsEnd) {
+  map.enter();
+  constexpr int kBuff = static_cast<int>(GhostType::SPEED_BUFF), kSkill = static_cast<int>(GhostType::SKILL_EX);
+  MapStage::hero()->HandleShowGhost(true, kSkill, 0.4f, 9);
+  map.run(0.1);
+  MapStage::hero()->HandleShowGhost(true, kBuff, -1, 5);
+  EXPECT_THAT(speeds(), testing::ElementsAre(9, 9, 9));
+  map.run(0.5);
+  EXPECT_THAT(speeds(), testing::ElementsAre(5, 5, 5));
+  MapStage::hero()->HandleShowGhost(false, kBuff, -1, 5);
+  EXPECT_THAT(speeds(), testing::IsEmpty());
+}
+
+TEST_F(ActorDisplayTest, WhoIsSeenAgainShowsWhatHeDoesByThen) {
+  map.enter();
+  for (SceneActor* actor : {static_cast<SceneActor*>(MapStage::hero()), map.spawn(MapStage::kBoss, {3, 0, 4}),
+                            map.spawn(MapStage::kSoldier, {-3, 0, 4})}) {
+    SCOPED_TRACE(actor->name);
+    ActorAnimationComponent& animation = *actor->viewComponent->m_animationComponent;
+    const auto run = [&](bool runs) {
+      MoveEvent& move = MoveEvent::Default();
+      move.m_MoveDir = VInt3::forward;
+      move.m_keepMoving = true;
+      runs ? actor->TryChangeState(move) : actor->TryChangeState(IdleEvent::Default());
+      map.run(0.2);
+      return animation.CheckCanUpdateSpeed();
+    };
+    ASSERT_TRUE(run(true));
+    actor->SetAcotrForceHide(true);
+    run(false);
+    actor->SetAcotrForceHide(false);
+    EXPECT_FALSE(animation.CheckCanUpdateSpeed());
+    actor->SetAcotrForceHide(true);
+    run(true);
+    actor->SetAcotrForceHide(false);
+    EXPECT_TRUE(animation.CheckCanUpdateSpeed());
+
+    // Whoever waits for the end of something does not wait until he is seen.
+    run(false);
+    actor->SetAcotrForceHide(true);
+    bool isOver = false;
+    animation.PlayAnimator("attack01", 1, {.callback = [&] { isOver = true; }});
+    map.run(0.1);
+    EXPECT_FALSE(isOver);
+    EXPECT_TRUE(map.runUntil([&] { return isOver; }, 3));
+    actor->SetAcotrForceHide(false);
+  }
 }
 
 TEST_F(ActorDisplayTest, TheArrowGivesWayToTheRibbonWhenTheHeroDawdles) {

@@ -126,11 +126,11 @@ void ActorGhostEffect::Destory() {
 // ---- The trail
 
 void ActorGhostEffect::Enable(GhostType type, float duration, float followSpeed) {
+  const bool isShown = m_ghostInstance.IsShown() && m_type != GhostType::None;
+  if (isShown && m_type > type) return Interrupt({duration, actorSeconds(), followSpeed, type});
   const float left = std::exchange(m_ghostLastTime, duration);
-  if (m_ghostInstance.IsShown() && m_type != GhostType::None) {
-    if (m_type >= type) return;
-    m_effectStack.add({left, actorSeconds(), m_curFollowSpeed, m_type});
-  }
+  if (isShown && m_type == type) return;
+  if (isShown) Interrupt({left, actorSeconds(), m_curFollowSpeed, m_type});
   const bool isNewType = std::exchange(m_type, type) != type, isChain = type != GhostType::SKILL_EX;
   if (isNewType) SetGhostMatCheckType();
   if (isNewType || !isChain) m_curFollowSpeed = followSpeed;
@@ -142,6 +142,12 @@ void ActorGhostEffect::Enable(GhostType type, float duration, float followSpeed)
     }
     ghosts->Enable();
   }
+}
+
+/// Of one type the latest counts.
+void ActorGhostEffect::Interrupt(const GhostEffectCache& trail) {
+  m_effectStack.removeIf([&](const GhostEffectCache& earlier) { return earlier.m_type == trail.m_type; });
+  m_effectStack.add(trail);
 }
 
 void ActorGhostEffect::OnEnableSwitch(GhostType type, float duration, float followSpeed) {

@@ -17,7 +17,8 @@ class ActorGhostEffect : public Object {
   void InitHorseGhost(const Ptr<Transform>& mount, int mountID);
   void Destory();
 
-  /// A duration of -1 has no end. Under a trail of the same or a higher type only the duration counts.
+  /// A duration of -1 has no end. Under a trail of the same type only the duration counts; under one of a higher type
+  /// it waits for that to end.
   void Enable(GhostType type, float duration, float followSpeed);
   /// Nobody wants trails of the type any more, neither the one that is seen nor those that were interrupted.
   void End(GhostType type);
@@ -35,6 +36,7 @@ class ActorGhostEffect : public Object {
 
   void Update();
   void Disable();
+  void Interrupt(const GhostEffectCache& trail);
   void OnEnableSwitch(GhostType type, float duration, float followSpeed);
   void SetGhostMatCheckType();
   void PaintWeapons(const GhostParam& look);
