@@ -156,6 +156,9 @@ void HeadObjectSys::PreLoadHeadNames() {
 
 void HeadObjectSys::ClearHeadNames() {
   if (const auto names = m_newHeadNameModule()) names->Clear();
+  ForgetActorTips();
+  // A show that the map's end has cut off leaves them away.
+  BrelmTools::SetLocalPosition(m_roots.common, Vector3::zero);
   m_curSelfMainCityName = nullptr;
   RecycleSpecHeadItem();
 }
@@ -204,12 +207,13 @@ void HeadObjectSys::SetCharacterNameLabel(const Ptr<Transform>& camera, const Sc
   if (view.m_isOnMount()) base = view.ActorPosition();
   const Vector3 way = base - camera->position();
   const float height = hideName ? kHiddenNameHeight : base.y + view.m_mainModelComponent->height.scalar();
-  name->setPosition({base.x, height + Vector2(way.x, way.z).length() * offsetY, base.z});
+  name->setLocalPosition({base.x, height + Vector2(way.x, way.z).length() * offsetY, base.z});
 }
 
 float HeadObjectSys::GetCameraDistanceWeight(const Ptr<Transform>& cameraTrans, const Ptr<Transform>& labelTrans,
                                              float& zDistance) const {
-  zDistance = cameraTrans ? Vector3::dot(cameraTrans->forward(), labelTrans->position() - cameraTrans->position()) : 0;
+  zDistance =
+      cameraTrans ? Vector3::dot(cameraTrans->forward(), labelTrans->localPosition() - cameraTrans->position()) : 0;
   return m_widthHeightRadio * zDistance * kWeightPerUnit * (1 - m_CameraDistanceWeightParam * zDistance);
 }
 

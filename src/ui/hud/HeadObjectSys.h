@@ -19,6 +19,7 @@ enum class HeadTopItemType { AsyncPvpTop = 1 };
 
 /// All that is drawn over the heads of actors: names and bars (NewHeadNameModule), bubbles (HeadBubbleModule) and tips.
 /// It keeps the roots that they hang on, which outlive scenes, and the rules by which they are placed, sized and faded.
+/// They are placed in the root's space: that of the world, unless the interface is hidden and the root is far away.
 /// It learns of actors through events, and changes nothing about them.
 class HeadObjectSys : public TCoreSystem<HeadObjectSys>,
                       public HeadTips,
@@ -44,7 +45,7 @@ class HeadObjectSys : public TCoreSystem<HeadObjectSys>,
 
   Ptr<NewHeadNameModule> m_newHeadNameModule() const;
   void PreLoadHeadNames();
-  /// Tips and bubbles stay.
+  /// With what is known of the map's actors, whose numbers begin anew. The tips of NPCs stay, and the bubbles.
   void ClearHeadNames();
 
   /// The one mark over a card of the player's; it moves to whichever is named.

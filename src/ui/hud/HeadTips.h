@@ -35,7 +35,7 @@ enum class HeadTipEnum {
 };
 
 /// The part of HeadObjectSys that marks who has a task, a building to attend to or a card station, and the NPC that was
-/// clicked. What an actor carries is remembered through all scenes; an object shows it only while he is in view.
+/// clicked. What an NPC carries is remembered through all scenes; an object shows it only while he is in view.
 class HeadTips {
  public:
   /// An NPC shows the most urgent of his tips. Anybody else shows the first that he was ever given.
@@ -73,6 +73,8 @@ class HeadTips {
   void NoteTask(int npcId, HeadTipEnum tip);
   void NoteBuilding(int npcId, int state);
   void ClearTaskTips();
+  /// Of those who are no NPCs.
+  void ForgetActorTips() { m_ActorHeadTipDic.clear(); }
   void LoseSightOf(SceneActor* actor);
   void CheckSelection();
   void PlaceTips(const Ptr<Transform>& camera);

@@ -202,7 +202,7 @@ void NewHeadNameModule::ShowAllActorHeadItem(bool includeName, bool includeHP) {
 }
 
 void NewHeadNameModule::HideAll(Part& part) {
-  if (!std::exchange(part.isHidden, true)) part.wanted.clear();
+  part.isHidden = true;
   for (const auto& [serialID, item] : m_headNameItemDic) {
     if (!item->m_actor) continue;
     part.wanted.add(serialID, (*item).*part.isShowing);
@@ -283,6 +283,7 @@ void NewHeadNameModule::PreLoadHeadName() {
 
 void NewHeadNameModule::Clear() {
   ForgetHiding();
+  m_taskInfoCacheDic.clear();
   m_headNameItemDic.clear();
   for (Pool& pool : m_pools) {
     for (const auto& item : std::exchange(pool.used, {})) item->Destroy();
@@ -323,7 +324,7 @@ void NewHeadNameModule::Place(HeadNameItemBase& item, const Transform& camera, f
   } else {
     head = kPlaceOfNobody;
   }
-  top->setPosition(head + Vector3::up * (distance * m_tuning.m_offsetFactor));
+  top->setLocalPosition(head + Vector3::up * (distance * m_tuning.m_offsetFactor));
   top->setRotation(camera.rotation());
   const float far = distance * Constants::VALUE_RATIO;
   const float scale = seenHeight * (m_tuning.m_scaleAddFactor * far * far + m_tuning.m_scaleStandard);

@@ -107,11 +107,65 @@ TEST_F(HeadNames, HiddenPartsComeBackHoweverTheHidingsOverlap) {
   EXPECT_EQ(showing(boss) + showing(first), "barbar");
   EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(true));
   EXPECT_EQ(showing(boss), "namebar");
+  for (const EEventType next : {EEventType::UI_Msg_HideAllHP, EEventType::CameraReset, EEventType::UI_Msg_HideAllHP})
+    EventSys::AddEventNow(next, next == EEventType::CameraReset ? nullptr : box(false));
+  EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(true));
+  EXPECT_EQ(showing(boss), "namebar") << "a card was switched between two hidings";
 
   const HeadNameItemBase* oldest = itemOf(first);
   spawnMarked(kSoldier, {-1, 0, 4});
   EXPECT_EQ(itemOf(spawnMarked(kSoldier, {0, 0, 5})), oldest) << "beyond the cap";
   EXPECT_FALSE(itemOf(first));
+}
+
+TEST_F(HeadNames, StayAwayAsLongAsTheInterfaceDoesAndNoLongerThanTheirMap) {
+  sitDown();
+  const auto seen = [] {
+    return std::ranges::count_if(hud().m_nameRoot()->object()->componentsInChildren<UiWidget>(), [](const auto& one) {
+      const Vector3 place = camera().worldToViewport(one->transform()->position());
+      return place.z > 0 && place.z < 50 && std::abs(place.x - 0.5f) < 0.5f && std::abs(place.y - 0.5f) < 0.5f;
+    });
+  };
+  const auto hide = [](bool isHidden) { EventSys::AddEventNow(EEventType::UI_Msg_HideOrShowPlayUI, box(isHidden)); };
+  const auto mark = [&](const Vector3& place) {
+    SceneActor* boss = spawnMarked(kBoss, place);
+    EventSys::AddEventNow(EEventType::UI_Msg_AddOrUpdateBubbleMsg, boss, box("Ha!"));
+    hud().AddOrUpdateHeadTip(boss, HeadTipEnum::CardStation);
+    run(0.3);
+  };
+  mark({2, 0, 4});
+  const auto before = seen();
+  ASSERT_GT(before, 3);
+  hide(true);
+  run(0.2);
+  EXPECT_EQ(seen(), 0);
+  mark({-2, 0, 4});
+  EXPECT_EQ(seen(), 0);
+  hide(false);
+  run(0.1);
+  EXPECT_EQ(seen(), 2 * before);
+
+  hide(true);
+  enter();
+  mark({2, 0, 4});
+  EXPECT_EQ(seen(), before);
+}
+
+TEST_F(HeadNames, WhatAnActorCarriesDoesNotPassToAStrangerOnTheNextMap) {
+  sitDown();
+  const auto markOfTask = [](SceneActor* actor) { return !UiTools::isHidden(nodeOver(actor, "icon2")); };
+  SceneActor* boss = spawnMarked(kBoss, {2, 0, 4});
+  const int64_t number = boss->m_SerialID;
+  EventSys::AddEventNow(EEventType::UpdateCurTaskNum, boss, box(Vector2(1, 7)));
+  hud().AddOrUpdateHeadTip(boss, HeadTipEnum::CardStation);
+  run(0.1);
+  ASSERT_TRUE(markOfTask(boss));
+  enter();
+  SceneActor* stranger = spawnMarked(kBoss, {2, 0, 4});
+  ASSERT_EQ(stranger->m_SerialID, number);
+  run(0.1);
+  EXPECT_FALSE(markOfTask(stranger));
+  EXPECT_EQ(hud().GetHeadActorTipEnum(number, HeadTipEnum::None), HeadTipEnum::None);
 }
 
 TEST_F(HeadNames, TheNearerOfTwoCoversTheOther) {
