@@ -334,6 +334,29 @@ TEST_F(Following, GoesToATalkAndComesBackWhenTheScriptsEndIt) {
   EXPECT_EQ(camera().cullingMask, layers);
 }
 
+TEST_F(Following, ATalkThatPassesToAnotherLeavesNobodyInIt) {
+  constexpr int kElder = 204;
+  const Vector3 place = FollowCamera::Shared().m_currentTrans->position();
+  List<SceneActor*> talkers;
+  List<Ptr<Transform>> homes;
+  for (const bool isStoryTask : {false, true, false}) {
+    SceneActor* npc = talkers.emplace_back(spawn(kElder, {2.0f * static_cast<float>(talkers.count()) - 2, 0, 3}));
+    homes.add(npc->gameObject()->transform()->parent());
+    const Ptr<Transform> point = SceneObject::create("talk")->transform();
+    point->setPosition(npc->GetPosition() + Vector3(0, 1.5f, -2));
+    FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->SetCameraPos(point, kElder, npc,
+                                                                                             isStoryTask, 0, 3);
+    run(0.6);
+    EXPECT_LT(Vector3::distance(camera().transform()->position(), point->position()), 0.1f);
+    for (int i = 0; i < talkers.count(); ++i)
+      EXPECT_EQ(talkers[i]->gameObject()->transform()->parent() != homes[i], talkers[i] == npc) << i;
+  }
+  FollowCamera::Shared().m_isNpcShow = false;
+  run(0.2);
+  EXPECT_TRUE(isCameraHome() && seesHero());
+  EXPECT_LT(Vector3::distance(FollowCamera::Shared().m_currentTrans->position(), place), 0.1f);
+}
+
 TEST_F(Following, AShotThatBeginsAsATalkOrTheStrategyMapEndsLeadsBackToTheHero) {
   constexpr int kElder = 204;
   const auto shoot = [] {

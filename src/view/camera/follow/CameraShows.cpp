@@ -97,11 +97,22 @@ void CameraShows::HangCameraOn(const Ptr<Transform>& parent) const {
 // ---- Talks
 
 void CameraShows::BeginTalk(const Talk& talk) {
+  if (std::exchange(m_isTalking, true)) {
+    LeavePartner();
+  } else {
+    m_CameraPos = m_root->localPosition();
+    m_CameraAng = m_root->localEulerAngles();
+  }
   m_talk = talk;
-  m_isTalking = FollowCamera::Shared().m_isNpcShow = true;
-  m_CameraPos = m_root->localPosition();
-  m_CameraAng = m_root->localEulerAngles();
+  FollowCamera::Shared().m_isNpcShow = true;
   IsHideOtherNode(true);
+}
+
+void CameraShows::LeavePartner() {
+  IsHideOtherNode(false);
+  if (m_talk.m_isStoryTask) return;
+  HangCameraOn(m_root);
+  if (m_talk.m_actor) HeadObjectSys::Instance()->SetHeadTipsState(m_talk.m_actor, true);
 }
 
 void CameraShows::IsHideOtherNode(bool hide) {
@@ -140,11 +151,7 @@ void CameraShows::CameraPosDelay(float deltaTime) {
 
 void CameraShows::EndTalk() {
   if (!std::exchange(m_isTalking, false)) return;
-  IsHideOtherNode(false);
-  if (!m_talk.m_isStoryTask) {
-    HangCameraOn(m_root);
-    if (m_talk.m_actor) HeadObjectSys::Instance()->SetHeadTipsState(m_talk.m_actor, true);
-  }
+  LeavePartner();
   m_root->setLocalPosition(m_CameraPos);
   m_root->setLocalEulerAngles(m_CameraAng);
   m_talk = {};

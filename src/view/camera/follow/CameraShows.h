@@ -36,7 +36,7 @@ class CameraShows : public Object {
   /// The follow camera goes, and the main camera with it.
   void EndWithScene();
 
-  // ---- Talks
+  // ---- Talks. One may pass to another NPC.
   void BeginTalk(const Talk& talk);
   /// One frame of the way to the point.
   void CameraPosDelay(float deltaTime);
@@ -61,6 +61,7 @@ class CameraShows : public Object {
 
  private:
   void ShowOthersAgain();
+  void LeavePartner();
   bool IsCameraHome() const;
   void HangCameraOn(const Ptr<Transform>& parent) const;
   void PlayOnce(const std::string& state, float progress, const Delegate<void()>& then);
