@@ -10,6 +10,7 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
+#include "engine/render/Camera.h"
 #include "map/props/kinds/SceneDoor.h"
 #include "math/random/RandomMgr.h"
 #include "net/lockstep/LockStepBattleField.h"
@@ -20,6 +21,7 @@
 #include "schema/wire/shared_cards.h"
 #include "schema/wire/shared_items.h"
 #include "sdk/account/CAccMgr.h"
+#include "view/camera/follow/FollowCamera.h"
 
 namespace brelm {
 
@@ -54,11 +56,12 @@ struct FortTest : testing::Test, BattleStage {
   std::string firstSeconds() {
     ear->forget();
     run(3);
-    std::string seen =
-        concat(dungeonState(), " level ", static_cast<int>(Fight::Level()), " ai ", Fight::Actors().EnableAI, " scale ",
-               TimeScaleSys::PublcTimeScale(), " entrance ", SceneActorShowCtrlSys::Instance()->GetIsBossComingState(),
-               " npcs ", Fight::Actors().GetActorByType(ActorType::NPC).count(), " input ",
-               !hero()->m_ActorController->m_disableInput, " clock ", heard(EEventType::FightTimeTrigger_UI).count());
+    std::string seen = concat(
+        dungeonState(), " level ", static_cast<int>(Fight::Level()), " ai ", Fight::Actors().EnableAI, " scale ",
+        TimeScaleSys::PublcTimeScale(), " entrance ", SceneActorShowCtrlSys::Instance()->GetIsBossComingState(),
+        " npcs ", Fight::Actors().GetActorByType(ActorType::NPC).count(), " input ",
+        !hero()->m_ActorController->m_disableInput, " clock ", heard(EEventType::FightTimeTrigger_UI).count(), " sees ",
+        FollowCamera::Shared().m_Camera->cullingMask, " names ", FollowCamera::Shared().m_Camera3D->isActive());
     for (const EEventType event :
          {EEventType::SceneTriggerExecute, EEventType::BossComing, EEventType::SceneFinish, EEventType::Dungeon_End,
           EEventType::ChangeStateFinish, EEventType::UI_Msg_NextWaveCountDown, EEventType::SceneMoveToNextState})
@@ -122,6 +125,7 @@ TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {
       {"while a wave is counted down", [&] { goTo("3,1"), run(0.5); }},
       {"while monsters come", [&] { goTo("3,2"); }},
       {"in the entrance", [&] { goTo("5,1"), run(0.3); }},
+      {"after one that was left in the entrance", [&] { goTo("5,1"), run(0.3), enter(kDungeon); }},
       {"in slow motion",
        [&] { goTo("5,1"), run(3), EventSys::AddEventNow(EEventType::SceneMonsterDeath, Fight::Monsters(kBoss)[0]); }},
       {"while it loads",

@@ -230,6 +230,13 @@ void CameraModes::UpdateQte() {
   m_rig.PlaceAnchor();
 }
 
+void CameraModes::ForgetRequests() {
+  m_glide.reset();
+  m_syncPeerlessFocus.reset();
+  m_recordCameraRotateSpeed = m_inputAngle = m_inputRadius = m_inputDecreasedHeight = 0;
+  HoldRadius();
+}
+
 // ---- From one actor to another
 
 void CameraModes::CheckIfNeedUpdateChangeTarget(bool force) {

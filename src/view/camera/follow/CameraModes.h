@@ -12,6 +12,8 @@ class CameraModes {
       : m_camera(camera), m_target(target), m_rig(rig) {}
 
   void UpdateFollowTarget();
+  /// Glides, flights and turns that somebody has asked for.
+  void ForgetRequests();
 
   // ---- From one actor to another
   /// Unless forced, only where several cards fight at once.

@@ -62,6 +62,8 @@ struct FollowCamera::Parts {
   bool TakeRideOffsets(bool rides);
   void FocusActorAngle(float angle, bool atOnce);
   void HandleCameraUIBlur(int kind);
+  /// The panel with which the player takes pictures.
+  void ForgetPanel();
 
   FollowCamera& camera;
   CameraTuning& tuning = CameraTuning::Shared();
@@ -97,7 +99,12 @@ void FollowCamera::Init() {
     m_avoidWallBulgeJudegeDis = ConstantsData::GetValue(kAvoidWallProbe);
   }
   parts.target.framings = {};
-  parts.target.m_isFixPos = parts.target.m_isPendant = parts.target.m_lastIsPendant = parts.m_addCameraDis = false;
+  parts.target.m_isFixPos = parts.target.m_isPendant = parts.target.m_lastIsPendant = false;
+  parts.m_isQteMoveCamera = parts.m_addCameraDis = false;
+  parts.ForgetPanel();
+  parts.modes.ForgetRequests();
+  parts.rig.StopRotateYCameraDir();
+  parts.drag.DropTurn();
 
   if (parts.shows) parts.shows->End();
   FindCameras();
@@ -125,7 +132,12 @@ void FollowCamera::FindCameras() {
   shared.m_Camera3D = cameraOn(shared.m_3DUICamera);
   shared.m_Camera = cameraOn(BrelmUITools::GetTrans(transform(), "Main Camera"));
   if (!shared.m_Camera) shared.m_Camera = object()->componentInChildren<Camera>();
-  if (shared.m_Camera3D) shared.m_Camera3D->occlusionCulling = false;
+  if (shared.m_Camera3D) {
+    // What had hidden the names may have been cut off with its map.
+    shared.m_Camera3D->object()->setActive(true);
+    shared.m_Camera3D->setEnabled(true);
+    shared.m_Camera3D->occlusionCulling = false;
+  }
   if (!shared.m_Camera) return;
   shared.m_Camera->fieldOfView = m_parts->tuning.m_fieldOfView;
   shared.m_Camera->cullingMask |= 1u << LayerConstants::SafeArea();
@@ -283,6 +295,11 @@ void FollowCamera::Parts::FocusActorAngle(float angle, bool atOnce) {
   rig.FocusActorAngle(angle, atOnce);
 }
 
+void FollowCamera::Parts::ForgetPanel() {
+  m_recordCameraZoomOffset = rig.m_recordCameraHeightOffset = modes.m_recordCameraRotateSpeed = 0;
+  target.ForgetChosen();
+}
+
 // ---- Events
 
 template <class Handler>
@@ -367,7 +384,6 @@ void FollowCamera::AddOffsetHandlers() {
     p.m_addCameraDis = isTrue(isOut);
   });
 
-  // The panel with which the player takes pictures.
   On(UI_Msg_CameraControlZoom,
      [](Parts& p, Parameter value, Parameter) { p.m_recordCameraZoomOffset = argFloat(value); });
   On(UI_Msg_CameraControlRise,
@@ -378,10 +394,7 @@ void FollowCamera::AddOffsetHandlers() {
     p.rig.m_currentFollowMode = CameraFollowMode::CFM_NormalKessun;
     if (p.target.ChooseNextOfNote()) p.modes.CheckIfNeedUpdateChangeTarget(true);
   });
-  On(UI_Msg_CameraControlReset, [](Parts& p, Parameter, Parameter) {
-    p.m_recordCameraZoomOffset = p.rig.m_recordCameraHeightOffset = p.modes.m_recordCameraRotateSpeed = 0;
-    p.target.ForgetChosen();
-  });
+  On(UI_Msg_CameraControlReset, [](Parts& p, Parameter, Parameter) { p.ForgetPanel(); });
 }
 
 void FollowCamera::AddShowHandlers() {
