@@ -257,6 +257,8 @@ void ActorDisplayComponent::RefreshWeapon() {
 void ActorDisplayComponent::ChangeWeapon() {
   if (m_weaponComponent) m_weaponComponent->ChangeWeapon();
   RefreshWeapon();
+  // The new one is where the body is.
+  HideActorByLayer(m_isShow);
 }
 
 /// NPCs who stay out in the rain of the present weather open their umbrellas.
