@@ -100,6 +100,7 @@ void LoadingSys::StartFakeLoading(float seconds, const Delegate<void()>& done) {
 void LoadingSys::StartLoading(const std::string& sceneName, const Delegate<void()>& done) {
   GameStateMgr::Instance()->ClearProgress();
   Shared().m_loadingProgress = 0;
+  Shared()._m_loadSceneComplete = false;
   const std::string window = GetLoadingWindowName();
   if (!window.empty() && !BrelmWindowMgr::Instance()->CheckWindowOpen(window)) {
     TextureManager::Instance()->Clear();
