@@ -14,7 +14,7 @@ void registerResources() {
   RegisterSystem<ResourceMgr>();
   RegisterSystem<LoadingSys>();
   RegisterSystem<PreLoadSys>();
-  registerComponent<GBInstanceComponent>("GBInstanceComponent").facet(make<KeptByCopies>());
+  registerComponent<GBInstanceComponent>("GBInstanceComponent");
   registerComponent<PrefabRef>("PrefabRef")
       .field("resourcePath", &PrefabRef::resourcePath)
       .field("isPrefabDisabled", &PrefabRef::isPrefabDisabled);

@@ -8,6 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/text/UiLabel.h"
 #include "resources/Shelf.h"
+#include "resources/instances/GBInstanceComponent.h"
 
 using namespace brelm;
 using testing::ElementsAre;
@@ -183,6 +184,7 @@ std::string describe(const SceneObject& top) {
     const SceneObject& object = *place->object();
     all += concat("\n", object.name(), " ", object.tag(), " ", object.layer(), " ", object.isActive());
     for (const Ptr<Component>& component : object.components<Component>()) {
+      if (as<GBInstanceComponent>(component)) continue;
       all += concat("\n  ", component->componentClass().name(), " ", component->enabled());
       for (const FieldInfo* field : TypeRegistry::nearest(*component)->fields())
         if (field->set) all += concat(" ", field->name, "=", say(field->get(*component)));

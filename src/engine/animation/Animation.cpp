@@ -14,7 +14,6 @@
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/scene/TreeCopy.h"
 
 namespace engine {
 namespace {
@@ -87,9 +86,7 @@ void registerAnimator() {
       .method("isName", &AnimatorStateInfo::isName);
   registerEnum<CullingMode>("CullingMode", {"AlwaysAnimate", "CullUpdateTransforms", "CullCompletely"});
   registerEnum<Animator::UpdateMode>("AnimatorUpdateMode", {"Normal", "Unscaled"});
-  // The pool decides whether a model keeps the controller of its weapon.
   registerComponent<Animator>("Animator")
-      .facet(make<KeptByCopies>(std::vector<std::string>{"controller"}))
       .property("controller", &Animator::controller, &Animator::setController)
       .field("speed", &Animator::speed)
       .field("updateMode", &Animator::updateMode)

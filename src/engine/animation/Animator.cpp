@@ -24,7 +24,7 @@ struct Animator::Run {
     activation = model->activation();
     layers.clear();
     for (const AnimatorPlan::Layer& layer : plan.raw()->layers) layers.emplace_back(*plan.raw(), layer);
-    pose.bind(model->transform(), plan.raw()->clips);
+    pose.bind(model->transform(), plan.raw()->paths);
     renderers = model->componentsInChildren<Renderer>(true);
   }
   StateMachine* layer(int index) {

@@ -48,6 +48,7 @@ Ptr<const AnimatorPlan> AnimatorPlan::of(const AnimatorController& controller) {
     for (Ptr<AnimationClip>& clip : plan->clips) {
       if (const auto* other = clip ? controller.exchangedClips.get(clip->name()) : nullptr) clip = *other;
     }
+    plan->paths = make<ClipPaths>(plan->clips);
     return plan;
   }
   for (const auto& [name, declared] : controller.parameters) plan->parameters.push_back(parameterOf(name, declared));
@@ -55,6 +56,7 @@ Ptr<const AnimatorPlan> AnimatorPlan::of(const AnimatorController& controller) {
   for (const AnimatorLayer& layer : controller.layers) {
     plan->addLayer(controller, layer.name, layer.weight, layer.states);
   }
+  plan->paths = make<ClipPaths>(plan->clips);
   return plan;
 }
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/animation/AnimationClip.h"
+#include "engine/animation/ClipPaths.h"
 #include "engine/animation/HashedName.h"
 
 namespace engine {
@@ -50,6 +50,7 @@ class AnimatorPlan : public Object {
   std::vector<Layer> layers;
   /// In the order of the states, each once.
   List<Ptr<AnimationClip>> clips;
+  Ptr<const ClipPaths> paths;
 
   /// -1 when there is none.
   int findParameter(HashedName name) const;

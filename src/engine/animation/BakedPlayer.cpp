@@ -46,7 +46,7 @@ void BakedPlayer::useJoint(HashedName joint, bool use) {
 }
 
 void BakedPlayer::bindJoints() {
-  pose_.bind(transform(), clips,
+  pose_.bind(transform(), make<ClipPaths>(clips),
              [this](const Transform& joint) { return joints_.contains(nameHash(joint.object()->name())); });
 }
 
@@ -55,7 +55,7 @@ void BakedPlayer::passFrame() {
   std::vector<AnimationEvent> due;
   run_.advance(static_cast<double>(Clock::delta()) * static_cast<double>(speed), due);
   if (!joints_.empty() && (isVisible || cullingMode == CullingMode::AlwaysAnimate)) {
-    if (pose_.clips() != clips) bindJoints();
+    if (pose_.clips()->clips != clips) bindJoints();
     pose_.mix(clips.indexOf(run_.clip()), run_.seconds(), 1);
     pose_.show();
   }

@@ -19,7 +19,7 @@ bool ClipAnimation::play(const std::string& name) {
   const Ptr<AnimationClip> found = clip(name);
   if (!found) return false;
   run_ = ClipRun(found, found->loops, 0);
-  pose_.bind(transform(), {found});
+  pose_.bind(transform(), make<ClipPaths>(List{found}));
   return true;
 }
 

@@ -1,15 +1,16 @@
 #include "engine/animation/Pose.h"
 
-#include <unordered_map>
-
 namespace engine {
 
-void Pose::bind(const Ptr<Transform>& root, const List<Ptr<AnimationClip>>& clips,
+void Pose::bind(const Ptr<Transform>& root, const Ptr<const ClipPaths>& clips,
                 const Delegate<bool(const Transform&)>& filter) {
   const std::vector<Joint> before = joints_;
-  if (clips != clips_) setClips(clips);
-  for (Joint& joint : joints_) {
-    Ptr<Transform> found = *joint.path == "." ? root : root->find(*joint.path);
+  if (clips.raw() != clips_.raw()) joints_.assign(clips->paths.size(), {});
+  clips_ = clips;
+  for (size_t i = 0; i < joints_.size(); ++i) {
+    Joint& joint = joints_[i];
+    const std::string& path = *clips_.raw()->paths[i];
+    Ptr<Transform> found = path == "." ? root : root->find(path);
     if (found && filter && !filter(*found)) found = nullptr;
     if (found.raw() == joint.transform.raw()) continue;
     joint.transform = found;
@@ -23,24 +24,8 @@ void Pose::bind(const Ptr<Transform>& root, const List<Ptr<AnimationClip>>& clip
   }
 }
 
-void Pose::setClips(const List<Ptr<AnimationClip>>& clips) {
-  clips_ = clips;
-  joints_.clear();
-  bindings_.clear();
-  std::unordered_map<std::string_view, size_t> jointAt;
-  for (const Ptr<AnimationClip>& clip : clips_) {
-    std::vector<Binding>& bindings = bindings_.emplace_back();
-    if (!clip.raw()) continue;
-    for (const auto& [path, motion] : clip.raw()->bones) {
-      const auto [joint, isNew] = jointAt.emplace(path, joints_.size());
-      if (isNew) joints_.push_back({&path, {}, {}, {}});
-      bindings.push_back({&motion, joint->second});
-    }
-  }
-}
-
 void Pose::mix(int clip, float seconds, float weight) {
-  if (static_cast<size_t>(clip) >= bindings_.size() || weight <= 0) return;
+  if (!clips_.raw() || static_cast<size_t>(clip) >= clips_.raw()->bindings.size() || weight <= 0) return;
   const auto lay = [&](Joint& joint, Channel channel, const auto& track, auto Place::*part, auto between) {
     if (track.keyCount() == 0) return;
     const auto value = track.at(seconds);
@@ -48,8 +33,8 @@ void Pose::mix(int clip, float seconds, float weight) {
     joint.mixed.*part = weight >= 1 ? value : between(below, value, weight);
     joint.moves |= channel;
   };
-  for (const Binding& binding : bindings_[static_cast<size_t>(clip)]) {
-    Joint& joint = joints_[binding.joint];
+  for (const ClipPaths::Binding& binding : clips_.raw()->bindings[static_cast<size_t>(clip)]) {
+    Joint& joint = joints_[binding.path];
     if (!joint.transform.raw()) continue;
     lay(joint, Position, binding.motion->position, &Place::position, &Vector3::lerp);
     lay(joint, Rotates, binding.motion->rotation, &Place::rotation, &Rotation::slerp);

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/animation/AnimationClip.h"
+#include "engine/animation/ClipPaths.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {
@@ -11,11 +11,11 @@ namespace engine {
 class Pose {
  public:
   /// Finds the objects that the clips name; what is missing is left out. As they are now is how they rest. With a
-  /// filter only those count that it lets through. The same clips once more cost little: models do it whenever they are
-  /// switched on.
-  void bind(const Ptr<Transform>& root, const List<Ptr<AnimationClip>>& clips,
+  /// filter only those count that it lets through.
+  void bind(const Ptr<Transform>& root, const Ptr<const ClipPaths>& clips,
             const Delegate<bool(const Transform&)>& filter = nullptr);
-  const List<Ptr<AnimationClip>>& clips() const noexcept { return clips_; }
+  /// None before the first time.
+  const Ptr<const ClipPaths>& clips() const noexcept { return clips_; }
 
   /// Lays the clip over what was mixed so far: at weight 1 it alone counts.
   void mix(int clip, float seconds, float weight);
@@ -30,24 +30,16 @@ class Pose {
     Vector3 scale;
   };
   struct Joint {
-    const std::string* path;
     /// None while nothing is there.
     Ptr<Transform> transform;
     Place rest, mixed;
     /// Channels, in the present mixture and in the one before.
     uint8_t moves = 0, moved = 0;
   };
-  struct Binding {
-    const BoneMotion* motion;
-    size_t joint;
-  };
-  void setClips(const List<Ptr<AnimationClip>>& clips);
 
+  Ptr<const ClipPaths> clips_;
+  /// For each path.
   std::vector<Joint> joints_;
-  /// For each clip.
-  std::vector<std::vector<Binding>> bindings_;
-  /// Keeps the motions and paths that the others point to.
-  List<Ptr<AnimationClip>> clips_;
 };
 
 }  // namespace engine

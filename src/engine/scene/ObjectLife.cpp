@@ -111,7 +111,7 @@ void ObjectLife::link(Transform& child, Transform* parent) {
   child.parent_ = parent;
   if (parent) {
     parent->children_.push_back(held);
-  } else if (scene.raw()) {
+  } else if (scene.raw() && !object.asleep_) {
     enter(object, *scene.raw());
   }
 }
@@ -187,6 +187,14 @@ void ObjectLife::wake(const Tree& tops) {
     if (!top->transform()->parent().raw() && !top->scene_.raw()) enter(*top, *SceneSet::active());
   }
   switchOn(tops);
+}
+
+void ObjectLife::sleep(SceneObject& top) {
+  const Tree tree = wholeTree(top);
+  for (const auto& object : tree) object.raw()->asleep_ = true;
+  switchOff(top);
+  // When the callback that does this is itself part of switching a larger tree off, some were off but not told yet.
+  forComponents(tree, leave);
 }
 
 void ObjectLife::switchOn(const Tree& tops) {
@@ -316,14 +324,9 @@ void ObjectLife::endNow(const Ptr<Object>& object) {
 // The tree falls asleep first, so that no callback can bring anything in it to life again.
 void ObjectLife::end(SceneObject& top) {
   const Tree tree = wholeTree(top);
-  for (const auto& object : tree) object.raw()->asleep_ = object.raw()->ending_ = true;
-  switchOff(top);
-  // When the callback that does this is itself part of switching a larger tree off, some were off but not told yet.
-  forComponents(tree, leave);
-  forComponents(tree, [](Component& component) {
-    if (std::exchange(component.woken_, false) || endsEvenUnwoken(component))
-      runCallback(component, [&] { component.onDestroy(); });
-  });
+  for (const auto& object : tree) object.raw()->ending_ = true;
+  sleep(top);
+  forComponents(tree, tellEnd);
   if (top.isDead()) return;
   removeFrom(siblings(*top.transform_.raw()), *top.transform_.raw());
   for (const auto& object : wholeTree(top)) {
@@ -338,12 +341,30 @@ void ObjectLife::end(Component& component) {
   // Its last callbacks cannot bring it to life again.
   component.markGone();
   leave(component);
-  if (std::exchange(component.woken_, false) || endsEvenUnwoken(component))
-    runCallback(component, [&] { component.onDestroy(); });
+  tellEnd(component);
   if (component.isDead()) return;
   const Ptr<SceneObject> object = component.object_;
   takeApart(component);
   if (object.raw()) std::erase_if(object.raw()->components_, [&](const auto& one) { return one.raw() == &component; });
+}
+
+void ObjectLife::tellEnd(Component& component) {
+  if (std::exchange(component.woken_, false) || endsEvenUnwoken(component))
+    runCallback(component, [&] { component.onDestroy(); });
+}
+
+void ObjectLife::strip(const Tree& objects, const Component& kept) {
+  forComponents(objects, leave);
+  forComponents(objects, tellEnd);
+  for (const auto& object : objects) {
+    if (object.raw()->isDead()) continue;
+    auto& components = object.raw()->components_;
+    const auto ended = std::stable_partition(components.begin() + 1, components.end(),
+                                             [&](const auto& one) { return one.raw() == &kept; });
+    const std::vector<Ptr<Component>> held(ended, components.end());
+    components.erase(ended, components.end());
+    for (const auto& one : held) takeApart(*one.raw());
+  }
 }
 
 void ObjectLife::takeApart(SceneObject& object) {

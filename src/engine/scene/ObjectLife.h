@@ -35,6 +35,8 @@ class ObjectLife {
 
   /// Wakes sleeping trees together.
   static void wake(const Tree& tops);
+  /// Puts a tree to sleep again.
+  static void sleep(SceneObject& top);
   /// Switches the tree on or off if its parents want it otherwise than it is.
   static void updateActive(SceneObject& object);
   static void updateEnabled(Component& component);
@@ -44,6 +46,8 @@ class ObjectLife {
   static void doomLater(const Ptr<Object>& object, float seconds);
   static void endDoomed();
   static void endNow(const Ptr<Object>& object);
+  /// Ends the components of inactive objects, all but the one.
+  static void strip(const Tree& objects, const Component& kept);
 
  private:
   struct State;
@@ -59,6 +63,7 @@ class ObjectLife {
   static void leave(Component& component);
   static void end(SceneObject& top);
   static void end(Component& component);
+  static void tellEnd(Component& component);
   static void takeApart(SceneObject& object);
   static void takeApart(Component& component);
   static void forget(SceneObject& object);

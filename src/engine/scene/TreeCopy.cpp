@@ -18,81 +18,85 @@ bool isListener(const Value& value) { return dynamic_cast<const Callable*>(value
 
 constexpr char kCopySuffix[] = "(Clone)";
 
-const KeptByCopies* keptOf(const Component& component) {
-  const TypeInfo* type = TypeRegistry::nearest(component);
-  return type ? type->facet<KeptByCopies>() : nullptr;
-}
-
-bool isSame(const Value& a, const Value& b);
-
-bool isSameObject(Object& a, Object& b) {
-  if (&a == &b) return true;
-  const auto *list = dynamic_cast<const ValueList*>(&a), *other = dynamic_cast<const ValueList*>(&b);
-  if (list && other) return std::ranges::equal(list->items, other->items, isSame);
-  const TypeInfo* type = dynamic_cast<const Box*>(&a) ? TypeRegistry::of(a) : nullptr;
-  if (!type || type != TypeRegistry::of(b)) return false;
-  return std::ranges::all_of(type->fields(),
-                             [&](const FieldInfo* field) { return isSame(field->get(a), field->get(b)); });
-}
-
-bool isSame(const Value& a, const Value& b) {
-  return a == b || (a.objectOrNull() && b.objectOrNull() && isSameObject(*a.objectOrNull(), *b.objectOrNull()));
-}
-
 }  // namespace
 
-// ---- The copy. First all objects and components, then the fields, so that a reference to anything in the tree finds
-// its counterpart.
+// ---- The copy
 
 TreeCopy::TreeCopy(const SceneObject& original) {
-  copyObject(original)->setName(original.name() + kCopySuffix);
-  for (const Part& part : parts_) {
-    for (const Pair& pair : part.components) copyFields(pair);
-  }
+  addParts(original, nullptr);
+  renew();
 }
 
-Ptr<SceneObject> TreeCopy::copyObject(const SceneObject& original) {
-  Ptr<SceneObject> copy = SceneObject::createAsleep(original.name());
-  copy->setTag(original.tag());
-  copy->setLayer(original.layer());
-  copy->setActive(original.activeSelf());
-  copy->hideFlags = original.hideFlags;
-  Transform& place = *copy->transform();
-  place.setLocalPosition(original.transform()->localPosition());
-  place.setLocalRotation(original.transform()->localRotation());
-  place.setLocalScale(original.transform()->localScale());
+void TreeCopy::addParts(const SceneObject& original, const Ptr<Transform>& parent) {
+  const Ptr<SceneObject> copy = SceneObject::createAsleep(original.name());
+  copy->transform()->setParent(parent, false);
   counterparts_[&original] = copy.raw();
-  counterparts_[original.transform().raw()] = &place;
-
-  Part part{&original, copy};
-  for (const auto& component : original.components<Component>()) {
-    if (component.raw() == original.transform().raw()) continue;
-    const Ptr<Component> made = ObjectLife::append(*copy, component->componentClass());
-    made->setEnabled(component->enabled());
-    counterparts_[component.raw()] = made.raw();
-    part.components.push_back({component, made});
-  }
+  counterparts_[original.transform().raw()] = copy->transform().raw();
+  List<Ptr<Component>> components = original.components<Component>();
+  components.remove(original.transform());
   const size_t index = parts_.size();
-  parts_.push_back(std::move(part));
+  parts_.push_back({&original, std::move(components), copy});
   for (const auto& child : original.transform()->children()) {
-    if (child) copyObject(*child->object())->transform()->setParent(copy->transform(), false);
+    if (child) addParts(*child->object(), copy->transform());
   }
   parts_[index].end = parts_.size();
-  return copy;
 }
 
-void TreeCopy::copyFields(const Pair& pair) const {
+bool TreeCopy::isWhole() const {
+  return std::ranges::all_of(parts_, [](const Part& part) { return bool(part.copy); });
+}
+
+bool TreeCopy::renew() {
+  if (!isWhole()) return false;
+  bringBack();
+  if (!object()->isAsleep()) ObjectLife::sleep(*object());
+  for (const Part& part : parts_) renewObject(part);
+  makeComponents();
+  return true;
+}
+
+void TreeCopy::renewObject(const Part& part) const {
+  const SceneObject& original = *part.original;
+  SceneObject& copy = *part.copy;
+  const Transform& from = *original.transform();
+  Transform& to = *copy.transform();
+  const bool isTop = part.copy == object();
+  if (isTop || copy.name() != original.name()) copy.setName(isTop ? original.name() + kCopySuffix : original.name());
+  if (copy.tag() != original.tag()) copy.setTag(original.tag());
+  copy.setLayer(original.layer());
+  copy.setActive(original.activeSelf());
+  copy.hideFlags = original.hideFlags;
+  if (!isTop && to.siblingIndex() != from.siblingIndex()) to.setSiblingIndex(from.siblingIndex());
+  to.setLocalPosition(from.localPosition());
+  to.setLocalRotation(from.localRotation());
+  to.setLocalScale(from.localScale());
+}
+
+/// All of them before the first field, so that a reference to anything in the tree finds its counterpart.
+void TreeCopy::makeComponents() {
+  std::vector<std::pair<Component*, Component*>> made;
+  for (const Part& part : parts_) {
+    for (const Ptr<Component>& original : part.components) {
+      Component& copy = *ObjectLife::append(*part.copy, original->componentClass());
+      copy.setEnabled(original->enabled());
+      counterparts_[original.raw()] = &copy;
+      made.emplace_back(original.raw(), &copy);
+    }
+  }
+  for (const auto& [original, copy] : made) copyFields(*original, *copy);
+}
+
+void TreeCopy::copyFields(Component& original, Component& copy) const {
   // A class that nobody registered has at least the fields of its nearest registered base.
-  const TypeInfo* type = TypeRegistry::nearest(*pair.original);
+  const TypeInfo* type = TypeRegistry::nearest(original);
   if (!type) return;
   for (const FieldInfo* field : type->fields()) {
-    if (field->set) runCallback(*pair.copy, [&] { copyField(*field, *pair.original, *pair.copy); });
+    if (!field->set) continue;
+    runCallback(copy, [&] {
+      const Value value = field->get(original);
+      if (!isListener(value)) field->set(copy, translated(value));
+    });
   }
-}
-
-void TreeCopy::copyField(const FieldInfo& field, Component& original, Component& copy) const {
-  const Value value = field.get(original);
-  if (!isListener(value)) field.set(copy, translated(value));
 }
 
 Value TreeCopy::translated(const Value& value) const {
@@ -135,21 +139,20 @@ Ptr<SceneObject> SceneObject::cloneAsleep() const { return TreeCopy(*this).objec
 
 // ---- From user to user
 
-List<Ptr<SceneObject>> TreeCopy::rest() {
+void TreeCopy::bringBack() const {
+  for (const Part& part : parts_) {
+    if (part.copy == object()) continue;
+    Transform& place = *part.copy->transform();
+    const Ptr<Transform> parent(static_cast<Transform*>(counterparts_.at(part.original->transform()->parent().raw())));
+    if (place.parent() != parent) place.setParent(parent, false);
+  }
+}
+
+List<Ptr<SceneObject>> TreeCopy::tidy() {
+  if (isWhole()) bringBack();
   List<Ptr<SceneObject>> others;
   for (size_t i = 0; i < parts_.size(); ++i) {
-    const Part& part = parts_[i];
-    if (!part.copy) continue;
-    addOthers(i, others);
-    for (const Ptr<Component>& component : part.copy->components<Component>()) {
-      if (!component || component == part.copy->transform()) continue;
-      if (std::ranges::find(part.components, component, &Pair::copy) == part.components.end()) {
-        if (const KeptByCopies* kept = keptOf(*component); !kept || !kept->fields.empty()) destroyNow(component);
-      } else if (part.copy->isActive()) {
-        component->stopAllRoutines();
-        component->setEnabled(false);
-      }
-    }
+    if (parts_[i].copy) addOthers(i, others);
   }
   return others;
 }
@@ -168,66 +171,12 @@ void TreeCopy::addOthers(size_t part, List<Ptr<SceneObject>>& others) const {
   }
 }
 
-bool TreeCopy::renew() {
-  const auto isWhole = [](const Part& part) {
-    return part.copy && std::ranges::all_of(part.components, [](const Pair& pair) { return bool(pair.copy); });
-  };
-  if (!std::ranges::all_of(parts_, isWhole)) return false;
-  for (const Part& part : parts_) renewObject(part);
+void TreeCopy::rest(const Component& mark) {
+  ObjectLife::Tree objects;
   for (const Part& part : parts_) {
-    for (const Pair& pair : part.components) renewFields(pair, /*keptOnes=*/false);
+    if (part.copy) objects.push_back(part.copy);
   }
-  // Whoever is switched on finds everything in its place.
-  for (const Part& part : parts_) {
-    for (const Pair& pair : part.components) pair.copy->setEnabled(pair.original->enabled());
-    if (part.copy != object()) part.copy->setActive(part.original->activeSelf());
-  }
-  return true;
-}
-
-void TreeCopy::renewKept() {
-  for (const Part& part : parts_) {
-    for (const Pair& pair : part.components) {
-      if (pair.copy) renewFields(pair, /*keptOnes=*/true);
-    }
-  }
-}
-
-void TreeCopy::renewObject(const Part& part) const {
-  const SceneObject& original = *part.original;
-  SceneObject& copy = *part.copy;
-  const Transform& from = *original.transform();
-  Transform& to = *copy.transform();
-  if (part.copy == object()) {
-    copy.setName(original.name() + kCopySuffix);
-  } else {
-    if (copy.name() != original.name()) copy.setName(original.name());
-    const Ptr<Transform> parent(static_cast<Transform*>(counterparts_.at(from.parent().raw())));
-    if (to.parent() != parent) {
-      to.setParent(parent, false);
-      to.setSiblingIndex(from.siblingIndex());
-    }
-  }
-  if (copy.tag() != original.tag()) copy.setTag(original.tag());
-  copy.setLayer(original.layer());
-  copy.hideFlags = original.hideFlags;
-  if (to.localPosition() != from.localPosition()) to.setLocalPosition(from.localPosition());
-  if (to.localRotation() != from.localRotation()) to.setLocalRotation(from.localRotation());
-  if (to.localScale() != from.localScale()) to.setLocalScale(from.localScale());
-}
-
-void TreeCopy::renewFields(const Pair& pair, bool keptOnes) const {
-  const KeptByCopies* kept = keptOf(*pair.original);
-  const TypeInfo* type = kept || !keptOnes ? TypeRegistry::nearest(*pair.original) : nullptr;
-  if (!type) return;
-  for (const FieldInfo* field : type->fields()) {
-    const bool isKept = kept && std::ranges::count(kept->fields, field->name) > 0;
-    if (!field->set || isKept != keptOnes) continue;
-    runCallback(*pair.copy, [&] {
-      const Value value = field->get(*pair.original), wanted = isListener(value) ? Value() : translated(value);
-      if (!isSame(field->get(*pair.copy), wanted)) field->set(*pair.copy, wanted);
-    });
-  }
+  ObjectLife::strip(objects, mark);
 }
 
 }  // namespace engine

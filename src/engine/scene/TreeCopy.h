@@ -1,5 +1,4 @@
 #pragma once
-#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -9,53 +8,41 @@ namespace engine {
 
 class Box;
 
-/// A facet of a class of components: what a copy keeps from one user to the next because it is dear to make. Those are
-/// some fields or, when none is named, a component that somebody has added.
-struct KeptByCopies : Object {
-  explicit KeptByCopies(std::vector<std::string> fields = {}) : fields(std::move(fields)) {}
-  const std::vector<std::string> fields;
-};
-
-/// A copy of a tree that serves one user after the other, and is like new for each: `rest` when it comes back, `renew`
-/// before it goes out again.
-///
-/// What `clone` copies is put back: places and parents, names, tags and layers, switches, and all registered fields.
-/// Components that were added go. State that no field tells is the component's own to drop in `onDisable`, which comes
-/// to each of them between two users.
+/// A copy of a tree that serves one user after the other, and is like new for each: only its objects last. Components
+/// end with every user and are made anew for the next, so none of them needs to know that it is lent.
 class TreeCopy {
  public:
   /// The copy sleeps. The original has to last as long as this.
   explicit TreeCopy(const SceneObject& original);
   TreeCopy(const TreeCopy&) = delete;
 
+  const SceneObject& original() const noexcept { return *parts_.front().original; }
   const Ptr<SceneObject>& object() const noexcept { return parts_.front().copy; }
 
-  /// Gives what else hangs in the tree, which is not the copy's to keep or to end.
-  List<Ptr<SceneObject>> rest();
-  /// The parent of the whole and its own switch are left to the caller. False when a part has been destroyed, so that
-  /// the copy cannot be used again.
+  /// Brings parts that were moved back into the tree, and gives what else hangs there.
+  List<Ptr<SceneObject>> tidy();
+  /// Ends the components of an inactive copy, but for that by which its owner knows it.
+  void rest(const Component& mark);
+  /// Afterwards it sleeps as a new copy does, wherever its owner keeps it. False when a part has been destroyed, so that
+  /// it cannot be used again.
   bool renew();
-  /// The fields that are kept otherwise.
-  void renewKept();
 
  private:
-  /// A component and its counterpart.
-  struct Pair {
-    Ptr<Component> original, copy;
-  };
   struct Part {
     Ptr<const SceneObject> original;
+    /// Of the original, without its transform.
+    List<Ptr<Component>> components;
     Ptr<SceneObject> copy;
-    std::vector<Pair> components = {};
     /// The first behind it that is not below it.
     size_t end = 0;
   };
 
-  Ptr<SceneObject> copyObject(const SceneObject& original);
-  void copyFields(const Pair& pair) const;
-  void copyField(const FieldInfo& field, Component& original, Component& copy) const;
+  void addParts(const SceneObject& original, const Ptr<Transform>& parent);
+  bool isWhole() const;
+  void bringBack() const;
   void renewObject(const Part& part) const;
-  void renewFields(const Pair& pair, bool keptOnes) const;
+  void makeComponents();
+  void copyFields(Component& original, Component& copy) const;
   Value translated(const Value& value) const;
   Ptr<Object> translated(Box& original) const;
 

@@ -14,10 +14,11 @@ class GBInstanceComponent : public Component {
     m_instanceObj = instance;
     m_copy = std::move(copy);
   }
-  const Ptr<InstanceObject>& GetInstanceObj() const { return m_instanceObj; }
-  static TreeCopy& CopyOf(const InstanceObject& instance) {
-    return *instance.m_GameObject->component<GBInstanceComponent>()->m_copy;
+  static GBInstanceComponent& Of(const InstanceObject& instance) {
+    return *instance.m_GameObject->component<GBInstanceComponent>();
   }
+  const Ptr<InstanceObject>& GetInstanceObj() const { return m_instanceObj; }
+  TreeCopy& Copy() const { return *m_copy; }
 
  private:
   Ptr<InstanceObject> m_instanceObj;

@@ -93,18 +93,13 @@ void InstanceObject::SetWeaponAnimatorEnable(bool enable) {
   if (m_param) m_param->SetWeaponAniamtorEnable(enable);
 }
 
-bool InstanceObject::AnimatorDisableWhenRecycle() {
-  m_instanceID = 0;
-  if (!m_animator) return false;
-  RevertAnimatorCullingMode();
-  m_animator->speed = 1;
-  EnableAnimatorHandle(false);
-  return true;
-}
-
-bool InstanceObject::AnimatorEnableWhenReuse() {
-  EnableAnimator(true);
-  return m_animator != nullptr;
+void InstanceObject::FindController() {
+  const Ptr<SceneObject> holder = GetPart(InstanceObjectParamsID::MonsterAnim);
+  const SceneObject& kept = holder ? *holder : GBInstanceComponent::Of(*this).Copy().original();
+  const Ptr<Animator> source = kept.component<Animator>();
+  if (!source || !GetAnimator()) return;
+  if (holder) InitAnimatorSetting();
+  m_animator->setController(source->controller());
 }
 
 // ---- Parts
@@ -130,8 +125,7 @@ bool InstanceObject::HadPart(InstanceObjectParamsID id, const std::string& path)
 
 void InstanceObject::ReleasePart(InstanceObjectParamsID id) {
   if (m_param) m_param->ReleasePart(id);
-  // Without it the model moves by the controller of its template.
-  if (id == InstanceObjectParamsID::MonsterAnim && Of(m_GameObject)) GBInstanceComponent::CopyOf(*this).renewKept();
+  if (id == InstanceObjectParamsID::MonsterAnim && Of(m_GameObject)) FindController();
 }
 
 void InstanceObject::ReleaseWeapon() {
@@ -149,6 +143,13 @@ void InstanceObject::Destroy() {
 void InstanceObject::ExceptionDestroyHandle() {
   m_cullingModeSave = kNoneSaved;
   Destroy();
+}
+
+void InstanceObject::ForgetUser() {
+  m_instanceID = 0;
+  m_cullingModeSave = kNoneSaved;
+  m_animator = nullptr;
+  m_gpuSkinningPlayer = nullptr;
 }
 
 }  // namespace brelm

@@ -49,7 +49,7 @@ class InstanceObject : public Object {
   /// Switches the object on, in the parent's place; without a parent it stays where it is in the world.
   void SetGoParent(const Ptr<Transform>& parentTrans);
 
-  // ---- Animation. An instance that knows its animator is parked with that alone switched off, which is cheaper.
+  // ---- Animation
 
   /// That of the object itself, remembered from then on.
   const Ptr<Animator>& GetAnimator();
@@ -58,16 +58,15 @@ class InstanceObject : public Object {
   void InitAnimator(InstanceObjectParamsID id);
   /// As for a model in the scene: on the game's clock, and no bone moves while it is unseen. It must have an animator.
   const Ptr<Animator>& InitAnimatorSetting();
-  /// Until it is reverted, or parked.
+  /// Until it is reverted.
   void SetAnimatorCullingModeToAlways();
   void RevertAnimatorCullingMode();
   /// Switches animator, baked player and the weapons' animators; nothing while the animator is not known.
   void EnableAnimator(bool enable);
   void EnableAnimatorHandle(bool enable);
   void SetWeaponAnimatorEnable(bool enable);
-  /// For the pool. They tell whether the animator is known.
-  bool AnimatorDisableWhenRecycle();
-  bool AnimatorEnableWhenReuse();
+  /// It moves by the controller that it has as a part, else by that of its template.
+  void FindController();
 
   // ---- Parts
 
@@ -84,6 +83,8 @@ class InstanceObject : public Object {
   /// Destroys the holders of controllers; weapons end with the object in whose hands they are.
   void Destroy();
   void ExceptionDestroyHandle();
+  /// For the pool: what concerned its last user alone.
+  void ForgetUser();
 
  private:
   static constexpr int kNoneSaved = -1;

@@ -24,31 +24,21 @@ Ptr<InstanceObject> newInstance(const std::string& path) {
   return instance;
 }
 
-/// The weapons that a model has in its hands, also while it is parked. One that was given back by itself may serve
-/// somebody else by now.
-List<Ptr<InstanceObject>> weaponsOf(const InstanceObject& model) {
-  List<Ptr<InstanceObject>> weapons;
+/// The model and the weapons that it has in its hands, also while it is parked. One that was given back by itself may
+/// serve somebody else by now.
+List<Ptr<InstanceObject>> withWeapons(const Ptr<InstanceObject>& model) {
+  List<Ptr<InstanceObject>> all{model};
   for (const auto hand : {InstanceObjectParamsID::LeftWeapon, InstanceObjectParamsID::RightWeapon}) {
-    const Ptr<SceneObject> weapon = model.GetPart(hand);
-    if (weapon && weapon->transform()->isChildOf(model.m_GameObject->transform()))
-      weapons.add(InstanceObject::Of(weapon));
+    const Ptr<SceneObject> weapon = model->GetPart(hand);
+    if (weapon && weapon->transform()->isChildOf(model->m_GameObject->transform())) all.add(InstanceObject::Of(weapon));
   }
-  return weapons;
+  return all;
 }
 
-void rest(const InstanceObject& instance, const List<Ptr<InstanceObject>>& kept) {
-  for (const Ptr<SceneObject>& other : GBInstanceComponent::CopyOf(instance).rest()) {
-    if (kept.contains(InstanceObject::Of(other))) continue;
-    // An effect or a victim that hangs here is somebody else's, who looks after it. Other nodes were this one's own.
-    other->componentInChildren<GBInstanceComponent>(true) ? other->transform()->setParent(nullptr) : destroyNow(other);
-  }
-}
-
-bool renew(const InstanceObject& instance) {
-  TreeCopy& copy = GBInstanceComponent::CopyOf(instance);
-  if (!copy.renew()) return false;
-  if (!instance.GetPart(InstanceObjectParamsID::MonsterAnim)) copy.renewKept();
-  return true;
+/// An effect or a victim that hangs in the tree is somebody else's, who looks after it.
+void letInstancesGo(const Ptr<Transform>& node) {
+  if (node->object()->component<GBInstanceComponent>()) return node->setParent(nullptr);
+  for (const Ptr<Transform>& child : node->children()) letInstancesGo(child);
 }
 
 void tellFailure(const std::string& path, const InstanceInitParam& request) {
@@ -153,11 +143,11 @@ bool ResourcesGBInstancePool::InstantiateObjectHandle(const Ptr<InstanceObject>&
   if (!resource || !resource->m_Prefab) return false;
   auto copy = std::make_unique<TreeCopy>(*resource->m_Prefab);
   instance->m_GameObject = copy->object();
-  instance->m_GameObject->wake();
+  instance->m_GameObject->addComponent<GBInstanceComponent>()->Init(instance, std::move(copy));
   instance->m_eState = InstanceState::Instantiated;
+  instance->m_GameObject->wake();
   resource->m_instanceObjList.add(instance);
   resource->SetStoreType(storeType);
-  instance->m_GameObject->addComponent<GBInstanceComponent>()->Init(instance, std::move(copy));
   return true;
 }
 
@@ -174,21 +164,22 @@ void ResourcesGBInstancePool::HandOver(const Ptr<InstanceObject>& instance, cons
 
 bool ResourcesGBInstancePool::MakeLikeNew(const Ptr<InstanceObject>& instance) {
   if (!instance->m_GameObject) return false;
-  const List<Ptr<InstanceObject>> weapons = weaponsOf(*instance);
-  if (!renew(*instance) || !std::ranges::all_of(weapons, [](const auto& weapon) { return renew(*weapon); })) {
-    m_prefabManager->DestoryResource(instance);
-    return false;
+  for (const Ptr<InstanceObject>& one : withWeapons(instance)) {
+    if (!GBInstanceComponent::Of(*one).Copy().renew()) {
+      m_prefabManager->DestoryResource(instance);
+      return false;
+    }
+    if (one != instance) one->m_GameObject->setActive(true);
   }
-  for (const Ptr<InstanceObject>& weapon : weapons) weapon->m_GameObject->setActive(true);
+  if (instance->GetPart(InstanceObjectParamsID::MonsterAnim)) instance->FindController();
   return true;
 }
 
 void ResourcesGBInstancePool::ReuseInstanceCallback(const Ptr<InstanceObject>& instance,
                                                     const InstanceInitParam& request) {
   instance->m_eState = InstanceState::Instantiated;
-  instance->AnimatorEnableWhenReuse();
-  // Like a new one it stands where its template does until somebody moves it.
-  if (!request.m_parentTrans) instance->m_GameObject->transform()->setParent(nullptr, /*keepWorldPlace=*/false);
+  instance->m_GameObject->transform()->setParent(nullptr, /*keepWorldPlace=*/false);
+  instance->m_GameObject->wake();
   HandOver(instance, request);
 }
 
@@ -208,10 +199,22 @@ void ResourcesGBInstancePool::RecycleInstanceCallback(const Ptr<InstanceObject>&
   // Timers and callbacks that hold it are not for its next user.
   instance->endLife();
   instance->m_GameObject->endLife();
-  if (!instance->AnimatorDisableWhenRecycle()) instance->m_GameObject->setActive(false);
-  const List<Ptr<InstanceObject>> weapons = weaponsOf(*instance);
-  rest(*instance, weapons);
-  for (const Ptr<InstanceObject>& weapon : weapons) rest(*weapon, {});
+  instance->ForgetUser();
+  const List<Ptr<InstanceObject>> lent = withWeapons(instance);
+  List<Ptr<SceneObject>> added;
+  for (const Ptr<InstanceObject>& one : lent) {
+    for (const Ptr<SceneObject>& other : GBInstanceComponent::Of(*one).Copy().tidy()) {
+      if (lent.contains(InstanceObject::Of(other))) continue;
+      letInstancesGo(other->transform());
+      if (other->transform()->parent()) added.add(other);
+    }
+  }
+  instance->m_GameObject->setActive(false);
+  for (const Ptr<InstanceObject>& one : lent) {
+    const GBInstanceComponent& mark = GBInstanceComponent::Of(*one);
+    mark.Copy().rest(mark);
+  }
+  for (const Ptr<SceneObject>& node : added) destroyNow(node);
   Transform& place = *instance->m_GameObject->transform();
   place.setParent(m_CachedRootGameObj->transform());
   place.setLocalPosition({});

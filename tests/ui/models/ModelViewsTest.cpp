@@ -198,7 +198,7 @@ TEST_F(ModelViews, ShadowsAreProjectedOrMirroredUnlessTheDeviceIsWeak) {
 
   script("showHero(101, {shadow = 2})");
   awaitShown();
-  EXPECT_EQ(rig->shadowDarkness, 0.35f);
+  EXPECT_FALSE(rig) << "the next one gets its own";
   EXPECT_EQ(node("modelRoot")->object()->componentInChildren<MirrorReflection>()->m_Camera->transform(),
             node("camera"));
 
