@@ -22,6 +22,7 @@
 #include "engine/script/ScriptEnvironment.h"
 #include "engine/ui/touch/UiCamera.h"
 #include "lua/CLuaSys.h"
+#include "map/collision/MapCollision.h"
 #include "standin/StandIn.h"
 #include "ui/events/UIBrEventTigger.h"
 
@@ -92,6 +93,8 @@ void offerHost(ScriptTable& host, const std::string& picture, const Autoplay::Sa
   host.set("portrait", Delegate<void(const Ptr<SceneActor>&, const Ptr<ScriptTable>&)>([](auto& actor, auto& parts) {
              for (const auto& [name, value] : portraitOf(*actor)) parts->set(name, value);
            }));
+  host.set("isWall", Delegate<bool(int, int)>(
+                         [](int x, int z) { return MapCollision::Instance()->CheckMapBlock(x, z); }));
   host.set("strayActors", Delegate<std::string()>(&findStrayActors));
   host.set("reseed", Delegate<void(int)>([](int seed) { Random::seed(seed); }));
   host.set("picture", Delegate<void(Text)>([picture](Text name) {

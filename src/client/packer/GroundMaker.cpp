@@ -16,6 +16,8 @@ namespace {
 
 /// The camera passes over what is lower, such as lamps and stalls, and stays before a wall of this height.
 constexpr float kKeepsCameraOut = 3;
+/// Actors step over what is lower.
+constexpr float kLowestCollider = 0.5f;
 
 std::string listOf(float x, float y, float z) { return concat("[", x, ", ", y, ", ", z, "]"); }
 
@@ -72,13 +74,13 @@ bool GroundMaker::IsNearBlocked(int x, int z) const {
   return false;
 }
 
-/// Covers the cells with rectangles, each of one kind; those of no kind stay out.
+/// Covers the cells, or so many parts of each side of them, with rectangles of one kind; those of no kind stay out.
 template <class KindOf>
-List<GroundMaker::Patch> GroundMaker::Patches(KindOf kindOf) const {
+List<GroundMaker::Patch> GroundMaker::Patches(KindOf kindOf, int parts) const {
   List<Patch> patches;
-  Grid<uint8_t> taken(Width(), Depth());
-  for (int z = 0; z < Depth(); ++z) {
-    for (int x = 0; x < Width(); ++x) {
+  Grid<uint8_t> taken(parts * Width(), parts * Depth());
+  for (int z = 0; z < taken.CountZ(); ++z) {
+    for (int x = 0; x < taken.CountX(); ++x) {
       const auto kind = kindOf(x, z);
       if (!kind || taken(x, z)) continue;
       const auto fits = [&](int fromX, int width, int row) {
@@ -245,20 +247,23 @@ void GroundMaker::AddWall(FloorText& text, const Sign& sign, const Side& side) c
   text.AddTriangle(first, first + 2, first + 3);
 }
 
-/// Paths keep a cell away from what is blocked.
+/// Paths keep half a cell away from what is blocked, and lead wherever an actor fits.
 std::string GroundMaker::WalkableMesh() const {
+  constexpr int kHalves = 2;
   const auto level = [this](int x, int z) -> std::optional<float> {
     for (int near = 0; near < 9; ++near) {
-      if (At(x - 1 + near % 3, z - 1 + near / 3).IsBlocked()) return std::nullopt;
+      if (At((x - 1 + near % 3) / kHalves, (z - 1 + near / 3) / kHalves).IsBlocked()) return std::nullopt;
     }
-    return At(x, z).height;
+    return At(x / kHalves, z / kHalves).height;
   };
   std::string text = concat("navigation: ", m_scene, "\npolygons:\n");
-  for (const Patch& patch : Patches(level)) {
-    const float west = static_cast<float>(m_originX + patch.x) - 0.5f,
-                south = static_cast<float>(m_originZ + patch.z) - 0.5f;
-    const float east = west + static_cast<float>(patch.width), north = south + static_cast<float>(patch.depth);
-    const float y = At(patch.x, patch.z).height;
+  for (const Patch& patch : Patches(level, kHalves)) {
+    const auto edge = [](int origin, int half) {
+      return static_cast<float>(origin) - 0.5f + static_cast<float>(half) / kHalves;
+    };
+    const float west = edge(m_originX, patch.x), east = edge(m_originX, patch.x + patch.width);
+    const float south = edge(m_originZ, patch.z), north = edge(m_originZ, patch.z + patch.depth);
+    const float y = At(patch.x / kHalves, patch.z / kHalves).height;
     text += concat("  - [", listOf(west, y, south), ", ", listOf(east, y, south), ", ", listOf(east, y, north), ", ",
                    listOf(west, y, north), "]\n");
   }
@@ -291,7 +296,7 @@ std::string GroundMaker::Template() const {
     const Sign& sign = At(patch.x, patch.z);
     // What spreads hides the hero as widely, but blocks nobody: on this layer only the camera's ray looks for it.
     const bool spreads = sign.spread > 1;
-    add(patch, "Building", sign.wall, spreads ? "" : sign.shows);
+    add(patch, "Building", std::max(sign.wall, kLowestCollider), spreads ? "" : sign.shows);
     if (spreads) add(patch, "TransparentFX", sign.wall, sign.shows, sign.spread);
   }
   return text;

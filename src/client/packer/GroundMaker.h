@@ -63,7 +63,7 @@ class GroundMaker {
   const Sign& At(int x, int z) const;
   bool IsNearBlocked(int x, int z) const;
   template <class KindOf>
-  List<Patch> Patches(KindOf kindOf) const;
+  List<Patch> Patches(KindOf kindOf, int parts = 1) const;
   std::string BlockedBits() const;
   std::string FloorMesh() const;
   void AddFloor(FloorText& text, const Patch& patch, const std::set<std::pair<int, int>>& corners) const;

@@ -29,14 +29,19 @@ bool BoxCollider::raycast(const Ray& ray, float length, FirstTouch& touch) const
   const Ray local(back * (ray.origin - place.toWorldPoint(center)), back * ray.direction);
   if (!box.raycast(local, touch.distance) || touch.distance <= 0 || touch.distance > length) return false;
 
-  // The face is the one on which the point lies, or nearly so.
-  const Vector3 way = local.point(touch.distance), room = box.extents - absolute(way);
-  Vector3 normal(0, 0, way.z < 0 ? -1.0f : 1.0f);
-  if (room.x <= room.y && room.x <= room.z) {
-    normal = Vector3(way.x < 0 ? -1.0f : 1.0f, 0, 0);
-  } else if (room.y <= room.z) {
-    normal = Vector3(0, way.y < 0 ? -1.0f : 1.0f, 0);
-  }
+  // It enters by the face whose plane it crosses last. One that it only runs along, it never crosses.
+  float last = -INFINITY;
+  Vector3 normal;
+  const auto cross = [&](float origin, float speed, float extent, const Vector3& axis) {
+    if (speed == 0) return;
+    const float side = speed > 0 ? -1.0f : 1.0f, crossing = (side * extent - origin) / speed;
+    if (crossing <= last) return;
+    last = crossing;
+    normal = axis * side;
+  };
+  cross(local.origin.x, local.direction.x, box.extents.x, Vector3::right);
+  cross(local.origin.y, local.direction.y, box.extents.y, Vector3::up);
+  cross(local.origin.z, local.direction.z, box.extents.z, Vector3::forward);
   touch.normal = place.rotation() * normal;
   touch.point = ray.point(touch.distance);
   return true;

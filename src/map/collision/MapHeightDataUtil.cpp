@@ -191,8 +191,12 @@ void MapHeightDataUtil::UpdateMapHeightData(float y, const Rect& rect, bool refr
 }
 
 void MapHeightDataUtil::UpdateColliderAreaDataByColliders(const List<Ptr<Collider>>& colliders) {
-  if (const auto rect = CalculateCollidersBounds(colliders, GroundFile::kColliderCell.scalar(), blockingLayers()))
-    UpdateColliderAreaData(GetPlayBornPos().y, *rect, false);
+  constexpr float kCell = GroundFile::kColliderCell.scalar();
+  const auto rect = CalculateCollidersBounds(colliders, kCell, blockingLayers());
+  if (!rect) return;
+  // The cells beside them change too: who looks for a wall only once he is in it is thrown back, and steps in again.
+  const Vector2 margin(kCell, kCell);
+  UpdateColliderAreaData(GetPlayBornPos().y, Rect::fromCorners(rect->min() - margin, rect->max() + margin), false);
 }
 
 void MapHeightDataUtil::UpdateMapHeightDataByColliders(const List<Ptr<Collider>>& colliders) {

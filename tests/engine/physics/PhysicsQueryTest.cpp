@@ -43,6 +43,7 @@ class PhysicsQueries : public testing::Test {
 
 TEST_F(PhysicsQueries, RaysMeetEveryShapeWhereItIs) {
   place<BoxCollider>("box", {0, 0, 10}, {0, 45, 0});
+  place<BoxCollider>("wall", {50, 0, 10});
   const auto sphere = place<SphereCollider>("sphere", {10, 0, 10});
   sphere->transform()->setLocalScale({1, 4, 2});
   const auto capsule = place<CapsuleCollider>("capsule", {20, 0, 10}, {0, 0, 90});
@@ -59,6 +60,8 @@ TEST_F(PhysicsQueries, RaysMeetEveryShapeWhereItIs) {
   } cases[] = {
       {"box", {0, 0, 0}, {0, 0, 1}, 10 - std::sqrt(0.5f), {}},
       {"box", {-5, 0, 5}, {1, 0, 1}, std::sqrt(50.0f) - 0.5f, {-std::sqrt(0.5f), 0, -std::sqrt(0.5f)}},
+      // Along its top.
+      {"wall", {50, 0.5f, 0}, {0, 0, 1}, 9.5f, {0, 0, -1}},
       {"sphere", {10, 0, 0}, {0, 0, 1}, 8, {0, 0, -1}},
       {"capsule", {20, 0, 0}, {0, 0, 1}, 9.5f, {0, 0, -1}},
       {"capsule", {25, 0, 10}, {-1, 0, 0}, 3, {1, 0, 0}},

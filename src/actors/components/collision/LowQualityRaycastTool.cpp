@@ -1,12 +1,9 @@
 #include "actors/components/collision/LowQualityRaycastTool.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/components/collision/OneWayWall.h"
 #include "core/time/LockStep.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
-#include "engine/scene/SceneObject.h"
-#include "engine/scene/Transform.h"
-#include "schema/enums/ConstString.h"
 
 namespace brelm {
 namespace {
@@ -15,13 +12,6 @@ constexpr int kSectors = 12, kSectorDegrees = 30;
 
 RayCastDir sectorBeside(RayCastDir sector, int steps) {
   return static_cast<RayCastDir>(((static_cast<int>(sector) + steps) % kSectors + kSectors) % kSectors);
-}
-
-/// Such a wall lets through whoever comes from behind.
-bool isBackOfOneWayWall(const PhysicsHit& hit) {
-  constexpr float UnidirectionCosValue = 0.49999997f;
-  return hit.collider->object()->tag() == ConstString::Unidirection &&
-         -Vector3::dot(hit.collider->transform()->forward(), hit.normal) > UnidirectionCosValue;
 }
 
 }  // namespace
@@ -92,7 +82,7 @@ void LowQualityRaycastTool::Cast(RayCastDir dirType, int layerMask, VInt length,
   const Ray ray((m_position - result.m_dir * m_radius).vec3(), result.m_dir.vec3());
   const PhysicsHit hit =
       PhysicsQuery::ray(ray, length.scalar(), {.layers = static_cast<uint32_t>(layerMask), .ignoreTriggers = true});
-  result.m_isHit = hit.collider && !isBackOfOneWayWall(hit);
+  result.m_isHit = hit.collider && !isBackOfOneWayWall(*hit.collider, hit.normal);
   result.m_hitTrans = result.m_isHit ? hit.collider->transform() : nullptr;
   if (!result.m_isHit) return;
   result.m_hitDis = VInt(hit.distance) - m_radius;

@@ -2,6 +2,7 @@
 
 #include "actors/LockStepRoles.h"
 #include "actors/components/collision/ActorColliderComponent.h"
+#include "actors/components/collision/WallSlide.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"
@@ -41,41 +42,6 @@ constexpr float ms_deferLerpPosTime = 0.1f, RELOGIN_LOCKSTEP_TIME = 2;
 constexpr VInt kLongestStep = 3;
 
 float secondsSinceStart() { return static_cast<float>(Clock::realTime()); }
-
-/// The walls that one step has met.
-class WallList {
- public:
-  /// A face pushes only once, even if it is made of several objects.
-  void Add(const RaycastResultData& hit) {
-    constexpr VInt kParallel = VInt::Raw(9990);
-    for (const RaycastResultData& wall : m_walls) {
-      if (wall.m_hitTrans == hit.m_hitTrans || VInt3::Dot2D(wall.m_normal, hit.m_normal) >= kParallel) return;
-    }
-    m_walls.add(hit);
-  }
-
-  /// Pushes the position out of each wall that is nearer than the radius; tells whether there was one.
-  bool PushOut(VInt3& position, VInt radius) const {
-    const auto push = [&](const RaycastResultData& wall) {
-      const VInt depth = VInt3::Dot2D(wall.m_normal, wall.m_hitPoint - position) + radius;
-      if (depth > VInt::zero) position += wall.m_normal * (depth + VInt::Num0_0001);
-      return depth > VInt::zero;
-    };
-    bool isPushed = false;
-    for (const RaycastResultData& wall : m_walls) {
-      if (!push(wall)) continue;
-      isPushed = true;
-      // In a corner that leads into the other wall.
-      for (const RaycastResultData& other : m_walls) {
-        if (&other != &wall && push(other)) break;
-      }
-    }
-    return isPushed;
-  }
-
- private:
-  List<RaycastResultData> m_walls;
-};
 
 }  // namespace
 
@@ -214,25 +180,16 @@ bool ActorPositionComponent::SlideOnGrid(const VInt3& dir, VInt length, const VI
 }
 
 bool ActorPositionComponent::SlideOnWalls(VInt3 dir, VInt length, const VInt3& nowPos, VInt3& newPos) {
-  const auto& collider = GetOwner()->actorColliderComponent;
-  if (!collider) return true;
+  if (!GetOwner()->actorColliderComponent) return true;
   // The map knows where there are no walls at all; but not for a platform that moves.
   const VInt3 probeEnd = m_radius > VInt::One ? nowPos + dir * (length + m_radius) : newPos;
   if (!m_OwnerActor->m_isPendant && !MapDatas::CheckColliderArea(nowPos, probeEnd)) return true;
 
-  constexpr int kPasses = 3;
-  const int mask = LayerConstants::BuildingNoneIngoreAndDoorLayerMask() | 1 << (LayerConstants::SceneTrigger() & 31);
-  WallList walls;
-  for (int pass = 1;; ++pass) {
-    for (const RaycastResultData* hit : collider->GetRaycastTarget(dir, mask, length + m_radius)) walls.Add(*hit);
-    if (!walls.PushOut(newPos, m_radius)) return true;
-    if (pass == kPasses) return false;
-
-    CheckShowAirWallFX(nowPos, newPos);
-    length = (newPos - nowPos).magnitude();
-    if (length == VInt::zero) return true;
-    dir = (newPos - nowPos) / length;
-  }
+  const VInt3 wanted = std::exchange(newPos, nowPos);
+  const std::optional<VInt3> step = WallSlide(m_OwnerActor->gameObject(), nowPos, m_radius).Along(wanted - nowPos);
+  if (step) newPos += *step;
+  if (newPos != wanted) CheckShowAirWallFX(nowPos, newPos);
+  return step.has_value();
 }
 
 void ActorPositionComponent::CheckShowAirWallFX(const VInt3&, const VInt3& newPos) {

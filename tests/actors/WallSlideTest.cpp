@@ -1,0 +1,85 @@
+#include "actors/components/ActorController.h"
+#include "actors/components/movement/ActorMoveComponent.h"
+#include "client/MapStage.h"
+#include "core/settings/LayerConstants.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "map/collision/MapHeightDataUtil.h"
+
+namespace brelm {
+namespace {
+
+/// The yard, with walls where a test wants them. Places are seen from where the hero stood at first.
+struct WallSlides : testing::Test {
+  WallSlides() {
+    map.enter();
+    hero = map.hero();
+    home = hero->GetPosition();
+  }
+
+  Ptr<SceneObject> build(const Vector3& at, const Vector3& size, float turn = 0) {
+    const auto wall = SceneObject::create("wall");
+    wall->setLayer(LayerConstants::Building());
+    wall->transform()->setPosition(home + at);
+    wall->transform()->setEulerAngles({0, turn, 0});
+    const auto box = wall->addComponent<BoxCollider>();
+    box->size = size;
+    box->center = {0, size.y / 2, 0};
+    MapHeightDataUtil::Instance()->UpdateColliderAreaDataByColliders({box});
+    return wall;
+  }
+
+  /// Puts him there and lets him run; gives how far he gets in that direction. Nothing may throw him back.
+  float run(const Vector3& from, const Vector3& direction) {
+    hero->moveComponent->OnActorTransfer(VInt3(home + from));
+    const Vector3 way = direction.normalized();
+    hero->m_ActorController->Move(VInt3(way));
+    float farthest = 0;
+    for (int frame = 0; frame < 15; ++frame) {
+      map.frame();
+      const float now = Vector3::dot(hero->GetPosition() - home - from, way);
+      EXPECT_GT(now, farthest - 0.02f);
+      farthest = std::max(farthest, now);
+    }
+    hero->m_ActorController->Move(VInt3::zero);
+    map.frame();
+    return farthest;
+  }
+
+  MapStage map;
+  CardActor* hero = nullptr;
+  Vector3 home;
+};
+
+TEST_F(WallSlides, AWallOfAnyHeightLeavesHimWhatRunsAlongIt) {
+  const float free = run({}, {1, 0, 1});
+  for (const float height : {0.5f, 1.f, 4.f}) {
+    const auto wall = build({0, 0, 2}, {10, height, 1});
+    EXPECT_GT(run({-2, 0, 1}, {1, 0, 1}), free * 0.4f) << height;
+    EXPECT_LT(run({-2, 0, 1}, {0, 0, 1}), 0.01f) << height;
+    destroyNow(wall);
+  }
+}
+
+TEST_F(WallSlides, AWallEndsWhereItEnds) {
+  const float free = run({}, {1, 0, 0});
+  build({0, 0, 2}, {1, 3, 1});
+  EXPECT_GT(run({-1, 0, 1}, {1, 0, 0}), free * 0.9f) << "touching it";
+  EXPECT_GT(run({-1.5f, 0, 1.1f}, {1, 0, 0}), free * 0.9f) << "round its corner";
+  EXPECT_NEAR(run({-1.5f, 0, 2}, {1, 0, 0}), 0.5f, 0.01f) << "straight at it";
+}
+
+TEST_F(WallSlides, OutOfAGapThatIsTooNarrowHeRunsEitherWay) {
+  for (const float breadth : {0.9f, 0.98f, 1.f, 1.01f}) {
+    const float side = 0.5f + breadth / 2;
+    const auto left = build({-side, 0, 2}, {1, 3, 2}), right = build({side, 0, 2}, {1, 3, 2});
+    for (const Vector3& way : {Vector3(0, 0, 1), {0, 0, -1}, {1, 0, 1}, {-1, 0, 2}, {1, 0, -1}})
+      EXPECT_GT(run({0, 0, 2}, way), 0.7f) << breadth << " towards " << way.x << " " << way.z;
+    EXPECT_LT(run({0, 0, 2}, {1, 0, 0}), 0.06f) << breadth;
+    destroyNow(left), destroyNow(right);
+  }
+}
+
+}  // namespace
+}  // namespace brelm
