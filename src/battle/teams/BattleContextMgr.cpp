@@ -438,7 +438,7 @@ void BattleContextMgr::OnActorDead(EventArg, EventArg fallen) {
   const auto* card = argAs<CardActor>(fallen);
   if (!card) return;
   // A map whose scripts name no kind of fight counts as a dungeon. In lockstep the state of death switches, for all.
-  if (Fight::Type() == FightType::TYPE_Fuben && card->m_isHero() && !Fight::IsLockStep()) {
+  if (Fight::Type() == FightType::TYPE_Fuben && !Fight::IsLockStep() && card->m_isHero()) {
     BattleTeamMgr::Instance()->TrySwitchNextCard(Fight::LocalRid());
   } else if (Fight::Map().m_isPeakednessPVP && card->Rid() == Fight::LocalRid()) {
     BattleTeamMgr::Instance()->TrySwitchCameraFollowTarget1();
