@@ -60,7 +60,7 @@ TEST_F(Families, DriveSkillsAndGaugesAndCountWhatTheyDo) {
   expectAll(
       {"W.GetHeroSkillCD('B') == 4 and W.GetHeroSkillCD('A') == 0", "W.GetHeroSkillLevel(1) == 1",
        "W.GetCardSkillIsActiveByBeginID(101, 11) and not W.GetCardSkillIsActiveByBeginID(7, 11)",
-       "W.GetActorAllSkillInfo(hero, 'A').Count == 3 and W.GetActorAllSkillInfo(hero, '?') == nil",
+       "W.GetActorAllSkillInfo(hero, 'A').Count == 4 and W.GetActorAllSkillInfo(hero, '?') == nil",
        "W.GetCSkillId(hero) == -1 and W.CheckCanGuideSkill() and not W.CheckCanRollUp()",
        "W.GetDodgeSkillNeedBlockValue() == 30", "W.GetHeroCurrentBlockValue() > 0",
        "B.ActorAttributeComponent_GetBlockRage(hero) == 1 and not B.ActorAttributeComponent_IsRecoveringBlock(hero)",

@@ -82,7 +82,8 @@ function UIManager:IsUIOpen(name) return find(controllers[name] or name) ~= nil 
 function UIManager.CS_CheckCanOpenUIByPrio(name, _, parameters)
   if absent[name] then return 0 end
   -- Esc asks whether to quit. Before that it takes back a question that is there already, and closes a window.
-  if name ~= 'Popupswindow' or parameters.tips ~= classes.TextData.GetText(quitQuestion) then return 1 end
+  local tips = name == 'Popupswindow' and parameters and parameters.tips
+  if tips ~= classes.TextData.GetText(quitQuestion) then return 1 end
   local question, highest = UIManager.ScriptOf(name), top()
   if question and question.csobj.m_visible then
     question:TakeBack()
