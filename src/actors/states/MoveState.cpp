@@ -215,8 +215,12 @@ void MoveState::UpdateLogic(VInt deltaTime) {
 void MoveState::Update(float deltaTime) {
   if (m_InNavigation || m_MoveDir == VInt3::zero) return;
   CheckViewDirAndMoveSpeed();
-  if (!IsLockStepDriven() || UpdateMove(VInt(deltaTime))) return;
-  if (!LockStepRoles::IsHeroHere(m_Owner())) return Reset();
+  if (!IsLockStepDriven()) return;
+  const bool isHero = LockStepRoles::IsHeroHere(m_Owner());
+  // He would run through a battle that stands still. He goes on when the stick is still held after that.
+  if (isHero && !LockStepNetMsgLogic::CheckCanPreMove()) return m_Owner()->TryChangeState(IdleEvent::Default());
+  if (UpdateMove(VInt(deltaTime))) return;
+  if (!isHero) return Reset();
   sendStopAction();
   m_IsMoving = false;
 }

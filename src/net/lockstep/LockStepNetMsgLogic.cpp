@@ -57,6 +57,11 @@ bool LockStepNetMsgLogic::IsInStartingPhase() {
   return LockStep::IsOn() && InstanceIfExists() && InstanceIfExists()->m_isInStartingPhase;
 }
 
+bool LockStepNetMsgLogic::IsCatchingUp() {
+  const auto& loop = InstanceIfExists();
+  return loop && (loop->m_connectStage != LSConnectStage::Finish || GetCurServerFrame() < loop->m_startingPhaseFrame);
+}
+
 bool LockStepNetMsgLogic::IsChasingFrame() {
   const auto& loop = InstanceIfExists();
   return loop && loop->m_recvFrame > GetCurServerFrame() + kMostFramesBehind;
@@ -118,7 +123,7 @@ void LockStepNetMsgLogic::PreConnect() {
 void LockStepNetMsgLogic::AwaitFirstMarker() {
   ++m_connectNumber;
   m_connectStage = LSConnectStage::UnSync;
-  m_recvFrame = -1;
+  m_recvFrame = m_startingPhaseFrame = -1;
   m_recvIndex = 0;
 }
 
@@ -130,7 +135,7 @@ void LockStepNetMsgLogic::Clear() {
 void LockStepNetMsgLogic::_Reset() {
   AwaitFirstMarker();
   LockStep::Current().frame = m_curClientFrame = m_runFrame = 0;
-  m_startingPhaseFrame = m_runIndex = -1;
+  m_runIndex = -1;
   LockStep::Current().hasSetActorTime = false;
   m_isInStartingPhase = true;
   m_TempActions.clear();

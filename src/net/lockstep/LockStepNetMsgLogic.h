@@ -33,6 +33,9 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   /// The frame whose logic ran last; 0 before the first.
   static int GetCurServerFrame() { return LockStep::ServerFrame(); }
   static bool IsInStartingPhase();
+  /// The frames that were missed before the last connect have not all run yet. What they show is the past: nobody is to
+  /// be told of it as news.
+  static bool IsCatchingUp();
   /// More than 16 frames have come and not run yet.
   static bool IsChasingFrame();
   /// The channel works, so what the hero does ahead of the server will reach it.
@@ -103,6 +106,7 @@ class LockStepNetMsgLogic : public TCoreSystem<LockStepNetMsgLogic>, public IUpd
   float m_SCFPS = 0;
   int m_curClientFrame = 0;
   bool m_isInStartingPhase = false;
+  /// The first that came live on this link; -1 until a marker has told.
   int m_startingPhaseFrame = -1;
   LSConnectStage m_connectStage = LSConnectStage::UnSync;
   /// Counts connects, so that the reply to an earlier one's request is known as stale.

@@ -194,12 +194,16 @@ TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {
   EXPECT_EQ(duel.server.Received().size(), before + 1);
 
   // Its news may have gone with the link.
+  const std::string news = duel.server.Received().back();
   duel.loseLink();
-  EXPECT_TRUE(duel.runUntil([&] { return duel.closeFrame(), duel.server.Received().size() > before + 1; }, 15));
+  const auto timesTold = [&] {
+    return std::ranges::count(duel.server.Received(), news[0], [](const std::string& action) { return action[0]; });
+  };
+  EXPECT_TRUE(duel.runUntil([&] { return duel.closeFrame(), timesTold() == 2; }, 15));
 
   // Both clients have seen it.
-  duel.server.Add(duel.server.Received().back());
-  duel.server.Add(duel.server.Received().back());
+  duel.server.Add(news);
+  duel.server.Add(news);
   duel.tick(2);
   EXPECT_EQ(card->StateType, ActorStateType::Dead);
   EXPECT_EQ(falls, 1);

@@ -7,6 +7,7 @@
 #include "actors/components/collision/ActorCollider.h"
 #include "actors/components/collision/ActorColliderComponent.h"
 #include "actors/components/collision/ActorShoveComponent.h"
+#include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/MoveState.h"
 #include "ai/ActorBehaviorComponent.h"
@@ -17,8 +18,10 @@
 #include "map/MapDatas.h"
 #include "map/collision/GroundQueries.h"
 #include "math/geometry/MathUtil.h"
+#include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
+#include "net/lockstep/actions/PlayerActions.h"
 #include "sdk/account/CAccMgr.h"
 
 namespace brelm {
@@ -265,18 +268,27 @@ void ActorMoveComponent::SendLockStepMove() {
   constexpr float ms_sendMoveInterval = 0.066f;
   const SceneActor* hero = GetOwner();
   if (!LockStepRoles::IsHeroHere(hero) || (hero->behaviorComponent && hero->behaviorComponent->OffLinePlayer)) return;
-  if (RotationComponent->m_isRotationChanged) m_needSyncLockStepMove = true;
+  // His last reports may have gone with the link. He repeats them when he has seen what became of him meanwhile.
+  const bool isCatchingUp = LockStepNetMsgLogic::IsCatchingUp();
+  if (isCatchingUp || RotationComponent->m_isRotationChanged) m_needSyncLockStepMove = true;
   // Where a captive is, everybody knows from his captor.
   if (DamageState::IsCaught(hero)) m_needSyncLockStepMove = false;
   const auto now = static_cast<float>(Clock::realTime());
-  if (!m_needSyncLockStepMove || now < m_nextSendMoveTime) return;
+  if (isCatchingUp || now < m_nextSendMoveTime) return;
 
-  m_needSyncLockStepMove = false;
-  m_nextSendMoveTime = now + ms_sendMoveInterval;
+  const auto send = [](const LockStepMoveDirData& report) {
+    return LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, report);
+  };
   const MoveState* move = MoveState::Of(hero);
-  LockStepNetMsgLogic::SendClientAction(
-      LockStepActionType::ePlayer_MoveDir,
-      LockStepMoveDirData(RotationComponent->GetViewForword(), GetPosition(), move && move->m_IsMoving));
+  if (m_needSyncLockStepMove &&
+      send({RotationComponent->GetViewForword(), GetPosition(), move && move->m_IsMoving})) {
+    m_needSyncLockStepMove = false;
+    m_nextSendMoveTime = now + ms_sendMoveInterval;
+  }
+  // Whoever was struck as he ran, or cast a skill, has not told that he stopped.
+  const auto* card = dynamic_cast<const CardActor*>(hero);
+  if (card && card->StateType == ActorStateType::Idle && LockStepManager::Instance()->m_move->OwesStop(card->Rid()))
+    send(LockStepMoveDirData::Stop());
 }
 
 }  // namespace brelm

@@ -131,6 +131,8 @@ void ActorPositionComponent::ApplyMoveOnLogic(const VInt3& moveDelta) {
 void ActorPositionComponent::UpdateMoveMentLogic(VInt, const VInt3& deltaPos) {
   ApplyMoveOnLogic(deltaPos);
   m_VectorLockStepPosition.y = MapDatas::GetMapHeight(m_VectorLockStepPosition);
+  // Missed frames pass too quickly for the chase.
+  if (LockStepNetMsgLogic::IsCatchingUp()) SetPostion(m_VectorLockStepPosition.vec3(), false);
   if (m_OwnerActor->GetSceneActorType() != ActorType::Player && !(GetOwner()->StateType & ms_posLerpMask)) {
     m_lerpPosDelayStopTime = secondsSinceStart() + ms_deferLerpPosTime;
   }
@@ -145,7 +147,8 @@ void ActorPositionComponent::_ApplyMove(VInt3 moveDelta, VInt3 nowPos, bool isLo
     if (flatSqr > VInt::Two || flatSqr < VInt::zero) return;  // It has overflowed.
     length = kLongestStep;
     moveDelta = dir * length;
-    ReportCutStep(moveDelta);
+    // Everybody counts the steps that all have seen.
+    if (isLogic || !LockStep::IsOn()) ReportCutStep(moveDelta);
   }
 
   VInt3 newPos = nowPos + moveDelta;

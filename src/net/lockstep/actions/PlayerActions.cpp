@@ -99,6 +99,7 @@ Ptr<CSPackageBody> LockStepMoveDir::GetActionString(const LockStepData& info, Lo
   message->PosX = roundedForWire(wish.m_offset.x);
   message->PosZ = roundedForWire(wish.m_offset.z);
   message->isMove = wish.m_isMove;
+  if (wish.m_isMove) m_stopSentOn = message->angle == kNoDirection ? LockStepNetMsgLogic::ConnectNumber() : -1;
   if (!std::exchange(m_isWaitingRequest, true)) {
     m_checkFaildCnt = 0;
     m_checkPosX = message->PosX;
@@ -121,7 +122,8 @@ void LockStepMoveDir::RefreshAction(const LockStepActionData& info, int) {
     ActorMoveComponent& move = *card->moveComponent;
     VInt3 place{VInt::Raw(report->PosX), VInt::zero, VInt::Raw(report->PosZ)};
     place.y = MapDatas::GetMapHeight(place);
-    const bool isReplay = LockStepNetMsgLogic::IsInStartingPhase();
+    // Nobody has seen him go there. Our own card is ahead of its reports.
+    const bool isReplay = isOwn ? LockStepNetMsgLogic::IsInStartingPhase() : LockStepNetMsgLogic::IsCatchingUp();
     move.RotationComponent->SetLockStepForward(dir);
     move.PositionComponent->SetLogicPosition(place, false);
     if (isReplay) move.PositionComponent->SetPostion(place.vec3(), false);
@@ -154,8 +156,13 @@ bool LockStepMoveDir::IsMoving(int64_t rid) {
   return move && move->m_movingPlayers.contains(rid);
 }
 
+bool LockStepMoveDir::OwesStop(int64_t rid) const {
+  return m_movingPlayers.contains(rid) && m_stopSentOn != LockStepNetMsgLogic::ConnectNumber();
+}
+
 void LockStepMoveDir::Release() {
   m_movingPlayers.clear();
+  m_stopSentOn = -1;
   m_isWaitingRequest = false;
   m_moveRequestDelay = DEFAULT_DELAY;
   m_playerMoveDelay.clear();

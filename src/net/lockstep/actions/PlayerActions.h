@@ -25,6 +25,8 @@ class LockStepMoveDir : public LockStepAction {
   void CheckMoveRequestDelay(const LockStepActionData& info);
   /// By that player's last report, which all clients know.
   static bool IsMoving(int64_t rid);
+  /// The others take this player for moving, and no stop is on its way to them.
+  bool OwesStop(int64_t rid) const;
 
  private:
   static constexpr float DEFAULT_DELAY = 0.1f;
@@ -37,6 +39,8 @@ class LockStepMoveDir : public LockStepAction {
   float m_moveRequestDelay = DEFAULT_DELAY;
   OrderedMap<int64_t, float> m_playerMoveDelay;
   OrderedSet<int64_t> m_movingPlayers;
+  /// The connect on which our last word was a stop; -1 if it was something else.
+  int m_stopSentOn = -1;
 };
 
 class LockStepSkill : public LockStepAction {
