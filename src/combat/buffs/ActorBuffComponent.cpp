@@ -199,8 +199,8 @@ void ActorBuffComponent::UpdateAtOnce(Buff& buff) {
 
 void ActorBuffComponent::ReportArea(Buff& buff) {
   const CardActor* card = Fighter::AsCard(GetOwner());
-  // While the battle is replayed, a former report may still come.
-  if (!card || LockStepNetMsgLogic::IsInStartingPhase() ||
+  // A former report may still come with a missed frame.
+  if (!card || LockStepNetMsgLogic::IsCatchingUp() ||
       buff.m_areaReportedOn == LockStepNetMsgLogic::ConnectNumber())
     return;
   const int64_t rid = BattleTeamMgr::Instance()->GetPlayerRIDByCard(card->m_SerialID);

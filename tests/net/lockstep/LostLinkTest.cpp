@@ -121,5 +121,23 @@ TEST_F(LostLink, HeSeesTheOthersWhereTheyHaveGoneMeanwhile) {
   EXPECT_LT(lead(other()), 0.4f);
 }
 
+TEST_F(LostLink, AMissedDeathIsNoNewsAfterARevival) {
+  map = kTeamBattle;
+  begin();
+  server.relays = false;
+  hero()->GetCreatureData()->SetCurrentHP(0);
+  ASSERT_TRUE(runUntil([&] { return tick(), !server.Received().empty(); }, 2));
+  lose();
+  tick(10);
+  server.Add(server.Received().back());
+  tick(10);
+  addAsOther(LockStepActionType::ePlayer_Revive,
+             LockStepPlayerRevive(0, 500, hero()->GetLogicPosition().vec3(), Vector3::forward));
+  server.relays = true;
+  comeBack();
+  EXPECT_NE(hero()->StateType, ActorStateType::Dead);
+  EXPECT_GT(hero()->CurrentHP(), VInt(100));
+}
+
 }  // namespace
 }  // namespace brelm

@@ -143,7 +143,9 @@ void ActorStateMachineComponent::ActorDeadCheck(BaseState* state) {
   SceneActor* killer = GetKiller();
   if (IsDeathForServer()) {
     // News that the channel has dropped is sent again with the next tick, and what a lost link may have swallowed with
-    // the next connect. The server does not mind to hear it twice.
+    // the next connect, unless a missed frame brings it. Told out of such a frame, it would kill whoever has been revived
+    // since.
+    if (LockStepNetMsgLogic::IsCatchingUp()) return;
     if (SendCardDeadInfo(killer) || SendMonsterDeadInfo(killer)) m_waitDead = LockStepNetMsgLogic::ConnectNumber();
   } else if (CacheLuaVariable::GetMapTypeState(MapKind::FREE_PRACTICE)) {
     WrapSys::RebirthActor(owner->m_SerialID);
