@@ -151,6 +151,7 @@ void LockStepNetMgr::ConnectLockStepServer(int areaID, const std::string& pos, c
 void LockStepNetMgr::ReqEnterFrameSyncArea(int areaID, const std::string& pos, const NetMsgCallBack& onReply,
                                            const NetMsgCallBack& onFailure, int invitedRid) {
   const auto& battle = LockStepManager::Instance();
+  WithdrawEntry();
   m_isExitPVPMap = false;
   LockStepNetMsgLogic::Instance()->InitFrame();
   battle->RegisterMsg();
@@ -170,15 +171,18 @@ void LockStepNetMgr::ReqEnterFrameSyncArea(int areaID, const std::string& pos, c
     if (onFailure) onFailure(msg);
     OnEnterFailed(msg);
   };
-  const auto accepted = [this, onReply, refused](const Ptr<SCPackage>& msg) {
-    // The player may have quit while the request was on its way.
-    if (m_isExitPVPMap) return;
+  const auto accepted = [onReply, refused](const Ptr<SCPackage>& msg) {
     const bool namesServer = msg && msg->body && msg->body->areaEnterPush && msg->body->areaEnterPush->udp_addr;
     namesServer ? onReply(msg) : refused(msg);
   };
   CNetSys::SendNetMsg(static_cast<int32_t>(CS_CMD::CS_AREA_CMD_ENTER), body, weakly(this, accepted),
                       weakly(this, refused),
                       /*canAbandon=*/false, nullptr);
+}
+
+/// Whoever has given up an entry must not get there by a late answer, nor by the request that a new login sends again.
+void LockStepNetMgr::WithdrawEntry() {
+  if (const auto& game = CNetSys::LogicNetMgr()) game->RemoveHander(this);
 }
 
 void LockStepNetMgr::OnEntered(const Ptr<SCPackage>& msg) {
@@ -231,6 +235,7 @@ void LockStepNetMgr::OnConnected(bool isConnected) {
 
 void LockStepNetMgr::Quit() {
   FileLog::PushTrace("LockStepNetMgr:Quit");
+  WithdrawEntry();
   m_LockStepNet->DisconnectServer(true);
   m_isExitPVPMap = true;
   m_connecting = m_waitManualReconnet = LockStep::Current().isReconnecting = false;

@@ -52,6 +52,7 @@ class LockStepNetMgr : public TCoreSystem<LockStepNetMgr>, public IUpdateable {
 
  private:
   void OnGameExit(const Ptr<Object>&, const Ptr<Object>&);
+  void WithdrawEntry();
   void OnEntered(const Ptr<SCPackage>& msg);
   void OnEnterFailed(const Ptr<SCPackage>& msg);
   void _WaitManualReconnet();
