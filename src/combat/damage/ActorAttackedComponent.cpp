@@ -216,7 +216,7 @@ void ExchangeBuffs(const Blow& blow) {
 }  // namespace
 
 void ActorAttackedComponent::Initialize() {
-  m_hasCountKillComb = m_isKillDamage = false;
+  m_hasCountKillComb = m_isKillDamage = m_hasDroppedWeapon = false;
   m_lastAttaker = m_killer = nullptr;
   m_feedback = {};
 }
@@ -268,6 +268,7 @@ void ActorAttackedComponent::PlayFloatingAudio() {
 
 void ActorAttackedComponent::UpdateLogic(VInt) {
   SceneActor* const victim = GetOwner();
+  if (m_hasCountKillComb) NoteReturnToLife();
   if (m_readyHurtList.empty() || !victim) return;
   // What these blows cause waits for the next update.
   m_hurtList.swap(m_readyHurtList);
@@ -293,7 +294,7 @@ void ActorAttackedComponent::HandleDamage(const Ptr<HurtInfo>& hurt, const Batch
   const LifePtr<ActorAttackedComponent> stillHere(this);
   Blow blow{.hurt = hurt, .attacker = hurt->m_attacker, .victim = victim, .wasDead = Fighter::Health(victim) < 1};
   if (!blow.wasDead && victim->creatureComponent) victim->creatureComponent->UpdateRevive();
-  if (!blow.wasDead && std::exchange(m_hasCountKillComb, false)) victim->GetMonsterData()->bPlayedDeadVoide = false;
+  if (m_hasCountKillComb) NoteReturnToLife();
 
   if (!batch.isInvincible) ComputeDamage(blow, batch);
   if (!stillHere) return;
@@ -390,10 +391,21 @@ void ActorAttackedComponent::HandleDamageValue(const Blow& blow) {
 
 void ActorAttackedComponent::HandleDeathBlow(const Blow& blow) {
   m_hasCountKillComb = m_isKillDamage = true;
-  if (!Fighter::IsHero(blow.victim) && Fighter::QualityOf(blow.victim) < Constants::ELITE_MIN_QULITY)
+  if (!Fighter::IsHero(blow.victim) && Fighter::QualityOf(blow.victim) < Constants::ELITE_MIN_QULITY) {
+    m_hasDroppedWeapon = true;
     blow.victim->HandleHideWeaponEvent(true, kWeaponDropped);
+  }
   AudioSys::Instance()->RemoveStateVoice(blow.victim);
   HitFeedback::HandleEliteMonsterDead(blow);
+}
+
+/// Whoever has died and lives, in whatever way he was raised, may be killed again, and fights with his weapon.
+void ActorAttackedComponent::NoteReturnToLife() {
+  SceneActor* const owner = GetOwner();
+  if (!owner || !owner->GetMonsterData() || Fighter::Health(owner) < 1) return;
+  m_hasCountKillComb = false;
+  owner->GetMonsterData()->bPlayedDeadVoide = false;
+  if (std::exchange(m_hasDroppedWeapon, false)) owner->HandleHideWeaponEvent(false, kWeaponDropped);
 }
 
 void ActorAttackedComponent::HandleDamageEffects(const Blow& blow, bool needHard) {

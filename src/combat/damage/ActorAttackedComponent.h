@@ -54,6 +54,7 @@ class ActorAttackedComponent : public SceneActorComponent {
   void HandleGuardAndShield(const Blow& blow);
   void HandleDamageValue(const Blow& blow);
   void HandleDeathBlow(const Blow& blow);
+  void NoteReturnToLife();
   void HandleDamageEffects(const Blow& blow, bool needHard);
   void UpdateHardByType(const Blow& blow);
   void HandleTriggerBuff(const Blow& blow) const;
@@ -62,6 +63,8 @@ class ActorAttackedComponent : public SceneActorComponent {
   LifePtr<SceneActor> m_lastAttaker, m_killer;
   /// This death has been counted; the killing blow is among those of this update.
   bool m_hasCountKillComb = false, m_isKillDamage = false;
+  /// The death has hidden the weapon.
+  bool m_hasDroppedWeapon = false;
   HitFeedback m_feedback;
 };
 

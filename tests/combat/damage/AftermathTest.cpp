@@ -7,6 +7,7 @@
 #include "actors/data/CreatureData.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
@@ -74,7 +75,7 @@ TEST_F(Aftermath, TheInvincibilityOfAFallEndsNoOther) {
   EXPECT_TRUE(Fighter::IsInvincible(soldier));
 }
 
-TEST_F(Aftermath, WhoRisesAgainIsCountedAgain) {
+TEST_F(Aftermath, WhoRisesAgainIsCountedAgainAndHasHisWeapon) {
   enter();
   SceneActor* soldier = dummy();
   int kills = 0;
@@ -84,8 +85,11 @@ TEST_F(Aftermath, WhoRisesAgainIsCountedAgain) {
     strike(hero(), soldier, kThrust);
     ASSERT_TRUE(runUntil([&] { return soldier->StateType == ActorStateType::Dead; }, 3));
     EXPECT_EQ(kills, death);
+    EXPECT_FALSE(soldier->weaponControllerComponent->IsShowWeapon());
     script(concat("WrapSys.RebirthActor(", soldier->m_SerialID, ")"));
     ASSERT_TRUE(isIdle(soldier));
+    frame();
+    EXPECT_TRUE(soldier->weaponControllerComponent->IsShowWeapon());
   }
 }
 

@@ -1,13 +1,17 @@
 // What is the hero on one client is somebody else's card on all others, so logic must treat the two alike.
+#include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/collision/ActorColliderComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiWorld.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/damage/AttackInfoHandle.h"
+#include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/combos/ComboConditionChecker.h"
 #include "combat/skills/combos/ComboState.h"
@@ -102,6 +106,22 @@ TEST_F(OwnAndOther, TheAiOfAutoBattleAndALockAreThePlayersOwnAffair) {
   const auto both = cards();
   for (CardActor* card : both) card->behaviorComponent->OnActorOutSight();
   for (CardActor* card : both) EXPECT_TRUE(AiWorld::AgentOf(near)->BehaviorThreatFunc().ThreatOf(card)) << card->Rid();
+}
+
+TEST_F(OwnAndOther, ARevivedComradeHasHisWeapon) {
+  map = kTeamBattle;
+  enterDuel();
+  CardActor* comrade = other();
+  const auto showsWeapon = [&] { return comrade->weaponControllerComponent->IsShowWeapon(); };
+  comrade->GetCreatureData()->SetCurrentHP(1);
+  AttackInfoHandle::DoSkillDamage(hero()->moveComponent.get(), comrade->moveComponent.get(),
+                                  hero()->GetLogicPosition(),
+                                  CAttackedInfo::OfDamageRow(10101, hero()->attributeComponent.get()));
+  ASSERT_TRUE(runUntil([&] { return tick(), comrade->StateType == ActorStateType::Dead; }, 5));
+  EXPECT_FALSE(showsWeapon());
+  BattleTeamMgr::Instance()->StartReviveCard(kOtherRid, 0, 500, comrade->GetLogicPosition(), VInt3::forward);
+  tick(5);
+  EXPECT_TRUE(showsWeapon());
 }
 
 TEST_F(OwnAndOther, ACardThatPlaysForAnAbsentPlayerKnowsNothingOfHisSettings) {
