@@ -20,7 +20,6 @@
 #include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
-#include "net/lockstep/LockStepNetMsgLogic.h"
 #include "schema/enums/EEventType.h"
 #include "schema/enums/FightInfoKey.h"
 #include "schema/enums/MapKind.h"
@@ -56,7 +55,16 @@ void ActorRageComponent::InitData(const Ptr<CreateActorParam>&) {
 void ActorRageComponent::OnActorDestory() { m_actorData = nullptr; }
 
 void ActorRageComponent::Update(float) {
-  if (m_frameAddRage == VInt::zero || LockStepNetMsgLogic::IsInStartingPhase()) return;
+  if (!LockStep::IsOn()) TellGain();
+}
+
+/// The clients of a shared battle count what each card has gained, and must come to the same.
+void ActorRageComponent::UpdateLogic(VInt) {
+  if (LockStep::IsOn()) TellGain();
+}
+
+void ActorRageComponent::TellGain() {
+  if (m_frameAddRage == VInt::zero) return;
   EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerRage, GetOwner(),
                         box(std::exchange(m_frameAddRage, VInt::zero).scalari()));
   EventSys::AddEventNow(EEventType::ActorCurPeerless, box(GetRageProcess()));

@@ -44,9 +44,11 @@ class ActorRageComponent : public SceneActorComponent {
   void Initialize() override;
   void InitData(const Ptr<CreateActorParam>& data) override;
   void Update(float deltaTime) override;
+  void UpdateLogic(VInt deltaTime) override;
   void OnActorDestory() override;
 
  private:
+  void TellGain();
   void HandleAttackOrAttackedRage(const HitEvent& hit);
 
   Ptr<CreatureData> m_actorData;
