@@ -135,16 +135,14 @@ TEST_F(CAccMgrTest, KeepsSignInsAndRewards) {
   EXPECT_EQ(account->GetMaxOnlineRewardId(), 9);
 }
 
-TEST_F(CAccMgrTest, CountsOnlineTimeAcrossMidnight) {
-  const auto clock = [](int secondOfDay) {
-    TimerSys::Instance()->UpdateCurrentDataTime((1704499200 - 8 * 3600 + secondOfDay) * int64_t{1000});
-  };
+TEST_F(CAccMgrTest, CountsOnlineTimeAcrossMidnightByTheServersClockAndZone) {
+  const auto secondOfDay = [](int second) { return (1704499200 - 9 * 3600 + second) * int64_t{1000}; };
   SCLogicAccInfo info;
   info.day_online_time = 100;
-  clock(86000);
+  info.smtime = secondOfDay(86000);
+  info.timezone = -9;
   account->InitInfo(info, true, true);
-  TimerSys::Instance()->SetUTCZone(8);
-  clock(400);
+  TimerSys::Instance()->UpdateCurrentDataTime(secondOfDay(86400 + 400));
   EXPECT_EQ(account->DayOnlineTime(), 900);
 }
 

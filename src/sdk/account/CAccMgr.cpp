@@ -48,7 +48,6 @@ void CAccMgr::InitInfo(const SCLogicAccInfo& Info, bool onlyUserInfo, bool isTru
   OnlineReward = Info.online_reward;
   DailyFreeReward = Info.daily_free_rewards;
   PkgReward = Info.rsc_pkg_reward;
-  m_loginTime = TimerSys::Instance()->GetCurrentSecondsOfDay();
   ServerLoginReward = Info.login_reward_15;
   PlayerFight = Info.fight;
   PlayerOverFight = Info.overall_fight;
@@ -66,6 +65,7 @@ void CAccMgr::InitInfo(const SCLogicAccInfo& Info, bool onlyUserInfo, bool isTru
                                     rank->rank_type_zone_low, rank->rank_type_zone_high);
   }
   SetClock(Info);
+  m_loginTime = TimerSys::Instance()->GetCurrentSecondsOfDay();
   m_isKickedOff = false;
   m_registTime = Info.rtime;
   openServerTime = static_cast<int32_t>(Info.open_date);
