@@ -5,6 +5,8 @@
 #include "client/autoplay/ChildClient.h"
 #include "sdk/account/CHttp.h"
 #include "update/downloads/DownloadManager.h"
+#include "view/video/MediaExpandTools.h"
+#include "view/video/VideoDownloads.h"
 
 using namespace brelm;
 
@@ -36,6 +38,7 @@ int run(const Options& options) {
   // These go on without scenes. Their threads must end before the program takes apart what they use.
   if (const Ptr<DownloadManager> downloads = DownloadManager::InstanceIfExists()) downloads->Dispose();
   CHttp::EndAll();
+  MediaExpandTools::Downloads().End();
   return code;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Threads.h"
 #include "engine/device/FileStore.h"
+#include "engine/scene/Engine.h"
 
 namespace engine {
 
@@ -67,6 +68,8 @@ void WebRequest::dispose() {
 }
 
 bool WebRequest::poll() {
+  // The thread must end before the program takes apart what it uses.
+  if (worker_ && Engine::hasQuit()) abort(), worker_->join();
   if (!worker_) readFile();
   return !worker_ || worker_->isDone();
 }

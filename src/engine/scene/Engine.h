@@ -14,7 +14,8 @@ class Engine {
   static void pause(bool paused);
   static void focus(bool focused);
   static void lowMemory();
-  /// The next frame tells every active component that the application quits, destroys all objects, and is the last.
+  /// The next frame tells every active component that the application quits, destroys all objects, breaks off all web
+  /// requests, and is the last.
   static void quit();
   static bool hasQuit();
 };

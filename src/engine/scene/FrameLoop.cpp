@@ -73,7 +73,7 @@ void FrameLoop::run() {
 void FrameLoop::runSteps() {
   MainThread::runPosted();
   runAdded(FrameStep::Events);
-  if (Engine::hasQuit()) return;
+  if (Engine::hasQuit()) return Request::pollAll();
 
   Clock::beginFrame();
   runAdded(FrameStep::Clocks);

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/ProcessState.h"
+#include "engine/scene/Engine.h"
 #include "engine/scene/FrameLoop.h"
 
 namespace engine {
@@ -49,6 +50,12 @@ void Request::complete() {
 
 void Request::pollAll() {
   auto& requests = processState<Requests>();
+  if (Engine::hasQuit()) {
+    for (const auto& request : std::exchange(requests.underWay, {})) {
+      if (request.raw()->kind_ == Kind::Web) request.raw()->poll();
+    }
+    return;
+  }
   std::vector<Ptr<Request>> due;
   for (const auto& request : requests.underWay) {
     if (FrameLoop::number() >= request.raw()->startFrame_ + requests.leastFrames) due.push_back(request);

@@ -35,7 +35,7 @@ class VideoDownloads::Connection : public HttpClient {
 
 VideoDownloads::VideoDownloads() { ThreadDispatch::Prepare(); }
 
-VideoDownloads::~VideoDownloads() {
+void VideoDownloads::End() {
   StopAll();
   std::unique_lock hold(m_lock);
   m_isEnding = true;

@@ -35,8 +35,9 @@ struct VideoDownLoadTask : Object {
 class VideoDownloads {
  public:
   VideoDownloads();
-  /// Breaks the transfers off, and waits for them.
-  ~VideoDownloads();
+  ~VideoDownloads() { End(); }
+  /// Breaks the transfers off, and waits for them. None begins any more.
+  void End();
 
   /// A name that is queued already keeps its task.
   void Add(const std::string& fileName, const std::string& finalPath, const std::string& address);

@@ -8,6 +8,7 @@
 #include "engine/device/Ping.h"
 #include "engine/device/TestServer.h"
 #include "engine/device/WebRequest.h"
+#include "engine/scene/Engine.h"
 #include "engine/testing/TestStage.h"
 
 using namespace engine;
@@ -161,6 +162,16 @@ TEST_F(Web, RequestCompletesInAFrame) {
   silent->abort();
   EXPECT_EQ(silent->bytes(), "");
   EXPECT_NE(silent->error(), "");
+}
+
+TEST_F(Web, NoRequestOutlivesTheLastFrame) {
+  TestStage stage;
+  const auto silent = WebRequest::get(server_.address("/silent"));
+  Engine::quit();
+  stage.frame();
+  const auto begin = std::chrono::steady_clock::now();
+  Worker::awaitAll({"web request"}, 5);
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
 }
 
 /// A certificate that the server has made for itself.
