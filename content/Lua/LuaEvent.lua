@@ -20,8 +20,13 @@ end
 
 -- The system calls this for every event that it was asked for.
 function LuaEvent.HandleEvent(event, first, second)
-  -- Listeners may come and go meanwhile.
-  for _, listener in ipairs({table.unpack(listeners[event] or {})}) do listener(first, second) end
+  local isFine, problem = true, nil
+  -- They may come and go meanwhile. Each hears of it, whatever the others raise; the system gets the last error.
+  for _, listener in ipairs({table.unpack(listeners[event] or {})}) do
+    local isDone, raised = pcall(listener, first, second)
+    if not isDone then isFine, problem = false, raised end
+  end
+  if not isFine then error(problem, 0) end
 end
 
 return LuaEvent

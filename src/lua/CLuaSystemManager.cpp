@@ -44,13 +44,13 @@ void CLuaSystemManager::Start(const char* initFunction) {
 }
 
 void CLuaSystemManager::Update() {
-  if (m_updateFunc) m_updateFunc(Clock::delta());
+  if (m_updateFunc) guard([this] { m_updateFunc(Clock::delta()); });
 }
 void CLuaSystemManager::FixedUpdate() {
-  if (m_fixedUpdateFunc) m_fixedUpdateFunc(Clock::fixedStep());
+  if (m_fixedUpdateFunc) guard([this] { m_fixedUpdateFunc(Clock::fixedStep()); });
 }
 void CLuaSystemManager::LateUpdate() {
-  if (m_lateUpdateFunc) m_lateUpdateFunc();
+  if (m_lateUpdateFunc) guard(m_lateUpdateFunc);
 }
 
 void CLuaSystemManager::Release() {

@@ -15,8 +15,8 @@ namespace brelm {
 /// Runs the scripts' module GameManager inside the frame, and finds the functions of their systems for everybody who
 /// calls scripts.
 ///
-/// An error inside a script reaches the caller; in the frame's passes that is the frame loop, which logs it and goes
-/// on. Only the release logs it itself.
+/// An error inside a script is logged in the frame's passes and at the release: the other systems have their turn all
+/// the same. Elsewhere it reaches the caller.
 class CLuaSystemManager : public TCoreSystem<CLuaSystemManager>,
                           public IUpdateable,
                           public IFixedUpdateable,

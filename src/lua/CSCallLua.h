@@ -17,9 +17,8 @@ namespace brelm {
 /// includes only its header.
 ///
 /// A function that the scripts do not have does nothing and gives the operation's default: 0, false, empty or none
-/// where nothing else is said; the same holds before the scripts begin and after they have ended for a restart. A
-/// system that they do not have throws KeyMissing, and an error raised inside a function reaches the caller as
-/// ScriptError. Main thread only.
+/// where nothing else is said; the same holds before the scripts begin and after they have ended for a restart. So does
+/// one that fails, or belongs to a system that they do not have, with an error in the log. Main thread only.
 namespace CSCallLua {
 
 // ---- Any function, by its names

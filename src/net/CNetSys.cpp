@@ -272,7 +272,7 @@ void CNetSys::SelectServerSucCallBack(const Ptr<SCPackage>& msg) {
   m_loginZid = m_zid;
   TimerSys::Instance()->BeginSendHeart(&sendHeartbeat);
   if (msg->body && msg->body->proxySelectServerRsp) takeArea(*msg->body->proxySelectServerRsp);
-  guard(&CSCallLua::InitClientDataToSer);
+  CSCallLua::InitClientDataToSer();
   m_logicNetMgr->SendMsgGetAccInfo();
 
   const Ptr<ClientLoginData> saved = ClientLoginData::Instance();

@@ -88,7 +88,7 @@ void BrelmUILayerMgr::RecyleWindowLayer(const Ptr<BrWindow>& window, const std::
   if (window) BrelmUITools::ResetUIPanelDepth(window->m_winParentTrans, -layer->depth);
   m_useWindowLayerLs.remove(layer);
   m_justInvisivleWindowLayerLs.remove(layer);
-  guard([&] { CSCallLua::UIManager_RemoveOpenedOldUI(static_cast<int>(layer->m_layerType), name); });
+  CSCallLua::UIManager_RemoveOpenedOldUI(static_cast<int>(layer->m_layerType), name);
 }
 
 // ---- One window

@@ -130,7 +130,7 @@ void BrelmWindowMgr::CloseAllPopWindowExcept(const View& view) {
 }
 
 void BrelmWindowMgr::ClearWindow(bool) {
-  guard(&CSCallLua::UIManager_CloseAllUI);
+  CSCallLua::UIManager_CloseAllUI();
   CloseWindows([](const BrWindow& window) { return stayStyleOf(window) != BrelmUIStayType::SceneStay; });
   ClearDestoryWindowOnLeave();
 }

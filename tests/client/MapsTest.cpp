@@ -48,6 +48,21 @@ TEST(Maps, TheCityAndABattleTellOfTheirStepsInOrder) {
   EXPECT_TRUE(map.hero());
 }
 
+TEST(Maps, OpenWhateverTheScriptsGetWrongOnTheWay) {
+  MapStage map;
+  const auto fails = [&](const std::string& system, const std::string& function) {
+    const std::string module = "Systems." + system;
+    map.addScript(module, concat(FileStore::read(concat(HOUSE_ROOT "/content/Lua/Systems/", system, ".lua")), "\n",
+                                 system, ".", function, " = function() error('unfit') end"));
+  };
+  fails("MainBuildingMgr", "GetMainCityBuildingLevel");
+  fails("ScenarioSys", "GetScenarioEventMonsterLevelById");
+  for (const int id : {MapStage::kCity, MapStage::kDungeon}) {
+    map.enter(id);
+    EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("unfit"))) << id;
+  }
+}
+
 TEST(Maps, AnEntryEndsWhenItsMapIsLeft) {
   using enum EEventType;
   MapStage map;

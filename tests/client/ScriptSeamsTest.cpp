@@ -67,6 +67,15 @@ TEST_F(ScriptSeamsTest, TheScriptsDefineEveryKindOfMap) {
   EXPECT_THAT(TestStage::takeErrors(), IsEmpty());
 }
 
+TEST_F(ScriptSeamsTest, WhatFailsInAScriptIsLoggedAndGivesTheDefault) {
+  run("MapManager.GetCurrentMapId = function() error('lost') end");
+  run("MapManager.SetIsInSaftyArea = MapManager.GetCurrentMapId");
+  TestStage::takeLog();
+  EXPECT_EQ(CSCallLua::GetCurrentMapId(), -1);
+  CSCallLua::SetIsInSaftyArea(true);
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(testing::HasSubstr("lost"), testing::HasSubstr("lost")));
+}
+
 TEST_F(ScriptSeamsTest, WithoutScriptsCallsGiveTheirDefaults) {
   run("MapManager.GetCurrentMapId = function() return 7 end");
   ASSERT_EQ(CSCallLua::GetCurrentMapId(), 7);

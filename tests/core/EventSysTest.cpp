@@ -107,8 +107,11 @@ TEST_F(EventSysTest, ScriptsObserveAndPost) {
   registerCore();
   EventSys::AddLuaEventHandler(9000u);
   EventSys::AddLuaEventHandler(9000u);
-  EventSys::AddEventNow(9000u);
+  const auto behind = make<Listener>();
+  EventSys::AddHandler(9000u, bind(behind, &Listener::hear));
+  EventSys::AddEventNow(9000u, box("alarm"));
   EXPECT_EQ(logged(), 1) << "there is no script function yet";
+  EXPECT_THAT(behind->take(), ElementsAre("alarm"));
 
   make<CLuaSys>()->Init();
   const auto run = [](const char* chunk) { return CLuaSys::Instance()->DoString(chunk); };

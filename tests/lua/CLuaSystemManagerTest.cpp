@@ -45,7 +45,11 @@ TEST_F(CLuaSystemManagerTest, RunsTheGameManagerInTheFrame) {
   EXPECT_THROW(manager().CheckAllLuaReqAlready(), NullReference);
 
   run("fails = true");
-  EXPECT_THROW(systems.OnUpdate(), ScriptError);
+  systems.RegisterUpdate([] { TestStage::note("others"); });
+  TestStage::takeCalls();
+  systems.OnUpdate();
+  EXPECT_EQ(TestStage::takeCalls(), "others") << "they have their turn all the same";
+  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(HasSubstr("boom")));
   run("fails = false released = 0");
   systems.OnUpdate();
 
@@ -90,12 +94,9 @@ TEST_F(CLuaSystemManagerTest, FindsFunctionsOfSystemsAndKeepsThem) {
   run("function Plain.IsOpen() return 1 end");
   EXPECT_TRUE(CSCallLua::CallJudgeFunction1("Plain", "IsOpen")) << "a function that was missing is looked for again";
   EXPECT_EQ(CSCallLua::CallLuaSysFunction("Plain", "Nothing", nullptr, ""), nullptr);
-  try {
-    CSCallLua::CallVoidMapFuncByName("Nobody", "Leave");
-    FAIL();
-  } catch (const KeyMissing& error) {
-    EXPECT_THAT(error.what(), HasSubstr("no system Nobody"));
-  }
+  TestStage::takeLog();
+  CSCallLua::CallVoidMapFuncByName("Nobody", "Leave");
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(HasSubstr("no system Nobody")));
 }
 
 TEST_F(CLuaSystemManagerTest, HandsTablesToTheLatestDecoderUntilTheRelease) {
@@ -158,7 +159,7 @@ TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
     run("GameManager.AddLuaEntityUpdateFunc({Update = function() error('boom') end})");
     run("GameManager.AddLuaEntityUpdateFunc(require 'Window.BagWindow')");
     stage.frame(0.25);
-    EXPECT_THROW(SystemManager::Instance()->OnUpdate(), ScriptError);
+    SystemManager::Instance()->OnUpdate();
     EXPECT_EQ(window->get<float>("time"), 0.25f);
     run("function once() LuaEvent.Remove(9007, once) end LuaEvent.Add(9007, once)");
     run("LuaEvent.Add(9007, function(a, b) event = a + b end)");

@@ -115,7 +115,7 @@ void SceneTriggerComponent::UpdateLogic(const VInt& deltaTime) {
   for (const Ptr<BaseSceneTrigger>& trigger : Triggers(m_usingSceneTriggers)) {
     if (m_visit != visit) return;
     if (!m_disableTriggers.contains(trigger->m_config->ID) && !m_tesmpRemoveList.contains(trigger))
-      trigger->BaseUpdate(deltaTime);
+      guard([&] { trigger->BaseUpdate(deltaTime); });
   }
   DropEnded();
 }
@@ -166,7 +166,7 @@ void SceneTriggerComponent::ReleaseTriggerInfo() {
   m_usingSceneTriggers.clear();
   m_tesmpRemoveList.clear();
   for (const Ptr<BaseSceneTrigger>& trigger : std::exchange(m_created, {})) {
-    trigger->Release();
+    guard([&] { trigger->Release(); });
     trigger->StopListening();
     trigger->Dispose();
     trigger->m_owner = nullptr;
@@ -178,7 +178,7 @@ void SceneTriggerComponent::ReleaseTriggerInfo() {
     }
   }
   m_timers.clear();
-  for (const auto& [kind, condition] : m_eventTriggerConditions) condition->Release();
+  for (const auto& [kind, condition] : m_eventTriggerConditions) guard([&] { condition->Release(); });
   DungeonMoveMainCameraTrigger::OnRelease();
   SceneRendezvousTrigger::ResetCounts();
 }
@@ -320,7 +320,7 @@ void SceneTriggerComponent::TriggerCondition(int kind, EventArg param1, EventArg
   const Triggers candidates = *waiting;
   for (int i = candidates.count() - 1; i >= 0 && m_visit == visit; --i) {
     if (IsReady(candidates[i], state) && m_sceneTriggers[kind].contains(candidates[i]))
-      Test(candidates[i], kind, param1, param2, delay);
+      guard([&] { Test(candidates[i], kind, param1, param2, delay); });
   }
 }
 

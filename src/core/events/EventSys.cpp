@@ -28,8 +28,9 @@ struct EventSys::Queue {
 class EventSys::LuaObserver : public Object {
  public:
   explicit LuaObserver(uint32_t number) : m_number(number) {}
+  /// In a shared battle the handlers behind it decide the fight, and scripts may fail on one client alone.
   void Handle(const Ptr<Object>& param1, const Ptr<Object>& param2) {
-    Instance()->HandleEvent({m_number, param1, param2});
+    guard([&] { Instance()->HandleEvent({m_number, param1, param2}); });
   }
 
  private:

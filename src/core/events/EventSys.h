@@ -22,7 +22,7 @@ struct EventNumber {
 ///
 /// Events are posted from any thread, observed and dispatched on the main thread. Queued ones go out once per
 /// rendered frame or, while a lockstep battle runs, once per logic tick. An error in a handler is logged and ends the
-/// dispatch of that one event.
+/// dispatch of that one event; what scripts raise is logged and ends nothing.
 class EventSys : public TCoreSystem<EventSys>, public IUpdateable {
  public:
   // Observing; main thread only.

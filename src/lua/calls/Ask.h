@@ -18,36 +18,41 @@ struct Parts<R(P...)> {
 template <class Signature>
 using ResultOf = typename Parts<Signature>::Result;
 
-/// The result of a function of the scripts, or `otherwise` when they have none of that name or are not there. A
-/// signature with one parameter more than there are arguments is that of a method: it gets the system's table first.
-template <class Signature, class... A>
-ResultOf<Signature> Ask(const LuaName& system, const LuaName& function, ResultOf<Signature> otherwise,
-                        const A&... arguments) {
+/// Hands the function of the scripts to `use`, with the system's table before the arguments if it is a method: its
+/// signature then has one parameter more. Nothing happens when the scripts have none of that name or are not there.
+///
+/// Whoever calls them is in the middle of something of his own, on one client of a shared battle perhaps. So what they
+/// raise is logged here, and he goes on.
+template <class Signature, class Use, class... A>
+void CallScripts(const LuaName& system, const LuaName& function, const Use& use, const A&... arguments) {
   const Ptr<CLuaSystemManager>& lua = CLuaSystemManager::InstanceIfExists();
-  if (!lua) return otherwise;
-  if constexpr (Parts<Signature>::count > sizeof...(A)) {
-    Ptr<ScriptTable> self;
-    const auto& found = lua->GetLuaSysFunction<Signature>(system, function, &self);
-    return found ? found(self, arguments...) : otherwise;
-  } else {
-    const auto& found = lua->GetLuaSysFunction<Signature>(system, function);
-    return found ? found(arguments...) : otherwise;
-  }
+  if (!lua) return;
+  guard([&] {
+    if constexpr (Parts<Signature>::count > sizeof...(A)) {
+      Ptr<ScriptTable> self;
+      const auto& found = lua->GetLuaSysFunction<Signature>(system, function, &self);
+      if (found) use([&] { return found(self, arguments...); });
+    } else {
+      const auto& found = lua->GetLuaSysFunction<Signature>(system, function);
+      if (found) use([&] { return found(arguments...); });
+    }
+  });
+}
+
+/// The result of a function of the scripts, or what was handed in when there is none, or it fails.
+template <class Signature, class... A>
+ResultOf<Signature> Ask(const LuaName& system, const LuaName& function, ResultOf<Signature> answer,
+                        const A&... arguments) {
+  const auto take = [&](const auto& call) { answer = call(); };
+  CallScripts<Signature>(system, function, take, arguments...);
+  return answer;
 }
 
 /// The same where no result is wanted.
 template <class Signature, class... A>
 void Tell(const LuaName& system, const LuaName& function, const A&... arguments) {
-  const Ptr<CLuaSystemManager>& lua = CLuaSystemManager::InstanceIfExists();
-  if (!lua) return;
-  if constexpr (Parts<Signature>::count > sizeof...(A)) {
-    Ptr<ScriptTable> self;
-    const auto& found = lua->GetLuaSysFunction<Signature>(system, function, &self);
-    if (found) found(self, arguments...);
-  } else {
-    const auto& found = lua->GetLuaSysFunction<Signature>(system, function);
-    if (found) found(arguments...);
-  }
+  const auto run = [](const auto& call) { call(); };
+  CallScripts<Signature>(system, function, run, arguments...);
 }
 
 /// The same for a table; any other result is none.
@@ -62,7 +67,7 @@ inline Ptr<ScriptTable> SystemTable(std::string_view system) {
 }
 
 /// The fields of a table, to be read into a record: `{.level = fields["level"]}`. One that is missing reads as 0, false
-/// or none, and so do all fields of a missing table.
+/// or none, and so do all fields of a missing table; one of another kind as well, with an error in the log.
 class Fields {
  public:
   explicit Fields(Ptr<ScriptTable> table) : table_(std::move(table)) {}
@@ -72,7 +77,9 @@ class Fields {
     Field(const Ptr<ScriptTable>& table, Value key) : table_(table), key_(std::move(key)) {}
     template <class T>
     operator T() const {
-      return table_ ? table_->get<T>(key_, T()) : T();
+      T value{};
+      if (table_) guard([&] { value = table_->get<T>(key_, T()); });
+      return value;
     }
 
    private:

@@ -60,7 +60,7 @@ void TCPNetMgr::HintNoConnection(int cmd) {
   const DateTime now = DateTime::Now();
   if (IsSpecialCMD(cmd) || cmd == CS_CMD::CS_AREA_CMD_FRAME_SYNC || m_hintTime > now) return;
   m_hintTime = now.AddSeconds(kSecondsBetweenHints);
-  guard([] { CSCallLua::AddHintTips(TextData::GetText(kNoConnectionText)); });
+  CSCallLua::AddHintTips(TextData::GetText(kNoConnectionText));
 }
 
 void TCPNetMgr::_SendMsg(int cmd, const Ptr<CSPackage>& cspkg, const Ptr<CNetSendOption>& op,

@@ -146,7 +146,7 @@ void BrWindow::OnWindowDidOpen() {
 // ---- Closing
 
 void BrWindow::Close(bool bImmediate, const ViewCallback& callBack) {
-  if (IsFullScreen()) guard([&] { CSCallLua::UIManager_CheckSceneCameraForUI(false, m_windowName, curDepth); });
+  if (IsFullScreen()) CSCallLua::UIManager_CheckSceneCameraForUI(false, m_windowName, curDepth);
   BeginCloseWindow(
       [this, callBack] {
         const View held(this);

@@ -28,8 +28,8 @@ void LuaViewScript::InitLuaFile(const std::string& filename, BaseUIViewComponent
 bool LuaViewScript::Has(const char* function) const { return m_scriptEnv && m_scriptEnv->findFunction(function); }
 
 void LuaViewScript::TellUpdates(Notice perFrame, Notice perSecond) const {
-  if (m_hasUpdate && m_scriptEnv) guard([&] { perFrame(m_scriptEnv); });
-  if (m_hasUpdatePerSecond && m_scriptEnv) guard([&] { perSecond(m_scriptEnv); });
+  if (m_hasUpdate && m_scriptEnv) perFrame(m_scriptEnv);
+  if (m_hasUpdatePerSecond && m_scriptEnv) perSecond(m_scriptEnv);
 }
 
 void LuaViewScript::Call(const char* function) const {
@@ -37,11 +37,11 @@ void LuaViewScript::Call(const char* function) const {
 }
 
 void LuaViewScript::Bridge(const char* function) const {
-  if (Has(function)) guard([&] { CSCallLua::CSCallLuaBridge(m_scriptEnv, function); });
+  if (Has(function)) CSCallLua::CSCallLuaBridge(m_scriptEnv, function);
 }
 
 void LuaViewScript::InitView(int state, const Ptr<Object>& parameters) const {
-  if (Has("InitView")) guard([&] { CSCallLua::CSCallLuaBridgeInitView(m_scriptEnv, state, parameters); });
+  if (Has("InitView")) CSCallLua::CSCallLuaBridgeInitView(m_scriptEnv, state, parameters);
 }
 
 void LuaViewScript::EnableUpdates() const {
@@ -51,7 +51,7 @@ void LuaViewScript::EnableUpdates() const {
 void LuaViewScript::OnDisableView() const {
   Bridge("OnDisableView");
   TellUpdates(&CSCallLua::DisableUpdateFun, &CSCallLua::DisableUpdatePerSecondFun);
-  if (m_scriptEnv) guard([&] { CSCallLua::RemoveLuaEntityTimer(m_scriptEnv); });
+  if (m_scriptEnv) CSCallLua::RemoveLuaEntityTimer(m_scriptEnv);
 }
 
 void LuaViewScript::RemoveUpdates() {
@@ -67,14 +67,14 @@ bool LuaViewScript::CanClick() const {
 }
 
 void LuaViewScript::Click(const Ptr<SceneObject>& gb, const Ptr<UIEventData>& data) const {
-  if (m_hasClick && m_scriptEnv) guard([&] { CSCallLua::CSCallLuaBridgeHandleWidgetClick(m_scriptEnv, gb, data); });
+  if (m_hasClick && m_scriptEnv) CSCallLua::CSCallLuaBridgeHandleWidgetClick(m_scriptEnv, gb, data);
 }
 
 void LuaViewScript::Press(bool pressed, const Ptr<SceneObject>& gb, const Ptr<UIEventData>& data) const {
   if (!Has(pressed ? "HandleWidgetPressed" : "HandleWidgetReleased")) return;
   const auto bridge =
       pressed ? &CSCallLua::CSCallLuaBridgeHandleWidgetPressed : &CSCallLua::CSCallLuaBridgeHandleWidgetReleased;
-  guard([&] { bridge(m_scriptEnv, gb, data); });
+  bridge(m_scriptEnv, gb, data);
 }
 
 void LuaViewScript::Hover(bool hovered, const Ptr<SceneObject>& gb, const Ptr<UIEventData>& data) const {
