@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "actors/GameActorMgr.h"
 #include "client/ClientStage.h"
 #include "core/events/EventSys.h"
 #include "core/files/FilePathTool.h"
@@ -97,7 +98,9 @@ TEST_F(GameStateMgrTest, LeavesTheOldStateAtNormalSpeed) {
     TimeScaleSys::Instance()->SetTimeScale({.m_scaleType = TimeScaleType::SkillBullet, .m_scale = VInt(0.3f)});
     EventSys::AddEventNow(EEventType::GamePause, box(true));
     ASSERT_EQ(Clock::timeScale(), 0);
+    GameActorMgr::Instance()->EnableAI = false;
     change(EGameStateType::GameState, "village");
+    EXPECT_TRUE(GameActorMgr::Instance()->EnableAI);
     EXPECT_EQ(Clock::timeScale(), 1);
     EXPECT_EQ(TimeScaleSys::Instance()->ScaleType(), TimeScaleType::None);
     EXPECT_FALSE(GameRoot::Instance()->m_bePause());
@@ -126,6 +129,14 @@ TEST_F(GameStateMgrTest, LogoutGoesToTheLogin) {
   EventSys::AddHandler(EEventType::OnStartLoadingScene, [](auto&&...) { TestStage::note("loading"); });
   EventSys::AddEventNow(EEventType::UI_Msg_LoginOut);
   EXPECT_EQ(TestStage::takeCalls(), "") << "once is enough";
+
+  EventSys::AddEventNow(EEventType::ChangeGameState, box(EGameStateType::MainCityState), box("village"));
+  client.stage.frame();
+  ASSERT_EQ(client.state(), EGameStateType::LoginState) << "the first map is loading";
+  EventSys::AddEventNow(EEventType::UI_Msg_LoginOut);
+  load();
+  EXPECT_EQ(client.state(), EGameStateType::LoginState);
+  EXPECT_EQ(states->ScenceName(), "Login");
 }
 
 TEST_F(GameStateMgrTest, KnowsHowTheBattleStands) {

@@ -60,7 +60,6 @@ void BaseGameState::Leave() {
   });
   guard([this] {
     FinishLeave();
-    GameActorMgr::Instance()->EnableAI = true;
     HeadObjectSys::Instance()->ClearHeadNames();
     BehaviorUpdateManager::Instance()->LeaveScene();
   });
@@ -86,6 +85,7 @@ void BaseGameState::FinishLeave() {
   // A pause restores the scale that it found: it has to end before the scale goes back to normal.
   EventSys::AddEventNow(EEventType::GamePause, box(false));
   TimeScaleSys::Instance()->SetTimeScale({.m_scaleType = TimeScaleType::GameState, .m_tsTypeState = TSTypeState::Set});
+  GameActorMgr::Instance()->EnableAI = true;
   StateEntry::End();
   m_progressValue() = 0;
   EventSys::AddEventNow(EEventType::LeaveStateFinish, box(GetStateType()));

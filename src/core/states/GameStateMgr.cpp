@@ -162,7 +162,9 @@ void GameStateMgr::ClearResourceWhenNoLeaveState() {
 // ---- Logout
 
 void GameStateMgr::HandleLoginOut(const Ptr<Object>&, const Ptr<Object>&) {
-  if (m_curGameState == EGameStateType::LoginState) return;
+  // On the way from there to the first map it still is the state.
+  const bool isOnTheWay = m_sceneName != GetSceneNameByState(EGameStateType::LoginState, "");
+  if (m_curGameState == EGameStateType::LoginState && !isOnTheWay) return;
   // Else events and timers would wait for its ticks for ever.
   if (LockStep::Current().stage != ENLockStepStage::None) LockStepNetMgr::Instance()->Quit();
   ChangeStateForce(EGameStateType::LoginState);
