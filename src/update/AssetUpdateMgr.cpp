@@ -102,7 +102,8 @@ struct AssetCompare {
     // A move that never ended has brought it already.
     if (IsAsListed(concat(FilePathTool::CachePath(), "/", path), asset)) return;
     changed.add(path);
-    if (!IsAsListed(concat(folder, "/", path), asset)) wanted.add(asset);
+    // One that lies there whole may not have been unpacked. The download fetches nothing of it again.
+    if (isArchive(path) || !IsAsListed(concat(folder, "/", path), asset)) wanted.add(asset);
   }
   static bool IsAsListed(const std::string& file, const AssetInfo& asset) {
     return FileStore::size(file) == asset.size && Cipher::hex(Cipher::md5OfFile(file)) == asset.md5;
@@ -181,16 +182,24 @@ void AssetUpdateMgr::DownloadEnd(const UpdateCheckResult& result) {
   DownloadLog::Info("[AssetUpdateMgr] 开始移动文件 - 文件数:", files.count());
   std::string journal;
   for (const std::string& path : files) journal += "\n" + path;
+  // The list knows archives, and not what they have brought.
+  for (const AssetInfo& asset : result.AssetInfoList) journal += "\n" + localPath(asset.path);
   FileStore::append(moveJournal(), journal);
   for (int i = 0; i < files.count(); ++i) {
     if (i % kFilesPerLogLine == 0) DownloadLog::Info("[AssetUpdateMgr] 移动进度:", i, "/", files.count());
     MoveDownFile(files[i]);
   }
   MoveDownFile(CONFIG_NAME);
+  // With the folder goes the note of a move that may have to be taken back.
+  SaveVersion(result);
   DownloadLog::Info("[AssetUpdateMgr] 文件移动完成，开始删除临时目录");
   FileStore::remove(TempFolder());
   DownloadLog::Info("[AssetUpdateMgr] ↑↑↑ DownloadEnd 完成 ↑↑↑");
   DownloadLog::PrintLog();
+}
+
+void AssetUpdateMgr::SaveVersion(const UpdateCheckResult& result) {
+  Version::Instance()->SetVersion(VersionType::Resource, result.updateInfo->resVersion);
 }
 
 void AssetUpdateMgr::MoveDownFile(const std::string& path) {

@@ -8,7 +8,7 @@ namespace brelm {
 /// Finds out which files an update changes, and puts them into the cache once they are all there.
 ///
 /// The process may be killed at any moment. So files are fetched into a folder of their own; they go into the cache
-/// before the list that describes them, and that before the version is stored. Whatever was not finished looks undone
+/// before the list that describes them, that before the version is stored, and that before the folder goes. Whatever was not finished looks undone
 /// to the next start, which compares again and uses what it finds whole in that folder.
 class AssetUpdateMgr {
  public:
@@ -19,8 +19,10 @@ class AssetUpdateMgr {
   static bool IsHalfMoved();
   /// Fills the result's lists, or its error. `IsResourceUpdate` then tells whether anything has to be fetched.
   static Routine GetAssetInfo(Ptr<UpdateCheckResult> result);
-  /// The files of this compare, and nothing else that lies there. Throws IoError when one does not move.
+  /// The files of this compare, and nothing else that lies there; then the version. Throws IoError when one does not
+  /// move.
   static void DownloadEnd(const UpdateCheckResult& result);
+  static void SaveVersion(const UpdateCheckResult& result);
   /// The file in the cache that names what the running update fetches, for developers.
   static const std::string& CurrentUpdateAssetsCfg() { return Shared().CurrentUpdateAssetsCfg; }
 

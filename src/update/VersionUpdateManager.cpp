@@ -168,9 +168,11 @@ void VersionUpdateManager::CheckNeedReloadDLL() {
 void VersionUpdateManager::ApplyUpdate() {
   const UpdateCheckResult& result = *m_updateCheckResult;
   CheckNeedReloadDLL();
-  if (!guard([&] { AssetUpdateMgr::DownloadEnd(result); }))
-    return EnterCheckErrorState(VersionUpdateErrorCode::DownloadResourceFailed);
-  Version::Instance()->SetVersion(VersionType::Resource, result.updateInfo->resVersion);
+  if (!guard([&] { AssetUpdateMgr::DownloadEnd(result); })) {
+    if (!result.changedFiles->empty()) return EnterCheckErrorState(VersionUpdateErrorCode::DownloadResourceFailed);
+    // A full disk has no room for the new list, but one can play on it.
+    AssetUpdateMgr::SaveVersion(result);
+  }
   EnterFinish();
 }
 

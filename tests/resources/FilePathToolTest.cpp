@@ -1,6 +1,6 @@
 #include "core/files/FilePathTool.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "core/files/GlobalCrypto.h"
 #include "core/files/JsonMgr.h"
@@ -117,6 +117,11 @@ TEST_F(FilePathToolTest, ReadsEncipheredJson) {
   FileStore::write(cache + "/Json/b.json", "plain text");
   EXPECT_THROW(JsonMgr::GetJsonObByFileName("b.json"), FormatError);
   EXPECT_THROW(JsonMgr::GetJsonObByFileName("none.json"), IoError);
+
+  FileStore::write(package + "/Json/b.json", encipher(R"({"id": 8})"));
+  TestStage::takeLog();
+  EXPECT_EQ(JsonMgr::GetStrValue(JsonMgr::GetJsonObByFileName("b.json"), "id"), "8") << "the cache's is damaged";
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(testing::HasSubstr("b.json is damaged")));
 }
 
 }  // namespace

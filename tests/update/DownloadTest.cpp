@@ -6,6 +6,7 @@
 #include "engine/data/Cipher.h"
 #include "engine/data/ZipArchive.h"
 #include "engine/device/FileStore.h"
+#include "engine/device/TestServer.h"
 #include "engine/testing/TestStage.h"
 #include "standin/StandIn.h"
 #include "update/downloads/CDownLoadFile.h"
@@ -77,6 +78,28 @@ TEST_F(DownloadTest, GoesOnWhereAFileOrALinkEnded) {
   EXPECT_EQ(servers.Web().Requests("/sub/begun").back().range, "bytes=4-9");
   EXPECT_EQ(servers.Web().Requests("/cut").back().range, "bytes=6-9");
   EXPECT_EQ(downloads->GetDownloadBytesNum(), downloads->GetTotleSize());
+}
+
+TEST_F(DownloadTest, BearsServersThatSayLittleOrSomethingElseAtFirst) {
+  want("empty", "");
+  servers.Web().On("/empty", [](const Asked& asked) { return Reply{.status = asked.method == "HEAD" ? 405 : 416}; });
+  want("replaced", "the new one");
+  servers.Web().On("/replaced", [asked = std::make_shared<int>()](const Asked&) {
+    return Reply{++*asked <= 2 ? "old" : "the new one"};
+  });
+  const TestServer packing([](int connection) {
+    const std::string asked = TestServer::receive(connection),
+                      head = "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes ";
+    if (asked.starts_with("HEAD"))
+      TestServer::send(connection, "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n");
+    else if (asked.find("bytes=0-0\r") != asked.npos)
+      TestServer::send(connection, head + "0-0/4\r\nContent-Length: 1\r\n\r\n0");
+    else
+      TestServer::send(connection, head + "0-3/4\r\nContent-Length: 4\r\n\r\n0123");
+  });
+  downloads->AddDownloadFile({packing.address(""), "unmeasured", 4, Cipher::hex(Cipher::md5("0123"))});
+  EXPECT_EQ(fetch(), Status::Finished);
+  EXPECT_EQ(fetched("empty") + fetched("unmeasured") + fetched("replaced"), "0123the new one");
 }
 
 TEST_F(DownloadTest, GivesUpAfterThreeMorePasses) {

@@ -5,6 +5,7 @@
 
 #include <csignal>
 
+#include "engine/data/ZipArchive.h"
 #include "update/UpdateStage.h"
 
 namespace {
@@ -31,9 +32,23 @@ namespace {
 
 using Files = standin::UpdateService::Files;
 
-const Files kOldFiles = {{"/Data/changed", "old"}, {"/Data/kept", "kept"}};
-const Files kNewFiles = {
-    {"/Data/changed", "changed"}, {"/Data/kept", "kept"}, {"/Data/deep/added", "added"}, {"/Data/long", "0123456789"}};
+std::string archiveWith(const std::string& content) {
+  ZipWriter archive;
+  archive.add("Data/packed", content);
+  return archive.bytes();
+}
+
+const Files kOldFiles = {{"/Data/changed", "old"}, {"/Data/kept", "kept"}, {"/Data/many.zip", archiveWith("old")}};
+const Files kNewFiles = {{"/Data/changed", "changed"},
+                         {"/Data/kept", "kept"},
+                         {"/Data/deep/added", "added"},
+                         {"/Data/long", "0123456789"},
+                         {"/Data/many.zip", archiveWith("changed")}};
+const Files kInstalled = {{"/Data/changed", "changed"},
+                          {"/Data/kept", "kept"},
+                          {"/Data/deep/added", "added"},
+                          {"/Data/long", "0123456789"},
+                          {"/Data/packed", "changed"}};
 
 /// A client from its start to the end of its update, unless it is killed at that step. It never returns.
 [[noreturn]] void runClient(const std::string& home, const std::string& version, const Files& files, int lastStep) {
@@ -90,22 +105,33 @@ class KilledUpdate : public testing::TestWithParam<int> {
   const std::string root = std::filesystem::temp_directory_path() / concat("killed-update-", getpid());
 };
 
-TEST_P(KilledUpdate, EndsWithExactlyTheNewFilesAtTheNextStart) {
-  const std::string before = root + "/before", home = root + "/home";
+TEST_P(KilledUpdate, EndsWithExactlyTheNewFilesAtTheNextStartOrWithTheOldOnesIfItWasWithdrawn) {
+  const std::string before = root + "/before", home = root + "/home", other = root + "/other";
   std::filesystem::create_directories(before);
+  const auto copyTo = [](const std::string& to, const std::string& from) {
+    std::filesystem::remove_all(to);
+    std::filesystem::create_directories(to);
+    std::filesystem::copy(from + "/data", to + "/data", std::filesystem::copy_options::recursive);
+  };
   ASSERT_EQ(start(before, "1", kOldFiles), "ended");
 
   int step = GetParam();
   for (;; step += kCases) {
     SCOPED_TRACE(concat("killed at step ", step));
-    std::filesystem::remove_all(home);
-    std::filesystem::create_directories(home);
-    std::filesystem::copy(before + "/data", home + "/data", std::filesystem::copy_options::recursive);
+    copyTo(home, before);
     const std::string end = start(home, "2", kNewFiles, step);
     if (end == "ended") break;
     ASSERT_EQ(end, "killed");
+    const bool hasReplacedSome = !std::ranges::includes(filesIn(home + "/data"), filesIn(before + "/data"));
+    if (hasReplacedSome) copyTo(other, home);
     ASSERT_EQ(start(home, "2", kNewFiles), "ended");
-    EXPECT_EQ(filesIn(home + "/data"), kNewFiles);
+    EXPECT_EQ(filesIn(home + "/data"), kInstalled);
+
+    // Once the new version is stored, that is what the client goes on with.
+    if (!hasReplacedSome) continue;
+    const std::string expected = start(other, "1", kOldFiles) == "ended" ? "old" : "changed";
+    for (const char* file : {"/data/Data/changed", "/data/Data/packed"})
+      EXPECT_EQ(FileStore::read(other + file), expected) << file;
   }
   EXPECT_GT(step, 20);
 }

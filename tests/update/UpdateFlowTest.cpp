@@ -69,7 +69,10 @@ TEST_F(UpdateFlowTest, EveryFailureLeavesTheOldContentAndAWayOn) {
     web.On(path, [=](const WebAsk&) { return reply; });
   };
   const std::pair<const char*, std::function<void()>> failures[] = {
-      {"a list that leads out of the cache", [&] { service().Offer("2", {{"/../outside", "x"}}); }},
+      {"a list that leads out of the cache",
+       [&] {
+         service().Offer("2", {{"/../outside", "x"}});
+       }},
       {"a cut link", [&] { serve("/content/assets_md5.json", {.body = R"({"/Data/file": "1_0"})", .cutAfter = 5}); }},
       {"a wrong digest", [&] { serve(kFile, {"WRONG"}); }},
       {"a file that is not there", [&] { serve(kFile, {.status = 404}); }},
@@ -117,6 +120,19 @@ TEST_F(UpdateFlowTest, EveryFailureLeavesTheOldContentAndAWayOn) {
   answer(kAlert, "ConfirmButton_yes");
   ASSERT_TRUE(runToLogin());
   EXPECT_EQ(version() + cached("/Data/file"), "2right");
+}
+
+TEST_F(UpdateFlowTest, AFullDiskKeepsNobodyOutWhoHasNothingToFetch) {
+  SceneSet::open("GameRoot");
+  ASSERT_TRUE(runToLogin());
+  // Nothing can be stored below a file.
+  FileStore::remove(writable + "/TempUpdate");
+  FileStore::write(writable + "/TempUpdate", "");
+  service().Offer("2", {});
+  RestartMgr::ReStart(false);
+  while (RestartMgr::Restarting()) stage.frame();
+  ASSERT_TRUE(runToLogin());
+  EXPECT_EQ(version(), "2");
 }
 
 TEST_F(UpdateFlowTest, TakesBackAFileOfAMoveThatNeverEnded) {

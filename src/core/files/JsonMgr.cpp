@@ -36,6 +36,18 @@ Value valueOfType(const TextNode& text, const FieldType& type) {
   return value;
 }
 
+std::string textIn(const std::string& path) {
+  const auto bytes = FilePathTool::ReadFile(path);
+  if (!bytes) throw IoError("No JSON file " + path);
+  // The editor reads the sources, not the package.
+  if (DeviceFacts::current().platform == Platform::WindowsEditor) return *bytes;
+  try {
+    return GlobalCrypto::Decompress(GlobalCrypto::Decrypte(*bytes));
+  } catch (const std::exception& error) {
+    throw FormatError(concat(path, " is damaged: ", error.what()));
+  }
+}
+
 }  // namespace
 
 bool JsonMgr::HasFile(std::string_view fileName) {
@@ -52,15 +64,15 @@ Ptr<Object> JsonMgr::ReadObject(std::string_view fileName, const std::type_info&
 }
 
 std::string JsonMgr::GetJsonStrByFileName(std::string_view fileName) {
-  const std::string path = FilePathTool::GetJsonPath(concat("Json/", fileName));
-  const auto bytes = FilePathTool::ReadFile(path);
-  if (!bytes) throw IoError("No JSON file " + path);
-  // The editor reads the sources, not the package.
-  if (DeviceFacts::current().platform == Platform::WindowsEditor) return *bytes;
+  const std::string path = FilePathTool::GetJsonPath(concat("Json/", fileName)),
+                    shipped = concat(FilePathTool::StreamPath(), "/Json/", fileName);
   try {
-    return GlobalCrypto::Decompress(GlobalCrypto::Decrypte(*bytes));
-  } catch (const std::exception& error) {
-    throw FormatError(concat(path, " is damaged: ", error.what()));
+    return textIn(path);
+  } catch (const FormatError& error) {
+    // One that an update has brought. Where the next update is to be found may stand in this very file.
+    if (path == shipped || !FileStore::isFile(shipped)) throw;
+    Log::error(error.what());
+    return textIn(shipped);
   }
 }
 

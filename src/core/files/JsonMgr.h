@@ -10,7 +10,7 @@ namespace brelm {
 /// The configuration files in the folder Json, and forgiving reads of their members.
 class JsonMgr {
  public:
-  /// The text of the file. A missing, damaged or foreign file throws.
+  /// The text of the file; of one that is damaged in the cache, the package's. A missing or damaged one throws.
   static std::string GetJsonStrByFileName(std::string_view fileName);
   static Json GetJsonObByFileName(std::string_view fileName);
   /// The same as a new object of a registered class: members go into the fields of their names, groups and lists into

@@ -1,13 +1,22 @@
 #include "update/downloads/DownloadTask.h"
 
 #include "core/files/FilePathTool.h"
+#include "engine/data/Cipher.h"
 #include "update/downloads/DownloadLog.h"
 #include "update/downloads/GrowingFile.h"
 
 namespace brelm {
 
 DownloadTask::DownloadTask(DownloadFile file, DownloadGround& ground)
-    : m_file(std::move(file)), m_localPath(localPath(m_file.fileName)), m_ground(ground), m_needNew(m_file.needNew) {}
+    : m_file(std::move(file)), m_localPath(localPath(m_file.fileName)), m_ground(ground), m_needNew(m_file.needNew) {
+  ForgetSize();
+}
+
+/// Not every server can be asked about a file without a byte.
+void DownloadTask::ForgetSize() {
+  const bool isEmpty = m_file.size == 0 && lowerText(m_file.md5) == Cipher::hex(Cipher::md5(""));
+  m_fileTotalSize = isEmpty ? std::optional<int64_t>(0) : std::nullopt;
+}
 
 std::string DownloadTask::GetFileUrl() const {
   std::string url = m_file.url;
@@ -70,7 +79,7 @@ void DownloadTask::CreateDownloadThreads() {
 }
 
 void DownloadTask::StartJob() {
-  if (m_file.fileName.find(".zip") != std::string::npos)
+  if (isArchive(m_file.fileName))
     m_unzip.emplace(m_ground.m_savePath, GetFileSavePath(), *m_fileTotalSize);
   m_isInPlace = false;
   m_job.emplace("download check", [this](const Worker& job) {
@@ -169,6 +178,8 @@ void DownloadTask::Stop() {
 }
 
 void DownloadTask::FailLoadReset() {
+  // The server may have had the former file for a moment.
+  ForgetSize();
   m_state = Status::Waiting;
   ++m_reloadNum;
 }

@@ -87,6 +87,7 @@ class DownloadTask {
   int BlockNum() const;
   bool IsLastBlock(int block) const { return block == BlockNum() - 1; }
 
+  void ForgetSize();
   void RequestFileSizeCallBack(int64_t size);
   void CollectBlocks();
   void CreateDownloadThreads();

@@ -65,17 +65,21 @@ int64_t FileSizeChecker::SizeIn(const std::string& contentRange, const std::stri
 Routine FileSizeChecker::Ask(RequestInfo question) {
   ++runningCount;
   const std::string& url = question.url;
+  const auto sizeSaid = [](const WebRequest& answer) {
+    return answer.error().empty() ? SizeIn(answer.header("Content-Range"), answer.header("Content-Length")) : -1;
+  };
   Ptr<WebRequest> request = WebRequest::start({.url = url, .method = "HEAD", .wholeLimit = kSizeSeconds});
   co_yield request;
-  const bool needsRange = !request->error().empty();
+  int64_t size = sizeSaid(*request);
+  // Servers that pack their answers do not say how long they are.
+  const bool needsRange = size < 0;
   if (needsRange) {
     DownloadLog::Warning("[FileSizeChecker] HEAD失败，尝试GET Range - Error:", request->error(), ", URL:", url);
     request = WebRequest::start({.url = url, .firstByte = 0, .lastByte = 0, .wholeLimit = kSizeSeconds});
     co_yield request;
+    size = sizeSaid(*request);
   }
-  int64_t size = -1;
   if (request->error().empty()) {
-    size = SizeIn(request->header("Content-Range"), request->header("Content-Length"));
     DownloadLog::Info("[FileSizeChecker] ", needsRange ? "GET Range" : "HEAD", "成功 - Size:", size, ", URL:", url);
   } else {
     DownloadLog::Error("[FileSizeChecker] GET Range失败 - URL:", url, ", Error:", request->error());

@@ -15,6 +15,9 @@ inline std::string localPath(std::string_view name) {
   return std::string(path);
 }
 
+/// What such a name stands for is unpacked when it has come.
+inline bool isArchive(std::string_view name) { return name.find(".zip") != name.npos; }
+
 inline std::string folderOf(const std::string& path) { return path.substr(0, path.rfind('/')); }
 
 }  // namespace brelm
