@@ -104,7 +104,7 @@ void GameActorMgr::Update() {
     GameActorMgrHelper::Instance()->RefreshNewMonster(GameActorMgrHelper::kMonstersPerStep);
     GameActorMgrHelper::Instance()->ShowLoadCompleteActor();
     m_gameFrame = Clock::frameCount();
-    ActorClock::Set(VInt(GameTime::Shared().m_gameTime));
+    ActorClock::Set(GameTime::ToLogic(GameTime::Shared().m_gameTime));
     UpdateActor(kUpdateView | kUpdateLogic, time);
     BehaviorUpdateManager::Instance()->Update(time);
   }

@@ -50,13 +50,13 @@ float headIconHeight(SceneActor& actor, HeadIconType type) {
   }
 }
 
-bool showsHeadIcon(SceneActor* actor, float lastShowTime, float duration) {
+bool showsHeadIcon(SceneActor* actor, double lastShowTime, float duration) {
   if (!actor || !actor->GameObject() || !actor->GameObject()->activeSelf()) return false;
   const bool isLesser =
       dynamic_cast<NPCActor*>(actor) && actor->GetMonsterData() && actor->GetMonsterData()->m_quality <= kLesserQuality;
   if (!isLesser) return true;
   if (actor->attributeComponent->m_isInvincible()) return false;
-  return lastShowTime == -1 || duration == -1 || static_cast<float>(ActorClock::Now()) - lastShowTime < duration;
+  return lastShowTime == -1 || duration == -1 || ActorClock::Now().scalarD() - lastShowTime < duration;
 }
 
 }  // namespace
@@ -88,7 +88,7 @@ Vector3 BaseUITools::WordldToScreenPos(const Ptr<Camera>& camera, const Vector3&
   return {std::max(-room.x, std::min(x, room.x)), std::max(-room.y, std::min(y, room.y)), 0};
 }
 
-bool BaseUITools::SetPosition(const Ptr<Transform>& trans, SceneActor* creature, float lastShowTime, float duration,
+bool BaseUITools::SetPosition(const Ptr<Transform>& trans, SceneActor* creature, double lastShowTime, float duration,
                               HeadIconType type, float widthOffset, bool isSetParent, bool bIgnoreHide) {
   const bool shows = showsHeadIcon(creature, lastShowTime, duration);
   if (shows) {

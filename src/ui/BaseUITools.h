@@ -31,7 +31,7 @@ class BaseUITools {
 
   /// Puts the node over the actor's head, or hides it and answers false. Only over a lesser monster does it go after
   /// the duration; times of -1 mean for ever.
-  static bool SetPosition(const Ptr<Transform>& trans, SceneActor* creature, float lastShowTime, float duration,
+  static bool SetPosition(const Ptr<Transform>& trans, SceneActor* creature, double lastShowTime, float duration,
                           HeadIconType type, float widthOffset = 0, bool isSetParent = false, bool bIgnoreHide = false);
   static void SetPos(SceneActor* creature, const Ptr<Transform>& trans, float widthOffset, HeadIconType type,
                      bool isSetParent = false);

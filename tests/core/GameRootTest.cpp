@@ -8,8 +8,10 @@
 #include "core/settings/ClientConfig.h"
 #include "core/settings/Constants.h"
 #include "core/systems/SystemManager.h"
+#include "core/time/ActorClock.h"
 #include "core/time/GameTime.h"
 #include "core/time/TimeScaleSys.h"
+#include "core/time/TimerSys.h"
 #include "engine/data/Json.h"
 #include "engine/device/NativeBridge.h"
 #include "engine/scene/Clock.h"
@@ -87,6 +89,22 @@ TEST_F(GameRootTest, PauseStopsTheGameAndNothingElse) {
   timeScale.SetTimeScale({.m_scaleType = TimeScaleType::SkillBullet, .m_tsTypeState = TSTypeState::Revert});
   pause(false);
   EXPECT_EQ(Clock::timeScale(), 1) << "the shot has ended meanwhile";
+}
+
+TEST_F(GameRootTest, AfterAMonthTimePassesAsEvenlyAsInTheFirstMinute) {
+  ASSERT_TRUE(client.start());
+  client.stage.frame(30 * 86400);
+  client.stage.frame();
+  for (const bool ignoresTimeScale : {false, true})
+    TimerSys::Instance()->AddTimerEventByLeftTime([](int) { TestStage::note("rang"); }, 0.5f, ignoresTimeScale);
+  for (int frame = 0; frame < 24; ++frame) {
+    const VInt before = ActorClock::Now();
+    client.stage.frame();
+    EXPECT_NEAR((ActorClock::Now() - before).scalar(), 0.02f, 0.0002f);
+  }
+  EXPECT_EQ(TestStage::takeCalls(), "");
+  client.stage.frames(2);
+  EXPECT_EQ(TestStage::takeCalls(), "rang rang");
 }
 
 TEST_F(GameRootTest, AnErrorInAPassEndsThePassAndNotTheFrame) {

@@ -71,7 +71,7 @@ void CollectionActor::Update(float fTime) {
 }
 
 void CollectionActor::HandleNeedChangeModel() {
-  const float now = GameTime::Shared().m_gameTime;
+  const double now = GameTime::Shared().m_gameTime;
   if (!m_collection || now - m_lastCheckTime < 1) return;
   m_lastCheckTime = now;
   if (as<CollectionModelLoader>(m_modelLoader)->CheckNeedChangeModel(m_collection))

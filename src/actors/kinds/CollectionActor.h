@@ -52,7 +52,7 @@ class CollectionActor final : public SceneActor {
   void Update(float fTime) override;
   void HandleNeedChangeModel();
 
-  float m_lastCheckTime = 0;
+  double m_lastCheckTime = 0;
   PointType m_attrCompPointType{};
   CampType m_attrCompCamp = CampType::GreenCamp;
 };

@@ -209,7 +209,7 @@ bool NPCActor::CanShowHpbar() {
   if (m_DistHeroSq > m_showHUDRange || !viewComponent) return false;
   if (m_bNeedHitShowHUD && !viewComponent->m_shaderComponent->HitingByHero()) return false;
   if (!m_monsterData || !IsDead()) return true;
-  const auto now = static_cast<float>(Clock::time());
+  const double now = Clock::time();
   if (m_deadStartTick <= 0) m_deadStartTick = now;
   return now - m_deadStartTick <= Constants::Shared().m_deadShowHUDTime;
 }

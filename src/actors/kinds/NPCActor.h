@@ -29,7 +29,7 @@ struct NPCActorLife {
   /// Squared distances.
   float m_disToShowNpcActionUI = std::numeric_limits<float>::max(), m_showHUDRange = 100;
   /// When the bar first saw it dead; 0 until then.
-  float m_deadStartTick = 0;
+  double m_deadStartTick = 0;
 };
 
 /// The actor of all that fights or can be talked to and is no hero card: monsters and bosses, buildings, traps, doors,

@@ -76,7 +76,7 @@ class ActorBubbleComponent : public SceneActorComponent, public IActorInstCompon
   Speech m_speech;
   /// The kinds from which the next line is drawn.
   OrderedSet<BubbleState> m_loopBubbStateList;
-  float m_lastTimeShowBubble = 0;
+  double m_lastTimeShowBubble = 0;
   bool m_otherIsLoop = true;
 };
 

@@ -183,7 +183,7 @@ bool ActorTaskGuideComponet::HasManyEnemiesNear() {
 /// Tells whether the way was found anew.
 bool ActorTaskGuideComponet::CheckRecalculateNavgatePathPoint() {
   const Vector3 place = m_OwnerActor->GetPosition();
-  const float now = GameActorMgr::m_fActorTime().scalar();
+  const double now = GameActorMgr::m_fActorTime().scalarD();
   if (m_guide.nextFindPathSec >= now && (place - m_guide.startPos).lengthSquared() <= kRecalculateDis) return false;
   if (!m_guide.endIDs.empty()) m_guide.endPos = GetClosestEndPosition();
   if (m_guide.endPos == Vector3::zero) return false;
@@ -205,7 +205,7 @@ bool ActorTaskGuideComponet::CheckAndShowNavgateLine(bool isNewPath) {
   GuideRibbon& ribbon = GuideRibbon::Shared();
   if (!ribbon.IsLoaded()) return false;
   const bool isDue = m_OwnerActor->viewComponent->m_isDriving ||
-                     (!m_guide.direction && ribbon.ms_navLineAppearTime <= GameActorMgr::m_fActorTime().scalar());
+                     (!m_guide.direction && ribbon.ms_navLineAppearTime <= GameActorMgr::m_fActorTime().scalarD());
   const bool wasShown = std::exchange(ribbon.ms_needShowNavLine, isDue);
   ribbon.Show(isDue);
   if (isDue) wasShown && !isNewPath ? ribbon.EatUpTo(m_OwnerActor->GetPosition()) : ribbon.Generate(m_guide.path);

@@ -52,7 +52,7 @@ class ActorTaskGuideComponet : public SceneActorComponent, public IActorInstComp
     /// The way, with where it was found and when it is due again.
     List<Vector3> path;
     Vector3 startPos;
-    float nextFindPathSec = 0;
+    double nextFindPathSec = 0;
     /// The point of it that the arrow aims at.
     int aim = 0;
   };

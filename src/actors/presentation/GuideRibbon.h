@@ -33,7 +33,7 @@ class GuideRibbon {
   /// It shows the present goal's path.
   bool ms_needShowNavLine = false;
   /// It appears only for a player who takes longer than expected: at this actor time, once that is worked out.
-  float ms_navLineAppearTime = 0;
+  double ms_navLineAppearTime = 0;
   bool ms_needCalcNavLinAppearTime = false;
 
  private:

@@ -143,7 +143,7 @@ class StandbyTask : public BrelmAction {
   void Begin(bool hasRow) {
     m_isPlaying = false;
     m_playingAnimName.clear();
-    m_nextExcuteTime = 0;
+    m_nextExcuteTime = VInt::zero;
     m_heldUntil = VInt::zero;
     const auto* npc = dynamic_cast<const NPCActor*>(m_actor);
     m_row = npc && hasRow ? npc->resNpc : nullptr;
@@ -156,7 +156,7 @@ class StandbyTask : public BrelmAction {
     const auto milliseconds = [](float seconds) { return static_cast<int>(seconds * 1000); };
     const int wait = Tools::GetRandom(m_actor, m_row ? milliseconds(m_row->standbymintime) : 0,
                                       m_row ? milliseconds(m_row->standbymaxtime) : 0);
-    m_nextExcuteTime = Now().scalar() + static_cast<float>(wait) * Constants::TIME_RATIO;
+    m_nextExcuteTime = Now() + FromThousandths(wait);
   }
 
   const ResStandbyInfo* DrawStandby() const {
@@ -182,8 +182,7 @@ class StandbyTask : public BrelmAction {
 
   std::string m_playingAnimName;
   bool m_isPlaying = false;
-  float m_nextExcuteTime = 0;
-  VInt m_heldUntil;
+  VInt m_nextExcuteTime, m_heldUntil;
 
  private:
   Ptr<ResNPC> m_row;
@@ -213,7 +212,7 @@ class PlayAnimator : public StandbyTask {
   }
 
   TreeStatus onUpdate() override {
-    if (m_nextExcuteTime > Now().scalar()) return TreeStatus::Running;
+    if (m_nextExcuteTime > Now()) return TreeStatus::Running;
     return DoneWhen(!StillPlays() ||
                     (!LockStep::IsOn() && AnimationOf(*m_actor)->GetNormalizedTime() > VInt::PointNine));
   }
@@ -226,7 +225,7 @@ class PlayAnimator : public StandbyTask {
 class RandomTimePlayStandbyAnim : public StandbyTask {
  public:
   TreeStatus onUpdate() override {
-    if (Now().scalar() <= m_nextExcuteTime) return DoneWhen(!StillPlays());
+    if (Now() <= m_nextExcuteTime) return DoneWhen(!StillPlays());
     const ResStandbyInfo* standby = DrawStandby();
     if (standby && !(m_playingAnimName = standby->anim).empty()) {
       Tools::SetIdleState(m_actor);

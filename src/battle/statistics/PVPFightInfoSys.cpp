@@ -16,8 +16,6 @@ PVPFightInfoSys::NoticeInfo noticeOf(NoticeKind kind, EEventType event, int64_t 
   return {kind, event, box(id1), box(id2)};
 }
 
-float noticeClock() { return static_cast<float>(Clock::realTime()); }
-
 }  // namespace
 
 void PVPFightInfoSys::Clear() {
@@ -25,7 +23,7 @@ void PVPFightInfoSys::Clear() {
 }
 
 void PVPFightInfoSys::Update() {
-  const float now = noticeClock();
+  const double now = Clock::realTime();
   for (auto& [place, channel] : m_NoticeInfoDic) {
     if (channel.m_noticeList.empty() || now < channel.m_nextPushTime) continue;
     HandleMsg(channel.m_noticeList.front());
@@ -40,7 +38,7 @@ void PVPFightInfoSys::HandleMsg(const NoticeInfo& notice) {
 
 void PVPFightInfoSys::AddToNoticeInfoQueue(NoticeInfo notice, NoticePlace place, bool pushImmediate) {
   NoticeChannel& channel = GetNoticeChannel(place);
-  if (pushImmediate) channel.m_nextPushTime = noticeClock();
+  if (pushImmediate) channel.m_nextPushTime = Clock::realTime();
   channel.m_noticeList.add(std::move(notice));
 }
 

@@ -31,7 +31,8 @@ class PVPFightInfoSys : public TSingleton<PVPFightInfoSys> {
   };
   struct NoticeChannel {
     /// Seconds of real time.
-    float m_pushInterval = 0, m_nextPushTime = 0;
+    float m_pushInterval = 0;
+    double m_nextPushTime = 0;
     List<NoticeInfo> m_noticeList;
   };
 

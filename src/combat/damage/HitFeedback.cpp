@@ -51,16 +51,16 @@ constexpr MonsterTypeEnum kUnmarkedMonsterType{11};
 constexpr float kHeroShakeTime = 0.33f, kHeroShakeStrength = 0.08f;
 
 /// Tells whether it is the time, and begins the next wait if so.
-bool IsDue(float& next) {
-  const auto now = static_cast<float>(Clock::realTime());
+bool IsDue(double& next) {
+  const double now = Clock::realTime();
   if (now < next) return false;
   next = now + kHitShowInterval;
   return true;
 }
 
-void PlayLimited(const std::string& sound, const SceneActor& actor, float& lastPlayTime) {
+void PlayLimited(const std::string& sound, const SceneActor& actor, double& lastPlayTime) {
   if (BattleSoundCtrlSys::Instance()->Play(sound, actor.GetPosition(), 1, nullptr, lastPlayTime))
-    lastPlayTime = static_cast<float>(Clock::time());
+    lastPlayTime = Clock::time();
 }
 
 Ptr<DamagePopupInfo> PopupOf(const Blow& blow, int damage, DamagePopupType type) {

@@ -41,9 +41,9 @@ class HitFeedback {
   void PlayHitVoiceHandle(SceneActor& victim, const std::string& voice);
 
   /// Real time.
-  float m_nextAddHitFxTime = 0, m_nextAddHitLightTime = 0;
+  double m_nextAddHitFxTime = 0, m_nextAddHitLightTime = 0;
   /// Game time.
-  float m_lastPlayHitVoiceTime = 0, m_lastPlayWeaponHitVoiceTime = 0;
+  double m_lastPlayHitVoiceTime = 0, m_lastPlayWeaponHitVoiceTime = 0;
   std::string m_floatingVoice;
 };
 

@@ -40,8 +40,6 @@ constexpr int kActivationsPerFrame = 2, kLightsPerFrame = 2;
 constexpr int kHitFlash = 0, kBlockFlash = 4;
 constexpr int kNormalHit = 0, kFatalHit = 1;
 
-float RealNow() { return static_cast<float>(Clock::realTime()); }
-
 }  // namespace
 
 void HitFxMgr::Init() {
@@ -96,7 +94,7 @@ void HitFxMgr::AddHitFx(const std::string& name, const Vector3& position, const 
   if (!task->m_cacheList.empty()) {
     running.splice(running.end(), task->m_cacheList, std::prev(task->m_cacheList.end()));
   } else {
-    const bool isHalfOver = !running.empty() && running.front().m_endTime - RealNow() <= task->m_fxLifeTime / 2;
+    const bool isHalfOver = !running.empty() && running.front().m_endTime - Clock::realTime() <= task->m_fxLifeTime / 2;
     if (!isHalfOver) m_canAddHitFx = false;
     if (running.empty() || (!isHalfOver && !forceAdd)) return;
     running.splice(running.end(), running, running.begin());
@@ -107,7 +105,7 @@ void HitFxMgr::AddHitFx(const std::string& name, const Vector3& position, const 
   }
   HitFxTaskItem& item = running.back();
   item.m_posKey = cell;
-  item.m_endTime = RealNow() + task->m_fxLifeTime;
+  item.m_endTime = Clock::realTime() + task->m_fxLifeTime;
   item.m_trans->setLocalPosition(position);
   item.m_trans->setLocalRotation(rotation);
 }
@@ -123,7 +121,7 @@ void HitFxMgr::Update() {
 
 void HitFxMgr::UpdateSparks() {
   m_canAddHitFx = true;
-  const float now = RealNow();
+  const double now = Clock::realTime();
   int activated = 0;
   for (auto& [name, task] : m_fxTaskDic) {
     for (auto next = task.m_taskList.begin(); next != task.m_taskList.end();) {

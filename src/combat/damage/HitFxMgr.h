@@ -47,7 +47,7 @@ class HitFxMgr : public TCoreSystem<HitFxMgr>, public IUpdateable {
     Ptr<ParticleSystem> m_rootPS;
     bool m_needActive = true;
     /// Real time.
-    float m_endTime = 0;
+    double m_endTime = 0;
     int m_posKey = 0;
   };
   struct HitFxTask {

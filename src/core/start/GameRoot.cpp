@@ -237,11 +237,11 @@ void GameRoot::HandleGamePause(const Ptr<Object>& pause, const Ptr<Object>& turn
 
 void GameRoot::onApplicationPause(bool paused) {
   if (paused) {
-    m_beginPauseTime = static_cast<float>(Clock::realTime());
+    m_beginPauseTime = Clock::realTime();
     _m_pauseTime = 0;
     if (LockStepNetMgr::Instance()->CheckConnected()) LockStepNetMgr::Instance()->OnDisconnect();
   } else {
-    _m_pauseTime = static_cast<float>(Clock::realTime()) - m_beginPauseTime;
+    _m_pauseTime = static_cast<float>(Clock::realTime() - m_beginPauseTime);
     CheckOrientation();
   }
   if (isWindowsEditor()) return;

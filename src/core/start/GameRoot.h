@@ -125,7 +125,8 @@ class GameRoot : public BrMonobehaviour {
   bool _m_initSysDone = false;
   bool _m_bePause = false;
   bool _m_bAppFocused = false;
-  float _m_pauseTime = 0, m_beginPauseTime = 0;
+  float _m_pauseTime = 0;
+  double m_beginPauseTime = 0;
 };
 
 }  // namespace brelm

@@ -45,7 +45,7 @@ Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
   CSM::ReleaseQuadTree(true);
   OcclusionCulling::SetMeshGoInitializeState(false);
   buildings->InitBuildings();
-  const float start = GameTime::Shared().m_gameTime;
+  const double start = GameTime::Shared().m_gameTime;
   for (bool isTimeOut = false; !isTimeOut && !(self->m_isScenarioLoaded && buildings->BuildingLoadDone());) {
     isTimeOut = GameTime::Shared().m_gameTime - start > kLongestWait;
     co_yield nextFrame;

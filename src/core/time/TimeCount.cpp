@@ -8,7 +8,7 @@ namespace brelm {
 double TimeCount::Now() const {
   switch (_TType) {
     case TimeCountType::ScaledNormal:
-      return ActorClock::Now().scalar();
+      return ActorClock::Now().scalarD();
     case TimeCountType::ScaledReal:
       return GameTime::Shared().m_realTime;
     case TimeCountType::UnScaledReal:

@@ -106,7 +106,7 @@ std::string TimeString::GetLeftTimeStrByTimeScale(int32_t time, bool isNeedHead)
 }
 
 DateTime TimeString::ConvertIntDateTime(int64_t d) {
-  return DateTime::FromUnixTime(d + engine::Clock::zoneOffset(DateTime::Epoch().Ticks()));
+  return DateTime::FromUnixTime(d + engine::Clock::zoneOffset(DateTime::FromUnixTime(d).Ticks()));
 }
 std::string TimeString::GetTimeStrYear(int64_t time) {
   const DateTime date = ConvertIntDateTime(time);

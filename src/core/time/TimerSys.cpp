@@ -1,6 +1,7 @@
 #include "core/time/TimerSys.h"
 
 #include "core/time/ActorClock.h"
+#include "core/time/GameTime.h"
 #include "core/time/LockStep.h"
 #include "engine/base/Random.h"
 #include "engine/base/SharedLogic.h"
@@ -22,6 +23,10 @@ int nextSeq() {
 
 int frameOf(bool isLockStepState) { return isLockStepState ? LockStep::ServerFrame() : Clock::frameCount(); }
 
+VInt nowFor(const TimerSys::TimerEvent& event) {
+  return event.IsRealTime() ? GameTime::ToLogic(Clock::realTime()) : ActorClock::Now();
+}
+
 void call(const TimerSys::CallBack& callBack, int seq) {
   if (callBack) callBack(seq);
 }
@@ -37,8 +42,7 @@ std::unique_ptr<TimerSys::TimerEvent> TimerSys::GetTimerEvent(const CallBack& ca
                              .m_repeateTime = repeatTime,
                              .m_ignoreTimeScale = ignoreTimeScale,
                              .m_isLockStepState = LockStep::IsRunning()});
-  event->m_destTime = event->IsRealTime() ? VInt(static_cast<float>(Clock::realTime()) + interval)
-                                          : ActorClock::Now() + event->m_interval;
+  event->m_destTime = nowFor(*event) + event->m_interval;
   return event;
 }
 
@@ -119,8 +123,7 @@ void TimerSys::UpdateLogic(VInt) {
 }
 
 bool TimerSys::FireTimer(TimerEvent& event) {
-  const VInt now = event.IsRealTime() ? VInt(static_cast<float>(Clock::realTime())) : ActorClock::Now();
-  if (now < event.m_destTime) return false;
+  if (nowFor(event) < event.m_destTime) return false;
   guard([&] { call(event.m_callBack, event.m_seq); });
   if (event.m_repeateTime > 0 && --event.m_repeateTime == 0) return true;
   // Counted from the time at which it was due: late passes cause no drift.

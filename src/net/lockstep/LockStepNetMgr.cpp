@@ -271,7 +271,7 @@ bool LockStepNetMgr::CheckAutoReconnect() {
   if (m_isExitPVPMap || m_connecting || !CNetSys::CheckConnected()) return true;
   if (const Ptr<TCPNetMgr> game = CNetSys::LogicNetMgr(); !game || game->LoginStep != ENLoginStep::Finish) return true;
   if (CheckConnected()) return false;
-  const auto now = static_cast<float>(Clock::realTime());
+  const double now = Clock::realTime();
   if (now < m_nextReconnectTime || m_waitManualReconnet) return true;
   if (++m_reconnectCount > MaxReconnectCount) {
     m_reconnectCount = 0;

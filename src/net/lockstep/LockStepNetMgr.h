@@ -63,7 +63,7 @@ class LockStepNetMgr : public TCoreSystem<LockStepNetMgr>, public IUpdateable {
   EnterCallBack enterFramSyncAreaCallback;
   std::string lastPos;
   bool m_connecting = false;
-  float m_nextReconnectTime = 0;
+  double m_nextReconnectTime = 0;
   int m_reconnectCount = 0;
   bool m_waitManualReconnet = false;
 };

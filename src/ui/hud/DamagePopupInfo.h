@@ -65,7 +65,7 @@ class DamagePopupInfo : public Object {
   /// The number of its label, and the label.
   int resId = 0;
   Ptr<Transform> mTrans;
-  float mStartTime = 0;
+  double mStartTime = 0;
 };
 
 }  // namespace brelm

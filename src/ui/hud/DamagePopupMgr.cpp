@@ -46,7 +46,7 @@ struct PopupNumbers {
   int UniqeResID = 1000;
 };
 
-float popupClock() { return GameTime::Shared().m_gameTime; }
+double popupClock() { return GameTime::Shared().m_gameTime; }
 
 DamagePopupType kindOf(const DamagePopupInfo& info) {
   using enum DamagePopupType;

@@ -71,7 +71,7 @@ class DamagePopupMgr : public TCoreSystem<DamagePopupMgr>, public IUpdateable {
   };
   struct DamagePopupContext {
     /// Since when it waits, and then since when it shows.
-    float startTime;
+    double startTime;
     LifePtr<SceneActor> actor;
     Ptr<DamagePopupInfo> damageInfo;
     Ptr<DamagePopupRecord> record = nullptr;

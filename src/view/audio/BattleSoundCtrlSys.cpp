@@ -24,10 +24,10 @@ void BattleSoundCtrlSys::Init() {
 }
 
 bool BattleSoundCtrlSys::Play(const std::string& clip, const Vector3& pos, float volume,
-                              const Delegate<void()>& completion, float lastPlayTime) {
+                              const Delegate<void()>& completion, double lastPlayTime) {
   if (!m_soundPlayTimeLimitDic.contains(clip)) m_soundPlayTimeLimitDic.add(clip, GetSoundLimitTime(clip));
   const float limit = m_soundPlayTimeLimitDic.at(clip);
-  if (limit > 0 && static_cast<float>(Clock::time()) < lastPlayTime + limit) return false;
+  if (limit > 0 && Clock::time() < lastPlayTime + limit) return false;
 
   const int cell = GetPosKey(pos);
   const auto same = std::ranges::find_if(

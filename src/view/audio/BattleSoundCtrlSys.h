@@ -16,7 +16,7 @@ class BattleSoundCtrlSys : public TCoreSystem<BattleSoundCtrlSys>, public IUpdat
 
   /// False when the sound must not follow so soon on the caller's last one, played at that game time.
   bool Play(const std::string& clip, const Vector3& pos, float volume = 1, const Delegate<void()>& completion = nullptr,
-            float lastPlayTime = 0);
+            double lastPlayTime = 0);
   /// Seconds that must pass between two plays of one caller.
   static float GetSoundLimitTime(const std::string& clip);
   /// The cell of a place, in the camera's frame, and the middle of a cell.

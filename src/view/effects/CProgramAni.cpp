@@ -22,7 +22,7 @@ namespace {
 constexpr float kProgramClockOrigin = 0;
 constexpr float kTurnStartUnit = 1;
 
-float programClock() { return ActorClock::Now().scalar(); }
+double programClock() { return ActorClock::Now().scalarD(); }
 
 }  // namespace
 
@@ -114,7 +114,8 @@ class TAni : public BasePAni {
 
   Ptr<Transform> m_target;
   Vector3 m_degrees;
-  float m_duration, m_beginTime = 0;
+  float m_duration;
+  double m_beginTime = 0;
 };
 
 }  // namespace
@@ -144,7 +145,7 @@ void CProgramAni::Play(float speed, BeHitPos hitPos) {
 
 void CProgramAni::Update() {
   if (m_isEnd) return;
-  const float time = programClock() - kProgramClockOrigin;
+  const double time = programClock() - kProgramClockOrigin;
   for (const KeyEvent& event : std::exchange(m_evtList, {})) AddEvent(event.m_checkFunc, event.m_excuteFunc);
   StartDue(m_pAniList, time);
   StartDue(m_tAniList, time);
@@ -152,7 +153,7 @@ void CProgramAni::Update() {
   if (m_playingAniList.empty() && m_pAniList.empty() && m_tAniList.empty()) End();
 }
 
-void CProgramAni::StartDue(List<Ptr<BasePAni>>& waiting, float time) {
+void CProgramAni::StartDue(List<Ptr<BasePAni>>& waiting, double time) {
   while (!waiting.empty() && time > waiting[0]->m_startTime) {
     const Ptr<BasePAni> entry = waiting[0];
     waiting.removeAt(0);

@@ -38,7 +38,7 @@ class CProgramAni : public Object {
   void AddEvent(const Delegate<bool(CProgramAni*)>& check, const Delegate<void(CProgramAni*)>& execute);
 
  private:
-  void StartDue(List<Ptr<BasePAni>>& waiting, float time);
+  void StartDue(List<Ptr<BasePAni>>& waiting, double time);
 
   /// The poses and the turns that wait, by their starts, and all that have begun.
   List<Ptr<BasePAni>> m_pAniList, m_tAniList, m_playingAniList;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float kFadeDataCacheTime = 300;
 
-float fadeClock() { return ActorClock::Now().scalar(); }
+double fadeClock() { return ActorClock::Now().scalarD(); }
 
 /// Values and keywords stay with the material. The variants call one light by two names, so both are set alike.
 void swapShader(Material& material, const Ptr<Shader>& shader) {
@@ -92,7 +92,7 @@ void ModelFadeModule::StopFade(const SceneActor& actor) {
 }
 
 void ModelFadeModule::Update() {
-  const float now = fadeClock();
+  const double now = fadeClock();
   List<int64_t> expired;
   for (auto& [serialID, data] : m_fadeDic) {
     if (data.m_alphaVal) continue;
@@ -100,7 +100,7 @@ void ModelFadeModule::Update() {
       if (now >= data.m_cacheEndTime) expired.add(serialID);
       continue;
     }
-    const float done = data.m_fadeTime > 0 ? std::clamp((now - data.m_fadeStartTime) / data.m_fadeTime, 0.f, 1.f) : 1;
+    const float done = data.m_fadeTime > 0 ? clamp01(static_cast<float>(now - data.m_fadeStartTime) / data.m_fadeTime) : 1;
     data.SetAlpha(data.m_isFadeIn ? done : 1 - done);
     if (done < 1) continue;
     data.m_phase = FadePhase::Cache;

@@ -56,7 +56,8 @@ class ModelFadeModule : public ISystemModule {
 
     FadePhase m_phase = FadePhase::Fade;
     bool m_isFadeIn = true;
-    float m_fadeStartTime = 0, m_fadeTime = 0, m_cacheEndTime = -1;
+    double m_fadeStartTime = 0, m_cacheEndTime = -1;
+    float m_fadeTime = 0;
     /// The transparency that is held, if one is.
     std::optional<float> m_alphaVal;
     List<Swap> swaps;

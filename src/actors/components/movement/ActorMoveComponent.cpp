@@ -273,7 +273,7 @@ void ActorMoveComponent::SendLockStepMove() {
   if (isCatchingUp || RotationComponent->m_isRotationChanged) m_needSyncLockStepMove = true;
   // Where a captive is, everybody knows from his captor.
   if (DamageState::IsCaught(hero)) m_needSyncLockStepMove = false;
-  const auto now = static_cast<float>(Clock::realTime());
+  const double now = Clock::realTime();
   if (isCatchingUp || now < m_nextSendMoveTime) return;
 
   const auto send = [](const LockStepMoveDirData& report) {

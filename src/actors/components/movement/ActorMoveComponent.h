@@ -112,7 +112,7 @@ class ActorMoveComponent : public SceneActorCompositeComponent {
   Ptr<ActorColliderBase> m_collider, m_colliderLogic;
   bool m_isTrigger = false;
   bool m_needSyncLockStepMove = false;
-  float m_nextSendMoveTime = 0;
+  double m_nextSendMoveTime = 0;
   CFrameData<VInt> m_actuallyYPos;
 };
 

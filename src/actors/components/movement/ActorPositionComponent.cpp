@@ -41,8 +41,6 @@ constexpr float ms_deferLerpPosTime = 0.1f, RELOGIN_LOCKSTEP_TIME = 2;
 
 constexpr VInt kLongestStep = 3;
 
-float secondsSinceStart() { return static_cast<float>(Clock::realTime()); }
-
 }  // namespace
 
 // ---- Life
@@ -76,7 +74,7 @@ void ActorPositionComponent::OnActorOutSight() {
 }
 
 void ActorPositionComponent::ReloginTeamHandle(const Ptr<Object>&, const Ptr<Object>&) {
-  if (m_OwnerActor->IsInSight()) m_lerpPosDelayStopTime = secondsSinceStart() + RELOGIN_LOCKSTEP_TIME;
+  if (m_OwnerActor->IsInSight()) m_lerpPosDelayStopTime = Clock::realTime() + RELOGIN_LOCKSTEP_TIME;
 }
 
 // ---- The two positions
@@ -134,7 +132,7 @@ void ActorPositionComponent::UpdateMoveMentLogic(VInt, const VInt3& deltaPos) {
   // Missed frames pass too quickly for the chase.
   if (LockStepNetMsgLogic::IsCatchingUp()) SetPostion(m_VectorLockStepPosition.vec3(), false);
   if (m_OwnerActor->GetSceneActorType() != ActorType::Player && !(GetOwner()->StateType & ms_posLerpMask)) {
-    m_lerpPosDelayStopTime = secondsSinceStart() + ms_deferLerpPosTime;
+    m_lerpPosDelayStopTime = Clock::realTime() + ms_deferLerpPosTime;
   }
 }
 
@@ -197,7 +195,7 @@ bool ActorPositionComponent::SlideOnWalls(VInt3 dir, VInt length, const VInt3& n
 
 void ActorPositionComponent::CheckShowAirWallFX(const VInt3&, const VInt3& newPos) {
   const SharedLogic::ForTheView onlySeen;
-  const float now = secondsSinceStart();
+  const double now = Clock::realTime();
   if (!LockStepRoles::IsHeroHere(m_OwnerActor) || now - m_flastCheckSinceStartup < 1) return;
   m_flastCheckSinceStartup = now;
   const PhysicsFilter airWalls{.layers = 1u << (LayerConstants::AirWall() & 31)};
@@ -217,13 +215,13 @@ void ActorPositionComponent::LockStepUpdateMove(float deltaTime) {
 }
 
 float ActorPositionComponent::ChaseFactor(float deltaTime) {
-  const bool chases = (GetOwner()->StateType & ms_posLerpMask) || secondsSinceStart() <= m_lerpPosDelayStopTime;
+  const bool chases = (GetOwner()->StateType & ms_posLerpMask) || Clock::realTime() <= m_lerpPosDelayStopTime;
   return chases ? kMonsterLerpSpeed * deltaTime : 0;
 }
 
 float ActorPositionComponent::CardChaseFactor(float deltaTime) {
   const auto& card = static_cast<const CardActor&>(*m_OwnerActor);
-  const float now = secondsSinceStart();
+  const double now = Clock::realTime();
   if (!(card.StateType & (card.m_isHero() ? ms_selfPosLerpMask : ms_posLerpMask))) {
     return !card.m_isHero() && now <= m_lerpPosDelayStopTime ? ms_lerpSpeedLowLag * deltaTime : 0;
   }

@@ -89,7 +89,7 @@ class ActorPositionComponent : public SceneActorComponent {
   VInt3 m_VectorLockStepPosition;
   int m_lastMoveFrame = -1;
   /// Real times: until when the view chases, whatever the state, and when air walls were last looked for.
-  float m_lerpPosDelayStopTime = -1, m_flastCheckSinceStartup = 0;
+  double m_lerpPosDelayStopTime = -1, m_flastCheckSinceStartup = 0;
   bool m_isEnableCheckFall = true;
 };
 

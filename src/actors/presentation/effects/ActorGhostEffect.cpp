@@ -80,7 +80,7 @@ void OnPrepareCreateSample(const Ptr<SceneObject>& sample) {
 /// Each is fainter than the one before.
 float fadingOpacity(int index) { return 0.3f - 0.1f * static_cast<float>(index); }
 
-float actorSeconds() { return ActorClock::Now().scalar(); }
+double actorSeconds() { return ActorClock::Now().scalarD(); }
 
 }  // namespace
 
@@ -165,7 +165,7 @@ void ActorGhostEffect::Disable() {
   while (!m_effectStack.empty()) {
     const GhostEffectCache trail = m_effectStack.back();
     m_effectStack.pop_back();
-    const float left = trail.m_lastTime - (actorSeconds() - trail.m_cacheTime);
+    const float left = trail.m_lastTime - static_cast<float>(actorSeconds() - trail.m_cacheTime);
     if (trail.m_lastTime < 0 || left > 0)
       return OnEnableSwitch(trail.m_type, trail.m_lastTime < 0 ? -1 : left, trail.m_followSpeed);
   }
@@ -199,7 +199,7 @@ void ActorGhostEffect::SetGhostMatCheckType() {
         TypeLook().Paint(materials, m_type == GhostType::SKILL_EX ? 0.5f : fadingOpacity(i));
     }
   }
-  if (m_weaponRimLightTime > 0) WeaponRimLight(true, m_weaponRimLightTime - actorSeconds());
+  if (m_weaponRimLightTime > 0) WeaponRimLight(true, static_cast<float>(m_weaponRimLightTime - actorSeconds()));
 }
 
 void ActorGhostEffect::WeaponRimLight(bool enable, float time) {

@@ -30,7 +30,9 @@ class ActorGhostEffect : public Object {
   struct GhostParam;
   /// A trail that was interrupted at `m_cacheTime`.
   struct GhostEffectCache {
-    float m_lastTime, m_cacheTime, m_followSpeed;
+    float m_lastTime;
+    double m_cacheTime;
+    float m_followSpeed;
     GhostType m_type;
   };
 
@@ -51,7 +53,7 @@ class ActorGhostEffect : public Object {
   float m_ghostLastTime = -1;
   float m_curFollowSpeed = 0;
   /// When the weapons stop glowing, or -1.
-  float m_weaponRimLightTime = -1;
+  double m_weaponRimLightTime = -1;
   List<GhostEffectCache> m_effectStack;
 };
 

@@ -22,7 +22,7 @@ constexpr int kShakeDistanceID = 2008076, kShakeReductionID = 2008077, kShakeDur
 void ActorHitShakeEffect::Init(ActorMainModelComponent* model, const Vector3& direction) {
   m_mainModelComp = model;
   m_hitShakeDir = direction;
-  m_hitShakeStartTime = ActorClock::Now().scalar();
+  m_hitShakeStartTime = ActorClock::Now();
   SystemManager::Instance()->RegisterLateUpdate(bind(this, &ActorHitShakeEffect::Step));
 }
 
@@ -33,7 +33,7 @@ void ActorHitShakeEffect::Stop() {
 
 void ActorHitShakeEffect::Step() {
   const auto thousandths = [](int id) { return ConstantsData::GetValue(id) * Constants::VALUE_RATIO; };
-  const float time = ActorClock::Now().scalar() - m_hitShakeStartTime;
+  const float time = (ActorClock::Now() - m_hitShakeStartTime).scalar();
   const auto root = m_mainModelComp->m_transCacher ? m_mainModelComp->m_transCacher->CachedRootNodeTrans() : nullptr;
   if (!root || time >= thousandths(kShakeDurationID)) {
     m_mainModelComp->SetRootNodePosition(0, 0, 0);

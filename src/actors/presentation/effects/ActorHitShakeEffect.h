@@ -18,7 +18,7 @@ class ActorHitShakeEffect : public Object {
 
   ActorMainModelComponent* m_mainModelComp = nullptr;
   Vector3 m_hitShakeDir;
-  float m_hitShakeStartTime = 0;
+  VInt m_hitShakeStartTime;
 };
 
 }  // namespace brelm

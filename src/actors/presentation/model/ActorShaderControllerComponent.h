@@ -99,7 +99,7 @@ class ActorShaderControllerComponent : public SceneActorComponent,
   List<Ptr<ShaderControllerDLL>> m_weaponShaderControllers;
   Ptr<ShaderControllerDLL> m_mountShaderController;
   /// When the hero has hit last, in game time.
-  std::optional<float> m_startHitTick;
+  std::optional<double> m_startHitTick;
   int m_bodyHighLightBuffId = 0, m_weaponHighLightBuffId = 0;
   bool m_canShowAttackedHighLight = true, m_bSelfShadowRendersChanged = false;
 };

@@ -120,7 +120,7 @@ void ActorDealForHeroComponent::HandleChangeToFullSpeed(const Ptr<Object>&, cons
   const SharedLogic::ForTheView onlyHeard;
   constexpr int kSprintSound = 1004;
   constexpr float kSoundInterval = 2;
-  const float now = GameTime::Shared().m_gameTime;
+  const double now = GameTime::Shared().m_gameTime;
   if (now - std::exchange(_lastRuningTime, now) > kSoundInterval &&
       !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
     AudioSys::Instance()->PlayEffect(kSprintSound, GameActorMgr::Instance()->GetControlActorLogicPos().vec3());

@@ -45,7 +45,7 @@ class ActorDealForHeroComponent : public ActorCreatureComponent {
 
   /// When each attacker, by its serial id, struck last.
   OrderedMap<int64_t, VInt> m_getHurtTimeDic;
-  float _lastRuningTime = 0;
+  double _lastRuningTime = 0;
   GuideArrow m_arrow;
 };
 

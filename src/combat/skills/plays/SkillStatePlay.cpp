@@ -62,7 +62,7 @@ void SkillStatePlay::Init(SceneActor* actor, const Ptr<CCombo>& combo, const Sta
 }
 
 void SkillStatePlay::Enter() {
-  m_startTime = ActorClock::Now().scalar();
+  m_startTime = ActorClock::Now();
   const LifePtr<SceneActor> alive = m_sceneActor;
   if (m_sceneActor->comboComponent)
     m_sceneActor->comboComponent->UpdateComboPlay(SkillStep::Enter, m_start.isForce, m_combo);
@@ -225,7 +225,7 @@ void SkillStatePlay::ReportDuration() {
                             ? ReportKey(FightInfoKey::MilitarySkillEXTime)
                             : ReportKey(FightInfoSpecialKey::MilitarySkillTime, begin - SkillNumber::FirstSkill + 1);
   if (const auto& report = FightInfoReportHelper::InstanceIfExists())
-    report->UpdateCardForMaxValue(key, card, ActorClock::Now().scalar() - m_startTime);
+    report->UpdateCardForMaxValue(key, card, (ActorClock::Now() - m_startTime).scalar());
 }
 
 }  // namespace brelm

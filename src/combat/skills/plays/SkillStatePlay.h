@@ -85,7 +85,7 @@ class SkillStatePlay : public Object {
   LifePtr<SceneActor> m_lockTarget;
   /// Its effects belong to a combine skill, and outlive it.
   bool m_isInCombineSkill = false;
-  float m_startTime = 0;
+  VInt m_startTime;
 };
 
 }  // namespace brelm

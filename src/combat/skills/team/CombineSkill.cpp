@@ -57,7 +57,7 @@ void CombineSkill::AddSkillPlay(const Ptr<CombineBaseSkillPlay>& play) {
 // ---- A cast
 
 CombineSkillCastInstance::CombineSkillCastInstance(const Ptr<CombineSkill>& skill, const List<CardActor*>& cards)
-    : m_skill(skill), m_castStartTime(ActorClock::Now().scalar()), m_curActorID(skill->m_casterID) {
+    : m_skill(skill), m_castStartTime(ActorClock::Now()), m_curActorID(skill->m_casterID) {
   m_phases.resize(skill->m_skillList.size(), CombineSkillPlayPhase::Waiting);
   for (SceneActor* card : cards) {
     if (card && skill->IsRequireActor(card->m_roleID)) m_actorsDic.add(card->m_roleID, card);
@@ -82,7 +82,7 @@ List<SceneActor*> CombineSkillCastInstance::GetActorList() const {
   return actors;
 }
 
-float CombineSkillCastInstance::m_castedTime() const { return ActorClock::Now().scalar() - m_castStartTime; }
+float CombineSkillCastInstance::m_castedTime() const { return (ActorClock::Now() - m_castStartTime).scalar(); }
 
 void CombineSkillCastInstance::Update() {
   if (std::exchange(m_isFirst, false)) Enter();

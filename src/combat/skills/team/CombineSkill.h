@@ -65,7 +65,7 @@ class CombineSkillCastInstance : public Object {
   void HandBack(SceneActor& actor) const;
 
   const Ptr<CombineSkill> m_skill;
-  const float m_castStartTime;
+  const VInt m_castStartTime;
   OrderedMap<uint32_t, LifePtr<SceneActor>> m_actorsDic;
   List<CombineSkillPlayPhase> m_phases;
   uint32_t m_curActorID;

@@ -160,7 +160,7 @@ void registerStates(WrapBuilder& wrapSys) {
       .function(
           "IsHeroInNavigation", +[] { return heroAttributes() && heroAttributes()->IsNav(); })
       .staticProperty(
-          "GameRoot_GameTime", +[] { return GameActorMgr::m_fActorTime().scalar(); })
+          "GameRoot_GameTime", +[] { return GameActorMgr::m_fActorTime().scalarD(); })
       .function("GameActorManager_ResetState", forwarded<&GameActorMgr::ResetStateControlActor>)
       .function("SetActorIdealState", &SetActorIdealState)
       .function(

@@ -43,7 +43,6 @@ constexpr int kFramesForASwitch = 17;
 /// Tells the cards of one player apart in one key.
 constexpr int64_t kCardsPerPlayer = 10000;
 
-float realSeconds() { return static_cast<float>(Clock::realTime()); }
 /// Which reports are our own matters to the view alone.
 bool isLocalPlayer(int64_t rid) {
   const SharedLogic::ForTheView onlySeen;
@@ -104,7 +103,7 @@ Ptr<CSPackageBody> LockStepMoveDir::GetActionString(const LockStepData& info, Lo
     m_checkFaildCnt = 0;
     m_checkPosX = message->PosX;
     m_checkPosZ = message->PosZ;
-    m_checkRequestSendSec = realSeconds();
+    m_checkRequestSendSec = Clock::realTime();
   }
   return message.body;
 }
@@ -134,20 +133,20 @@ void LockStepMoveDir::RefreshAction(const LockStepActionData& info, int) {
   if (isOwn) return;
   if (report->isMove && !isStop) card->m_ActorController->Move(dir);
   if (report->isMove && isStop && card->StateType != ActorStateType::Block) card->TryChangeState(IdleEvent::Default());
-  m_playerMoveDelay[info.SCItem->rid] = isStop ? std::numeric_limits<float>::max() : realSeconds();
+  m_playerMoveDelay[info.SCItem->rid] = isStop ? std::numeric_limits<float>::max() : Clock::realTime();
 }
 
 void LockStepMoveDir::CheckMoveRequestDelay(const LockStepActionData& info) {
   const auto report = payloadOf(info, &FrameAction::move);
   if (!m_isWaitingRequest || !report || !isLocalPlayer(info.SCItem->rid)) return;
   const bool isTimedOne = report->PosX == m_checkPosX && report->PosZ == m_checkPosZ;
-  if (isTimedOne) m_moveRequestDelay = realSeconds() - m_checkRequestSendSec;
+  if (isTimedOne) m_moveRequestDelay = static_cast<float>(Clock::realTime() - m_checkRequestSendSec);
   m_isWaitingRequest = !isTimedOne && ++m_checkFaildCnt < kMostUnmatchedReports;
 }
 
 float LockStepMoveDir::GetCurrentMoveRequestDelay(int64_t rid) const {
-  const float now = realSeconds();
-  return now - (isLocalPlayer(rid) ? m_checkRequestSendSec : m_playerMoveDelay.valueOr(rid, now));
+  const double now = Clock::realTime();
+  return static_cast<float>(now - (isLocalPlayer(rid) ? m_checkRequestSendSec : m_playerMoveDelay.valueOr(rid, now)));
 }
 
 bool LockStepMoveDir::IsMoving(int64_t rid) {

@@ -35,9 +35,9 @@ class LockStepMoveDir : public LockStepAction {
   /// By its position the timed report is known again.
   int m_checkPosX = 0, m_checkPosZ = 0;
   int m_checkFaildCnt = 0;
-  float m_checkRequestSendSec = 0;
+  double m_checkRequestSendSec = 0;
   float m_moveRequestDelay = DEFAULT_DELAY;
-  OrderedMap<int64_t, float> m_playerMoveDelay;
+  OrderedMap<int64_t, double> m_playerMoveDelay;
   OrderedSet<int64_t> m_movingPlayers;
   /// The connect on which our last word was a stop; -1 if it was something else.
   int m_stopSentOn = -1;

@@ -156,7 +156,7 @@ class BrelmScrollView : public BrelmScrollViewBase {
   Delegate<void()> m_onTweenerFinishCallback;
 
   bool m_canDrogOut = true;
-  float m_lastSlideOverTime = 0;
+  double m_lastSlideOverTime = 0;
   Delegate<void()> m_onSlideOverCall;
 
   /// Not a number while no move is under way.

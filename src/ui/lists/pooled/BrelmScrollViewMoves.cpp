@@ -48,7 +48,7 @@ Vector2 BrelmScrollView::CaculateContrainRect(const Vector2& minRect, const Vect
 void BrelmScrollView::CheckSlideOver() {
   constexpr float kPause = 2, kFarOver = 100;
   if (!m_onSlideOverCall) return;
-  const float now = ActorClock::Now().scalar();
+  const double now = ActorClock::Now().scalarD();
   if (now - m_lastSlideOverTime <= kPause) return;
   const float end = m_scrollGrid.GetBottomPos() - m_scrollGrid.GetAreaSize() / 2;
   if (IsVertical() && RootPos() <= std::max(m_cameraStartPos.y, end + kFarOver)) return;

@@ -69,14 +69,14 @@ void Brelm3DWeaponFadeRender::StartFade(bool isFadeIn, float fadeTime) {
   ReplaceShader<MeshRenderer>(transform());
   ReplaceShader<SkinnedRenderer>(transform());
   m_isFadeIn = isFadeIn;
-  m_fadeStartTime = ActorClock::Now().scalar();
+  m_fadeStartTime = ActorClock::Now();
   m_fadeTime = fadeTime;
   m_isFading = true;
 }
 
 void Brelm3DWeaponFadeRender::onFrame() {
   if (!m_isFading) return;
-  const float progress = m_fadeTime > 0 ? (ActorClock::Now().scalar() - m_fadeStartTime) / m_fadeTime : 1;
+  const float progress = m_fadeTime > 0 ? (ActorClock::Now() - m_fadeStartTime).scalar() / m_fadeTime : 1;
   SetAlpha(clamp01(m_isFadeIn ? progress : 1 - progress));
   if (progress >= 1) m_isFading = false;
 }

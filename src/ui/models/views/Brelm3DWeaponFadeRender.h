@@ -33,7 +33,8 @@ class Brelm3DWeaponFadeRender : public Component {
   void ResumeShader() const;
 
   bool m_shaderLoaded = false, m_isFadeIn = true, m_isFading = false;
-  float m_fadeStartTime = 0, m_fadeTime = 0;
+  VInt m_fadeStartTime;
+  float m_fadeTime = 0;
   /// The transparent variants, by the names of their shaders.
   OrderedMap<std::string, Ptr<Shader>> m_fadeShaderDic;
   /// All that were ever swapped, each with the shader that it had at first.

@@ -52,7 +52,7 @@ void AudioAtmosphereMgr::AtmospherePlayHandler() {
     return;
   }
   const int count = GetNearEnemyCount();
-  const float now = GameTime::Shared().m_gameTime;
+  const double now = GameTime::Shared().m_gameTime;
   if (count < _atmosphereActMin) {
     if (std::exchange(_isAtmosphere, false)) PlayBattleNoisy(0);
   } else if (now - _lastNoiseTime > _noiseTime) {

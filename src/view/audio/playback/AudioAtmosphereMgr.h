@@ -29,7 +29,8 @@ class AudioAtmosphereMgr {
   List<int> _atmosphereVolumeLevel, _atmosphereActLevel;
   int _atmosphereActMin = INT32_MAX;
 
-  float _lastNoiseTime = 0, _preVolume = 0;
+  double _lastNoiseTime = 0;
+  float _preVolume = 0;
   bool _isAtmosphere = false;
 };
 

@@ -199,7 +199,7 @@ void CameraModes::UpdateLazyLock() {
   const float byAngle = lerp(tuning.m_lockTargetLazyMaxRotateSpeed, tuning.m_lockTargetLazyMinRotateSpeed,
                              ShareBetween(tuning.m_lockTargetLazyMaxAngleCos, tuning.m_lockTargetLazyMinAngleCos,
                                           Vector3::dot(way.normalized(), m_rig.m_heading)));
-  const float fading = ShareBetween(0, m_camera.m_lockTargetStopTime, m_lockTargetStopingTime - m_rig.m_nowTime);
+  const float fading = ShareBetween(0, m_camera.m_lockTargetStopTime, static_cast<float>(m_lockTargetStopingTime - m_rig.m_nowTime));
   m_rig.RotateCameraYToDir(way, std::min(m_curLockTargetLimitRotateSpeed, byAngle * fading), true);
 }
 

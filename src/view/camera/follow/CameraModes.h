@@ -63,7 +63,8 @@ class CameraModes {
   CameraTuning& tuning = CameraTuning::Shared();
 
   Vector3 m_lockDirection = Vector3::forward;
-  float m_lockTargetStopingTime = 0, m_curLockTargetLimitRotateSpeed = 0, m_heightSmoothSpeedCurRecoverTime = 0;
+  double m_lockTargetStopingTime = 0;
+  float m_curLockTargetLimitRotateSpeed = 0, m_heightSmoothSpeedCurRecoverTime = 0;
   std::optional<Glide> m_glide;
   std::optional<Vector3> m_syncPeerlessFocus;
   /// What is left of the turn; 0 where nothing is asked for.

@@ -53,7 +53,8 @@ class CameraRig {
   static bool IsClashing();
 
   CameraTuning& tuning = CameraTuning::Shared();
-  float m_deltaTime = 0, m_nowTime = 0;
+  float m_deltaTime = 0;
+  double m_nowTime = 0;
   bool m_first = true;
   CameraFollowMode m_currentFollowMode = CameraFollowMode::CFM_NormalKessun, m_lastFollowMode = m_currentFollowMode;
 
@@ -72,7 +73,7 @@ class CameraRig {
   Rotation m_cameraRotation;
 
   bool m_isRotatingY = false;
-  float m_dragLockEndTime = 0;
+  double m_dragLockEndTime = 0;
   /// The camera is dragged; the stick is held.
   bool m_isDragCamera = false, m_isAnyTouch = false;
 
@@ -82,7 +83,7 @@ class CameraRig {
 
   const CameraTarget& m_target;
   bool m_accelerateFeeling = false;
-  float m_acclerateFeelingStartTime = 0;
+  double m_acclerateFeelingStartTime = 0;
   Vector3 m_goalHeading = Vector3::forward;
   float m_cameraRotateYSpeed = 720;
   bool m_smoonthStop = false;

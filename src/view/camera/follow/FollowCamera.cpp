@@ -41,7 +41,7 @@ constexpr int kEnableAvoidWall = 2171077, kMoveAvoidAfterDrag = 2171078, kStopAv
               kAvoidWallProbe = 2171080;
 constexpr float kBehindActor = 180;
 
-float OffsetClock() { return GameActorMgr::m_fActorTime().scalar(); }
+double OffsetClock() { return GameActorMgr::m_fActorTime().scalarD(); }
 bool IsInArena() { return CacheLuaVariable::GetMapTypeState(MapKind::ARENA); }
 
 SceneActor* ActorToFollow(const Ptr<Object>& parameter) {
@@ -185,7 +185,7 @@ void FollowCamera::UpdateCameraEvent() {
   parts.shows->EndTalk();
   if (!target.actor() || !target.sceneActor || !target.sceneActor->IsInSight()) return;
   rig.m_deltaTime = Clock::delta();
-  rig.m_nowTime = static_cast<float>(Clock::time());
+  rig.m_nowTime = Clock::time();
   if (parts.shows->UpdateBuildingCamera(rig.m_deltaTime)) return;
 
   if (parts.modes.UpdateSyncPeerlessCamera()) parts.FocusActorAngle(kBehindActor, false);
@@ -232,7 +232,7 @@ void FollowCamera::Parts::SetFightCameraPara() {
 
 /// What skills ask for lies on top of the rig and leaves no trace in it.
 void FollowCamera::Parts::PlaceCamera() {
-  const float now = OffsetClock();
+  const double now = OffsetClock();
   rig.CalculateCameraPositionAndRotation(translate.Update(now), camera.m_dragCameraDisCoef);
   walls.CameraCollideWallUpdate(zoom.Update(now) - m_recordCameraZoomOffset);
   shakes.UpdateAndGetShakeResult(rig.m_cameraForward, now, rig.m_cameraActuallyPosition, rig.m_cameraRotation);
@@ -364,7 +364,7 @@ void FollowCamera::AddFollowHandlers() {
 void FollowCamera::AddOffsetHandlers() {
   using enum EEventType;
   const auto offsetOn = [this](EEventType event, TimedOffset Parts::* offset,
-                               void (TimedOffset::*start)(float, float, float)) {
+                               void (TimedOffset::*start)(double, float, float)) {
     OnUnlessFixed(event, [=](Parts& p, Parameter time, Parameter goal) {
       (p.*offset.*start)(OffsetClock(), argFloat(time), argFloat(goal));
     });

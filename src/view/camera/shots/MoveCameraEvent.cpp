@@ -30,7 +30,7 @@ namespace {
 constexpr char kRigAtRest[] = "idle", kSmoothNode[] = "cameraSmooth";
 constexpr int kShotCutRatio = 2002006;
 
-float ShotClock() { return GameActorMgr::m_fActorTime().scalar(); }
+double ShotClock() { return GameActorMgr::m_fActorTime().scalarD(); }
 const Ptr<Camera>& ShotCamera() { return FollowCamera::Shared().m_Camera; }
 
 void HangExactlyOn(Transform& child, const Ptr<Transform>& parent) {
@@ -432,7 +432,7 @@ void MoveCameraEvent::UpdateMoveCameraToPosition() {
     if (m_cameraPosFixer) m_cameraPosFixer->setEnabled(false);
     return;
   }
-  const float share = m_moveToPosNeedTime > 0 ? (ShotClock() - m_moveToPosStartTime) / m_moveToPosNeedTime : 1;
+  const float share = m_moveToPosNeedTime > 0 ? static_cast<float>(ShotClock() - m_moveToPosStartTime) / m_moveToPosNeedTime : 1;
   m_cameraTrans->setLocalPosition(Vector3::lerp(m_moveToPosStartPos, Vector3::zero, share));
   m_cameraTrans->setLocalRotation(Rotation::lerp(m_moveToPosStartRota, Rotation::identity, share));
   if (share < 1) return;

@@ -122,7 +122,8 @@ class MoveCameraEvent : public Component {
   // ---- The shot
   MoveCameraProcess _m_process = MoveCameraProcess::P_None;
   std::string m_currentAnimName;
-  float m_currentAnimStartTime = 0, m_currentAniLength = 0;
+  double m_currentAnimStartTime = 0;
+  float m_currentAniLength = 0;
   bool m_useSpecifiedAnimLength = false, m_needSmooth = false, m_needSmoothEnd = false, m_resetOnEnd = true,
        m_smoothFieldView = false, m_endSetMainCamera = false;
   float m_smoothSpeed = 1, m_smoothLerpValue = 0;
@@ -131,7 +132,8 @@ class MoveCameraEvent : public Component {
 
   // ---- The glide into a pose
   bool m_isMoveingToPos = false;
-  float m_moveToPosStartTime = 0, m_moveToPosNeedTime = 0;
+  double m_moveToPosStartTime = 0;
+  float m_moveToPosNeedTime = 0;
   Vector3 m_moveToPosStartPos;
   Rotation m_moveToPosStartRota;
 };

@@ -4,13 +4,13 @@
 
 namespace brelm {
 
-void CameraShakeUtil::StartShake(const Ptr<ShakeCamera>& shake, float timeNow) {
+void CameraShakeUtil::StartShake(const Ptr<ShakeCamera>& shake, double timeNow) {
   StartShake(shake, Motion::Translate, shake->m_Strength, timeNow);
   StartShake(shake, Motion::Zoom, shake->m_frontStrength, timeNow);
   StartShake(shake, Motion::Roll, shake->m_rollAngle, timeNow);
 }
 
-void CameraShakeUtil::StartShake(const Ptr<ShakeCamera>& shake, Motion motion, float strength, float timeNow) {
+void CameraShakeUtil::StartShake(const Ptr<ShakeCamera>& shake, Motion motion, float strength, double timeNow) {
   for (CameraShakeData& running : m_shakeDataList) {
     if (running.m_shakeCfg != shake || running.m_motion != motion) continue;
     running.m_passTime = 0;
@@ -25,8 +25,8 @@ void CameraShakeUtil::StartShake(const Ptr<ShakeCamera>& shake, Motion motion, f
   m_shakeDataList.add({shake, motion, duration.scalar(), timeNow - kHeadStart, strength});
 }
 
-void CameraShakeUtil::CameraShakeData::Update(float timeNow) {
-  const float elapsed = timeNow - std::exchange(m_lastUpdateTime, timeNow);
+void CameraShakeUtil::CameraShakeData::Update(double timeNow) {
+  const auto elapsed = static_cast<float>(timeNow - std::exchange(m_lastUpdateTime, timeNow));
   if (elapsed <= 0) return;
   m_passTime += elapsed;
   m_curLerpValue += elapsed / m_shakeCfg->m_Duraction;
@@ -42,13 +42,13 @@ float CameraShakeUtil::CameraShakeData::Value() const {
   return value * gain > 0 ? value * std::abs(gain) : value;
 }
 
-void CameraShakeUtil::UpdateShake(float timeNow) {
+void CameraShakeUtil::UpdateShake(double timeNow) {
   Vector3 offset;
   Rotation roll;
   UpdateAndGetShakeResult(Vector3::forward, timeNow, offset, roll);
 }
 
-bool CameraShakeUtil::UpdateAndGetShakeResult(const Vector3& cameraForward, float timeNow, Vector3& positionOffset,
+bool CameraShakeUtil::UpdateAndGetShakeResult(const Vector3& cameraForward, double timeNow, Vector3& positionOffset,
                                               Rotation& rotationOffset) {
   if (IsEmpty()) return false;
   for (CameraShakeData& shake : m_shakeDataList) {

@@ -73,7 +73,8 @@ void BrelmSpriteAnimator::onFrame() {
   if (!m_material) return;
   if (!hasPlayOnce) {
     const float columns = static_cast<float>(countX), rows = static_cast<float>(countY);
-    const float picture = std::ceil(static_cast<float>(Clock::time()) * scrollSpeed);
+    // Of the sheet, not since the start: far from 0 a float has no place for the fraction of an offset.
+    const auto picture = static_cast<float>(std::fmod(std::ceil(Clock::time() * scrollSpeed), countX * countY));
     m_material->setTextureOffset("_MainTex",
                                  {picture / columns, -(picture - std::fmod(picture, columns)) / rows / columns});
     hasPlayOnce = std::fmod(picture + 1, columns) == 0;

@@ -241,7 +241,7 @@ TEST_F(SmallEffects, ASheetThatIsSwitchedOffWhileItRestsRunsOnAfterwards) {
   sheet->object()->setActive(false);
   sheet->object()->setActive(true);
   stage.frame();
-  EXPECT_EQ(column(), 5);
+  EXPECT_EQ(column(), 1);
 }
 
 TEST_F(SmallEffects, ScrollingAndTheQueueUnderAPanelGoToTheSharedMaterial) {

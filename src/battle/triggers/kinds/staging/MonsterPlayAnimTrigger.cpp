@@ -34,7 +34,7 @@ MonsterJumpCurve::MonsterJumpCurve(SceneActor* actor, const Vector3& from, const
       m_fAnimTimes(seconds),
       m_fVerticalSpeed(Constants::gravity * seconds * 0.5f),
       m_fHorizonSpeed(Vector3(to.x - from.x, 0, to.z - from.z).length() / seconds),
-      m_fAnimBeginTime(Fight::Time().scalar()),
+      m_fAnimBeginTime(Fight::Time()),
       m_landing(animations[2]) {
   if (!actor || !actor->behaviorComponent) return;
   m_actor = actor;
@@ -46,7 +46,7 @@ MonsterJumpCurve::MonsterJumpCurve(SceneActor* actor, const Vector3& from, const
 
 void MonsterJumpCurve::Update(float deltaTime) {
   if (!m_actor) return;
-  if (Fight::Time().scalar() - m_fAnimBeginTime >= m_fAnimTimes || m_fAnimTotleDis >= m_fAnimTimes * m_fHorizonSpeed)
+  if ((Fight::Time() - m_fAnimBeginTime).scalar() >= m_fAnimTimes || m_fAnimTotleDis >= m_fAnimTimes * m_fHorizonSpeed)
     return Land();
   m_fAnimTotleDis += m_fHorizonSpeed * deltaTime;
   const Vector3 step = (Vector3::up * m_fVerticalSpeed + m_vecForward * m_fHorizonSpeed) * deltaTime;

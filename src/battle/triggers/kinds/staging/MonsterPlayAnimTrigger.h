@@ -20,7 +20,8 @@ class MonsterJumpCurve {
  private:
   LifePtr<SceneActor> m_actor;
   Vector3 m_vecForward, m_VecActorPos;
-  float m_fAnimTimes, m_fVerticalSpeed, m_fHorizonSpeed, m_fAnimBeginTime;
+  float m_fAnimTimes, m_fVerticalSpeed, m_fHorizonSpeed;
+  VInt m_fAnimBeginTime;
   float m_fAnimTotleDis = 0;
   std::string m_landing;
 };
