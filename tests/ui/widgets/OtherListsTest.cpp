@@ -58,6 +58,15 @@ TEST_F(Lists, ChatStacksLinesOfAnyHeight) {
   touch(TouchPhase::Ended, finger);
   run(2);
   EXPECT_THAT(line(0), IsAt(0, 125, 4));
+
+  // Five lines nearly fill the view. Pulled up until the first are gone, they come back to their start.
+  script("refresh(5, true, 0)");
+  const Vector2 above = pull({0, 0}, {0, 600}, 2);
+  EXPECT_GT(chat->GetFirstUsedItemIndex(), 0);
+  stage.frames(2, 1);
+  touch(TouchPhase::Ended, above);
+  run(3);
+  EXPECT_THAT(line(0), IsAt(0, 125, 4));
 }
 
 TEST_F(Lists, ParagraphsAndLongTextsScroll) {

@@ -174,7 +174,11 @@ void BrelmNewChatScrollView::Release() {
 }
 
 void BrelmNewChatScrollView::onFrame() {
-  if (m_useItemRoot) UpdateView(0);
+  if (!m_useItemRoot) return;
+  const bool wasWhole = IsWhole();
+  UpdateView(0);
+  // Until all entries were back, the way back was that of a full view.
+  if (!wasWhole && IsWhole()) m_dragScrollViewMono->BoundsChanged(/*immediate=*/false);
 }
 
 void BrelmNewChatScrollView::onLateFrame() {
@@ -190,8 +194,7 @@ void BrelmNewChatScrollView::onLateFrame() {
 Vector2 BrelmNewChatScrollView::CaculateContrainRect(const Vector2& minRect, const Vector2& maxRect,
                                                      const Vector2& minArea, const Vector2& maxArea) {
   // Those that are out of view do not exist, and are not measured.
-  const bool isAll = m_ShowItemList.count() == m_ItemCount;
-  return WayBack(minRect, maxRect, minArea, maxArea, Along(isAll ? maxRect - minRect : maxArea - minArea));
+  return WayBack(minRect, maxRect, minArea, maxArea, Along(IsWhole() ? maxRect - minRect : maxArea - minArea));
 }
 
 Vector2 BrelmNewChatScrollView::CaculateDragOffset(const Vector2& offset) {

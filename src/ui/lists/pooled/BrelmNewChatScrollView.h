@@ -54,6 +54,8 @@ class BrelmNewChatScrollView : public BrelmScrollViewBase {
   /// How far an edge of the item lies beyond an edge of the view, outwards, in the world.
   float Beyond(const ChatItem& item, Vertex itemEdge, Vertex viewEdge) const;
   bool CheckBottomItemOutView() const;
+  /// All entries are shown.
+  bool IsWhole() const { return m_ShowItemList.count() == m_ItemCount; }
   void UpdateView(int dataIndex);
   /// Adds one item at that end; `firstIndex` where none is shown. Tells whether there was room and an entry for it.
   bool Grow(Vertex end, int firstIndex);
