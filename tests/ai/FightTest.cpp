@@ -46,6 +46,15 @@ TEST_F(Fight, SoldiersFormARingAndTakeTurns) {
   EXPECT_GE(hero()->behaviorComponent->MiddleAreaActorListCount(), 1);
 }
 
+TEST_F(Fight, WhoIsNearButBehindAWallGoesRoundIt) {
+  enter();
+  makeTough(hero());
+  // South of the court's wall. The gate is nine metres to the east.
+  put(hero(), {7.1f, 1, 45.9f});
+  const SceneActor* soldier = spawn(kSoldier, {0, 0, 4}, Mind::Thinking);
+  EXPECT_TRUE(runUntil([&] { return soldier->GetPosition().z < 46.5f; }, 15));
+}
+
 TEST_F(Fight, TheArcherKeepsItsDistanceAndHitsWithArrows) {
   enter();
   makeTough(hero());
