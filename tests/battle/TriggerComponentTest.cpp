@@ -126,6 +126,26 @@ TEST_F(TriggerComponentTest, RowsCountByStateDifficultyAndTrial) {
   EXPECT_FALSE(triggers().CanTriggerAdd(some));
 }
 
+TEST_F(TriggerComponentTest, AScriptThatFailsHoldsUpNoOtherTrigger) {
+  addScript("LuaSys.SceneTrigger.Conditions.FirstNumber", "return {CheckCondition = function() error('no idea') end}");
+  addScript("LuaSys.SceneTrigger.Triggers.Nothing",
+            "return {Execute = function() return true end, Update = function() error('no way on') end}");
+  enter();
+  const auto sound = plain(), slow = row(Kind::ClearMapGlitterTrigger, {5}), unsure = plain(),
+             stuck = row(static_cast<Kind>(10006));
+  sound->condition = {when(Cue::CheckAIEnable, {1})};
+  unsure->condition = {when(Cue::CheckAIEnable, {1}), when(static_cast<Cue>(10005))};
+  slow->delayTriggerTime = 500;
+  // The one that was added last comes first.
+  for (const auto& one : {sound, unsure, slow, stuck}) add(one);
+  ring();
+  EventSys::AddEventNow(EEventType::AIEnable);
+  run(1);
+  EXPECT_THAT((List<int>{firings(sound), firings(unsure), firings(slow)}), ElementsAre(1, 0, 1));
+  EXPECT_THAT(heard(EEventType::MiniMapGlitter), ElementsAre("5 false"));
+  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(HasSubstr("no idea")));
+}
+
 TEST_F(TriggerComponentTest, KindsOfTheScriptsRunUntilTheyEndThemselves) {
   addScript("LuaSys.SceneTrigger.Triggers.Nothing", R"(
     local Slow = {}
