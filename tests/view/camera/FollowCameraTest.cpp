@@ -31,6 +31,7 @@
 #include "view/camera/skills/CameraShakeUtil.h"
 #include "view/camera/skills/ShakeCamera.h"
 #include "view/post/PostEffectsBehaviour.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 
@@ -315,6 +316,23 @@ TEST_F(Following, OnALockstepMapAShotIsNotCutByTheTimerOfTheOneBefore) {
   EXPECT_FALSE(isCameraHome());
   run(0.6);
   EXPECT_TRUE(isCameraHome());
+}
+
+TEST_F(Following, AShotDoesNotBringBackWhatTheQualityHasTakenFromTheCamera) {
+  for (const QualityLevel level : {QualityLevel::High, QualityLevel::Low, QualityLevel::High}) {
+    const auto expectDetails = [level](const char* when) {
+      EXPECT_EQ((camera().cullingMask >> LayerConstants::Detail() & 1) != 0, level == QualityLevel::High) << when;
+    };
+    QualitySys::SetQuality(QualityType::SceneQuality, level);
+    QualitySys::Instance()->UpdateMainCameraSetting();
+    EventSys::AddEventNow(EEventType::MoveCamera, box("over"),
+                          make<MoveCameraEvent::CameraMoveParams>(false, true, true, false));
+    run(3);
+    ASSERT_TRUE(isCameraHome());
+    expectDetails("after a shot");
+    enter();
+    expectDetails("on the next map");
+  }
 }
 
 TEST_F(Following, GoesToATalkAndComesBackWhenTheScriptsEndIt) {

@@ -22,6 +22,7 @@
 #include "ui/BrelmUITools.h"
 #include "view/camera/follow/FollowCamera.h"
 #include "view/camera/shots/ShotGuards.h"
+#include "view/quality/QualitySys.h"
 
 namespace brelm {
 
@@ -51,8 +52,16 @@ void EnableOwnAnimator(const Camera& camera, bool enable) {
   if (const Ptr<Animator> animator = camera.object()->component<Animator>()) animator->setEnabled(enable);
 }
 
+/// The quality may have changed since the mask was noted.
+void GiveMaskBack(Camera& camera, int mask) {
+  camera.cullingMask = static_cast<uint32_t>(mask);
+  if (const auto& quality = QualitySys::InstanceIfExists()) quality->UpdateMainCameraSetting();
+}
+
 void ShowOnlyLayers(const Ptr<Camera>& camera, std::initializer_list<int> layers) {
   if (!camera || LockStep::IsOn() || CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) return;
+  MoveCameraEvent::State& shared = MoveCameraEvent::Shared();
+  if (std::exchange(shared.m_cullingCamera, camera) != camera) shared.m_wholeMask = camera->cullingMask;
   camera->clearMode = Camera::ClearMode::Color;
   camera->cullingMask = 0;
   for (const int layer : layers) camera->cullingMask |= 1u << layer;
@@ -158,7 +167,9 @@ bool MoveCameraEvent::InitData() {
   if (m_isReady || !ShotCamera()) return m_isReady;
   m_isReady = true;
   m_animator = object()->componentInChildren<Animator>(true);
-  m_mainCameraCullMask = static_cast<int>(ShotCamera()->cullingMask);
+  const State& shared = Shared();
+  m_mainCameraCullMask =
+      static_cast<int>(shared.m_cullingCamera == ShotCamera() ? shared.m_wholeMask : ShotCamera()->cullingMask);
   m_cameraAnimCutRatio = ConstantsData::GetValue(kShotCutRatio);
   Reset();
   return true;
@@ -195,7 +206,8 @@ void MoveCameraEvent::onFrame() {
 void MoveCameraEvent::onDestroy() {
   EventSys::RemoveHander(this);
   if (const Ptr<Camera> camera = Camera::main(); camera && m_isReady)
-    camera->cullingMask = static_cast<uint32_t>(m_mainCameraCullMask);
+    Shared().m_cullingCamera ? HandleCullingCameraEnd(camera, m_mainCameraCullMask)
+                             : GiveMaskBack(*camera, m_mainCameraCullMask);
   Reset();
 }
 
@@ -380,7 +392,7 @@ void MoveCameraEvent::Reset() {
     HangExactlyOn(*camera.transform(), m_mainCameraParent);
     EnableOwnAnimator(camera, true);
     camera.fieldOfView = FollowCamera::Shared().m_curFieldOfView = m_mainFieldOfView;
-    camera.cullingMask = static_cast<uint32_t>(m_mainCameraCullMask);
+    GiveMaskBack(camera, m_mainCameraCullMask);
     m_cameraTrans = nullptr;
     m_mainCameraParent = FollowCamera::Shared().m_currentTrans;
   }
@@ -461,9 +473,10 @@ void MoveCameraEvent::HandleCullingSceneCameraStart(const Ptr<Camera>& camera) {
 }
 
 void MoveCameraEvent::HandleCullingCameraEnd(const Ptr<Camera>& camera, int mask) {
+  Shared().m_cullingCamera = nullptr;
   if (!camera) return;
   camera->clearMode = Camera::ClearMode::Sky;
-  camera->cullingMask = static_cast<uint32_t>(mask);
+  GiveMaskBack(*camera, mask);
 }
 
 }  // namespace brelm

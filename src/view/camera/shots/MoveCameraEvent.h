@@ -51,6 +51,9 @@ class MoveCameraEvent : public Component {
     Ptr<Transform> m_cameraRootNode;
     Ptr<MoveCameraEvent> m_moveCamera;
     MoveCameraEndCallBack _m_callBack;
+    /// The camera that shows only a part of the world, and what it saw before.
+    Ptr<Camera> m_cullingCamera;
+    uint32_t m_wholeMask = 0;
   };
   static State& Shared() { return processState<State>(); }
 
@@ -116,6 +119,7 @@ class MoveCameraEvent : public Component {
   Ptr<PeerlessMoveCameraTrigger> m_hitTrigger;
   Ptr<CameraPositionFixer> m_cameraPosFixer;
   bool m_isReady = false;
+  /// Without any shot.
   int m_mainCameraCullMask = 0;
   float m_mainFieldOfView = 40, m_cameraAnimCutRatio = 0.6f;
 
