@@ -223,7 +223,12 @@ EScenarioStateType ScenarioManager::PrepareFirstView(EScenarioStateType wanted) 
 
 void ScenarioManager::OnRenderSetting() {
   Environment& environment = Environment::current();
-  m_restoreFog = [city = Ptr<Environment>(&environment), fog = FogSettings::Of(environment)] { fog.ApplyTo(*city); };
+  m_restoreFog = [city = Ptr<Environment>(&environment), before = FogSettings::Of(environment)] {
+    // Whether there is any is for the strategy map to say, which may be open as well.
+    FogSettings fog = before;
+    fog.fog = city->fog;
+    fog.ApplyTo(*city);
+  };
   Color::parse(TextData::GetText(kFogColorText), environment.fogColor);
   environment.fogStart = ConstantsData::GetValue(kFogStart);
   environment.fogEnd = ConstantsData::GetValue(kFogEnd);
