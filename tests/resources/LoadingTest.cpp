@@ -220,13 +220,15 @@ children:
   lid->object()->addComponent<Light>();
   object->component<BoxCollider>()->size = Vector3::one;
   object->transform()->setPosition({7, 7, 7});
-  const Ptr<InstanceObject> lamp =
-      shelf.prefabs().CreateInstance("lamp.prefab", RessStorgeType::RST_Never, object->transform());
   const Ptr<SceneObject> node = SceneObject::create("node", object->transform());
+  const Ptr<InstanceObject> lamp =
+      shelf.prefabs().CreateInstance("lamp.prefab", RessStorgeType::RST_Never, node->transform());
+  const Ptr<SceneObject> copy = lamp->m_GameObject->clone(object->transform());
   const LifePtr<SceneObject> loan = object;
   shelf.prefabs().RecycleInstance(box);
   EXPECT_FALSE(loan);
   EXPECT_FALSE(node);
+  EXPECT_FALSE(copy);
   EXPECT_TRUE(lamp->m_GameObject->isActive()) << "it is somebody else's";
 
   EXPECT_EQ(shelf.prefabs().CreateInstance("box.prefab")->m_GameObject, object);

@@ -38,7 +38,6 @@ void DropEquipCollider::onTriggerEnter(const Ptr<Collider>& other) {
 
 void DropEquipCollider::Vanish() {
   time.reset();
-  if (isWeaken) RevertShader();
   ResourceMgr::DestroyInstance(object());
 }
 

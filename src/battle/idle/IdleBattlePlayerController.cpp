@@ -53,8 +53,7 @@ void IdleBattlePlayerController::Init(const Ptr<MonsterWeaponAttch>& weapon, int
     SkillSys::Instance()->RecycleActorSkill(skills);
   }
   Prepare();
-  m_weaponTrailList = object()->componentsInChildren<WeaponTrail>();
-  for (const auto& trail : m_weaponTrailList) trail->forcesEnd = true;
+  for (const auto& trail : object()->componentsInChildren<WeaponTrail>()) trail->forcesEnd = true;
 }
 
 void IdleBattlePlayerController::ResetConfig(const Ptr<IdleBattlePlayerConfig>& config) {
@@ -65,9 +64,6 @@ void IdleBattlePlayerController::ResetConfig(const Ptr<IdleBattlePlayerConfig>& 
 
 void IdleBattlePlayerController::Release() {
   Prepare();
-  for (const auto& trail : std::exchange(m_weaponTrailList, {})) {
-    if (trail) trail->forcesEnd = false;
-  }
   for (const auto& [skill, items] : m_createdSkillData) {
     for (const auto& item : items) item->Release();
   }

@@ -72,7 +72,6 @@ class IdleBattlePlayerController : public Component {
   Ptr<MonsterWeaponAttch> m_weaponAttach;
   Ptr<IdleBattlePlayerConfig> m_config;
   Ptr<Animator> m_animator;
-  List<Ptr<WeaponTrail>> m_weaponTrailList;
 
   IdleBattleComboData m_castingCombo;
   /// By skill: one that the combo has twice has its items once.

@@ -70,8 +70,6 @@ void dismissFighter(const Ptr<Fighter>& fighter) {
   if (!fighter) return;
   const Ptr<SceneObject> model = fighter->object();
   fighter->Release();
-  // At once: the pool may hand the model out again in this frame.
-  destroyNow(fighter);
   ResourceMgr::RecycleInstances(model);
 }
 

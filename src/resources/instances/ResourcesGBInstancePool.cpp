@@ -35,9 +35,9 @@ List<Ptr<InstanceObject>> withWeapons(const Ptr<InstanceObject>& model) {
   return all;
 }
 
-/// An effect or a victim that hangs in the tree is somebody else's, who looks after it.
+/// An effect or a victim that hangs in the tree is somebody else's, who looks after it. Copies of one are not.
 void letInstancesGo(const Ptr<Transform>& node) {
-  if (node->object()->component<GBInstanceComponent>()) return node->setParent(nullptr);
+  if (InstanceObject::Of(node->object())) return node->setParent(nullptr);
   for (const Ptr<Transform>& child : node->children()) letInstancesGo(child);
 }
 

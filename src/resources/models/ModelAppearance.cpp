@@ -90,7 +90,6 @@ void BaseModelLoader::SetAppearanceLayer(int meshRendererLayer) {
 void BaseModelLoader::ClearAppearance(AppearanceResourceData& data) {
   const Ptr<PrefabLoaderManager> prefabs = PrefabLoaderManager::Instance();
   prefabs->CancelAsyncInstanceCallBack(std::exchange(data.loaderId, 0));
-  BrelmTools::SetLayer(data.object(), LayerConstants::Player(), true);
   prefabs->RecycleInstance(std::exchange(data.instanceObject, nullptr));
 }
 

@@ -132,10 +132,8 @@ void DamagePopupMgr::Cleanup() {
   m_damagePopupQueue.clear();
   for (Side* side : {&m_npc, &m_player}) {
     for (DamagePopupGroup& group : side->groups) {
-      for (const Ptr<DamagePopupRecord>& record : std::exchange(group, {}).popupList) {
-        BrelmTools::SetActive(record->displayTrans, false);
+      for (const Ptr<DamagePopupRecord>& record : std::exchange(group, {}).popupList)
         ResourceMgr::DestroyInstance(record->gb);
-      }
     }
   }
   for (const Ptr<Transform>& batch : std::exchange(m_npcNormalBatchNodes, {})) {

@@ -5,15 +5,12 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"
-#include "engine/effects/PlaneShadowReceiver.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "ui/models/ModelParts.h"
-#include "view/lighting/rigs/MultiLightsController.h"
-#include "view/shadows/UIModelShadowRender.h"
 
 namespace brelm {
 
@@ -141,20 +138,12 @@ void Creator::HandleResourceBeforeRecycle(ResType type, const Ptr<SceneObject>& 
   if (type == ResType::Character) {
     RecycleInstanceByType(ResType::CharacterWeapon);
     RecycleInstanceByType(ResType::CharacterAnimator);
-    ModelParts::SetGlow(instance, false, {});
   } else if (type == ResType::CharacterWeapon) {
     ReleaseAttacher();
     if (character) character->ReleaseWeapon();
-  } else if (!instance) {
-    return;
-  } else if (type == ResType::CharacterAnimator) {
+  } else if (type == ResType::CharacterAnimator && character && instance) {
     constexpr auto kController = InstanceObjectParamsID::MonsterAnim;
-    if (character && character->GetPart(kController) == instance) character->ReleasePart(kController);
-  } else if (type == ResType::Weapon1 || type == ResType::Weapon2) {
-    if (const auto lights = instance->componentInChildren<MultiLightsController>(true)) lights->setEnabled(false);
-  } else if (type == ResType::CharacterShadow) {
-    if (const auto receiver = instance->componentInChildren<PlaneShadowReceiver>(true)) receiver->target = nullptr;
-    if (const auto shadow = instance->componentInChildren<UIModelShadowRender>(true)) shadow->ResetShadow();
+    if (character->GetPart(kController) == instance) character->ReleasePart(kController);
   }
 }
 

@@ -103,7 +103,7 @@ void ModelParts::CreateCharacterHaloAsync(Creator& creator, const ScriptTable& e
 
   const auto channel = [&](const char* key) { return extras.get<float>(key, 0); };
   const Vector4 color(channel("haloColorX"), channel("haloColorY"), channel("haloColorZ"), channel("haloColorW"));
-  if (color.x > 0 || color.y > 0 || color.z > 0) SetGlow(character, true, color);
+  if (color.x > 0 || color.y > 0 || color.z > 0) SetGlow(character, color);
 }
 
 // ---- Dressing
@@ -168,11 +168,11 @@ void ModelParts::PlayAtOnce(const Ptr<SceneObject>& model, const std::string& st
   animator->update(0);
 }
 
-void ModelParts::SetGlow(const Ptr<SceneObject>& character, bool enable, const Vector4& color) {
+void ModelParts::SetGlow(const Ptr<SceneObject>& character, const Vector4& color) {
   const Ptr<ActorTransformCacher> nodes = character ? character->component<ActorTransformCacher>() : nullptr;
   const Ptr<Transform> body = nodes ? nodes->CachedMeshRendererTrans() : nullptr;
   if (!body) return;
-  Brelm3DUIRendererMgr::SetGlow(body->object()->component<ShaderControllerDLL>(), enable ? 1 : 0, color, /*texture=*/0,
+  Brelm3DUIRendererMgr::SetGlow(body->object()->component<ShaderControllerDLL>(), /*enable=*/1, color, /*texture=*/0,
                                 /*exponent=*/5, /*intensity=*/2.77f, /*opacity=*/1);
 }
 

@@ -58,7 +58,7 @@ void PrepareFigure(const Ptr<SceneObject>& figure);
 void AddSelfShadow(const Ptr<SceneObject>& character, const CharacterLightController& lights);
 void AlwaysAnimate(const Ptr<SceneObject>& character);
 void PlayAtOnce(const Ptr<SceneObject>& model, const std::string& state);
-void SetGlow(const Ptr<SceneObject>& character, bool enable, const Vector4& color);
+void SetGlow(const Ptr<SceneObject>& character, const Vector4& color);
 /// The halo that the scripts' table names, and with it the glow of the body.
 void CreateCharacterHaloAsync(Creator& creator, const ScriptTable& extras);
 

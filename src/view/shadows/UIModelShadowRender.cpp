@@ -6,13 +6,6 @@
 
 namespace brelm {
 
-void UIModelShadowRender::onWake() {
-  ProjectedShadowTexture::onWake();
-  ori_shadowDarkness = shadowDarkness;
-  ori_shadowAlpha = shadowAlpha;
-  ori_blurRadius = blurRadius;
-}
-
 void UIModelShadowRender::onEnable() {
   ProjectedShadowTexture::onEnable();
   renderTexture->setName("UIModelShadowRender");
@@ -21,12 +14,6 @@ void UIModelShadowRender::onEnable() {
 void UIModelShadowRender::SetDarkness(float darkness) { TellProjector("_Alpha", shadowDarkness = darkness); }
 void UIModelShadowRender::SetAlpha(float alpha) { TellProjector("_AlphaMulti", shadowAlpha = alpha); }
 void UIModelShadowRender::SetBlurRadius(float radius) { TellProjector("_BlurRadius", blurRadius = radius); }
-
-void UIModelShadowRender::ResetShadow() {
-  shadowDarkness = ori_shadowDarkness;
-  shadowAlpha = ori_shadowAlpha;
-  blurRadius = ori_blurRadius;
-}
 
 void UIModelShadowRender::TellProjector(const char* property, float value) const {
   if (proj && proj->material) proj->material->setFloat(property, value);

@@ -107,7 +107,7 @@ void OcclusionCulling::AddOrRemoveGameObject(const Ptr<SceneObject>& go, bool ad
     const std::string route = GetRoute(renderer->transform(), go->transform()->parent(), "/");
     for (auto& [meshId, mesh] : cityOcclusion().data.meshInfoDic) {
       if (mesh.meshNodeName != route) continue;
-      // Models are pooled: it must not come back with a hole.
+      // Nobody would show it again.
       if (!add && mesh.meshGo) mesh.meshGo->setActive(true);
       mesh.meshGo = add ? renderer->object() : nullptr;
       break;

@@ -178,7 +178,6 @@ TEST_F(ModelViews, AHeroTurnsPosesGlowsAndChangesHisWeapon) {
   const Ptr<Shadows> selfShadow = hero->object()->componentInChildren<Shadows>();
   EXPECT_TRUE(selfShadow->shadowLight);
   script("views:ClearHeroModel(widget)");
-  EXPECT_EQ(skin->getFloat("_isGlow"), 0);
   EXPECT_FALSE(selfShadow) << "it was the window's";
   script("showRider(101, {301})");
   awaitShown();

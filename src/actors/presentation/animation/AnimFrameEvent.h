@@ -28,7 +28,7 @@ class AnimFrameEvent : public Component {
   static void AddAnimFrameEventeComponent(const Ptr<SceneObject>& model, BaseSceneActor* actor,
                                           EnumAnimFrameEventType type = EnumAnimFrameEventType::Actor, int id = 0);
   static void AddAnimFrameEventeComponentForGhostEffect(const Ptr<SceneObject>& model);
-  /// The component stays for the model's next user.
+  /// The component ends when the model goes back to its pool.
   static void DisposeAnimFrameEvent(const Ptr<SceneObject>&) {}
   static bool CheckIsElite(BaseSceneActor* actor);
 

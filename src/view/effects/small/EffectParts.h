@@ -32,7 +32,7 @@ class BrelmParticleScaler : public Component {
   List<ParticleDescriber> describers;
 };
 
-/// An effect from the pool begins without the trails of its last use.
+/// An effect that is switched on again begins without the trails of the time before.
 class ClearTrailRenderOnEnable : public Component {
  public:
   void onEnable() override;
