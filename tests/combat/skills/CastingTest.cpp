@@ -315,6 +315,20 @@ TEST_F(Casting, ATacticWithoutAnimationLeavesTheSkillItsSpeed) {
   EXPECT_EQ(fight.SkillSlowRate(), VInt(3));
 }
 
+TEST_F(Casting, WhatIsCastBesideThePeerlessTakesNeitherItsCameraNorItsCosts) {
+  addRows("ResComBoList", "- {ID: {ID: 10110, ComboID: 1}, SkillID: 10104, NeedWeapon: 101, Key: I, Begin: 11}");
+  face();
+  fillRage(hero());
+  press(Key::L, 0.3);
+  ASSERT_FALSE(isCameraHome());
+  hero()->CastSkill("I");
+  // As the entrance of a boss does.
+  hero()->ClearAttack(true, false, -1, true, true);
+  EXPECT_EQ(playing(), 0);
+  EXPECT_TRUE(isCameraHome());
+  EXPECT_EQ(hero()->RageComponent->GetValue(), VInt(100));
+}
+
 TEST_F(Casting, ACastEndsWithItsOwner) {
   face();
   const LifePtr<SceneActor> soldier = spawn(kSoldier, {3, 0, 0});

@@ -81,6 +81,19 @@ TEST_F(TimelineEntries, SlowFramesEaseBackAndTakeTheirBuffAlong) {
   EXPECT_EQ(attack(), plain);
 }
 
+TEST_F(TimelineEntries, SlowFramesOfWhatWasCastBesideDoNotHoldUpTheNextSkill) {
+  addRows("ResComBoList", "- {ID: {ID: 10110, ComboID: 1}, SkillID: 10101, NeedWeapon: 101, Key: I, Begin: 1}");
+  giveTheBlow("slowframe: {startTime: 100, endTime: 400, rate: 3, recovertime: 300}");
+  const ActorFightLogicComponent& fight = *hero()->fightLogicComponent;
+  hit(Key::I);
+  hero()->CastSkill("I");
+  ASSERT_TRUE(runUntil([&] { return fight.SkillRunTime > VInt(0.5f); }, 3));
+  ASSERT_GT(fight.SkillSlowRate(), VInt::One);
+  hit(Key::N);
+  EXPECT_EQ(fight.SkillSlowRate(), VInt::One);
+  EXPECT_TRUE(rest());
+}
+
 TEST_F(TimelineEntries, ThoseInTheConeOfAShotVanishUntilItsEnd) {
   giveTheBlow("SceneDisappear: [{StartTime: 0, EndTime: 500, Angle: 30000, Radius: 8000}]");
   const SceneActor *ahead = spawn(kSoldier, {0, 0, 5}), *aside = spawn(kSoldier, {5, 0, 0}),

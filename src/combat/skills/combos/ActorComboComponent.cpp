@@ -269,7 +269,7 @@ void ActorComboComponent::UpdateLogic(VInt) {
 void ActorComboComponent::Pay(const CCombo& combo, const std::string& key) {
   m_comboState.m_PerComboID = {combo.m_id, combo.m_comboIndex};
   PushComboCD(key);
-  m_comboState.ChangeAttributeByCondition(true);
+  m_comboState.ChangeAttributeByCondition(*m_comboState.m_PerComboID, true);
 }
 
 void ActorComboComponent::PushComboCD(const std::string& key) {
@@ -300,7 +300,7 @@ void ActorComboComponent::ReduceSkillCD(const std::string& key, VInt time) {
 void ActorComboComponent::RevertComboConsume() {
   if (!m_currentCombo) return;
   m_comboState.AddComboCD(m_currentCombo->m_triggerKey, VInt::zero);
-  m_comboState.ChangeAttributeByCondition(false);
+  m_comboState.ChangeAttributeByCondition({m_currentCombo->m_id, m_currentCombo->m_comboIndex}, false);
 }
 
 }  // namespace brelm

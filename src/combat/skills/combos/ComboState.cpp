@@ -96,9 +96,9 @@ bool ComboState::IsAttributeValueEnough(const List<int32_t>& parameters) const {
   return m_sceneActor->GetMonsterData()->GetTotal(type) >= VInt(parameters[1]);
 }
 
-void ComboState::ChangeAttributeByCondition(bool consume) {
-  if (!m_sceneActor || !m_sceneActor->GetMonsterData() || !m_PerComboID) return;
-  const Ptr<ResCombo> row = TableHelper::GetResCombo(m_PerComboID->ID, m_PerComboID->ComboID);
+void ComboState::ChangeAttributeByCondition(const RowID& combo, bool consume) {
+  if (!m_sceneActor || !m_sceneActor->GetMonsterData()) return;
+  const Ptr<ResCombo> row = TableHelper::GetResCombo(combo.ID, combo.ComboID);
   if (!row) return;
   const int sign = consume ? -1 : 1;
   for (const Ptr<ResComboCondition>& condition : row->condition) {

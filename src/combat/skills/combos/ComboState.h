@@ -47,8 +47,8 @@ class ComboState {
   static int GetAttributeType(int serverAttributeID);
   /// The parameters are the server's attribute and the amount.
   bool IsAttributeValueEnough(const List<int32_t>& parameters) const;
-  /// Pays the costs of the last combo, or gives them back.
-  void ChangeAttributeByCondition(bool consume);
+  /// Pays the costs of that combo, or gives them back.
+  void ChangeAttributeByCondition(const RowID& combo, bool consume);
 
   /// Such as "AAB".
   std::string m_skillKeyInputChain;

@@ -46,6 +46,11 @@ void ActorFightLogicComponent::HandleEventPlayAttack(const Ptr<CCombo>& currentC
                                                      int clearSkillSeq, bool skipSkilState) {
   m_combo = currentCombo;
   m_isChargeSkill = isChargeSkill;
+  if (!skipSkilState) {
+    m_stateCombo = currentCombo;
+    // Slow frames go by the run time, which begins anew: those of something that was cast beside would lose theirs.
+    m_effectsHandle.EndAll(EffectType::SkillSlowEffect);
+  }
   ClearFx(clearSkillSeq, false);
   InitAttackInfoList(skillSeq);
   m_curSkillStartTime = ActorClock::Now();
@@ -65,13 +70,20 @@ void ActorFightLogicComponent::InitAttackInfoList(int skillSeq) {
     GetHandle(static_cast<EffectType>(type)).InitByCombo(*skill, skillSeq, *this);
 }
 
+bool ActorFightLogicComponent::HasCutShots() const {
+  const auto hasShots = [](const Ptr<CCombo>& combo) {
+    return combo && combo->m_skill && !combo->m_skill->m_skillMoveCamera.empty();
+  };
+  return hasShots(m_stateCombo) || hasShots(m_combo);
+}
+
 void ActorFightLogicComponent::ClearAttack(const AttackClearing& how) {
   SceneActor* owner = GetOwner();
   if (!how.retainEffect) {
     if (LockStepRoles::IsHeroHere(owner)) {
       EventSys::AddEventNow(EEventType::ResetMainCamera, box(false));
       EventSys::AddEventNow(EEventType::SkillCameraAnim, box(""));
-      if (const Ptr<CSkill> skill = CurSkill(); skill && !skill->m_skillMoveCamera.empty()) {
+      if (HasCutShots()) {
         EventSys::AddEventNow(EEventType::CameraReset);
         EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(true));
       }
@@ -84,7 +96,7 @@ void ActorFightLogicComponent::ClearAttack(const AttackClearing& how) {
     idle.IsForce = true;
     owner->TryChangeState(idle);
   }
-  m_combo = nullptr;
+  m_combo = m_stateCombo = nullptr;
 }
 
 void ActorFightLogicComponent::ClearEffect(int clearSeq, bool clearAll, bool revertConsume, bool clearAllFX,
@@ -308,7 +320,7 @@ void ActorFightLogicComponent::UnInitialize() {
 
 void ActorFightLogicComponent::ForgetLife() {
   m_effectsHandle.Forget();
-  m_combo = nullptr;
+  m_combo = m_stateCombo = nullptr;
   m_seq = m_recordHitFrame = 0;
   m_SkillSlowRate = VInt::One;
   m_pauseAnimationEndTime = VInt::negativeOne;

@@ -52,8 +52,10 @@ class ActorFightLogicComponent : public SceneActorComponent, public IActorDisabl
   void OnActorUnInst();
   void RemoveEffect() { OnActorUnInst(); }
 
+  /// The one that began last; it may be played beside the skill state.
   const Ptr<CCombo>& CurCombo() const { return m_combo; }
   Ptr<CSkill> CurSkill() const;
+  const Ptr<CCombo>& StateCombo() const { return m_stateCombo; }
   VInt m_curSkillPlayedTime() const { return SkillRunTime; }
 
   // ---- Entries
@@ -124,6 +126,7 @@ class ActorFightLogicComponent : public SceneActorComponent, public IActorDisabl
 
  private:
   void InitAttackInfoList(int skillSeq);
+  bool HasCutShots() const;
   void _ChangePlaySpeed(VInt speed);
   void SetEffectsPaused(bool paused);
   void EndPause();
@@ -131,6 +134,8 @@ class ActorFightLogicComponent : public SceneActorComponent, public IActorDisabl
 
   SkillEffectHandle m_effectsHandle{*this};
   Ptr<CCombo> m_combo;
+  /// That of the skill state.
+  Ptr<CCombo> m_stateCombo;
   int m_seq = 0;
   VInt m_SkillSlowRate = VInt::One;
   /// On the actor clock; -1 without a hit stop.

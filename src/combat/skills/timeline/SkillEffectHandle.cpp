@@ -117,9 +117,18 @@ void SkillEffectHandle::Clear(int clearSeq, bool clearAll, bool revertConsume, b
     return true;
   });
 
-  const Ptr<CCombo>& combo = m_fightLogic.CurCombo();
+  const Ptr<CCombo>& combo = m_fightLogic.StateCombo();
   if (revertConsume && combo && owner && owner->comboComponent && ConsumeComboKey().contains(combo->m_triggerKey))
     owner->comboComponent->RevertComboConsume();
+}
+
+void SkillEffectHandle::EndAll(EffectType type) {
+  for (Entries* list : {&m_usingList, &m_list}) {
+    FromTheTail(*list, [&](const Ptr<BaseEffectInfo>& info) {
+      if (info->m_type == type) End(*list, info, true);
+      return true;
+    });
+  }
 }
 
 void SkillEffectHandle::Forget() {

@@ -26,6 +26,8 @@ class SkillEffectHandle {
   /// A play has stopped, or all have with a negative number. Its entries end unless they can stay; with `clearAll` and
   /// without `skillEnd` even then. What is only queued is not touched.
   void Clear(int clearSeq, bool clearAll, bool revertConsume, bool skillEnd);
+  /// The entries of that kind, whichever play they belong to.
+  void EndAll(EffectType type);
   /// Drops everything without a word to the handles: the owner goes back to its pool.
   void Forget();
   bool IsEmpty() const { return m_queueList.empty() && m_list.empty() && m_usingList.empty(); }
