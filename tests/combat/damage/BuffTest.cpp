@@ -131,7 +131,7 @@ TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
 }
 
 // It shows only in the cooldown of a cast, and so has no place in the table above.
-TEST_F(Buffs, AShortenedCooldownIsWholeAgainAfterwards) {
+TEST_F(Buffs, AShortenedCooldownStaysSoWithOtherTacticsAndIsWholeAgainAfterwards) {
   addBuff(kFirst, "Lasttime: -1, stacktype: 1, interval: 200",
           "effectKind: 52, effectChangeType: 1, effecttext: [O], effectValue: [100], duration: -1");
   enter();
@@ -142,6 +142,7 @@ TEST_F(Buffs, AShortenedCooldownIsWholeAgainAfterwards) {
   };
   const float whole = cooldownOfACast();
   give(kFirst), give(kFirst);
+  hero()->comboComponent->ChangeTacticCombo(nullptr, nullptr, nullptr);
   EXPECT_LT(cooldownOfACast(), whole);
   buffs().RemoveBuffByID(kFirst);
   EXPECT_EQ(cooldownOfACast(), whole);

@@ -43,6 +43,9 @@ void ActorComboComponent::Initialize() {
   m_comboState.Init(GetOwner());
   m_activeSkillData = nullptr;
   m_cacheInput = {};
+  // Buffs hold on over a change of the skills, and take back what they have added.
+  m_fixComboCDDic.clear();
+  m_percentComboCDDic.clear();
   ForgetCasts();
   DamageTrigger::Instance()->InitActorInfo(GetOwner());
 }
@@ -57,8 +60,6 @@ void ActorComboComponent::UnInitialize() {
 }
 
 void ActorComboComponent::ForgetCasts() {
-  m_fixComboCDDic.clear();
-  m_percentComboCDDic.clear();
   m_currentCombo = nullptr;
   m_currentVibrationStartTime.reset();
   m_curInput = {};
