@@ -16,6 +16,7 @@
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillKey.h"
+#include "combat/skills/combos/ActorAutoCastComboComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
@@ -148,7 +149,8 @@ void ActorController::CastSkill(const std::string& skillKey, bool isRelease, boo
     LockStepSkillData skill;
     skill.m_strSkillKey = isSprint && skillKey == SkillKey::SkillKeyA ? SkillKey::RunSkill : skillKey;
     if (holds<List<int64_t>>(data)) skill.m_data = unbox<List<int64_t>>(data);
-    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Skill, skill);
+    const bool isSent = LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Skill, skill);
+    if (isSent && actor.autoCastComboComponent) actor.autoCastComboComponent->OnKeySent();
   } else if (actor.comboComponent) {
     actor.comboComponent->PushComboByInputKey(skillKey, isRelease, isForce || skillKey == SkillKey::Assist, data, false,
                                               ignoreGameState, isFromAI);

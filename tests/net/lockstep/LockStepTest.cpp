@@ -9,6 +9,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/skills/combos/CCombo.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/SummonCollider.h"
 #include "combat/summons/SummonItem.h"
@@ -16,6 +17,7 @@
 #include "core/events/EventSys.h"
 #include "core/files/FilePathTool.h"
 #include "core/settings/Constants.h"
+#include "core/states/GameState.h"
 #include "core/text/TextData.h"
 #include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
@@ -177,6 +179,21 @@ TEST(LockStepActions, WhoHasStoppedMeanwhileDoesNotRunAtFullSpeed) {
                   LockStepMonsterGenerateData::FullSpeedRun(duel.kOtherRid, duel.other()->m_cardID));
   duel.tick(2);
   EXPECT_NE(duel.other()->attributeComponent->m_moveData.m_moveType(), EMoveType::FullSpeedRun);
+}
+
+TEST(LockStepActions, AChainThatIsPlayedAtOnePressWaitsForEachOfItsKeys) {
+  LockStepStage duel;
+  duel.framesPerSecond = 60;
+  duel.enterDuel();
+  while (GameState::GetLevelStateType() != ELevelStateType::Level_Normal) duel.tick();
+  List<int> skills;
+  EventSys::AddHandler(EEventType::SkillPlay, [&, hero = duel.hero()](const auto& actor, const auto& combo) {
+    if (actor == hero) skills.add(as<CCombo>(combo)->m_skillID);
+  });
+  duel.hero()->HandleAutoCastCombo(true, 1);
+  duel.frame();
+  duel.tick(90);
+  EXPECT_THAT(skills, testing::ElementsAre(10101, 10102, 10104));
 }
 
 TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {

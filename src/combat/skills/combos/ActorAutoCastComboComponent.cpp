@@ -7,8 +7,15 @@
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "core/events/EventSys.h"
 #include "lua/calls/CardCalls.h"
+#include "net/lockstep/LockStepNetMsgLogic.h"
 
 namespace brelm {
+
+namespace {
+
+constexpr int StartCastMask = ActorStateType::Idle | ActorStateType::Move;
+
+}  // namespace
 
 void ActorAutoCastComboComponent::InitData(const Ptr<CreateActorParam>&) {
   OnActorDestory();
@@ -37,7 +44,7 @@ void ActorAutoCastComboComponent::OnActorDestory() {
   m_comboKeyMapList.clear();
   m_exComboIdx = -1;
   m_comboIdx = 0;
-  m_isCastingCombo = false;
+  m_isCastingCombo = m_isKeyUnderWay = false;
 }
 
 void ActorAutoCastComboComponent::HandleAutoCastCombo(bool start, int comboIdx) {
@@ -45,7 +52,6 @@ void ActorAutoCastComboComponent::HandleAutoCastCombo(bool start, int comboIdx) 
     m_isCastingCombo = false;
     return Tell(false);
   }
-  constexpr int StartCastMask = ActorStateType::Idle | ActorStateType::Move;
   if (comboIdx < 0 || comboIdx >= GetComboCount() || !(m_isCastingCombo || GetOwner()->StateType & StartCastMask))
     return;
   m_comboIdx = comboIdx;
@@ -57,8 +63,11 @@ void ActorAutoCastComboComponent::HandleAutoCastCombo(bool start, int comboIdx) 
 
 void ActorAutoCastComboComponent::Update(float) {
   if (!m_isCastingCombo) return;
-  constexpr int StopCastMask = ~ActorStateType::Skill;
-  GetOwner()->StateType& StopCastMask ? HandleAutoCastCombo(false, 0) : TryCastSkill();
+  // Until its key has arrived the card may still stand. One that a lost link has swallowed never does.
+  const bool waits = m_isKeyUnderWay && LockStepNetMsgLogic::CheckCanPreMove();
+  const int allowed = waits ? ActorStateType::Skill | StartCastMask : ActorStateType::Skill;
+  if (GetOwner()->StateType & ~allowed) return HandleAutoCastCombo(false, 0);
+  if (!waits) TryCastSkill();
 }
 
 void ActorAutoCastComboComponent::TryCastSkill() {

@@ -11,6 +11,10 @@ class ActorAutoCastComboComponent : public SceneActorComponent {
   void HandleAutoCastCombo(bool start, int comboIdx);
   int GetComboCount() const { return m_comboKeyMapList.count(); }
 
+  // ---- In a shared battle a key of this player goes round by the server, and plays when it arrives
+  void OnKeySent() { m_isKeyUnderWay = true; }
+  void OnKeyArrived() { m_isKeyUnderWay = false; }
+
   void InitData(const Ptr<CreateActorParam>& data) override;
   void Update(float deltaTime) override;
   void OnActorOutSight() override { m_isCastingCombo = false; }
@@ -25,6 +29,7 @@ class ActorAutoCastComboComponent : public SceneActorComponent {
   void Tell(bool started) const;
 
   int m_comboIdx = 0;
+  bool m_isKeyUnderWay = false;
   /// For each chain: the keys so far, and the next one.
   List<OrderedMap<std::string, std::string>> m_comboKeyMapList;
 };

@@ -14,6 +14,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
+#include "combat/skills/combos/ActorAutoCastComboComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "core/events/EventSys.h"
 #include "core/time/LockStep.h"
@@ -184,6 +185,7 @@ void LockStepSkill::RefreshAction(const LockStepActionData& info, int) {
   if (isLocalPlayer(info.SCItem->rid)) LockStepNetMsgLogic::OnRunAttack();
   const CardActor* card = actingCard(info);
   if (!card || !card->comboComponent) return;
+  if (card->autoCastComboComponent) card->autoCastComboComponent->OnKeyArrived();
   std::string key = skill->SkillKey;
   // The attack out of a full-speed run: the sender has seen that it was one.
   if (key == "P") {
