@@ -1,5 +1,7 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/compete/AutoBattleSys.h"
@@ -9,6 +11,7 @@
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/ComboConditionChecker.h"
 #include "combat/skills/combos/SkillSys.h"
+#include "combat/skills/plays/SpecialPlays.h"
 #include "combat/skills/team/CombineSkillMgr.h"
 #include "combat/skills/team/SyncPeerlessSys.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
@@ -327,6 +330,24 @@ TEST_F(Casting, WhatIsCastBesideThePeerlessTakesNeitherItsCameraNorItsCosts) {
   EXPECT_EQ(playing(), 0);
   EXPECT_TRUE(isCameraHome());
   EXPECT_EQ(hero()->RageComponent->GetValue(), VInt(100));
+}
+
+TEST_F(Casting, ACombinedSkillCanBeCastFromAHorseAndGivesTheWeaponBack) {
+  constexpr int kHorse = 301;
+  addRows("ResCombineSkillList", "- {ID: 10108, SkillCaster: 101, Member: [101], HideSceneTime: 2000}");
+  addRows("ResComBoList",
+          "- {ID: {ID: 10108, ComboID: 1}, SkillID: 10108, NeedWeapon: 101, Key: H, Begin: 151, IsHideWeapon: 1, "
+          "condition: [{type: 5, intParam: [2]}]}");
+  face();
+  for (const bool rides : {false, true}) {
+    SCOPED_TRACE(rides);
+    if (rides) RideSwitchPlay::RideSwitch(hero(), kHorse, {kHorse}, 0, 0, true);
+    ASSERT_TRUE(runUntil([&] { return hero()->viewComponent->m_isOnMount() == rides; }, 5));
+    hero()->CastSkill("H");
+    EXPECT_TRUE(runUntil([] { return hero()->attributeComponent->IsInCombineSkill; }, 1));
+    ASSERT_TRUE(runUntil([] { return !hero()->attributeComponent->IsInCombineSkill && playing() == 0; }, 5));
+    EXPECT_TRUE(rides || hero()->weaponControllerComponent->IsShowWeapon());
+  }
 }
 
 TEST_F(Casting, ACastEndsWithItsOwner) {

@@ -49,6 +49,8 @@ class SkillStatePlay : public Object {
   virtual void DoSkill();
   virtual void UpdateSkill(VInt deltaTime);
   void ClearAttack(bool interrupt);
+  /// Where the combo wants that.
+  void HideWeapon(bool hide);
   /// The card whose doings the battle's report counts, or 0.
   int ReportedCard() const;
   /// The actor clock in whole seconds.
@@ -67,7 +69,6 @@ class SkillStatePlay : public Object {
 
  private:
   void PlaySkillCheck();
-  void HideWeapon(bool hide);
   void PlayAnimation();
   void ReportCast();
   void ReportDuration();

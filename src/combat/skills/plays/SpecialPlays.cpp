@@ -138,15 +138,14 @@ void DodgeSkillPlay::DoSkill() {
 
 void CombineSkillPlay::DoSkill() {
   SkillStatePlay::DoSkill();
-  m_hasBegun = !CombineSkillMgr::Instance()
-                    ->CastCombineSkill(m_combo->m_skillID, BattleTeamMgr::Instance()->GetAllCards())
-                    .empty();
+  m_hasBegun =
+      !CombineSkillMgr::Instance()->CastCombineSkill(skill().m_id, BattleTeamMgr::Instance()->GetAllCards()).empty();
   ReportUse(FightInfoKey::MilitarySkillFetterCount, FightInfoKey::MilitarySkillFetterCD, ReportedTime());
 }
 
 void CombineSkillPlay::Leave(bool interrupt) {
   // Otherwise nobody would ever end this combo, and it would keep all later keys out.
-  if (!m_hasBegun) SkillStatePlay::Leave(interrupt);
+  m_hasBegun ? HideWeapon(false) : SkillStatePlay::Leave(interrupt);
 }
 
 }  // namespace brelm
