@@ -350,6 +350,23 @@ TEST_F(Casting, ACombinedSkillCanBeCastFromAHorseAndGivesTheWeaponBack) {
   }
 }
 
+TEST_F(Casting, ASkillHasItsOwnNumberAgainAfterARide) {
+  constexpr int kHorse = 301;
+  addRows("ResComBoList",
+          "- {ID: {ID: 10204, ComboID: 1}, SkillID: 10204, NeedWeapon: 102, Key: B, Begin: 11, condition: [{type: 5, "
+          "intParam: [2]}]}");
+  face();
+  press(Key::Digit1, 1);
+  ASSERT_EQ(hero()->m_cardID, kSwordsman);
+  for (const bool rides : {true, false}) {
+    RideSwitchPlay::RideSwitch(hero(), rides ? kHorse : 0, {rides ? kHorse : 0}, rides ? 0 : -1, 0, true);
+    run(2);
+    hero()->CastSkill("B");
+    EXPECT_EQ(playing() == 10204, !rides);
+    ASSERT_TRUE(rest());
+  }
+}
+
 TEST_F(Casting, ACastEndsWithItsOwner) {
   face();
   const LifePtr<SceneActor> soldier = spawn(kSoldier, {3, 0, 0});

@@ -50,6 +50,8 @@ Ptr<CCombo> AttackComboMgr::GetComobo(SceneActor* actor, int skillID, int id, in
 void AttackComboMgr::Store(const Ptr<CCombo>& combo) {
   if (!combo || !combo->m_skill || (combo->m_isAdjusted && SkillState::ComboOf(combo->m_actor.get()) == combo)) return;
   combo->m_initFrame = -1;
+  // A rider's cast has gone by another number.
+  combo->m_skillID = combo->m_skill->m_id;
   combo->Clear();
   if (combo->m_isAdjusted) return;
   auto& free =
