@@ -94,6 +94,8 @@ void DeadState::EnterState(BaseState* preState, const IStateEvent& evt) {
   if (OwnerAnimation()) PlayDeathAnimation();
   HandleDrop();
   TellComponents();
+  // A buff that waited for this has brought a card back into the fight.
+  if (owner->ActiveState() != this) return;
   AddDeathFx();
   if (preState != this) AnnounceFall(death.killer);
   GameActorMgr::Instance()->HandleEnemyList(false, owner->attrCompCamp(), owner);
@@ -146,10 +148,7 @@ void DeadState::TellComponents() {
   const SceneActor* owner = m_Owner();
   if (owner->creatureComponent) {
     owner->creatureComponent->HandleDeath();
-    if (const Ptr<ActorBuffComponent> buffs = owner->buffComponent) {
-      buffs->SendTriggerEvent(TriggerBuffType::Death);
-      buffs->ClearAllBuff();
-    }
+    if (const Ptr<ActorBuffComponent> buffs = owner->buffComponent) buffs->HandleDeath();
   }
   if (owner->driveComponent) owner->driveComponent->HandleDeath();
   if (owner->PABodyComponent) owner->PABodyComponent->HandleDeath();

@@ -61,9 +61,9 @@ struct BuffLog {
 
 bool IsPeacefulMap() { return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && !LockStep::IsOn(); }
 
-bool WaitsForItsEnd(const Buff& buff) {
+bool WaitsFor(const Buff& buff, TriggerBuffType type) {
   return std::ranges::any_of(buff.Row().condition,
-                             [](const auto& one) { return TriggerBuffType{one->type} == TriggerBuffType::BuffEnd; });
+                             [type](const auto& one) { return TriggerBuffType{one->type} == type; });
 }
 
 }  // namespace
@@ -161,7 +161,7 @@ void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
     } else if (mode == BuffSwitchMode::StayUnseen && !LockStep::IsOn() &&
                GetOwner() == GameActorMgr::Instance()->GetHero()) {
       EventSys::AddEventNow(EEventType::UI_Msg_RemoveBuff, buff->m_baseData, GetOwner());
-    } else if (mode == BuffSwitchMode::End && WaitsForItsEnd(*buff)) {
+    } else if (mode == BuffSwitchMode::End && WaitsFor(*buff, TriggerBuffType::BuffEnd)) {
       buff->Expire();
       UpdateAtOnce(*buff);
     }
@@ -171,6 +171,17 @@ void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
     if (incoming && incoming->buffComponent) incoming->buffComponent->TakeOver(add);
   }
   for (const int id : leaving) RemoveBuffByID(id);
+}
+
+void ActorBuffComponent::HandleDeath() {
+  const AtWork working(*this);
+  SendTriggerEvent(TriggerBuffType::Death);
+  // The dead have no tick in which these could notice.
+  for (const Ptr<Buff>& buff : walk(m_buffList)) {
+    if (WaitsFor(*buff, TriggerBuffType::Death)) UpdateAtOnce(*buff);
+  }
+  // One of them may have revived their carrier, who has begun anew.
+  if (GetOwner()->IsDead()) ClearAllBuff();
 }
 
 // ---- The tick

@@ -55,6 +55,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void ResetBirthBuff();
   /// This card leaves the field for that one.
   void HandleSwitchBuff(SceneActor* incoming);
+  /// Those that wait for a death fire, and everything goes.
+  void HandleDeath();
 
   // ---- Removing; a buff ends when it has no stack left. No source stands for any.
   void RemoveBuff(const Ptr<Buff>& buff);

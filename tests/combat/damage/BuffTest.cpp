@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -423,6 +424,18 @@ TEST_F(Buffs, PoisonGoesOnAfterItsSourceHasGoneAndKillsOnce) {
   EXPECT_EQ(attack(), 110);
 }
 
+TEST_F(Buffs, OneThatWaitsForADeathFiresWithIt) {
+  addBuff(kFirst, "Lasttime: -1, condition: [{type: 11}], area: {centerType: 0, type: 1, attr: [4000]}",
+          concat(kTenMoreAttack, "duration: -1"), "[2]");
+  enter();
+  SceneActor* soldier = dummy();
+  Fighter::AddBuff(soldier, kFirst);
+  run(0.3);
+  EXPECT_EQ(attack(), 100);
+  soldier->GetCreatureData()->SetCurrentHP(0);
+  EXPECT_TRUE(runUntil([] { return attack() == 110; }, 2));
+}
+
 TEST_F(Buffs, AShieldBringsOneBuffWhenItBreaksAndAnotherWhenItRunsOut) {
   addBuff(kFirst, "Lasttime: 500",
           "effectKind: 7, effectChangeType: 1, effectType: [0, 0, 9004, 9001], effectValue: [10, 0], duration: -1");
@@ -559,6 +572,21 @@ TEST_F(Buffs, AFallenCardRisesWithTheShareOfItsHealth) {
     ASSERT_LT((card->GetPosition() - soldier->GetPosition()).length(), 8);
     EXPECT_EQ(health(card), 1000);
   }
+}
+
+TEST_F(Buffs, WhoRisesAtTheMomentOfHisDeathFightsOn) {
+  addBuff(kFirst, "Lasttime: -1, condition: [{type: 11}]", "effectKind: 4, effectValue: [500]");
+  enter();
+  CardActor* card = hero();
+  SceneActor* soldier = dummy();
+  give(kFirst);
+  card->GetCreatureData()->SetCurrentHP(1);
+  strike(soldier, card, 20101);
+  ASSERT_TRUE(runUntil([&] { return health(card) == 1000; }, 5));
+  ASSERT_TRUE(runUntil([&] { return hero() == card && isIdle(card); }, 5));
+  EXPECT_TRUE(GameActorMgr::Instance()->GetEnemys(soldier).contains(card));
+  run(3);
+  EXPECT_TRUE(hero() == card && isIdle(card));
 }
 
 TEST_F(Buffs, TwoShareAnEffectUntilTheLastEnds) {
