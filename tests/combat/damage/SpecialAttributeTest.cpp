@@ -26,7 +26,7 @@ namespace brelm {
 namespace {
 
 struct Specials : testing::Test, FightStage {
-  static constexpr int kThing = 701, kThrust = 10101;
+  static constexpr int kThing = 701, kThrust = 10101, kPoison = 9003;
 
   /// With the soldier's skill and the boss's health.
   SceneActor* enterWithThing(MonsterTypeEnum type, const Vector3& fromHero = {0, 0, 1.5f},
@@ -134,6 +134,10 @@ TEST_F(Specials, AVehicleSetsItsDriverDownWhenItDies) {
   ActorDriveComponent::SetActorDrive(*driver, *chariot, true);
   run(0.5);
   EXPECT_EQ(GameActorMgr::Instance()->GetHero(), chariot);
+  driver->GetCreatureData()->SetCurrentHP(1);
+  Fighter::AddBuff(driver, kPoison, chariot);
+  run(1.5);
+  EXPECT_EQ(health(driver), 1) << "he would fall in his seat";
   chariot->GetCreatureData()->SetCurrentHP(0);
   EXPECT_TRUE(runUntil([&] { return hero() == driver; }, 5));
   EXPECT_FALSE(Fighter::IsDriving(driver));

@@ -195,7 +195,7 @@ void BuffAttributeChangeByType::ChangeCurrentHP(VInt value) const {
   SceneActor* target = m_targetCreature;
   const int64_t before = Fighter::Health(target), most = Fighter::WholePoints(Creature()->m_maxHP()),
                 least = Attributes()->MinHP();
-  if (!m_sourceMonsterData || before < 1) return;
+  if (!m_sourceMonsterData || before < 1 || (value < VInt::zero && Fighter::IsDriving(target))) return;
   const VInt change = IsRatio() ? value * most : value;
   const int64_t after = std::max(least, std::min(most, Fighter::WholePoints(VInt(before) + change)));
   const int64_t trueDamage = before - after;

@@ -67,7 +67,8 @@ void BuffHurtAttack::Execute() {
   SceneActor* carrier = m_targetCreature;
   const int64_t before = Fighter::Health(carrier), least = Attributes()->MinHP();
   if (Row().effectType.empty() || !m_sourceMonsterData || !carrier->GetMonsterData() || before < 1) return;
-  if (Fighter::IsInvincible(carrier) || Fighter::IsOfType(carrier, {Provisions, StoneThrower, Ballista, Building}))
+  if (Fighter::IsInvincible(carrier) || Fighter::IsDriving(carrier) ||
+      Fighter::IsOfType(carrier, {Provisions, StoneThrower, Ballista, Building}))
     return;
   const std::optional<VInt> base = BaseHurt();
   if (!base) return;
