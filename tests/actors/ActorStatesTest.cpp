@@ -109,7 +109,7 @@ TEST_F(ActorStates, GuardsBetweenAllStates) {
   const auto acceptedIn = [&](const IStateEvent& event) {
     machine.GotoState(machine.GetActiveState(), machine.GetState(event.GetStateType()), event);
     const std::string row = accepted();
-    hero->attributeComponent->m_actorStateSnapshot.Reset();
+    hero->attributeComponent->m_actorStateSnapshot = {};
     machine.GotoState(machine.GetActiveState(), nullptr, idle);
     return row;
   };

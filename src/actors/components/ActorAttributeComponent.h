@@ -117,9 +117,9 @@ class ActorAttributeComponent : public SceneActorComponent, public ActorAttribut
   void UnInitialize() override {}
   void InitData(const Ptr<CreateActorParam>& data) override;
   void UpdateLogic(VInt deltaTime) override;
-  /// Out of sight all controls end.
+  /// Out of sight all controls end but those of buffs, which stay.
   void OnActorOutSight() override {
-    m_actorStateSnapshot.Reset();
+    m_actorStateSnapshot.KeepEffects();
     m_leftInvincibleTime = VInt::zero;
   }
   void OnActorDestory() override;

@@ -33,4 +33,14 @@ void ActorStateSnapshot::CleanControll(EActorControllState cs, int level) {
   if (levels.empty()) _m_controllState &= ~(1 << static_cast<int>(cs));
 }
 
+void ActorStateSnapshot::KeepEffects() {
+  for (size_t state = 0; state < m_controlLevelMap.size(); ++state) {
+    // Only effects silence, under the priority of a skill.
+    if (static_cast<EActorControllState>(state) == EActorControllState::C_Slience) continue;
+    List<int>& levels = m_controlLevelMap[state];
+    levels.removeIf([](int level) { return level <= 0; });
+    if (levels.empty()) _m_controllState &= ~(1 << state);
+  }
+}
+
 }  // namespace brelm

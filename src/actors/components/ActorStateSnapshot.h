@@ -19,7 +19,8 @@ class ActorStateSnapshot {
   void AddControll(EActorControllState cs, int level);
   /// Takes back one hold of that level, if there is one.
   void CleanControll(EActorControllState cs, int level);
-  void Reset() { *this = {}; }
+  /// Ends what is held under no row of an effect. Buffs stay, and take their own holds back.
+  void KeepEffects();
 
  private:
   const List<int>& LevelsOf(EActorControllState cs) const;

@@ -547,6 +547,28 @@ TEST_F(Buffs, OnACardSwitchAFiredBuffGoesOnWorkingAndAnEndStrikesOthers) {
   EXPECT_TRUE(soldier->attributeComponent->m_isWild);
 }
 
+TEST_F(Buffs, WhoWasOutOfSightIsStillUnderWhatHisBuffsDo) {
+  addBuff(kFirst, "Lasttime: -1, changetype: 3", "effectKind: 25, duration: -1");
+  addBuff(kSecond, "Lasttime: -1", "effectKind: 6, duration: -1");
+  enter();
+  SceneActor* soldier = dummy();
+  Fighter::AddBuff(soldier, kSecond);
+  soldier->NotifyOutSight();
+  soldier->NotifyInSight();
+  run(0.3);
+  EXPECT_EQ(soldier->StateType, ActorStateType::UnControl);
+
+  const CardActor* card = hero();
+  give(kFirst);
+  for (const int next : {kSwordsman, kSpearman}) {
+    ASSERT_TRUE(BattleTeamMgr::Instance()->TrySwitchCard(card->Rid(), next, true));
+    ASSERT_TRUE(runUntil([&] { return hero()->m_cardID == next && isIdle(hero()); }, 5));
+  }
+  EXPECT_TRUE(Fighter::IsInvincible(card));
+  buffs().RemoveBuffByID(kFirst);
+  EXPECT_FALSE(Fighter::IsInvincible(card));
+}
+
 TEST_F(Buffs, AFallenCardRisesWithTheShareOfItsHealth) {
   addBuff(kFirst, "Lasttime: 0", "effectKind: 4, effectValue: [500]");
   enter();

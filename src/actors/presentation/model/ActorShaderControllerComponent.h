@@ -33,7 +33,6 @@ class ActorShaderControllerComponent : public SceneActorComponent,
   };
 
   void UnInitialize() override;
-  void OnActorOutSight() override { SetFrozenEffect(false); }
   void OnActorInst() override;
   void OnLodChangeInst(bool) override { OnActorInst(); }
   void OnActorUnInst() override;

@@ -157,7 +157,8 @@ void BuffDisplay::HandleSpecialEffectType(bool isBegin) const {
     case ModelEffect::Ghost:
       return actor.SetGhostLightEffect(isBegin);
     case ModelEffect::Frost:
-      if (!Fighter::IsUnder(&actor, EActorControllState::C_Frozen)) actor.SetFrozenEffect(isBegin);
+      // It ends with the last frost. A model that comes meanwhile has none yet.
+      if (isBegin || !Fighter::IsUnder(&actor, EActorControllState::C_Frozen)) actor.SetFrozenEffect(isBegin);
   }
 }
 
