@@ -26,6 +26,7 @@
 #include "combat/damage/Fighter.h"
 #include "combat/damage/formula/ConditionalAttributeData.h"
 #include "combat/damage/state/ActorRageComponent.h"
+#include "combat/damage/state/ActorShieldComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -372,6 +373,29 @@ TEST_F(Buffs, OfTwoThatLengthenLaterBuffsTheOneThatStaysKeepsItsPromise) {
   const BuffComCDData key{kFirst, hero()};
   EXPECT_EQ(key, (BuffComCDData{kFirst, hero()}));
   EXPECT_NE(key, (BuffComCDData{kFirst, nullptr}));
+}
+
+TEST_F(Buffs, BonusesThatNoBuffHasGivenOutlastThoseOfBuffs) {
+  constexpr int kArmour = 55, kRageOfAHit = 30;
+  for (const int attribute : {kArmour, kRageOfAHit})
+    addBuff(
+        kFirst + attribute, "Lasttime: -1",
+        concat("effectKind: 47, effectChangeType: 1, effectType: [", attribute, "], duration: -1, effectValue: [5]"));
+  addRows("ResConstantList", "- {ID: 2008072, value: 500, symbol: ''}");
+  enter();
+  const auto armour = [] { return hero()->GetCreatureData()->m_skillSuperArmorDefenseAdd().scalari(); };
+  const auto rage = [] { return hero()->GetCreatureData()->m_peerlessAttackAddFix().scalari(); };
+  const int plain = rage();
+  EXPECT_GE(plain, 500);
+  hero()->HandleAddShield(5, 30, 3);
+  give(kFirst + kArmour), give(kFirst + kRageOfAHit);
+  EXPECT_EQ(armour(), 8);
+  EXPECT_EQ(rage(), plain + 5);
+  buffs().ClearAllBuff();
+  EXPECT_EQ(armour(), 3);
+  EXPECT_EQ(rage(), plain);
+  hero()->shieldComponent->ShieldEnd(5);
+  EXPECT_EQ(armour(), 0);
 }
 
 TEST(BuffRecords, AnEffectRowIsCopiedInSecondsAndShares) {

@@ -45,14 +45,18 @@ void ActorRageComponent::Initialize() {
 void ActorRageComponent::InitData(const Ptr<CreateActorParam>&) {
   const bool isCard = Fighter::AsCard(GetOwner());
   m_needSendUIMsg = isCard || CacheLuaVariable::GetMapTypeState(MapKind::ARENA);
-  m_actorData = GetOwner()->GetCreatureData();
+  Attach(GetOwner()->GetCreatureData());
   ClearRage();
-  if (m_actorData && isCard)
-    m_actorData->SetPeerlessAttackAddFix(m_actorData->m_peerlessAttackAddFix() +
-                                         processState<RageTuning>().ms_PVPRageGetRatio);
 }
 
-void ActorRageComponent::OnActorDestory() { m_actorData = nullptr; }
+void ActorRageComponent::Attach(const Ptr<CreatureData>& data) {
+  using enum CreatureAttributeType;
+  const VInt bonus = Fighter::AsCard(GetOwner()) ? processState<RageTuning>().ms_PVPRageGetRatio : VInt::zero;
+  // The data may outlive this component, and come back to another.
+  if (m_actorData) m_actorData->MinusAttrValue(PeerlessAttackGetFix, CreatureAttributeValueType::BuffEffect, bonus);
+  m_actorData = data;
+  if (m_actorData) m_actorData->AddAttrValue(PeerlessAttackGetFix, CreatureAttributeValueType::BuffEffect, bonus);
+}
 
 void ActorRageComponent::Update(float) {
   if (!LockStep::IsOn()) TellGain();

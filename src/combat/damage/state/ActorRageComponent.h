@@ -45,9 +45,11 @@ class ActorRageComponent : public SceneActorComponent {
   void InitData(const Ptr<CreateActorParam>& data) override;
   void Update(float deltaTime) override;
   void UpdateLogic(VInt deltaTime) override;
-  void OnActorDestory() override;
+  void OnActorDestory() override { Attach(nullptr); }
 
  private:
+  /// The data of a card have a bonus while it has a gauge.
+  void Attach(const Ptr<CreatureData>& data);
   void TellGain();
   void HandleAttackOrAttackedRage(const HitEvent& hit);
 

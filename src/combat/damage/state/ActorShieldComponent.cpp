@@ -70,8 +70,7 @@ void ActorShieldComponent::ChangeSuperArmorAdd(VInt delta) {
   CreatureData* data = GetOwner()->GetCreatureData().get();
   if (delta == VInt::zero || !data) return;
   GetOwner()->attributeComponent->SetLargeSuperArmor(delta > VInt::zero);
-  data->SetValue(CreatureAttributeType::SuperArmorDefenseLevelAdd, CreatureAttributeValueType::Total,
-                 data->m_skillSuperArmorDefenseAdd() + delta);
+  data->AddAttrValue(CreatureAttributeType::SuperArmorDefenseLevelAdd, CreatureAttributeValueType::BuffEffect, delta);
 }
 
 }  // namespace brelm
