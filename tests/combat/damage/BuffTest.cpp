@@ -35,6 +35,7 @@
 #include "schema/enums/CreatureAttributeType.h"
 #include "schema/tables/buffs.h"
 #include "tables/TableHelper.h"
+#include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 namespace {
@@ -237,6 +238,20 @@ TEST_F(Buffs, OneRowMayClearABuffAndSetItAnew) {
   EXPECT_EQ(attack(), 120);
 }
 
+TEST_F(Buffs, AsManyStacksAsCountedAlsoWorkAsSoMany) {
+  addBuff(kFirst, "Lasttime: -1, condition: [{type: 6}]",
+          "effectKind: 30, effectType: [9001], effectChangeType: 1, effectValue: [3]");
+  enter();
+  give(kFury), give(kFury), give(kFury);
+  give(kFirst);
+  run(0.1);
+  ASSERT_EQ(attack(), 160);
+  buffs().SendTriggerEvent(TriggerBuffType::Crited);
+  run(0.1);
+  EXPECT_EQ(buffs().GetBuffById(kFury)->m_buffStackCount(), 1);
+  EXPECT_EQ(attack(), 120);
+}
+
 TEST_F(Buffs, AFiredCopyStandsBesideTheBuffThatWaits) {
   constexpr int kStackTypes = 5;
   for (int type = 0; type < kStackTypes; ++type)
@@ -373,6 +388,24 @@ TEST_F(Buffs, OfTwoThatLengthenLaterBuffsTheOneThatStaysKeepsItsPromise) {
   const BuffComCDData key{kFirst, hero()};
   EXPECT_EQ(key, (BuffComCDData{kFirst, hero()}));
   EXPECT_NE(key, (BuffComCDData{kFirst, nullptr}));
+}
+
+TEST_F(Buffs, OfTwoLimitsOfDamageTheOneThatStaysHolds) {
+  for (const int limit : {1, 2})
+    addBuff(kFirst + limit, "Lasttime: -1",
+            concat("effectKind: 47, effectChangeType: 1, effectType: [92], duration: -1, effectValue: [", limit, "]"));
+  enter();
+  const auto limit = [] {
+    return hero()->GetCreatureData()->GetTotal(CreatureAttributeType::GetDmgUpperLimit).scalari();
+  };
+  const int none = limit();
+  for (const int ending : {1, 2}) {
+    give(kFirst + 1), give(kFirst + 2);
+    buffs().RemoveBuffByID(kFirst + ending);
+    EXPECT_EQ(limit(), 3 - ending);
+    buffs().ClearAllBuff();
+    EXPECT_EQ(limit(), none);
+  }
 }
 
 TEST_F(Buffs, BonusesThatNoBuffHasGivenOutlastThoseOfBuffs) {
@@ -649,6 +682,22 @@ TEST_F(Buffs, TwoShareAnEffectUntilTheLastEnds) {
   buffs().RemoveBuffByID(kSecond);
   run(0.3);
   EXPECT_EQ(rings(), 0);
+}
+
+TEST_F(Buffs, OfTwoGreyScreensTheOneThatStaysIsSeen) {
+  for (const int id : {kFirst, kSecond})
+    addBuff(id, "Lasttime: -1",
+            concat("effectKind: 50, screentype: 1, screenValue: [255, 255, 255, ", id, "], duration: -1"));
+  enter();
+  const auto& screen = SceneShaderController::Shared();
+  for (const int ending : {kFirst, kSecond}) {
+    give(kFirst), give(kSecond);
+    buffs().RemoveBuffByID(ending);
+    EXPECT_TRUE(screen.EnableSceneGray);
+    EXPECT_EQ(screen.sSceneGrayParam.w, (ending == kFirst ? 7.001f : 7.f));
+    buffs().ClearAllBuff();
+    EXPECT_FALSE(screen.EnableSceneGray);
+  }
 }
 
 TEST_F(Buffs, WhatComesBeforeTheModelIsShownWithIt) {

@@ -17,6 +17,7 @@
 #include "actors/kinds/NPCActor.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/SharedHolds.h"
 #include "combat/buffs/effects/BaseBuff.h"
@@ -85,7 +86,7 @@ void SourcedEffect::CreditKill() const {
 void BuffAttributeChangeByType::InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nValue) {
   SourcedEffect::InitBuffData(actor, sourceActor, nValue);
   m_applied = VInt::zero;
-  m_holdsLimit = false;
+  m_limit.reset();
 }
 
 void BuffAttributeChangeByType::Execute() {
@@ -107,9 +108,7 @@ void BuffAttributeChangeByType::EndExecute() {
   const auto type = AttributeOf(m_effectTypeValue, false);
   if (!type || !Creature()) return;
   if (m_applied != VInt::zero) ChangeLasting(*type, -std::exchange(m_applied, VInt::zero));
-  if (!std::exchange(m_holdsLimit, false) || !m_component()) return;
-  if (const auto original = m_component()->Holds().LetGo(HoldOfLimit(*type)))
-    Creature()->SetValueOnly(*type, AttributeColumn::Total, *original);
+  if (std::exchange(m_limit, std::nullopt) && m_component()) LetGoOfDamageLimit(*type);
 }
 
 bool BuffAttributeChangeByType::IsRatioAttribute() const {
@@ -186,9 +185,24 @@ void BuffAttributeChangeByType::Announce(CreatureAttributeType type, VInt value)
 }
 
 void BuffAttributeChangeByType::HoldDamageLimit(CreatureAttributeType type, VInt value) {
-  if (!m_component() || std::exchange(m_holdsLimit, true)) return;
+  if (!m_component() || m_limit) return;
   m_component()->Holds().Take(HoldOfLimit(type), Creature()->GetTotal(type));
-  Creature()->SetValueOnly(type, AttributeColumn::Total, IsRatio() ? Creature()->m_maxHP() * value : value);
+  m_limit = IsRatio() ? Creature()->m_maxHP() * value : value;
+  Creature()->SetValueOnly(type, AttributeColumn::Total, *m_limit);
+}
+
+void BuffAttributeChangeByType::LetGoOfDamageLimit(CreatureAttributeType type) {
+  std::optional<VInt> limit = m_component()->Holds().LetGo(HoldOfLimit(type));
+  if (!limit) {
+    // That of the newest effect that still holds one.
+    for (const Ptr<Buff>& buff : m_component()->BuffList()) {
+      for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
+        const auto other = as<BuffAttributeChangeByType>(effect);
+        if (other && other->m_limit && AttributeOf(other->m_effectTypeValue, false) == type) limit = other->m_limit;
+      }
+    }
+  }
+  if (limit) Creature()->SetValueOnly(type, AttributeColumn::Total, *limit);
 }
 
 void BuffAttributeChangeByType::ChangeCurrentHP(VInt value) const {

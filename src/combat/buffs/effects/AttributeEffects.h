@@ -44,12 +44,14 @@ class BuffAttributeChangeByType : public SourcedEffect {
   void ChangeAttributeCommon(CreatureAttributeType type, VInt value, bool isRatioAttribute = false) const;
   void ChangeCurrentHP(VInt value) const;
   void HoldDamageLimit(CreatureAttributeType type, VInt value);
+  void LetGoOfDamageLimit(CreatureAttributeType type);
   void Announce(CreatureAttributeType type, VInt value) const;
   bool IsRatioAttribute() const;
 
   /// The sum of all executions.
   VInt m_applied;
-  bool m_holdsLimit = false;
+  /// The limit of damage that it holds.
+  std::optional<VInt> m_limit;
 };
 
 /// A correction of damage that counts under a condition.

@@ -80,7 +80,8 @@ void BuffStackCountChange::Execute() {
   }
   if (m_effectValue == kRaiseToTwo && buff->m_buffStackCount() < 2)
     buff->AddBuffStackCount(2 - buff->m_buffStackCount());
-  if (condition) buff->SetBuffStackCount(condition->m_buffStackCount);
+  if (condition && condition->m_buffStackCount != buff->m_buffStackCount())
+    buff->AddBuffStackCount(condition->m_buffStackCount - buff->m_buffStackCount());
   if (ValueAt(1) == VInt::One) buff->RefreshTime();
 }
 

@@ -128,6 +128,33 @@ void BuffChangeThreat::Execute() {
 
 // ---- The screen
 
+List<const BuffScreenEffect*>& BuffScreenEffect::Running() {
+  struct Effects {
+    List<const BuffScreenEffect*> all;
+  };
+  return processState<Effects>().all;
+}
+
+void BuffScreenEffect::Execute() {
+  Running().remove(this);
+  Running().add(this);
+  Show(true);
+}
+
+void BuffScreenEffect::EndExecute() {
+  Running().remove(this);
+  const BuffScreenEffect* left = nullptr;
+  for (const BuffScreenEffect* other : Running()) {
+    if (other->Row().screentype == Row().screentype) left = other;
+  }
+  left ? left->Show(true) : Show(false);
+}
+
+void BuffScreenEffect::Release() {
+  Running().remove(this);
+  BaseBuff::Release();
+}
+
 void BuffScreenEffect::Show(bool isOn) const {
   if (LockStepNetMsgLogic::IsInStartingPhase()) return;
   switch (ScreenEffectType{Row().screentype}) {

@@ -66,12 +66,15 @@ class BuffChangeThreat : public BaseBuff {
 class BuffScreenEffect : public BaseBuff {
  public:
   enum class ScreenEffectType { GrayEffect = 1, CorrectEffect = 2, CameraRadialBlur = 3 };
+  void Release() override;
 
  protected:
-  void Execute() override { Show(true); }
-  void EndExecute() override { Show(false); }
+  void Execute() override;
+  void EndExecute() override;
 
  private:
+  /// All that run, the newest last: they share one screen.
+  static List<const BuffScreenEffect*>& Running();
   void Show(bool isOn) const;
   void ShowGray(bool isOn) const;
   void ShowCorrection(bool isOn) const;
