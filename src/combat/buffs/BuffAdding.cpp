@@ -1,5 +1,6 @@
 #include <array>
 #include <ranges>
+#include <utility>
 
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
@@ -49,21 +50,30 @@ BuffStackType ReplacementBy(int groupRule) {
   return groupRule >= 0 && groupRule < std::ssize(kTypes) ? kTypes[groupRule] : Ignore;
 }
 
-/// Buffs bring buffs, on any actor. Rows that do so in a circle must not end the program.
-class AddingDepth {
+/// Buffs bring buffs, on any actor. Rows that do so in a circle must neither end the program nor hold it up.
+class Adding {
  public:
-  AddingDepth() { ++m_depth; }
-  ~AddingDepth() { --m_depth; }
-  AddingDepth(const AddingDepth&) = delete;
+  explicit Adding(int buffId) {
+    if (m_state.depth++ == 0) m_state = {.depth = 1};
+    // A spread takes two levels. It may reach a whole field, and so may what it brings.
+    constexpr int kMostLevels = 10, kMostAdds = 1000;
+    m_isRefused = m_state.depth > kMostLevels || ++m_state.adds > kMostAdds;
+    if (m_isRefused && !std::exchange(m_state.isTold, true))
+      Log::error(concat("Buffs bring each other without end; refused is buff ", buffId));
+  }
+  ~Adding() { --m_state.depth; }
+  Adding(const Adding&) = delete;
 
-  /// Each level may branch, and a spread takes two.
-  bool IsTooDeep() const { return m_depth > 10; }
+  bool IsRefused() const { return m_isRefused; }
 
  private:
-  struct Depth {
-    int count = 0;
+  /// Of the outermost add.
+  struct State {
+    int depth = 0, adds = 0;
+    bool isTold = false;
   };
-  int& m_depth = processState<Depth>().count;
+  State& m_state = processState<State>();
+  bool m_isRefused = false;
 };
 
 std::string MonsterIDOf(const SceneActor* actor) {
@@ -91,8 +101,8 @@ void ActorBuffComponent::HandleAddTargetBuff(const ActorBuffAddEvent& add) {
     return Log::error(concat("can't find buff config, id:", add.m_buffId, ", which ", MonsterIDOf(add.m_sourceActor),
                              " gives to ", MonsterIDOf(GetOwner())));
   if (m_isClosing || (row->DeathRemove == 1 && Fighter::Health(GetOwner()) < 1)) return;
-  const AddingDepth depth;
-  if (depth.IsTooDeep()) return Log::error(concat("Buffs bring each other without end; refused is buff ", row->ID));
+  const Adding adding(row->ID);
+  if (adding.IsRefused()) return;
 
   const AtWork working(*this);
   const bool waits = Buff::ConditionTypeOf(*row) >= static_cast<int>(TriggerBuffType::Attack) && !add.m_isTriggerRun;

@@ -226,6 +226,16 @@ TEST_F(Buffs, RowsThatBringEachOtherWithoutEndAreRefused) {
   EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(testing::HasSubstr("without end")));
 }
 
+TEST_F(Buffs, RowsThatSpreadInACircleAreRefusedOnce) {
+  const char* const aroundAll = "Lasttime: -1, area: {centerType: 0, type: 1, attr: [9000]}";
+  addBuff(kFirst, aroundAll, "effectKind: 20, effectType: [7001], duration: -1", "[4]");
+  addBuff(kSecond, aroundAll, "effectKind: 20, effectType: [7000], duration: -1", "[4]");
+  enter();
+  for (int i = -2; i <= 2; ++i) dummy({static_cast<float>(i), 0, 2});
+  give(kFirst);
+  EXPECT_EQ(TestStage::takeErrors().size(), 1);
+}
+
 TEST_F(Buffs, OneRowMayClearABuffAndSetItAnew) {
   addRows("ResBuffList", "- {ID: 7000, buffEffect: [7000, 7001], effectRate: 1000, effecttarget: [1], Lasttime: 0}");
   addRows("ResBuffEffectList", R"(
