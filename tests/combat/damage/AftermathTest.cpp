@@ -8,12 +8,14 @@
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
+#include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/DamageState.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
+#include "combat/skills/combos/ActorComboComponent.h"
 #include "core/events/EventSys.h"
 #include "engine/math/Vector3.h"
 #include "engine/scene/SceneObject.h"
@@ -28,6 +30,9 @@ namespace {
 /// What a blow has brought ends with it, and ends nothing else.
 struct Aftermath : testing::Test, FightStage {
   static constexpr int kThrust = 10101, kOwn = 7001;
+  static constexpr char kGripRow[] =
+      "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
+      "0, y: 0, z: 0}, catchNodeR: {x: 0, y: 0, z: 0}}";
 
   static void rebound(SceneActor* actor, float share) {
     actor->GetCreatureData()->SetValue(CreatureAttributeType::ReboundDmgRatio, CreatureAttributeValueType::Original,
@@ -93,11 +98,45 @@ TEST_F(Aftermath, WhoRisesAgainIsCountedAgainAndHasHisWeapon) {
   }
 }
 
+TEST_F(Aftermath, AChiefWhoRisesAgainWearsHisArmour) {
+  constexpr int kSuperArmour = 9006;
+  enter();
+  SceneActor* boss = dummy({0, 0, 2.5f}, kBoss);
+  ASSERT_TRUE(boss->buffComponent->Constains(kSuperArmour));
+  boss->GetCreatureData()->SetCurrentHP(0);
+  ASSERT_TRUE(runUntil([&] { return boss->StateType == ActorStateType::Dead; }, 3));
+  script(concat("WrapSys.RebirthActor(", boss->m_SerialID, ")"));
+  EXPECT_TRUE(boss->buffComponent->Constains(kSuperArmour));
+}
+
+TEST_F(Aftermath, WhatABuffShowsIsInItsPlaceAfterACatch) {
+  constexpr int kGrowth = 7002, kRing = 7003;
+  addDamage(kOwn, "HardType: 11", "DamageScopeType: 1, PVP: {HardType: 11}");
+  addRows("ResProgramAniConfigList", kGripRow);
+  addBuff(kGrowth, "Lasttime: -1", "effectKind: 24, effectValue: [500], duration: -1");
+  addRows("ResBuffFxList", "- {ID: 1, fxName: fx_ring, fxPosition: 1, fxStartTime: -1, fxEndTime: -1}");
+  addBuff(kRing, "Lasttime: -1, buffFx: [1]", "effectKind: -1, duration: -1");
+  enter();
+  const Ptr<SceneObject> model = hero()->gameObject();
+  const auto ringHeight = [&] {
+    const auto rings = model->componentsInChildren<ActorEffectController>();
+    return rings.empty() ? 0 : rings[0]->transform()->localPosition().y;
+  };
+  for (const int buff : {kRing, kGrowth}) Fighter::AddBuff(hero(), buff);
+  ASSERT_TRUE(runUntil([&] { return ringHeight() > 1; }, 3));
+  SceneActor* boss = dummy({0, 0, 2.5f}, kBoss);
+  boss->comboComponent->PushComboByInputKey("1");
+  strike(boss, hero(), kOwn);
+  ASSERT_TRUE(DamageState::IsCaught(hero()));
+  hero()->buffComponent->RemoveBuffByID(kGrowth);
+  ASSERT_TRUE(runUntil([&] { return isIdle(hero()); }, 8));
+  EXPECT_EQ(model->transform()->localScale().x, 1);
+  EXPECT_GT(ringHeight(), 1);
+}
+
 TEST_F(Aftermath, TwoWhoCatchEachOtherBothGetFree) {
   addDamage(kOwn, "HardType: 11");
-  addRows("ResProgramAniConfigList",
-          "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
-          "0, y: 0, z: 0}, catchNodeR: {x: 0, y: 0, z: 0}}");
+  addRows("ResProgramAniConfigList", kGripRow);
   enter();
   SceneActor *first = dummy(), *second = dummy({2, 0, 2});
   const Ptr<Transform> home = first->gameObject()->transform()->parent();

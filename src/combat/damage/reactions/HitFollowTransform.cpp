@@ -113,7 +113,9 @@ bool HitFollowTransform::TakeHold(SceneActor& attacker) {
   grip.m_curOffset = VInt((grip.m_targetTrans->position() - held->position()).length());
   grip.m_isLerp = ElementOrZero(m_config->isLerp, 0) > 0;
   grip.m_origParent = view.parent();
+  grip.m_ownScale = view.ActorTransform()->localScale();
   view.SetActorParent(grip.m_targetTrans, true);
+  grip.m_heldScale = view.ActorTransform()->localScale();
 
   view.m_animationComponent->SetAnimationMode(AnimationDriveMode::Animator);
   grip.m_oldSpringType = SpringBones()->m_enableState;
@@ -127,7 +129,7 @@ bool HitFollowTransform::TakeHold(SceneActor& attacker) {
   for (const Ptr<Buff>& buff : Victim().buffComponent->BuffList()) {
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
       for (const Ptr<ActorEffectController>& shown : effect->Display().EffectList()) {
-        if (shown) grip.m_transFxNormalXZ.add(shown->transform());
+        if (shown) grip.m_transFxNormalXZ.add({shown->transform(), shown->transform()->localPosition()});
       }
     }
   }
@@ -152,7 +154,7 @@ bool HitFollowTransform::IsStillHeld() const {
 
 void HitFollowTransform::LateUpdateEffect(VInt deltaTime) {
   if (!m_grip || !m_grip->m_targetTrans || !m_grip->m_followNodeTrans) return;
-  for (const Ptr<Transform>& effect : m_grip->m_transFxNormalXZ) {
+  for (const auto& [effect, home] : m_grip->m_transFxNormalXZ) {
     if (!effect) continue;
     const Vector3 position = effect->position();
     effect->setEulerAngles({0, effect->eulerAngles().y, 0});
@@ -227,14 +229,19 @@ void HitFollowTransform::LetGo() {
   grip.m_CPGAni->End();
   if (m_targetActor && m_targetActor->viewComponent) {
     SpringBones()->SetEnable(grip.m_oldSpringType, false);
-    m_targetActor->viewComponent->SetActorParent(grip.m_origParent, true);
+    ActorDisplayComponent& view = *m_targetActor->viewComponent;
+    const Ptr<Transform> victim = view.ActorTransform();
+    // A buff may have given it another size meanwhile, which knows nothing of the hand.
+    const Vector3 scale = victim ? victim->localScale() : Vector3::one;
+    view.SetActorParent(grip.m_origParent, true);
+    if (victim) victim->setLocalScale(scale == grip.m_heldScale ? grip.m_ownScale : scale);
     m_targetActor->HandleHideWeaponEvent(false);
     ShowShadow(true);
   }
-  for (const Ptr<Transform>& effect : grip.m_transFxNormalXZ) {
+  for (const auto& [effect, home] : grip.m_transFxNormalXZ) {
     if (!effect) continue;
     effect->setLocalRotation({});
-    effect->setLocalPosition(Vector3::zero);
+    effect->setLocalPosition(home);
   }
   if (!grip.m_targetTrans) return;
   grip.m_targetTrans->detachChildren();

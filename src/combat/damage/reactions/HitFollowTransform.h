@@ -2,8 +2,10 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "combat/damage/reactions/BaseHitEffect.h"
+#include "engine/math/Vector3.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
 #include "records/Record.h"
@@ -50,14 +52,16 @@ class HitFollowTransform : public BaseHitEffect {
     /// The victim's bone that is brought to it.
     Ptr<Transform> m_followNodeTrans;
     Ptr<Transform> m_origParent;
+    /// The victim's size, and the same as the hand has it.
+    Vector3 m_ownScale, m_heldScale;
     Ptr<CProgramAni> m_CPGAni;
     /// The victim still slides into the hold, and has so far to go.
     bool m_isLerp = false;
     VInt m_curOffset;
     bool m_setSpringBoneSys = true;
     ESpringManagerType m_oldSpringType = ESpringManagerType::AllRibbon;
-    /// The effects of the victim's buffs, which stay upright on the ground.
-    List<Ptr<Transform>> m_transFxNormalXZ;
+    /// The effects of the victim's buffs, which stay upright on the ground, and where each belongs.
+    List<std::pair<Ptr<Transform>, Vector3>> m_transFxNormalXZ;
   };
 
   /// False without the bones for it.

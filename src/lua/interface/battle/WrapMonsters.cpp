@@ -229,6 +229,7 @@ void WrapSys::RebirthActor(int64_t serialID) {
     EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(actor->HPRatio().scalar()));
   actor->TryChangeState(IdleEvent());
   EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(1.f));
+  if (actor->buffComponent) actor->buffComponent->ResetBirthBuff();
   makeAttackable(*actor);
 }
 
