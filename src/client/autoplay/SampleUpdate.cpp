@@ -18,12 +18,17 @@ void SampleUpdate::ChangeScript(Text module, Text text) {
 }
 
 void SampleUpdate::ChangeRows(Text table, Text rows) {
-  const std::string bench = FileStore::folder(FileStore::Folder::Cache) + "/SampleUpdate",
-                    file = concat("/Table/", table, ".bytes");
-  FileStore::write(bench + file, FileStore::read(m_package + file));
+  const std::string bench = FileStore::folder(FileStore::Folder::Cache) + "/SampleUpdate";
+  const auto take = [&](const std::string& file) { FileStore::write(bench + file, FileStore::read(m_package + file)); };
+  take("/Json/ConfigRule.bytes");
+  // A table may be split.
+  List<std::string> parts;
+  for (const std::string& file : FileStore::list(m_package + "/Table")) {
+    if (file.starts_with(table)) take(parts.emplace_back("/Table/" + file));
+  }
   TablePacker::Unpack(bench, bench + "/sources");
   TablePacker::PackWith(bench + "/sources", table, rows, bench);
-  m_files[file] = FileStore::read(bench + file);
+  for (const std::string& file : parts) m_files[file] = FileStore::read(bench + file);
   FileStore::remove(bench);
 }
 
