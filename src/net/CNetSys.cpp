@@ -303,7 +303,7 @@ void CNetSys::Logout() {
   m_loginZid = 0;
   m_userName.clear();
   DisconnectServer();
-  if (m_logicNetMgr) m_logicNetMgr->m_connectTime = DateTime::Now().AddSeconds(-10);
+  if (m_logicNetMgr) m_logicNetMgr->Logout();
 }
 
 bool CNetSys::needForceReEnterPvp(int areaType) {

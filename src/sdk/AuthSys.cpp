@@ -114,6 +114,7 @@ void AuthSys::OnLoginServerSuc() {
 void AuthSys::SwitchGameAccount() {
   m_loginSuc = m_loginSvrSuc = false;
   CNetSys::Instance()->Logout();
+  CRideNetSys::Instance()->Logout();
   BrSDKMgr::Instance()->Logout();
   EventSys::AddEventNow(EEventType::PlayerLogout);
   CSCallLua::AuthSys_LogoutCB();

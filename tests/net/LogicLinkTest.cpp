@@ -3,6 +3,7 @@
 #include "schema/wire/account.h"
 #include "schema/wire/roles.h"
 #include "sdk/AuthSys.h"
+#include "sdk/SDKManager.h"
 #include "sdk/account/CAccMgr.h"
 
 namespace brelm {
@@ -124,6 +125,21 @@ TEST_F(LogicLink, ALoginThatWasCutOffDoesNotEndTheNextOnesLink) {
   ASSERT_TRUE(client.await(&OnlineStage::isLoggedIn));
   for (const double seconds : {4.0, 4.1, 0.1}) client.stage.frame(seconds);
   EXPECT_TRUE(OnlineStage::isLoggedIn());
+}
+
+TEST_F(LogicLink, AfterALogoutTheNextPlayerGetsInAndNothingConnectsBefore) {
+  play();
+  int logins = 0;
+  EventSys::AddHandler(EEventType::PlayerLoginToSvrSuc, [&](const Ptr<Object>&, const Ptr<Object>&) { ++logins; });
+  SDKManager::SDKLogout();
+  const size_t links = server.Links().size();
+  for (const Fate fate : {Fate::Abandoned, Fate::Kept}) send(CS_CMD::CS_LOGIC_CMD_VIEW_MOVE, fate);
+  client.run(20);
+  EXPECT_EQ(server.Links().size(), links);
+
+  client.logIn("another");
+  EXPECT_TRUE(client.await([&] { return logins == 1; }));
+  EXPECT_THAT(server.Requests(CS_CMD::CS_LOGIC_CMD_VIEW_MOVE), IsEmpty()) << "it was the former player's";
 }
 
 TEST_F(LogicLink, ZonesThatAreNoListFailTheLogin) {

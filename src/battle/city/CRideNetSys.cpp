@@ -33,7 +33,8 @@ int CRideNetSys::m_curCanRideID() {
 }
 
 void CRideNetSys::SendRideEventToServer(int mountID, bool isRide) {
-  if (isRide && mountID == m_curRideMountID) return;
+  if (isRide && mountID == m_curRideMountID && !m_hasGotOff) return;
+  m_hasGotOff = !isRide;
   Ptr<CSPackageBody> body;
   if (isRide) {
     body = make<CSPackageBody>();
@@ -45,6 +46,12 @@ void CRideNetSys::SendRideEventToServer(int mountID, bool isRide) {
   };
   CNetSys::SendNetMsg(isRide ? CS_CMD::CS_LOGIC_CMD_MOUNT_RIDE : CS_CMD::CS_LOGIC_CMD_MOUNT_STOP_RIDE, body,
                       weakly(this, confirm), nullptr, /*canAbandon=*/true);
+}
+
+void CRideNetSys::Logout() {
+  m_curRideMountID = 0;
+  m_hasGotOff = false;
+  m_netData = nullptr;
 }
 
 }  // namespace brelm

@@ -14,6 +14,8 @@ class CRideNetSys : public TSingleton<CRideNetSys> {
   void Init() { SendGetRideInfoReq(); }
   void SendGetRideInfoReq();
   void SendRideEventToServer(int mountID, bool isRide);
+  /// The next player has mounts of his own.
+  void Logout();
 
   /// The first that he owns, or 0. Until the server has told, each call asks it.
   int m_curCanRideID();
@@ -24,6 +26,9 @@ class CRideNetSys : public TSingleton<CRideNetSys> {
 
  private:
   void OnRideInfo(const Ptr<SCPackage>& reply);
+
+  /// The server has been told that he got off, and may not have answered yet.
+  bool m_hasGotOff = false;
 };
 
 }  // namespace brelm

@@ -48,6 +48,8 @@ void TCPNetMgr::SendNetMsg(Command cmd, const Ptr<CSPackage>& csPkg, const NetMs
   const Ptr<Object> owner = dCallBack.target();
   if (CheckConnected()) return _SendMsg(cmd, csPkg, op, wrapper, seq, owner);
 
+  // The city that a player is just leaving still tells where he stands.
+  if (m_isLoggedOut) return;
   HintNoConnection(cmd);
   if (!canAbandon) AddReconnectCallBack(cmd, {[=, this] { _SendMsg(cmd, csPkg, op, wrapper, seq, owner); }, owner});
   if (IsSpecialCMD(cmd)) return;

@@ -98,6 +98,8 @@ class TCPNetMgr : public NetBaseMgr {
   void DisconnectServer(bool isHandle) override;
   /// From here on the end of the link is not announced.
   void ForgetLogin() { m_isLoginReconnect = false; }
+  /// The next login is another player's: nothing of this one is sent again, and until then no link is built by itself.
+  void Logout();
   void HandleApplicationQuit() override { m_peer.Close(); }
   /// Asks the player what to do; tells whether it did. After a kick-off, with the server's text or 0.
   bool ShowManualReConnect(std::optional<int> kickOffTextID = {});
@@ -186,6 +188,7 @@ class TCPNetMgr : public NetBaseMgr {
   NetMsgCallBack m_OnSucSelectServer, m_OnFailSelectServer;
   /// The account has been fetched once: the next time is a re-login.
   bool m_isLoginReconnect = false;
+  bool m_isLoggedOut = false;
 
   ENRetryState m_netRetryState = ENRetryState::Normal;
   int m_connectRetryCount = 0;

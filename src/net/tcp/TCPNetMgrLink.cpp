@@ -57,6 +57,15 @@ void TCPNetMgr::Release() {
   endLife();
 }
 
+void TCPNetMgr::Logout() {
+  ForgetLogin();
+  EndEpisode();
+  DropRequests([](int, const CDealerCBOP&) { return true; });
+  ClearReconnectCallBack();
+  m_connectTime = DateTime::Now().AddSeconds(-10);
+  m_isLoggedOut = true;
+}
+
 void TCPNetMgr::Update() {
   NetBaseMgr::Update();
   TickBlockState();
@@ -88,6 +97,7 @@ void TCPNetMgr::ConnectServer() {
   }
 
   m_isConnecting = true;
+  m_isLoggedOut = false;
   m_connectTime = DateTime::Now().AddSeconds(6);
   m_peer.Connect(SDKManager::GetAddr(domain), ip, port,
                  {.checkUnPackOptions = [this](int cmd, int seq, bool& toLua,
@@ -143,6 +153,7 @@ void TCPNetMgr::_CheckAutoConnect(bool force) {
 }
 
 void TCPNetMgr::ResetAutoConnect() {
+  if (m_isLoggedOut) return;
   const EGameStateType gameState = GameStateMgr::Instance()->GetCurStateType();
   const bool isKickedOff = CAccMgr::Instance()->m_isKickedOff;
   FileLog::Push("ResetAutoConnect:", "gameState:", gameState, "retryState:", m_netRetryState, "kickedOff:", isKickedOff,

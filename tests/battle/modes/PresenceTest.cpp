@@ -121,6 +121,10 @@ TEST_F(SharedCity, RemembersTheRideThatTheServerHasConfirmed) {
   enter(kCity);
   EXPECT_TRUE(runUntil(&rides));
   EXPECT_EQ(heard(CS_CMD::CS_LOGIC_CMD_MOUNT_RIDE), 1u);
+  // Off and on again before the server has answered: his last wish is the last that it hears.
+  for (const bool isRide : {false, true}) CRideNetSys::Instance()->SendRideEventToServer(301, isRide);
+  EXPECT_EQ(heard(CS_CMD::CS_LOGIC_CMD_MOUNT_RIDE), 2u);
+  EXPECT_EQ(ridden, 301);
   script("WrapSys.RideOffMount()");
   ASSERT_TRUE(runUntil([] { return !rides(); }));
   settle();
