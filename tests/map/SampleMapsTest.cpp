@@ -207,14 +207,24 @@ TEST_F(SampleMaps, DamagedFilesAreErrorsAndLeaveTheFormerMap) {
   };
   const auto forms = [&](const char* file, size_t head) { return damagedForms(FileStore::read(folder + file), head); };
   tryEach("City.mhd", forms("City.mhd", 16), [&] { ground->Init("City"); });
-  // Runs that are too long are clipped: only an early end is damage.
-  const std::string areas = FileStore::read(folder + "City_Area.mhd");
-  tryEach("City_Area.mhd", {areas.substr(0, 3), areas.substr(0, areas.size() - 4), "some text"},
-          [&] { ground->Init("City"); });
   tryEach("collider/City.col", forms("collider/City.col", 8),
           [] { MapCollision::Instance()->Load(std::string("City")); });
   tryEach("City.mapFile", forms("City.mapFile", 0),
           [] { GameStateMgr::Instance()->ChangeStateForce(EGameStateType::GameState, "City"); });
+}
+
+TEST_F(SampleMaps, AMapDoesWithoutAreasThatAreDamaged) {
+  ASSERT_TRUE(client.start());
+  const auto& ground = MapHeightDataUtil::Instance();
+  const std::string file = client.package + "/MapFile/City_Area.mhd", areas = FileStore::read(file);
+  // Runs that are too long are clipped: only an early end is damage.
+  for (const std::string& damaged : {areas.substr(0, 3), areas.substr(0, areas.size() - 4), std::string("some text")}) {
+    FileStore::write(file, damaged);
+    ground->Init("City");
+    EXPECT_EQ(TestStage::takeErrors().size(), 1u);
+    EXPECT_EQ(ground->GetMapHeight({24, 0, 38}), VInt(1.9f));
+    EXPECT_EQ(ground->GetPosAreaType({24, 0, 18}), 0);
+  }
 }
 
 TEST_F(SampleMaps, AMapThatLiesAboutItsGridHasNone) {

@@ -163,8 +163,9 @@ void BuildingItem::ChangeModel() {
       if (model->m_Object.obj()) use(model->m_Object.obj());
     }
   };
-  const bool hadColliders =
-      std::ranges::any_of(m_BuildingModelList, [](const auto& model) { return !model->m_colliders.empty(); });
+  for (const auto& model : m_BuildingModelList) {
+    if (const auto cells = MapHeightDataUtil::ColliderAreaUnder(model->m_colliders)) m_clearedGround.add(*cells);
+  }
   eachShown(&CSM::RemoveGameObject);
   eachShown(&OcclusionCulling::RemoveGameObject);
   ReleaseModels(m_BuildingModelList);
@@ -177,19 +178,13 @@ void BuildingItem::ChangeModel() {
     BrelmTools::SetActive(m_upgradeFinishFX, true);
     StartBuildingDissolve(/*reverse=*/false, nullptr);
   }
-  if (hadColliders) {
-    // What they have blocked cannot be told from the rest: the ground begins anew, and every building enters itself.
-    const Ptr<MapHeightDataUtil>& ground = MapHeightDataUtil::Instance();
-    ground->Init(std::string(ground->mLastFileName));
-    EventSys::AddEvent(EEventType::ChangeMainCityCollider);
-  } else {
-    UpdateColliderAreaData();
-  }
+  m_clearedGround.empty() ? UpdateColliderAreaData() : EventSys::AddEvent(EEventType::ChangeMainCityCollider);
   eachShown(&CSM::InsertGameObject);
   eachShown(&OcclusionCulling::InsertGameObject);
 }
 
-void BuildingItem::UpdateColliderAreaData() const {
+void BuildingItem::UpdateColliderAreaData() {
+  for (const Rect& cells : std::exchange(m_clearedGround, {})) MapHeightDataUtil::Instance()->UpdateColliderArea(cells);
   for (const auto& model : m_BuildingModelList) {
     if (model->m_colliders.empty() || !model->m_Object.obj()) continue;
     MapDatas::UpdateColliderAreaDataByColliders(model->m_colliders);

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/InstanceSlot.h"
 #include "battle/city/BuildingUpgradeFXMgr.h"
+#include "engine/math/Rect.h"
 
 namespace engine {
 class Collider;
@@ -29,8 +30,8 @@ class BuildingItem : public Object {
   void AreaUnlock(int area);
   /// False from the setting of a level until its models are shown.
   bool LoadDone() const { return m_isLoadDone; }
-  /// Tells the map what is in the way.
-  void UpdateColliderAreaData() const;
+  /// Tells the map what is in the way, and where nothing is any more.
+  void UpdateColliderAreaData();
 
   void ShowOrHideUpgradeFX(bool show, bool rightNow);
   void ShowUnlockFx(const Delegate<void()>& callback) const;
@@ -63,6 +64,8 @@ class BuildingItem : public Object {
   /// Those that are shown, and those that are to be.
   Models m_BuildingModelList, m_PreLoadBuildingModelList;
   bool m_showDissolve = false, m_isLoadDone = true;
+  /// The ground on which models stood that have just gone.
+  List<Rect> m_clearedGround;
 
   Ptr<Transform> m_upgradeFX, m_upgradeFinishFX, m_unlockFX;
   BuildingUpgradeFXMgr m_BuildingUpgradeFXMgr;

@@ -97,13 +97,14 @@ void MapHeightDataUtil::Init(const std::string& fileName) {
   const std::string areaPath = FilePathTool::GetMapDataPath(fileName + AREA_FILE_SUFFIX + MAP_HEIGHT_DATA_EXTENSION);
   const std::string areaFile = BrelmFileUtil::ReadAssetFile(areaPath).value_or("");
   try {
-    GroundFile ground = GroundFile::Decode(heightFile);
-    m_areaData = areaFile.empty() ? Grid<int32_t>() : ground.DecodeAreas(areaFile);
-    m_ground = std::move(ground);
+    m_ground = GroundFile::Decode(heightFile);
   } catch (const FormatError& error) {
     throw FormatError(concat("the ground of ", fileName, " is damaged: ", error.what()));
   }
   mLastFileName = fileName;
+  m_areaData = {};
+  // A map can do without its areas.
+  if (!areaFile.empty()) guard([&] { m_areaData = m_ground.DecodeAreas(areaFile); });
 }
 
 void MapHeightDataUtil::Release() {
@@ -190,13 +191,17 @@ void MapHeightDataUtil::UpdateMapHeightData(float y, const Rect& rect, bool refr
                });
 }
 
-void MapHeightDataUtil::UpdateColliderAreaDataByColliders(const List<Ptr<Collider>>& colliders) {
+std::optional<Rect> MapHeightDataUtil::ColliderAreaUnder(const List<Ptr<Collider>>& colliders) {
   constexpr float kCell = GroundFile::kColliderCell.scalar();
   const auto rect = CalculateCollidersBounds(colliders, kCell, blockingLayers());
-  if (!rect) return;
+  if (!rect) return std::nullopt;
   // The cells beside them change too: who looks for a wall only once he is in it is thrown back, and steps in again.
   const Vector2 margin(kCell, kCell);
-  UpdateColliderAreaData(GetPlayBornPos().y, Rect::fromCorners(rect->min() - margin, rect->max() + margin), false);
+  return Rect::fromCorners(rect->min() - margin, rect->max() + margin);
+}
+
+void MapHeightDataUtil::UpdateColliderAreaDataByColliders(const List<Ptr<Collider>>& colliders) {
+  if (const auto cells = ColliderAreaUnder(colliders)) UpdateColliderArea(*cells);
 }
 
 void MapHeightDataUtil::UpdateMapHeightDataByColliders(const List<Ptr<Collider>>& colliders) {

@@ -24,7 +24,8 @@ class MapHeightDataUtil : public Object {
   static const Ptr<MapHeightDataUtil>& Instance();
 
   /// Loads the files of that name. A missing height file is logged, and leaves no ground unless it is the present one
-  /// that was to be read again. A damaged file throws FormatError and changes nothing.
+  /// that was to be read again. A damaged one throws FormatError and changes nothing. Areas that are damaged are
+  /// logged, and the ground has none.
   void Init(const std::string& fileName);
   void Release();
 
@@ -51,6 +52,9 @@ class MapHeightDataUtil : public Object {
 
   /// The cells, or the heights, under these colliders are found anew.
   void UpdateColliderAreaDataByColliders(const List<Ptr<Collider>>& colliders);
+  /// The cells that they touch, for when they have gone; none if they block nobody.
+  static std::optional<Rect> ColliderAreaUnder(const List<Ptr<Collider>>& colliders);
+  void UpdateColliderArea(const Rect& cells) { UpdateColliderAreaData(GetPlayBornPos().y, cells, false); }
   void UpdateMapHeightDataByColliders(const List<Ptr<Collider>>& colliders);
   /// Both grids whole, around the birth point.
   void RealtimeInit();

@@ -1,6 +1,9 @@
 #include "battle/city/MainCityBuildingManager.h"
 #include "battle/modes/ModesStage.h"
+#include "core/settings/LayerConstants.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/physics/BoxCollider.h"
+#include "map/MapDatas.h"
 #include "map/collision/MapHeightDataUtil.h"
 
 namespace {
@@ -14,7 +17,15 @@ struct Buildings : ModesStage, testing::Test {
   static int lentStoreys() {
     return lent(RessType::RT_BuildingElement, "drum_base") + lent(RessType::RT_BuildingElement, "drum_storey");
   }
-  static bool isInTheWay() { return MapHeightDataUtil::Instance()->CheckColliderArea(VInt3(Vector3(35, 1, 32))); }
+  static bool isBlocked(const Vector3& place) { return MapHeightDataUtil::Instance()->CheckColliderArea(VInt3(place)); }
+  static bool isInTheWay() { return isBlocked({35, 1, 32}); }
+  /// As doors, blocks and closed ranges do.
+  static void closeOff(const Vector3& place) {
+    const auto fence = SceneObject::create("fence")->addComponent<BoxCollider>();
+    fence->object()->setLayer(LayerConstants::Building());
+    fence->transform()->setPosition(place);
+    MapDatas::UpdateColliderAreaDataByColliders({fence});
+  }
 };
 
 TEST_F(Buildings, GrowBehindTheirScaffoldAndStandInTheWay) {
@@ -29,6 +40,9 @@ TEST_F(Buildings, GrowBehindTheirScaffoldAndStandInTheWay) {
   run(1);
   EXPECT_EQ(shownBelow("Upgrade_DrumTower").count(), 2);
 
+  const Vector3 closedOff(20, 1, 20);
+  EXPECT_FALSE(isBlocked(closedOff));
+  closeOff(closedOff);
   script("MainBuildingMgr.Work()");
   run(0.4);
   EXPECT_EQ(storeys(), 1);
@@ -38,6 +52,7 @@ TEST_F(Buildings, GrowBehindTheirScaffoldAndStandInTheWay) {
   run(2.2);
   EXPECT_TRUE(shownBelow("Upgrade_DrumTower").empty());
   EXPECT_TRUE(isInTheWay());
+  EXPECT_TRUE(isBlocked(closedOff));
 
   // A level without rows keeps what is shown, one without models shows nothing.
   city().SetBuildingLevel(kTower, 9, false);
