@@ -50,6 +50,8 @@ class AdditiveSceneMgr : public TCoreSystem<AdditiveSceneMgr> {
   void EnterAdditiveScene(const std::string& sceneName, const Callback& callback = nullptr);
   /// Closes the top scene. Unless it is released it stays loaded for the next time.
   void ExitAdditiveScene(bool releaseScene, const Callback& callback = nullptr);
+  /// The same for the scene of that name, wherever it lies. Nothing happens when it is not open.
+  void CloseAdditiveScene(const std::string& sceneName, bool releaseScene);
   /// Closes and unloads them all.
   void ReleaseAdditiveScene();
   /// Remembers the active scene as the main one.
@@ -73,8 +75,6 @@ class AdditiveSceneMgr : public TCoreSystem<AdditiveSceneMgr> {
 
   OrderedMap<std::string, Ptr<AdditiveScene>> m_AdditiveSceneDic;
   List<Ptr<AdditiveScene>> m_openSceneStack;
-  /// Released, and not unloaded yet.
-  OrderedSet<std::string> m_leaving;
   std::string m_CurSceneName;
 };
 

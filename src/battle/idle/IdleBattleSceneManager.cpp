@@ -90,7 +90,8 @@ void IdleBattleSceneManager::Update() {
 
 void IdleBattleSceneManager::Release() {
   Clear();
-  if (IsOnTop()) AdditiveSceneMgr::Instance()->ExitAdditiveScene(/*releaseScene=*/true);
+  if (const auto& scenes = AdditiveSceneMgr::InstanceIfExists())
+    scenes->CloseAdditiveScene(SceneName, /*releaseScene=*/true);
   m_isOpen = false;
   m_sceneLoadedCallBack = nullptr;
 }
@@ -101,17 +102,9 @@ void IdleBattleSceneObserveMono::onDestroy() {
 
 // ---- The scene
 
-/// A change of maps takes the scene away without closing it.
-bool IdleBattleSceneManager::IsOnTop() const {
-  const auto& scenes = AdditiveSceneMgr::InstanceIfExists();
-  if (!m_isOpen || !scenes) return false;
-  const EAdditiveSceneLoadState state = scenes->GetAdditiveSceneLoadState(SceneName);
-  return state == EAdditiveSceneLoadState::Loading || state == EAdditiveSceneLoadState::LoadDone;
-}
-
 void IdleBattleSceneManager::OpenScene(const Delegate<void()>& callback) {
   // It lies on the stack of scenes once, however often it is opened.
-  if (IsOnTop()) AdditiveSceneMgr::Instance()->ExitAdditiveScene(/*releaseScene=*/false);
+  AdditiveSceneMgr::Instance()->CloseAdditiveScene(SceneName, /*releaseScene=*/false);
   m_sceneLoadedCallBack = callback;
   m_isOpen = true;
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
@@ -144,7 +137,7 @@ void IdleBattleSceneManager::Build() {
 }
 
 void IdleBattleSceneManager::Close() {
-  if (IsOnTop()) AdditiveSceneMgr::Instance()->ExitAdditiveScene(/*releaseScene=*/false);
+  AdditiveSceneMgr::Instance()->CloseAdditiveScene(SceneName, /*releaseScene=*/false);
   m_isOpen = false;
   BrelmTools::SetActive(m_rootTrans, false);
   BindTexture();

@@ -56,7 +56,6 @@ class IdleBattleSceneManager : public TCoreSystem<IdleBattleSceneManager>, publi
     Ptr<MonsterWeaponAttch> weapon;
   };
 
-  bool IsOnTop() const;
   void OnBattleSceneLoaded();
   void Build();
   void ShowIn(const Ptr<Transform>& widget);

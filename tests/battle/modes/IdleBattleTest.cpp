@@ -6,6 +6,7 @@
 #include "engine/render/surfaces/RenderTexture.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/widgets/UiTexture.h"
+#include "map/AdditiveSceneMgr.h"
 
 namespace {
 
@@ -112,6 +113,19 @@ TEST_F(IdleBattle, CanBeLeftAtAnyMoment) {
     if (frames % 4 == 0) enterCity();
     picture = nullptr;
   }
+}
+
+TEST_F(IdleBattle, ClosesItsOwnSceneAndNotTheOneOverIt) {
+  enterCity();
+  open({101, 102, 0});
+  ASSERT_TRUE(awaitFighters(2));
+  const auto& scenes = AdditiveSceneMgr::Instance();
+  scenes->EnterAdditiveScene("Village");
+  ASSERT_TRUE(runUntil([] { return SceneSet::active()->name() == "Village"; }));
+  battle().Close();
+  EXPECT_EQ(SceneSet::active()->name(), "Village");
+  scenes->ExitAdditiveScene(/*releaseScene=*/true);
+  EXPECT_EQ(SceneSet::active()->name(), "City");
 }
 
 TEST_F(IdleBattle, ItsFightersMayBeDestroyedWithTheScene) {
