@@ -54,7 +54,8 @@ bool belongsToSdk(const std::string& name) {
 bool RestartMgr::HasLogout() { return Preferences::integer(kLogoutKey) != 1; }
 
 void RestartMgr::ReStart(bool needLogout) {
-  if (Restarting()) return;
+  // Before there is a root, nothing has begun that could begin anew.
+  if (Restarting() || !GameRoot::Instance()) return;
   guard([] { EventSys::AddEventNow(EEventType::GamePause, box(false)); });
   Shared().restarting = Shared()._isRestarted = true;
   Preferences::set(kLogoutKey, needLogout ? 0 : 1);
@@ -141,8 +142,8 @@ void RestartMgr::DestroyKeptObjects(bool sparesSdks) {
   const Ptr<SceneObject> start = Constants::GameStart_Instance().GetGameObject();
   if (!start) Log::error("gameStartObj is null !!");
   const Ptr<SceneObject> root = GameRoot::Instance() ? GameRoot::Instance()->object() : nullptr;
-  for (const auto& kept : BrelmTools::GetDontDestroyOnLoadGameObjects()) {
-    const Ptr<SceneObject> object = kept ? kept->object() : nullptr;
+  // Also those that are off: the camera's rig of a map that was on its way in would serve the next city, dead.
+  for (const Ptr<SceneObject>& object : SceneSet::kept()) {
     if (object && object != transition && object != start && object != root &&
         !(sparesSdks && belongsToSdk(object->name())))
       destroyNow(object);
@@ -155,12 +156,11 @@ void RestartMgr::ClearSceneObjects() {
   if (const Ptr<SceneObject> start = Constants::GameStart_Instance().GetGameObject()) destroyNow(start);
   if (GameRoot::Instance()) destroyNow(GameRoot::Instance()->object());
   SystemManager::Instance()->ReleaseMgrs();
-  for (const auto& kept : BrelmTools::GetDontDestroyOnLoadGameObjects()) {
-    if (kept) destroyNow(kept->object());
-  }
+  for (const Ptr<SceneObject>& kept : SceneSet::kept()) destroyNow(kept);
   if (const auto& scripts = CLuaSys::InstanceIfExists()) scripts->RestartLuaEnv();
   for (const char* scene : {"Dummy", "GameRoot"})
-    SceneLoaderManager::Instance()->LoadScene(scene, [](auto&&...) {}, true, true);
+    SceneLoaderManager::Instance()->LoadScene(
+        scene, [](auto&&...) {}, true, true);
 }
 
 void RestartMgr::LoadRootScene(bool endsRestart) {

@@ -146,6 +146,7 @@ TEST_F(StartTest, ARestartRemembersWhetherItLoggedOutAndSparesWhatSdksOwn) {
   ASSERT_TRUE(client.start());
   const Ptr<SceneObject> ours = SceneObject::create("ours"), theirs = SceneObject::create("VeyraGameObject");
   for (const auto& object : {ours, theirs}) SceneSet::keep(object);
+  ours->setActive(false);
   for (const bool logsOut : {false, true}) {
     RestartMgr::ReStart(logsOut);
     EXPECT_EQ(RestartMgr::HasLogout(), logsOut);
