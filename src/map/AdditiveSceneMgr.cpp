@@ -76,9 +76,11 @@ Routine AdditiveSceneMgr::LoadingAdditiveScene(std::string sceneName, Delegate<v
     }
   };
   // One that is on its way out would pass for loaded, and the loader ignores one that somebody else has sent for.
-  const Ptr<AdditiveSceneMgr> self = this;
-  while (self->m_leaving.contains(sceneName) || SceneLoaderManager::Instance()->GetLoadingScenes().contains(sceneName))
-    co_yield nextFrame;
+  const auto isInTheWay = [&] {
+    const Ptr<SceneLoaderManager> loader = SceneLoaderManager::Instance();
+    return loader->IsLeaving(sceneName) || loader->GetLoadingScenes().contains(sceneName);
+  };
+  while (isInTheWay()) co_yield nextFrame;
   if (SceneLoaderManager::HasLoadedScene(sceneName)) {
     report(sceneName, {}, 1, true);
   } else {
@@ -109,6 +111,17 @@ void AdditiveSceneMgr::ExitAdditiveScene(bool releaseScene, const Callback& call
   if (callback) callback();
 }
 
+void AdditiveSceneMgr::CloseAdditiveScene(const std::string& sceneName, bool releaseScene) {
+  for (int i = m_openSceneStack.count() - 1; i >= 0; --i) {
+    const Ptr<AdditiveScene> scene = m_openSceneStack[i];
+    if (scene->mSceneName != sceneName) continue;
+    if (i == m_openSceneStack.count() - 1) return ExitAdditiveScene(releaseScene);
+    m_openSceneStack.removeAt(i);
+    if (releaseScene) ReleaseScene(scene);
+    return;
+  }
+}
+
 void AdditiveSceneMgr::ShowTop() {
   if (m_openSceneStack.empty()) return SetSetActiveScene(m_CurSceneName);
   if (m_openSceneStack.back()->mLoadState == EAdditiveSceneLoadState::LoadDone)
@@ -122,9 +135,9 @@ void AdditiveSceneMgr::ReleaseScene(const Ptr<AdditiveScene>& scene) {
   if (m_AdditiveSceneDic.valueOr(scene->mSceneName, nullptr) == scene) m_AdditiveSceneDic.remove(scene->mSceneName);
   const bool isLoaded =
       std::exchange(scene->mLoadState, EAdditiveSceneLoadState::None) == EAdditiveSceneLoadState::LoadDone;
-  const std::string name = scene->mSceneName;
-  if (isLoaded && SceneLoaderManager::HasLoadedScene(name) && m_leaving.add(name))
-    SceneLoaderManager::Instance()->UnloadSceneAsync(name, weakly(this, [this, name] { m_leaving.remove(name); }));
+  const Ptr<SceneLoaderManager> loader = SceneLoaderManager::Instance();
+  if (isLoaded && SceneLoaderManager::HasLoadedScene(scene->mSceneName) && !loader->IsLeaving(scene->mSceneName))
+    loader->UnloadSceneAsync(scene->mSceneName);
 }
 
 void AdditiveSceneMgr::ReleaseAdditiveScene() {

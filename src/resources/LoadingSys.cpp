@@ -190,8 +190,9 @@ void LoadingSys::Unload(const std::string& sceneName) {
 
 /// The loader would pass over a request for a scene that is still going, or that somebody else has sent for.
 bool LoadingSys::IsInTheWay(const std::string& sceneName) const {
-  return m_leaving.contains(sceneName) ||
-         (SceneLoaderManager::Instance()->GetLoadingScenes().contains(sceneName) && !m_arriving.contains(sceneName));
+  const Ptr<SceneLoaderManager> scenes = SceneLoaderManager::Instance();
+  return m_leaving.contains(sceneName) || scenes->IsLeaving(sceneName) ||
+         (scenes->GetLoadingScenes().contains(sceneName) && !m_arriving.contains(sceneName));
 }
 
 void LoadingSys::BeginLoad(const std::string& sceneName) {

@@ -60,6 +60,22 @@ TEST(Bundles, ABundleStaysOpenAsLongAsAnAssetNeedsIt) {
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
+TEST(Bundles, WhatACachedAssetNeedsStaysWithIt) {
+  Shelf shelf({{"sets/set.prefab", "children: [{template: $box.prefab}]"},
+               {"boxes/box.prefab", PaintedShelf::kPainted},
+               {"boxes/lid.prefab", "object: lid"},
+               {"paints/surface.shader", Shelf::kShader},
+               {"paints/red.mat", "shader: $surface.shader"}});
+  for (const char* path : {"set.prefab", "lid.prefab"}) EXPECT_TRUE(shelf.loader().LoadResource(path));
+  ResLoaderManager::UnloadAssetBundleAsset("set.prefab");
+  const Ptr<InstanceObject> box = shelf.prefabs().CreateInstance("box.prefab");
+  EXPECT_TRUE(box->m_GameObject->component<Renderer>()->sharedMaterial());
+  shelf.prefabs().DestroyInstance(box);
+  ResourceMgr::Clear();
+  ResLoaderManager::UnloadAssetBundleAsset("lid.prefab");
+  EXPECT_EQ(shelf.bundles(), 0);
+}
+
 TEST(Bundles, RequestsForOneAssetShareALoadAndAreAnsweredInTheirOrderAndSpelling) {
   PaintedShelf shelf;
   shelf.request("BOX.prefab");
@@ -162,6 +178,15 @@ TEST(Instances, ARecycledOneIsLentAgainAndItsTemplateGoesSomeTimeAfterTheLast) {
   shelf.frames(1000);
   EXPECT_EQ(shelf.bundles(), 0);
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+TEST(Instances, LettersOfAnyCaseNameTheSameTemplate) {
+  PaintedShelf shelf;
+  const Ptr<InstanceObject> box = shelf.prefabs().CreateInstance("box.prefab");
+  shelf.prefabs().DestroyInstance(shelf.prefabs().CreateInstance("BOX.prefab"));
+  ResourceMgr::ClearNoUse();
+  EXPECT_TRUE(box->m_GameObject->component<Renderer>()->sharedMaterial());
+  EXPECT_TRUE(shelf.prefabs().CreateInstance("Box.prefab"));
 }
 
 /// All that a tree's objects and components say of themselves, but for their numbers.

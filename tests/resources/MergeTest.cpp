@@ -65,6 +65,17 @@ TEST(Merging, PartsBecomeOneMeshWithOneAtlasThatAllInstancesShare) {
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
+TEST(Merging, APartStaysAsLongAsWhatWasMergedOfIt) {
+  PartsShelf shelf;
+  shelf.request();
+  shelf.frames(30);
+  // Somebody else shows the parts for a while.
+  for (const char* part : {"body.prefab", "sword.prefab"})
+    shelf.prefabs().DestroyInstance(shelf.prefabs().CreateInstance(part));
+  ResourceMgr::ClearNoUse();
+  EXPECT_TRUE(shelf.soldiers[0]->componentInChildren<SkinnedRenderer>(true)->sharedMaterial()->shader());
+}
+
 TEST(Merging, AMissingTextureFailsEveryRequestAndALaterOneTriesAgain) {
   PartsShelf shelf;
   std::filesystem::remove(shelf.package + "/MergeTexture/sword.tga");

@@ -54,6 +54,18 @@ TEST(Preloading, AJobCountsEveryStepAndEndsWhateverFails) {
   }
 }
 
+TEST(Preloading, ItemsWithoutAPathTakeNoPlaceInAFrame) {
+  ClientStage client;
+  ASSERT_TRUE(client.start());
+  List<PreLoadItem> items(4, PreLoadItem{""});
+  for (const char* name : {"fx_ball", "fx_spark", "missing", "missing", "missing", "missing"})
+    items.add({effectPath(name)});
+  const auto job = make<PreLoadJob>(items, List<PreWarmItem>{}, /*loadSync=*/false);
+  job->StartLoad();
+  client.stage.frames(1);
+  EXPECT_GE(job->LoadCompleteCount(), 1 + 4 + 3) << "five were begun, of which three are missing";
+}
+
 struct TaskOfNoTree : TreeTask {
   TaskOfNoTree() { ++made; }
   static inline int made = 0;

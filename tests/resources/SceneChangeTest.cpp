@@ -1,5 +1,6 @@
 #include "client/MapStage.h"
 #include "engine/scene/Transform.h"
+#include "map/AdditiveSceneMgr.h"
 #include "resources/bundles/AssetBundleManager.h"
 
 using namespace brelm;
@@ -50,6 +51,16 @@ TEST(SceneChange, TheLatestRequestWinsWheneverItComes) {
     EXPECT_EQ(resourceCounts()[0], atLogin[0]);
   }
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
+TEST(SceneChange, ASceneThatLayOverTheLastMapIsOpenedAnewForTheNext) {
+  MapStage map;
+  map.enter();
+  AdditiveSceneMgr::Instance()->EnterAdditiveScene("City");
+  ASSERT_TRUE(map.runUntil([] { return SceneSet::active()->name() == "City"; }));
+  map.enter(MapStage::kCity);
+  map.run(0.5);
+  EXPECT_EQ(SceneSet::active()->name(), "City");
 }
 
 TEST(SceneChange, ASceneThatCannotBeLoadedEndsTheChangeAndTheNextOneWorks) {

@@ -68,7 +68,10 @@ void HitFxMgr::PreLoad() {
 void HitFxMgr::PreLoadHitFx(const std::string& name, int count) {
   const InitializeInstanceCallback onLoaded =
       weakly(this, [this, name](const Ptr<InstanceObject>& instance, const Ptr<Object>&) { OnLoaded(instance, name); });
-  for (int i = 0; i < count; ++i) ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, name, onLoaded);
+  const HitFxTask* known = m_fxTaskDic.get(name);
+  const size_t there = known ? known->m_cacheList.size() + known->m_taskList.size() : 0;
+  for (size_t i = there; i < static_cast<size_t>(count); ++i)
+    ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, name, onLoaded);
 }
 
 void HitFxMgr::OnLoaded(const Ptr<InstanceObject>& instance, const std::string& name) {

@@ -34,6 +34,7 @@ void MainCityState::Enter() { StateEntry::Run(EnterCheck(this)); }
 Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
   while (!GameRoot::Instance()->m_initSysDone()) co_yield nextFrame;
 
+  self->m_isThere = true;
   const std::string scenarioScene = ScenarioManager::SceneName();
   self->m_isScenarioLoaded = SceneLoaderManager::Instance()->HasLoadedScene(scenarioScene);
   if (!self->m_isScenarioLoaded) {
@@ -74,8 +75,9 @@ Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
 void MainCityState::LoadScenarioScene(const std::string& sceneName) {
   SceneLoaderManager::Instance()->LoadSceneAsync(
       sceneName,
-      [self = Ptr<MainCityState>(this)](const std::string&, const std::string&, float, bool isDone) {
+      [self = Ptr<MainCityState>(this), sceneName](const std::string&, const std::string&, float, bool isDone) {
         if (!isDone) return;
+        if (!self->m_isThere) return SceneLoaderManager::Instance()->UnloadSceneAsync(sceneName);
         self->m_isScenarioLoaded = true;
         ScenarioManager::Instance()->HideSceneMainRootChildren();
       },
@@ -105,6 +107,7 @@ void MainCityState::NotifyEndCreateScene() {
 // ---- Out
 
 void MainCityState::BeforeUnLoadScene() {
+  m_isThere = false;
   IdleBattleSceneManager::Instance()->OnMapLeft();
   MainCityBuildingManager::Instance()->ReleaseBuilding();
 }

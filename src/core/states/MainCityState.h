@@ -31,6 +31,8 @@ class MainCityState : public BaseGameState {
   static void AddShadows();
 
   bool m_isScenarioLoaded = false;
+  /// From the entry until the city goes. Scenes that arrive later go at once.
+  bool m_isThere = false;
 };
 
 }  // namespace brelm

@@ -160,8 +160,22 @@ void AssetBundleManager::RemoveLoadedBundle(int32_t hash) { m_loadedBundles.remo
 
 void AssetBundleManager::UnloadDepBundles(int32_t mainBundleHash) {
   for (const int32_t hash : GetBundleDepList(mainBundleHash)) {
-    if (const Ptr<Bundle> needed = GetLoadedBundle(hash)) needed->CheckAndUnload(mainBundleHash);
+    if (const Ptr<Bundle> needed = GetLoadedBundle(hash); needed && needed->CheckCanUnload()) needed->Unload();
   }
+}
+
+bool AssetBundleManager::IsNeededByOthers(int32_t bundleHash) const {
+  // Bundles may refer to each other in a circle, so being open is not enough.
+  List<int32_t> needed{bundleHash};
+  for (int i = 0; i < needed.count(); ++i) {
+    for (const auto& [hash, bundle] : m_loadedBundles) {
+      const auto needs = m_bundleDepDic.find(hash);
+      if (needs == m_bundleDepDic.end() || !needs->second.contains(needed[i]) || needed.contains(hash)) continue;
+      if (bundle->referenceCount() > 0) return true;
+      needed.add(hash);
+    }
+  }
+  return false;
 }
 
 void AssetBundleManager::PrintBundleNum(bool each) const {

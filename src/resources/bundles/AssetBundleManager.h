@@ -60,6 +60,8 @@ class AssetBundleManager : public TSingleton<AssetBundleManager> {
   Ptr<Bundle> GetLoadedBundle(int32_t hash) const;
   Ptr<Bundle> AddLoadedBundle(const Ptr<Bundle>& bundle);
   void RemoveLoadedBundle(int32_t hash);
+  /// A bundle in use refers to it, directly or through other open ones.
+  bool IsNeededByOthers(int32_t bundleHash) const;
   /// A bundle has closed, or never opened: those that it needs are no longer open for its sake.
   void UnloadDepBundles(int32_t mainBundleHash);
 

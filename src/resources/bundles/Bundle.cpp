@@ -4,14 +4,8 @@
 
 namespace brelm {
 
-void Bundle::AddReferenceCountAndDepHash(int32_t mainHash) {
-  m_mainDepHash.insert(mainHash);
-  AddReferenceCount(1);
-}
-
-void Bundle::CheckAndUnload(int32_t mainHash) {
-  RemoveDepHash(mainHash);
-  if (CheckCanUnload()) Unload();
+bool Bundle::CheckCanUnload() const {
+  return m_referenceCount < 1 && !AssetBundleManager::Instance()->IsNeededByOthers(m_hash);
 }
 
 void Bundle::Unload() {

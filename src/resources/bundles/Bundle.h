@@ -1,13 +1,11 @@
 #pragma once
-#include <unordered_set>
-
 #include "engine/assets/BundleFile.h"
 #include "resources/bundles/BundleKey.h"
 
 namespace brelm {
 
-/// A bundle that has been opened, and who needs it: the assets that were loaded with its help, and the bundles whose
-/// assets refer to its own. It closes when both are gone.
+/// A bundle that has been opened, counted by the assets that were loaded with its help. It closes when there are none,
+/// and no other bundle in use has assets that refer to its own: those may be cached, and lent out again.
 ///
 /// A file that could not be opened is a bundle too, an empty one. It is counted like any other, so that it goes with
 /// its last user and the next load looks for the file again.
@@ -32,13 +30,8 @@ class Bundle : public Object {
   int referenceCount() const { return m_referenceCount; }
   void AddReferenceCount(int count) { m_referenceCount += count; }
   void SubReferenceCount(int count) { m_referenceCount -= count; }
-  /// An asset of that other bundle needs this one.
-  void AddReferenceCountAndDepHash(int32_t mainHash);
-  void RemoveDepHash(int32_t mainHash) { m_mainDepHash.erase(mainHash); }
-  bool CheckCanUnload() const { return m_referenceCount < 1 && m_mainDepHash.empty(); }
+  bool CheckCanUnload() const;
 
-  /// That other bundle has closed; this one follows if nobody else needs it.
-  void CheckAndUnload(int32_t mainHash);
   /// Closes it with all that was loaded from it, and after it those that were open for its sake alone.
   void Unload();
   /// Closes just the file; with the flag, all that was loaded from it ends too.
@@ -48,7 +41,6 @@ class Bundle : public Object {
   BundleKey m_key;
   int32_t m_hash;
   int m_referenceCount = 0;
-  std::unordered_set<int32_t> m_mainDepHash;
 };
 
 }  // namespace brelm

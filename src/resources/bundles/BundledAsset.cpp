@@ -11,7 +11,7 @@ void BundledAsset::SetDepMainBundle(const Ptr<Bundle>& bundle) {
 }
 
 void BundledAsset::SetDepBundle(const Ptr<Bundle>& bundle) {
-  bundle->AddReferenceCountAndDepHash(m_mainBundleHash.value());
+  bundle->AddReferenceCount(1);
   m_bundles.add(bundle);
 }
 

@@ -135,10 +135,10 @@ void PrefabManager::AddCallBackToInstanceResList(const std::string& resPath, con
 
 void PrefabManager::HandleOnResourceLoaded(const Ptr<AsyncLoadPrefabParam>& load) {
   StartTimer();
-  const auto [place, isNew] = m_queued.try_emplace(load->m_ResourcePath, load);
-  if (isNew) return (isUrgent(load->priority) ? m_PriorityInstanceResList : m_InstanceResList).push_back(load);
+  if (m_queued.add(load->m_ResourcePath, load))
+    return (isUrgent(load->priority) ? m_PriorityInstanceResList : m_InstanceResList).push_back(load);
 
-  const Ptr<AsyncLoadPrefabParam>& queued = place->second;
+  const Ptr<AsyncLoadPrefabParam> queued = m_queued.at(load->m_ResourcePath);
   queued->m_callBack.insert(queued->m_callBack.end(), load->m_callBack.begin(), load->m_callBack.end());
   if (isUrgent(load->priority) && !isUrgent(queued->priority)) {
     queued->priority = load->priority;
@@ -152,7 +152,7 @@ bool PrefabManager::InstanceResTimerHandle(Queue& queue, double deadline) {
   while (!queue.empty()) {
     const Ptr<AsyncLoadPrefabParam> load = queue.front();
     if (load->m_callBack.empty()) {
-      m_queued.erase(load->m_ResourcePath);
+      m_queued.remove(load->m_ResourcePath);
       queue.pop_front();
       continue;
     }
@@ -244,7 +244,8 @@ void PrefabManager::DestoryAllNeverResource() {
 // ---- The end of templates
 
 void PrefabManager::AddToDestoryList(const Ptr<InstanceResource>& resource) {
-  if (resource->m_destoryTime != 0) return;
+  // What was merged of it lets it go in the end.
+  if (resource->m_destoryTime != 0 || CMergeRessSys::IsPartOfMerge(resource->m_resPath)) return;
   resource->m_destoryTime = serverMilliseconds() + m_destoryDelayTime;
   m_destoryList.add(resource);
   StartTimer();
@@ -263,7 +264,8 @@ void PrefabManager::RemoveAndUnloadInstanceResource(Ptr<InstanceResource> resour
 
 void PrefabManager::UnloadAsset(const std::string& resourcePath) {
   const Ptr<InstanceResource> resource = GetInstanceResource(resourcePath);
-  if (resource && resource->m_instanceObjList.empty()) RemoveAndUnloadInstanceResource(resource, false);
+  if (resource && resource->m_instanceObjList.empty() && !CMergeRessSys::IsPartOfMerge(resourcePath))
+    RemoveAndUnloadInstanceResource(resource, false);
 }
 
 void PrefabManager::ClearNoUse() {

@@ -3,6 +3,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "resources/ByPath.h"
 #include "resources/instances/InstanceResource.h"
 #include "resources/loaders/AsyncLoaderBaseMgr.h"
 
@@ -95,11 +96,11 @@ class PrefabManager : public AsyncLoaderBaseMgr {
   void StopTimer();
   void UpdateHandle();
 
-  OrderedMap<std::string, Ptr<InstanceResource>> m_MapResources;
+  ByPath<Ptr<InstanceResource>> m_MapResources;
   std::unordered_map<uint32_t, AsyncLoadBaseCallBack> m_AsyncLoadBaseCallBackDic;
   Queue m_PriorityInstanceResList, m_InstanceResList;
   /// The entries of both queues by path.
-  std::unordered_map<std::string, Ptr<AsyncLoadPrefabParam>> m_queued;
+  ByPath<Ptr<AsyncLoadPrefabParam>> m_queued;
   List<Ptr<InstanceResource>> m_destoryList;
   bool m_isStartTimer = false;
   int m_frameCount = 0;

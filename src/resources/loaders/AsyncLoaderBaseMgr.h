@@ -1,4 +1,5 @@
 #pragma once
+#include "resources/ByPath.h"
 #include "resources/ResourceTypes.h"
 
 namespace brelm {
@@ -43,7 +44,7 @@ class AsyncLoaderBaseMgr : public Object {
   Ptr<AsyncLoadResParam> TakeLoad(const std::string& resourcePath);
   virtual void HandleOnResourceLoadFail(AsyncLoadResParam& load, EnumResoucesLoadError error) = 0;
 
-  OrderedMap<std::string, Ptr<AsyncLoadResParam>> m_LoadingRes;
+  ByPath<Ptr<AsyncLoadResParam>> m_LoadingRes;
 };
 
 }  // namespace brelm

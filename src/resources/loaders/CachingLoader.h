@@ -31,7 +31,7 @@ class CachingLoader : public AsyncLoaderBaseMgr {
   void AddResourceToCache(const Ptr<Object>& resource, const std::string& resourcePath);
   void HandleOnResourceLoadFail(AsyncLoadResParam& load, EnumResoucesLoadError error) override;
 
-  OrderedMap<std::string, Ptr<Object>> m_cache;
+  ByPath<Ptr<Object>> m_cache;
 };
 
 /// The one loader of its kind. It is no singleton of the system manager: the loader front ends it, at the right time.

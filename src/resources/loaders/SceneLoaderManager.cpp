@@ -89,6 +89,7 @@ void SceneLoaderManager::Fail(const CheckSceneLoadingStatusParam& load) {
 // ---- Unloading
 
 void SceneLoaderManager::UnloadSceneAsync(const std::string& sceneName, const Delegate<void()>& cb) {
+  m_leaving.add(sceneName);
   announce(EEventType::ReleaseAdditiveScene, sceneName);
   const auto closed = [self = Ptr(this), sceneName, cb](const Ptr<Request>&) {
     self->HandleUnloadSceneDone(sceneName, cb);
@@ -100,6 +101,7 @@ void SceneLoaderManager::UnloadSceneAsync(const std::string& sceneName, const De
 }
 
 void SceneLoaderManager::HandleUnloadSceneDone(const std::string& sceneName, const Delegate<void()>& doneCallBack) {
+  m_leaving.remove(sceneName);
   if (!m_loadedScene.remove(sceneName)) m_loadingScene.remove(sceneName);
   ResLoaderManager::UnloadAssetBundleAsset(sceneName + ResourcePathConst::FILE_SUFFIX_SCENE);
   if (doneCallBack) doneCallBack();

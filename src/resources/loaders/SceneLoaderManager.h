@@ -24,6 +24,8 @@ class SceneLoaderManager : public TSingleton<SceneLoaderManager> {
   static void SetActiveScene(const std::string& sceneName);
   const OrderedSet<std::string>& GetLoadedScenes() const { return m_loadedScene; }
   const OrderedSet<std::string>& GetLoadingScenes() const { return m_loadingScene; }
+  /// It is to be closed, and may still look open: whoever wants it waits until it has gone.
+  bool IsLeaving(const std::string& sceneName) const { return m_leaving.contains(sceneName); }
 
  private:
   struct CheckSceneLoadingStatusParam {
@@ -40,6 +42,8 @@ class SceneLoaderManager : public TSingleton<SceneLoaderManager> {
   void HandleUnloadSceneDone(const std::string& sceneName, const Delegate<void()>& doneCallBack);
 
   OrderedSet<std::string> m_loadedScene, m_loadingScene;
+  /// Once for each request to close it.
+  List<std::string> m_leaving;
 };
 
 }  // namespace brelm

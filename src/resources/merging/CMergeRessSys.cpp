@@ -38,11 +38,21 @@ void CMergeRessSys::Release() {
   m_textureInfoJson = nullptr;
 }
 
+std::array<MergeBaseComponent*, 2> CMergeRessSys::Components() const {
+  return {m_monsterMergeComponent.raw(), m_mountMergeComponent.raw()};
+}
+
 void CMergeRessSys::DropJobs() {
-  for (MergeBaseComponent* component :
-       std::initializer_list<MergeBaseComponent*>{m_monsterMergeComponent.raw(), m_mountMergeComponent.raw()}) {
+  for (MergeBaseComponent* component : Components()) {
     if (component) component->DropJobs();
   }
+}
+
+bool CMergeRessSys::IsPartOfMerge(const std::string& path) {
+  const Ptr<CMergeRessSys>& merger = InstanceIfExists();
+  return merger && std::ranges::any_of(merger->Components(), [&](const MergeBaseComponent* component) {
+           return component && component->Needs(path);
+         });
 }
 
 MergeBaseComponent& CMergeRessSys::ComponentOf(EnumMergeType mergeType) const {

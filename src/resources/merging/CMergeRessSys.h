@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "core/systems/TCoreSystem.h"
 #include "engine/data/Json.h"
 #include "resources/ResourceTypes.h"
@@ -53,6 +55,8 @@ class CMergeRessSys : public TCoreSystem<CMergeRessSys> {
   /// The template of the key goes: its atlases end, and so do its parts unless another needs them or the scene changes.
   void UnloadMergeRess(const std::string& key, const Ptr<SceneObject>& prefab, EnumMergeType mergeType,
                        bool changeScene);
+  /// A merged template, or a merge that is under way, needs the part.
+  static bool IsPartOfMerge(const std::string& path);
   /// Ends the merges that are under way, with whose requests a change of scenes has done away.
   void DropJobs();
   static void RemoveMergeRessTextureFromMaterial(const Ptr<SceneObject>& gb, EnumMergeType mergeType);
@@ -85,6 +89,8 @@ class CMergeRessSys : public TCoreSystem<CMergeRessSys> {
   /// Reads which textures models and materials have.
   void InitConfig();
   MergeBaseComponent& ComponentOf(EnumMergeType mergeType) const;
+  /// Either may be missing.
+  std::array<MergeBaseComponent*, 2> Components() const;
 
   Ptr<MonsterMergeComponent> m_monsterMergeComponent;
   Ptr<MountMergeComponent> m_mountMergeComponent;

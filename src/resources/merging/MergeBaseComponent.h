@@ -56,6 +56,7 @@ class MergeBaseComponent : public Object {
   void DropJobs();
   void AddOrgResReferenceCount(const std::string& path) { ++m_orgResReference[path]; }
   void SubOrgResReferenceCount(const std::string& path, bool changeScene);
+  bool Needs(const std::string& path) const { return m_orgResReference.contains(path); }
 
  protected:
   /// False when there are no parts, or a merge of the key is under way: the request then waits with the first.
@@ -92,7 +93,7 @@ class MergeBaseComponent : public Object {
   static void CompressLater(const Job& job, const Ptr<Result>& result, const Ptr<Material>& material);
 
   List<Ptr<Job>> m_jobs;
-  OrderedMap<std::string, int> m_orgResReference;
+  ByPath<int> m_orgResReference;
   /// By key.
   OrderedMap<std::string, Ptr<Result>> m_results;
 };

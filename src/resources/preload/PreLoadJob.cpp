@@ -42,10 +42,11 @@ Routine PreLoadJob::_DoLoadCoroutine(Ptr<PreLoadJob> self) {
   co_yield nextFrame;
   ++m_loadCompleteCount;
 
-  while (m_loadIndex < m_res.count()) {
+  for (int started = 0; m_loadIndex < m_res.count();) {
     const PreLoadItem& item = m_res[m_loadIndex++];
-    if (item.resPath.empty() || !guard([&] { LoadAction(item, stepDone); })) ++m_loadCompleteCount;
-    if (m_loadIndex % batch == 0) co_yield nextFrame;
+    const bool isStarted = !item.resPath.empty() && guard([&] { LoadAction(item, stepDone); });
+    if (!isStarted) ++m_loadCompleteCount;
+    if (isStarted && ++started % batch == 0) co_yield nextFrame;
   }
   while (m_loadCompleteCount < GetPreLoadTotalNum() && !m_isCutOff) co_yield nextFrame;
 

@@ -97,8 +97,12 @@ void AudioGroupMgr::PlaySoundAndSetGroupVolumeByConfig(const Ptr<AudioPlayItem>&
 void AudioGroupMgr::OnPlaySound(const Ptr<AudioPlayItem>& sound) {
   CPlayingGroup* group = m_playingGroup.get(sound->m_group);
   const auto& states = GameStateMgr::Instance();
+  // The scene's music that a window has silenced leaves its place to the window's.
+  const auto audible = [&] {
+    return std::ranges::count_if(group->m_playingItems, [](const auto& item) { return !item->m_isPause; });
+  };
   if (!group || !states || states->GetCurStateType() == EGameStateType::StateNone ||
-      (group->m_group != GROUP_NAME_atmosphere && group->m_playingItems.count() >= group->GroupMaxCnt())) {
+      (group->m_group != GROUP_NAME_atmosphere && audible() >= group->GroupMaxCnt())) {
     return m_audio.m_playHelper.CancelAndStoreAction(sound);
   }
 
