@@ -98,6 +98,12 @@ TEST_F(FortTest, ItsStagesLeadToTheVictory) {
 }
 
 TEST_F(FortTest, WhatIsWonStaysWon) {
+  const auto loseTheReserves = [&] {
+    for (int reserves = teams().GetFightCardIDList().count() - 1; reserves > 0; --reserves) {
+      slay(hero());
+      ASSERT_TRUE(runUntil([] { return Fight::IsAlive(hero()); }));
+    }
+  };
   enter(kDungeon);
   EXPECT_GT(FightInfoReportHelper::Instance()->GetReportDataDoubleValue(FightInfoKey::BOSSInitHPTotal), 0)
       << "the chief, who waits for his entrance";
@@ -107,14 +113,20 @@ TEST_F(FortTest, WhatIsWonStaysWon) {
 
   enter(kDungeon);
   ear->forget();
-  for (int reserves = teams().GetFightCardIDList().count() - 1; reserves > 0; --reserves) {
-    slay(hero());
-    ASSERT_TRUE(runUntil([] { return Fight::IsAlive(hero()); }));
-  }
+  loseTheReserves();
   slay(hero());
   EventSys::AddEventNow(EEventType::SceneFinish, box(0));
   run(5);
   EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("0")) << "nobody is left to pose";
+
+  enter(kDungeon);
+  loseTheReserves();
+  ear->forget();
+  add(row(Kind::SceneFinishTrigger, {0, 4}));
+  ring();
+  slay(hero());
+  run(8);
+  EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("0")) << "he falls while it is counted down";
 }
 
 TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {

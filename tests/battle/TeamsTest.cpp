@@ -130,9 +130,14 @@ TEST_F(TeamsTest, TheFallenGoToTheBackAndTheLastOneLosesTheDungeon) {
   EXPECT_THAT(heard(EEventType::Dungeon_End), testing::IsEmpty());
   slay(hero());
   ASSERT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "1"); }));
+  // An arrow that is still on its way, or poison, takes the last enemy; and the clock runs out.
+  for (const int result : {0, 1}) EventSys::AddEventNow(EEventType::SceneFinish, box(result));
+  run(1);
+  EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("1")) << "a defeat stands";
 
   teams().StartReviveCardByType(0, 2);
-  ASSERT_TRUE(becomesHero(kHalberdier));
+  ASSERT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "0"); })) << "the victory has waited";
+  EXPECT_EQ(hero()->m_cardID, kHalberdier);
   EXPECT_THAT(teams().GetFightCardIDList(), ElementsAre(kHalberdier, kSpearman, kSwordsman));
   EXPECT_EQ(hero()->HPRatio(), VInt::One);
   const auto& report = FightInfoReportHelper::Instance()->GetReportDataTable();

@@ -325,6 +325,11 @@ struct TriggerKindsTest : testing::Test, BattleStage {
          [=, this] {
            return ear->has(On::SceneFinish, "1") && counted(On::UI_Msg_SceneFinishTimerCutdown, {"2", "1", "0"})();
          }},
+        {Kind::SceneFinishTrigger,
+         {1},
+         {},
+         said(On::SceneFinish, "1"),
+         [](ReqMapItem&) { Fight::SetLevel(Level::Level_WaitAccount); }},
     };
   }
 

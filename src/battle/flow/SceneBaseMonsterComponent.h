@@ -36,8 +36,10 @@ class SceneBaseMonsterComponent : public BaseSceneComponent {
   virtual void NextState();
   virtual void NextPass();
   virtual void SkipState(int, int) {}
-  /// The victory stands, though it may not be announced yet.
-  virtual bool IsWon() const { return false; }
+  /// The victory stands, though it may not be announced yet, or the player has been told that he has failed.
+  virtual bool IsDecided() const { return false; }
+  /// He has been told that he has lost: nobody is left to fight.
+  virtual void NoteDefeat() {}
   /// Throws KeyMissing for a state that the map does not have.
   const MapItems& MapItemsAtState(const Ptr<GamePassState>& state) const;
   /// Where a guide points: the state's first monster, else its last door or trigger collider, else none.

@@ -73,7 +73,8 @@ void SceneSinglePlayerComponent::QuickEnter() { EnterDungeon(true); }
 
 void SceneSinglePlayerComponent::EnterDungeon(bool isQuick) {
   CancelWaits();
-  m_isWon = false;
+  m_outcome = Outcome::Open;
+  m_lateResult.reset();
   EventSys::AddHandler(EEventType::EnterDungeonWaitBattle, &refreshSafetyArea);
   EventSys::AddHandler(EEventType::SceneFinish, bind(this, &SceneSinglePlayerComponent::HandleSceneFinish));
   EventSys::AddHandler(EEventType::ScenePassDoor, bind(this, &SceneSinglePlayerComponent::HandlePassADoor));
@@ -122,6 +123,7 @@ void SceneSinglePlayerComponent::CalulateMonsterNum() {
 }
 
 void SceneSinglePlayerComponent::UpdateLogic(const VInt&) {
+  GoOnAfterRevival();
   if (!TakeStart()) return;
   CheckGameState();
   EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
@@ -236,22 +238,41 @@ int SceneSinglePlayerComponent::GetEnemyCount() const {
 
 // ---- The end
 
+bool SceneSinglePlayerComponent::IsDecided() const {
+  const auto& triggers = Fight::Map().m_triggerComponent;
+  return m_outcome == Outcome::Won || m_outcome == Outcome::Failed || (triggers && triggers->AwaitsVictory());
+}
+
 void SceneSinglePlayerComponent::HandleSceneFinish(EventArg code, EventArg) {
   const int result = static_cast<int>(argNumber(code).value_or(kFinishVictory));
+  // The battle goes on around the fallen: poison takes the last enemy, or the time is up.
+  if (m_outcome == Outcome::Fallen) {
+    if (!m_lateResult) m_lateResult = result;
+    return;
+  }
   CompleteLevel();
+  if (m_outcome == Outcome::Failed) return;
   result == kFinishVictory ? HandleLevelVictory() : HandleLevelFailure(result);
+}
+
+void SceneSinglePlayerComponent::GoOnAfterRevival() {
+  if (m_outcome != Outcome::Fallen || BattleTeamMgr::Instance()->CheckIsPlayerCardDeadAll(Fight::LocalRid())) return;
+  m_outcome = Outcome::Open;
+  if (const auto result = std::exchange(m_lateResult, std::nullopt)) HandleSceneFinish(box(*result), nullptr);
 }
 
 void SceneSinglePlayerComponent::HandleLevelFailure(int code) {
   if (code != kFinishFailure) return;
   for (const auto& [type, event] : kFailureEvents) {
-    if (type == Fight::Type()) EventSys::AddEvent(event, box(kFinishFailure));
+    if (type != Fight::Type()) continue;
+    m_outcome = Outcome::Failed;
+    EventSys::AddEvent(event, box(kFinishFailure));
   }
 }
 
 // The hero finishes its blow first. Its victory state tells the scripts when the pose is over.
 void SceneSinglePlayerComponent::HandleLevelVictory() {
-  m_isWon = true;
+  m_outcome = Outcome::Won;
   TimerSys::Instance()->RemoveWaitUntilEvent(m_victoryWait);
   m_victoryWait =
       TimerSys::Instance()->AddWaitUntilEvent(weakly(this, &SceneSinglePlayerComponent::ChangeToVitoryState), [] {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "battle/flow/SceneStagedComponent.h"
 
 namespace engine {
@@ -21,7 +23,8 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
   /// Forward only, and only to a state that the map has.
   void SkipState(int pass, int batch) override;
   void CheckGameState() override;
-  bool IsWon() const override { return m_isWon; }
+  bool IsDecided() const override;
+  void NoteDefeat() override { m_outcome = Outcome::Fallen; }
 
   int GetEnemyCount() const;
   /// As counted when monsters were called last.
@@ -47,6 +50,7 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
   void AnnounceMove() override;
   void HandlePassADoor(EventArg pass, EventArg);
 
+  void GoOnAfterRevival();
   void HandleLevelFailure(int code);
   void HandleLevelVictory();
   void ChangeToVitoryState(int);
@@ -61,7 +65,12 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
   Ptr<SceneObject> CacheSceneGameObj;
   int m_nEnemyCount = 0;
   int m_stateRetry = 0, m_victoryWait = 0, m_poseRetry = 0;
-  bool m_isWon = false;
+
+  /// One result is told. Only who has fallen may stand up again, and fight on.
+  enum class Outcome { Open, Won, Failed, Fallen };
+  Outcome m_outcome = Outcome::Open;
+  /// It has come while nobody stood, and waits for that.
+  std::optional<int> m_lateResult;
 };
 
 }  // namespace brelm

@@ -142,13 +142,15 @@ constexpr DefeatRule kDefeatRules[] = {
     {isFight<FightType::TYPE_DropTreasure, FightType::TYPE_RakaiMettle>, EEventType::Dungeon_End, 1},
 };
 
-void announceDefeat() {
+/// False in modes that do not end with it.
+bool announceDefeat() {
   for (const auto& [applies, event, parameter] : kDefeatRules) {
     if (!applies()) continue;
     if (event) EventSys::AddEvent(*event, parameter ? box(*parameter) : Ptr<Object>());
     if (event == EEventType::SlPVETeamAllDeadth) EventSys::AddEvent(EEventType::UI_Msg_PlayUIOpenRelive, box(1));
-    return;
+    return event.has_value();
   }
+  return false;
 }
 
 }  // namespace
@@ -452,7 +454,8 @@ void BattleContextMgr::OnPlayerDead(EventArg fallen, EventArg) {
   if (Fight::IsLockStep()) return;  // A death zone tells it there too.
   if (!card->m_isHero() || BattleTeamMgr::Instance()->TrySwitchNextCard(Fight::LocalRid())) return;
   const auto& flow = Fight::Map().m_monsterComponent;
-  if (!flow || !flow->IsWon()) announceDefeat();
+  if (flow && flow->IsDecided()) return;
+  if (announceDefeat() && flow) flow->NoteDefeat();
 }
 
 bool BattleContextMgr::IsNeedAutoRevive() {

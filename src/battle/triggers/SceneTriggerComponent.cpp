@@ -421,6 +421,13 @@ bool SceneTriggerComponent::CheckHaveMainCameraTrigger() const {
   return false;
 }
 
+bool SceneTriggerComponent::AwaitsVictory() const {
+  return std::ranges::any_of(m_usingSceneTriggers, [this](const Ptr<BaseSceneTrigger>& trigger) {
+    return trigger->m_config->Is(ExecuteType::SceneFinishTrigger) && trigger->Number(0) == 0 &&
+           !m_tesmpRemoveList.contains(trigger);
+  });
+}
+
 const List<Ptr<TriggerEventParamData>>& SceneTriggerComponent::GetTriggerParams(int kind) const {
   static const TriggerHistory empty;
   const TriggerHistory* history = m_triggerParams.get(kind);

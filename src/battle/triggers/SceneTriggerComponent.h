@@ -87,6 +87,8 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// The monster library of that state brings its monsters again and again.
   bool checkIsLoopCreateMonster(int batch, int pass) const;
   bool CheckHaveMainCameraTrigger() const;
+  /// It is won, and the victory waits for its delay or is counted down.
+  bool AwaitsVictory() const;
   /// Those that wait, by kind of condition; the last of a list is tested first.
   const OrderedMap<int, Triggers>& GetSceneTrigger() const { return m_sceneTriggers; }
   const List<Ptr<TriggerEventParamData>>& GetTriggerParams(int kind) const;

@@ -77,7 +77,7 @@ bool SceneFinishTrigger::Execute() {
   const ELevelStateType level = Fight::Level();
   const bool isDefeat = Number(0) != 0;
   if (level == ELevelStateType::Level_CountDown || level == ELevelStateType::Level_Complete ||
-      (isDefeat && level == ELevelStateType::Level_WaitAccount))
+      (isDefeat && Owner().AwaitsVictory()))
     return false;
   isStop = false;
   leftTime = Number(1);
