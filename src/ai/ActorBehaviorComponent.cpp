@@ -294,7 +294,7 @@ EAIStateType ActorBehaviorComponent::CurrentAIState() const {
 }
 
 void ActorBehaviorComponent::SetAIState(EAIStateType aiState) {
-  if (m_aiAgent) m_aiAgent->SetCurrentAiStateType(aiState);
+  if (m_aiAgent) m_aiAgent->BeginAnewIn(aiState);
 }
 
 void ActorBehaviorComponent::HandleAIEvent(bool enableAI, EAIStateType aiState) {

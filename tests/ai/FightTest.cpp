@@ -19,6 +19,29 @@ struct Fight : testing::Test, AiStage {
       soldiers.add(spawn(kSoldier, {1.5f * static_cast<float>(i) - 4, 0, 9}, Mind::Thinking));
     return soldiers;
   }
+  static bool chases(const SceneActor* soldier) {
+    return soldier->behaviorComponent->CurrentAIState() == EAIStateType::AS_Chasing;
+  }
+
+  /// Three points before the hero, four metres apart.
+  void drawRoute() {
+    const Vector3 centre = hero()->GetPosition() + Vector3(0, 0, 9);
+    for (const int id : {1, 2, 3}) {
+      addRows("ResCopyRouteNodeList",
+              concat("- {ID: ", id, ", posX: ", centre.x + 4.0f * static_cast<float>(id - 2), ", posY: ", centre.y,
+                     ", posZ: ", centre.z, ", waitTime: 500, loopType: 2}"));
+    }
+  }
+  /// The next of the route's points that he sets out for.
+  List<int> pointsOf(const BrBehaviorTree& agent, int count) {
+    List<int> points;
+    runUntil([&] {
+      const int id = agent.m_patrolPos ? agent.m_patrolPos->m_resCopyRoute->ID : 0;
+      if (id != 0 && (points.empty() || points.back() != id)) points.add(id);
+      return points.count() == count;
+    });
+    return points;
+  }
 };
 
 TEST_F(Fight, SoldiersFormARingAndTakeTurns) {
@@ -118,6 +141,12 @@ TEST_F(Fight, AFollowerKeepsUpAndFights) {
   enter();
   SceneActor* follower = spawn(205, {0, 0, 11}, Mind::Thinking);
   EXPECT_TRUE(runUntil([&] { return distance(follower, hero()) < 4; }, 8));
+  follower->GetMonsterData()->m_followParam = {20000, 20000};
+  put(hero(), hero()->GetPosition() + Vector3(6, 0, 0));
+  run(2);
+  EXPECT_GT(distance(follower, hero()), 5) << "a trigger has given it more room";
+  follower->GetMonsterData()->m_followParam = {6000, 2000};
+  EXPECT_TRUE(runUntil([&] { return distance(follower, hero()) < 4; }, 8));
   SceneActor* enemy = spawn(kSoldier, {3, 0, 3});
   EXPECT_TRUE(runUntil([&] { return enemy->HPRatio() < VInt::One; }, 10));
 }
@@ -125,28 +154,55 @@ TEST_F(Fight, AFollowerKeepsUpAndFights) {
 TEST_F(Fight, APatrolWalksItsRouteBackAndForthUntilItSeesTheHero) {
   addRows("ResCopyRouteList", "- {ID: 1, listMumber: [1, 2, 3]}");
   enter();
-  const Vector3 centre = hero()->GetPosition() + Vector3(0, 0, 9);
-  for (const int id : {1, 2, 3}) {
-    addRows("ResCopyRouteNodeList",
-            concat("- {ID: ", id, ", posX: ", centre.x + 4.0f * static_cast<float>(id - 2), ", posY: ", centre.y,
-                   ", posZ: ", centre.z, ", waitTime: 500, loopType: 2}"));
-  }
+  drawRoute();
   SceneActor* soldier = spawnReady(kSoldier, {-4, 0, 10});
   soldier->GetMonsterData()->m_patrolType = 2;
   soldier->GetMonsterData()->m_patrolParam = {1};
   BrBehaviorTree& agent = *agentOf(soldier);
   agent.SetMaxActiveDis(3);
   soldier->SetAIEnable(true);
-
-  List<int> visited;
-  runUntil([&] {
-    const int id = agent.m_patrolPos ? agent.m_patrolPos->m_resCopyRoute->ID : 0;
-    if (id != 0 && (visited.empty() || visited.back() != id)) visited.add(id);
-    return visited.count() == 6;
-  });
-  EXPECT_EQ(visited, (List<int>{1, 2, 3, 2, 1, 2}));
+  EXPECT_EQ(pointsOf(agent, 6), (List<int>{1, 2, 3, 2, 1, 2}));
   agent.SetMaxActiveDis(15);
-  EXPECT_TRUE(runUntil([&] { return agent.m_currentAiStateType() == EAIStateType::AS_Chasing; }, 2));
+  EXPECT_TRUE(runUntil([&] { return chases(soldier); }, 2));
+}
+
+TEST_F(Fight, ARouteWithTargetsIsLeftForThoseAlone) {
+  addRows("ResCopyRouteList", "- {ID: 1, listMumber: [1, 2, 3]}");
+  enter();
+  makeTough(hero());
+  drawRoute();
+  SceneActor* soldier = spawn(kSoldier, {-4, 0, 8}, Mind::Thinking);
+  ASSERT_TRUE(runUntil([&] { return chases(soldier); }));
+  agentOf(soldier)->ResetPatrolGroup(1, nullptr);
+  EXPECT_TRUE(runUntil([&] { return chases(soldier); }, 3)) << "on a plain route he wakes again when he sees the hero";
+
+  const List<std::string> archers{concat(kArcher)};
+  agentOf(soldier)->ResetPatrolGroup(1, &archers);
+  EXPECT_EQ(pointsOf(*agentOf(soldier), 3), (List<int>{1, 2, 3}));
+  spawn(kArcher, {0, 0, 10});
+  EXPECT_TRUE(runUntil([&] { return chases(soldier); }, 3));
+  run(1);
+  EXPECT_TRUE(chases(soldier));
+}
+
+TEST_F(Fight, WhoIsSetToAnotherStateInAFightCanBeWokenAgain) {
+  enter();
+  makeTough(hero());
+  SceneActor* soldier = spawn(kSoldier, {0, 0, 6}, Mind::Thinking);
+  ASSERT_TRUE(runUntil([&] { return chases(soldier); }));
+  soldier->HandleAIEvent(true, EAIStateType::AS_Vigilant);
+  EXPECT_TRUE(runUntil([&] { return chases(soldier); }, 2));
+}
+
+TEST_F(Fight, WhoChangesSidesStrikesForTheNewOne) {
+  enter();
+  makeTough(hero());
+  SceneActor* turncoat = spawn(kSoldier, {0, 0, 3}, Mind::Thinking);
+  ASSERT_TRUE(runUntil([] { return hero()->HPRatio() < VInt::One; }));
+  turncoat->SetAttrCompCamp(CampType::GreenCamp);
+  turncoat->GetMonsterData()->m_team = 1;
+  SceneActor* enemy = spawn(kSoldier, {4, 0, 5});
+  EXPECT_TRUE(runUntil([&] { return enemy->HPRatio() < VInt::One; }, 15));
 }
 
 TEST_F(Fight, ATargetThatIsDestroyedIsForgotten) {

@@ -173,6 +173,11 @@ void BrBehaviorTree::SetCurrentAiStateType(EAIStateType state) {
     MonsterQueueManager::Instance()->ChangeQueueState(*this, false);
 }
 
+void BrBehaviorTree::BeginAnewIn(EAIStateType state) {
+  m_activated = false;
+  SetCurrentAiStateType(state);
+}
+
 void BrBehaviorTree::HandleActivate() {
   if (std::exchange(m_activated, true)) return;
   m_stateBeforeActive = m_life.state;
@@ -359,7 +364,7 @@ void BrBehaviorTree::ResetPatrolGroup(int id, const List<std::string>* activeIds
   if (id != 0) put(0, id);
   m_patrolPos = nullptr;
   m_life.route.reset();
-  SetCurrentAiStateType(EAIStateType::AS_StandBy);
+  BeginAnewIn(EAIStateType::AS_StandBy);
   TreeRuntime::get().restart(*this);
 }
 

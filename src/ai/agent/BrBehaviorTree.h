@@ -131,6 +131,8 @@ class BrBehaviorTree : public Component, public TreeAgent, public TreeSettings, 
   EAIStateType m_currentAiStateType() const { return m_life.state; }
   /// Who stops chasing ends its queue's march.
   void SetCurrentAiStateType(EAIStateType state);
+  /// The same from outside the tree: it goes on from there, and can be woken again.
+  void BeginAnewIn(EAIStateType state);
 
   // ---- The target
 

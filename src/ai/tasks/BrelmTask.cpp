@@ -6,6 +6,7 @@
 #include "actors/states/MoveState.h"
 #include "ai/AiWorld.h"
 #include "combat/buffs/BuffKinds.h"
+#include "core/time/LockStep.h"
 #include "engine/trees/StandardTasks.h"
 #include "schema/enums/FollowType.h"
 
@@ -17,6 +18,8 @@ bool TaskSubject::IsNavigating() const {
   const MoveState* move = MoveState::Of(m_actor);
   return move && move->IsInNavigation();
 }
+
+bool TaskSubject::NeedsPlaceInRing() const { return !LockStep::IsOn() && !m_actor->IsFriend(); }
 
 // The monster's data hold these two in thousandths.
 VInt TaskSubject::MinVigilantDis() const { return Data().m_minVigilantDis * Constants::VALUE_RATIO_VINT; }

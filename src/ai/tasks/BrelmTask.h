@@ -30,6 +30,11 @@ class TaskSubject {
     if (*parameter <= VInt::zero) parameter = byDefault;
   }
 
+  /// The same for a default that may change while the tree runs.
+  static VInt OrElse(const SharedFloat& parameter, VInt byDefault) {
+    return *parameter > VInt::zero ? *parameter : byDefault;
+  }
+
   VInt Now() const { return m_bTree->m_curTime; }
   SceneActor* Target() const { return m_bTree->m_target(); }
   MonsterData& Data() const;
@@ -37,6 +42,8 @@ class TaskSubject {
   /// In one of these states of ActorStateType.
   bool IsIn(int states) const { return (m_actor->StateType & states) != 0; }
   bool IsNavigating() const;
+  /// The hero's enemies wait for a place in the ring around him, his friends do not. An actor may change sides.
+  bool NeedsPlaceInRing() const;
   /// The distances between which the monster likes to keep its target.
   VInt MinVigilantDis() const;
   VInt MaxVigilantDis() const;

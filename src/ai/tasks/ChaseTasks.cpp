@@ -58,7 +58,7 @@ class CanChaseTarget : public BrelmConditional {
     // Asking enters the monster in the ring's count, whatever comes of the rest.
     const AIPosType band = m_bTree->CurAIPosType();
     if (LeadsAwayFromThePlayer() || !IsFreeToGo()) return TreeStatus::Failure;
-    if (m_needCheckLimit) return Answer(HasRoomFurtherIn(band));
+    if (*needCheckLimit && NeedsPlaceInRing()) return Answer(HasRoomFurtherIn(band));
 
     if (m_bTree->GetDisTanceToTarget() <= *compareDistance) return TreeStatus::Failure;
     if (m_bTree->m_currentAiStateType() == EAIStateType::AS_FollowHero) m_bTree->m_needTrunRotation = true;
@@ -66,10 +66,7 @@ class CanChaseTarget : public BrelmConditional {
   }
 
  private:
-  void OnAwake() override {
-    FillIn(compareDistance, MaxVigilantDis());
-    m_needCheckLimit = *needCheckLimit && !LockStep::IsOn() && !m_actor->IsFriend();
-  }
+  void OnAwake() override { FillIn(compareDistance, MaxVigilantDis()); }
 
   /// A follower then looks for another target.
   bool LeadsAwayFromThePlayer() const {
@@ -101,8 +98,6 @@ class CanChaseTarget : public BrelmConditional {
     if (band == AIPosType::Middle) return ring->InAreaActorListCount() < capacity.m_InSideLimitNum;
     return band == AIPosType::OutSide && ring->MiddleAreaActorListCount() < capacity.m_MiddleSideLimitNum;
   }
-
-  bool m_needCheckLimit = false;
 };
 
 /// Straight at the target while the way is free; otherwise by navigation, and then for some seconds.
@@ -226,7 +221,7 @@ class FollowPlayer : public BrelmAction {
     if (m_actor->GetSceneActorType() == ActorType::Player && !m_actor->m_isHero() &&
         CacheLuaVariable::Shared().m_isMultiActorGame) {
       MultiActorsFollowPlayerByDis();
-    } else if (Tools::GetDisToTarget(m_actor, leader) > *maxFollowIdleDis) {
+    } else if (Tools::GetDisToTarget(m_actor, leader) > OrElse(maxFollowIdleDis, m_bTree->m_maxFollowIdleDis())) {
       Tools::SetNavState(m_actor, leader, EMoveType::Run);
     } else {
       if (std::exchange(m_bTree->m_needTrunRotation, false) && m_actor->moveComponent)
@@ -238,8 +233,6 @@ class FollowPlayer : public BrelmAction {
   }
 
  private:
-  void OnAwake() override { FillIn(maxFollowIdleDis, m_bTree->m_maxFollowIdleDis()); }
-
   SceneActor* Leader() const {
     BattleTeamMgr& teams = *BattleTeamMgr::Instance();
     if (followType == FollowType::TeamLeader) return teams.GetMainCard(teams.TeamLeader());

@@ -31,8 +31,10 @@ class CanActive : public BrelmConditional {
     if (m_actor->m_isPendant && isAlly && m_bTree->GetDisTanceToTarget() > kOutOfReach)
       m_bTree->SetTarget(m_bTree->m_behaviorComponent->RefreshTarget(false));
 
-    if (m_bTree->m_currentAiStateType() != EAIStateType::AS_Patrol)
-      return Answer(isAlly && !m_bTree->IsFollowPlayer() ? IsTargetNear() : CheckDistance());
+    // A route with targets is left for those alone, also before its first step.
+    const bool isOnPatrol = m_bTree->m_currentAiStateType() == EAIStateType::AS_Patrol ||
+                            Data().m_patrolType == static_cast<int>(PatrolType::RouteTarget);
+    if (!isOnPatrol) return Answer(isAlly && !m_bTree->IsFollowPlayer() ? IsTargetNear() : CheckDistance());
     if (!EndsPatrol()) return TreeStatus::Failure;
     m_bTree->SetPatrolEnd();
     return TreeStatus::Success;

@@ -236,7 +236,8 @@ class CanAttack : public BrelmConditional {
       m_isRotating = false;
     }
     if (key->empty()) return Answer(CheckLimit());
-    return Answer(m_bTree->GetDisTanceToTarget() <= m_skillRange && (!m_needCheckLimit || CheckLimit()));
+    const bool needsPlace = *needCheckLimit && NeedsPlaceInRing();
+    return Answer(m_bTree->GetDisTanceToTarget() <= m_skillRange && (!needsPlace || CheckLimit()));
   }
 
  private:
@@ -244,7 +245,6 @@ class CanAttack : public BrelmConditional {
     constexpr VInt kUsualTurn(0.2f), kUsualFacing(0.95f);
     m_isReady = m_isRotating = false;
     m_trunSpeed = m_bTree->GetRotateSpeed(*rotateFactor == VInt::zero ? kUsualTurn : *rotateFactor);
-    m_needCheckLimit = *needCheckLimit && !LockStep::IsOn() && !m_actor->IsFriend();
     m_angleDot = AiTuning::Thousandths(AiConstant::AttackFacingCosine);
     if (m_angleDot <= VInt::zero) m_angleDot = kUsualFacing;
     m_skillRange = RangeOfKey();
@@ -308,7 +308,6 @@ class CanAttack : public BrelmConditional {
   }
 
   VInt m_trunSpeed, m_angleDot, m_skillRange;
-  bool m_needCheckLimit = false;
   /// As of this start; and whether some start has begun a turn.
   bool m_isReady = false, m_isRotating = false;
 };

@@ -313,11 +313,8 @@ class CanFollowPlayer : public BrelmConditional {
   TreeStatus onUpdate() override {
     CardActor* player = m_bTree->IsFollowPlayer() ? Tools::GetCurCampPlayer(m_actor->attrCompCamp()) : nullptr;
     return Answer(player && player->StateType != ActorStateType::Dead &&
-                  Tools::GetDisToTarget(m_actor, player) > *maxFollowDis);
+                  Tools::GetDisToTarget(m_actor, player) > OrElse(maxFollowDis, m_bTree->m_maxFollowDis()));
   }
-
- private:
-  void OnAwake() override { FillIn(maxFollowDis, m_bTree->m_maxFollowDis()); }
 };
 
 }  // namespace
