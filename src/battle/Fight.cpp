@@ -78,7 +78,10 @@ bool Fight::HasHealth(const BaseSceneActor* actor) {
   return actor && actor->GetCreatureData() && actor->GetCreatureData()->m_currentHP() > 0;
 }
 
-bool Fight::IsAlive(const SceneActor* actor) { return HasHealth(actor) && actor->StateType != ActorStateType::Dead; }
+bool Fight::IsAlive(const SceneActor* actor) {
+  return HasHealth(actor) && actor->StateType != ActorStateType::Dead &&
+         actor->GetState() != EnumActorState::EAS_PrepareDestory;
+}
 
 int Fight::CountAlive(int monsterID) {
   return static_cast<int>(std::ranges::count_if(Actors().GetActorsByMonsterID(monsterID), &IsAlive));

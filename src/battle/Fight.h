@@ -93,7 +93,7 @@ struct Fight {
   static int MonsterID(const BaseSceneActor* actor);
   static bool IsMonster(const BaseSceneActor* actor, int monsterID);
   static bool HasHealth(const BaseSceneActor* actor);
-  /// It has health and is not in the state of death.
+  /// It has health, is not in the state of death, and stays longer than this update.
   static bool IsAlive(const SceneActor* actor);
   /// Monsters of that id without the bodies, which stay in the registry for some seconds.
   static int CountAlive(int monsterID);

@@ -98,7 +98,13 @@ struct TriggerKindsTest : testing::Test, BattleStage {
 
   List<Case> ofMonsters() {
     const auto data = [this]() -> MonsterData& { return *soldier->GetMonsterData(); };
+    const auto whenNobodyIsLeft = [this](ReqMapItem&) {
+      const auto next = row(Kind::ClearMapGlitterTrigger, {7});
+      next->condition = {when(Cue::SceneTrigger_Kill_Monster, {0})};
+      add(next);
+    };
     return {
+        {Kind::DestoryMonsterTrigger, {0, 0, kSoldier}, {}, said(On::MiniMapGlitter, "7 false"), whenNobodyIsLeft},
         {Kind::DestoryMonsterTrigger, {1, 0, 0}, {}, [&] { return !soldier && ear->has(On::ClearMonsterByID, "0"); }},
         {Kind::MonsterStateTrigger,
          {1, 0, kSoldier},
