@@ -209,6 +209,15 @@ struct TriggerKindsTest : testing::Test, BattleStage {
     const auto entranceIsOver = [=, this] {
       return isCameraHome() && ear->has(On::EnterDungeonWaitBattle, "1") && Fight::Level() == Level::Level_Normal;
     };
+    // Whoever holds the level, and in whatever order they let go.
+    const auto isHeldAndFreed = [wasHeld = false]() mutable {
+      return (wasHeld |= Fight::Level() == Level::Level_Wait) && Fight::Level() == Level::Level_Normal;
+    };
+    const auto holdAndResume = [=, this](ReqMapItem& at) {
+      with(Kind::DungeonMoveMainCameraTrigger, {5, 0, 0}, {"", "", "2,0.3"})(at);
+      with(Kind::DungeonMoveMainCameraTrigger, {5, 0, 0}, {"", "", "1"})(at);
+      talk(at);
+    };
     const auto bossCopy = [this](ReqMapItem&) {
       SceneActor* copy = spawn(kBoss, {0, 0, 8});
       triggers().m_bosslist[kBoss] = copy;
@@ -222,6 +231,8 @@ struct TriggerKindsTest : testing::Test, BattleStage {
            return !heard(On::DungeonMoveMainCameraEnd).empty() &&
                   std::abs(camera().x - (gate->transform()->position().x - 9)) < 0.2f;
          }},
+        {Kind::DungeonMoveMainCameraTrigger, {5, 0, 0}, {"", "", "1"}, isHeldAndFreed, holdAndResume},
+        {Kind::ScenePlotTrigger, {8}, {}, isHeldAndFreed, holdAndResume},
         {Kind::EnterDungeonTrigger, {3, 8, 8}, {"attack1", "Gate1", "prop"}, entranceIsOver, walkUp},
         {Kind::EnterDungeonByTalkTrigger, {8, 0, 0}, {"attack2", "Gate1", "prop"}, entranceIsOver, talk},
         {Kind::ScenePlayAnimTrigger,

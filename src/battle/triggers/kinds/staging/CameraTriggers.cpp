@@ -8,6 +8,7 @@
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/motion/AnimationMoveExportTool.h"
+#include "core/states/GameState.h"
 #include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/render/Camera.h"
@@ -43,6 +44,11 @@ Vector3 flattened(const Vector3& vector) { return {vector.x, 0, vector.z}; }
 VehicleNuPao* drivenCrossbow(const SceneActor& hero) {
   const auto& drive = hero.driveComponent;
   return drive && drive->m_isDriving ? dynamic_cast<VehicleNuPao*>(drive->m_vehicle.get()) : nullptr;
+}
+
+/// That of the level, or the one that a talk has paused.
+ELevelStateType stateBesidesTalks() {
+  return Fight::Level() == ELevelStateType::Level_Pause ? GameState::GetLastLevelStateType() : Fight::Level();
 }
 
 VInt lengthOfShot(const std::string& name) {
@@ -109,7 +115,9 @@ void DungeonMoveMainCameraTrigger::SetStrParamState() const {
   auto fields = splitText(Text(2), ",");
   fields.resize(3);
   if (Fight::Parse<int>(fields[0]) == kHold) {
-    Shared().m_lastState = Fight::Level();
+    // Another shot may hold it already.
+    if (const ELevelStateType state = stateBesidesTalks(); state != ELevelStateType::Level_Wait)
+      Shared().m_lastState = state;
     Fight::SetLevel(ELevelStateType::Level_Wait);
     for (const int id : Fight::ParseList(replaceText(fields[2], "_", ","))) {
       for (SceneActor* monster : Fight::Monsters(id)) {

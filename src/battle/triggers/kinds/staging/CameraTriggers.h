@@ -36,6 +36,7 @@ class DungeonMoveMainCameraTrigger : public BaseSceneTrigger {
     float m_lastFieldView = 0;
     /// That of the crossbow's own camera, if the move began there.
     std::optional<float> m_fireCameraFiedView;
+    /// That of the level before the first hold.
     ELevelStateType m_lastState{};
     List<LifePtr<SceneActor>> m_canBechaiorActors;
     /// The owner.
