@@ -394,6 +394,24 @@ TEST_F(TriggerKindsTest, EachDoesWhatItsRowSays) {
   EXPECT_EQ(tried.size(), TriggerKind::All().size());
 }
 
+TEST_F(TriggerKindsTest, WhoFallsOnHisSeatIsFreedWithHisSuccessor) {
+  enter();
+  buildGate();
+  add(row(Kind::PlayerParentNodeTrigger, {0}, {"prop", "Gate1"}));
+  ring();
+  CardActor* fallen = hero();
+  slay(fallen);
+  ASSERT_TRUE(runUntil([&] { return hero() != fallen && Fight::IsAlive(hero()); }));
+  add(row(Kind::PlayerReturnRootTrigger, {0, 0, 0}));
+  ring();
+
+  teams().StartReviveCard(Fight::LocalRid(), teams().GetCardIdx(Fight::LocalRid(), fallen->m_cardID), 0, VInt3::zero,
+                          VInt3::zero);
+  ASSERT_TRUE(runUntil([&] { return hero() == fallen; }));
+  EXPECT_TRUE(heroHasInput());
+  EXPECT_NE(hero()->viewComponent->parent(), gate->transform());
+}
+
 }  // namespace
 
 }  // namespace brelm

@@ -162,6 +162,7 @@ void SceneTriggerComponent::Release() {
 
 void SceneTriggerComponent::ReleaseTriggerInfo() {
   ++m_visit;
+  m_seated.clear();
   m_sceneTriggers.clear();
   m_usingSceneTriggers.clear();
   m_tesmpRemoveList.clear();

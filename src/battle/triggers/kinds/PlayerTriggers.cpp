@@ -27,7 +27,10 @@ bool PlayerParentTrigger::Execute() {
       Staging::Attach(creature->m_instance->m_GameObject, seat);
     return false;
   }
-  for (SceneActor* hero : Staging::Heroes()) Fight::SetInputEnabled(hero, false);
+  for (SceneActor* hero : Staging::Heroes()) {
+    Fight::SetInputEnabled(hero, false);
+    Owner().m_seated.add(hero);
+  }
   // The seat only carries a model, so each client may put its own hero there.
   if (SceneActor* hero = Staging::Viewer(); hero && hero->viewComponent) {
     hero->viewComponent->HideShadow(true);
@@ -38,7 +41,14 @@ bool PlayerParentTrigger::Execute() {
 }
 
 bool PlayerReturnRootTrigger::Execute() {
-  for (SceneActor* actor : Staging::MonsterOrHeroes(Number(2))) {
+  List<SceneActor*> riders = Staging::MonsterOrHeroes(Number(2));
+  if (Number(2) == 0) {
+    // Who has fallen on his seat is no hero at present, but may be revived.
+    for (const LifePtr<SceneActor>& seated : std::exchange(Owner().m_seated, {})) {
+      if (seated && !riders.contains(seated.get())) riders.add(seated.get());
+    }
+  }
+  for (SceneActor* actor : riders) {
     if (!actor->viewComponent) continue;
     if (Number(2) == 0) Fight::SetInputEnabled(actor, true);
     const auto root = Fight::Actors().GetActorParentRootByType(
