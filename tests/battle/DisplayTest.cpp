@@ -159,13 +159,22 @@ TEST_F(DisplayTest, AClashIsWonByTappingAndLostWithout) {
   }
 
   sweep();
-  SceneActor* boss = spawn(kBoss, {0, 0, 3});
+  clash.Clear();
+  SceneActor *boss = spawn(kBoss, {0, 0, 3}), *other = spawn(kBoss, {1, 0, 3});
+  other->GetMonsterData()->m_forceTrigger = 1;
   for (SceneActor* actor : {boss, static_cast<SceneActor*>(hero())}) actor->TryChangeState(CompeteEvent::Default());
   clash.StartCompete(hero(), boss);
+  EXPECT_EQ(clash.SelectCompeteActor(hero()), nullptr) << "one at a time";
   Fight::Creator().Destroy(boss->m_SerialID, true);
   run(3);
   EXPECT_THAT(heard(EEventType::CompeteState), ElementsAre("true", "false 0"));
   EXPECT_NE(hero()->StateType, ActorStateType::Compete) << "whose partner is taken away is let go";
+
+  other->TryChangeState(CompeteEvent::Default());
+  ASSERT_EQ(other->StateType, ActorStateType::Compete);
+  clash.StartCompete(hero(), other);
+  EXPECT_TRUE(runUntil([&] { return other->StateType != ActorStateType::Compete; }, 3))
+      << "so is who stands there alone";
 }
 
 TEST(ActorFade, SwapsShadersForItsTimeAndSwapsThemBack) {

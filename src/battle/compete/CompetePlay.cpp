@@ -123,7 +123,7 @@ bool CompetePlay::IsCoolingDown(const SceneActor& actor) const {
 }
 
 SceneActor* CompetePlay::SelectCompeteActor(SceneActor* hero) {
-  if (!hero || IsCoolingDown(*hero)) return nullptr;
+  if (!hero || m_state() || IsCoolingDown(*hero)) return nullptr;
   for (BaseSceneActor* near :
        MapDatas::Instance()->QueryMapActors(hero->GetLogicPosition(), Shared().m_checkDistance)) {
     auto* monster = dynamic_cast<SceneActor*>(near);
@@ -159,8 +159,11 @@ VInt CompetePlay::Values::PlayerShare() const {
 
 void CompetePlay::StartCompete(SceneActor* player, SceneActor* monster) {
   if (player->StateType != ActorStateType::Compete || monster->StateType != ActorStateType::Compete) {
-    ActorBehaviorTools::SetIdleState(player);
-    return ActorBehaviorTools::SetIdleState(monster);
+    // Who has entered the state alone gets out of it by an outcome only.
+    for (SceneActor* actor : {player, monster})
+      actor->StateType == ActorStateType::Compete ? tellOutcome(*actor, false)
+                                                  : ActorBehaviorTools::SetIdleState(actor);
+    return;
   }
   Staging::EnableInput(false);
   if (monster->PABodyComponent) monster->PABodyComponent->PauseWeaknessPoint(true);

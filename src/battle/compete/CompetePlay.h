@@ -42,7 +42,7 @@ class CompetePlay : public TCoreSystem<CompetePlay>, public IUpdateable {
   /// Forgets the clash and all cool-downs.
   void Clear();
 
-  /// The first monster nearby that takes the challenge, or none. Both cool down from then on.
+  /// The first monster nearby that takes the challenge, or none; none while a clash runs. Both cool down from then on.
   SceneActor* SelectCompeteActor(SceneActor* hero);
   bool CheckCanEnterCompete(SceneActor* hero, SceneActor* monster);
   /// It is weak enough to be drawn in whatever it does.
