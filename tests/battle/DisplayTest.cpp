@@ -59,6 +59,35 @@ TEST_F(DisplayTest, AFullBudgetStillHasRoomForTheBoss) {
   }
 }
 
+TEST_F(DisplayTest, WhoGivesWayToANearerOneOfTheCrowdDoesSoOnce) {
+  constexpr int kBudget = 12;
+  ASSERT_TRUE(start());
+  script("Account.PlayAlone()");
+  ShowOptimizeSys::Shared().MaxShowActorNum = kBudget;
+  enter();
+  Fight::EnableAI(false);
+  // The far rows come first, and fill the budget.
+  List<SceneActor*> crowd;
+  for (int i = 0; i < 40; ++i)
+    crowd.add(place(kSoldier, {static_cast<float>(i % 8) - 3.5f, 0, 11.5f - static_cast<float>(i / 8)}));
+  OrderedMap<SceneActor*, int> departures;
+  OrderedSet<SceneActor*> seen;
+  runUntil(
+      [&] {
+        for (SceneActor* soldier : crowd) {
+          if (soldier->ActorIsInViewList()) {
+            seen.add(soldier);
+          } else if (seen.remove(soldier)) {
+            ++departures[soldier];
+          }
+        }
+        return false;
+      },
+      5);
+  ASSERT_FALSE(departures.empty());
+  for (const auto& [soldier, count] : departures) EXPECT_EQ(count, 1);
+}
+
 TEST_F(DisplayTest, WhoGetsFarAwayLeavesTheViewAndComesBack) {
   addRows("ResConstantList", "- {ID: 2000161, value: 70}");
   enter();

@@ -170,18 +170,20 @@ void SinglePlayerShowActorRule::AddActorsToInViewActors(const ActorViewLists& ca
   for (const EnumActorViewType type : kHighestFirst) {
     for (BaseSceneActor* candidate : candidates[type]) {
       if (!candidate->ActorIsInReadyList()) continue;
+      bool isExchange = false;
       if (free > 0) {
         --free;
       } else if (type == MONSTER_TYPE_VALUE) {
-        // The place that a monster frees is for a later step.
-        if (MakeRoomForMonster(*candidate)) break;
-        continue;
+        if (!MakeRoomForMonster(*candidate)) continue;
+        isExchange = true;
       } else if (!MakeRoomBelow(type)) {
         continue;
       }
       ActorAddToViewAndInSight(type, candidate);
       UpdateActorShowStateHandle(*candidate, viewer);
       if (--left < 1) return;
+      // One a step. Who comes takes the place that was freed for it: a farther one would have to leave again.
+      if (isExchange) break;
     }
   }
 }
@@ -218,7 +220,9 @@ void SinglePlayerShowActorRule::RemoveFromViewOnPriorityExchange(EnumActorViewTy
 
 bool SinglePlayerShowActorRule::RemoveMonsterFromViewByDistance(const BaseSceneActor& candidate) {
   BaseSceneActor* farthest = nullptr;
-  float distance = std::max(candidate.m_DistHeroSq, m_sectorMaxDis);
+  // A tenth of the way: two who are as far as each other would take turns with every step that one of them makes.
+  constexpr float kClearlyFarther = 1.1f * 1.1f;
+  float distance = std::max(candidate.m_DistHeroSq * kClearlyFarther, m_sectorMaxDis);
   for (BaseSceneActor* monster : InView(MONSTER_TYPE_VALUE)) {
     if (monster->m_DistHeroSq <= distance || !CheckCanOutSightRemove(*monster)) continue;
     farthest = monster;
