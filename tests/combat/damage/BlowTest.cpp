@@ -145,6 +145,16 @@ TEST_F(Blows, EveryReactionEndsAndLeavesItsVictimStanding) {
   }
 }
 
+TEST_F(Blows, AThrownHeroWhomAScriptSendsBackToIdleStandsOnTheGround) {
+  enter();
+  strike(dummy(), hero(), kLaunch);
+  ASSERT_TRUE(runUntil([] { return height(hero()) > VInt::One; }, 2));
+  GameActorMgr::Instance()->ResetStateControlActor(false);
+  EXPECT_TRUE(isIdle(hero()));
+  EXPECT_EQ(height(hero()), VInt::zero);
+  EXPECT_EQ(hero()->m_ActorController->height(), VInt::zero);
+}
+
 TEST_F(Blows, APushGoesAsFarAsItsRowSays) {
   addDamage(kOwn, "HardType: 2, HardHSpeed: 8000, HardHDistance: 1500");
   enter();
