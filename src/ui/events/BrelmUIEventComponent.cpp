@@ -19,35 +19,48 @@ namespace {
 /// It slides in and out, and its area stays where it was first.
 constexpr char kChatWindow[] = "ChatUIWindow";
 
+using Area = BrelmUIEventListener;
+
+template <class Kind>
+Ptr<Area> firstArea(const Kind& isOfKind) {
+  for (const Ptr<Area>& area : walk(BrelmUIEventComponent::m_listeners())) {
+    if (isOfKind(*area) && area->IsOnTop() && area->CheckInRect()) return area;
+  }
+  return nullptr;
+}
+
 template <auto callback, class... A>
 void tellFirstArea(const Ptr<SceneObject>& go, A... arguments) {
-  for (const Ptr<BrelmUIEventListener>& area : walk(BrelmUIEventComponent::m_listeners())) {
-    const auto call = *area.*callback;
-    if (call && area->IsOnTop() && area->CheckInRect()) return call(go, arguments...);
-  }
+  const Ptr<Area> area = firstArea([](const Area& one) { return bool(one.*callback); });
+  if (const auto call = area ? *area.*callback : nullptr) call(go, arguments...);
 }
 
-/// The areas in which a drag has begun, by the touch.
-struct BegunDrags {
-  static Ptr<BrelmUIEventListener>& OfThisTouch() {
+/// The areas that hold a touch, by its id. They hear of its end, wherever the finger has gone, and whatever has opened
+/// above it meanwhile.
+struct HeldTouches {
+  using ByTouch = OrderedMap<int, Ptr<Area>>;
+  static Ptr<Area>& Current(ByTouch HeldTouches::*kind) {
     const Ptr<UiTouch>& touch = UiCamera::currentTouch();
-    return processState<BegunDrags>().areas[touch ? touch->id : 0];
+    return (processState<HeldTouches>().*kind)[touch ? touch->id : 0];
   }
-  OrderedMap<int, Ptr<BrelmUIEventListener>> areas;
+  ByTouch presses, drags;
 };
 
-void startDrag(const Ptr<SceneObject>& go) {
-  for (const Ptr<BrelmUIEventListener>& area : walk(BrelmUIEventComponent::m_listeners())) {
-    if (!area->IsForDrags() || !area->IsOnTop() || !area->CheckInRect()) continue;
-    BegunDrags::OfThisTouch() = area;
-    if (const auto call = area->m_dragStartCB) call(go);
-    return;
-  }
+void pressInArea(const Ptr<SceneObject>& go, bool pressed) {
+  Ptr<Area>& holder = HeldTouches::Current(&HeldTouches::presses);
+  if (pressed) holder = firstArea([](const Area& one) { return bool(one.m_pressCB); });
+  const Ptr<Area> area = pressed ? holder : std::exchange(holder, nullptr);
+  if (const auto call = area ? area->m_pressCB : nullptr) call(go, pressed);
 }
 
-// Wherever the finger has gone, and whatever has opened above it meanwhile.
+void startDrag(const Ptr<SceneObject>& go) {
+  const Ptr<Area> area = firstArea([](const Area& one) { return one.IsForDrags(); });
+  HeldTouches::Current(&HeldTouches::drags) = area;
+  if (const auto call = area ? area->m_dragStartCB : nullptr) call(go);
+}
+
 void endDrag(const Ptr<SceneObject>& go) {
-  const Ptr<BrelmUIEventListener> area = std::exchange(BegunDrags::OfThisTouch(), nullptr);
+  const Ptr<Area> area = std::exchange(HeldTouches::Current(&HeldTouches::drags), nullptr);
   if (const auto call = area ? area->m_dragEndCB : nullptr) call(go);
 }
 
@@ -144,10 +157,9 @@ void BrelmUIEventComponent::Init(const View&, const Ptr<Transform>& rootTrans, c
 }
 
 void BrelmUIEventComponent::InitCBs() {
-  using Area = BrelmUIEventListener;
   UiHooks& hooks = UiCamera::hooks();
   if (!hooks.click) hooks.click = &tellFirstArea<&Area::m_clickCB>;
-  if (!hooks.press) hooks.press = &tellFirstArea<&Area::m_pressCB, bool>;
+  if (!hooks.press) hooks.press = &pressInArea;
   if (!hooks.dragStart) hooks.dragStart = &startDrag;
   if (!hooks.drag) hooks.drag = &dragInArea;
   if (!hooks.dragEnd) hooks.dragEnd = &endDrag;

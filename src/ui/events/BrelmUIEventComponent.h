@@ -49,7 +49,7 @@ class BrelmUIEventComponent : public BrMonobehaviour {
   using BoolCallback = BrelmUIEventListener::BoolCallback;
   using VectorCallback = BrelmUIEventListener::VectorCallback;
 
-  /// For drags. The area in which one begins hears of its end, wherever that is.
+  /// For drags. The area in which a drag or a press begins hears of its end, wherever that is.
   static Ptr<BrelmUIEventComponent> Create(const View& view, const Ptr<Transform>& rootTrans, const Vector2& size,
                                            const VectorCallback& drag, const VoidCallback& dragStart,
                                            const VoidCallback& dragEnd);

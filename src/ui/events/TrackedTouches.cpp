@@ -34,7 +34,7 @@ void TrackedTouches::OnPress(bool pressed) {
 List<TrackedTouches::Stroke> TrackedTouches::Strokes() {
   List<Stroke> strokes;
   for (const auto& [id, touch] : m_trackingTouches) {
-    // The area does not hear of a finger that is lifted outside of it.
+    // Nobody hears of a finger that is lifted from a widget that has gone.
     if (!IsStillDown(id) || !touch->camera) {
       m_trackingTouches.remove(id);
       continue;

@@ -18,9 +18,9 @@ bool UIBrEventTigger::isColliderEnabled() const {
 }
 
 template <class Operation, class... A>
-void UIBrEventTigger::Dispatch(Operation operation, const A&... arguments) {
+void UIBrEventTigger::Dispatch(bool isEnd, Operation operation, const A&... arguments) {
   State& shared = Shared();
-  if (shared.current || !isColliderEnabled()) return;
+  if (shared.current || !(isEnd || isColliderEnabled())) return;
   // A handler may destroy the widget.
   const Ptr<SceneObject> gb = object();
   const Ptr<UIEventData> data = m_data;
@@ -34,13 +34,13 @@ void UIBrEventTigger::Dispatch(Operation operation, const A&... arguments) {
   shared.current = nullptr;
 }
 
-void UIBrEventTigger::onPress(bool pressed) { Dispatch(&UIBrWindowEventInterface::OnPress, pressed); }
-void UIBrEventTigger::onClick() { Dispatch(&UIBrWindowEventInterface::OnClick); }
-void UIBrEventTigger::onHover(bool hovered) { Dispatch(&UIBrWindowEventInterface::OnHover, hovered); }
-void UIBrEventTigger::onSelect(bool selected) { Dispatch(&UIBrWindowEventInterface::OnSelect, selected); }
-void UIBrEventTigger::onDragStart() { Dispatch(&UIBrWindowEventInterface::OnDragStart); }
-void UIBrEventTigger::onDrag(const Vector2& delta) { Dispatch(&UIBrWindowEventInterface::OnDrag, delta); }
-void UIBrEventTigger::onDragEnd() { Dispatch(&UIBrWindowEventInterface::OnDragEnd); }
+void UIBrEventTigger::onPress(bool pressed) { Dispatch(/*isEnd=*/!pressed, &Listener::OnPress, pressed); }
+void UIBrEventTigger::onClick() { Dispatch(/*isEnd=*/false, &Listener::OnClick); }
+void UIBrEventTigger::onHover(bool hovered) { Dispatch(/*isEnd=*/!hovered, &Listener::OnHover, hovered); }
+void UIBrEventTigger::onSelect(bool selected) { Dispatch(/*isEnd=*/!selected, &Listener::OnSelect, selected); }
+void UIBrEventTigger::onDragStart() { Dispatch(/*isEnd=*/false, &Listener::OnDragStart); }
+void UIBrEventTigger::onDrag(const Vector2& delta) { Dispatch(/*isEnd=*/false, &Listener::OnDrag, delta); }
+void UIBrEventTigger::onDragEnd() { Dispatch(/*isEnd=*/true, &Listener::OnDragEnd); }
 
 void UIBrEventTigger::PreDestroy() {
   m_destroyed = true;

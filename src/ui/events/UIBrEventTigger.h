@@ -28,7 +28,7 @@ class UIBrWindowEventInterface {
 enum class BrelmUIEventTiggerType { None, Click, Press, ClickAndPress, Drag, ClickAndDrag, PressAndDrag, All };
 
 /// On every widget that answers to the finger: passes its events on to the listeners, while its collider is enabled.
-/// An event that is caused inside the handler of another reaches nobody.
+/// The end of what has begun is always told. An event that is caused inside the handler of another reaches nobody.
 class UIBrEventTigger : public Component, public UiEventReceiver {
  public:
   /// A listener leaves before it goes.
@@ -55,13 +55,14 @@ class UIBrEventTigger : public Component, public UiEventReceiver {
   void onDestroy() override;
 
  private:
+  using Listener = UIBrWindowEventInterface;
   struct State {
     UIBrEventTigger* current = nullptr;
     List<UIBrWindowEventInterface*> m_listenerrs;
   };
   static State& Shared() { return processState<State>(); }
   template <class Operation, class... A>
-  void Dispatch(Operation operation, const A&... arguments);
+  void Dispatch(bool isEnd, Operation operation, const A&... arguments);
 
   bool m_destroyed = false;
 };

@@ -1,3 +1,4 @@
+#include "engine/physics/BoxCollider.h"
 #include "ui/events/BrelmUIEventComponent.h"
 #include "ui/windows/WindowStage.h"
 
@@ -32,6 +33,11 @@ TEST_F(WidgetEvents, ReachHandlersOrElseTheView) {
   EXPECT_TRUE(BrelmUITools::CheckClickUI());
   touch(TouchPhase::Moved, place + Vector2(0, 80)), touch(TouchPhase::Ended, place + Vector2(0, 80));
   EXPECT_EQ(TestStage::takeCalls(), "down drag1 drag2 up");
+  touch(TouchPhase::Began, place);
+  left->component<BoxCollider>()->setEnabled(false);
+  touch(TouchPhase::Ended, place);
+  EXPECT_EQ(TestStage::takeCalls(), "down up") << "it was greyed meanwhile";
+  left->component<BoxCollider>()->setEnabled(true);
 
   run(0.5);
   events.RegisterOnClick(left, [](const auto&, const auto&) { throw InvalidOperation("boom"); });
@@ -75,7 +81,7 @@ TEST_F(WidgetEvents, TellThatAFingerLiftsWhileAFullScreenWindowOpens) {
   EXPECT_EQ(TestStage::takeCalls(), "down up");
 }
 
-TEST_F(WidgetEvents, AreasHearTheEndOfEachDragThatBeginsInThem) {
+TEST_F(WidgetEvents, AreasHearTheEndOfEachTouchThatBeginsInThem) {
   begin();
   const Ptr<BrWindow> sheet = open(kSheet);
   run(0.4);
@@ -103,6 +109,11 @@ TEST_F(WidgetEvents, AreasHearTheEndOfEachDragThatBeginsInThem) {
   node(kSheet, "home")->setPosition(node(kSheet, "again")->position());
   node(kSheet, "home")->object()->setActive(false);
   EXPECT_EQ(drag(), "bound again") << "an area on a hidden page takes no touches";
+
+  BrelmUIEventComponent::CreatePress(sheet, node(kSheet, "again"), {100, 50},
+                                     [](const auto&, bool pressed) { TestStage::note(pressed ? "down" : "up"); });
+  EXPECT_EQ(drag(), "down up");
+  EXPECT_EQ(drag([&] { open(kPopup); }), "down up") << "another window is on top by then";
 }
 
 }  // namespace
