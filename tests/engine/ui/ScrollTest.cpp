@@ -126,6 +126,27 @@ TEST_F(Scrolling, OneFingerAtATimeHoldsTheContentAndTouchingStopsIt) {
   EXPECT_GT(y(), held + 40);
 }
 
+TEST_F(Scrolling, APageThatIsHiddenUnderTheFingerReturnsWithItsContentInPlace) {
+  fill(10);
+  const auto hideWhileDragged = [&](float way) {
+    stage.press({0, 0});
+    stage.move({0, way / 10});
+    stage.move({0, way});
+    view->object()->setActive(false);
+    stage.release({0, way});
+    view->object()->setActive(true);
+    stage.frame();
+  };
+  hideWhileDragged(-400);
+  EXPECT_NEAR(y(), 100, 0.01);
+
+  content->object()->addComponent<UiCenterOnChild>()->centersWhenEnabled = false;
+  stage.frames(100);
+  hideWhileDragged(230);
+  stage.frames(200);
+  EXPECT_NEAR(y(), std::round(y() / 100) * 100, 0.01) << "a child comes to the middle";
+}
+
 TEST_F(Scrolling, TheWheelMovesWhatLiesUnderTheMouse) {
   fill(10);
   Input::moveMouse(TouchStage::pixel({0, 0}));

@@ -12,7 +12,10 @@ Ptr<UiScrollView> UiCenterOnChild::view() const {
   return scrollView ? scrollView : object()->componentInParents<UiScrollView>(true);
 }
 
-void UiCenterOnChild::onEnable() { isDue_ = centersWhenEnabled; }
+void UiCenterOnChild::onEnable() {
+  // A drag that ended with the page still counts.
+  isDue_ = isDue_ || centersWhenEnabled;
+}
 
 void UiCenterOnChild::onLateFrame() {
   const Ptr<UiScrollView> view = this->view();

@@ -159,6 +159,8 @@ void UiScrollView::scroll(float wheel) {
 }
 
 void UiScrollView::onDisable() {
+  // It hears no more of the finger, which may have pulled the content out of place.
+  comesBack_ = heldBy_.has_value();
   heldBy_.reset();
   isDragged_ = isMoving_ = false;
   momentum = {};
@@ -166,6 +168,10 @@ void UiScrollView::onDisable() {
 }
 
 void UiScrollView::onLateFrame() {
+  if (std::exchange(comesBack_, false) && keepsContentInside) {
+    contentChanged();
+    bringBack(true);
+  }
   const float seconds = Clock::unscaledDelta();
   // A finger that comes to rest before it lets go flings nothing.
   if (heldBy_) springCarry(momentum, kFriction, seconds);

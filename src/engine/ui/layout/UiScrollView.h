@@ -86,6 +86,8 @@ class UiScrollView : public Component {
   std::optional<int> heldBy_;
   bool isDragged_ = false;
   bool isMoving_ = false;
+  /// It was switched off under the finger.
+  bool comesBack_ = false;
   float wheel_ = 0;
 };
 
