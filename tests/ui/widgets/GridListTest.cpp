@@ -80,6 +80,46 @@ TEST_F(GridList, FollowsTheFingerWithAFewItems) {
   touch(TouchPhase::Ended, finger);
 }
 
+TEST_F(GridList, ComesBackToItsEndsHoweverItIsPulledPastThem) {
+  open(R"(
+  - {object: list, components: [{BoxCollider: {size: [300, 300, 0]}}, {BrelmScrollView: {}}]}
+  - {object: Row, active: false, components: [{BoxCollider: {size: [300, 20, 0]}}]}
+)");
+  script(R"(
+    list = part('list', 'BrelmScrollView')
+    list:Init(node('Row').object, nil, nil, nil, 1)
+    list:RefreshScroll(80, true, -1, false, false))");
+  stage.frame();
+  for (int held = 38; held < 46; ++held) {
+    script("list:ScrollCameraImmediately('Row', 80, false)");
+    const Vector2 finger = pull({0, 0}, {0, 240});
+    stage.frames(held);
+    touch(TouchPhase::Ended, finger);
+    run(2);
+    EXPECT_THAT(placeOf("Row_79"), IsAt(0, -140, 0.1)) << "held for " << held << " frames";
+  }
+
+  script("list:RefreshScroll(3, true, -1, false, false)");
+  stage.frame();
+  touch(TouchPhase::Ended, pull({0, 0}, {0, 200}));
+  run(3);
+  EXPECT_THAT(placeOf("Row_0"), IsAt(0, 140, 0.1)) << "flicked";
+
+  const Vector2 finger = pull({0, 0}, {0, 200});
+  root->object()->setActive(false);
+  touch(TouchPhase::Ended, finger);
+  root->object()->setActive(true);
+  run(2);
+  EXPECT_THAT(placeOf("Row_0"), IsAt(0, 140, 0.1)) << "its page was hidden under the finger";
+
+  drag({0, 0}, {0, 200});
+  root->setLocalPosition({0, 5000, 0});
+  run(2);
+  root->setLocalPosition({});
+  stage.frame();
+  EXPECT_THAT(placeOf("Row_0"), IsAt(0, 140, 0.1)) << "its window was parked while it sprang back";
+}
+
 TEST_F(GridList, GrowsAndSurvivesItsScripts) {
   fill(30);
   script(R"(
@@ -183,6 +223,11 @@ TEST_F(GridList, StandsStillWhileItsItemsFlyIn) {
     EXPECT_TRUE(list->CanDrag());
     EXPECT_EQ(notes(), "done");
   }
+  // They may be filled in two ways without a tween.
+  script("list:RefreshScroll(true, true) list:AddScrollItem('Cell', 2, false, 0)");
+  stage.frames(3);
+  EXPECT_EQ(part<UiWidget>("Cell_1")->alpha(), 1);
+  notes();
   script("list:RefreshScroll(50, true, -1, false, false)");
   stage.frames(3);
   EXPECT_EQ(notes(), "done");

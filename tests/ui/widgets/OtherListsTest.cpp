@@ -38,10 +38,17 @@ TEST_F(Lists, ChatStacksLinesOfAnyHeight) {
   EXPECT_THAT(placeOf("Tall_21"), IsAt(0, 55));
   EXPECT_THAT(line(22), IsAt(0, -15));
 
-  // A reader at the end sees a new line; one who has scrolled back stays, unless his lines are gone.
+  // A reader at the end sees a new line, and one that grows or shrinks; one who has scrolled back stays, unless his
+  // lines are gone.
   script("chat:SetIsReverse(true) refresh(100, true, 0) refresh(101, false, 0)");
   stage.frame();
   EXPECT_THAT(line(100), IsAt(0, -125));
+  script("kinds[99] = 'Tall' chat:RefreshItemByIndex(99)");
+  stage.frame();
+  EXPECT_THAT(line(100), IsAt(0, -125, 0.1));
+  script("kinds[99] = nil chat:RefreshItemByIndex(99)");
+  stage.frame();
+  EXPECT_THAT(line(100), IsAt(0, -125, 0.1));
   drag({0, 0}, {0, -500});
   script("refresh(102, false, 0)");
   stage.frame();

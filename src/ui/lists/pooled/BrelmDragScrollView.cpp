@@ -21,8 +21,8 @@ constexpr float kWheelToMomentum = 20;
 constexpr float kLeastMomentum = 0.01f;
 /// How much of a step's momentum is taken over at once.
 constexpr float kMomentumUptake = 0.67f;
-/// Squared, in the world.
-constexpr float kLeastWayBack = 0.0001f;
+/// Squared, in the world, where a pixel measures some thousandths.
+constexpr float kLeastWayBack = 1e-8f;
 
 }  // namespace
 
@@ -43,7 +43,8 @@ void BrelmDragScrollView::onDestroy() {
 }
 
 void BrelmDragScrollView::onPress(bool pressed) {
-  if (isActive() && scrollView) Press(pressed);
+  // A finger is also lifted from a page that was hidden under it, which is not to stay pulled out of place.
+  if (scrollView && (isActive() || !pressed)) Press(pressed);
 }
 
 void BrelmDragScrollView::onDrag(const Vector2& way) {
@@ -159,8 +160,9 @@ bool BrelmDragScrollView::ConstrainToBounds(bool immediate) {
   if (immediate) {
     root->setPosition(root->position() + offset);
   } else {
-    const auto spring = UiSpring::begin<UiSpringPosition>(root->object(), root->position() + offset, kSpringBack);
-    spring->isInWorld = spring->ignoresTimeScale = true;
+    // Inside the list, which may be moved or parked on the way.
+    const Vector3 target = root->localPosition() + root->parent()->toLocalVector(offset);
+    UiSpring::begin<UiSpringPosition>(root->object(), target, kSpringBack)->ignoresTimeScale = true;
   }
   return true;
 }

@@ -139,6 +139,7 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
 
   // Scripts may refresh the whole list from either callback, and the entry with it.
   const unsigned generation = m_generation;
+  const bool showsEnd = CheckBottomItemOutView();
   const std::string name = m_GetItemNameCallback(index);
   if (generation != m_generation) return;
   if (name == old.mItemName) {
@@ -159,6 +160,10 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
   if (offset.lengthSquared() <= kLeastGrowthSquared) return;
   m_ShowItemList[place].Move(offset / 2);
   for (int i = place + 1; i < m_ShowItemList.count(); ++i) m_ShowItemList[i].Move(offset);
+  if (!showsEnd) return;
+  // Who reads the end goes on reading it.
+  m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() - Vector3(offset));
+  m_needResetBounds = true;
 }
 
 void BrelmNewChatScrollView::ClearUsedItems() {
@@ -194,7 +199,16 @@ void BrelmNewChatScrollView::onLateFrame() {
 Vector2 BrelmNewChatScrollView::CaculateContrainRect(const Vector2& minRect, const Vector2& maxRect,
                                                      const Vector2& minArea, const Vector2& maxArea) {
   // Those that are out of view do not exist, and are not measured.
-  return WayBack(minRect, maxRect, minArea, maxArea, Along(IsWhole() ? maxRect - minRect : maxArea - minArea));
+  const float view = Along(maxArea - minArea);
+  const float covered = IsWhole() ? std::min(view, Along(maxRect - minRect)) : view;
+  if (IsVertical()) {
+    if (maxRect.y < maxArea.y) return {0, maxArea.y - maxRect.y};
+    if (minRect.y > minArea.y) return {0, maxArea.y - covered - minRect.y};
+  } else {
+    if (minRect.x > minArea.x) return {minArea.x - minRect.x, 0};
+    if (maxRect.x < maxArea.x) return {minArea.x + covered - maxRect.x, 0};
+  }
+  return {};
 }
 
 Vector2 BrelmNewChatScrollView::CaculateDragOffset(const Vector2& offset) {

@@ -24,6 +24,7 @@ class BrelmNewChatScrollView : public BrelmScrollViewBase {
   /// Fills an entry again if it is shown. Those behind it make room for its new size.
   void RefreshItemByIndex(int index);
 
+  /// Entries that are shorter than the view together always go to its start.
   Vector2 CaculateContrainRect(const Vector2& minRect, const Vector2& maxRect, const Vector2& minArea,
                                const Vector2& maxArea) override;
   /// Beyond the ends the content follows ever less, like a rubber band.

@@ -98,6 +98,7 @@ void BrelmScrollView::Empty(bool reset) {
   m_targetPos = NAN;
   OnDisableSpringPosition();
   OnRemoveTimer();
+  FinishTweens();
   ClearUsedItems();
   m_scrollGrid.RePosition();
   m_isRefilled = true;
@@ -105,9 +106,7 @@ void BrelmScrollView::Empty(bool reset) {
 }
 
 void BrelmScrollView::RefreshScroll(bool reset, bool) {
-  if (!m_useItemRoot) return;
-  RestoreTweens();
-  Empty(reset);
+  if (m_useItemRoot) Empty(reset);
 }
 
 void BrelmScrollView::RefreshScroll(int count, bool reset, int selectIndex, bool toFirst, bool playTween) {
@@ -184,13 +183,14 @@ void BrelmScrollView::UpdateGrid() { m_scrollGrid.Update(Along(m_cameraStartPos.
 
 // ---- The tweens of the opening
 
-void BrelmScrollView::RestoreTweens() {
-  for (const STweenerItem& tween : std::exchange(m_twList, {})) tween.Reset();
+// The items may serve next where none plays them.
+void BrelmScrollView::FinishTweens() {
+  for (const STweenerItem& tween : std::exchange(m_twList, {})) tween.Reset(), tween.Finish();
 }
 
 bool BrelmScrollView::InitTween() {
   m_havePlayTween = false;
-  RestoreTweens();
+  for (const STweenerItem& tween : std::exchange(m_twList, {})) tween.Reset();
   if (!object()) return false;
 
   const auto timing = BrelmDynamicTweenParam::Find(*object(), Tween::Open);

@@ -123,12 +123,14 @@ class BrelmScrollView : public BrelmScrollViewBase {
 
   void Empty(bool reset);
   void FixInitOffset();
+  /// Where the item root belongs, so that the view is filled as far as the list reaches.
+  float RootPosInside() const;
   /// Content that has become shorter is not left beyond its end.
   void HoldInside();
   void UpdateGrid();
   void ShowSelected();
 
-  void RestoreTweens();
+  void FinishTweens();
   bool InitTween();
   void PlayTween();
   void OnTweensThrough(int seq);

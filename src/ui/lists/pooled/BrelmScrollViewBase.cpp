@@ -124,19 +124,6 @@ Vector2 BrelmScrollViewBase::CaculateContrainRect(const Vector2&, const Vector2&
 
 Vector2 BrelmScrollViewBase::CaculateDragOffset(const Vector2&) { return {}; }
 
-Vector2 BrelmScrollViewBase::WayBack(const Vector2& minRect, const Vector2& maxRect, const Vector2& minArea,
-                                     const Vector2& maxArea, float contentLength) const {
-  const float covered = std::min(Along(maxArea - minArea), contentLength);
-  if (IsVertical()) {
-    if (maxRect.y < maxArea.y) return {0, maxArea.y - maxRect.y};
-    if (minRect.y > minArea.y) return {0, maxArea.y - covered - minRect.y};
-  } else {
-    if (minRect.x > minArea.x) return {minArea.x - minRect.x, 0};
-    if (maxRect.x < maxArea.x) return {minArea.x + covered - maxRect.x, 0};
-  }
-  return {};
-}
-
 void BrelmScrollViewBase::OnDisableSpringPosition() {
   if (m_SpringPositionMono) m_SpringPositionMono->setEnabled(false);
 }

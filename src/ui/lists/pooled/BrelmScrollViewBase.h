@@ -82,10 +82,6 @@ class BrelmScrollViewBase : public Component, public EndsEvenUnwoken {
   /// The part of a size or place that lies on the scroll axis.
   float Along(const Vector2& vector) const { return IsVertical() ? vector.y : vector.x; }
   Vector2 ViewSize() const { return {static_cast<float>(m_scrollViewWidth), static_cast<float>(m_scrollViewHeight)}; }
-  /// The way back for content whose whole length in the world is that: its start to the view's start, or its end to
-  /// the view's end. Content that is shorter than the view always goes to the start.
-  Vector2 WayBack(const Vector2& minRect, const Vector2& maxRect, const Vector2& minArea, const Vector2& maxArea,
-                  float contentLength) const;
 
   Ptr<Transform> m_useItemRoot, m_unUsedRoot;
   Ptr<BrelmDragScrollView> m_dragScrollViewMono;

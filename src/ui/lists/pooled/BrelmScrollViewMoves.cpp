@@ -28,21 +28,24 @@ void BrelmScrollView::SetRootPos(float position) {
   m_useItemRoot->setLocalPosition(place);
 }
 
-void BrelmScrollView::HoldInside() {
-  if (m_limitDragCamera) return;
+float BrelmScrollView::RootPosInside() const {
   const float onwards = IsVertical() ? 1 : -1, start = Along(m_cameraStartPos.xy());
   const float room = std::max(m_scrollGrid.GetBottomPos() - Along(ViewSize()), 0.0f);
-  SetRootPos(start + std::clamp((RootPos() - start) * onwards, 0.0f, room) * onwards);
+  return start + std::clamp((RootPos() - start) * onwards, 0.0f, room) * onwards;
+}
+
+void BrelmScrollView::HoldInside() {
+  if (!m_limitDragCamera) SetRootPos(RootPosInside());
 }
 
 // ---- Dragging
 
-Vector2 BrelmScrollView::CaculateContrainRect(const Vector2& minRect, const Vector2& maxRect, const Vector2& minArea,
-                                              const Vector2& maxArea) {
-  const Vector2 way = WayBack(minRect, maxRect, minArea, maxArea, m_scrollGrid.GetItemScale());
-  const bool isPastTheEnd = maxRect.y >= maxArea.y && minRect.y > minArea.y;
-  if (!IsVertical() || isPastTheEnd) CheckSlideOver();
-  return way;
+// By the length of the list: the lines that exist at the moment do not reach to its ends.
+Vector2 BrelmScrollView::CaculateContrainRect(const Vector2&, const Vector2&, const Vector2&, const Vector2&) {
+  const float way = m_IsCaluatePos ? RootPosInside() - RootPos() : 0;
+  const Vector3 inWorld = transform()->toWorldVector(IsVertical() ? Vector3(0, way) : Vector3(way, 0));
+  CheckSlideOver();
+  return inWorld.xy();
 }
 
 void BrelmScrollView::CheckSlideOver() {

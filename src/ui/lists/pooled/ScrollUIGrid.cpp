@@ -155,7 +155,4 @@ float ScrollUIGrid::GetCameraPosByTrans(const Ptr<Transform>& item) const {
 
 float ScrollUIGrid::GetBottomPos() const { return m_transLineLs.empty() ? 0 : m_transLineLs.back()->End(); }
 
-// The scale of the interface's root, and of whatever lies between that and the list.
-float ScrollUIGrid::GetItemScale() const { return GetBottomPos() * AcrossAndAlong(m_rootTrans->scale().xy()).y; }
-
 }  // namespace brelm

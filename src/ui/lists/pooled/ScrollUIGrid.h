@@ -52,9 +52,8 @@ class ScrollUIGrid {
   float GetCameraPosByNameAndIndex(const std::string& name, int number, bool ignoreLimit) const;
   float GetCameraPosByTrans(const Ptr<Transform>& item) const;
 
-  /// Lengths along the axis: of the content, of the same in the world, of a template's cell and of the view.
+  /// Lengths along the axis: of the content, of a template's cell and of the view.
   float GetBottomPos() const;
-  float GetItemScale() const;
   float GetItemSize(const std::string& name) const { return m_itemSizeDic.valueOr(name, {}).y; }
   float GetAreaSize() const { return m_areaSize.y; }
 
