@@ -48,6 +48,16 @@ TEST_F(ListsInWindows, AScriptsListFollowsTheFingerAndItsCameraTheArea) {
   EXPECT_EQ(script("return table.concat(calls, ' ')").text(), "start drag end stop");
   EXPECT_EQ(script("return list:GetIndex()").integer(), 2);
   EXPECT_EQ(script("return list:GetBigIndex()").integer(), 4);
+
+  // Its page is hidden under the finger, and it comes to rest when it is seen again.
+  script("calls = {}");
+  Input::touch(0, TouchPhase::Began, middle()), frame();
+  Input::touch(0, TouchPhase::Moved, middle() + Vector2(30, 0)), frame();
+  area->object()->setActive(false);
+  Input::touch(0, TouchPhase::Ended, middle() + Vector2(30, 0)), frame();
+  area->object()->setActive(true);
+  run(0.5);
+  EXPECT_EQ(script("return table.concat(calls, ' ')").text(), "start drag end stop");
   script("list:Refresh(47)");
   EXPECT_TRUE(script("return list:IsDragToEnd()").boolean());
   EXPECT_TRUE(area->find("items/at49"));

@@ -115,6 +115,15 @@ TEST_F(ScrollItems, ARingGoesOnPastItsLastEntryInEveryDirection) {
   }
 }
 
+TEST_F(ScrollItems, ARingThatFitsIntoTheViewKeepsAllItsEntries) {
+  data.m_isCircle = true;
+  for (const auto showType : {ScrollViewShowType::Left, ScrollViewShowType::Center}) {
+    build(4, ViewDirection::Horizontal, showType);
+    items->Refresh(3);
+    EXPECT_EQ(shown(), "3 0 1 2");
+  }
+}
+
 TEST_F(ScrollItems, ARingSelectsByTurningItsEntriesThroughTheItems) {
   data.m_isCircle = data.m_needScale = true;
   build(10, ViewDirection::Horizontal, ScrollViewShowType::Center);
@@ -141,6 +150,15 @@ TEST_F(ScrollItems, AFastDragRollsOnAndASlowOneSnapsInWholeSteps) {
   letGo();
   EXPECT_GT(items->GetIndex(), 58);
   EXPECT_EQ(stops, 2);
+
+  // Nor does one roll on whose finger has come to rest.
+  const int index = items->GetIndex();
+  items->OnDragStart();
+  drag({-120, 0});
+  for (int frame = 0; frame < 50; ++frame) stage.frame(), items->Update();
+  letGo();
+  EXPECT_LE(items->GetIndex(), index + 2);
+  EXPECT_EQ(stops, 3);
 }
 
 TEST_F(ScrollItems, WhateverIsDoneToAListItShowsWhatItShould) {
@@ -162,7 +180,8 @@ TEST_F(ScrollItems, WhateverIsDoneToAListItShowsWhatItShould) {
                           Case{kHorizontal, ScrollViewShowType::Center, false, false},
                           Case{kVertical, ScrollViewShowType::Center, true, false},
                           Case{kVertical, ScrollViewShowType::Center, true, true},
-                          Case{kHorizontal, ScrollViewShowType::Center, true, false}}) {
+                          Case{kHorizontal, ScrollViewShowType::Center, true, false},
+                          Case{kHorizontal, ScrollViewShowType::Left, true, false}}) {
     data.m_isCircle = one.isCircle;
     data.m_isReverse = one.isReverse;
     int count = 10;

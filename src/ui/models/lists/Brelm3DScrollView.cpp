@@ -96,12 +96,14 @@ void Brelm3DScrollView::OnDrag(const Ptr<SceneObject>& touched, const Vector2& d
 
 void Brelm3DScrollView::OnDragStart(const Ptr<SceneObject>& touched) {
   if (!IsMeant(touched)) return;
+  m_isHeld = true;
   m_items->OnDragStart();
   if (m_data.m_OnDragStartCB) m_data.m_OnDragStartCB();
 }
 
-void Brelm3DScrollView::OnDragEnd(const Ptr<SceneObject>& touched) {
-  if (!IsMeant(touched)) return;
+void Brelm3DScrollView::OnDragEnd(const Ptr<SceneObject>&) {
+  // Its page may have been hidden under the finger.
+  if (!std::exchange(m_isHeld, false)) return;
   m_items->OnDragEnd();
   if (m_data.m_OnDragEndCB) m_data.m_OnDragEndCB();
 }

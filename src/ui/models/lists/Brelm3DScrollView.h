@@ -77,7 +77,7 @@ class Brelm3DScrollView : public BrScrollViewMono {
   void OnDragEnd(const Ptr<SceneObject>& touched);
 
   Brelm3DScrollViewData m_data;
-  bool m_ownsTemplate = false;
+  bool m_ownsTemplate = false, m_isHeld = false;
   Ptr<Brelm3DScrollViewItems> m_items;
   Ptr<BrelmUIEventComponent> m_currentUIEventComponent;
 };

@@ -20,6 +20,7 @@ void Brelm3DScrollViewItems::MoveItem(int slot, const Vector2& step) {
 
 void Brelm3DScrollViewItems::OnDrag(Vector2 step, int refreshMode) {
   m_lastDragDelta = step;
+  m_restedFor = 0;
   // By no more than an item at a time, or those in use would all leave the view before others could join them.
   const float items = std::abs(Along(step)) / std::max(Along(m_itemSize), 1.0f);
   const int parts = std::max(truncateTo<int>(std::ceil(items)), 1);
@@ -119,7 +120,20 @@ void Brelm3DScrollViewItems::FillEnds() {
 
 // ---- After the finger
 
+void Brelm3DScrollViewItems::OnDragStart() {
+  m_dragStatus = Brelm3DScrollViewState::DragStart;
+  m_restedFor = 0;
+}
+
+void Brelm3DScrollViewItems::OnDragEnd() {
+  constexpr float kRest = 0.1f;
+  m_dragStatus = Brelm3DScrollViewState::DragEnd;
+  // A finger that has come to rest flings nothing; only the way that it went still counts.
+  if (m_restedFor > kRest) m_lastDragDelta = m_lastDragDelta.normalized();
+}
+
 void Brelm3DScrollViewItems::Update() {
+  if (m_dragStatus == Brelm3DScrollViewState::DragStart) m_restedFor += Clock::unscaledDelta();
   if (m_dragStatus == Brelm3DScrollViewState::DragEnd) UpdateDragEnd();
   if (m_dragStatus == Brelm3DScrollViewState::AutoDrag_Speed) {
     UpdateDrag_Speed();
@@ -160,9 +174,9 @@ void Brelm3DScrollViewItems::UpdateDrag_Speed() {
   float& speed = IsVertical() ? step.y : step.x;
   const bool wasPositive = speed > 0;
   speed += (wasPositive ? -AccelerationSpeed : AccelerationSpeed) * Clock::delta();
+  if (wasPositive ? speed <= 0 : speed >= 0) return OnScrollEnd();
   OnDrag(step, kFillNew);
   if (!IsVertical() && std::abs(speed) <= MoveSpeed) m_dragStatus = Brelm3DScrollViewState::DragEnd;
-  if (wasPositive ? speed <= 0 : speed >= 0) OnScrollEnd();
 }
 
 void Brelm3DScrollViewItems::UpdateDrag_Time() {

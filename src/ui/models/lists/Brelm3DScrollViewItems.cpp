@@ -102,9 +102,8 @@ bool Brelm3DScrollViewItems::FitsView() const {
 
 // It goes on past its last entry, unless all of them are in view.
 void Brelm3DScrollViewItems::CompleteRing() {
-  if (FitsView()) return;
   for (const float side : {-1.0f, 1.0f}) {
-    while (FillRing(side, kFillNew)) {
+    while ((!FitsView() || m_items.count() < m_itemNum) && FillRing(side, kFillNew)) {
     }
   }
 }
@@ -195,19 +194,21 @@ void Brelm3DScrollViewItems::Refresh() {
 
 void Brelm3DScrollViewItems::Refresh(int start) {
   const int first = std::max(std::min(start, m_itemNum - 1), 0);
+  const bool isWhole = m_isCircle && FitsView();
   // These lay out all entries at once, and what is far from the given one would be out of view.
-  if (m_showType == ScrollViewShowType::Center || m_showType == ScrollViewShowType::Bottom) {
+  if (!isWhole && (m_showType == ScrollViewShowType::Center || m_showType == ScrollViewShowType::Bottom)) {
     UnUseAllItems();
     return InitItems(first);
   }
+  const int following = isWhole ? m_itemNum : m_isCircle ? m_items.count() : m_itemNum - first;
   int slot = 0;
-  for (; slot < m_items.count() && first + slot < m_itemNum; ++slot) {
-    m_items[slot]->m_index = first + slot;
+  for (; slot < std::min(m_items.count(), following); ++slot) {
+    m_items[slot]->m_index = (first + slot) % m_itemNum;
     m_items[slot]->m_trans->setLocalPosition(GetItemPos(slot, -1));
     Fill(m_items[slot]);
   }
   while (m_items.count() > slot) UnUse(m_items.count() - 1);
-  FillEnds();
+  m_isCircle ? CompleteRing() : FillEnds();
 }
 
 void Brelm3DScrollViewItems::SetCenter(int index) { SetNotCircleCenter(std::min(index, m_itemNum - 1)); }

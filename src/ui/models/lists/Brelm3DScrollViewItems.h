@@ -56,9 +56,9 @@ class Brelm3DScrollViewItems : public Object {
 
   // ---- Dragging
 
-  void OnDragStart() { m_dragStatus = Brelm3DScrollViewState::DragStart; }
+  void OnDragStart();
   void OnDrag(Vector2 step, int refreshMode);
-  void OnDragEnd() { m_dragStatus = Brelm3DScrollViewState::DragEnd; }
+  void OnDragEnd();
   /// For a list with ends. A vertical step is cut so that the shown items end with the view.
   bool CanDrag(Vector2& step) const;
   /// As far as the list goes with positive steps. A ring has no end, and stays.
@@ -127,6 +127,8 @@ class Brelm3DScrollViewItems : public Object {
 
   Brelm3DScrollViewState m_dragStatus = Brelm3DScrollViewState::None;
   Vector2 m_lastDragDelta;
+  /// Seconds since the finger has last moved the list.
+  float m_restedFor = 0;
   /// Of the snap; below 0 without one.
   float m_dragLeftTime = -1;
 };
