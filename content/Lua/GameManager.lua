@@ -53,11 +53,12 @@ end
 local frame, second = newEntities(), newEntities()
 local sinceSecond = 0
 
-GameManager.AddLuaEntityUpdateFunc = frame.set(true)
+-- One that is added waits until it is shown.
+GameManager.AddLuaEntityUpdateFunc = frame.set(false)
 GameManager.EnableLuaEntityUpdateFunc = frame.set(true)
 GameManager.DisableLuaEntityUpdateFunc = frame.set(false)
 GameManager.RemoveLuaEntityUpdateFunc = frame.remove
-GameManager.AddLuaEntityUpdatePerSecondFunc = second.set(true)
+GameManager.AddLuaEntityUpdatePerSecondFunc = second.set(false)
 GameManager.EnableLuaEntityUpdatePerSecondFunc = second.set(true)
 GameManager.DisableLuaEntityUpdatePerSecondFunc = second.set(false)
 GameManager.RemoveLuaEntityUpdatePerSecondFunc = second.remove

@@ -78,7 +78,9 @@ void BrelmUILayerMgr::ApplyUIViewLayer(const Ptr<SceneObject>& gb) {
 
 void BrelmUILayerMgr::RecyleWindowLayer(const Ptr<BrWindow>& window, const std::string& name) {
   const Ptr<CLayerData> layer = GetLayerData(name);
-  if (!layer) return;
+  const Ptr<BrelmWindowMgr> windows = BrelmWindowMgr::InstanceIfExists();
+  const Ptr<BrWindow> successor = windows ? windows->GetWindow(name) : nullptr;
+  if (!layer || (successor && successor != window)) return;
   if (window.raw() && layer->isFullScreen) {
     m_visibleWindowLayerLs = GetCoveredBy(name);
   } else {
@@ -88,7 +90,9 @@ void BrelmUILayerMgr::RecyleWindowLayer(const Ptr<BrWindow>& window, const std::
   if (window) BrelmUITools::ResetUIPanelDepth(window->m_winParentTrans, -layer->depth);
   m_useWindowLayerLs.remove(layer);
   m_justInvisivleWindowLayerLs.remove(layer);
-  CSCallLua::UIManager_RemoveOpenedOldUI(static_cast<int>(layer->m_layerType), name);
+  // It may have been asked for anew since it was destroyed.
+  if (!windows || !windows->IsLoading(name))
+    CSCallLua::UIManager_RemoveOpenedOldUI(static_cast<int>(layer->m_layerType), name);
 }
 
 // ---- One window

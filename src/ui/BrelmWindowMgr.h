@@ -84,6 +84,7 @@ class BrelmWindowMgr : public TCoreSystem<BrelmWindowMgr>, public IResetable {
   // ---- Questions
   /// A loaded one, or none.
   Ptr<BrWindow> GetWindow(const std::string& name) const;
+  bool IsLoading(const std::string& name) const { return m_loadingTempData.contains(name); }
   List<Ptr<BrWindow>> GetAllWindow() const;
   Ptr<ScriptTable> GetWindowLua(const std::string& name) const;
   Ptr<ScriptTable> GetViewLua(const std::string& windowName, const std::string& viewName) const;

@@ -156,10 +156,12 @@ TEST_F(CLuaSystemManagerTest, PlaysTheSampleThroughARestart) {
     start();
     EXPECT_TRUE(manager().CheckAllLuaReqAlready());
     const auto window = as<ScriptTable>(CLuaSys::Instance()->RequireWindowFile("BagWindow").object());
-    run("GameManager.AddLuaEntityUpdateFunc({Update = function() error('boom') end})");
-    run("GameManager.AddLuaEntityUpdateFunc(require 'Window.BagWindow')");
+    run("for _, one in ipairs {{Update = function() error('boom') end}, require 'Window.BagWindow'} do "
+        "GameManager.AddLuaEntityUpdateFunc(one) GameManager.EnableLuaEntityUpdateFunc(one) end");
+    run("GameManager.AddLuaEntityUpdateFunc({Update = function() tooEarly = true end})");
     stage.frame(0.25);
     SystemManager::Instance()->OnUpdate();
+    EXPECT_TRUE(run("return tooEarly").isNone()) << "it was never shown";
     EXPECT_EQ(window->get<float>("time"), 0.25f);
     run("function once() LuaEvent.Remove(9007, once) end LuaEvent.Add(9007, once)");
     run("LuaEvent.Add(9007, function(a, b) event = a + b end)");

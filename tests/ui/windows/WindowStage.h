@@ -49,12 +49,15 @@ struct WindowStage : WithWindows<MapStage>, testing::Test {
         local module = {}
         for step in ('OnCreate InitView OnDisableView Release OnDestory HandleWidgetClick'):gmatch('%S+') do
           module[step] = function(self, first, ...)
+            self.last = step
             heard[#heard + 1] = step .. (step == 'HandleWidgetClick' and ':' .. first.name or '')
             if on[name .. '.' .. step] then on[name .. '.' .. step](self, first, ...) end
           end
         end
         function module:CanButtonClick() return not isLocked end
-        function module:Update() updates = (updates or 0) + 1 end
+        function module:Update()
+          if self.last == 'OnCreate' then heard[#heard + 1] = 'Update' end
+        end
         return module)"));
     }
     enter(mapId);

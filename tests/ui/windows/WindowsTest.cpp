@@ -119,6 +119,11 @@ TEST_F(Windows, MishapsLeaveTheOthersAndTheInputWorking) {
   EXPECT_EQ(window("PlayUIWindow")->object()->component<UiPanel>()->alpha(), 1);
   EXPECT_EQ(BrelmUILayerMgr::Instance()->GetTopWindowName(), "PlayUIWindow");
   EXPECT_TRUE(touchesWork());
+
+  destroy(open(kFull)->object());
+  open(kFull);
+  run(0.3);
+  EXPECT_TRUE(isOpen(kFull)) << "opened again in the frame in which it was destroyed";
 }
 
 TEST_F(Windows, TwoHundredOpeningsLeaveNothing) {
@@ -252,6 +257,13 @@ TEST_F(Windows, GetWhatTheyWaitForThoughOthersGiveUp) {
   for (const Ptr<BrWindow>& one : {sheet, popup}) one->RegisterNewView(kBand, true, "noSuchNode", true);
   close(kSheet);
   EXPECT_TRUE(runUntil([&] { return popup->GetViewLua(kBand) != nullptr; }, 1));
+
+  // One that arrives hidden waits for its first showing.
+  takeHeard();
+  popup->RegisterNewView(kFull, false, "noSuchNode");
+  EXPECT_TRUE(runUntil([&] { return popup->GetViewLua(kFull) != nullptr; }, 1));
+  run(0.1);
+  EXPECT_EQ(takeHeard(), "OnCreate");
 
   // A change of scene drops all loads.
   windows().SetWindowStatus(kSheet, true);
