@@ -75,7 +75,7 @@ struct AiTuning {
   static int Whole(AiConstant id) { return ConstantsData::GetIntValue(static_cast<int>(id)); }
   static VInt Number(AiConstant id) { return VInt(ConstantsData::GetValue(static_cast<int>(id))); }
   /// Also milliseconds, as seconds.
-  static VInt Thousandths(AiConstant id) { return Number(id) * Constants::VALUE_RATIO_VINT; }
+  static VInt Thousandths(AiConstant id) { return ConstantsData::GetThousandthsVInt(static_cast<int>(id)); }
   static std::string Text(AiConstant id) { return ConstantsData::GetStringSymbol(static_cast<int>(id)); }
 };
 

@@ -34,8 +34,6 @@ struct Fight {
   static auto Row(const TableKey& key) {
     return TableLoader::Instance()->GetEntry<Table>(key);
   }
-  /// A constant that is given in thousandths.
-  static float Thousandths(int constant) { return ConstantsData::GetValue(constant) * 0.001f; }
 
   template <class Number>
   static std::optional<Number> Parse(std::string_view text) {

@@ -26,7 +26,7 @@ constexpr int kLesserQuality = 2;
 constexpr Vector3 kChatOffset{-30, 40, 0};
 
 struct HeadHeightCap {
-  float ms_maxDamageHeight = ConstantsData::GetValue(kMaxHeadHeightConstant) * Constants::VALUE_RATIO;
+  float ms_maxDamageHeight = ConstantsData::GetThousandths(kMaxHeadHeightConstant);
 };
 
 /// How far over the actor's feet such an icon stands.

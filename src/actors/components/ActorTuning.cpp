@@ -8,7 +8,6 @@ namespace brelm {
 namespace {
 
 VInt tunedUnits(auto id) { return VInt(ConstantsData::GetValue(id)); }
-VInt tunedThousandths(int id) { return VInt(ConstantsData::GetValue(id) * Constants::VALUE_RATIO); }
 VInt tunedCosine(float radians) {
   return VInt(static_cast<float>(sinCosOfDegrees(radians / static_cast<double>(kDegreesToRadians)).cos));
 }
@@ -16,37 +15,37 @@ VInt tunedCosine(float radians) {
 }  // namespace
 
 ActorTuning::ActorTuning()
-    : m_initBlockBeatBackSpeed(tunedThousandths(2003908)),
+    : m_initBlockBeatBackSpeed(ConstantsData::GetThousandthsVInt(2003908)),
       m_initBlockRangeCosin(tunedCosine(ConstantsData::GetValue(2003907) * kDegreesToRadians)),
       m_initBlockRecoverRatio(tunedUnits(2008015)),
-      m_nRecoveryTime(tunedThousandths(2003909)),
+      m_nRecoveryTime(ConstantsData::GetThousandthsVInt(2003909)),
       m_minAntiSkillNeedBlock(ConstantsData::GetIntValue(2003917)),
       m_nAntiBlockValue(ConstantsData::GetIntValue(2003911)),
-      m_nBlockMoveValue(tunedThousandths(2003912)),
+      m_nBlockMoveValue(ConstantsData::GetThousandthsVInt(2003912)),
       // With four decimals a degree is 0.0175: the angle comes out a little wide.
       MoveStateJudgeVal(tunedCosine((tunedUnits(2003904) * VInt(kDegreesToRadians)).scalar())),
-      m_floatingDamageReduce(tunedThousandths(70006) - VInt::One),
-      m_positionDamageAdd(tunedThousandths(70008) - VInt::One),
+      m_floatingDamageReduce(ConstantsData::GetThousandthsVInt(70006) - VInt::One),
+      m_positionDamageAdd(ConstantsData::GetThousandthsVInt(70008) - VInt::One),
       m_floatingDamageIdx(ConstantsData::GetIntValue(70007)),
       m_positionDamageIdx(ConstantsData::GetIntValue(70009)),
       m_initWalkSpeedAdd(tunedUnits(2000033)),
       m_initWalkAnimSpeed(tunedUnits(2000034)),
       m_initSprintSpeedAdd(tunedUnits(2000155)),
-      m_normalSpeedUpTime(tunedThousandths(2000018)),
-      m_windSpeedAdd(tunedThousandths(2015000)),
+      m_normalSpeedUpTime(ConstantsData::GetThousandthsVInt(2000018)),
+      m_windSpeedAdd(ConstantsData::GetThousandthsVInt(2015000)),
       stepVolume(ConstantsData::GetValue(EnumConstants::Voice_StepVolume)),
       jumpTurnSpeed(tunedUnits(EnumConstants::Actor_LookSpeed)),
       climbSpeed(ConstantsData::GetValue(2000159)),
-      roll{.m_rollMoveSpeed = tunedThousandths(2008152),
-           .m_rollDuration = tunedThousandths(2008151),
-           .m_rollLoopMoveSpeed = tunedThousandths(2008155),
-           .m_upMoveSpeed = tunedThousandths(2008153),
-           .m_gravity = tunedThousandths(2008154),
+      roll{.m_rollMoveSpeed = ConstantsData::GetThousandthsVInt(2008152),
+           .m_rollDuration = ConstantsData::GetThousandthsVInt(2008151),
+           .m_rollLoopMoveSpeed = ConstantsData::GetThousandthsVInt(2008155),
+           .m_upMoveSpeed = ConstantsData::GetThousandthsVInt(2008153),
+           .m_gravity = ConstantsData::GetThousandthsVInt(2008154),
            .m_addBuffID = ConstantsData::GetIntValue(2008156),
-           .m_addBuffDuration = tunedThousandths(2008157),
-           .m_rollEndDuration = tunedThousandths(2008159)},
-      dizzyMoveSpeed(tunedThousandths(2008162)),
-      dizzyMoveTime(tunedThousandths(2008161) / dizzyMoveSpeed),
-      FLOAT_DOWN_TIME(tunedThousandths(2008070)) {}
+           .m_addBuffDuration = ConstantsData::GetThousandthsVInt(2008157),
+           .m_rollEndDuration = ConstantsData::GetThousandthsVInt(2008159)},
+      dizzyMoveSpeed(ConstantsData::GetThousandthsVInt(2008162)),
+      dizzyMoveTime(ConstantsData::GetThousandthsVInt(2008161) / dizzyMoveSpeed),
+      FLOAT_DOWN_TIME(ConstantsData::GetThousandthsVInt(2008070)) {}
 
 }  // namespace brelm

@@ -9,9 +9,7 @@ namespace {
 /// The limits of a bonus to speed, given in thousandths.
 struct SpeedRange {
   SpeedRange(int maxConstant, int minConstant) : max(Read(maxConstant)), min(Read(minConstant)) {}
-  static VInt Read(int constant) {
-    return VInt(static_cast<float>(ConstantsData::GetIntValue(constant)) * Constants::VALUE_RATIO);
-  }
+  static VInt Read(int constant) { return ConstantsData::GetThousandthsVInt(constant); }
   /// Where the two contradict each other the upper one is tried first.
   VInt Limit(VInt value) const { return value > max ? max : VInt::Max(value, min); }
 

@@ -34,7 +34,7 @@ VehicleHuZhanChe::VehicleHuZhanChe(const MonsterData& data)
     : VehicleBase(data),
       m_rotateSpeed(ConstantsData::GetValue(kCartTurnRate)),
       m_rotateAngle(ConstantsData::GetValue(kCartSnapAngle)),
-      m_showGroundFxDis(ConstantsData::GetValue(kCartTipReach) * Constants::VALUE_RATIO) {}
+      m_showGroundFxDis(ConstantsData::GetThousandths(kCartTipReach)) {}
 
 void VehicleHuZhanChe::Init(SceneActor* vehicleActor) {
   VehicleBase::Init(vehicleActor);

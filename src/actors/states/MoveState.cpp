@@ -91,7 +91,7 @@ MoveState::Refusal MoveState::RefusalOf(const BaseState& preState, const IStateE
 }
 
 bool MoveState::IsThere(const NavEvent& nav, VInt& remaining) const {
-  return m_viewComponent && m_viewComponent->IsReachedDestination(nav.GetCurDesPos(), nav.m_stopDis, remaining);
+  return m_moveComponent && m_moveComponent->IsReachedDestination(nav.GetCurDesPos(), nav.m_stopDis, remaining);
 }
 
 void MoveState::OnRefused(BaseState* preState, const IStateEvent& evt) {
@@ -115,7 +115,7 @@ void MoveState::OnRefused(BaseState* preState, const IStateEvent& evt) {
 void MoveState::OnAccepted(BaseState*, const IStateEvent& evt) {
   const auto* nav = dynamic_cast<const NavEvent*>(&evt);
   VInt remaining;
-  if (!nav || !m_viewComponent || IsThere(*nav, remaining)) return;
+  if (!nav || !m_moveComponent || IsThere(*nav, remaining)) return;
   m_Owner()->attributeComponent->SetIsNav(true);
   if (LockStepRoles::IsHeroHere(m_Owner()) && remaining > ConstantsData::NAV_SHOWTARGETNAME_DISTANCE())
     EventSys::AddEventNow(EEventType::XunLuState, box(true));
@@ -124,7 +124,7 @@ void MoveState::OnAccepted(BaseState*, const IStateEvent& evt) {
 // ---- Entering and leaving
 
 void MoveState::Init() {
-  m_viewComponent = m_Owner()->moveComponent.raw();
+  m_moveComponent = m_Owner()->moveComponent.raw();
   m_moveType = EMoveType::None;
   m_stopDis = Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT;
   m_InNavigation = false;
@@ -235,17 +235,17 @@ bool MoveState::UpdateMove(VInt deltaTime) {
 bool MoveState::CheckNeedStop() const {
   if (m_MoveDir == VInt3::zero) return true;
   return m_desPos != VInt3::zero &&
-         MathUtil::Get2DDistance(m_desPos, m_viewComponent->GetLogicPosition(), MathUtil::AxleType::y) < m_stopDis;
+         MathUtil::Get2DDistance(m_desPos, m_moveComponent->GetLogicPosition(), MathUtil::AxleType::y) < m_stopDis;
 }
 
 void MoveState::AddViewAndLogicDeltaPosition(const VInt3& dir, VInt distance) {
   const VInt3 delta = dir * distance;
-  m_viewComponent->AddDeltaPosition(delta.vec3());
-  if (!IsLockStepDriven()) m_viewComponent->AddDeltaLogicPosition(delta);
+  m_moveComponent->AddDeltaPosition(delta.vec3());
+  if (!IsLockStepDriven()) m_moveComponent->AddDeltaLogicPosition(delta);
 }
 
 VInt3 MoveState::CheckLogicDirAndMoveSpeed() {
-  ActorRotationComponent& facing = *m_viewComponent->RotationComponent;
+  ActorRotationComponent& facing = *m_moveComponent->RotationComponent;
   if (IsLockStepDriven()) return VInt3(facing.GetViewForword());
   facing.DisableLerpRotation();
   switch (m_Owner()->attributeComponent->m_moveData.m_moveType()) {
@@ -270,7 +270,7 @@ VInt3 MoveState::CheckLogicDirAndMoveSpeed() {
 
 void MoveState::CheckViewDirAndMoveSpeed() {
   const SceneActor* owner = m_Owner();
-  ActorRotationComponent& facing = *m_viewComponent->RotationComponent;
+  ActorRotationComponent& facing = *m_moveComponent->RotationComponent;
   facing.DisableLerpRotation();
   const EMoveType type = owner->attributeComponent->m_moveData.m_moveType();
   const bool gallops = type == EMoveType::FullSpeedRun;
@@ -294,9 +294,9 @@ bool MoveState::_HuiXingPreMove(const VInt3& delta) {
 
 void MoveState::UpdateNavgation(VInt deltaTime) {
   VInt step = m_Owner()->attributeComponent->GetCurrentMoveSpeed() * deltaTime;
-  const VInt3 here = m_viewComponent->GetLogicPosition();
+  const VInt3 here = m_moveComponent->GetLogicPosition();
   const bool isLastLeg = m_curMultiPosIndex >= m_multiPosList.count() - 1;
-  if (VInt remaining; isLastLeg && m_viewComponent->IsReachedDestination(m_desPos, m_stopDis, remaining)) {
+  if (VInt remaining; isLastLeg && m_moveComponent->IsReachedDestination(m_desPos, m_stopDis, remaining)) {
     // Before the news: who hears it may send the actor on.
     m_IsMoving = false;
     m_MoveDir = m_Owner()->GetLogicForward();
@@ -325,7 +325,7 @@ void MoveState::OnNavReachCorners() {
 }
 
 void MoveState::UpdateMoveDir(const VInt3& dir) {
-  ActorRotationComponent& facing = *m_viewComponent->RotationComponent;
+  ActorRotationComponent& facing = *m_moveComponent->RotationComponent;
   facing.DisableLerpRotation();
   facing.SetRotation(Rotation::look(dir.vec3()));
   if (!LockStep::IsOn() || m_Owner()->UsingAI1()) facing.SetLockStepForward(dir);

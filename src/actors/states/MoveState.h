@@ -66,7 +66,7 @@ class MoveState : public ActorState {
   void PlayMoveAnim();
   void PlayStepAudio();
 
-  ActorMoveComponent* m_viewComponent = nullptr;
+  ActorMoveComponent* m_moveComponent = nullptr;
   VInt3 m_MoveDir;
   bool m_KeepMoving = false;
   EMoveType m_moveType = EMoveType::None;

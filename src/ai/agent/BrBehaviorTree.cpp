@@ -75,7 +75,6 @@ void BrBehaviorTree::BaseInitBehavior(ActorBehaviorComponent& aIComponent) {
   m_behaviorComponent = &aIComponent;
   m_actor = aIComponent.GetOwner();
   m_monsterData = aIComponent.m_md;
-  m_viewComponent = m_actor->moveComponent.get();
   treeKey = aIComponent.AINumber;
   static_cast<TreeSettings&>(*this) = Shared().m_treeVarDic.valueOr(treeKey, {});
   m_curTime = AiWorld::Now();
@@ -109,7 +108,6 @@ void BrBehaviorTree::Forget() {
   static_cast<AgentMemory&>(*this) = {};
   m_life = {};
   m_behaviorComponent = nullptr;
-  m_viewComponent = nullptr;
 }
 
 void BrBehaviorTree::onEnable() {

@@ -220,7 +220,6 @@ class BrBehaviorTree : public Component, public TreeAgent, public TreeSettings, 
   SceneActor* m_actor = nullptr;
   Ptr<MonsterData> m_monsterData;
   ActorBehaviorComponent* m_behaviorComponent = nullptr;
-  ActorMoveComponent* m_viewComponent = nullptr;
 
  private:
   /// A measure to the target, good for one frame.

@@ -4,6 +4,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
 #include "battle/teams/BattleContextMgr.h"
+#include "core/settings/ConstantsData.h"
 #include "engine/base/SharedLogic.h"
 #include "lua/calls/WindowCalls.h"
 #include "schema/tables/maps.h"
@@ -31,8 +32,8 @@ bool isHosted(const SceneActor& actor) {
 }  // namespace
 
 void AutoBattleSys::Init() {
-  AutoBattleInterval_Move = VInt(Fight::Thousandths(kPauseAfterMove));
-  AutoBattleInterval_Skill = VInt(Fight::Thousandths(kPauseAfterSkill));
+  AutoBattleInterval_Move = ConstantsData::GetThousandthsVInt(kPauseAfterMove);
+  AutoBattleInterval_Skill = ConstantsData::GetThousandthsVInt(kPauseAfterSkill);
   EventSys::AddHandler(EEventType::Dungeon_End, bind(this, &AutoBattleSys::HandleDungeonEnd));
 }
 

@@ -12,6 +12,7 @@
 #include "combat/damage/state/ActorPABodyComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/CCombo.h"
+#include "core/settings/ConstantsData.h"
 #include "core/time/TimeScaleSys.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/SceneObject.h"
@@ -98,8 +99,7 @@ void giveBack(Ptr<InstanceObject>& instance) {
 }  // namespace
 
 void CompetePlay::Init() {
-  for (const auto& [id, value] : kClashThousandths)
-    Shared().*value = VInt(ConstantsData::GetIntValue(id)) * Constants::VALUE_RATIO_VINT;
+  for (const auto& [id, value] : kClashThousandths) Shared().*value = ConstantsData::GetThousandthsVInt(id);
   for (const auto& [id, value] : kClashNumbers) Shared().*value = ConstantsData::GetIntValue(id);
   EventSys::AddHandler(EEventType::EndCreateScene, bind(this, &CompetePlay::HandleEndCreateScene));
 }

@@ -3,6 +3,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
+#include "core/settings/ConstantsData.h"
 #include "engine/scene/Transform.h"
 #include "lua/calls/BossCalls.h"
 #include "view/camera/follow/FollowCamera.h"
@@ -22,11 +23,11 @@ Vector3 directionOnGround(const Vector3& from, const Vector3& to) {
 
 void FightLockTargetHelper::Init() {
   m_normalLockQuality = ConstantsData::GetIntValue(kLockQuality);
-  m_lockTargetPriorityDis = Fight::Thousandths(kPriorityDistance);
+  m_lockTargetPriorityDis = ConstantsData::GetThousandths(kPriorityDistance);
   m_lockTargetPriorityRotate =
       std::cos(ConstantsData::GetValue(kPriorityAngle) * 0.5f * std::numbers::pi_v<float> / 180);
-  m_lockTargetUnlockDis = Fight::Thousandths(static_cast<int>(EnumConstants::Fight_LockDistance));
-  m_lockTargetUnlockDisHighAngleView = Fight::Thousandths(kLockDistanceFromAbove);
+  m_lockTargetUnlockDis = ConstantsData::GetThousandths(static_cast<int>(EnumConstants::Fight_LockDistance));
+  m_lockTargetUnlockDisHighAngleView = ConstantsData::GetThousandths(kLockDistanceFromAbove);
   EventSys::AddHandler(EEventType::ActorOutSight, bind(this, &FightLockTargetHelper::SetUnLockTargetHandle));
 }
 

@@ -3,6 +3,7 @@
 #include "actors/containers/ActorViewSightContainer.h"
 #include "battle/Fight.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
+#include "core/settings/ConstantsData.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
 #include "engine/effects/ParticleSystem.h"
@@ -46,7 +47,7 @@ void SceneActorShowCtrlSys::Init() {
   SetCountLimit(CountLimit::HitVoice, ConstantsData::GetIntValue(kHitVoiceLimit));
   SetCountLimit(CountLimit::DeadVoice, ConstantsData::GetIntValue(kOtherVoiceLimit));
   SetCountLimit(CountLimit::AttackedVoice, ConstantsData::GetIntValue(kOtherVoiceLimit));
-  m_timeTolerance = Fight::Thousandths(kBossBarTolerance);
+  m_timeTolerance = ConstantsData::GetThousandths(kBossBarTolerance);
 }
 
 void SceneActorShowCtrlSys::Release() { m_modulMgr.UnRegsiter<FXPlayCtrlModule>(); }

@@ -3,6 +3,7 @@
 #include "battle/display/CommonLockStepShowActorRule.h"
 #include "battle/display/MultiPlayerShowActorRule.h"
 #include "battle/display/SinglePlayerShowActorRule.h"
+#include "core/settings/ConstantsData.h"
 
 namespace brelm {
 
@@ -70,7 +71,7 @@ void ShowActorRuleInterface::InitHeightParam() { m_heightDis = ConstantsData::Ge
 void ShowActorRuleInterface::InitSectorViewRadius() { m_sectorViewRadius = SquaredRadius(kViewRadius); }
 
 float ShowActorRuleInterface::SquaredRadius(int constant) {
-  const float radius = Fight::Thousandths(constant);
+  const float radius = ConstantsData::GetThousandths(constant);
   return radius * radius;
 }
 

@@ -5,6 +5,7 @@
 #include "battle/compete/FightLockTargetHelper.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
 #include "combat/damage/records/DamageInfo.h"
+#include "core/settings/ConstantsData.h"
 #include "core/systems/SystemManager.h"
 #include "lua/calls/PvpCalls.h"
 #include "lua/calls/ServiceCalls.h"
@@ -44,7 +45,7 @@ CFightInfoSys::~CFightInfoSys() = default;
 void CFightInfoSys::Init() {
   SetExecuteOrder(SystemModuleType::Updateable, kStatisticsUpdateOrder);
   m_lockTargetHelper->Init();
-  m_chainCombDur = VInt(ConstantsData::GetValue(kChainBreakTime) * Constants::VALUE_RATIO);
+  m_chainCombDur = ConstantsData::GetThousandthsVInt(kChainBreakTime);
   ObserveLevel();
   ObserveCards();
   SystemManager::Instance()->RegisterUpdateLogic(bind(this, &CFightInfoSys::UpdateLogic));

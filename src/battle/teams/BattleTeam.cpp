@@ -3,6 +3,7 @@
 #include "actors/creation/CardCreateHelper.h"
 #include "actors/kinds/NPCActor.h"
 #include "battle/Fight.h"
+#include "core/settings/ConstantsData.h"
 
 namespace brelm {
 
@@ -114,7 +115,7 @@ CardActor* BattleTeam::GetWillSwitchCard() {
 
 void BattleTeam::StartCooldown(const CardActor& leaving) {
   if (leaving.m_cardID != m_willSwitchCardID || m_switch.isRevive)
-    SetSwitchCD(leaving.m_cardID, Fight::Time() + VInt(Fight::Thousandths(kSwitchCooldownConstant)));
+    SetSwitchCD(leaving.m_cardID, Fight::Time() + ConstantsData::GetThousandthsVInt(kSwitchCooldownConstant));
 }
 
 void BattleTeam::OnSwitchCard() {

@@ -10,6 +10,7 @@
 #include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
 #include "core/settings/Constants.h"
+#include "core/settings/ConstantsData.h"
 #include "core/text/TextData.h"
 #include "math/VInt.h"
 #include "ui/hud/DamagePopupMgr.h"
@@ -23,7 +24,7 @@ struct ResistanceClass {
   ResistanceClass(int index)
       : buffTypes(NumbersIn(TextData::GetText(11014000 + index))),
         refusal(TextData::GetText(11014010 + index)),
-        shortestTime(ConstantInThousandths(2008120 + index)) {}
+        shortestTime(ConstantsData::GetThousandthsVInt(2008120 + index)) {}
 
   static List<int> NumbersIn(const std::string& text) {
     List<int> numbers;

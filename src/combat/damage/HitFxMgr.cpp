@@ -53,7 +53,7 @@ void HitFxMgr::Init() {
   if (const Json names = JsonMgr::GetJsonObByFileName("HitFxConfig.json"); names.isList()) {
     for (const Json& name : names.items()) m_fxNameSet.add(name.text());
   }
-  m_commonFxLifeTime = ConstantsData::GetValue(kSparkLifeTime) * Constants::TIME_RATIO;
+  m_commonFxLifeTime = ConstantsData::GetThousandths(kSparkLifeTime);
   m_grildSize = std::max(ConstantsData::GetValue(EnumConstants::HitFx_CellSize), 0.5f);
 }
 

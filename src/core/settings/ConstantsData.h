@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "core/settings/Constants.h"
 #include "math/VInt.h"
 #include "schema/enums/EnumConstants.h"
 
@@ -14,6 +15,10 @@ class ConstantsData {
   /// To the nearest number, halves to the even one.
   static int GetIntValue(int id) { return RoundHalfEven<int32_t>(GetValue(id)); }
   static int GetIntValue(EnumConstants name) { return GetIntValue(static_cast<int>(name)); }
+  /// One that is given in thousandths or milliseconds, in units.
+  static float GetThousandths(int id) { return GetValue(id) * Constants::VALUE_RATIO; }
+  /// The same for battle logic. Exact: cells in thousandths are whole numbers.
+  static VInt GetThousandthsVInt(int id) { return VInt(GetIntValue(id)) * Constants::VALUE_RATIO_VINT; }
   static double GetDoubleValue(int id);
   static std::string GetStringSymbol(int id);
 

@@ -47,7 +47,7 @@ List<Vector3> MinimapPointHelper::GetMiniMapRoute(SceneActor* actor, int glitter
   if (!actor || !actor->viewComponent) return {};
   const Vector3 source = actor->GetPosition(), target = GetGlitterDestPos(glitterID);
   if (Vector3::distance(source, target) < kShortestRoute) return {};
-  const float spacing = ConstantsData::GetValue(kRouteSpacingConstant) * Constants::VALUE_RATIO;
+  const float spacing = ConstantsData::GetThousandths(kRouteSpacingConstant);
   List<Vector3> corners = Navigation::path(source, target).corners;
   corners.add(target);
   List<Vector3> route{source};

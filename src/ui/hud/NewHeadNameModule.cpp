@@ -79,10 +79,9 @@ void NewHeadNameModule::Init() {
   m_names = {&HeadNameItemBase::ShowName, &HeadNameItemBase::m_isShowingName};
   m_bars = {&HeadNameItemBase::ShowHP, &HeadNameItemBase::m_isShowingHP};
   AddHandlers();
-  const auto thousandths = [](int id) { return ConstantsData::GetValue(id) * Constants::VALUE_RATIO; };
-  m_tuning = {thousandths(kScaleConstant),    ConstantsData::GetValue(kScaleAddConstant),
-              thousandths(kMinScaleConstant), thousandths(kMaxScaleConstant),
-              thousandths(kOffsetConstant),   thousandths(kOffsetFactorConstant)};
+  m_tuning = {ConstantsData::GetThousandths(kScaleConstant),    ConstantsData::GetValue(kScaleAddConstant),
+              ConstantsData::GetThousandths(kMinScaleConstant), ConstantsData::GetThousandths(kMaxScaleConstant),
+              ConstantsData::GetThousandths(kOffsetConstant),   ConstantsData::GetThousandths(kOffsetFactorConstant)};
   for (size_t kind = 0; kind < m_pools.size(); ++kind)
     m_pools[kind].limit = GetHeadNameItemCountLimit(static_cast<ItemKind>(kind));
 }

@@ -32,14 +32,14 @@ void ActorHitShakeEffect::Stop() {
 }
 
 void ActorHitShakeEffect::Step() {
-  const auto thousandths = [](int id) { return ConstantsData::GetValue(id) * Constants::VALUE_RATIO; };
   const float time = (ActorClock::Now() - m_hitShakeStartTime).scalar();
   const auto root = m_mainModelComp->m_transCacher ? m_mainModelComp->m_transCacher->CachedRootNodeTrans() : nullptr;
-  if (!root || time >= thousandths(kShakeDurationID)) {
+  if (!root || time >= ConstantsData::GetThousandths(kShakeDurationID)) {
     m_mainModelComp->SetRootNodePosition(0, 0, 0);
     return Stop();
   }
-  const float reach = std::max(0.f, thousandths(kShakeDistanceID) - time * thousandths(kShakeReductionID));
+  const float reach = std::max(
+      0.f, ConstantsData::GetThousandths(kShakeDistanceID) - time * ConstantsData::GetThousandths(kShakeReductionID));
   const float wave = std::sin(time * std::numbers::pi_v<float> * ConstantsData::GetValue(kShakeFrequencyID));
   const Vector3 place = root->localPosition() + root->toLocalDirection(m_hitShakeDir * (reach * wave));
   m_mainModelComp->SetRootNodePosition(place.x, place.y, place.z);

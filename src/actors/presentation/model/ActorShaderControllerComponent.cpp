@@ -25,7 +25,7 @@ constexpr float kStrongGlow = 1.5f;
 /// Where the lights of a blow are: from the middle of who takes it, and above his feet.
 constexpr float kLightReach = 0.4f, kVictimLightHeight = 1.4f, kAttackerLightHeight = 1.6f, kRiderLightAhead = 0.5f;
 
-float attackedHighLightPause() { return ConstantsData::GetValue(kAttackedHighLightPauseID) * Constants::TIME_RATIO; }
+float attackedHighLightPause() { return ConstantsData::GetThousandths(kAttackedHighLightPauseID); }
 
 void tuneGhostLight() {
   const auto value = [](int index) { return ConstantsData::GetValue(kFirstGhostLightID + index); };
@@ -87,8 +87,7 @@ void ActorShaderControllerComponent::UnInitialize() {
 void ActorShaderControllerComponent::OnActorInst() {
   const auto& cacher = m_OwnerActor->viewComponent->m_mainModelComponent->m_transCacher;
   m_mainShaderController = cacher ? cacher->m_actorShaderCtrl : nullptr;
-  if (m_mainShaderController)
-    m_mainShaderController->m_highLightTime = ConstantsData::GetValue(kHitLightTimeID) * Constants::TIME_RATIO;
+  if (m_mainShaderController) m_mainShaderController->m_highLightTime = ConstantsData::GetThousandths(kHitLightTimeID);
   tuneGhostLight();
   SetGhostShader();
   m_bSelfShadowRendersChanged = true;

@@ -39,15 +39,15 @@ using Attribute = CreatureAttributeType;
 constexpr Attribute kExtraAtkDmg{59}, kExtraAtk{64}, kExtraAtkRatio{66};
 
 struct FormulaSettings {
-  const DamageInputs::Rules rules{.defenseCalcCoef = ConstantInThousandths(70001).i,
-                                  .critRatioCalcCoef = ConstantInThousandths(70002).i,
+  const DamageInputs::Rules rules{.defenseCalcCoef = ConstantsData::GetThousandthsVInt(70001).i,
+                                  .critRatioCalcCoef = ConstantsData::GetThousandthsVInt(70002).i,
                                   .extraAtkFloorLimit = ConstantsData::GetIntValue(2311504),
                                   .extraAtkUpperLimit = ConstantsData::GetIntValue(2311503),
                                   .extraAtkExchange = ConstantsData::GetIntValue(2311505),
                                   .extraAtkDmgExchange = ConstantsData::GetIntValue(2311506)};
   const int ms_pvpDmgCorrectIndex = ConstantsData::GetIntValue(70003);
-  const VInt ms_pvpDmgFloorLimit = ConstantInThousandths(70004) - VInt::One;
-  const VInt ms_pvpDmgUpperLimit = ConstantInThousandths(70005) - VInt::One;
+  const VInt ms_pvpDmgFloorLimit = ConstantsData::GetThousandthsVInt(70004) - VInt::One;
+  const VInt ms_pvpDmgUpperLimit = ConstantsData::GetThousandthsVInt(70005) - VInt::One;
 };
 
 /// Throws KeyMissing: no level may lack its row.

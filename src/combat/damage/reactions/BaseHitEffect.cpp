@@ -22,6 +22,7 @@
 #include "combat/damage/records/HurtInfo.h"
 #include "combat/damage/records/Thousandths.h"
 #include "combat/skills/plays/SpecialPlays.h"
+#include "core/settings/ConstantsData.h"
 #include "core/time/LockStep.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Transform.h"
@@ -39,7 +40,8 @@ namespace {
 constexpr VInt kLerpHeightSpeed = 3, kDeathWaitTime{0.3f};
 
 struct HitAnimationTimes {
-  VInt ms_fHitTime = ConstantInThousandths(2008001), ms_fHitFloatTime = ConstantInThousandths(2008002);
+  VInt ms_fHitTime = ConstantsData::GetThousandthsVInt(2008001),
+       ms_fHitFloatTime = ConstantsData::GetThousandthsVInt(2008002);
 };
 
 const char* NameOf(HitEffectProcess process) {

@@ -1,6 +1,7 @@
 #include "combat/damage/reactions/HardPhysical.h"
 
 #include "combat/damage/records/Thousandths.h"
+#include "core/settings/ConstantsData.h"
 #include "engine/math/Curve.h"
 #include "math/VInt.h"
 
@@ -8,10 +9,10 @@ namespace brelm {
 namespace {
 
 struct StaggerPhysics {
-  const VInt m_fYGravity = ConstantInThousandths(2008011);
+  const VInt m_fYGravity = ConstantsData::GetThousandthsVInt(2008011);
   /// The friction of the ground.
-  const VInt m_fHGravity = ConstantInThousandths(2008003);
-  const VInt m_fAllMaxHeight = ConstantInThousandths(2008058);
+  const VInt m_fHGravity = ConstantsData::GetThousandthsVInt(2008003);
+  const VInt m_fAllMaxHeight = ConstantsData::GetThousandthsVInt(2008058);
 };
 
 }  // namespace

@@ -36,24 +36,26 @@ namespace {
 
 struct JuggleTuning {
   // A landing faster than this bounces, with these shares of its speeds and at least these speeds.
-  VInt m_heavyGroundSpeed = ConstantInThousandths(2008004);
-  VInt m_heavyUpVerticalPowerDesc = ConstantInThousandths(2008006),
-       m_heavyUpHorizonPowerDesc = ConstantInThousandths(2008007);
-  VInt m_heavyUpVerticalMinSpeed = ConstantInThousandths(2008008),
-       m_heavyUpHorizonMinSpeed = ConstantInThousandths(2008009);
+  VInt m_heavyGroundSpeed = ConstantsData::GetThousandthsVInt(2008004);
+  VInt m_heavyUpVerticalPowerDesc = ConstantsData::GetThousandthsVInt(2008006),
+       m_heavyUpHorizonPowerDesc = ConstantsData::GetThousandthsVInt(2008007);
+  VInt m_heavyUpVerticalMinSpeed = ConstantsData::GetThousandthsVInt(2008008),
+       m_heavyUpHorizonMinSpeed = ConstantsData::GetThousandthsVInt(2008009);
   // Lying: open to blows, then invincible.
-  VInt m_normalGroundTime = ConstantInThousandths(2008005);
-  VInt m_fullGroundMinTime = ConstantInThousandths(2008016), m_fullGroundMaxTime = ConstantInThousandths(2008017);
-  VInt m_cardFloatInvincibleTime{ConstantsData::GetValue(2008000) * Constants::VALUE_RATIO};
+  VInt m_normalGroundTime = ConstantsData::GetThousandthsVInt(2008005);
+  VInt m_fullGroundMinTime = ConstantsData::GetThousandthsVInt(2008016),
+       m_fullGroundMaxTime = ConstantsData::GetThousandthsVInt(2008017);
+  VInt m_cardFloatInvincibleTime = ConstantsData::GetThousandthsVInt(2008000);
   // A body in flight knocks others up.
-  VInt m_hitOtherFloatMinHorizonSpeed = ConstantInThousandths(2008020),
-       m_hitOtherFloatMaxVerticalHeight = ConstantInThousandths(2008021);
+  VInt m_hitOtherFloatMinHorizonSpeed = ConstantsData::GetThousandthsVInt(2008020),
+       m_hitOtherFloatMaxVerticalHeight = ConstantsData::GetThousandthsVInt(2008021);
   VInt m_hitOtherFloatAngle = VInt::CosByDegreeFast(ConstantsData::GetIntValue(2008022));
-  VInt m_hitOtherFloatSectorRadius = ConstantInThousandths(2008023), m_hitOtherFloatSectorOffset = VInt::PointFive;
-  VInt m_hitOtherFloatSelfSpeedDown = ConstantInThousandths(2008024);
+  VInt m_hitOtherFloatSectorRadius = ConstantsData::GetThousandthsVInt(2008023),
+       m_hitOtherFloatSectorOffset = VInt::PointFive;
+  VInt m_hitOtherFloatSelfSpeedDown = ConstantsData::GetThousandthsVInt(2008024);
   int m_hitOtherFloatCountLimit = ConstantsData::GetIntValue(2008025);
   // Rolling out.
-  VInt m_rollUpLimitTime = ConstantInThousandths(2008158);
+  VInt m_rollUpLimitTime = ConstantsData::GetThousandthsVInt(2008158);
   int m_autoRallUpHitTime = ConstantsData::GetIntValue(2008160);
 };
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/settings/Constants.h"
-#include "core/settings/ConstantsData.h"
 #include "math/VInt.h"
 
 namespace brelm {
@@ -12,8 +11,5 @@ constexpr VInt FromThousandths(int32_t value) { return VInt(value) * Constants::
 constexpr VInt FromThousandthsAsFloat(int32_t value) {
   return VInt(Constants::VALUE_RATIO * static_cast<float>(value));
 }
-
-/// A tuning constant that is given in thousandths.
-inline VInt ConstantInThousandths(int id) { return FromThousandths(ConstantsData::GetIntValue(id)); }
 
 }  // namespace brelm

@@ -23,6 +23,7 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
+#include "core/settings/ConstantsData.h"
 #include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
 #include "engine/animation/Animator.h"
@@ -43,7 +44,7 @@
 namespace brelm {
 namespace {
 
-VInt DoorStayTime() { return ConstantInThousandths(2016047); }
+VInt DoorStayTime() { return ConstantsData::GetThousandthsVInt(2016047); }
 
 /// The coins over an open box. They may arrive after they are over.
 class BoxCoins : public Object {

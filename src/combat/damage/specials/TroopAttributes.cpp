@@ -34,7 +34,7 @@ namespace {
 
 struct CavalryTuning {
   int m_rushHitQuality = ConstantsData::GetIntValue(2008095), m_rushHitDamageID = ConstantsData::GetIntValue(2008096);
-  VInt m_rushHitInterval = ConstantInThousandths(2008097);
+  VInt m_rushHitInterval = ConstantsData::GetThousandthsVInt(2008097);
   int m_intoScareHitTimes = ConstantsData::GetIntValue(2008098),
       m_intoScareDamageID = ConstantsData::GetIntValue(2008099);
 };

@@ -111,7 +111,7 @@ void ActorDealForHeroComponent::CheckBossBar() {
   SceneActor *hero = actors.GetHero(), *boss = actors.CurrentTargetBoss();
   if (!boss || !Fighter::IsHero(hero) || CSCallLua::BattleFieldSys_GetLockTarget()) return;
   if (CacheLuaVariable::Shared().m_isMultiActorGame && GetOwner()->m_isMyCard && !GetOwner()->m_isHero()) return;
-  const float range = ConstantInThousandths(kBossBarDistance).scalar();
+  const float range = ConstantsData::GetThousandthsVInt(kBossBarDistance).scalar();
   if (!actors.CheckIsEnemy(boss) || (boss->GetPosition() - hero->GetPosition()).lengthSquared() >= range * range)
     EventSys::AddEvent(EEventType::UI_Msg_ShowBossHP, box(false), boss);
 }

@@ -46,7 +46,7 @@ constexpr int kPlainStage = 1;
 struct ArmourTuning {
   int m_superArmorBuffID = ConstantsData::GetIntValue(EnumConstants::SuperArmor_Buff);
   VInt paBodyValueRecoveryTime{ConstantsData::GetValue(EnumConstants::EC_PABodyValueRecoveryTime)};
-  float m_hitFxLifeTime = ConstantInThousandths(2002005).scalar();
+  float m_hitFxLifeTime = ConstantsData::GetThousandthsVInt(2002005).scalar();
 };
 
 /// The moment of slow motion and blur in which a boss breaks. The constants are real seconds from the break; timers run
@@ -82,9 +82,9 @@ struct BreakSlowMotion {
                           make<CameraRadialBlur>(0, kBuildUpMs, blurDistance, blurStrength));
   }
 
-  float delay = ConstantInThousandths(2008081).scalar(), end = ConstantsData::GetValue(909502),
+  float delay = ConstantsData::GetThousandthsVInt(2008081).scalar(), end = ConstantsData::GetValue(909502),
         scale = ConstantsData::GetValue(909501);
-  float blurEnd = ConstantInThousandths(2008082).scalar();
+  float blurEnd = ConstantsData::GetThousandthsVInt(2008082).scalar();
   int blurDistance = ConstantsData::GetIntValue(901111), blurStrength = ConstantsData::GetIntValue(901112);
 };
 

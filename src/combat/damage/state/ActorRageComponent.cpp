@@ -30,7 +30,7 @@ namespace {
 struct RageTuning {
   VInt stage{ConstantsData::GetValue(EnumConstants::EC_MaxRageValue)};
   VInt ms_PVPRageGetRatio{ConstantsData::GetValue(EnumConstants::EC_PlayerPeerless)};
-  VInt ms_combineSkillRageGetRatio = ConstantInThousandths(150002);
+  VInt ms_combineSkillRageGetRatio = ConstantsData::GetThousandthsVInt(150002);
 };
 
 }  // namespace

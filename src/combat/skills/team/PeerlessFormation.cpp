@@ -17,7 +17,7 @@ constexpr struct {
                    {2007129, 2007131, 2007104, 2007153, 2007111}};
 constexpr float kRadiusOfCrowd = 5;
 
-float FormationLength(int constant) { return ConstantsData::GetValue(constant) * Constants::VALUE_RATIO; }
+float FormationLength(int constant) { return ConstantsData::GetThousandths(constant); }
 
 Vector3 FormationOffset(int constant, const SceneActor& hero) {
   const Vector3 forward = hero.GetViewForward(), right(forward.z, 0, -forward.x);

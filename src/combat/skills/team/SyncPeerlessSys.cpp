@@ -117,8 +117,8 @@ void SetHeroCameraAnim(const SceneActor& hero) {
 }  // namespace
 
 void SyncPeerlessSys::Init() {
-  m_myCardMaxDis = ConstantsData::GetValue(kJoiningDistance) * Constants::VALUE_RATIO;
-  m_cameraRotateMaxTime = ConstantsData::GetValue(kCameraFlightTime) * Constants::TIME_RATIO;
+  m_myCardMaxDis = ConstantsData::GetThousandths(kJoiningDistance);
+  m_cameraRotateMaxTime = ConstantsData::GetThousandths(kCameraFlightTime);
   m_effects = make<PeerlessTeamEffects>();
   EventSys::AddHandler(EEventType::UI_Msg_SetupFightChange, bind(this, &SyncPeerlessSys::OnSetupChange));
   EventSys::AddHandler(EEventType::BossComing, bind(this, &SyncPeerlessSys::OnBossComing));

@@ -8,6 +8,7 @@
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "combat/damage/specials/ActorDriveComponent.h"
 #include "core/motion/AnimationMoveExportTool.h"
+#include "core/settings/ConstantsData.h"
 #include "core/states/GameState.h"
 #include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
@@ -161,8 +162,8 @@ bool DungeonMoveMainCameraTrigger::LookAtTarget() {
   }
   Vector3 look = flattened(target->right());
   if (!Flag(2) && Vector3::dot(look, viewer - target->position()) > 0) look = -look;
-  m_targetPos = target->position() - look.normalized() * Fight::Thousandths(kLookDistanceConstant) +
-                Vector3::up * Fight::Thousandths(kLookHeightConstant);
+  m_targetPos = target->position() - look.normalized() * ConstantsData::GetThousandths(kLookDistanceConstant) +
+                Vector3::up * ConstantsData::GetThousandths(kLookHeightConstant);
   m_quaternion = Rotation::look(Flag(2) ? target->right() : look);
   Start(look);
   shared.m_lastPos = carrier->position();
