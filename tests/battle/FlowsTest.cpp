@@ -127,6 +127,18 @@ TEST_F(FortTest, WhatIsWonStaysWon) {
   slay(hero());
   run(8);
   EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("0")) << "he falls while it is counted down";
+
+  enter(kDungeon);
+  ear->forget();
+  // A shot holds the level, and lets go of it a second later.
+  for (const char* step : {"1", "2,1"}) add(row(Kind::DungeonMoveMainCameraTrigger, {5, 0, 0}, {"", "", step}));
+  ring();
+  EventSys::AddEventNow(EEventType::SceneFinish, box(0));
+  run(2);
+  EXPECT_EQ(Fight::Level(), ELevelStateType::Level_Complete) << "it is won while a shot holds it";
+  EventSys::AddEventNow(EEventType::SceneFinish, box(1));
+  run(1);
+  EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("0")) << "the time runs out after that";
 }
 
 TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {

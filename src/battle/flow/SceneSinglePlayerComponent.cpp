@@ -251,7 +251,7 @@ void SceneSinglePlayerComponent::HandleSceneFinish(EventArg code, EventArg) {
     return;
   }
   CompleteLevel();
-  if (m_outcome == Outcome::Failed) return;
+  if (m_outcome == Outcome::Failed || (m_outcome == Outcome::Won && result != kFinishVictory)) return;
   result == kFinishVictory ? HandleLevelVictory() : HandleLevelFailure(result);
 }
 

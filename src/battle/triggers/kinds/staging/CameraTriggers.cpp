@@ -128,7 +128,8 @@ void DungeonMoveMainCameraTrigger::SetStrParamState() const {
     }
   } else if (Fight::Parse<int>(fields[0]) == kResume) {
     Owner().After(Fight::Parse<float>(fields[1]).value_or(0), [] {
-      Fight::SetLevel(Shared().m_lastState);
+      // It may have been won meanwhile.
+      if (stateBesidesTalks() == ELevelStateType::Level_Wait) Fight::SetLevel(Shared().m_lastState);
       for (SceneActor* monster : std::exchange(Shared().m_canBechaiorActors, {})) {
         if (monster) monster->HandleCanBehavior(false);
       }
