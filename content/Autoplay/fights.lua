@@ -142,6 +142,8 @@ local function rest()
   setAuto(false)
   WrapSys.RideOffMount()
   actors.Instance.EnableAI = false
+  -- Who was sent on would run at a shut door for ever. A touch of the stick ends his way.
+  Player.hit 'S'
   local restless, calmSince, finish = nil, host.time(), host.time() + 25
   while host.time() < calmSince + 3 and host.time() < finish do
     Player.frame()
