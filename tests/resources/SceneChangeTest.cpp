@@ -1,7 +1,10 @@
+#include "battle/sandtable/ScenarioManager.h"
 #include "client/MapStage.h"
+#include "core/events/EventSys.h"
 #include "engine/scene/Transform.h"
 #include "map/AdditiveSceneMgr.h"
 #include "resources/bundles/AssetBundleManager.h"
+#include "resources/loaders/SceneLoaderManager.h"
 
 using namespace brelm;
 
@@ -61,6 +64,18 @@ TEST(SceneChange, ASceneThatLayOverTheLastMapIsOpenedAnewForTheNext) {
   map.enter(MapStage::kCity);
   map.run(0.5);
   EXPECT_EQ(SceneSet::active()->name(), "City");
+}
+
+TEST(SceneChange, ASandTableThatIsOnItsWayOutIsOpenedAnewForTheCity) {
+  MapStage map;
+  map.enter(MapStage::kCity);
+  EventSys::AddEventNow(EEventType::SetNeedLoadingUI, box(false));
+  EventSys::AddHandler(EEventType::LeaveMainMap, [](const Ptr<Object>&, const Ptr<Object>&) {
+    SceneLoaderManager::Instance()->UnloadSceneAsync(ScenarioManager::SceneName());
+  });
+  map.enter(MapStage::kCity);
+  map.run(0.5);
+  EXPECT_TRUE(SceneLoaderManager::HasLoadedScene(ScenarioManager::SceneName()));
 }
 
 TEST(SceneChange, ASceneThatCannotBeLoadedEndsTheChangeAndTheNextOneWorks) {

@@ -36,6 +36,8 @@ Routine MainCityState::EnterCheck(Ptr<MainCityState> self) {
 
   self->m_isThere = true;
   const std::string scenarioScene = ScenarioManager::SceneName();
+  // One that came too late for the last visit looks open until it has gone.
+  while (SceneLoaderManager::Instance()->IsLeaving(scenarioScene)) co_yield nextFrame;
   self->m_isScenarioLoaded = SceneLoaderManager::Instance()->HasLoadedScene(scenarioScene);
   if (!self->m_isScenarioLoaded) {
     self->LoadScenarioScene(scenarioScene);
