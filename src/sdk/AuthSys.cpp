@@ -113,6 +113,7 @@ void AuthSys::OnLoginServerSuc() {
 
 void AuthSys::SwitchGameAccount() {
   m_loginSuc = m_loginSvrSuc = false;
+  for (const NetLoadingType wait : {NetLoadingType::Login, NetLoadingType::Svr}) endLoginWait(wait);
   CNetSys::Instance()->Logout();
   CRideNetSys::Instance()->Logout();
   BrSDKMgr::Instance()->Logout();

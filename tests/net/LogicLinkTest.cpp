@@ -1,10 +1,12 @@
 #include "client/OnlineStage.h"
 #include "core/time/TimerSys.h"
+#include "net/NetToken.h"
 #include "schema/wire/account.h"
 #include "schema/wire/roles.h"
 #include "sdk/AuthSys.h"
 #include "sdk/SDKManager.h"
 #include "sdk/account/CAccMgr.h"
+#include "standin/AccountService.h"
 
 namespace brelm {
 namespace {
@@ -140,6 +142,20 @@ TEST_F(LogicLink, AfterALogoutTheNextPlayerGetsInAndNothingConnectsBefore) {
   client.logIn("another");
   EXPECT_TRUE(client.await([&] { return logins == 1; }));
   EXPECT_THAT(server.Requests(CS_CMD::CS_LOGIC_CMD_VIEW_MOVE), IsEmpty()) << "it was the former player's";
+}
+
+TEST_F(LogicLink, AnAnswerThatComesAfterALogoutDoesNotLogTheNextPlayerInAsTheFormer) {
+  ASSERT_TRUE(client.start());
+  int logins = 0;
+  EventSys::AddHandler(EEventType::PlayerLoginSuc, [&](const Ptr<Object>&, const Ptr<Object>&) { ++logins; });
+  client.script("AuthSys:Login('Anna')");
+  SDKManager::SDKLogout();
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  client.run(0.2);
+  EXPECT_EQ(logins, 0);
+  client.script("AuthSys:Login('Bert')");
+  ASSERT_TRUE(client.await([&] { return logins == 1; }));
+  EXPECT_EQ(standin::nameInToken(CNetSys::Instance()->m_token()->m_strToken), "Bert");
 }
 
 TEST_F(LogicLink, ZonesThatAreNoListFailTheLogin) {

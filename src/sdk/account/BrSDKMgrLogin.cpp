@@ -11,6 +11,10 @@ namespace {
 
 constexpr char kLoginProtocol[] = "2.4.3";
 
+struct Logouts {
+  int count = 0;
+};
+
 /// None, and a complaint, when the data name no way to log in.
 const std::string* loginTypeIn(const LoginData& loginData, void (*complain)(std::string_view)) {
   const std::string* type = loginData.get(eLoginInfo::Login_Type);
@@ -122,6 +126,7 @@ void BrSDKMgr::HandleAuthenticated(Text playerId) {
 }
 
 void BrSDKMgr::Logout() {
+  ++processState<Logouts>().count;
   if (!IsEditor()) Device().Logout();
 }
 
@@ -156,7 +161,11 @@ void BrSDKMgr::LoginCallBack(Text result) {
            {"isDebug", concat(!Constants::RELEASE())},
            {"channel_label", GetBrSDKChannelLabelKey()},
            {"br_token", IsBinding() ? m_strBrToken : ""}},
-          weakly(this, [=, this](Text reply) { (this->*onReply)(request, reply); }));
+          weakly(this, [=, this, logouts = processState<Logouts>().count](Text reply) {
+            // A login that the player has left meanwhile would let the next one in as him.
+            const bool isLeft = request.kind == HttpType::m_nLogin && logouts != processState<Logouts>().count;
+            if (!isLeft) (this->*onReply)(request, reply);
+          }));
 }
 
 void BrSDKMgr::OnDeviceRefused(Text result, bool isCancelled) {
