@@ -134,12 +134,16 @@ TEST_F(TeamsTest, TheFallenGoToTheBackAndTheLastOneLosesTheDungeon) {
   for (const int result : {0, 1}) EventSys::AddEventNow(EEventType::SceneFinish, box(result));
   run(1);
   EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("1")) << "a defeat stands";
+  // As a combined skill hands its caster back, also if he has fallen in it.
+  EventSys::AddEventNow(EEventType::EnableCard, hero(), box(true));
+  EXPECT_EQ(hero()->m_attackedCampFlag, 0) << "nobody aims at a corpse";
 
   teams().StartReviveCardByType(0, 2);
   ASSERT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "0"); })) << "the victory has waited";
   EXPECT_EQ(hero()->m_cardID, kHalberdier);
   EXPECT_THAT(teams().GetFightCardIDList(), ElementsAre(kHalberdier, kSpearman, kSwordsman));
   EXPECT_EQ(hero()->HPRatio(), VInt::One);
+  EXPECT_NE(hero()->m_attackedCampFlag, 0);
   const auto& report = FightInfoReportHelper::Instance()->GetReportDataTable();
   EXPECT_EQ(report.valueOr("MilitaryReliveCount", ""), "103:1.00");
   EXPECT_EQ(report.valueOr("MilitaryDeadCount", ""), "101:1.00,102:1.00,103:1.00");

@@ -186,7 +186,8 @@ void CardActor::ActorEnter(bool bActive) {
   StateMachineComponent->SetActiveStateMachine(bActive ? StateMachineType : ActorMachineType::NONE);
   // Beside the field he does nothing. The fallen stay so, and who has no model is in no state.
   if (!bActive && (StateType & ~ActorStateType::Dead)) StateType = ActorStateType::Idle;
-  if (bActive) GameActorMgr::Instance()->HandleEnemyList(true, attrCompCamp(), this);
+  const bool isCorpse = StateType == ActorStateType::Dead && IsDead();
+  if (bActive && !isCorpse) GameActorMgr::Instance()->HandleEnemyList(true, attrCompCamp(), this);
 }
 
 void CardActor::CheckAllPlayerLoaded() {
