@@ -141,6 +141,8 @@ bool SkillState::CanterElseEnterState(const IStateEvent& evt) const {
   const bool isTime = static_cast<const SkillEvent&>(evt).m_ingoreGameState ||
                       GameState::GetLevelStateType() == ELevelStateType::Level_Normal ||
                       CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY);
+  if (!(isAble && isTime) && LockStep::IsLogging())
+    LockStep::Log(owner->m_uniqueID, " SkillRefused able:", isAble, " level:", nameOf(GameState::GetLevelStateType()));
   return isAble && isTime;
 }
 
