@@ -34,16 +34,20 @@ struct DisplayTest : testing::Test, BattleStage {
     for (const auto& actors : Fight::Actors().GetInViewActors()) count += actors.count();
     return count;
   }
+  /// With monsters that stand still, of whom so many are shown.
+  void enterWithBudget(int budget) {
+    // The start sets the budget of the quality level; a map takes what is there when it is prepared.
+    ASSERT_TRUE(start());
+    script("Account.PlayAlone()");
+    ShowOptimizeSys::Shared().MaxShowActorNum = budget;
+    enter();
+    Fight::EnableAI(false);
+  }
 };
 
 TEST_F(DisplayTest, AFullBudgetStillHasRoomForTheBoss) {
   constexpr int kBudget = 12;
-  // The start sets the budget of the quality level; a map takes what is there when it is prepared.
-  ASSERT_TRUE(start());
-  script("Account.PlayAlone()");
-  ShowOptimizeSys::Shared().MaxShowActorNum = kBudget;
-  enter();
-  Fight::EnableAI(false);
+  enterWithBudget(kBudget);
   for (int i = 0; i < 25; ++i) place(kSoldier, {static_cast<float>(i % 5 - 2), 0, static_cast<float>(4 + i / 5)});
   run(2);
   EXPECT_NEAR(shown(), kBudget, 1);
@@ -61,11 +65,7 @@ TEST_F(DisplayTest, AFullBudgetStillHasRoomForTheBoss) {
 
 TEST_F(DisplayTest, WhoGivesWayToANearerOneOfTheCrowdDoesSoOnce) {
   constexpr int kBudget = 12;
-  ASSERT_TRUE(start());
-  script("Account.PlayAlone()");
-  ShowOptimizeSys::Shared().MaxShowActorNum = kBudget;
-  enter();
-  Fight::EnableAI(false);
+  enterWithBudget(kBudget);
   // The far rows come first, and fill the budget.
   List<SceneActor*> crowd;
   for (int i = 0; i < 40; ++i)
