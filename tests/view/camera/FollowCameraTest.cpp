@@ -4,6 +4,7 @@
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
+#include "combat/skills/team/CombineSkillMgr.h"
 #include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
 #include "engine/device/DeviceFacts.h"
@@ -300,6 +301,15 @@ TEST_F(Following, LendsTheCameraToThePeerlessAndGetsItBack) {
   ASSERT_TRUE(runUntil(isCameraHome, 4));
   EXPECT_EQ(unbox<std::string>(ends->first.back()), "over");
   EXPECT_TRUE(seesHero());
+}
+
+TEST_F(Following, DoesNotGoThroughAHeroWhoFacesItInTheCombinedSkill) {
+  EventSys::AddEventNow(EEventType::SetCameraAngle, box(0.0f), box(true));
+  CombineSkillMgr::Instance()->FillCombineValue();
+  hit(Key::O);
+  float nearest = distance();
+  for (int i = 0; i < 90; ++i, frame()) nearest = std::min(nearest, distance());
+  EXPECT_GT(nearest, 6);
 }
 
 TEST_F(Following, OnALockstepMapAShotIsNotCutByTheTimerOfTheOneBefore) {
