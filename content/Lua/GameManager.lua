@@ -34,18 +34,18 @@ local function newEntities()
     end
     isEnabled[entity] = nil
   end
-  -- They may come and go meanwhile. Each has its turn, whatever the others raise; the system gets the last error.
+  -- They may come and go meanwhile. Each has its turn, whatever the others raise; the system gets all errors as one.
   function entities.call(name, ...)
-    local i, isFine, problem = 1, true, nil
+    local i, problems = 1, {}
     while i <= #order do
       local entity = order[i]
       if entity and isEnabled[entity] and entity[name] then
         local isDone, raised = pcall(entity[name], entity, ...)
-        if not isDone then isFine, problem = false, raised end
+        if not isDone then table.insert(problems, tostring(raised)) end
       end
       if order[i] then i = i + 1 else table.remove(order, i) end
     end
-    if not isFine then error(problem, 0) end
+    if #problems > 0 then error(table.concat(problems, '\n'), 0) end
   end
   return entities
 end

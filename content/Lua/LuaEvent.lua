@@ -20,13 +20,13 @@ end
 
 -- The system calls this for every event that it was asked for.
 function LuaEvent.HandleEvent(event, first, second)
-  local isFine, problem = true, nil
-  -- They may come and go meanwhile. Each hears of it, whatever the others raise; the system gets the last error.
+  local problems = {}
+  -- They may come and go meanwhile. Each hears of it, whatever the others raise; the system gets all errors as one.
   for _, listener in ipairs({table.unpack(listeners[event] or {})}) do
     local isDone, raised = pcall(listener, first, second)
-    if not isDone then isFine, problem = false, raised end
+    if not isDone then table.insert(problems, tostring(raised)) end
   end
-  if not isFine then error(problem, 0) end
+  if #problems > 0 then error(table.concat(problems, '\n'), 0) end
 end
 
 return LuaEvent

@@ -76,6 +76,19 @@ TEST_F(ScriptSeamsTest, WhatFailsInAScriptIsLoggedAndGivesTheDefault) {
   EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre(testing::HasSubstr("lost"), testing::HasSubstr("lost")));
 }
 
+TEST_F(ScriptSeamsTest, WhenTwoScriptsFailAtOnceBothAreLogged) {
+  using testing::AllOf, testing::Contains, testing::HasSubstr;
+  run("LuaEvent.Add(9007, function() error('first', 0) end) LuaEvent.Add(9007, function() error({}) end)"
+      "LuaEvent.Add(9007, function() error('last', 0) end)");
+  TestStage::takeErrors();
+  EventSys::AddEventNow(9007u);
+  EXPECT_THAT(TestStage::takeErrors(), Contains(AllOf(HasSubstr("first"), HasSubstr("last"))));
+  run("for _, words in ipairs {'one', 'other'} do local window = {Update = function() error(words, 0) end}"
+      "GameManager.AddLuaEntityUpdateFunc(window) GameManager.EnableLuaEntityUpdateFunc(window) end");
+  client.stage.frame();
+  EXPECT_THAT(TestStage::takeErrors(), Contains(AllOf(HasSubstr("one"), HasSubstr("other"))));
+}
+
 TEST_F(ScriptSeamsTest, WithoutScriptsCallsGiveTheirDefaults) {
   run("MapManager.GetCurrentMapId = function() return 7 end");
   ASSERT_EQ(CSCallLua::GetCurrentMapId(), 7);
