@@ -112,11 +112,18 @@ class ModelFamily {
 
   // ---- Movements
 
+  /// What the pose says, or else the one that it is like.
   Vector3 ValueIn(const TextNode& poseName, const std::string& member) const {
-    const TextNode* pose = m_text.at("poses").find(poseName.text);
-    if (!pose) poseName.fail("there is no pose " + poseName.text);
-    if (const TextNode* value = pose->find(member)) return value->as<Vector3>();
-    return pose->find("like") ? ValueIn(pose->at("like"), member) : Vector3();
+    const TextNode& poses = m_text.at("poses");
+    const TextNode* name = &poseName;
+    for (size_t step = 0; step <= poses.members.size(); ++step) {
+      const TextNode* pose = poses.find(name->text);
+      if (!pose) name->fail("there is no pose " + name->text);
+      if (const TextNode* value = pose->find(member)) return value->as<Vector3>();
+      name = pose->find("like");
+      if (!name) return {};
+    }
+    name->fail(concat("the pose ", name->text, " is like itself"));
   }
 
   std::string TrackOf(const TextNode& keys, float length, const std::string& member, const Vector3& rest) const {
