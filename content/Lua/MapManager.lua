@@ -73,7 +73,8 @@ end
 
 local function add(name, class)
   local data = classes.MapDatas.Instance
-  local component = data['Add' .. name](data, true)
+  local make = assert(data['Add' .. name], 'there is no scene component ' .. name)
+  local component = make(data, true)
   components[#components + 1], byClass[classes[class or name]] = component, component
   if component.isUpdate then data:AddUpdateSceneComponent(component) end
 end
