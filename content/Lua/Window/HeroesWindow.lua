@@ -106,8 +106,12 @@ function Heroes.clicks:enlist()
   if enlisted[number] then return HintSys.AddHints(name .. ' is on your list already.') end
   UIManager.Ask('Enlist', 'Shall ' .. name .. ' be on your list?', function()
     enlisted[number] = true
-    self.roll:RunInitCallBackByName('card', number - 1)
-    self:ShowEnlisted()
+    -- The window may have been closed meanwhile, and opened anew.
+    local shown = UIManager.ScriptOf 'HeroesWindow'
+    if shown then
+      shown.roll:RunInitCallBackByName('card', number - 1)
+      shown:ShowEnlisted()
+    end
     HintSys.AddHints(name .. ' is on your list.')
   end)
 end
