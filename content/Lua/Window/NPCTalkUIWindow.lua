@@ -12,6 +12,8 @@ function Talk:OnDisableView()
   Window.OnDisableView(self)
   WrapSys.NpcShowingCallBack()
   classes.EventSys.AddEventNow(classes.EEventType.EnableControllerInput, true)
+  -- What waits for it may take camera and steering again, so it hears of it when the window is gone.
+  classes.EventSys.AddEvent(classes.EEventType.NPC_TALK_FINISH, self.npc.ID)
 end
 
 function Talk.clicks:close()

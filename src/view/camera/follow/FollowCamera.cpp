@@ -317,7 +317,11 @@ void FollowCamera::OnUnlessFixed(EEventType event, Handler handler) {
 
 void FollowCamera::AddFollowHandlers() {
   using enum EEventType;
-  On(EnableFollowCamera, [](Parts& p, Parameter on, Parameter) { p.camera.setEnabled(isTrue(on)); });
+  On(EnableFollowCamera, [](Parts& p, Parameter on, Parameter) {
+    // A talk that has just ended would keep the camera until this follows again.
+    if (!Shared().m_isNpcShow) p.shows->EndTalk();
+    p.camera.setEnabled(isTrue(on));
+  });
   On(HeroInst, [](Parts& p, Parameter actor, Parameter) {
     if (SceneActor* hero = ActorToFollow(actor); hero && hero->m_isHero()) p.target.Follow(hero);
   });
