@@ -64,7 +64,11 @@ function Player.find(path, seconds)
   return place.x, place.y
 end
 
-function Player.click(path) Player.tap(Player.find(path)) end
+-- Of two clicks closer than 0.3 s the second does not count (constant 30017).
+function Player.click(path)
+  Player.tap(Player.find(path))
+  Player.wait(0.35)
+end
 
 -- ---- What every play begins with
 

@@ -31,9 +31,16 @@ function Battle:InitView()
   self:Listen(Event.UI_Msg_NextWaveCountDown, function(seconds, title)
     self.nextWave = {title = title, left = seconds}
   end)
-  -- A boss makes his entrance, say.
-  self:Listen(Event.UI_Msg_HideOrShowPlayUI, function(isHidden)
-    self:Node 'topLeft'.parent.object:component 'UiPanel'.alpha = isHidden and 0 or 1
+  -- A boss makes his entrance, say, or a skill has shots of its own. The end of the one does not show it in the other.
+  local hiders = {}
+  local function hide(who, isHidden)
+    hiders[who] = isHidden or nil
+    self:Node 'topLeft'.parent.object:component 'UiPanel'.alpha = next(hiders) and 0 or 1
+  end
+  self:Listen(Event.UI_Msg_HideOrShowPlayUI, function(isHidden) hide('level', isHidden) end)
+  -- In shared battles skills have no shots.
+  self:Listen(Event.UI_Msg_PlayUIHide, function(isShown)
+    hide('skill', not isShown and not WrapSys.GetIsLockStepServer())
   end)
   self:Listen(Event.Handle_Msg_RideBtn, function() WrapSys.RideOnMount() end)
   self:Listen(Event.UI_Msg_Attack, function(_, key) self:ExplainRefusal(key) end)
@@ -68,12 +75,7 @@ end
 function Battle:ShowCard(place, card, isFighting)
   local row = self.rows[place]
   if not row then
-    row = {}
-    row.node = self:AddRow('cards/card', 'card' .. place, (place - 1) * rowHeight, function()
-      self:ExplainRefusal()
-      if row.hasFallen then HintSys.AddHints('The ' .. nameOf(row.id).name .. ' has fallen.') end
-      if WrapSys.CheckCanSwitchFightCard() then WrapSys.ChangeFightCard(row.id, 0) end
-    end)
+    row = {node = self:AddRow('cards/card', 'card' .. place, (place - 1) * rowHeight)}
     self:SetColor(row.node:find 'health/fill', green)
     self:Get(row.node:find 'health/fill', 'UiSprite').depth = 7
     self.rows[place] = row
@@ -168,13 +170,29 @@ function Battle:Update(deltaTime)
   self:ShowAuto()
 end
 
--- ---- What it does. Skills answer as the finger comes down.
+-- ---- What it does. Skills answer as the finger comes down; so do the cards and Auto, since a click does not count right
+-- after another, and the other thumb keeps striking.
+
+function Battle:ChangeTo(card)
+  self:ExplainRefusal()
+  if card.hasFallen then HintSys.AddHints('The ' .. nameOf(card.id).name .. ' has fallen.') end
+  if WrapSys.CheckCanSwitchFightCard() then WrapSys.ChangeFightCard(card.id, 0) end
+end
+
+function Battle:SwitchAuto()
+  local autoBattle = classes.AutoBattleSys.Instance
+  if not autoBattle.CanAutoState then return HintSys.AddHints 'Here you fight by yourself.' end
+  autoBattle:ChangeAutoBattleState(not autoBattle.IsAutoState)
+end
 
 function Battle:HandleWidgetPressed(widget)
   local button = widget.name
   if keys[button] then tell(Event.UI_Msg_Attack, false, keys[button]) end
   if button == 'dodge' then tell(Event.UI_Msg_ActorCastRollUp, true) end
   if button == 'guard' then tell(Event.UI_Msg_ActorCastBlock, true) end
+  if button == 'auto' then self:SwitchAuto() end
+  local card = self.rows[tonumber(button:match '^card(%d+)$')]
+  if card then self:ChangeTo(card) end
 end
 
 function Battle:HandleWidgetReleased(widget)
@@ -182,12 +200,6 @@ function Battle:HandleWidgetReleased(widget)
 end
 
 function Battle.clicks:close() end
-
-function Battle.clicks:auto()
-  local autoBattle = classes.AutoBattleSys.Instance
-  if not autoBattle.CanAutoState then return HintSys.AddHints 'Here you fight by yourself.' end
-  autoBattle:ChangeAutoBattleState(not autoBattle.IsAutoState)
-end
 
 function Battle.clicks:leave()
   UIManager.Ask('Leave', 'Do you want to give this battle up?', MapManager.EnterMainCityMap)

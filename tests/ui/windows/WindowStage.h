@@ -32,7 +32,8 @@ struct WithWindows : Stage {
 
   void touch(TouchPhase phase, const Vector2& place) { Input::touch(0, phase, place), this->frame(); }
   void tap(const Vector2& place) { touch(TouchPhase::Began, place), touch(TouchPhase::Ended, place); }
-  void tap(const std::string& name, const std::string& path) { tap(placeOf(node(name, path))); }
+  /// Not so soon after the last tap that it would not count.
+  void tap(const std::string& name, const std::string& path) { this->run(0.35), tap(placeOf(node(name, path))); }
 };
 
 /// Templates of the sample game with scripts of the test's own, which note all that they go through.
