@@ -88,7 +88,7 @@ Player.release 'W'
 Player.waitUntil('the second card fights', function()
   Player.click 'card2'
   Player.wait(1)
-  return textOf 'PlayUIWindow/topLeft/name' == 'Swordswoman'
+  return textOf 'PlayUIWindow/controls/topLeft/name' == 'Swordswoman'
 end)
 Player.wait(1)
 Player.hit 'Tab'

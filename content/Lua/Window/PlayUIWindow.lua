@@ -35,7 +35,7 @@ function Battle:InitView()
   local hiders = {}
   local function hide(who, isHidden)
     hiders[who] = isHidden or nil
-    self:Node 'topLeft'.parent.object:component 'UiPanel'.alpha = next(hiders) and 0 or 1
+    self:Get('controls', 'UiWidget').alpha = next(hiders) and 0 or 1
   end
   self:Listen(Event.UI_Msg_HideOrShowPlayUI, function(isHidden) hide('level', isHidden) end)
   -- In shared battles skills have no shots.

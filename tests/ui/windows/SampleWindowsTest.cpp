@@ -13,7 +13,7 @@ struct SampleWindows : WithWindows<Player>, testing::Test {
   bool comes(const std::string& name) {
     return runUntil([&] { return isOpen(name); }, 10);
   }
-  static bool isBattleSeen() { return window(kBattle)->object()->component<UiPanel>()->alpha() == 1; }
+  static bool isBattleSeen() { return node(kBattle, "controls")->object()->component<UiWidget>()->alpha() == 1; }
 };
 
 TEST_F(SampleWindows, TheBattlesWindowIsAwayWhileThePeerlessHasItsShots) {
