@@ -69,12 +69,11 @@ TEST_F(SampleWindows, TheEndOfATalkIsHeardAndMayTakeTheCamera) {
   ASSERT_TRUE(comes(kTalk));
   run(0.5);
   EXPECT_TRUE(ends->first.empty() && !isCameraHome());
-  tap(kTalk, "close");
   // As a trigger does that shows a gate.
   EventSys::AddHandler(EEventType::NPC_TALK_FINISH, weakly(ends, [](auto&&...) {
                          EventSys::AddEventNow(EEventType::EnableFollowCamera, box(false));
                        }));
-  run(0.2);
+  tap(kTalk, "close"), run(0.2);
   ASSERT_EQ(ends->first.count(), 1);
   EXPECT_EQ(toInt64(ends->first[0]), 206);
   EXPECT_TRUE(isCameraHome()) << "it does not stay with the talk";
