@@ -52,6 +52,20 @@ struct FortTest : testing::Test, BattleStage {
 
   void goTo(const std::string& goal) { ASSERT_TRUE(reach(goal)) << "stuck at " << dungeonState(); }
 
+  void loseTheReserves() {
+    for (int reserves = teams().GetFightCardIDList().count() - 1; reserves > 0; --reserves) {
+      slay(hero());
+      ASSERT_TRUE(runUntil([] { return Fight::IsAlive(hero()); }));
+    }
+  }
+
+  void loseByARow() {
+    const auto defeat = row(Kind::SceneFinishTrigger, {1});
+    defeat->condition = {when(Cue::CheckCollider, {kBell + 1})};
+    add(defeat);
+    EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(kBell + 1), box(hero()->m_SerialID));
+  }
+
   /// All that the next seconds bring while the hero stands at the start.
   std::string firstSeconds() {
     ear->forget();
@@ -98,12 +112,6 @@ TEST_F(FortTest, ItsStagesLeadToTheVictory) {
 }
 
 TEST_F(FortTest, WhatIsWonStaysWon) {
-  const auto loseTheReserves = [&] {
-    for (int reserves = teams().GetFightCardIDList().count() - 1; reserves > 0; --reserves) {
-      slay(hero());
-      ASSERT_TRUE(runUntil([] { return Fight::IsAlive(hero()); }));
-    }
-  };
   enter(kDungeon);
   EXPECT_GT(FightInfoReportHelper::Instance()->GetReportDataDoubleValue(FightInfoKey::BOSSInitHPTotal), 0)
       << "the chief, who waits for his entrance";
@@ -139,6 +147,34 @@ TEST_F(FortTest, WhatIsWonStaysWon) {
   EventSys::AddEventNow(EEventType::SceneFinish, box(1));
   run(1);
   EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("0")) << "the time runs out after that";
+
+  enter(kDungeon);
+  ear->forget();
+  const auto lateVictory = row(Kind::SceneFinishTrigger, {0});
+  lateVictory->delayTriggerTime = 12000;
+  for (const auto& deed : {lateVictory, row(Kind::StopMonsterDamageTrigger)}) add(deed);
+  ring();
+  loseByARow();
+  run(13);
+  EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("0")) << "the fight has been stopped for a deed";
+}
+
+TEST_F(FortTest, WhoMustHoldOutForAMinuteCanLose) {
+  const auto holdOut = row(Kind::SceneFinishTrigger, {0});
+  holdOut->delayTriggerTime = 60000;
+  const std::pair<const char*, std::function<void()>> defeats[] = {
+      {"all fall", [&] { loseTheReserves(), slay(hero()); }},
+      {"whom he protects falls", [&] { loseByARow(); }},
+  };
+  for (const auto& [defeat, happen] : defeats) {
+    enter(kDungeon);
+    ear->forget();
+    add(holdOut);
+    ring();
+    happen();
+    run(5);
+    EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("1")) << defeat;
+  }
 }
 
 TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {

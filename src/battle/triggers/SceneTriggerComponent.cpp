@@ -424,9 +424,19 @@ bool SceneTriggerComponent::CheckHaveMainCameraTrigger() const {
 
 bool SceneTriggerComponent::AwaitsVictory() const {
   return std::ranges::any_of(m_usingSceneTriggers, [this](const Ptr<BaseSceneTrigger>& trigger) {
-    return trigger->m_config->Is(ExecuteType::SceneFinishTrigger) && trigger->Number(0) == 0 &&
-           !m_tesmpRemoveList.contains(trigger);
+    return trigger->m_config->Is(ExecuteType::SceneFinishTrigger) && trigger->Number(0) == 0 && IsWon(*trigger) &&
+           !m_disableTriggers.contains(trigger->m_config->ID) && !m_tesmpRemoveList.contains(trigger);
   });
+}
+
+/// A long delay is time to hold out in, and to lose, unless the fight has been stopped for a deed.
+bool SceneTriggerComponent::IsWon(const BaseSceneTrigger& victory) {
+  constexpr VInt kLongestEpilogue = 10;
+  if (victory.IsUpdate() || victory.delayExecuteTime <= kLongestEpilogue) return true;
+  return Fight::Level() == ELevelStateType::Level_WaitAccount &&
+         std::ranges::none_of(victory.m_config->condition, [](const Ptr<SceneTriggerConditionConfig>& condition) {
+           return condition->Is(SceneTriggerConditionType::Default);
+         });
 }
 
 const List<Ptr<TriggerEventParamData>>& SceneTriggerComponent::GetTriggerParams(int kind) const {

@@ -130,6 +130,7 @@ class SceneTriggerComponent : public BaseSceneComponent {
   void Test(const Ptr<BaseSceneTrigger>& trigger, int kind, EventArg param1, EventArg param2, VInt delay);
   void Fire(const Ptr<BaseSceneTrigger>& trigger, EventArg param1, EventArg param2, VInt delay);
   void DropEnded();
+  static bool IsWon(const BaseSceneTrigger& victory);
 
   void ClearBossList();
   /// Nothing that it has made acts any more.
