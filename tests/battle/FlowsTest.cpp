@@ -177,6 +177,25 @@ TEST_F(FortTest, WhoMustHoldOutForAMinuteCanLose) {
   }
 }
 
+TEST_F(FortTest, ADeathZoneTellsOneDefeatWhenTheLastHasFallen) {
+  enter();
+  ear->forget();
+  add(row(Kind::SceneMonsterCollideDeath));
+  ASSERT_TRUE(runUntil([] { return hero()->CastSkill("A"), hero()->StateType == ActorStateType::Skill; }));
+  hero()->attributeComponent->IsInCombineSkill = true;
+  ring();
+  run(0.1);
+  EXPECT_THAT(heard(EEventType::Dungeon_End), IsEmpty()) << "in a combined skill he fights on";
+  hero()->attributeComponent->IsInCombineSkill = false;
+  for (int cards = teams().GetFightCardIDList().count(); cards > 1; --cards) {
+    ASSERT_TRUE(runUntil([] { return Fight::IsAlive(hero()); }));
+    EXPECT_THAT(heard(EEventType::Dungeon_End), IsEmpty());
+    ring();
+  }
+  run(5);
+  EXPECT_THAT(heard(EEventType::Dungeon_End), ElementsAre("1"));
+}
+
 TEST_F(FortTest, NothingOfOneVisitActsInTheNext) {
   enter(kDungeon);
   const std::string clean = firstSeconds();

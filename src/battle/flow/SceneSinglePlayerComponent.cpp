@@ -240,7 +240,7 @@ int SceneSinglePlayerComponent::GetEnemyCount() const {
 
 bool SceneSinglePlayerComponent::IsDecided() const {
   const auto& triggers = Fight::Map().m_triggerComponent;
-  return m_outcome == Outcome::Won || m_outcome == Outcome::Failed || (triggers && triggers->AwaitsVictory());
+  return m_outcome != Outcome::Open || (triggers && triggers->AwaitsVictory());
 }
 
 void SceneSinglePlayerComponent::HandleSceneFinish(EventArg code, EventArg) {

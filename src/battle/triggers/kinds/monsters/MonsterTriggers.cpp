@@ -77,7 +77,8 @@ bool SceneMonsterCollideDeath::Execute() {
     const bool isHero = heroes.contains(victim);
     dieBy(*victim, isHero || heroes.empty() ? nullptr : heroes[0]);
     if (isHero) {
-      EventSys::AddEventNow(EEventType::PlayerFallDown, victim);
+      // In a combined skill, or while he reels, he falls later, and that is told then.
+      if (victim->StateType == ActorStateType::Dead) EventSys::AddEventNow(EEventType::PlayerFallDown, victim);
       continue;
     }
     const Ptr<MonsterData> data = victim->GetMonsterData();
