@@ -12,6 +12,7 @@
 #include "actors/states/StateEvents.h"
 #include "actors/states/machines/ActorStateMachineComponent.h"
 #include "actors/states/machines/BaseStateMachine.h"
+#include "ai/ActorBehaviorTools.h"
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
 #include "map/MapDatas.h"
@@ -179,6 +180,17 @@ TEST_F(ActorStates, ANavigationPassesItsPointsAndItsBonusDoesNotPileUp) {
   hero->TryChangeState(navigationAlong({VInt3(home)}));
   hero->TryChangeState(runTowards(VInt3::right));
   EXPECT_THAT(outcomes, testing::ElementsAre(true, false));
+}
+
+TEST_F(ActorStates, AStraightWalkGoesAllTheWayAlsoAfterOneThatStoppedFarOff) {
+  const Vector3 goal = home + Vector3{0, 0, 6};
+  NavEvent nav = navigationAlong({VInt3(goal)});
+  nav.m_stopDis = 4;
+  hero->TryChangeState(nav);
+  ASSERT_TRUE(comesToRest(hero));
+  ActorBehaviorTools::MoveToPos(hero, VInt3(goal), EMoveType::Run);
+  ASSERT_TRUE(comesToRest(hero));
+  EXPECT_LT((hero->GetPosition() - goal).length(), 1.2f);
 }
 
 TEST_F(ActorStates, AJumpLandsAndOneThatIsBrokenOffComesDown) {

@@ -192,6 +192,7 @@ void MoveState::TakeMove(const MoveEvent& move) {
   m_KeepMoving = move.m_keepMoving;
   m_moveType = move.m_moveType;
   m_desPos = move.m_MovePos;
+  m_stopDis = Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT;
   if (m_InNavigation) StopNav(false);
 }
 
