@@ -70,6 +70,27 @@ TEST_F(WallSlides, AWallEndsWhereItEnds) {
   EXPECT_NEAR(run({-1.5f, 0, 2}, {1, 0, 0}), 0.5f, 0.01f) << "straight at it";
 }
 
+TEST_F(WallSlides, InACornerHeStands) {
+  // Of two walls that meet before him; he runs at their corner, and past it to either side.
+  for (const float corner : {60.f, 90.f, 105.f, 120.f, 135.f, 150.f}) {
+    const float turn = 90 - corner / 2;
+    const auto left = build({0, 0, 2}, {12, 3, 0.5f}, -turn), right = build({0, 0, 2}, {12, 3, 0.5f}, turn);
+    for (const float aside : {-0.2f, 0.f, 0.2f}) {
+      run({}, {aside, 0, 1});
+      Vector3 place = hero->GetPosition();
+      float longest = 0;
+      hero->m_ActorController->Move(VInt3(Vector3(aside, 0, 1).normalized()));
+      for (int frame = 0; frame < 15; ++frame) {
+        map.frame();
+        longest = std::max(longest, (hero->GetPosition() - std::exchange(place, hero->GetPosition())).length());
+      }
+      hero->m_ActorController->Move(VInt3::zero);
+      EXPECT_LT(longest, 0.02f) << corner << " degrees, " << aside;
+    }
+    destroyNow(left), destroyNow(right);
+  }
+}
+
 TEST_F(WallSlides, OutOfAGapThatIsTooNarrowHeRunsEitherWay) {
   for (const float breadth : {0.9f, 0.98f, 1.f, 1.01f}) {
     const float side = 0.5f + breadth / 2;

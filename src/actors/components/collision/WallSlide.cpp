@@ -42,14 +42,25 @@ std::optional<VInt3> WallSlide::Along(const VInt3& step) const {
 std::optional<VInt3> WallSlide::Slide(VInt3 step) const {
   // Out of a wall into the next, and along both into a third.
   constexpr int kPushes = 3;
+  VInt3 formerNormal;
   for (int pushes = 0; step.magnitude2D() > VInt::zero; ++pushes) {
     const List<Touch> touches = TouchesOn(step);
     const auto first = std::ranges::min_element(touches, std::less(), &Touch::distance);
     if (first == touches.end()) return step;
     if (pushes == kPushes) return std::nullopt;
-    step += first->normal * (DepthIn(*first, step) + VInt::Num0_0001);
+    step += WayOut(first->normal, formerNormal) * (DepthIn(*first, step) + VInt::Num0_0001);
+    formerNormal = first->normal;
   }
   return step;
+}
+
+/// Out of a second wall along the first: straight out of each he would be thrown to and fro between them. As long as it
+/// must be for each unit of depth.
+VInt3 WallSlide::WayOut(const VInt3& normal, const VInt3& formerNormal) {
+  constexpr VInt kAlmostParallel(0.2f);
+  const VInt3 along(formerNormal.z, VInt::zero, -formerNormal.x);
+  const VInt share = VInt3::Dot2D(along, normal);
+  return VInt::Abs(share) > kAlmostParallel ? along / share : normal;
 }
 
 /// The part of the step that leads into none of the walls that he stands in, unless it meets a further one.

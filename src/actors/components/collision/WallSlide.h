@@ -29,6 +29,7 @@ class WallSlide {
     bool isInside = false;
   };
   std::optional<VInt3> Slide(VInt3 step) const;
+  static VInt3 WayOut(const VInt3& normal, const VInt3& formerNormal);
   List<Touch> TouchesOn(const VInt3& step) const;
   std::optional<Touch> TouchOf(const Collider& wall, const Vector3& way) const;
   std::optional<VInt3> AlongGap(VInt3 step) const;
