@@ -64,12 +64,17 @@ TEST_F(DisplayTest, AFullBudgetStillHasRoomForTheBoss) {
 }
 
 TEST_F(DisplayTest, WhoGivesWayToANearerOneOfTheCrowdDoesSoOnce) {
-  constexpr int kBudget = 12;
+  constexpr int kBudget = 12, kSeenFromAfar = 209;
+  addRows("ResMonsterList", concat("- {ID: ", kSeenFromAfar,
+                                   ", name: Ensign, monsterAttrID: 201, monsterModelResourcesID: 201, quality: 1, "
+                                   "weaponID: 201, monsterBattleID: 201, Displayrange: 100}"));
   enterWithBudget(kBudget);
-  // The far rows come first, and fill the budget.
+  // Nobody is there at once. The far rows come first, and fill the budget.
+  GameActorMgrHelper::Instance()->EnableStreamLoading = true;
   List<SceneActor*> crowd;
   for (int i = 0; i < 40; ++i)
-    crowd.add(place(kSoldier, {static_cast<float>(i % 8) - 3.5f, 0, 11.5f - static_cast<float>(i / 8)}));
+    crowd.add(place(i % 3 == 0 ? kSeenFromAfar : kSoldier,
+                    {static_cast<float>(i % 8) - 3.5f, 0, 11.5f - static_cast<float>(i / 8)}));
   OrderedMap<SceneActor*, int> departures;
   OrderedSet<SceneActor*> seen;
   runUntil(

@@ -191,11 +191,10 @@ void SinglePlayerShowActorRule::AddActorsToInViewActors(const ActorViewLists& ca
 // ---- A full budget
 
 bool SinglePlayerShowActorRule::MakeRoomForMonster(const BaseSceneActor& candidate) {
-  if (candidate.GetMonsterData() && candidate.GetMonsterData()->NeedAsyncLoad())
-    return candidate.viewType == ActorViewType::InView && RemoveMonsterFromViewByDistance(candidate);
-  if (InView(MONSTER_TYPE_VALUE).empty()) return false;
-  RemoveFromViewOnPriorityExchange(MONSTER_TYPE_VALUE);
-  return true;
+  const Ptr<MonsterData>& data = candidate.GetMonsterData();
+  // Who is seen from afar need not be before the camera.
+  const bool mayAsk = candidate.viewType == ActorViewType::InView || !data || !data->NeedAsyncLoad();
+  return mayAsk && RemoveMonsterFromViewByDistance(candidate);
 }
 
 bool SinglePlayerShowActorRule::MakeRoomBelow(EnumActorViewType type) {
