@@ -175,6 +175,9 @@ TEST_F(HeadMessages, TheMinimapGetsGroupsBossesAndARoute) {
   sitDown();
   for (const auto& [x, group] : {std::pair{-4.f, 1}, {-2, 1}, {5, 2}, {3, -1}})
     spawn(kSoldier, {x, 0, 6})->GetMonsterData()->m_miniMapGroup = group;
+  MonsterData& chest = *spawn(kSoldier, {-3, 0, 6})->GetMonsterData();
+  chest.m_miniMapGroup = 1;
+  chest.m_type = MonsterTypeEnum::Item;
   spawn(kBoss, {0, 0, 9});
   frame();
   script(concat("Points = classes.MinimapPointHelper.GetEnemyPointData(", hero()->attrCompCamp(), ")"));
