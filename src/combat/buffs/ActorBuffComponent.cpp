@@ -108,8 +108,7 @@ void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
   SceneActor* owner = GetOwner();
   for (const Ptr<BuffItem>& item : monsterData->m_birthBuffId) {
     m_DicExSkillFormual[item->id] = item->value;
-    HandleAddTargetBuff(
-        {.m_targetActor = owner, .m_sourceActor = owner, .m_buffId = item->id, .m_nFormulaValue = item->value});
+    AddBirthBuff(*item);
   }
   AddCardBonusBuffs();
   m_isBirthBuffWorked = !monsterData->m_birthBuffId.empty();
@@ -131,6 +130,19 @@ void ActorBuffComponent::ResetBirthBuff() {
   ClearAllBuff();
   m_isBirthBuffWorked = false;
   SendBirthBuff(GetOwner()->GetMonsterData());
+}
+
+void ActorBuffComponent::RestoreBirthBuffs() {
+  if (!m_isBirthBuffWorked) return;
+  for (const Ptr<BuffItem>& item : walk(GetOwner()->GetMonsterData()->m_birthBuffId)) {
+    if (!Constains(item->id)) AddBirthBuff(*item);
+  }
+}
+
+void ActorBuffComponent::AddBirthBuff(const BuffItem& item) {
+  SceneActor* owner = GetOwner();
+  HandleAddTargetBuff(
+      {.m_targetActor = owner, .m_sourceActor = owner, .m_buffId = item.id, .m_nFormulaValue = item.value});
 }
 
 void ActorBuffComponent::AddToOwner(int buffId) {

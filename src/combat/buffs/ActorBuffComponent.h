@@ -27,6 +27,7 @@ class MonsterData;
 class SceneActor;
 struct ActorBuffAddEvent;
 struct ActorShieldBrokenEvent;
+struct BuffItem;
 struct CreateActorParam;
 
 /// The buffs of one actor: it decides which take hold, merges them with those that stand, ticks and removes them.
@@ -53,6 +54,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void SendBirthBuff(const Ptr<MonsterData>& monsterData);
   /// Everything goes, and the birth buffs come again.
   void ResetBirthBuff();
+  /// Those of the monster's data that have gone come again, and everything else stays.
+  void RestoreBirthBuffs();
   /// This card leaves the field for that one.
   void HandleSwitchBuff(SceneActor* incoming);
   /// Those that wait for a death fire, and everything goes.
@@ -155,6 +158,7 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void DispatchCheckExeTriggerBuffWithGetBuffEvent(const Buff& buff);
 
   void TellResistance(BuffKangXingType type) const;
+  void AddBirthBuff(const BuffItem& item);
   void AddToOwner(int buffId);
   void AddCardBonusBuffs();
   void OnSwitchActor(const Ptr<Object>&, const Ptr<Object>&) { AddCardBonusBuffs(); }

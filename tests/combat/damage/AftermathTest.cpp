@@ -11,6 +11,7 @@
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/states/ActorStateType.h"
 #include "combat/FightStage.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/DamageState.h"
@@ -23,6 +24,7 @@
 #include "math/VInt.h"
 #include "schema/enums/CreatureAttributeType.h"
 #include "schema/enums/EEventType.h"
+#include "schema/wire/shared_cards.h"
 
 namespace brelm {
 namespace {
@@ -107,6 +109,25 @@ TEST_F(Aftermath, AChiefWhoRisesAgainWearsHisArmour) {
   ASSERT_TRUE(runUntil([&] { return boss->StateType == ActorStateType::Dead; }, 3));
   script(concat("WrapSys.RebirthActor(", boss->m_SerialID, ")"));
   EXPECT_TRUE(boss->buffComponent->Constains(kSuperArmour));
+}
+
+TEST_F(Aftermath, WhoIsBeatenInFreePracticeGoesOnWithHisBuffs) {
+  constexpr int kBirth = 7004, kTactics = 7005;
+  for (const int buff : {kBirth, kTactics}) addBuff(buff, "Lasttime: -1", "effectKind: -1, duration: -1");
+  ASSERT_TRUE(start());
+  script("local Maps = require 'Maps'; Maps.kinds.FREE_PRACTICE = {Maps.types.SINGLEDUNGEON}; Account.PlayAlone()");
+  enter();
+  ActorBuffComponent& buffs = *hero()->buffComponent;
+  const auto birth = make<BuffItem>();
+  birth->id = kBirth;
+  hero()->GetMonsterData()->m_birthBuffId = {birth};
+  buffs.ResetBirthBuff();
+  hero()->HandleAddTargetBuff({.m_targetActor = hero(), .m_buffId = kTactics});
+  buffs.RemoveBuffByID(kBirth);
+  hero()->GetCreatureData()->SetCurrentHP(0);
+  ASSERT_TRUE(runUntil([] { return hero()->HPRatio() == VInt::One; }, 1));
+  EXPECT_TRUE(buffs.Constains(kTactics));
+  EXPECT_TRUE(buffs.Constains(kBirth)) << "what he had lost";
 }
 
 TEST_F(Aftermath, WhatABuffShowsIsInItsPlaceAfterACatch) {

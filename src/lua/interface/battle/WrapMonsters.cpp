@@ -224,12 +224,14 @@ void WrapSys::RotateBackNpc(int npcID) {
 void WrapSys::RebirthActor(int64_t serialID) {
   SceneActor* actor = sceneActorOf(serialID);
   if (!actor) return;
+  // In free practice nobody dies.
+  const bool wasDead = actor->StateType == ActorStateType::Dead;
   heal(*actor);
   if (dynamic_cast<CardActor*>(actor))
     EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(actor->HPRatio().scalar()));
   actor->TryChangeState(IdleEvent());
   EventSys::AddEventNow(EEventType::UI_Msg_UpdatePlayerHP, actor, box(1.f));
-  if (actor->buffComponent) actor->buffComponent->ResetBirthBuff();
+  if (const auto& buffs = actor->buffComponent) wasDead ? buffs->ResetBirthBuff() : buffs->RestoreBirthBuffs();
   makeAttackable(*actor);
 }
 
