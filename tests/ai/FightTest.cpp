@@ -176,7 +176,12 @@ TEST_F(Fight, ARouteWithTargetsIsLeftForThoseAlone) {
   agentOf(soldier)->ResetPatrolGroup(1, nullptr);
   EXPECT_TRUE(runUntil([&] { return chases(soldier); }, 3)) << "on a plain route he wakes again when he sees the hero";
 
-  const List<std::string> archers{concat(kArcher)};
+  const List<std::string> theHero{"1"}, archers{concat(kArcher)};
+  put(soldier, hero()->GetPosition() + Vector3(0, 0, 9));
+  agentOf(soldier)->ResetPatrolGroup(1, &theHero);
+  makeTough(hero());
+  EXPECT_TRUE(runUntil([] { return hero()->HPRatio() < VInt::One; }, 10)) << "he may be one of them";
+
   agentOf(soldier)->ResetPatrolGroup(1, &archers);
   EXPECT_EQ(pointsOf(*agentOf(soldier), 3), (List<int>{1, 2, 3}));
   spawn(kArcher, {0, 0, 10});

@@ -361,6 +361,7 @@ void BrBehaviorTree::ResetPatrolGroup(int id, const List<std::string>* activeIds
   }
   if (id != 0) put(0, id);
   m_patrolPos = nullptr;
+  m_lockPatrolTarget = -1;
   m_life.route.reset();
   BeginAnewIn(EAIStateType::AS_StandBy);
   TreeRuntime::get().restart(*this);

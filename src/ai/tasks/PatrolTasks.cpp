@@ -255,7 +255,9 @@ class CheckWillOutOfFight : public BrelmConditional {
   TreeStatus onUpdate() override {
     if (Data().m_slinkMonster) return TreeStatus::Failure;
     if (!Target()) return TreeStatus::Success;
-    if (Data().m_patrolType == static_cast<int>(PatrolType::RouteTarget)) return Answer(HasLostItsQuarry());
+    // The hero, as the target of a route, is no quarry.
+    if (m_bTree->m_lockPatrolTarget != -1 && Data().m_patrolType == static_cast<int>(PatrolType::RouteTarget))
+      return Answer(HasLostItsQuarry());
     const VInt distance = m_bTree->IsFollowPlayer()
                               ? Tools::GetDisToTarget(m_actor, Target())
                               : VInt3::Distance(Target()->GetLogicPosition(), m_bTree->m_activePos);
