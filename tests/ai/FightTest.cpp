@@ -72,10 +72,13 @@ TEST_F(Fight, SoldiersFormARingAndTakeTurns) {
 TEST_F(Fight, WhoIsNearButBehindAWallGoesRoundIt) {
   enter();
   makeTough(hero());
-  // South of the court's wall. The gate is nine metres to the east.
-  put(hero(), {7.1f, 1, 45.9f});
-  const SceneActor* soldier = spawn(kSoldier, {0, 0, 4}, Mind::Thinking);
-  EXPECT_TRUE(runUntil([&] { return soldier->GetPosition().z < 46.5f; }, 15));
+  // South of the court's wall. The gate is nine metres to the east. The nearer soldier is within the inner ring.
+  for (const float distance : {4.f, 3.f}) {
+    put(hero(), {7.1f, 1, 46});
+    SceneActor* soldier = spawn(kSoldier, {0, 0, distance}, Mind::Thinking);
+    EXPECT_TRUE(runUntil([&] { return soldier->GetPosition().z < 46.5f; }, 15)) << distance;
+    GameActorMgrHelper::Instance()->Destroy(soldier->m_SerialID, true);
+  }
 }
 
 TEST_F(Fight, TheArcherKeepsItsDistanceAndHitsWithArrows) {

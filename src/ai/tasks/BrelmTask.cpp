@@ -6,7 +6,9 @@
 #include "actors/states/MoveState.h"
 #include "ai/AiWorld.h"
 #include "combat/buffs/BuffKinds.h"
+#include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
+#include "engine/physics/PhysicsQuery.h"
 #include "engine/trees/StandardTasks.h"
 #include "schema/enums/FollowType.h"
 
@@ -27,6 +29,13 @@ VInt TaskSubject::MaxVigilantDis() const { return Data().m_maxVigilantDis * Cons
 
 bool TaskSubject::CanWalk(EMoveDirection side, int layerMask) const {
   return Tools::CheckCanMoveByDir(m_actor, side, ActorController::m_maxCollideDisForAI, layerMask);
+}
+
+bool TaskSubject::IsWalledOff() const {
+  const auto waistOf = [](const SceneActor& actor) { return (actor.GetLogicPosition() + VInt3::up).vec3(); };
+  const PhysicsFilter walls{.layers = static_cast<uint32_t>(LayerConstants::BuildingNoneIngoreAndDoorLayerMask()),
+                            .ignoreTriggers = true};
+  return PhysicsQuery::line(waistOf(*m_actor), waistOf(*Target()), walls).collider != nullptr;
 }
 
 void TaskSubject::FaceTarget(VInt cosine, VInt speed) const {

@@ -50,6 +50,8 @@ class TaskSubject {
 
   /// Nothing of these layers is within the usual reach of a probe on that side.
   bool CanWalk(EMoveDirection side, int layerMask) const;
+  /// A wall stands between it and its target. Only for maps without lockstep, whose clients share no colliders.
+  bool IsWalledOff() const;
   /// Turns on the spot unless the cosine to the target is at least that.
   void FaceTarget(VInt cosine, VInt speed) const;
 

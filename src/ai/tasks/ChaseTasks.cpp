@@ -10,9 +10,7 @@
 #include "ai/MonsterQueueManager.h"
 #include "ai/tasks/BrelmTask.h"
 #include "battle/teams/BattleTeamMgr.h"
-#include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
-#include "engine/physics/PhysicsQuery.h"
 #include "lua/CacheLuaVariable.h"
 #include "schema/enums/FollowType.h"
 
@@ -137,15 +135,8 @@ class ChaseTarget : public BrelmAction {
            m_bTree->GetDisTanceToTarget() < m_navBeginDis;
   }
 
-  /// The probe ends at the band, and the target may be near behind a wall. Only maps without lockstep have bands.
-  bool IsWalledOff() const {
-    const auto waistOf = [](const SceneActor& actor) { return (actor.GetLogicPosition() + VInt3::up).vec3(); };
-    const PhysicsFilter walls{.layers = static_cast<uint32_t>(LayerConstants::BuildingNoneIngoreAndDoorLayerMask()),
-                              .ignoreTriggers = true};
-    return PhysicsQuery::line(waistOf(*m_actor), waistOf(*Target()), walls).collider != nullptr;
-  }
-
   void GoIntoBand(VInt inner, VInt outer, EMoveType pace) const {
+    // The probe ends at the band, and the target may be near behind a wall.
     const VInt probe = VInt::Min(m_bTree->GetDisTanceToTarget() - outer, VInt::Num100);
     const bool isFree =
         Tools::CheckCanMoveByDir(m_actor, EMoveDirection::Forward, probe, m_bTree->m_sceneColliderLayerMask()) &&

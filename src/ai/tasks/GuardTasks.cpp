@@ -211,7 +211,7 @@ class Vigilant : public SteppingTask {
         return BaseVigilant(Backward);
       case AIPosType::InSide:
         if (m_bTree->BehaviorLimitCircleInfo().m_canChooseAttack())
-          return distance > Data().m_initAttackDistance ? Step(Forward) : BaseVigilant(Backward);
+          return distance > Data().m_initAttackDistance ? CloseIn() : BaseVigilant(Backward);
         if (inside - ring.m_readyLeaveInAreaNum > capacity.m_InSideLimitNum && IsFree(Backward))
           return Retreat(ReadyLeaveInArea);
         return BaseVigilant(Backward);
@@ -232,12 +232,20 @@ class Vigilant : public SteppingTask {
     constexpr EMoveDirection ahead = EMoveDirection::Forward;
     if (!CanWalk(ahead, m_bTree->m_navColliderLayerMask())) return BaseVigilant(EMoveDirection::None);
     if (Tools::CheckCanMoveByDir(m_actor, ahead, m_bTree->GetDisTanceToTarget() - radius,
-                                 m_bTree->m_sceneColliderLayerMask())) {
+                                 m_bTree->m_sceneColliderLayerMask()) &&
+        !IsWalledOff()) {
       Tools::MoveToPos(m_actor, m_bTree->GetForwardPos(drawWay()), EMoveType::WalkForward);
     } else {
       Tools::SetNavState(m_actor, Target()->GetLogicPosition(), EMoveType::WalkForward);
     }
     m_bTree->BehaviorLimitCircleInfo().SetChangeLimitState(announced);
+    return *forwardTime;
+  }
+
+  /// To where it can strike.
+  VInt CloseIn() const {
+    if (!IsWalledOff()) return Step(Forward);
+    Tools::SetNavState(m_actor, Target()->GetLogicPosition(), EMoveType::Run);
     return *forwardTime;
   }
 
