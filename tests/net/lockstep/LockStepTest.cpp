@@ -1,3 +1,4 @@
+#include <deque>
 #include <random>
 
 #include "actors/components/ActorAttributeComponent.h"
@@ -194,6 +195,27 @@ TEST(LockStepActions, AChainThatIsPlayedAtOnePressWaitsForEachOfItsKeys) {
   duel.frame();
   duel.tick(90);
   EXPECT_THAT(skills, testing::ElementsAre(10101, 10102, 10104));
+}
+
+TEST(LockStepActions, AChainWhoseKeysTakeTooLongEndsInsteadOfBeginningAnew) {
+  LockStepStage duel;
+  duel.enterDuel();
+  while (GameState::GetLevelStateType() != ELevelStateType::Level_Normal) duel.tick();
+  int blows = 0;
+  EventSys::AddHandler(EEventType::SkillPlay,
+                       [&, hero = duel.hero()](const auto& actor, const auto&) { blows += actor == hero; });
+  duel.server.relays = false;
+  duel.hero()->HandleAutoCastCombo(true, 1);
+  constexpr int kDelay = 10;
+  std::deque<size_t> sent(kDelay, duel.server.Received().size());
+  for (int frame = 0; frame < 150; ++frame) {
+    duel.tick();
+    const auto all = duel.server.Received();
+    sent.push_back(all.size());
+    for (size_t i = sent[0]; i < sent[1]; ++i) duel.server.Add(all[i]);
+    sent.pop_front();
+  }
+  EXPECT_EQ(blows, 2) << "the second key has begun a chain of its own";
 }
 
 TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {

@@ -43,7 +43,7 @@ void ActorAutoCastComboComponent::InitData(const Ptr<CreateActorParam>&) {
 void ActorAutoCastComboComponent::OnActorDestory() {
   m_comboKeyMapList.clear();
   m_exComboIdx = -1;
-  m_comboIdx = 0;
+  m_comboIdx = m_keysToCome = 0;
   m_isCastingCombo = m_isKeyUnderWay = false;
 }
 
@@ -55,6 +55,7 @@ void ActorAutoCastComboComponent::HandleAutoCastCombo(bool start, int comboIdx) 
   if (comboIdx < 0 || comboIdx >= GetComboCount() || !(m_isCastingCombo || GetOwner()->StateType & StartCastMask))
     return;
   m_comboIdx = comboIdx;
+  m_keysToCome = 0;
   m_isCastingCombo = true;
   TryCastSkill();
   // A chain that could not take over has said so already, and the windows must not hear the opposite last.
@@ -73,11 +74,15 @@ void ActorAutoCastComboComponent::Update(float) {
 void ActorAutoCastComboComponent::TryCastSkill() {
   SceneActor* owner = GetOwner();
   const Ptr<ActorComboComponent> combos = owner->comboComponent;
-  const std::string* next = combos && owner->m_ActorController
-                                ? m_comboKeyMapList[m_comboIdx].get(combos->m_curComboKeyInputChain())
-                                : nullptr;
-  if (!next) return HandleAutoCastCombo(false, 0);
-  if (const std::string key = *next; combos->CheckSkillKeyInput(key)) owner->m_ActorController->CastSkill(key);
+  if (!combos || !owner->m_ActorController) return HandleAutoCastCombo(false, 0);
+  const std::string chain = combos->m_curComboKeyInputChain();
+  const std::string* next = m_comboKeyMapList[m_comboIdx].get(chain);
+  // A key that was under way for too long has begun a chain of its own.
+  if (!next || std::ssize(chain) < m_keysToCome) return HandleAutoCastCombo(false, 0);
+  const std::string key = *next;
+  if (!combos->CheckSkillKeyInput(key)) return;
+  owner->m_ActorController->CastSkill(key);
+  if (m_isKeyUnderWay) m_keysToCome = static_cast<int>(chain.size()) + 1;
 }
 
 void ActorAutoCastComboComponent::Tell(bool started) const {

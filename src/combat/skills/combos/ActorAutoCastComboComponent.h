@@ -29,6 +29,8 @@ class ActorAutoCastComboComponent : public SceneActorComponent {
   void Tell(bool started) const;
 
   int m_comboIdx = 0;
+  /// How long the card's chain is, at least, once the key that is under way has arrived.
+  int m_keysToCome = 0;
   bool m_isKeyUnderWay = false;
   /// For each chain: the keys so far, and the next one.
   List<OrderedMap<std::string, std::string>> m_comboKeyMapList;
