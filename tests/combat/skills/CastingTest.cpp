@@ -8,6 +8,8 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
+#include "combat/skills/CSkill.h"
+#include "combat/skills/CSkillHelper.h"
 #include "combat/skills/combos/AttackComboMgr.h"
 #include "combat/skills/combos/ComboConditionChecker.h"
 #include "combat/skills/combos/SkillSys.h"
@@ -365,6 +367,18 @@ TEST_F(Casting, ASkillHasItsOwnNumberAgainAfterARide) {
     EXPECT_EQ(playing() == 10204, !rides);
     ASSERT_TRUE(rest());
   }
+}
+
+TEST_F(Casting, WhatIsCastBesideASkillLeavesItItsSuperArmour) {
+  addRows("ResSkillDisplayList", "- {ID: 10101, HardTime: [0, 360, 600], SuperArmorTime: [0, 600]}");
+  addRows("ResComBoList", "- {ID: {ID: 10110, ComboID: 1}, SkillID: 10102, NeedWeapon: 101, Key: I, Begin: 11}");
+  face();
+  press(Key::J, 0.4);
+  ASSERT_TRUE(hero()->attributeComponent->m_isSkillSuperArmor());
+  hero()->CastSkill("I");
+  EXPECT_EQ(hero()->fightLogicComponent->CurSkill()->m_id, 10102);
+  EXPECT_EQ(playing(), 10101);
+  EXPECT_TRUE(hero()->attributeComponent->m_isSkillSuperArmor());
 }
 
 TEST_F(Casting, ACastEndsWithItsOwner) {

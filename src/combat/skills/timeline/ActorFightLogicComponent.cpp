@@ -41,6 +41,9 @@ ActorAnimationComponent* AnimationOf(SceneActor* actor) {
 // ---- A play
 
 Ptr<CSkill> ActorFightLogicComponent::CurSkill() const { return m_combo ? m_combo->m_skill : Ptr<CSkill>(); }
+Ptr<CSkill> ActorFightLogicComponent::StateSkill() const {
+  return m_stateCombo ? m_stateCombo->m_skill : Ptr<CSkill>();
+}
 
 void ActorFightLogicComponent::HandleEventPlayAttack(const Ptr<CCombo>& currentCombo, int skillSeq, bool isChargeSkill,
                                                      int clearSkillSeq, bool skipSkilState) {
@@ -242,7 +245,7 @@ void ActorFightLogicComponent::ClearTarget() {
 }
 
 bool ActorFightLogicComponent::GetSkillSuperArmor() {
-  const Ptr<CSkill> skill = CurSkill();
+  const Ptr<CSkill> skill = StateSkill();
   if (!skill || !GetOwner()) return false;
   const ActorType type = GetOwner()->GetSceneActorType();
   return (type == ActorType::Player || type == ActorType::NPC) &&
@@ -250,12 +253,12 @@ bool ActorFightLogicComponent::GetSkillSuperArmor() {
 }
 
 int ActorFightLogicComponent::GetCurSkillSuperArmorLevel() const {
-  const Ptr<CSkill> skill = CurSkill();
+  const Ptr<CSkill> skill = StateSkill();
   return skill ? skill->m_nSuperArmorLevel : 0;
 }
 
 bool ActorFightLogicComponent::IsCastingWeakSkill() {
-  const Ptr<CSkill> skill = CurSkill();
+  const Ptr<CSkill> skill = StateSkill();
   return skill && skill->m_isWeakSkill && GetOwner() && GetOwner()->StateType == ActorStateType::Skill;
 }
 

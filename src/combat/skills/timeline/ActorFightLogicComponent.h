@@ -90,6 +90,7 @@ class ActorFightLogicComponent : public SceneActorComponent, public IActorDisabl
   /// Lets the AI choose among those that were hit, if it has nobody alive.
   void RefreshHitLockTarget();
   void ClearTarget();
+  /// These three ask the skill state's own skill: what is cast beside it leaves him its armour.
   bool GetSkillSuperArmor();
   int GetCurSkillSuperArmorLevel() const;
   bool IsCastingWeakSkill();
@@ -126,6 +127,7 @@ class ActorFightLogicComponent : public SceneActorComponent, public IActorDisabl
 
  private:
   void InitAttackInfoList(int skillSeq);
+  Ptr<CSkill> StateSkill() const;
   bool HasCutShots() const;
   void _ChangePlaySpeed(VInt speed);
   void SetEffectsPaused(bool paused);
