@@ -170,6 +170,15 @@ TEST_F(Casting, TwoCardsStrikeInTheCombinedSkillAndTheCasterLeadsAgain) {
   EXPECT_EQ(playing(), 0) << "the other has fallen";
 }
 
+TEST_F(Casting, TheFallenStayOutOfACombinedSkillAlsoWhenAnotherCouldBeCast) {
+  addRows("ResCombineSkillList", "- {ID: 10199, SkillCaster: 101, Member: [101]}");
+  face();
+  CombineSkillMgr::Instance()->FillCombineValue();
+  BattleTeamMgr::Instance()->GetCardByCardID(kSwordsman)->GetCreatureData()->SetCurrentHP(0);
+  press(Key::O, 3);
+  EXPECT_THAT(hits, ElementsAre(hitAt(10109, 400)));
+}
+
 TEST_F(Casting, AVictoryWhileTheSceneIsHiddenBringsTheSkyBack) {
   addRows("ResCombineSkillList", "- {ID: 10108, SkillCaster: 101, Member: [101], HideSceneTime: 2000}");
   face();

@@ -60,7 +60,8 @@ CombineSkillCastInstance::CombineSkillCastInstance(const Ptr<CombineSkill>& skil
     : m_skill(skill), m_castStartTime(ActorClock::Now()), m_curActorID(skill->m_casterID) {
   m_phases.resize(skill->m_skillList.size(), CombineSkillPlayPhase::Waiting);
   for (SceneActor* card : cards) {
-    if (card && skill->IsRequireActor(card->m_roleID)) m_actorsDic.add(card->m_roleID, card);
+    // The fallen stay out, also when the caster has another such skill that he could cast without them.
+    if (card && !card->IsDead() && skill->IsRequireActor(card->m_roleID)) m_actorsDic.add(card->m_roleID, card);
   }
   m_isOfHero = GetCastActor() && GetCastActor()->m_isHero();
 }
