@@ -17,6 +17,7 @@
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/states/ActorStateType.h"
+#include "ai/ActorBehaviorComponent.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffComponent.h"
@@ -31,6 +32,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
+#include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
 #include "schema/enums/CreatureAttributeType.h"
 #include "schema/tables/buffs.h"
@@ -676,6 +678,36 @@ TEST_F(Buffs, WhoRisesAtTheMomentOfHisDeathFightsOn) {
   EXPECT_TRUE(GameActorMgr::Instance()->GetEnemys(soldier).contains(card));
   run(3);
   EXPECT_TRUE(hero() == card && isIdle(card));
+}
+
+TEST_F(Buffs, WhereAllCardsFightOneRisesBesideTheHero) {
+  addBuff(kFirst, "Lasttime: -1, condition: [{type: 11}]", "effectKind: 4, effectValue: [500]");
+  addBuff(kSecond, "Lasttime: 0", "effectKind: 4, effectValue: [500]");
+  enter();
+  CardActor* leader = hero();
+  CacheLuaVariable::Shared().m_isMultiActorGame = true;
+  BattleTeamMgr& teams = *BattleTeamMgr::Instance();
+  teams.MultiActorFightInScenes(leader->Rid(), true);
+  CardActor* companion = teams.GetCardByCardID(kSwordsman);
+  SceneActor* soldier = dummy();
+  run(0.5);
+  for (const bool risesAtOnce : {true, false}) {
+    SCOPED_TRACE(risesAtOnce);
+    if (risesAtOnce) Fighter::AddBuff(companion, kFirst);
+    companion->GetCreatureData()->SetCurrentHP(0);
+    if (!risesAtOnce) {
+      ASSERT_TRUE(runUntil([&] { return companion->StateType == ActorStateType::Dead; }, 5));
+      run(2);
+      Fighter::AddBuff(companion, kSecond);
+    }
+    ASSERT_TRUE(runUntil([&] { return health(companion) > 0 && companion->StateType != ActorStateType::Dead; }, 5));
+    run(1);
+    EXPECT_EQ(hero(), leader);
+    EXPECT_TRUE(leader->IsInSight() && companion->IsInSight());
+    EXPECT_TRUE(companion->behaviorComponent->EnableAI());
+    EXPECT_TRUE(GameActorMgr::Instance()->GetEnemys(soldier).contains(companion));
+    buffs(companion).ClearAllBuff();
+  }
 }
 
 TEST_F(Buffs, TwoShareAnEffectUntilTheLastEnds) {

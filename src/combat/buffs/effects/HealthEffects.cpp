@@ -13,6 +13,7 @@
 #include "actors/data/MonsterTypeEnum.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/states/ActorStateType.h"
+#include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorTools.h"
 #include "battle/teams/BattleTeam.h"
 #include "battle/teams/BattleTeamMgr.h"
@@ -56,6 +57,14 @@ Ptr<CAttackedInfo> AttackOfBuff(int damageId, int skillId, SceneActor& attacker)
   const Ptr<CAttackedInfo> attack = CAttackedInfo::OfDamageRow(damageId, attacker.attributeComponent.get());
   attack->m_skillId = skillId;
   return attack;
+}
+
+/// The card goes on beside the one that its player leads.
+void GetUp(CardActor& card) {
+  card.TryChangeState(IdleEvent());
+  card.ActorEnter(true);
+  card.HandleAIEvent(true);
+  EventSys::AddEvent(EEventType::ActorUpdateShowHeadBar, &card, box(true));
 }
 
 }  // namespace
@@ -237,11 +246,16 @@ void BuffActorRelive::Execute() {
   CardActor* card = Fighter::AsCard(m_targetCreature);
   if (!card) return;
   const Ptr<BattleTeam> team = BattleTeamMgr::Instance()->GetTeamData(card->Rid());
-  // It rises where the player is: a card that has made way for another is parked far off the map.
   const CardActor* main = BattleTeamMgr::Instance()->GetMainCard(card->Rid());
-  if (const int index = team && main ? team->FightCardsID().indexOf(card->m_cardID) : -1; index >= 0)
+  const bool isBesideMain = main && main != card && !main->IsDead() && card->IsInSight();
+  // Where all cards fight at once it gets up where it lies. Else it rises where the player is: a card that has made way
+  // for another is parked far off the map.
+  if (isBesideMain) {
+    GetUp(*card);
+  } else if (const int index = team && main ? team->FightCardsID().indexOf(card->m_cardID) : -1; index >= 0) {
     BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), index, health, main->GetLogicPosition(),
                                                main->GetLogicForward());
+  }
   FightRecords::TellCardHealth(card);
 }
 
