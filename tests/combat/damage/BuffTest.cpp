@@ -264,6 +264,27 @@ TEST_F(Buffs, AsManyStacksAsCountedAlsoWorkAsSoMany) {
   EXPECT_EQ(attack(), 120);
 }
 
+TEST_F(Buffs, MoreStacksThanTheRowAllowsDoNotBeginAnewEachTime) {
+  constexpr int kToTwo = 7002, kAsCounted = 7003;
+  addBuff(kFirst, "Lasttime: -1, buffpile: 1", concat(kTenMoreAttack, "duration: 1000"));
+  for (const int id : {kToTwo, kAsCounted})
+    addBuff(id, "Lasttime: -1, condition: [{type: 4}]",
+            concat("effectKind: 30, effectType: [7000], effectChangeType: 1, effectValue: [", id - kFirst, "]"));
+  enter();
+  int blow = 0;
+  for (const int id : {kToTwo, kAsCounted}) {
+    give(kFirst), give(id);
+    run(0.1);
+    EXPECT_EQ(attack(), 110);
+    for (int firing = 0; firing < 5; ++firing) {
+      for (int i = 0; i < 3; ++i) buffs().SendTriggerEvent(TriggerBuffType::Attacked, {++blow, 0, 0});
+      run(0.25);
+    }
+    EXPECT_EQ(attack(), 100) << id;
+    buffs().ClearAllBuff();
+  }
+}
+
 TEST_F(Buffs, AFiredCopyStandsBesideTheBuffThatWaits) {
   constexpr int kStackTypes = 5;
   for (int type = 0; type < kStackTypes; ++type)

@@ -1,5 +1,6 @@
 #include "combat/buffs/effects/BuffChangingEffects.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "actors/SceneActor.h"
@@ -78,10 +79,11 @@ void BuffStackCountChange::Execute() {
                  (condition ? condition->m_buffStackCount : m_effectValue.scalari()) - 1);
     return;
   }
-  if (m_effectValue == kRaiseToTwo && buff->m_buffStackCount() < 2)
-    buff->AddBuffStackCount(2 - buff->m_buffStackCount());
-  if (condition && condition->m_buffStackCount != buff->m_buffStackCount())
-    buff->AddBuffStackCount(condition->m_buffStackCount - buff->m_buffStackCount());
+  const int present = buff->m_buffStackCount();
+  int wanted = condition ? condition->m_buffStackCount : m_effectValue == kRaiseToTwo ? std::max(present, 2) : present;
+  if (buff->m_maxBuffStackCount > 0) wanted = std::min(wanted, buff->m_maxBuffStackCount);
+  // Without a change its effects must not begin anew.
+  if (wanted != present) buff->AddBuffStackCount(wanted - present);
   if (ValueAt(1) == VInt::One) buff->RefreshTime();
 }
 
