@@ -55,8 +55,8 @@ class Adding {
  public:
   explicit Adding(int buffId) {
     if (m_state.depth++ == 0) m_state = {.depth = 1};
-    // A spread takes two levels. It may reach a whole field, and so may what it brings.
-    constexpr int kMostLevels = 10, kMostAdds = 1000;
+    // A spread takes two levels. It may reach a whole field, and from each of them so may what it brings.
+    constexpr int kMostLevels = 10, kMostAdds = 20000;
     m_isRefused = m_state.depth > kMostLevels || ++m_state.adds > kMostAdds;
     if (m_isRefused && !std::exchange(m_state.isTold, true))
       Log::error(concat("Buffs bring each other without end; refused is buff ", buffId));

@@ -238,6 +238,18 @@ TEST_F(Buffs, RowsThatSpreadInACircleAreRefusedOnce) {
   EXPECT_EQ(TestStage::takeErrors().size(), 1);
 }
 
+TEST_F(Buffs, WhatSpreadsInACrowdMayBringWhatSpreadsToo) {
+  const char* const aroundAll = "Lasttime: -1, stacktype: 4, area: {centerType: 0, type: 1, attr: [9000]}";
+  addBuff(kFirst, aroundAll, "effectKind: 20, effectType: [7001], duration: -1", "[4]");
+  addBuff(kSecond, aroundAll, "effectKind: -1, duration: -1", "[4]");
+  enter();
+  List<SceneActor*> crowd;
+  for (int i = 0; i < 40; ++i) crowd.add(create(kSoldier, {static_cast<float>(i % 8 - 4), 0, 2 + i / 8 * 0.8f}));
+  run(0.5);
+  give(kFirst);
+  EXPECT_TRUE(std::ranges::all_of(crowd, [](SceneActor* one) { return buffs(one).Constains(kSecond); }));
+}
+
 TEST_F(Buffs, OneRowMayClearABuffAndSetItAnew) {
   addRows("ResBuffList", "- {ID: 7000, buffEffect: [7000, 7001], effectRate: 1000, effecttarget: [1], Lasttime: 0}");
   addRows("ResBuffEffectList", R"(
