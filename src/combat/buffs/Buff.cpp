@@ -261,7 +261,8 @@ void Buff::AddBuffStackCount(int num) {
   if (m_buffStackCount() < 1 || IsOver()) return;
   for (const Ptr<BaseBuff>& effect : buffEffectList) {
     effect->m_buffStackCount = m_buffStackCount();
-    effect->ReStart(false);
+    // What has run out does not come back with fewer stacks.
+    if (num >= 0 || !effect->IsEnd) effect->ReStart(false);
   }
 }
 

@@ -135,6 +135,51 @@ TEST_F(Buffs, WhatIsStackedAndFiredAgainLeavesNoTrace) {
   EXPECT_TRUE(isIdle(hero()));
 }
 
+TEST_F(Buffs, ALostStackTakesBackWhatItGaveAndRepeatsNothing) {
+  const struct {
+    const char* effect;
+    bool isTakenBack;
+  } cases[] = {
+      {"effectKind: 7, effectChangeType: 1, effectValue: [50, 0], duration: -1", true},
+      {"effectKind: 40, effectType: [9001], effectValue: [500], duration: -1", true},
+      {"effectKind: 16, effectChangeType: 1, effectType: [9001], effectValue: [1], duration: -1", false},
+      {"effectKind: 18, effectType: [4], effectValue: [10], duration: -1", false},
+      {"effectKind: 18, effectType: [4], effectValue: [10]", false},
+      {"effectKind: 28, effectType: [10101], duration: -1", false},
+      {"effectKind: 47, effectType: [1, 1], effectValue: [10], duration: -1", false},
+      {"effectKind: 51, effectType: [1], effectValue: [10, 1000], duration: -1", false},
+      {"effectKind: 53, effectType: [20101], duration: -1", false},
+  };
+  int id = kFirst;
+  for (const auto& one : cases) addBuff(id++, "Lasttime: -1, stacktype: 1", one.effect);
+  enter();
+  int casts = 0;
+  EventSys::AddHandler(EEventType::SkillPlay, [&](auto&, auto&) { ++casts; });
+  const auto state = [&] {
+    const Ptr<Buff> fury = buffs().GetBuffById(kFury);
+    return concat(health(hero()), " shield ", hero()->GetCreatureData()->m_shieldValue(), " casts ", casts, " answers ",
+                  hero()->attributeComponent->m_addBuffToAttackEnemy.count(), " fury ",
+                  fury ? fury->m_buffStackCount() : 0);
+  };
+  id = kFirst;
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.effect);
+    hero()->GetCreatureData()->SetCurrentHP(1000);
+    for (int stacks = 0; stacks < 3; ++stacks) give(kFury);
+    give(id);
+    run(1.5);
+    const std::string withOne = state();
+    give(id);
+    run(1.5);
+    const std::string withTwo = state();
+    EXPECT_NE(withOne, withTwo);
+    buffs().RemoveBuffByID(id++, hero(), 1);
+    run(0.2);
+    EXPECT_EQ(state(), one.isTakenBack ? withOne : withTwo);
+    buffs().ClearAllBuff();
+  }
+}
+
 // It shows only in the cooldown of a cast, and so has no place in the table above.
 TEST_F(Buffs, AShortenedCooldownStaysSoWithOtherTacticsAndIsWholeAgainAfterwards) {
   addBuff(kFirst, "Lasttime: -1, stacktype: 1, interval: 200",

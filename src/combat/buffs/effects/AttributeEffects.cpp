@@ -97,11 +97,12 @@ void BuffAttributeChangeByType::Execute() {
   if (IsDamageLimit(*type)) return HoldDamageLimit(*type, value);
   if (IsOnCurrentValue() || IsAlwaysCurrent(*type))
     return ChangeCurrent(*type, *AttributeOf(m_effectTypeValue, false), value);
+  AddLasting(*type, value);
+}
 
-  // Converted before it is summed up, so that the end takes back exactly as much.
-  const VInt change = IsRatioAttribute() && !IsRatio() ? value * Constants::VALUE_RATIO_VINT : value;
-  m_applied += change;
-  ChangeLasting(*type, change);
+void BuffAttributeChangeByType::LoseStacks() {
+  const auto type = AttributeOf(m_effectTypeValue, false);
+  if (type && Creature() && m_applied != VInt::zero) AddLasting(*type, m_effectValue * m_needExecuteStackCount());
 }
 
 void BuffAttributeChangeByType::EndExecute() {
@@ -118,6 +119,13 @@ bool BuffAttributeChangeByType::IsRatioAttribute() const {
   const List<CreatureAttributeType> neverRatios{MaxHP,      MaxBlockValue, PaBodyValue, StrDisabilityRes,
                                                 VertigoRes, ElectricRes};
   return entry.m_serverAttribRatio != VInt::One && !neverRatios.contains(entry.m_attribType);
+}
+
+void BuffAttributeChangeByType::AddLasting(CreatureAttributeType type, VInt value) {
+  // Converted before it is summed up, so that the end takes back exactly as much.
+  const VInt change = IsRatioAttribute() && !IsRatio() ? value * Constants::VALUE_RATIO_VINT : value;
+  m_applied += change;
+  ChangeLasting(type, change);
 }
 
 void BuffAttributeChangeByType::ChangeLasting(CreatureAttributeType type, VInt value) const {

@@ -34,11 +34,13 @@ class BuffAttributeChangeByType : public SourcedEffect {
 
  protected:
   void Execute() override;
+  void LoseStacks() override;
   void EndExecute() override;
 
  private:
   bool IsOnCurrentValue() const { return TypeParam(1) == 1; }
   void RecordBoost(CreatureAttributeType type, VInt value) const;
+  void AddLasting(CreatureAttributeType type, VInt value);
   void ChangeLasting(CreatureAttributeType type, VInt value) const;
   void ChangeCurrent(CreatureAttributeType type, CreatureAttributeType base, VInt value) const;
   void ChangeAttributeCommon(CreatureAttributeType type, VInt value, bool isRatioAttribute = false) const;
@@ -61,6 +63,7 @@ class BuffConditionalAttributeChange : public BaseBuff {
 
  protected:
   void Execute() override;
+  void LoseStacks() override { Execute(); }
   void EndExecute() override;
 
  private:

@@ -142,7 +142,7 @@ void BaseBuff::BaseEffectExecute() {
   m_display->HandleSpecialEffectType(true);
   const int stacks = m_buffStackCount;
   if (m_needExecuteStackCount() != 0) {
-    Execute();
+    m_needExecuteStackCount() > 0 ? Execute() : LoseStacks();
     if (m_isShowFx && !IsEnd) m_display->UpdateBuffEffectState();
   }
   m_executedStackCount = stacks;

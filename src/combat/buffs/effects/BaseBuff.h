@@ -27,10 +27,11 @@ struct NestedBuff {
 };
 
 /// One effect of a buff, made from a row of the effect table. This class keeps its time and its stacks; each kind says
-/// in `Execute` what the stacks not yet applied do, and takes back in `EndExecute` all that it has done.
+/// in `Execute` what the stacks not yet applied do, in `LoseStacks` what goes with some of them, and takes back in
+/// `EndExecute` all that it has done.
 ///
-/// `Execute` may come many times before the one `EndExecute`: stacks change, intervals pass, triggers fire. An object
-/// of this very class does nothing but show its buff.
+/// `Execute` may come many times before the one `EndExecute`: stacks are added, intervals pass, triggers fire. An
+/// object of this very class does nothing but show its buff.
 class BaseBuff : public Object {
  public:
   BaseBuff();
@@ -91,6 +92,8 @@ class BaseBuff : public Object {
 
  protected:
   virtual void Execute() {}
+  /// What was done once, such as a blow, stays done.
+  virtual void LoseStacks() {}
   virtual void EndExecute() {}
 
   /// Negative after stacks were lost.

@@ -40,8 +40,7 @@ void PassOnBuff(const BaseBuff& effect, SceneActor* target, SceneActor* source, 
 }  // namespace
 
 void BuffAddBuff::Execute() {
-  // Lost stacks bring nothing. A value that rounds to 0 brings a buff without stacks: a trigger buff works with it.
-  if (m_needExecuteStackCount() < 0) return;
+  // A value that rounds to 0 brings a buff without stacks: a trigger buff works with it.
   const int stacks = m_effectValue > VInt::zero ? m_effectValue.scalari() * m_needExecuteStackCount() : 1;
   PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue, stacks - 1);
 }

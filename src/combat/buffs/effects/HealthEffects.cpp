@@ -279,6 +279,14 @@ void BuffChangeShield::Execute() {
   m_targetCreature->HandleAddShield(m_shieldIDs.back(), *amount, ValueAt(1));
 }
 
+void BuffChangeShield::LoseStacks() {
+  // The oldest go, which may have broken: the newest, with which the buff ends, stays.
+  for (int lost = -m_needExecuteStackCount(); lost > 0 && m_shieldIDs.count() > 1; --lost) {
+    if (m_targetCreature->shieldComponent) m_targetCreature->shieldComponent->ShieldEnd(m_shieldIDs.front());
+    m_shieldIDs.removeAt(0);
+  }
+}
+
 void BuffChangeShield::OnShieldBroken(const ActorShieldBrokenEvent& event) {
   if (m_shieldIDs.empty() || event.m_shieldID != m_shieldIDs.back()) return;
   m_broken = true;

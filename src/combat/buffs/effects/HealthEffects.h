@@ -39,6 +39,7 @@ class BuffAddDamageByBuffAttack : public BaseBuff {
 
  protected:
   void Execute() override;
+  void LoseStacks() override { Execute(); }
   void EndExecute() override;
 
  private:
@@ -65,6 +66,7 @@ class BuffChangeShield : public BaseBuff {
 
  protected:
   void Execute() override;
+  void LoseStacks() override;
   void EndExecute() override;
 
  private:

@@ -44,6 +44,14 @@ void HoldingEffect::InitBuffData(SceneActor* actor, SceneActor* sourceActor, int
   m_holdCount = 0;
 }
 
+void HoldingEffect::LoseStacks() {
+  // Those that have come at once hold as one.
+  for (int lost = -m_needExecuteStackCount(); lost > 0 && m_holdCount > 1; --lost) {
+    --m_holdCount;
+    LetGo();
+  }
+}
+
 void HoldingEffect::EndExecute() {
   for (int left = std::exchange(m_holdCount, 0); left > 0; --left) LetGo();
 }

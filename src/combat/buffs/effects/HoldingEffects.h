@@ -12,13 +12,15 @@ namespace brelm {
 class CreatureData;
 class SceneActor;
 
-/// An effect that holds something on its carrier. Every execution takes another hold, and the end lets go of them all.
+/// An effect that holds something on its carrier. Every execution takes another hold; a lost stack lets go of one, and
+/// the end of them all.
 class HoldingEffect : public BaseBuff {
  public:
   void InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nValue) override;
 
  protected:
   void Execute() override { m_holdCount += Hold(); }
+  void LoseStacks() override;
   void EndExecute() override;
   /// Tells whether it has got one.
   virtual bool Hold() = 0;

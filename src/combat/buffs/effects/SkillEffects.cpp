@@ -75,11 +75,16 @@ Ptr<SkillAdjustData> BuffSkillAdjust::Adjustments() const {
 void BuffSkillAdjust::Execute() {
   const Ptr<SkillAdjustData> adjustments = Adjustments();
   if (!adjustments) return;
-  const int count = m_needExecuteStackCount();
-  m_appliedCount += count;
-  if (count < 0) return adjustments->RemoveAdjust(m_effectTypeValue, m_effectValue.scalari(), -count);
-  adjustments->AddAdjust(m_effectTypeValue, m_effectValue.scalari(), count, m_nValue);
+  m_appliedCount += m_needExecuteStackCount();
+  adjustments->AddAdjust(m_effectTypeValue, m_effectValue.scalari(), m_needExecuteStackCount(), m_nValue);
   if (m_component()) m_component()->AddInEffectAdjustBuff(this);
+}
+
+void BuffSkillAdjust::LoseStacks() {
+  const int lost = -m_needExecuteStackCount();
+  if (!Adjustments()) return;
+  m_appliedCount -= lost;
+  Adjustments()->RemoveAdjust(m_effectTypeValue, m_effectValue.scalari(), lost);
 }
 
 void BuffSkillAdjust::EndExecute() {

@@ -29,6 +29,7 @@ class BuffSkillAdjust : public BaseBuff {
 
  protected:
   void Execute() override;
+  void LoseStacks() override;
   void EndExecute() override;
 
  private:
