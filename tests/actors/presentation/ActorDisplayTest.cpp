@@ -20,6 +20,7 @@
 #include "client/MapStage.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "map/props/ScenePropComponent.h"
@@ -199,6 +200,36 @@ TEST_F(ActorDisplayTest, ARiderGetsHisOwnSpeedBackAfterTwoMounts) {
   EXPECT_EQ(hero->viewComponent->ActorTransform(), hero->gameObject()->transform());
   EXPECT_EQ(speed(), onFoot);
   EXPECT_TRUE(hero->mountComponent->IsCDing());
+}
+
+TEST_F(ActorDisplayTest, TheGhostsOfTheHorseRunOnEveryRide) {
+  map.enter();
+  CardActor* hero = MapStage::hero();
+  hero->HandleShowGhost(true, static_cast<int>(GhostType::SPEED_BUFF), -1, 5);
+  ActorRideMountEvent ride;
+  ride.m_mountID = 301;
+  for (int number = 1; number <= 2; ++number) {
+    SCOPED_TRACE(number);
+    ride.m_change = false;
+    hero->RideMountHandle(ride);
+    ASSERT_TRUE(map.runUntil(
+        [&] { return hero->mountComponent->IsMounting() && !hero->mountComponent->bLoadingMountModel(); }, 3));
+    // Only the second time it runs.
+    if (number == 2) hero->m_ActorController->Move(VInt3::right);
+    map.run(0.5);
+    const auto animatorOf = [](SceneObject& model) { return model.componentInChildren<Animator>(true); };
+    const Ptr<Animator> horse = animatorOf(*hero->viewComponent->ActorTransform()->object());
+    int running = 0;
+    for (const auto& ghost : SceneObject::findComponents<SampleFollowTarget>()) {
+      const Ptr<Animator> animator = animatorOf(*ghost->object());
+      running += animator->controller() == horse->controller() &&
+                 animator->currentState().pathHash == horse->currentState().pathHash;
+    }
+    EXPECT_EQ(running, 3);
+    ride.m_change = true;
+    hero->RideMountHandle(ride);
+    map.run(1);
+  }
 }
 
 TEST_F(ActorDisplayTest, AHeroWhoseMountCannotBeLoadedWalksOn) {

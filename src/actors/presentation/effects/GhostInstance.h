@@ -20,7 +20,8 @@ class GhostInstance {
 
   int Count() const { return m_ghosts.count(); }
   const Ptr<SceneObject>& Ghost(int index) const { return m_ghosts[index].object; }
-  bool Follows(const Ptr<Transform>& source) const { return m_sourceTarget == source; }
+  /// A model that comes back from its pool has another animator.
+  bool Follows(const Ptr<Transform>& source) const { return m_sourceTarget == source && m_targetAnimator; }
   bool IsShown() const { return m_enbale; }
 
   // A copy that is not there is passed over.
