@@ -249,9 +249,7 @@ void ActorDisplayComponent::RefreshAfterInst() {
 }
 
 void ActorDisplayComponent::RefreshWeapon() {
-  if (!m_weaponComponent) return;
-  m_animationComponent->SetCurrentWeapon(m_weaponComponent->GetCurrentWeaponGameInstance());
-  m_shaderComponent->SetWeaponShaderControllers(m_weaponComponent->GetShaderControllers());
+  if (m_weaponComponent) m_animationComponent->SetCurrentWeapon(m_weaponComponent->GetCurrentWeaponGameInstance());
 }
 
 void ActorDisplayComponent::ChangeWeapon() {

@@ -1,3 +1,4 @@
+#include "actors/components/ActorComponentEvents.h"
 #include "actors/creation/CreateActorParam.h"
 #include "actors/equipment/DropEquipCollider.h"
 #include "actors/equipment/LoopChangeWeaponController.h"
@@ -10,6 +11,7 @@
 #include "resources/instances/InstanceObject.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "view/camera/follow/FollowCamera.h"
+#include "view/materials/ShaderControllerDLL.h"
 
 using namespace brelm;
 using testing::ElementsAre;
@@ -104,6 +106,11 @@ TEST_F(EquipmentTest, ACardShowsOffItsSuperWeaponAndKeepsItsBody) {
     ASSERT_TRUE(weapon());
     EXPECT_TRUE(weapon()->isActive() && weapon()->transform()->isChildOf(body->transform()));
     EXPECT_TRUE(FollowCamera::Shared().m_Camera->cullingMask >> weapon()->layer() & 1);
+    HighLightEvent glow;
+    glow.m_target = HighLightEvent::Weapon;
+    glow.m_time = 1;
+    card->HandleHightLightEvent(glow);
+    EXPECT_TRUE(weapon()->component<ShaderControllerDLL>()->isHighLightOn);
   }
 }
 

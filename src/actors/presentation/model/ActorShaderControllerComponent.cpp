@@ -5,6 +5,7 @@
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "core/settings/Constants.h"
@@ -60,9 +61,16 @@ struct ActorShaderControllerComponent::Glow {
   }
 };
 
+/// The weapon says which they are: a super weapon brings others.
+List<Ptr<ShaderControllerDLL>> ActorShaderControllerComponent::WeaponControllers() const {
+  const SceneActor* owner = GetOwner();
+  return owner && owner->weaponControllerComponent ? owner->weaponControllerComponent->GetShaderControllers()
+                                                   : List<Ptr<ShaderControllerDLL>>();
+}
+
 template <class Use>
 void ActorShaderControllerComponent::ForWeapons(Use use) const {
-  for (const auto& weapon : m_weaponShaderControllers) {
+  for (const auto& weapon : WeaponControllers()) {
     if (weapon) use(*weapon);
   }
 }
@@ -103,14 +111,8 @@ void ActorShaderControllerComponent::OnActorUnInst() {
     if (part) clear(*part);
   }
   ForWeapons(clear);
-  SetWeaponShaderControllers({});
   SetMountShaderController(nullptr);
   m_startHitTick.reset();
-}
-
-void ActorShaderControllerComponent::SetWeaponShaderControllers(List<Ptr<ShaderControllerDLL>> controllers) {
-  m_weaponShaderControllers = std::move(controllers);
-  m_bSelfShadowRendersChanged = true;
 }
 
 void ActorShaderControllerComponent::SetMountShaderController(const Ptr<ShaderControllerDLL>& controller) {
@@ -168,7 +170,8 @@ void ActorShaderControllerComponent::RemoveHighLight(int mask) {
 }
 
 float ActorShaderControllerComponent::GetWeaponRimLightEffectTime() const {
-  const auto first = m_weaponShaderControllers.empty() ? nullptr : m_weaponShaderControllers.front();
+  const auto weapons = WeaponControllers();
+  const auto first = weapons.empty() ? nullptr : weapons.front();
   return first && first->isHighLightOn ? first->m_effectTime : -1;
 }
 
@@ -280,8 +283,13 @@ void ActorShaderControllerComponent::ResetCharactorNormalShader() {
   ForBodyAndWeapons([](auto& part) { part.ToggleCharactorUIShader(false); });
 }
 
+bool ActorShaderControllerComponent::SelfShadowRendersChanged() const {
+  return m_bSelfShadowRendersChanged || WeaponControllers() != m_shadowedWeapons;
+}
+
 List<Ptr<Renderer>> ActorShaderControllerComponent::GetSelfShadowRenders() {
   m_bSelfShadowRendersChanged = false;
+  m_shadowedWeapons = WeaponControllers();
   List<Ptr<Renderer>> renderers;
   const auto take = [&](ShaderControllerDLL& part) {
     if (const auto renderer = part.CacheRenderer()) renderers.add(renderer);

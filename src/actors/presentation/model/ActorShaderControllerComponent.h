@@ -37,7 +37,6 @@ class ActorShaderControllerComponent : public SceneActorComponent,
   void OnLodChangeInst(bool) override { OnActorInst(); }
   void OnActorUnInst() override;
 
-  void SetWeaponShaderControllers(List<Ptr<ShaderControllerDLL>> controllers);
   void SetMountShaderController(const Ptr<ShaderControllerDLL>& controller);
 
   // ---- Glows
@@ -80,7 +79,7 @@ class ActorShaderControllerComponent : public SceneActorComponent,
   void ResetCharactorNormalShader();
 
   /// Since they were asked for last.
-  bool SelfShadowRendersChanged() const { return m_bSelfShadowRendersChanged; }
+  bool SelfShadowRendersChanged() const;
   List<Ptr<Renderer>> GetSelfShadowRenders();
 
   Ptr<ShaderControllerDLL> m_mainShaderController;
@@ -89,14 +88,16 @@ class ActorShaderControllerComponent : public SceneActorComponent,
   struct Glow;
 
   void LightParts(const HighLightEvent& evt, const Glow* body, const Glow* weapon);
+  List<Ptr<ShaderControllerDLL>> WeaponControllers() const;
   template <class Use>
   void ForWeapons(Use use) const;
   template <class Use>
   void ForBodyAndWeapons(Use use) const;
   void UpdateCanShowAttackedHighLight(int) { m_canShowAttackedHighLight = true; }
 
-  List<Ptr<ShaderControllerDLL>> m_weaponShaderControllers;
   Ptr<ShaderControllerDLL> m_mountShaderController;
+  /// When the renderers were asked for last.
+  List<Ptr<ShaderControllerDLL>> m_shadowedWeapons;
   /// When the hero has hit last, in game time.
   std::optional<double> m_startHitTick;
   int m_bodyHighLightBuffId = 0, m_weaponHighLightBuffId = 0;
