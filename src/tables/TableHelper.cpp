@@ -56,6 +56,10 @@ struct Caches {
   LastRow<ResShowmodelList, ShowmodelID, int, int> m_lastShowmodelItem{0, 0};
 };
 
+struct Warnings {
+  OrderedSet<std::string> told;
+};
+
 Caches& caches() { return processState<Caches>(); }
 
 Levels& levels() {
@@ -133,6 +137,10 @@ void TableHelper::GetDeviceCapacity(std::string_view gpuName, std::string_view g
     if (row->ForceDeviceQuality > 0) forceQuality = row->ForceDeviceQuality;
     return;
   }
+}
+
+void TableHelper::WarnOfMissing(const std::string& what) {
+  if (processState<Warnings>().told.add(what)) Log::warning(what);
 }
 
 void TableHelper::ClearCache() {

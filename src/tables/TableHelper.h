@@ -58,6 +58,9 @@ class TableHelper {
 
   /// Forgets the rows of skills, damage and buffs, for a developer who loads those tables anew.
   static void ClearCache();
+
+  /// Tells who makes content of a row that is named and not there, once.
+  static void WarnOfMissing(const std::string& what);
 };
 
 }  // namespace brelm

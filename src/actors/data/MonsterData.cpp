@@ -179,6 +179,9 @@ void MonsterData::ReadOutput() {
 void MonsterData::ReadBattle() {
   resMonsterBattleData = monsterRowOf<ResMonsterBattleList>(m_resMonster->monsterBattleID);
   m_isIgnoreHeight = !resMonsterBattleData || resMonsterBattleData->isIgnoreHeigh == 1;
+  if (!resMonsterBattleData && m_resMonster->monsterBattleID != 0)
+    TableHelper::WarnOfMissing(concat("Monster ", m_resMonster->ID, " does not fight: ResMonsterBattleList has no row ",
+                                      m_resMonster->monsterBattleID));
   if (!resMonsterBattleData) return;
   const ResMonsterBattle& battle = *resMonsterBattleData;
   m_attackInterval = unitsOfThousandths(battle.attackInterval);

@@ -1,6 +1,5 @@
 #include "combat/skills/CSkillCommonData.h"
 
-#include "core/logging/FileLog.h"
 #include "schema/tables/shared_records.h"
 #include "schema/tables/skill_display.h"
 #include "schema/tables/skills.h"
@@ -37,7 +36,8 @@ CSkillCommonData::CSkillCommonData(const Ptr<ResSkill>& skill)
     : m_resSkill(skill), m_resSkillDisplay(TableHelper::GetResSkillDisplay(skill->ID)) {
   for (const auto& row : skill->rotateTime) m_canRoationTimes.add({Milliseconds(row->Begin), Milliseconds(row->End)});
   if (!m_resSkillDisplay) {
-    FileLog::PushTrace("[warn] ResSkillDisplay is null:", skill->ID);
+    TableHelper::WarnOfMissing(
+        concat("Skill ", skill->ID, " does nothing: ResSkillDisplayList has no row ", skill->ID));
     return;
   }
   m_atkDistance = VInt(Thousandths(skill->atkrange));

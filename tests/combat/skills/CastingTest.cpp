@@ -274,6 +274,22 @@ TEST_F(Casting, AskingForAKeyOnALockstepMapDrawsNothingFromTheCommonGenerator) {
   LockStepQuery::Install(nullptr);
 }
 
+TEST_F(Casting, WhoMakesContentIsToldOnceOfEachRowThatIsMissing) {
+  addRows("ResMonsterList",
+          "- {ID: 299, monsterAttrID: 201, monsterModelResourcesID: 201, weaponID: 998, monsterBattleID: 997}");
+  addRows("ResSkillList", "- {ID: 10111}");
+  face();
+  Log::setErrorsOnly(false);
+  for (const float side : {-2.f, 2.f}) spawn(299, {side, 0, 3});
+  CSkillHelper::Instance()->GetCSkillCommonData(10111);
+  const std::vector<Log::Line> log = TestStage::takeLog();
+  for (const char* missing : {"ResWeaponList has no row 998", "ResMonsterBattleList has no row 997",
+                              "ResSkillDisplayList has no row 10111"}) {
+    EXPECT_EQ(std::ranges::count_if(log, [&](const Log::Line& line) { return line.text.ends_with(missing); }), 1)
+        << missing;
+  }
+}
+
 TEST_F(Casting, ACheckerThatIsAlwaysAppliedBarsTheRowsThatDoNotNameIt) {
   struct Bar : ComboConditionCheckerInterface {
     explicit Bar(int type) : type(type) {}

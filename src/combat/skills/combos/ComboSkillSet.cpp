@@ -76,6 +76,9 @@ void ActorComboComponent::InitData(const Ptr<CreateActorParam>& data) {
   m_activeSkillData = monster->m_activeSkillData;
   const Ptr<ResWeapon> weapon =
       monster->m_weaponID != 0 ? TableHelper::GetResWeapon(monster->m_weaponID) : Ptr<ResWeapon>();
+  if (!weapon && monster->m_weaponID != 0)
+    TableHelper::WarnOfMissing(
+        concat("Monster ", monster->m_ID, " has no skills: ResWeaponList has no row ", monster->m_weaponID));
   if (!weapon) return;
   ReplaceSkillSet(SkillSys::Instance()->GenActorSkill(weapon->set, !monster->m_isCardCombo, false));
 
