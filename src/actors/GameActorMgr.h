@@ -104,7 +104,7 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   BaseSceneActor* GetActorByID(int64_t serialID) const;
   BaseSceneActor* GetActorByGameObject(const Ptr<SceneObject>& go) const;
   BaseSceneActor* GetLockStepActorByUniqueID(int64_t uniqueID) const;
-  /// The first of a minimap group within that distance of the hero. Not for lockstep logic: see `GetAllActors`.
+  /// The first of a minimap group within that distance of the hero. Not for lockstep logic.
   SceneActor* SearchActor(int mapGroupId, float dist) const;
   /// The first monster in view of one of the view types and, unless nullptr is given, of one of the ids.
   BaseSceneActor* GetMonsterAround(float distance, const List<int>* idList, const List<int>& typeList) const;
@@ -143,7 +143,7 @@ class GameActorMgr : public TCoreSystem<GameActorMgr>, public IUpdateable {
   const Actors& GetAllEnemys(const SceneActor* actor) const;
   const List<CampType>& GetAttackEnemyCampByCamp(CampType campType) const;
   Actors GetSceneActorByCampAndShape(const SceneActor* actor, int shape) const;
-  /// Camp by camp. Camps are relative to the local player, so the order differs between the clients of a PvP battle.
+  /// Camp by camp, or in a lockstep battle in an order on which its clients agree.
   Actors GetAllActors() const;
   /// Of all camps but the given and the white one.
   Actors GetEnemysByMonsterID(CampType campType, int monsterID) const;

@@ -1,4 +1,5 @@
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/containers/ActorCampStrategyContainer.h"
 #include "actors/containers/ActorMonsterContainer.h"
@@ -44,6 +45,12 @@ int qualityOf(const SceneActor& actor) { return actor.GetMonsterData() ? actor.G
 
 bool isOfMapGroup(const SceneActor& actor, int mapGroupId) {
   return actor.GetMonsterData() && actor.GetMonsterData()->m_miniMapGroup == mapGroupId;
+}
+
+/// On the side of any player: where players fight each other, each is green to himself and red to the others.
+bool isOnPlayersSide(const SceneActor& actor) {
+  const CampType camp = actor.attrCompCamp();
+  return camp == CampType::GreenCamp || (camp == CampType::RedCamp && LockStepRoles::AreCampsRelative());
 }
 
 bool passesFilter(const SceneActor& target, int filter, VInt armorBreak) {
@@ -268,7 +275,7 @@ void GameActorMgr::CheckMonsterCollapseState(int mapGroupId, float distSq) {
   };
   const Actors routed = actorsWhere(GetAllActors(), [&](const SceneActor& actor) {
     if (!isNpc(actor)) return false;
-    if (mapGroupId == 0) return !actor.IsFriend() && qualityOf(actor) < Constants::ELITE_MIN_QULITY;
+    if (mapGroupId == 0) return !isOnPlayersSide(actor) && qualityOf(actor) < Constants::ELITE_MIN_QULITY;
     return isOfMapGroup(actor, mapGroupId) && !actor.IsDead() && isNear(actor);
   });
   for (SceneActor* actor : routed) actor->TryChangeState(CollapseEvent::Default());

@@ -15,8 +15,7 @@ bool LockStepRoles::IsSteeredByPlayer(const SceneActor& actor) {
 }
 
 bool LockStepRoles::AreCampsRelative() {
-  return LockStep::IsOn() && (CacheLuaVariable::GetMapTypeState(MapKind::BATTLEPVP) ||
-                              CacheLuaVariable::GetMapTypeState(MapKind::GUILD_GBK3v3));
+  return LockStep::IsOn() && !isOnMap(MapKind::TEAMPVE_MJ, MapKind::GUILDBOSS, MapKind::CARDCOMPETE);
 }
 
 int LockStepRoles::StateOf(const SceneActor& actor) {

@@ -104,6 +104,8 @@ const ActorCampStrategyContainer::Actors& ActorCampStrategyContainer::GetAllEnem
 ActorCampStrategyContainer::Actors ActorCampStrategyContainer::GetAllActors() const {
   Actors all;
   for (const Actors& members : m_campSceneActor) all.addRange(members);
+  // Not camp by camp: the clients of a battle between players name the camps differently.
+  if (LockStep::IsOn()) std::ranges::stable_sort(all, {}, &SceneActor::m_uniqueID);
   return all;
 }
 

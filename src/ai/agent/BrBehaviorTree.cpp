@@ -1,6 +1,7 @@
 #include "ai/agent/BrBehaviorTree.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/components/movement/MoveTypes.h"
@@ -207,7 +208,7 @@ void BrBehaviorTree::HandleAttacked(SceneActor* attacker, VInt threatCoef, VInt 
 
 void BrBehaviorTree::HandleSpy() {
   if (m_monsterData->m_type != MonsterTypeEnum::Spy || m_actor->pointType() != PointType::PT_Table_NPC) return;
-  m_actor->SetAttrCompCamp(CampType::RedCamp);
+  m_actor->SetAttrCompCamp(LockStepRoles::AreCampsRelative() ? CampType::DragonCamp : CampType::RedCamp);
   m_actor->SetPointType(PointType::PT_Monster);
   if (auto* npc = dynamic_cast<NPCActor*>(m_actor)) {
     npc->SetNeedShowActionUI(false);

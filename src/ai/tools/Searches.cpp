@@ -34,14 +34,6 @@ float HealthOf(const SceneActor* actor) {
   return actor->GetCreatureData() ? static_cast<float>(actor->GetCreatureData()->m_currentHP()) : 0;
 }
 
-/// The registry lists them camp by camp, and camps are named differently on each client of a PvP battle.
-List<SceneActor*> AllFighters() {
-  List<SceneActor*> actors = AiWorld::Actors().GetAllActors();
-  if (LockStep::IsOn())
-    actors.sort([](const SceneActor* a, const SceneActor* b) { return a->m_uniqueID < b->m_uniqueID; });
-  return actors;
-}
-
 template <class Test>
 List<BaseSceneActor*> ActorsInShape(const VRect& bounds, Test isInside) {
   List<BaseSceneActor*> actors = MapDatas::Instance()->QueryMapActors(bounds);
@@ -136,11 +128,11 @@ SceneActor* ActorBehaviorTools::GetTargetByChooseType(SceneActor* actor, ChooseT
     case ChooseType::NPC:
       return FirstOrNone(actors.GetFriendsByCampType(LockStepRoles::AreCampsRelative() ? camp : CampType::GreenCamp));
     case ChooseType::Closest:
-      return GetClosestTarget(actor, AllFighters());
+      return GetClosestTarget(actor, actors.GetAllActors());
     case ChooseType::Enemy:
       return FirstOrNone(actors.GetEnemys(actor));
     case ChooseType::BuffID:
-      for (SceneActor* other : AllFighters()) {
+      for (SceneActor* other : actors.GetAllActors()) {
         if (other->buffComponent && other->buffComponent->GetCurBuffById(id)) return other;
       }
       return nullptr;

@@ -15,7 +15,6 @@
 #include "combat/damage/reactions/DamageState.h"
 #include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
-#include "core/time/LockStep.h"
 #include "map/MapDatas.h"
 #include "math/VInt.h"
 #include "math/VInt2.h"
@@ -49,7 +48,7 @@ List<SceneActor*> Candidates(SceneActor& owner, SceneActor& carrier, BuffTargetT
   const GameActorMgr& actors = *GameActorMgr::Instance();
   if (type == BTT_Enemy) return actors.GetEnemys(&carrier);
   if (type == BTT_Friends) return actors.GetFriends(&carrier);
-  if (type == BTT_AllCreature) return AllActors();
+  if (type == BTT_AllCreature) return actors.GetAllActors();
   if (type >= BTT_MeleeFriends && type <= BTT_BossFriends)
     return actors.GetSceneActorByCampAndShape(&carrier, NumberFrom(BTT_MeleeFriends, type));
 
@@ -143,12 +142,6 @@ bool checkIsSpecialValue(int value, const SceneActor& target, BuffConditionType 
   if (type == BuffConditionType::BCT_SpecialBody) return data->m_shape == value;
   if (type == BuffConditionType::BCT_SpecialCountry) return data->m_team == value;
   return type == BuffConditionType::BCT_SpecialHeroType && data->m_army == value;
-}
-
-List<SceneActor*> AllActors() {
-  List<SceneActor*> all = GameActorMgr::Instance()->GetAllActors();
-  if (LockStep::IsOn()) std::ranges::stable_sort(all, {}, [](const SceneActor* actor) { return actor->m_uniqueID; });
-  return all;
 }
 
 void HandleArea(List<SceneActor*>& targets, SceneActor& owner, SceneActor& carrier, BuffTargetType type,

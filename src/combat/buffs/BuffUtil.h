@@ -48,8 +48,6 @@ bool IfHasTargetBuffType(const List<Ptr<BaseBuff>>& effects, BuffEffectType kind
 /// The target's shape, team or army is that value.
 bool checkIsSpecialValue(int value, const SceneActor& target, BuffConditionType type);
 
-/// Everybody, in an order on which the clients of a lockstep battle agree.
-List<SceneActor*> AllActors();
 /// Adds those of that type in the row's area around the carrier, and then cuts the whole list to the row's number.
 void HandleArea(List<SceneActor*>& targets, SceneActor& owner, SceneActor& carrier, BuffTargetType type,
                 const ResBuff& row);

@@ -6,6 +6,7 @@
 
 #include "actors/CampType.h"
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/SceneActorComponent.h"
@@ -317,7 +318,8 @@ void ActorAttackedComponent::HandleDamage(const Ptr<HurtInfo>& hurt, const Batch
 }
 
 void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
-  const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp);
+  // Where players fight each other, red are the others: another side on each client.
+  const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp) && !LockStepRoles::AreCampsRelative();
   if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) {
     AskFormula(blow);
   } else {

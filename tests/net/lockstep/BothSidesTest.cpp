@@ -104,6 +104,8 @@ struct Battle {
   int frames = 170;
   /// Rows by their table.
   std::map<std::string, std::string> rows = {};
+  /// Runs after the login.
+  const char* script = "";
 };
 void PrintTo(const Battle& battle, std::ostream* out) { *out << battle.name; }
 
@@ -113,6 +115,8 @@ std::map<int, std::string> watch(const Battle& battle, bool isSecond) {
   client.isSecondPlayer = isSecond;
   if (isSecond) client.allowAutoBattle();
   for (const auto& [table, rows] : battle.rows) client.addRows(table, rows);
+  client.logIn();
+  client.script(battle.script);
   client.connect();
   client.server.relays = false;
   client.framesPerSecond = isSecond ? 12 : 30;
@@ -153,25 +157,37 @@ std::function<void(Side&, int)> soldierTries(const std::string& task) {
   };
 }
 
-/// With a trigger of that kind, which waits for nothing.
-void trigger(SceneTriggerExecuteType kind, List<int> numbers, List<std::string> texts) {
+using Kind = SceneTriggerExecuteType;
+using Cue = SceneTriggerConditionType;
+
+void addTrigger(Kind kind, List<int> numbers, List<std::string> texts, Cue cue, List<int> limits,
+                const std::string& name = "") {
+  static int lastID = 9000;
   const auto row = make<ResSceneTrigger>();
-  row->ID = 9001;
+  row->ID = ++lastID;
   row->type = static_cast<int>(kind);
   row->numParam = std::move(numbers);
   row->strParam = std::move(texts);
   row->m_RemoveType = 1;
-  const auto bell = make<TriggerCondition>();
-  bell->type = static_cast<int>(SceneTriggerConditionType::CheckCollider);
-  bell->NumParam = {777};
-  row->condition = {bell};
+  const auto condition = make<TriggerCondition>();
+  condition->type = static_cast<int>(cue);
+  condition->NumParam = std::move(limits);
+  condition->StrParam.add(name);
+  row->condition = {condition};
   Ptr<SceneTriggerComponent>& triggers = CacheLuaVariable::Shared().m_triggerComponent;
   if (!triggers) {
     const SharedLogic::ForTheView outsideOfTicks;
     triggers = MapDatas::Instance()->AddSceneTriggerComponent(true);
     triggers->Enter();
   }
-  triggers->AddSceneTrigger(row, nullptr, 0);
+  const auto place = Side::point(PointType::SceneTriggerId, kSoldier, {0, 0, 4});
+  place->m_pass = place->m_batch = -1;
+  triggers->AddSceneTrigger(row, place, 0);
+}
+
+/// With a trigger of that kind, which waits for nothing.
+void trigger(Kind kind, List<int> numbers, List<std::string> texts) {
+  addTrigger(kind, std::move(numbers), std::move(texts), Cue::CheckCollider, {777});
   EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(777), box(Side::first()->m_SerialID));
 }
 
@@ -201,7 +217,7 @@ const Battle kBattles[] = {
     {"ATalkThatOnePlayerReadsFaster", kTeam,
      [](Side& side, int frame) {
        if (frame == 0) side.call(kSoldier, {0, 0, 4})->SetAIEnable(false);
-       if (frame == 10) trigger(SceneTriggerExecuteType::ScenePlotTrigger, {7}, {});
+       if (frame == 10) trigger(Kind::ScenePlotTrigger, {7}, {});
        if (frame == 40 && side.isSecond()) EventSys::AddEventNow(EEventType::NPC_TALK_FINISH, box("7"));
        if (frame == 50) side.monsters[0]->CastSkill(SkillKey::SkillKeyA);
      },
@@ -244,9 +260,40 @@ const Battle kBattles[] = {
     {"AMonsterThatChangesSides", kDuel,
      [](Side& side, int frame) {
        if (frame == 0) side.call(kArmoured, {0, 0, 4});
-       if (frame == 30) trigger(SceneTriggerExecuteType::ChangeMonsterTeamTrigger, {1, kArmoured}, {});
+       if (frame == 30) trigger(Kind::ChangeMonsterTeamTrigger, {1, kArmoured}, {});
        if (frame == 60) side.monsters[0]->PABodyComponent->UpdateHurtPABodyValue(100, false, false, nullptr);
        side.notes = concat("armour ", side.monsters[0]->GetMonsterData()->m_currentPABodyValue().i);
+     }},
+    {"ARoutOfEverybodyButThePlayersOwn", kDuel,
+     [](Side& side, int frame) {
+       for (int camp = 0; frame == 0 && camp < 3; ++camp) side.call(kSoldier, {camp * 2.f, 0, 4}, camp);
+       if (frame == 30) trigger(Kind::MonsterDispersedTrtigger, {0}, {});
+       side.notes = "all";
+       for (SceneActor* actor : GameActorMgr::Instance()->GetAllActors()) side.notes += nameOf(actor);
+     },
+     60},
+    {"ASoldierInAWheelWar",
+     kDuel,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4});
+     },
+     130,
+     {},
+     "local kinds, elsewhere = require('Maps').kinds, {99}; "
+     "kinds.WHEELWAR, kinds.PVP1V1, kinds.BATTLEPVP = kinds.PVP1V1, elsewhere, elsewhere; "
+     "function BattleFieldSys.GetPvpCampByRid(_, rid) return rid - 1000 end"},
+    {"ASpyWhoIsFound", kDuel,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4})->SetPointType(PointType::PT_Table_NPC);
+       if (frame == 0) side.monsters[0]->GetMonsterData()->m_type = MonsterTypeEnum::Spy;
+       if (frame == kAwake) AiWorld::AgentOf(side.monsters[0].get())->HandleAttacked(Side::second(), 1, 1, true);
+       side.notes = concat("an enemy ", GameActorMgr::Instance()->CheckIsEnemy(Side::first(), side.monsters[0].get()));
+     }},
+    {"WhomAnAttackerOfNoSideHurts", kDuel,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 1.2f})->SetAIEnable(false);
+       if (frame == 30) side.monsters[0]->SetAttrCompCamp(CampType::BlueCamp);
+       if (frame >= 40) side.monsters[0]->CastSkill("1");
      }},
     {"ADropWithoutBuffs",
      kTeam,

@@ -198,7 +198,7 @@ void BuffExplode::Execute() {
   const VInt radius = CBuffArea(OwnBuff().Row()).m_areaattr.x;
   if (radius <= VInt::zero) return;
   const Ptr<CAttackedInfo> attack = AttackOfBuff(kExplosionDamage, 0, *carrier);
-  for (SceneActor* actor : BuffUtil::AllActors()) {
+  for (SceneActor* actor : GameActorMgr::Instance()->GetAllActors()) {
     if (BuffUtil::CheckIsInCircle(carrier->GetLogicPosition(), *actor, radius))
       actor->TryChangeState(DamageEvent(HurtInfo::Between(carrier, actor, attack)));
   }
