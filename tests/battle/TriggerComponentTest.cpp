@@ -82,6 +82,25 @@ TEST_F(TriggerComponentTest, ATriggerMayEndTheVisitOrSetItselfOffWhileOthersWait
   EXPECT_EQ(order().count(), 1);
 }
 
+TEST_F(TriggerComponentTest, WhatTheLoadingOfASharedBattleSetsOffWaitsForItsFirstFrame) {
+  enter();
+  const auto atOnce = plain();
+  atOnce->condition = {when(Cue::Default)};
+  add(atOnce);
+  LockStep::Battle& battle = LockStep::Current();
+  battle.isOn = true;
+  battle.stage = ENLockStepStage::LoadScene;
+  EventSys::AddEventNow(EEventType::ChangeStateFinish);
+  EXPECT_EQ(firings(atOnce), 0);
+
+  battle.stage = ENLockStepStage::Run;
+  battle.frame = 2;
+  for (int i = 0; i < 2; ++i) triggers().UpdateLogic(LockStep::FRAME_TIME);
+  EXPECT_EQ(firings(atOnce), 1);
+  battle.isOn = false;
+  battle.stage = ENLockStepStage::None;
+}
+
 TEST_F(TriggerComponentTest, UnsoundRowsAreNamedAndLeftOut) {
   addRows("ResSceneTriggerList", R"(
 - {ID: 71, name: unknown, type: 4, condition: [{type: 2, NumParam: [777]}], m_RemoveType: 1, Difficulty: "", isComplete: 1}

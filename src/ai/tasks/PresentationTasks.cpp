@@ -19,6 +19,7 @@
 #include "core/logging/Debugger.h"
 #include "core/text/TextData.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "schema/tables/npcs.h"
 #include "view/audio/AudioSys.h"
 
@@ -171,10 +172,11 @@ class StandbyTask : public BrelmAction {
     if (auto* animation = AnimationOf(*m_actor))
       animation->PlayAnimator(m_playingAnimName, 1, {.callback = WhenOver(), .nextIdleFade = true});
   }
-  /// Not every client of a shared battle shows the actor: there all animations hold a tree equally long.
+  /// Not every client of a shared battle shows the actor: there the length that logic knows counts.
   void BeginHolding() {
     m_isPlaying = true;
-    m_heldUntil = Now() + VInt(1.8f);
+    const auto* animation = AnimationOf(*m_actor);
+    m_heldUntil = Now() + (animation ? animation->m_rootMotion.LengthOf(m_playingAnimName) * VInt::PointNine : 0);
   }
   bool StillPlays() const {
     return LockStep::IsOn() ? Now() < m_heldUntil : m_isPlaying && Shows(*m_actor, m_playingAnimName);
@@ -194,10 +196,10 @@ class PlayAnimator : public StandbyTask {
   SharedString ActionName;
 
   void onStart() override {
-    BeginHolding();
     DrawNextTime();
     const ResStandbyInfo* standby = DrawStandby();
     m_playingAnimName = standby ? std::string(standby->anim) : *ActionName;
+    BeginHolding();
     if (!standby || standby->sound.empty()) return Play();
 
     // "name,volume"
@@ -293,6 +295,7 @@ class Talk : public BrelmAction {
   SharedFloat stayTime;
 
   TreeStatus onUpdate() override {
+    const SharedLogic::ForTheView onlySeen;
     constexpr int kSpeech = 1, kPlot = 2;
     if (*talkType == kPlot) EventSys::AddEvent(EEventType::PlotBubble, box(*chineseID));
     if (*talkType == kSpeech && m_actor->GetSceneActorType() == ActorType::NPC && m_actor->bubbleComponent &&

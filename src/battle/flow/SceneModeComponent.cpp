@@ -2,6 +2,7 @@
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/Fight.h"
 #include "battle/statistics/CFightInfoSys.h"
+#include "battle/triggers/kinds/staging/Staging.h"
 #include "core/start/GameRoot.h"
 #include "core/systems/SystemManager.h"
 #include "resources/preload/PreLoadSys.h"
@@ -97,9 +98,10 @@ void SceneModeComponent::CheckGameState() {
 
 void SceneModeComponent::CompleteLevel() {
   Fight::SetLevel(ELevelStateType::Level_Complete);
-  SceneActor* hero = Fight::Hero();
-  Fight::SetIgnoreDamage(hero, false);
-  if (hero) hero->HandleAIEvent(false);
+  for (SceneActor* hero : Staging::Heroes()) {
+    Fight::SetIgnoreDamage(hero, false);
+    hero->HandleAIEvent(false);
+  }
 }
 
 }  // namespace brelm

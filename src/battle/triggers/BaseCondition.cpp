@@ -1,17 +1,7 @@
 #include "battle/triggers/BaseCondition.h"
-#include "battle/Fight.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 
 namespace brelm {
-
-bool BaseCondition::Question::MayAskAboutOwnPlayer() const {
-  using enum SceneTriggerExecuteType;
-  constexpr SceneTriggerExecuteType kHarmless[] = {
-      CameraFxTrigger,        HideOrShowPlayWindowTrigger, PlayBgMusicTrigger, PlayAudioEffectTrigger,
-      StopAudioEffectTrigger, PlayFightBossAudio,          PlayVoiceTrigger,   PlayerShowTaskGuideTrigger};
-  return !Fight::IsLockStep() ||
-         std::ranges::any_of(kHarmless, [&](auto kind) { return trigger.m_resSceneTrigger()->Is(kind); });
-}
 
 bool BaseCondition::Question::EventOrHistory(const Ptr<GamePassState>& state,
                                              const Delegate<bool(EventArg, EventArg)>& matches) const {

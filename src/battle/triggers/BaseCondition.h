@@ -42,9 +42,9 @@ class BaseCondition : public Object, public ITriggerCondition {
     }
     int TriggerID() const { return trigger.m_resSceneTrigger()->ID; }
     bool HasEvent() const { return param1 || param2; }
-    /// In a lockstep battle what only this client knows may bring about sights and sounds, but nothing that changes the
-    /// fight.
-    bool MayAskAboutOwnPlayer() const;
+    bool MayAskAboutOwnPlayer() const {
+      return SceneTriggerConfig::MayFollowOwnPlayer(trigger.m_resSceneTrigger()->type);
+    }
     /// Asks the event, or without one those that have come for this kind in that state; in any state for none.
     bool EventOrHistory(const Ptr<GamePassState>& state, const Delegate<bool(EventArg, EventArg)>& matches) const;
   };

@@ -54,6 +54,7 @@ void BaseSceneTrigger::BaseUpdate(VInt deltaTime) {
 }
 
 void BaseSceneTrigger::BaseSkipTrigger(VInt seconds) {
+  if (!SceneTriggerConfig::MayScriptsChange(m_config->type)) return;
   seconds <= VInt::zero || m_isUpdate ? SkipTrigger() : BaseUpdate(seconds);
 }
 

@@ -1,4 +1,5 @@
 #include "battle/triggers/LuaKinds.h"
+#include "battle/triggers/SceneTriggerComponent.h"
 #include "engine/script/ScriptFunction.h"
 #include "engine/script/ScriptTable.h"
 #include "lua/CLuaSys.h"
@@ -48,6 +49,11 @@ bool LuaSceneTrigger::Prepare() {
 }
 
 void LuaSceneTrigger::Dispose() { letGo(m_scriptEnv); }
+
+bool LuaSceneTrigger::Execute() {
+  if (m_config->type == SceneTriggerConfig::kLuaPlotKind) Owner().EndTalkForAll(Number(0));
+  return Call("Execute").value_or(true);
+}
 
 std::optional<bool> LuaSceneTrigger::Call(std::string_view function) {
   return m_isReleased ? std::nullopt : callIn(m_scriptEnv, function);

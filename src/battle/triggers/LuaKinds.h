@@ -21,7 +21,7 @@ class LuaSceneTrigger : public BaseSceneTrigger {
   /// The end of a run releases it, also while it may be fired again.
   bool PreExecute() override { return !(m_isReleased = false); }
   void Update(VInt) override { Call("Update"); }
-  bool Execute() override { return Call("Execute").value_or(true); }
+  bool Execute() override;
   void EndExecute() override { Call("EndExecute"); }
   void SkipTrigger() override { Call("SkipTrigger"); }
   bool CanSkip() override { return Call("CanSkip").value_or(true); }

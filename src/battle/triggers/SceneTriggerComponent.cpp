@@ -31,6 +31,18 @@ using ExecuteType = SceneTriggerExecuteType;
 constexpr int kPreparationOnlyRow = 400500;
 constexpr int kDefaultCondition = static_cast<int>(SceneTriggerConditionType::Default);
 
+/// A shared battle has been entered, and none of its frames has run here yet.
+bool isBeforeFirstFrame() {
+  return Fight::IsLockStep() && LockStep::Current().stage != ENLockStepStage::None && LockStep::ServerFrame() == 0;
+}
+
+/// A player has closed his talk or his movie.
+bool isEndOfWindow(uint32_t event) {
+  constexpr EEventType kEnds[] = {EEventType::NPC_TALK_FINISH, EEventType::SceneTrigger_FinishTalk,
+                                  EEventType::SceneTrigger_MoviePlay_Finish};
+  return std::ranges::find(kEnds, static_cast<EEventType>(event)) != std::end(kEnds);
+}
+
 }  // namespace
 
 SceneTriggerComponent::SceneTriggerComponent() = default;
@@ -55,10 +67,13 @@ void SceneTriggerComponent::Init() {
 void SceneTriggerComponent::AddCondition(int kind, uint32_t event, const Ptr<BaseCondition>& condition) {
   if (const auto replaced = std::exchange(m_eventTriggerConditions[kind], condition)) replaced->Dispose();
   // A kind that the scripts take over no longer hears its former event.
-  EventSys::AddHandler(event, weakly(this, [this, kind, mine = condition.raw()](EventArg param1, EventArg param2) {
-                         if (m_eventTriggerConditions.valueOr(kind, nullptr).raw() == mine)
-                           HandleTrigger(kind, param1, param2);
-                       }));
+  const auto hear = [this, kind, event, mine = condition.raw()](EventArg param1, EventArg param2) {
+    const bool isOnlyHere = Fight::IsLockStep() && isEndOfWindow(event);
+    if (!isOnlyHere && m_eventTriggerConditions.valueOr(kind, nullptr).raw() == mine)
+      HandleTrigger(kind, param1, param2);
+  };
+  EventSys::AddHandler(event, weakly(this, hear));
+  m_conditionEvents[kind] = event;
 }
 
 void SceneTriggerComponent::InitLua() {
@@ -112,6 +127,9 @@ void SceneTriggerComponent::Update() {
 void SceneTriggerComponent::UpdateLogic(const VInt& deltaTime) {
   DropEnded();
   const int visit = m_visit;
+  for (const auto& trigger : std::exchange(m_untilFirstFrame, {})) {
+    if (m_visit == visit) trigger();
+  }
   for (const Ptr<BaseSceneTrigger>& trigger : Triggers(m_usingSceneTriggers)) {
     if (m_visit != visit) return;
     if (!m_disableTriggers.contains(trigger->m_config->ID) && !m_tesmpRemoveList.contains(trigger))
@@ -156,6 +174,7 @@ void SceneTriggerComponent::Release() {
   EventSys::RemoveHander(this);
   for (const auto& [kind, condition] : m_eventTriggerConditions) condition->Dispose();
   m_eventTriggerConditions.clear();
+  m_conditionEvents.clear();
   m_triggerParams.clear();
   m_disableTriggers.clear();
 }
@@ -163,6 +182,7 @@ void SceneTriggerComponent::Release() {
 void SceneTriggerComponent::ReleaseTriggerInfo() {
   ++m_visit;
   m_seated.clear();
+  m_untilFirstFrame.clear();
   m_sceneTriggers.clear();
   m_usingSceneTriggers.clear();
   m_tesmpRemoveList.clear();
@@ -209,15 +229,19 @@ void SceneTriggerComponent::AddPointTrigger(const Ptr<ReqMapItem>& item, int dif
 
 void SceneTriggerComponent::HandleAddSceneTrigger(EventArg id, EventArg taskID) {
   const auto number = argNumber(id);
-  if (const Ptr<Row> row = number ? Fight::Row<ResSceneTriggerList>(*number) : nullptr)
+  const Ptr<Row> row = number ? Fight::Row<ResSceneTriggerList>(*number) : nullptr;
+  if (row && SceneTriggerConfig::MayScriptsChange(row->type))
     AddSceneTrigger(row, nullptr, static_cast<int>(argNumber(taskID).value_or(0)));
 }
 
 void SceneTriggerComponent::HandleDisableTrigger(EventArg ids, EventArg isDisabled) {
   const std::string* list = argText(ids);
   if (!list) return;
-  for (const int id : Fight::ParseList(*list))
+  for (const int id : Fight::ParseList(*list)) {
+    const Ptr<Row> row = Fight::Row<ResSceneTriggerList>(id);
+    if (!SceneTriggerConfig::MayScriptsChange(row ? row->type : 0)) continue;
     argFlag(isDisabled) == true ? m_disableTriggers.add(id) : m_disableTriggers.remove(id);
+  }
 }
 
 void SceneTriggerComponent::AddSceneTrigger(const Ptr<Row>& row, const Ptr<ReqMapItem>& item, int taskID) {
@@ -312,6 +336,8 @@ void SceneTriggerComponent::HandleTrigger(int kind, EventArg param1, EventArg pa
 }
 
 void SceneTriggerComponent::TriggerCondition(int kind, EventArg param1, EventArg param2, VInt delay) {
+  // Each client loads in its own time. What triggers do, and their timers, must begin in the same frame everywhere.
+  if (isBeforeFirstFrame()) return m_untilFirstFrame.add([=, this] { TriggerCondition(kind, param1, param2, delay); });
   const Triggers* waiting = m_sceneTriggers.get(kind);
   if (!m_isUsing || !waiting || waiting->empty() || !Fight::State()) return;
   // All are judged by the state in which the event came, although one of them may move the dungeon on.
@@ -422,6 +448,16 @@ bool SceneTriggerComponent::CheckHaveMainCameraTrigger() const {
   return false;
 }
 
+bool SceneTriggerComponent::HasTalk(int talk) const {
+  const auto opensIt = [talk](const Ptr<BaseSceneTrigger>& trigger) {
+    const SceneTriggerConfig& config = *trigger->m_config;
+    return (config.Is(ExecuteType::ScenePlotTrigger) || config.type == SceneTriggerConfig::kLuaPlotKind) &&
+           trigger->Number(0) == talk;
+  };
+  return std::ranges::any_of(m_sceneTriggers,
+                             [&](const auto& waiting) { return std::ranges::any_of(waiting.second, opensIt); });
+}
+
 bool SceneTriggerComponent::AwaitsVictory() const {
   return std::ranges::any_of(m_usingSceneTriggers, [this](const Ptr<BaseSceneTrigger>& trigger) {
     return trigger->m_config->Is(ExecuteType::SceneFinishTrigger) && trigger->Number(0) == 0 && IsWon(*trigger) &&
@@ -462,6 +498,20 @@ void SceneTriggerComponent::After(float seconds, const Delegate<void()>& action)
 
 void SceneTriggerComponent::AfterFrames(int frames, const Delegate<void()>& action) {
   m_timers.add(TimerSys::Instance()->AddFrameEvtByLeftFrame([action](int) { action(); }, frames));
+}
+
+void SceneTriggerComponent::EndForAll(EEventType end, EventArg what) {
+  if (!Fight::IsLockStep()) return;
+  AfterFrames(1, weakly(this, [this, end, what] {
+                for (const auto& [kind, event] : m_conditionEvents) {
+                  if (event == static_cast<uint32_t>(end)) HandleTrigger(kind, what, nullptr);
+                }
+              }));
+}
+
+void SceneTriggerComponent::EndTalkForAll(int talk) {
+  for (const EEventType end : {EEventType::NPC_TALK_FINISH, EEventType::SceneTrigger_FinishTalk})
+    EndForAll(end, box(talk));
 }
 
 // ---- The copies of bosses

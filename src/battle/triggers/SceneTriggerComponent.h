@@ -87,6 +87,8 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// The monster library of that state brings its monsters again and again.
   bool checkIsLoopCreateMonster(int batch, int pass) const;
   bool CheckHaveMainCameraTrigger() const;
+  /// One of those that wait opens that talk.
+  bool HasTalk(int talk) const;
   /// It is won, and the victory waits for its delay or is counted down.
   bool AwaitsVictory() const;
   /// Those that wait, by kind of condition; the last of a list is tested first.
@@ -99,6 +101,10 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// Timers that end with the visit: after seconds of real time, or after frames.
   void After(float seconds, const Delegate<void()>& action);
   void AfterFrames(int frames, const Delegate<void()>& action);
+  /// A window has opened whose end is that event. In a shared battle each player closes his own when he likes, so for
+  /// the conditions there it ends in the next frame.
+  void EndForAll(EEventType end, EventArg what);
+  void EndTalkForAll(int talk);
   /// From `Enter` to `Leave`.
   bool IsUsing() const { return m_isUsing; }
 
@@ -136,10 +142,14 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// Nothing that it has made acts any more.
   void ReleaseTriggerInfo();
 
+  /// What the loading of a shared battle has set off.
+  List<Delegate<void()>> m_untilFirstFrame;
   bool m_isUsing = false;
   /// Changes with every entry and every end, which a trigger may bring about while others wait for their turn.
   int m_visit = 0;
   OrderedMap<int, Ptr<BaseCondition>> m_eventTriggerConditions;
+  /// What each of them listens to.
+  OrderedMap<int, uint32_t> m_conditionEvents;
   /// Modules by kind.
   OrderedMap<int, std::string> m_luaTriggerTypes;
 

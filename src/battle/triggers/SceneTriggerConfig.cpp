@@ -23,4 +23,19 @@ SceneTriggerConfig::SceneTriggerConfig(const ResSceneTrigger& row, int taskID)
   }
 }
 
+bool SceneTriggerConfig::MayFollowOwnPlayer(int kind) {
+  using enum SceneTriggerExecuteType;
+  constexpr SceneTriggerExecuteType kHarmless[] = {
+      CameraFxTrigger,        HideOrShowPlayWindowTrigger, PlayBgMusicTrigger, PlayAudioEffectTrigger,
+      StopAudioEffectTrigger, PlayFightBossAudio,          PlayVoiceTrigger,   PlayerShowTaskGuideTrigger};
+  return !Fight::IsLockStep() ||
+         std::ranges::find(kHarmless, static_cast<SceneTriggerExecuteType>(kind)) != std::end(kHarmless);
+}
+
+bool SceneTriggerConfig::MayScriptsChange(int kind) {
+  const bool mayThey = MayFollowOwnPlayer(kind);
+  if (!mayThey) Log::warning(concat("Scripts may not change scene triggers of kind ", kind, " in a shared battle"));
+  return mayThey;
+}
+
 }  // namespace brelm

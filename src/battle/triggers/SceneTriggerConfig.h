@@ -37,6 +37,11 @@ struct SceneTriggerConfig : Object {
 
   bool Is(SceneTriggerExecuteType kind) const { return type == static_cast<int>(kind); }
   bool IsLuaKind() const { return type > kLuaBegin; }
+  /// In a lockstep battle what only this client knows may bring about sights and sounds, but nothing that changes the
+  /// fight.
+  static bool MayFollowOwnPlayer(int kind);
+  /// The same for scripts that add, disable or skip a trigger. A refusal is in the log.
+  static bool MayScriptsChange(int kind);
 
   int ID = -1;
   std::string name;

@@ -5,6 +5,12 @@
 
 namespace brelm {
 
+namespace {
+
+constexpr VInt kLengthWithoutData = 2;
+
+}  // namespace
+
 VInt2 RootMotion::EvaluateAnimationMove(const List<KeyFrameData>& keys, VInt sampleTime) {
   if (keys.empty()) return VInt2::zero;
   const auto next = std::ranges::find_if(keys, [&](const KeyFrameData& key) { return key.m_time > sampleTime; });
@@ -27,7 +33,6 @@ void RootMotion::Start(std::string_view state, VInt speed, VInt fade) {
 }
 
 void RootMotion::UpdateLogic(VInt deltaTime) {
-  constexpr VInt kLengthWithoutData = 2;
   const bool hasLength = m_curAnimationMoveClip || (!m_animationMoveInfo && m_curStateHash != 0);
   if (!hasLength || m_normalizedTimeLogic >= VInt::One) {
     m_normalizedTimeLogic = VInt::One;
@@ -40,6 +45,12 @@ void RootMotion::UpdateLogic(VInt deltaTime) {
 
 void RootMotion::Update(float deltaTime) {
   if (m_curAnimationMoveClip) m_animationTime += VInt(m_animationSpeed.scalar() * deltaTime);
+}
+
+VInt RootMotion::LengthOf(std::string_view state) const {
+  if (!m_animationMoveInfo) return kLengthWithoutData;
+  const Ptr<AnimationMoveClipInfo> clip = m_animationMoveInfo->m_states.valueOr(HashedName(state).hash(), nullptr);
+  return clip ? clip->m_length : VInt::zero;
 }
 
 VInt2 RootMotion::TakeLogicMove() {

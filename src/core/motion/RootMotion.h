@@ -19,6 +19,8 @@ class RootMotion {
   void Start(std::string_view state, VInt speed, VInt fade);
   void UpdateLogic(VInt deltaTime);
   void Update(float deltaTime);
+  /// In seconds, whatever plays now.
+  VInt LengthOf(std::string_view state) const;
   /// Since the call before: x to the actor's side, y forward.
   VInt2 TakeLogicMove();
   Vector2 TakeViewMove();

@@ -31,6 +31,13 @@ struct Animator::Run {
     const auto place = static_cast<size_t>(index);
     return place < layers.size() ? &layers[place] : nullptr;
   }
+  float lengthOf(const AnimatorPlan::State& state, float speed) const {
+    const AnimationClip* clip = state.clip < 0 ? nullptr : plan.raw()->clips[state.clip].raw();
+    const double length = clip ? static_cast<double>(clip->length) : 0;
+    // Backwards it lasts as long as forwards; who multiplies by the animator's speed gets the length of the state.
+    const double pace = std::abs(StateMachine::speedOf(state, parameters)) * static_cast<double>(speed);
+    return length > 0 ? static_cast<float>(pace == 0 ? HUGE_VAL : length / pace) : 0;
+  }
 };
 
 Animator::Animator() = default;
@@ -150,6 +157,12 @@ bool Animator::hasState(HashedName state, int layer) const {
   return machine && machine->layer().find(state) >= 0;
 }
 
+float Animator::lengthOf(HashedName state, int layer) const {
+  const StateMachine* machine = run().layer(layer);
+  const int found = machine ? machine->layer().find(state) : -1;
+  return found < 0 ? 0 : run().lengthOf(machine->layer().states[static_cast<size_t>(found)], speed);
+}
+
 AnimatorStateInfo Animator::infoOf(int layer, bool next) const {
   Run& run = this->run();
   const StateMachine* machine = run.layer(layer);
@@ -157,13 +170,10 @@ AnimatorStateInfo Animator::infoOf(int layer, bool next) const {
   const StateMachine::Stay& stay = next ? machine->next() : machine->current();
   if (!stay.state) return {};
   const Ptr<AnimationClip>& clip = stay.run.clip();
-  const double length = clip.raw() ? static_cast<double>(clip.raw()->length) : 0;
-  // Backwards it lasts as long as forwards; who multiplies by the animator's speed gets the length of the state.
-  const double pace = std::abs(StateMachine::speedOf(*stay.state, run.parameters)) * static_cast<double>(speed);
   return {.nameHash = stay.state->hash,
           .pathHash = stay.state->pathHash,
           .normalizedTime = static_cast<float>(stay.run.rounds()),
-          .length = length > 0 ? static_cast<float>(pace == 0 ? HUGE_VAL : length / pace) : 0,
+          .length = run.lengthOf(*stay.state, speed),
           .loop = stay.run.isLooping(),
           .clip = clip};
 }

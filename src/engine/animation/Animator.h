@@ -68,6 +68,8 @@ class Animator : public Component {
   // ---- What it plays
 
   bool hasState(HashedName state, int layer = 0) const;
+  /// In seconds at the present speed, also on an inactive object.
+  float lengthOf(HashedName state, int layer = 0) const;
   /// During a fade the state that is left.
   AnimatorStateInfo currentState(int layer = 0) const;
   /// The state that is being faded to.

@@ -7,17 +7,23 @@
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiWorld.h"
 #include "ai/agent/BrBehaviorTree.h"
+#include "battle/Fight.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
+#include "battle/triggers/SceneTriggerConfig.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
 #include "combat/skills/SkillKey.h"
 #include "core/events/EventSys.h"
 #include "core/start/GameRoot.h"
 #include "core/systems/SystemManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/data/Yaml.h"
+#include "engine/scene/Request.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/trees/TreeRuntime.h"
 #include "engine/trees/TreeTemplate.h"
 #include "lua/CacheLuaVariable.h"
@@ -191,6 +197,39 @@ void trigger(Kind kind, List<int> numbers, List<std::string> texts) {
   EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(777), box(Side::first()->m_SerialID));
 }
 
+/// Then two soldiers come.
+void await(Cue cue, List<int> limits, const std::string& name = "") {
+  addTrigger(Kind::CreateMonster, {kSoldier, 2, 3000}, {}, cue, std::move(limits), name);
+}
+std::string soldiers() { return concat(GameActorMgr::Instance()->GetActorsByMonsterID(kSoldier).count(), " soldiers"); }
+
+/// Part of the scene, and hidden on the second client.
+void buildGate(Side& side) {
+  const SharedLogic::ForTheView outsideOfTicks;
+  const auto gate = SceneObject::create("gate", SceneObject::create("gates")->transform());
+  gate->setTag("gate9");
+  const Ptr<Animator> own = Side::first()->gameObject()->componentInChildren<Animator>(true);
+  gate->addComponent<Animator>()->setController(own->controller());
+  gate->transform()->parent()->object()->setActive(!side.isSecond());
+}
+
+/// Two soldiers are there, and two come when the gate is open. The second player has had his talk with somebody before
+/// it; the map may open one for all.
+std::function<void(Side&, int)> wayInByTalk(bool isOfTheMap) {
+  return [=](Side& side, int frame) {
+    constexpr int kTalk = 7, kBell = 9, kRings = 60, kOver = 150;
+    if (frame == 5) buildGate(side);
+    if (frame == 8) await(Cue::SceneTrigger_ScenePlayFinish, {}, "victory");
+    if (frame == 9 && isOfTheMap) addTrigger(Kind::ScenePlotTrigger, {kTalk}, {}, Cue::CheckCollider, {kBell});
+    if (frame == 10) trigger(Kind::EnterDungeonByTalkTrigger, {kTalk, 0, 0}, {"victory", "", "gate9"});
+    if (frame == 15 && side.isSecond()) EventSys::AddEventNow(EEventType::NPC_TALK_FINISH, box(kTalk));
+    if (frame == kRings) EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(kBell), box(1));
+    side.notes = soldiers();
+    if (frame == kRings && isOfTheMap) EXPECT_EQ(side.notes, "2 soldiers");
+    if (frame == kOver) EXPECT_EQ(side.notes, "4 soldiers");
+  };
+}
+
 std::string nameOf(SceneActor* actor) { return actor ? concat(" ", actor->m_uniqueID) : " nobody"; }
 
 const Battle kBattles[] = {
@@ -222,6 +261,65 @@ const Battle kBattles[] = {
        if (frame == 50) side.monsters[0]->CastSkill(SkillKey::SkillKeyA);
      },
      60},
+    {"ATalkAndAMovieThatOnePlayerEndsSooner", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 5) await(static_cast<Cue>(10019), {7});
+       if (frame == 5) await(Cue::SceneTrigger_MoviePlay_Finish, {}, "intro");
+       if (frame == 10) trigger(Kind::ScenePlotTrigger, {7}, {});
+       if (frame == 10) trigger(Kind::PlayMovieTrigger, {}, {"intro"});
+       if (frame == (side.isSecond() ? 20 : 40)) EventSys::AddEventNow(EEventType::NPC_TALK_FINISH, box(7));
+       if (frame == (side.isSecond() ? 25 : 30))
+         EventSys::AddEventNow(EEventType::SceneTrigger_MoviePlay_Finish, box("intro"));
+       side.notes = soldiers();
+     },
+     60},
+    {"AResultThatOnePlayerHoldsUp", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 5) trigger(Kind::SceneFinishTrigger, {0, 1}, {});
+       if (frame == 10 && side.isSecond()) EventSys::AddEventNow(EEventType::Pause_SceneFinishTimerCutdown);
+       if (frame > 10) side.notes = concat("to come ", CacheLuaVariable::Shared().m_triggerComponent->AwaitsVictory());
+     },
+     100},
+    {"AShowOfAMonsterThatOneClientIsLoading", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) Request::setLeastFrames(side.isSecond() ? 20 : 1);
+       if (frame == 4) await(Cue::SceneTrigger_MonsterPlayFinish, {}, "victory");
+       if (frame == 11) side.call(205, {0, 0, 4})->SetAIEnable(false);
+       if (frame == 20) trigger(Kind::MonsterPlayAnimTrigger, {0, 205}, {"victory"});
+       side.notes = soldiers();
+     },
+     150},
+    {"AGateThatOneClientDoesNotShow", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 5) buildGate(side);
+       if (frame == 8) await(Cue::SceneTrigger_ScenePlayFinish, {}, "victory");
+       if (frame == 10) trigger(Kind::ScenePlayAnimTrigger, {0}, {"victory", "", "gate9"});
+       side.notes = soldiers();
+     },
+     120},
+    {"AWayInByTheTalkOfOnePlayer", kTeam, wayInByTalk(false), 160},
+    {"AWayInByATalkForAll", kTeam, wayInByTalk(true), 160},
+    {"WhoIsSafeAfterTheVictory", kDuel,
+     [](Side& side, int frame) {
+       if (frame == 30) trigger(Kind::StopMonsterDamageTrigger, {0}, {});
+       if (frame == 35) EventSys::AddEvent(EEventType::SceneFinish, box(0));
+       side.notes = concat("safe ", Side::first()->attributeComponent->IgnoreDamage,
+                           Side::second()->attributeComponent->IgnoreDamage);
+     },
+     50},
+    {"ATaskOfOnePlayer",
+     kTeam,
+     [](Side& side, int frame) {
+       if (frame == 5) await(Cue::CheckCollider, {9});
+       if (frame == 10 && side.isSecond()) EventSys::AddEventNow(EEventType::AddSceneTrigger, box(9301), box(5));
+       if (frame == 20)
+         EventSys::AddEventNow(EEventType::SceneTrigger_Collider, box(9), box(Side::first()->m_SerialID));
+       side.notes = concat("safe ", Side::first()->attributeComponent->IgnoreDamage);
+     },
+     40,
+     {{"ResSceneTriggerList",
+       "- {ID: 9301, name: task, type: 82, numParam: [0], m_RemoveType: 1, Difficulty: \"\", isComplete: 1, condition: "
+       "[{type: 2, NumParam: [9]}]}"}}},
     {"AnAnimationThatHoldsATree", kTeam, soldierTries("{PlayAnimator: {ActionName: attack1}}")},
     {"TheBodyOfAnUnarmedMonster",
      kTeam,

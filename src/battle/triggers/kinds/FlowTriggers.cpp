@@ -89,9 +89,12 @@ bool SceneFinishTrigger::Execute() {
   }
   CFightInfoSys::Instance()->saveGameEndTime();
   Fight::SetLevel(ELevelStateType::Level_CountDown);
-  Listen(EEventType::Stop_SceneFinishTimerCutdown, &SceneFinishTrigger::OnStop);
-  Listen(EEventType::Pause_SceneFinishTimerCutdown, &SceneFinishTrigger::OnPause);
-  Listen(EEventType::Continue_SceneFinishTimerCutdown, &SceneFinishTrigger::OnContinue);
+  // Windows say these, each on its own client.
+  if (!Fight::IsLockStep()) {
+    Listen(EEventType::Stop_SceneFinishTimerCutdown, &SceneFinishTrigger::OnStop);
+    Listen(EEventType::Pause_SceneFinishTimerCutdown, &SceneFinishTrigger::OnPause);
+    Listen(EEventType::Continue_SceneFinishTimerCutdown, &SceneFinishTrigger::OnContinue);
+  }
   countDown = Fight::WholeSeconds(leftTime);
   EventSys::AddEvent(EEventType::EnableSkillInput, box(false));
   EventSys::AddEvent(EEventType::UI_Msg_SceneFinishTimerCutdown, box(countDown));

@@ -79,7 +79,10 @@ bool DungeonEntranceStream::Execute() {
   return Finish();
 }
 
-Ptr<SceneTriggerConditionConfig> EnterDungeonTrigger::Cue() const { return cue(kPlotEnded, {Number(2)}); }
+/// To a shared battle a plot is over when it has begun, and does not lead to the next.
+Ptr<SceneTriggerConditionConfig> EnterDungeonTrigger::Cue() const {
+  return cue(kPlotEnded, {Number(Fight::IsLockStep() ? 1 : 2)});
+}
 
 List<TriggerStreamTrigger::Step> EnterDungeonTrigger::Approach() const {
   const auto atTheGate = cue(StepCue::CheckCollider, {Number(0)});
@@ -89,6 +92,12 @@ List<TriggerStreamTrigger::Step> EnterDungeonTrigger::Approach() const {
       {SceneTriggerConfig::kLuaPlotKind, 500, {Number(1)}, {}, atTheGate},
       {kCameraMove, 0, {0}, {Text(1), Text(2)}, Cue()},
   };
+}
+
+/// The talk with somebody on the way is each player's own: a shared battle waits only for one that the map opens.
+bool EnterDungeonByTalkTrigger::Execute() {
+  if (Number(0) != kLastStep && !Owner().HasTalk(Number(0))) Owner().EndTalkForAll(Number(0));
+  return DungeonEntranceStream::Execute();
 }
 
 Ptr<SceneTriggerConditionConfig> EnterDungeonByTalkTrigger::Cue() const { return cue(kTalkEnded, {Number(0)}); }

@@ -45,6 +45,7 @@ class EnterDungeonTrigger : public DungeonEntranceStream {
 
 /// Number: the talk that opens the gate.
 class EnterDungeonByTalkTrigger : public DungeonEntranceStream {
+  bool Execute() override;
   List<Step> Approach() const override;
   Ptr<SceneTriggerConditionConfig> Cue() const override;
   List<int> CameraReturn() const override { return {-1, 1}; }

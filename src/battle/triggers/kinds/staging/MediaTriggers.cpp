@@ -1,6 +1,7 @@
 #include "battle/triggers/kinds/staging/MediaTriggers.h"
 #include "battle/Fight.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "core/states/GameState.h"
 #include "core/time/TimeScaleSys.h"
@@ -36,16 +37,20 @@ bool ScenePlotTrigger::Execute() {
   // First: a window may be done as soon as it opens.
   Listen(EEventType::NPC_TALK_FINISH, &ScenePlotTrigger::HandleFinishPlot);
   Staging::SetWindow("PlotUIWindow", true, Number(0));
+  Owner().EndTalkForAll(Number(0));
   return false;
 }
 
 void ScenePlotTrigger::HandleFinishPlot(EventArg plot, EventArg) {
   const Box* id = argAs<Box>(plot);
   if (!id || Fight::Parse<int>(id->toText()) != Number(0)) return;
-  EndExecute();
+  // A shared battle has gone on long before, and the row may have been set off anew.
+  const bool isBattleWaiting = !Fight::IsLockStep();
+  if (isBattleWaiting) EndExecute();
   StopListening();
   EventSys::AddEventNow(EEventType::GamePause, box(false));
-  if (Fight::Level() == ELevelStateType::Level_Pause) Fight::SetLevel(GameState::GetLastLevelStateType());
+  if (isBattleWaiting && Fight::Level() == ELevelStateType::Level_Pause)
+    Fight::SetLevel(GameState::GetLastLevelStateType());
   EventSys::AddEventNow(EEventType::SceneTrigger_FinishTalk, box(Number(0)));
 }
 
@@ -110,11 +115,13 @@ bool PlayMovieTrigger::Execute() {
   constexpr int kMovieMode = 2;
   EventSys::AddEventNow(EEventType::PlayMovie, box(kMovieMode), box(Text(0)));
   EventSys::AddEventNow(EEventType::Pause_SceneFinishTimerCutdown);
+  Owner().EndForAll(EEventType::SceneTrigger_MoviePlay_Finish, box(Text(0)));
   std::ranges::for_each(Staging::Heroes(), Fight::GoIdle);
   return false;
 }
 
 bool PlayVoiceTrigger::Execute() {
+  const SharedLogic::ForTheView onlyHeard;
   if (!Text(0).empty())
     AudioSys::Instance()->PlayEffect(Text(0), Fight::Actors().GetControlActorViewPos(),
                                      static_cast<float>(Number(0, 1)));

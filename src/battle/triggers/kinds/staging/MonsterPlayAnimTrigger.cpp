@@ -7,6 +7,7 @@
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "core/tools/BrelmTools/Scene.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "view/camera/shots/MoveCameraEvent.h"
 
@@ -80,15 +81,18 @@ bool MonsterPlayAnimTrigger::Execute() {
 }
 
 void MonsterPlayAnimTrigger::PlayInPlace(const List<int>& serialIDs) {
+  m_playsSince = Fight::Time();
   for (int i = 0; i < serialIDs.count(); ++i) {
     SceneActor* monster = Fight::ActorByID(serialIDs[i]);
-    if (!monster || !monster->gameObject()) {
+    // A shared battle goes on alike where the model is still being loaded.
+    if (!monster || !(Fight::IsLockStep() || monster->gameObject())) {
       Log::error(concat("MonsterPlayAnimTrigger ", m_config->ID, ": monster ", Number(1), ", number ", i + 1,
                         " of its kind, is not shown"));
       continue;
     }
     monster->RemoveMonoActorController();
-    if (m_playAnim.find("chibi") != std::string::npos)
+    const SharedLogic::ForTheView onlySeen;
+    if (m_playAnim.find("chibi") != std::string::npos && monster->gameObject())
       BrelmTools::GetOrAddComponent<MonoChiBiAnimMoveController>(monster->gameObject())->AttachActor(monster);
     playOn(monster, m_playAnim);
     m_playAnimActors.add(monster);
@@ -112,10 +116,14 @@ void MonsterPlayAnimTrigger::BeginJump(const List<int>& serialIDs) {
 void MonsterPlayAnimTrigger::Update(VInt deltaTime) {
   if (IsJump()) return UpdateJumps(deltaTime);
   const auto isDone = [this](const SceneActor* monster) {
-    constexpr float kNearlyOver = 0.9f;
+    constexpr VInt kNearlyOver = VInt::PointNine;
     if (!monster || !monster->viewComponent) return true;
-    AnimationContext& playing = *monster->viewComponent->m_animationComponent->m_AnimationContext();
-    return playing.m_currentStateName != m_playAnim || playing.GetNormalizedTime() > kNearlyOver;
+    const ActorAnimationComponent& animation = *monster->viewComponent->m_animationComponent;
+    // Not every client of a shared battle has the model.
+    if (Fight::IsLockStep())
+      return Fight::Time() - m_playsSince > animation.m_rootMotion.LengthOf(m_playAnim) * kNearlyOver;
+    AnimationContext& playing = *animation.m_AnimationContext();
+    return playing.m_currentStateName != m_playAnim || playing.GetNormalizedTimeLogic() > kNearlyOver;
   };
   if (std::ranges::any_of(m_playAnimActors, isDone)) EndExecute();
 }

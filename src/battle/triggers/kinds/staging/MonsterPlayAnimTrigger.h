@@ -42,6 +42,7 @@ class MonsterPlayAnimTrigger : public BaseSceneTrigger {
 
   std::string m_playAnim;
   List<LifePtr<SceneActor>> m_playAnimActors;
+  VInt m_playsSince;
   List<MonsterJumpCurve> m_JumpCurve;
 };
 

@@ -28,11 +28,8 @@ bool ScenePlayAnimTrigger::Execute() {
   m_aimator->cullingMode = CullingMode::AlwaysAnimate;
   m_aimator->setEnabled(true);
   m_aimator->play(Text(0), 0, Flag(0) ? kAtTheEnd : 0);
-  if (Fight::IsLockStep()) {
-    m_aimator->update(0);
-    const AnimatorStateInfo state = m_aimator->currentState();
-    m_leftTime = state.isName(Text(0)) && !Flag(0) ? VInt(state.length) : VInt::zero;
-  }
+  // Not every client of a shared battle shows the object.
+  if (Fight::IsLockStep()) m_leftTime = Flag(0) ? VInt::zero : VInt(m_aimator->lengthOf(Text(0)));
   return true;
 }
 
