@@ -14,6 +14,7 @@
 #include "core/settings/LayerConstants.h"
 #include "core/states/GameState.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "lua/CacheLuaVariable.h"
@@ -151,6 +152,7 @@ bool ActorAttributeComponent::isSupportNetWork() const {
 }
 
 bool ActorAttributeComponent::CheckInSafeArea(const CreateActorParam& param) {
+  const SharedLogic::ForTheView onlyShown;
   constexpr float kAboveAll = 1000;
   const Ray down({param.m_position.x, kAboveAll, param.m_position.z}, Vector3::down);
   const PhysicsFilter safeAreas{.layers = 1u << (LayerConstants::SafeArea() & 31)};

@@ -147,6 +147,7 @@ bool BaoFengProgressTrigger::Execute() {
 }
 
 void BaoFengProgressTrigger::RegisterBaoFengProgress() {
+  const SharedLogic::ForTheView onlySeen;
   if (!BrelmWindowMgr::Instance()->CheckWindowOpen("PlayUIWindow"))
     return Owner().After(1, weakly(this, &BaoFengProgressTrigger::RegisterBaoFengProgress));
   EventSys::AddEvent(EEventType::AddBaoFengProgressShow, toValue(m_config->strParam).object());
@@ -156,6 +157,7 @@ bool PrepareBeginScenarioTrigger::Execute() {
   constexpr int kWithoutInput = 4, kAvoidHits = 5;
   if (Number(0) == kWithoutInput) EventSys::AddEvent(EEventType::EnableControllerInput, box(false));
   if (!Flag(0) || Number(1) != kAvoidHits || Text(0).empty()) return false;
+  const SharedLogic::ForTheView onlySeen;
   const auto vector = [this](int text) { return Fight::ParseVector(Text(text)).value_or(Vector3::zero); };
   for (CardActor* card : BattleTeamMgr::Instance()->GetFightCards())
     Staging::Load(*this, ResourcePathConst::ENEMY_MONSTER_PATH + Text(0),
