@@ -268,6 +268,7 @@ local function fightByChance(seed)
   Player.game 'RestartMgr:Restart(false)'
   Player.reachLogin()
   logIn()
+  if battle.chunk then Player.game(battle.chunk) end
   local me = arena.isFirst and 1 or 2
   local device = battle.devices[me]
   for _, habit in ipairs(device.habits) do
@@ -280,7 +281,6 @@ local function fightByChance(seed)
       classes.AutoBattleSys.Instance:ChangeAutoBattleState(false)
     end
   end
-  if battle.flow then Player.game(("require('Maps').byId[%d].flow = %q"):format(battle.map, battle.flow)) end
   arena.say(('%d is ready for seed %d'):format(me, seed))
   awaitWords(('%d is ready for seed %d'):format(3 - me, seed))
   if arena.isFirst then

@@ -5,13 +5,30 @@ local between, happens, oneOf = Dice.between, Dice.happens, Dice.oneOf
 local Buffs, Skills, Maps, Trees = require 'lib.chance.Buffs', require 'lib.chance.Skills', require 'lib.chance.Maps', require 'lib.chance.Trees'
 local Chance = {}
 
--- By the number of the map: its file, that of one on which it may be fought as well, a free floor, and the component that
--- leads the battle, if not its own.
+-- The sample has no map for these kinds of battles: its duel is theirs instead, with triggers.
+local function duelAs(kind, more)
+  return ([[
+    local Maps = require 'Maps'
+    local elsewhere = {99}
+    Maps.kinds.%s, Maps.kinds.PVP1V1 = Maps.kinds.PVP1V1, elsewhere
+    table.insert(Maps.byId[3].more, 'SceneTriggerComponent')
+    -- The other player's side.
+    function BattleFieldSys.GetPvpCampByRid() return 3 - classes.CAccMgr.Instance.Camp end
+    %s]]):format(kind, more or '')
+end
+
+-- By the number of the map: its file, that of one on which it may be fought as well, a free floor, and a chunk for the game
+-- that makes another battle of it.
 local ring, fort = {10, 30, 10, 30}, {6, 26, 5, 21}
 local maps = {
   {'duel', 3, 'Arena', 'Arena', ring}, {'realm', 4, 'Realm', 'Realm', ring},
-  {'fort', 4, 'Realm', 'Dungeon', fort, 'SceneSinglePlayerComponent'},
+  {'fort', 4, 'Realm', 'Dungeon', fort, "require('Maps').byId[4].flow = 'SceneSinglePlayerComponent'"},
   {'hunt', 5, 'Lair', 'Lair', ring}, {'room', 6, 'Lair', 'Lair', ring},
+  {'peak', 3, 'Arena', 'Arena', ring, duelAs('NUMERICALPEAKEDNESS', 'function MapManager.IsNumericalPeakednessBattle() return true end')},
+  {'three', 3, 'Arena', 'Arena', ring, duelAs 'PVP3V3'},
+  {'guild', 3, 'Arena', 'Arena', ring, duelAs('GUILD_GBK3v3', 'Maps.kinds.BATTLEPVP = elsewhere')},
+  {'wheel', 3, 'Arena', 'Arena', ring,
+   duelAs('WHEELWAR', "Maps.kinds.BATTLEPVP = elsewhere; Maps.byId[3].flow = 'SceneSinglePlayerComponent'")},
 }
 
 local function json(value)
@@ -44,6 +61,8 @@ local habits = {
   {'swift', 'function MountsSystem.GetMountSpeedByID() return 20000 end'},
   {'modest', '', 'classes.EventSys.AddEventNow(classes.EEventType.SetSkillPeerlessPlayState, 0)'},
   {'paused', '', 'classes.EventSys.AddEventNow(classes.EEventType.GamePause, true)'},
+  {'talked', '', 'classes.EventSys.AddEventNow(classes.EEventType.NPC_TALK_FINISH, 1)'},
+  {'busy', '', 'classes.EventSys.AddEventNow(classes.EEventType.AddSceneTrigger, 7001, 5)'},
   {'blind', '', hidesModels = true}, {'experienced', '', fightsBefore = true},
 }
 
@@ -61,6 +80,8 @@ function Chance.draw(seed)
   Buffs.draw(tables)
   Skills.draw(tables)
   tables.ResAutoBattleList = {{ID = map[2], difficulty = '', Aiview = 10000}}
+  -- The two sides of a peak battle begin where those of a duel do.
+  tables.ResAreaTransPosList = {{ID = {id = 40, index = 1, group = 1}, poslib = 301}, {ID = {id = 40, index = 1, group = 2}, poslib = 302}}
   host.addMap(map[3], map[4], json(Maps.draw(tables, map[5])))
   for name, rows in pairs(tables) do host.changeRows(name, json(rows)) end
   Trees.draw()
@@ -69,7 +90,7 @@ function Chance.draw(seed)
   local players = {player(), player()}
   -- A team has room for five cards.
   if map[2] == 4 and #players[1].cards + #players[2].cards > 5 then table.remove(players[2].cards) end
-  return {name = map[1], map = map[2], flow = map[6], players = players, devices = {device(), device()},
+  return {name = map[1], map = map[2], chunk = map[6], players = players, devices = {device(), device()},
           waitsForAll = happens(70), lostLinks = happens(30) and between(1, 2) or 0}
 end
 

@@ -30,7 +30,12 @@ local checks = {
   {'HasSign', function() return 'sign: ' .. between(1, 3) end},
   {'CanRollUp', function() return 'interval: ' .. between(1, 4) end},
   {'CanBlock', function() return 'distance: ' .. between(2, 8) end},
-  {'CanScatter', function() return '' end},
+  {'CanScatter', function() return '' end}, {'HasTarget', function() return '' end}, {'CheckScoreValue', function() return '' end},
+  {'CheckWillOutOfFight', function() return '' end}, {'CanActive', function() return '' end}, {'IsNeedPatrol', function() return '' end},
+  {'IsNeedPath', function() return '' end},
+  {'Hitjudgment', function() return 'comboBegin: ' .. oneOf {20101, 20201, 20301} end},
+  {'IsTalking', function() return 'checkValue: ' .. tostring(happens(50)) end},
+  {'CanFollowPlayer', function() return 'maxFollowDis: ' .. between(2, 9) end},
   {'HasTriggerEnter', function() return ('activeTimes: %d, triggerType: %s'):format(between(1, 4), oneOf {'Player', 'Friend', 'Enemy', 'EveryOne'}) end},
 }
 
@@ -51,7 +56,23 @@ local deeds = {
   {'RunAway', function() return ('RunAway: {keepDistance: %d}'):format(between(3, 8)) end},
   {'Vigilant', function() return ('Vigilant: {needCheckLimit: %s, forwardTime: 0.5, backwardTime: 0.6, LRTime: 1}'):format(happens(50)) end},
   {'Block', function() return ('Block: {minStayTime: %d, maxStayTime: 3, vigilant: %s}'):format(between(1, 2), happens(50)) end},
-  {'Scatter', function() return 'Scatter' end},
+  {'Scatter', function() return 'Scatter' end}, {'FollowCardEnter', function() return 'FollowCardEnter' end},
+  {'HandlePatrol', function() return 'HandlePatrol' end}, {'HandlePath', function() return 'HandlePath' end},
+  {'OutOfFight', function() return 'OutOfFight' end}, {'ReSetActivePos', function() return 'ReSetActivePos' end},
+  {'Active', function() return 'Active' end}, {'RecoverState', function() return 'RecoverState' end},
+  {'FollowPlayer', function() return ('FollowPlayer: {maxFollowIdleDis: %d, followType: %s}'):format(between(1, 6), oneOf {'None', 'TeamLeader'}) end},
+  {'SetAIState', function()
+    return 'SetAIState: {state: ' .. oneOf {'AS_Vigilant', 'AS_Chasing', 'AS_Patrol', 'AS_FollowHero', 'AS_Scatter', 'AS_StandBy'} .. '}'
+  end},
+  {'PetAction', function() return 'PetAction: {actionType: ' .. oneOf {'RunAwawPet', 'PatrolNpc', 'TouchPet'} .. '}' end},
+  {'Talk', function() return 'Talk: {talkType: ' .. between(1, 2) .. ', chineseID: 1001, stayTime: 2}' end},
+  {'Combo', function() return 'Attack: {tableKey: ["1", "2", "1"], canRotate: true}' end},
+  {'Chain', function() return 'Attack: {canRotate: true}' end},
+  {'Random', function() return 'ReturnRandomSelect: {weightList: [1, 2], children: [{Attack: {singleKey: "1"}}, RollUp]}' end},
+  {'Aim', function()
+    return ('Sequence: {children: [{CanAttack: {key: "1", attackType: %s}}, {Attack: {singleKey: "1"}}]}')
+      :format(oneOf {'Distance', 'Ballista', 'NoNeedTarget'})
+  end},
   {'RollUp', function() return 'RollUp' end},
   {'Duck', function() return ('Duck: {OffsetAngle: %d}'):format(between(0, 180)) end},
   {'SetIdleState', function() return ('SetIdleState: {m_stayTime: %d}'):format(between(0, 2)) end},
