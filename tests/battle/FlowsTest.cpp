@@ -165,6 +165,7 @@ TEST_F(FortTest, WhoMustHoldOutForAMinuteCanLose) {
   const std::pair<const char*, std::function<void()>> defeats[] = {
       {"all fall", [&] { loseTheReserves(), slay(hero()); }},
       {"whom he protects falls", [&] { loseByARow(); }},
+      {"the fight is stopped for it", [&] { run(5), add(row(Kind::StopMonsterDamageTrigger)), ring(), loseByARow(); }},
   };
   for (const auto& [defeat, happen] : defeats) {
     enter(kDungeon);

@@ -30,6 +30,7 @@ bool BaseSceneTrigger::IsCDTime() const {
 
 bool BaseSceneTrigger::BaseExecute(VInt delay) {
   PreExecute();
+  m_firedAt = Fight::Time();
   m_isUpdate = delay >= delayExecuteTime;
   EventSys::AddEventNow(EEventType::Log_SceneTriggerExcute, box(m_config->ID));
   m_delayLastTime = m_isUpdate ? VInt::zero : delayExecuteTime;

@@ -99,7 +99,7 @@ class BaseSceneTrigger : public Object {
   bool m_isExecuting = false;
   VInt m_delayLastTime;
   int m_excuteTime = 0;
-  VInt m_nextExcuteTime;
+  VInt m_nextExcuteTime, m_firedAt;
 };
 
 }  // namespace brelm

@@ -465,14 +465,17 @@ bool SceneTriggerComponent::AwaitsVictory() const {
   });
 }
 
-/// A long delay is time to hold out in, and to lose, unless the fight has been stopped for a deed.
-bool SceneTriggerComponent::IsWon(const BaseSceneTrigger& victory) {
-  constexpr VInt kLongestEpilogue = 10;
-  if (victory.IsUpdate() || victory.delayExecuteTime <= kLongestEpilogue) return true;
-  return Fight::Level() == ELevelStateType::Level_WaitAccount &&
-         std::ranges::none_of(victory.m_config->condition, [](const Ptr<SceneTriggerConditionConfig>& condition) {
-           return condition->Is(SceneTriggerConditionType::Default);
-         });
+/// A long delay is time to hold out in, and to lose, unless the fight has been stopped for the same deed. It is also
+/// stopped for a defeat.
+bool SceneTriggerComponent::IsWon(const BaseSceneTrigger& victory) const {
+  constexpr VInt kLongestEpilogue = 10, kOneDeed = 3;
+  return victory.IsUpdate() || victory.delayExecuteTime <= kLongestEpilogue ||
+         (Fight::Level() == ELevelStateType::Level_WaitAccount &&
+          VInt::Abs(m_stoppedAt - victory.m_firedAt) <= kOneDeed);
+}
+
+void SceneTriggerComponent::NoteStop() {
+  if (Fight::Level() != ELevelStateType::Level_WaitAccount) m_stoppedAt = Fight::Time();
 }
 
 const List<Ptr<TriggerEventParamData>>& SceneTriggerComponent::GetTriggerParams(int kind) const {

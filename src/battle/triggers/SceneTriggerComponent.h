@@ -91,6 +91,8 @@ class SceneTriggerComponent : public BaseSceneComponent {
   bool HasTalk(int talk) const;
   /// It is won, and the victory waits for its delay or is counted down.
   bool AwaitsVictory() const;
+  /// The fight is about to be stopped, for a deed or a defeat.
+  void NoteStop();
   /// Those that wait, by kind of condition; the last of a list is tested first.
   const OrderedMap<int, Triggers>& GetSceneTrigger() const { return m_sceneTriggers; }
   const List<Ptr<TriggerEventParamData>>& GetTriggerParams(int kind) const;
@@ -136,7 +138,7 @@ class SceneTriggerComponent : public BaseSceneComponent {
   void Test(const Ptr<BaseSceneTrigger>& trigger, int kind, EventArg param1, EventArg param2, VInt delay);
   void Fire(const Ptr<BaseSceneTrigger>& trigger, EventArg param1, EventArg param2, VInt delay);
   void DropEnded();
-  static bool IsWon(const BaseSceneTrigger& victory);
+  bool IsWon(const BaseSceneTrigger& victory) const;
 
   void ClearBossList();
   /// Nothing that it has made acts any more.
@@ -160,6 +162,7 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// All of this visit: one that neither waits nor runs may still listen to events.
   Triggers m_created;
   OrderedSet<int> m_disableTriggers;
+  VInt m_stoppedAt;
   OrderedMap<int, TriggerHistory> m_triggerParams;
   OrderedSet<int> m_timers;
 
