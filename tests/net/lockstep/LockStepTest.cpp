@@ -205,9 +205,9 @@ TEST(LockStepActions, AChainWhoseKeysTakeTooLongEndsInsteadOfBeginningAnew) {
   EventSys::AddHandler(EEventType::SkillPlay,
                        [&, hero = duel.hero()](const auto& actor, const auto&) { blows += actor == hero; });
   duel.server.relays = false;
-  duel.hero()->HandleAutoCastCombo(true, 1);
   constexpr int kDelay = 10;
   std::deque<size_t> sent(kDelay, duel.server.Received().size());
+  duel.hero()->HandleAutoCastCombo(true, 1);
   for (int frame = 0; frame < 150; ++frame) {
     duel.tick();
     const auto all = duel.server.Received();
