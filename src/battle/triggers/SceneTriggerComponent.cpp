@@ -199,7 +199,10 @@ void SceneTriggerComponent::ReleaseTriggerInfo() {
     }
   }
   m_timers.clear();
-  for (const auto& [kind, condition] : m_eventTriggerConditions) guard([&] { condition->Release(); });
+  for (const auto* conditions : {&m_eventTriggerConditions, &m_ownConditions}) {
+    for (const auto& [kind, condition] : *conditions) guard([&] { condition->Release(); });
+  }
+  m_ownConditions.clear();
   DungeonMoveMainCameraTrigger::OnRelease();
   SceneRendezvousTrigger::ResetCounts();
 }
@@ -357,6 +360,15 @@ bool SceneTriggerComponent::IsReady(const Ptr<BaseSceneTrigger>& trigger, const 
          !m_usingSceneTriggers.contains(trigger) && !trigger->IsCDTime();
 }
 
+Ptr<BaseCondition> SceneTriggerComponent::ConditionFor(const SceneTriggerConfig& config, int type) {
+  const Ptr<BaseCondition> condition = m_eventTriggerConditions.valueOr(type, nullptr);
+  const bool isOwn = Fight::IsLockStep() && SceneTriggerConfig::MayFollowOwnPlayer(config.type);
+  if (!isOwn || !condition || as<LuaCondition>(condition)) return condition;
+  Ptr<BaseCondition>& own = m_ownConditions[type];
+  if (!own) own = ConditionKind::Find(type)->create();
+  return own;
+}
+
 void SceneTriggerComponent::Test(const Ptr<BaseSceneTrigger>& trigger, int kind, EventArg param1, EventArg param2,
                                  VInt delay) {
   const Ptr<Object> none;
@@ -367,7 +379,7 @@ void SceneTriggerComponent::Test(const Ptr<BaseSceneTrigger>& trigger, int kind,
     const int type = trigger->m_config->condition[i]->type;
     if (type == SceneTriggerConditionConfig::kNone) continue;
     lastSawEvent = type == kind && !std::exchange(isEventTaken, true);
-    const Ptr<BaseCondition> condition = m_eventTriggerConditions.valueOr(type, nullptr);
+    const Ptr<BaseCondition> condition = ConditionFor(*trigger->m_config, type);
     if (condition && condition->CheckCondition(trigger, lastSawEvent ? param1 : none, lastSawEvent ? param2 : none, i))
       continue;
     allHold = false;

@@ -135,6 +135,7 @@ class SceneTriggerComponent : public BaseSceneComponent {
   std::string CheckConditions(const SceneTriggerConfig& config) const;
 
   bool IsReady(const Ptr<BaseSceneTrigger>& trigger, const Ptr<GamePassState>& state) const;
+  Ptr<BaseCondition> ConditionFor(const SceneTriggerConfig& config, int type);
   void Test(const Ptr<BaseSceneTrigger>& trigger, int kind, EventArg param1, EventArg param2, VInt delay);
   void Fire(const Ptr<BaseSceneTrigger>& trigger, EventArg param1, EventArg param2, VInt delay);
   void DropEnded();
@@ -150,6 +151,9 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// Changes with every entry and every end, which a trigger may bring about while others wait for their turn.
   int m_visit = 0;
   OrderedMap<int, Ptr<BaseCondition>> m_eventTriggerConditions;
+  /// In their place in a shared battle, for triggers that may follow one player: what those have counted here must not
+  /// count for the others.
+  OrderedMap<int, Ptr<BaseCondition>> m_ownConditions;
   /// What each of them listens to.
   OrderedMap<int, uint32_t> m_conditionEvents;
   /// Modules by kind.

@@ -320,6 +320,20 @@ const Battle kBattles[] = {
      {{"ResSceneTriggerList",
        "- {ID: 9301, name: task, type: 82, numParam: [0], m_RemoveType: 1, Difficulty: \"\", isComplete: 1, condition: "
        "[{type: 2, NumParam: [9]}]}"}}},
+    {"WhatTheGuideOfOnePlayerCounts",
+     kTeam,
+     [](Side& side, int frame) {
+       for (int i = 0; frame == 0 && i < 2; ++i) side.call(kSoldier, {2.f * i, 0, 4})->SetAIEnable(false);
+       if (frame == 10 && side.isSecond()) EventSys::AddEventNow(EEventType::AddSceneTrigger, box(9302), box(5));
+       if (frame == 20) EventSys::AddEventNow(EEventType::SceneMonsterDeath, side.monsters[0]);
+       if (frame == 30) await(Cue::CheckKillNumMonster, {0, 2});
+       if (frame == 40) EventSys::AddEventNow(EEventType::SceneMonsterDeath, side.monsters[1]);
+       side.notes = soldiers();
+     },
+     60,
+     {{"ResSceneTriggerList",
+       "- {ID: 9302, name: guide, type: 48, strParam: [x], m_RemoveType: 1, Difficulty: \"\", isComplete: 1, condition: "
+       "[{type: 39, NumParam: [0, 9]}]}"}}},
     {"AnAnimationThatHoldsATree", kTeam, soldierTries("{PlayAnimator: {ActionName: attack1}}")},
     {"TheBodyOfAnUnarmedMonster",
      kTeam,
