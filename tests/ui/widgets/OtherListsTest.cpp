@@ -49,6 +49,17 @@ TEST_F(Lists, ChatStacksLinesOfAnyHeight) {
   script("kinds[99] = nil chat:RefreshItemByIndex(99)");
   stage.frame();
   EXPECT_THAT(line(100), IsAt(0, -125, 0.1));
+  // What is under a finger stays there, also beyond the end.
+  const Vector2 below = pull({0, -125}, {0, 600}, 60);
+  EXPECT_THAT(line(100), IsAt(0, -35, 1));
+  script("kinds[99] = 'Tall' chat:RefreshItemByIndex(99)");
+  stage.frame();
+  EXPECT_THAT(line(100), IsAt(0, -35, 1));
+  touch(TouchPhase::Ended, below);
+  run(2);
+  EXPECT_THAT(line(100), IsAt(0, -125, 4));
+  script("kinds[99] = nil chat:RefreshItemByIndex(99)");
+  stage.frame();
   drag({0, 0}, {0, -500});
   script("refresh(102, false, 0)");
   stage.frame();

@@ -43,6 +43,8 @@ class BrelmDragScrollView : public Component, public EndsEvenUnwoken, public UiE
   bool BoundsChanged(bool immediate);
   /// Off lets the content rest outside the view.
   void SetSpring(bool spring) { m_Spring = spring; }
+  /// By a finger.
+  bool IsHeld() const { return mPressed; }
 
   void onWake() override;
   void onDisable() override;

@@ -131,6 +131,15 @@ void BrelmNewChatScrollView::RefreshScroll(int count, bool reset, int dataIndex)
   m_needResetBounds |= rebuilds;
 }
 
+std::optional<int> BrelmNewChatScrollView::HeldPlace() const {
+  for (int i = 0; i < m_ShowItemList.count(); ++i) {
+    for (const auto& part : m_ShowItemList[i].mTrans->object()->componentsInChildren<BrelmDragScrollView>()) {
+      if (part->IsHeld()) return i;
+    }
+  }
+  return m_dragScrollViewMono->IsHeld() ? std::optional(-1) : std::nullopt;
+}
+
 void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
   const int place = m_ShowItemList.empty() ? -1 : std::max(index, -1) - m_ShowItemList.front().mIndex;
   if (place < 0 || place >= m_ShowItemList.count()) return;
@@ -139,7 +148,8 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
 
   // Scripts may refresh the whole list from either callback, and the entry with it.
   const unsigned generation = m_generation;
-  const bool showsEnd = CheckBottomItemOutView();
+  const std::optional<int> held = HeldPlace();
+  const bool keepsWhatFollows = held ? *held > place : CheckBottomItemOutView();
   const std::string name = m_GetItemNameCallback(index);
   if (generation != m_generation) return;
   if (name == old.mItemName) {
@@ -160,10 +170,10 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
   if (offset.lengthSquared() <= kLeastGrowthSquared) return;
   m_ShowItemList[place].Move(offset / 2);
   for (int i = place + 1; i < m_ShowItemList.count(); ++i) m_ShowItemList[i].Move(offset);
-  if (!showsEnd) return;
-  // Who reads the end goes on reading it.
+  if (!keepsWhatFollows) return;
   m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() - Vector3(offset));
-  m_needResetBounds = true;
+  // A finger may pull the list beyond its end, and it comes back by itself when that lets go.
+  m_needResetBounds |= !held;
 }
 
 void BrelmNewChatScrollView::ClearUsedItems() {

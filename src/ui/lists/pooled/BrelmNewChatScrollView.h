@@ -21,7 +21,8 @@ class BrelmNewChatScrollView : public BrelmScrollViewBase {
   /// The list has so many entries now. It begins anew, with `dataIndex` at the head of the view unless it is reversed,
   /// when asked to and when its end is in view; a reader who has scrolled elsewhere stays there.
   void RefreshScroll(int count, bool reset, int dataIndex);
-  /// Fills an entry again if it is shown. Those behind it make room for its new size.
+  /// Fills an entry again if it is shown. Those behind it make room for its new size; those before it do where what is
+  /// under a finger, or the end that somebody reads, would run away.
   void RefreshItemByIndex(int index);
 
   /// Entries that are shorter than the view together always go to its start.
@@ -57,6 +58,8 @@ class BrelmNewChatScrollView : public BrelmScrollViewBase {
   bool CheckBottomItemOutView() const;
   /// All entries are shown.
   bool IsWhole() const { return m_ShowItemList.count() == m_ItemCount; }
+  /// Where the entry under the finger stands; before them all for a finger beside the entries, none without a finger.
+  std::optional<int> HeldPlace() const;
   void UpdateView(int dataIndex);
   /// Adds one item at that end; `firstIndex` where none is shown. Tells whether there was room and an entry for it.
   bool Grow(Vertex end, int firstIndex);
