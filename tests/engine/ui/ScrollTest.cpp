@@ -134,7 +134,7 @@ TEST_F(Scrolling, APageThatIsHiddenUnderTheFingerReturnsWithItsContentInPlace) {
     stage.move({0, way});
     view->object()->setActive(false);
     stage.release({0, way});
-    view->object()->setActive(true);
+    for (const bool isShown : {true, false, true}) view->object()->setActive(isShown);
     stage.frame();
   };
   hideWhileDragged(-400);

@@ -160,7 +160,7 @@ void UiScrollView::scroll(float wheel) {
 
 void UiScrollView::onDisable() {
   // It hears no more of the finger, which may have pulled the content out of place.
-  comesBack_ = heldBy_.has_value();
+  comesBack_ |= heldBy_.has_value();
   heldBy_.reset();
   isDragged_ = isMoving_ = false;
   momentum = {};
