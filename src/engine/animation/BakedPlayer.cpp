@@ -46,7 +46,9 @@ void BakedPlayer::useJoint(HashedName joint, bool use) {
 }
 
 void BakedPlayer::bindJoints() {
-  pose_.bind(transform(), make<ClipPaths>(clips),
+  Ptr<const ClipPaths> paths = pose_.clips();
+  if (!paths || paths->clips != clips) paths = make<ClipPaths>(clips);
+  pose_.bind(transform(), paths,
              [this](const Transform& joint) { return joints_.contains(nameHash(joint.object()->name())); });
 }
 
