@@ -34,8 +34,10 @@ int run(const Options& options) {
   if (options.autoplay == "list") return std::puts(joinText(Autoplay::Names(options.package), "\n").c_str()), 0;
   if (options.autoplay == "all") return playAll(options);
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { Session::Interrupt(); });
-  const int code = Session(options).Run();
-  // These go on without scenes. Their threads must end before the program takes apart what they use.
+  Session session(options);
+  const int code = session.Run();
+  // These go on without scenes. Their threads must end before the program takes apart what they use, and before the
+  // session's stand-in, or they would call it again and again.
   if (const Ptr<DownloadManager> downloads = DownloadManager::InstanceIfExists()) downloads->Dispose();
   CHttp::EndAll();
   MediaExpandTools::Downloads().End();
