@@ -144,6 +144,9 @@ TEST_F(CAccMgrTest, CountsOnlineTimeAcrossMidnightByTheServersClockAndZone) {
   account->InitInfo(info, true, true);
   TimerSys::Instance()->UpdateCurrentDataTime(secondOfDay(86400 + 400));
   EXPECT_EQ(account->DayOnlineTime(), 900);
+  // The server has set its clock back.
+  TimerSys::Instance()->UpdateCurrentDataTime(secondOfDay(85990));
+  EXPECT_EQ(account->DayOnlineTime(), 100);
 }
 
 struct HeartbeatTest : testing::Test {

@@ -65,7 +65,7 @@ void CAccMgr::InitInfo(const SCLogicAccInfo& Info, bool onlyUserInfo, bool isTru
                                     rank->rank_type_zone_low, rank->rank_type_zone_high);
   }
   SetClock(Info);
-  m_loginTime = TimerSys::Instance()->GetCurrentSecondsOfDay();
+  m_loginTime = TimerSys::Instance()->GetCurrentDateTimeLong();
   m_isKickedOff = false;
   m_registTime = Info.rtime;
   openServerTime = static_cast<int32_t>(Info.open_date);
@@ -140,7 +140,9 @@ Vector3 CAccMgr::LastPosition() const {
 }
 
 int32_t CAccMgr::DayOnlineTime() const {
-  return m_dayOnlineTime + (TimerSys::Instance()->GetCurrentSecondsOfDay() - m_loginTime + kDay) % kDay;
+  // The server may have set its clock back since.
+  const int64_t passed = std::max<int64_t>(0, TimerSys::Instance()->GetCurrentDateTimeLong() - m_loginTime);
+  return m_dayOnlineTime + static_cast<int32_t>(passed % kDay);
 }
 
 void CAccMgr::UpdateMainCard(int32_t _id, int32_t _level, int32_t, int32_t _weaponSeq, bool otheParam) {

@@ -134,8 +134,9 @@ class CAccMgr : public TCoreSystem<CAccMgr>, public IResetable {
   bool m_hasInit = false;
   bool m_is_created = false;
   int32_t m_registTime = 0, m_lastLvUpTime = 0;
-  /// Seconds online when the account info came, and the second of the day at which it did.
-  int32_t m_dayOnlineTime = 0, m_loginTime = 0;
+  /// Seconds online when the account info came, and the server's time at which it did, in seconds.
+  int32_t m_dayOnlineTime = 0;
+  int64_t m_loginTime = 0;
   int32_t m_free_supplement_sign_times = 0;
   Ptr<RelationChainReward> m_relation_chain;
 };
