@@ -106,7 +106,9 @@ void ResourceMgr::Init() {
   ResLoaderManager::Instance()->Init();
   PrefabRef::objectInstantiateFunc() = [](const std::string& path) -> Ptr<SceneObject> {
     const Ptr<InstanceObject> instance = prefabs()->CreateInstance(path, RessStorgeType::RST_ChangeScene);
-    return instance ? instance->m_GameObject : nullptr;
+    if (!instance) return nullptr;
+    instance->m_goesWithHost = true;
+    return instance->m_GameObject;
   };
 }
 

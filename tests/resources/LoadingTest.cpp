@@ -266,6 +266,19 @@ children:
   EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
 }
 
+TEST(Instances, WhatAPlaceholderHasBroughtGoesBackWithItsHost) {
+  Shelf shelf({{"boxes/box.prefab", "children: [{object: top, components: [{PrefabRef: {resourcePath: lid.prefab}}]}]"},
+               {"boxes/lid.prefab", "object: lid"}});
+  make<ResourceMgr>()->Init();
+  const Ptr<InstanceObject> box = shelf.prefabs().CreateInstance("box.prefab");
+  shelf.frames(1);
+  const Ptr<SceneObject> lid = box->m_GameObject->transform()->find("top")->object();
+  shelf.prefabs().RecycleInstance(box);
+  EXPECT_FALSE(lid->isActive());
+  EXPECT_EQ(shelf.prefabs().CreateInstance("lid.prefab")->m_GameObject, lid);
+  EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty());
+}
+
 TEST(Instances, OneThatWasDestroyedInsideAnotherIsNotLentAgain) {
   PaintedShelf shelf;
   const Ptr<InstanceObject> box = shelf.prefabs().CreateInstance("box.prefab");

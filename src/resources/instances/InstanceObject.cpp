@@ -147,6 +147,7 @@ void InstanceObject::ExceptionDestroyHandle() {
 
 void InstanceObject::ForgetUser() {
   m_instanceID = 0;
+  m_goesWithHost = false;
   m_cullingModeSave = kNoneSaved;
   m_animator = nullptr;
   m_gpuSkinningPlayer = nullptr;

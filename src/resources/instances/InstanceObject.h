@@ -41,6 +41,8 @@ class InstanceObject : public Object {
   /// None before the template has come, and after the end.
   Ptr<SceneObject> m_GameObject;
   State m_eState = State::OnResourceLoading;
+  /// A placeholder has brought it into the tree of another instance, and nobody else knows of it.
+  bool m_goesWithHost = false;
   /// The texture of the coat that a merged mount wears.
   std::string m_mountPattern;
 

@@ -35,9 +35,11 @@ List<Ptr<InstanceObject>> withWeapons(const Ptr<InstanceObject>& model) {
   return all;
 }
 
-/// An effect or a victim that hangs in the tree is somebody else's, who looks after it. Copies of one are not.
+/// What a placeholder of the tree has brought goes back as well. Any other instance, an effect or a victim, is somebody
+/// else's, who looks after it. Copies of one are not.
 void letInstancesGo(const Ptr<Transform>& node) {
-  if (InstanceObject::Of(node->object())) return node->setParent(nullptr);
+  if (const Ptr<InstanceObject> instance = InstanceObject::Of(node->object()))
+    return instance->m_goesWithHost ? instance->Recycle() : node->setParent(nullptr);
   for (const Ptr<Transform>& child : node->children()) letInstancesGo(child);
 }
 
@@ -206,7 +208,7 @@ void ResourcesGBInstancePool::RecycleInstanceCallback(const Ptr<InstanceObject>&
     for (const Ptr<SceneObject>& other : GBInstanceComponent::Of(*one).Copy().tidy()) {
       if (lent.contains(InstanceObject::Of(other))) continue;
       letInstancesGo(other->transform());
-      if (other->transform()->parent()) added.add(other);
+      if (other->transform()->isChildOf(one->m_GameObject->transform())) added.add(other);
     }
   }
   instance->m_GameObject->setActive(false);
