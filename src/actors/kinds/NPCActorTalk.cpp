@@ -89,6 +89,8 @@ void NPCActor::NotifyOutSight() {
 }
 
 void NPCActor::NotifyDestory() {
+  // The next map gives the number to another NPC, who will want the mark for himself.
+  SetInteractiveFX(false);
   if (SelectionMark::Shared().ms_lastShowFXActor == m_SerialID) RecycleInteractiveFX();
   m_lodController->OnDestory();
   SceneActor::NotifyDestory();

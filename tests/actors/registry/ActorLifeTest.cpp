@@ -2,12 +2,14 @@
 #include "actors/components/ActorComponent.h"
 #include "actors/containers/ActorMonsterContainer.h"
 #include "actors/containers/BaseActorTypeContainer.h"
+#include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/registry/RegistryStage.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/damage/FilterType.h"
 #include "engine/render/Camera.h"
 #include "engine/render/shapes/Renderer.h"
 #include "map/MapDatas.h"
+#include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 #include "sdk/account/CAccMgr.h"
 #include "view/camera/follow/FollowCamera.h"
@@ -275,6 +277,23 @@ TEST_F(ActorLifeTest, AWaveComesInStepsAndGoesOnPastABadPoint) {
   run(0.2);
   EXPECT_EQ(actors().GetActorsByMonsterID(kSoldier).count(), 40);
   EXPECT_THAT(TestStage::takeErrors(), ElementsAre(HasSubstr("monster 904")));
+}
+
+TEST_F(ActorLifeTest, WhoWasToBeMarkedAsTheMapEndedLeavesTheMarkToTheNext) {
+  const auto mark = [this] {
+    auto* npc = dynamic_cast<NPCActor*>(spawn(kSoldier, {0, 0, 3}));
+    npc->SetInteractiveFX(true);
+    return npc;
+  };
+  enter();
+  const int64_t former = mark()->m_SerialID;
+  // As a map ends, before the mark has come.
+  actors().ClearAll(true);
+  ResourceMgr::Clear();
+  enter();
+  const NPCActor* next = mark();
+  ASSERT_EQ(next->m_SerialID, former);
+  EXPECT_TRUE(runUntil([&] { return next->viewComponent->ActorTransform()->find("fx_selectnpc_01(Clone)"); }, 2));
 }
 
 TEST_F(ActorLifeTest, AHeroWhoIsKeptGoesOnBeingUpdated) {
