@@ -1,5 +1,5 @@
 #pragma once
-#include "core/time/DateTime.h"
+#include "engine/scene/Clock.h"
 #include "net/CNetDealerCB.h"
 #include "net/CNetSendOption.h"
 
@@ -14,15 +14,15 @@ class CDealerCBOP : public CDealerCB<NetMsgCallBack> {
   CDealerCBOP(NetMsgCallBack callBack, Ptr<CNetSendOption> op, Ptr<CSPackage> req, const Ptr<Object>& parentTarget)
       : CDealerCB(std::move(callBack)),
         m_op(std::move(op)),
-        m_sendTime(DateTime::Now()),
+        m_sendTime(Clock::realTime()),
         m_req(std::move(req)),
         m_cbTarget(parentTarget ? parentTarget : Ptr<Object>(cb.target())) {}
 
   Object* Target() const override { return m_cbTarget.raw(); }
 
   const Ptr<CNetSendOption> m_op;
-  /// When it was sent last.
-  DateTime m_sendTime;
+  /// When it was sent last, in seconds since the start.
+  double m_sendTime;
   /// Kept so that it can be sent again.
   const Ptr<CSPackage> m_req;
   int32_t m_autoRetryTimes = 0;

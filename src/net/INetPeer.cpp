@@ -1,13 +1,14 @@
 #include "net/INetPeer.h"
 
 #include "core/logging/FileLog.h"
+#include "engine/scene/Clock.h"
 #include "net/sockets/NetHelper.h"
 
 namespace brelm {
 
 void INetPeer::Open() {
   m_closed = false;
-  m_authOutTime = DateTime::Now().AddSeconds(NetHelper::TCPAuthOutTime);
+  m_authOutTime = Clock::realTime() + NetHelper::TCPAuthOutTime;
 }
 
 GetPackCallBack INetPeer::_MakePack() const {
@@ -19,7 +20,7 @@ void INetPeer::_OnRecv(const Ptr<EasyNetPack>& pack) const {
 }
 
 void INetPeer::CheckAuth() {
-  if (m_closed || m_authOutTime >= DateTime::Now()) return;
+  if (m_closed || m_authOutTime >= Clock::realTime()) return;
   FileLog::Push("Recv auth out time");
   Close();
   m_callbacks.connect(false);

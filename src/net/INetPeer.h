@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/time/DateTime.h"
 #include "net/CNetDealerCB.h"
 #include "net/frames/EasyNetPack.h"
 
@@ -36,7 +35,8 @@ class INetPeer {
   bool m_closed = true;
 
  private:
-  DateTime m_authOutTime;
+  /// In seconds since the start, as all deadlines of the network: a player may set the device's clock at any time.
+  double m_authOutTime = 0;
 };
 
 }  // namespace brelm

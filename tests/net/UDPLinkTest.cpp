@@ -46,6 +46,8 @@ TEST_F(UdpHalves, WhatIsNotAcknowledgedGoesOutAgainAndAtLastEndsTheLink) {
   for (int i = 0; i < 3; ++i) message(5);
   sent();
   for (const int index : {0, 9, 2}) sender._OnMsgAck(index, UDPProtocol::Msg);
+  // The player sets the device's clock back.
+  Clock::setUtcTicks(0);
   Clock::advance(0.6);
   EXPECT_TRUE(sender._CheckTimeOutResend(true));
   EXPECT_THAT(sent(), ElementsAre("register", "3:255:1"));

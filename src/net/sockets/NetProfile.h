@@ -4,7 +4,6 @@
 #include <mutex>
 
 #include "Ground.h"
-#include "core/time/DateTime.h"
 #include "net/sockets/Transport.h"
 
 namespace brelm {
@@ -23,7 +22,7 @@ class NetProfile {
   enum class Way { Out, In };
   struct DataInfo {
     size_t m_length = 0;
-    DateTime m_time;
+    double m_time = 0;
   };
   struct Profile {
     DataInfo total, second, minute;

@@ -59,9 +59,9 @@ void TCPNetMgr::SendNetMsg(Command cmd, const Ptr<CSPackage>& csPkg, const NetMs
 }
 
 void TCPNetMgr::HintNoConnection(int cmd) {
-  const DateTime now = DateTime::Now();
+  const double now = Clock::realTime();
   if (IsSpecialCMD(cmd) || cmd == CS_CMD::CS_AREA_CMD_FRAME_SYNC || m_hintTime > now) return;
-  m_hintTime = now.AddSeconds(kSecondsBetweenHints);
+  m_hintTime = now + kSecondsBetweenHints;
   CSCallLua::AddHintTips(TextData::GetText(kNoConnectionText));
 }
 

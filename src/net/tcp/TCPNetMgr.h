@@ -178,7 +178,8 @@ class TCPNetMgr : public NetBaseMgr {
   Requests m_mapCallBack, m_waitPackDic;
   Registrations m_registerLuaCMDDic;
   OrderedMap<int, ReconnectPara> m_reConnectSucCallBack;
-  DateTime m_hintTime = DateTime::Now();
+  /// Before that, nobody is told again that there is no link.
+  double m_hintTime = 0;
 
   TransferState<EBLOCKSTATE> m_blockState{EBLOCKSTATE::normal};
   const Ptr<TransferStateInput> BlockStateInputTick = make<TransferStateInput>();
@@ -192,9 +193,9 @@ class TCPNetMgr : public NetBaseMgr {
 
   ENRetryState m_netRetryState = ENRetryState::Normal;
   int m_connectRetryCount = 0;
-  DateTime m_nextRetryTime = DateTime::Now();
+  double m_nextRetryTime = 0;
   /// When the running episode of reconnection began.
-  std::optional<DateTime> m_retryTimer;
+  std::optional<double> m_retryTimer;
 
   /// Last, so that its threads have ended before the tables go.
   TCPPeer m_peer;

@@ -31,9 +31,9 @@ constexpr int kRestartLabel = 10001810, kReconnectLabel = 10003504;
 bool isLoggedInToServer() { return AuthSys::InstanceIfExists() && AuthSys::Instance()->IsLoginToSvr(); }
 
 /// By chance, so that a server that comes back is not stormed by all its players at once.
-int millisecondsToNextAttempt() {
+double secondsToNextAttempt() {
   std::random_device chance;
-  return std::uniform_int_distribution(2000, 6000)(chance);
+  return std::uniform_real_distribution(2.0, 6.0)(chance);
 }
 
 }  // namespace
@@ -69,9 +69,9 @@ void TCPNetMgr::Logout() {
 void TCPNetMgr::Update() {
   NetBaseMgr::Update();
   TickBlockState();
-  if (!IsRetry() || DateTime::Now() <= m_nextRetryTime) return;
+  if (!IsRetry() || Clock::realTime() <= m_nextRetryTime) return;
   if (m_netRetryState == ENRetryState::AutoConnect) {
-    FileLog::Push("TCP TryAutoConnect Tick:", m_nextRetryTime.Ticks(), m_connectRetryCount);
+    FileLog::Push("TCP TryAutoConnect Tick:", m_nextRetryTime, m_connectRetryCount);
     return TryAutoConnect();
   }
   FileLog::Push("TCP TCPNetMgr.ShowManualReConnect tick");
@@ -167,11 +167,11 @@ void TCPNetMgr::ResetAutoConnect() {
   FileLog::Push("tcp reset auto connect");
   m_netRetryState = ENRetryState::AutoConnect;
   DisconnectServer(false);
-  m_nextRetryTime = DateTime::Now();
+  m_nextRetryTime = Clock::realTime();
 }
 
 void TCPNetMgr::TryAutoConnect() {
-  if (!m_retryTimer) m_retryTimer = DateTime::Now();
+  if (!m_retryTimer) m_retryTimer = Clock::realTime();
   const bool isKickedOff = CAccMgr::Instance()->m_isKickedOff;
   if (m_connectRetryCount >= MAX_AUTO_RECONNECT_COUNT || isKickedOff || !NeedsLink()) {
     const Ptr<GameStateMgr> states = GameStateMgr::Instance();
@@ -186,8 +186,8 @@ void TCPNetMgr::TryAutoConnect() {
   }
   NetUIMgr::ShowLoading(true, NetLoadingType::TCP, 0, true);
   ++m_connectRetryCount;
-  m_nextRetryTime = DateTime::Now().AddMilliseconds(millisecondsToNextAttempt());
-  FileLog::PushTrace("TCP DisconnectServer, isHandle: false", m_nextRetryTime.Ticks(), m_connectRetryCount);
+  m_nextRetryTime = Clock::realTime() + secondsToNextAttempt();
+  FileLog::PushTrace("TCP DisconnectServer, isHandle: false", m_nextRetryTime, m_connectRetryCount);
   DisconnectServer(false);
   ConnectServer();
 }
@@ -224,14 +224,14 @@ void TCPNetMgr::HandleReconnect() {
 
 void TCPNetMgr::HandleReConnectClick() {
   m_connectRetryCount = 0;
-  m_nextRetryTime = DateTime::Now().AddSeconds(DELTA_RETRY_TIME);
-  FileLog::PushTrace("TCP DisconnectServer, isHandle: false", m_nextRetryTime.Ticks(), m_connectRetryCount);
+  m_nextRetryTime = Clock::realTime() + DELTA_RETRY_TIME;
+  FileLog::PushTrace("TCP DisconnectServer, isHandle: false", m_nextRetryTime, m_connectRetryCount);
   HandleReconnect();
 }
 
 void TCPNetMgr::HandleReStartClick(bool bNeedLogOut) {
   FileLog::Push("TCP reconnect manual:", m_peer.State());
-  m_nextRetryTime = DateTime::Now().AddSeconds(DELTA_RETRY_TIME);
+  m_nextRetryTime = Clock::realTime() + DELTA_RETRY_TIME;
   DisconnectServer(false);
   if (!isLoggedInToServer()) return;
   m_isLoginReconnect = false;
@@ -250,8 +250,8 @@ void TCPNetMgr::_OnKickOff(const Ptr<SCPackage>& msg) {
 }
 
 bool TCPNetMgr::IsReconnectTimeOut() {
-  const auto longest = static_cast<int64_t>(ConstantsData::GetValue(kLongestEpisodeConstant) * 1000);
-  if (!m_retryTimer || DateTime::Now() <= m_retryTimer->AddMilliseconds(longest)) return false;
+  const double longest = ConstantsData::GetValue(kLongestEpisodeConstant);
+  if (!m_retryTimer || Clock::realTime() <= *m_retryTimer + longest) return false;
   m_retryTimer.reset();
   return true;
 }

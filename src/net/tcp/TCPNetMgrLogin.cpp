@@ -157,7 +157,7 @@ void TCPNetMgr::SetSelectServerCallBack(const NetMsgCallBack& success, const Net
 bool TCPNetMgr::IsReconnect() const {
   if (runsInEditor() && Constants::GameStart_Instance().ReconnetDontReturnLogin()) return false;
   return CNetSys::Instance()->m_loginZid != 0 &&
-         (!m_retryTimer || DateTime::Now() <= m_retryTimer->AddSeconds(kSecondsToReturn));
+         (!m_retryTimer || Clock::realTime() <= *m_retryTimer + kSecondsToReturn);
 }
 
 void TCPNetMgr::SetConnectInfo(CSProxySelectServerReq& req) {

@@ -10,7 +10,7 @@ namespace brelm {
 namespace {
 
 bool hasWaited(const CDealerCBOP& record, int milliseconds) {
-  return DateTime::Now() > record.m_sendTime.AddMilliseconds(milliseconds);
+  return Clock::realTime() > record.m_sendTime + milliseconds / 1000.0;
 }
 
 /// Every new link begins with requests of its own for these.
@@ -52,7 +52,7 @@ bool TCPNetMgr::_BlockWait1Tick() {
     if (record->m_isAddWaitQueue) continue;
     if (!CheckConnected() && !op.m_canAbandon) {
       // It does not age while there is no link.
-      record->m_sendTime = DateTime::Now();
+      record->m_sendTime = Clock::realTime();
       continue;
     }
     if (op.m_startBlock < 0 && hasWaited(*record, op.m_timeout)) return true;
@@ -153,7 +153,7 @@ void TCPNetMgr::ReSendMsg(int seq) {
   if (!listed || !CheckConnected() || opensTheLink((*listed)->m_req->head->cmd)) return;
   const Ptr<CDealerCBOP> record = *listed;
   FileLog::Push("tpc resend:", record->m_req->head->cmd, seq);
-  record->m_sendTime = DateTime::Now();
+  record->m_sendTime = Clock::realTime();
   record->m_isAddWaitQueue = false;
   {
     const std::lock_guard lock(m_tableLock);

@@ -24,7 +24,7 @@ void TCPPeer::Connect(const std::string& addr, const std::string& ip, int port, 
   Open();
   m_authed = false;
   m_state = ENTCPConnectState::Connecting;
-  m_outTime = DateTime::Now().AddSeconds(2 * NetOutTime);
+  m_outTime = Clock::realTime() + 2 * NetOutTime;
   m_socket = std::make_unique<TCPSocket>(_MakePack());
   m_socket->BeginConnect(addr, ip, port,
                          [this](bool ret) { m_ConnectFinish = ret ? Outcome::Success : Outcome::Failure; });
@@ -57,9 +57,9 @@ bool TCPPeer::HasLostReach() {
 }
 
 void TCPPeer::_Recv() {
-  const DateTime now = DateTime::Now();
+  const double now = Clock::realTime();
   if (m_outTime < now) {
-    FileLog::Push("TCP disconnect by out time:", m_outTime.Ticks(), now.Ticks());
+    FileLog::Push("TCP disconnect by out time:", m_outTime, now);
     return _OnDisconnect();
   }
   std::vector<TCPSocket::RecvData> batch;
@@ -67,7 +67,7 @@ void TCPPeer::_Recv() {
   for (const auto& [type, pack] : batch) {
     try {
       if (type == ENTcpMsg::Data) {
-        m_outTime = now.AddSeconds(NetOutTime);
+        m_outTime = now + NetOutTime;
         if (!_CheckNetTickCMD(*pack)) _OnRecv(pack);
       } else if (Connected()) {
         // Otherwise a message before the marker has made the manager hang up, and perhaps call again.

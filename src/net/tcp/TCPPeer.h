@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "core/time/DateTime.h"
 #include "net/INetPeer.h"
 
 namespace brelm {
@@ -48,7 +49,7 @@ class TCPPeer final : public INetPeer {
   ENTCPConnectState m_state = ENTCPConnectState::None;
   bool m_authed = false;
   /// When the server's silence has lasted too long.
-  DateTime m_outTime;
+  double m_outTime = 0;
   DateTime m_disconnectTime = DateTime::Now();
   double m_checkReachableTimer = 0;
   std::atomic<Outcome> m_ConnectFinish{Outcome::Unknown};

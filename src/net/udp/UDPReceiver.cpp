@@ -2,6 +2,7 @@
 
 #include "core/files/NetCrypte.h"
 #include "core/logging/FileLog.h"
+#include "engine/scene/Clock.h"
 #include "net/frames/NetBinary.h"
 #include "net/sockets/NetHelper.h"
 #include "net/sockets/NetProfile.h"
@@ -75,9 +76,9 @@ void UDPReceiver::Assemble(std::string_view part) {
 
 void UDPReceiver::AskIfMissed() {
   const int needed = _GetCurrentNeedMsgIndex();
-  const DateTime now = DateTime::Now();
+  const double now = Clock::realTime();
   if (m_waitRecvMsg.contains(needed) || now < m_minNextResendTime) return;
-  m_minNextResendTime = now.AddMilliseconds(UDPProtocol::minResendDuration);
+  m_minNextResendTime = now + UDPProtocol::minResendDuration / 1000.0;
   SendIndex(UDPProtocol::Resend, needed);
   FileLog::Push("UDP req resend[idx,ridx]: ", needed, m_lastReciverMsgIndex);
 }

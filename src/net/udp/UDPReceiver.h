@@ -3,7 +3,6 @@
 #include <optional>
 #include <unordered_map>
 
-#include "core/time/DateTime.h"
 #include "net/udp/UDPProtocol.h"
 
 namespace brelm {
@@ -42,7 +41,7 @@ class UDPReceiver {
   std::unordered_map<int, std::string> m_waitRecvMsg;
   /// The message that has begun.
   std::optional<std::string> m_recvTemp;
-  DateTime m_minNextResendTime = DateTime::Now();
+  double m_minNextResendTime = 0;
 };
 
 }  // namespace brelm

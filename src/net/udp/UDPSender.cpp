@@ -12,7 +12,7 @@ namespace brelm {
 
 void UDPSender::WaitAckMsg::RefreshTime() {
   ++m_sendCount;
-  m_resendTime = DateTime::Now().AddMilliseconds(UDPProtocol::NoAckResendTime);
+  m_resendTime = Clock::realTime() + UDPProtocol::NoAckResendTime / 1000.0;
 }
 
 uint16_t UDPSender::NextIndex() const {
@@ -83,13 +83,13 @@ void UDPSender::_Resend(uint16_t index) {
 }
 
 bool UDPSender::_CheckTimeOutResend(bool isAuthed) {
-  const DateTime now = DateTime::Now();
+  const double now = Clock::realTime();
   const std::lock_guard lock(m_lock);
   for (size_t i = 0; i < std::min(m_waitAckMsg.size(), UDPProtocol::ResendCount); ++i) {
     WaitAckMsg& waiting = m_waitAckMsg[i];
     if (waiting.m_resendTime > now) continue;
-    const int64_t elapsed = (now.Ticks() - waiting.m_sendTime.Ticks()) / DateTime::kTicksPerMillisecond;
-    if (waiting.m_sendTime.AddSeconds(UDPProtocol::AckDisconnectOutTime) < now) {
+    const int64_t elapsed = std::llround((now - waiting.m_sendTime) * 1000);
+    if (elapsed > UDPProtocol::AckDisconnectOutTime * 1000) {
       FileLog::Push("[error]UDP disconnect by confirm out time: ", elapsed, "index:", waiting.m_sendIndex,
                     "type:", waiting.m_type == UDPProtocol::Msg ? 0 : 2, "send count:", waiting.m_sendCount,
                     "length:", waiting.m_data.size(), "authed:", isAuthed);

@@ -3,7 +3,7 @@
 #include <deque>
 #include <mutex>
 
-#include "core/time/DateTime.h"
+#include "engine/scene/Clock.h"
 #include "net/udp/UDPProtocol.h"
 
 namespace brelm {
@@ -37,7 +37,7 @@ class UDPSender {
     uint16_t m_sendIndex;
     std::string m_data;
     int m_sendCount = 0;
-    DateTime m_sendTime = DateTime::Now(), m_resendTime{};
+    double m_sendTime = Clock::realTime(), m_resendTime = 0;
   };
 
   void SendAndKeep(UDPProtocol::Code type, uint16_t index, std::string_view payload);

@@ -86,7 +86,7 @@ void UDPSocketNew::_Send(std::string_view datagram) {
 
 bool UDPSocketNew::IsLifeInDoubt() const {
   return m_authed && m_isUsable && m_sender.HasNothingUnderWay() &&
-         DateTime(m_lastHeard).AddSeconds(UDPProtocol::QuietTime) < DateTime::Now();
+         m_lastHeard + UDPProtocol::QuietTime < Clock::realTime();
 }
 
 void UDPSocketNew::_SendThread(const NetToken& token) {
@@ -139,7 +139,7 @@ void UDPSocketNew::_OnRecv(std::string_view datagram) {
   if (payload.size() < UDPProtocol::MinPacketSize)
     return FileLog::Push("[error]UDP recv decrypt CRC16 failed:", payload.size(), datagram.size());
 
-  m_lastHeard = DateTime::Now().Ticks();
+  m_lastHeard = Clock::realTime();
   NetBinaryReader body(std::string_view(payload).substr(UDPProtocol::HeadLength));
   switch (const auto code = static_cast<uint8_t>(payload[UDPProtocol::HeadLength - 1])) {
     case UDPProtocol::RegisterAck:

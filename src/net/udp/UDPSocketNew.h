@@ -47,8 +47,8 @@ class UDPSocketNew {
   std::atomic<bool> m_closed{false};
   std::unique_ptr<Socket> m_socket;
   std::atomic<bool> m_authed{false}, m_isUsable{false};
-  /// When the server was last heard, in the ticks of DateTime.
-  std::atomic<int64_t> m_lastHeard{0};
+  /// When the server was last heard, in seconds since the start.
+  std::atomic<double> m_lastHeard{0};
   Mailbox<Ptr<CSPackage>> m_sends;
   Mailbox<CQueueEnry> m_recvs;
   UDPSender m_sender;
