@@ -57,4 +57,6 @@ void NetUIMgr::ShowManual(bool visible, bool isUDP, int, const Ptr<ScriptTable>&
   ClearLoading(NetLoadingType::None);
 }
 
+bool NetUIMgr::IsAsking() { return BrelmUIManager::IsInstance() && BrelmUIManager::Instance()->IsUIOpen(kPopupWindow); }
+
 }  // namespace brelm

@@ -25,6 +25,8 @@ class NetUIMgr {
   static void ClearLoading(NetLoadingType kind);
   /// The question takes the place of the sign.
   static void ShowManual(bool visible, bool isUDP, int state, const Ptr<ScriptTable>& parameters);
+  /// The question is open.
+  static bool IsAsking();
 
  private:
   struct State {

@@ -1,6 +1,7 @@
 #include "client/OnlineStage.h"
 #include "core/time/TimerSys.h"
 #include "net/NetToken.h"
+#include "net/NetUIMgr.h"
 #include "schema/wire/account.h"
 #include "schema/wire/roles.h"
 #include "sdk/AuthSys.h"
@@ -35,6 +36,9 @@ struct LogicLink : testing::Test {
   }
   bool answered(size_t count) {
     return client.await([&] { return answers.size() >= count; });
+  }
+  bool isOpen(const std::string& window) {
+    return client.script(concat("return UIManager:IsUIOpen '", window, "'")).boolean();
   }
   void answerAgain(CS_CMD cmd) {
     server.On(cmd, [this](const Request& request) { server.AnswerAsUsual(request); });
@@ -133,7 +137,11 @@ TEST_F(LogicLink, AfterALogoutTheNextPlayerGetsInAndNothingConnectsBefore) {
   play();
   int logins = 0;
   EventSys::AddHandler(EEventType::PlayerLoginToSvrSuc, [&](const Ptr<Object>&, const Ptr<Object>&) { ++logins; });
+  client.link().ShowManualReConnect();
+  NetUIMgr::ShowLoading(true, NetLoadingType::TCP, 8);
   SDKManager::SDKLogout();
+  client.run(0.2);
+  EXPECT_FALSE(isOpen("NetPopupsCtrl") || isOpen("NetLoadingUICtrl")) << "they would cover the login";
   const size_t links = server.Links().size();
   for (const Fate fate : {Fate::Abandoned, Fate::Kept}) send(CS_CMD::CS_LOGIC_CMD_VIEW_MOVE, fate);
   client.run(20);
@@ -221,16 +229,23 @@ TEST_F(LogicLink, SilenceFailsWhatMayBeAbandonedAndRebuildsTheLinkForTheRest) {
   EXPECT_EQ(server.Links().size(), 2u);
 }
 
-TEST_F(LogicLink, ThreeAttemptsAreMadeAndNoneAfterAKickOff) {
+TEST_F(LogicLink, ThreeAttemptsAreMadeBeforeThePlayerIsAskedAndNoneAfterAKickOff) {
   play();
-  server.On(kSelect, nullptr);
+  for (const CS_CMD cmd : {kSelect, kCards}) server.On(cmd, nullptr);
+  send(kCards);
   loseTheLink();
   for (size_t attempt = 1; attempt <= 3; ++attempt) {
     arrived(kSelect, 1 + attempt);
+    // Whatever becomes of the device's clock.
+    Clock::setUtcTicks(Clock::utcTicks() - 3600 * Clock::kTicksPerSecond);
     client.stage.frame(6.1);
   }
   client.run(0.2);
-  EXPECT_FALSE(client.link().IsRetry());
+  // Neither what still waits for its answer nor what is new covers the question with attempts.
+  send(kSystems);
+  for (const double seconds : {1.1, 8.1, 8.1}) client.stage.frame(seconds);
+  EXPECT_TRUE(isOpen("NetPopupsCtrl"));
+  EXPECT_FALSE(isOpen("NetLoadingUICtrl") || client.link().IsRetry());
   EXPECT_EQ(server.Links().size(), 4u);
 
   answerAgain(kSelect);

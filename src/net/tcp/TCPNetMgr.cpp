@@ -52,7 +52,8 @@ void TCPNetMgr::SendNetMsg(Command cmd, const Ptr<CSPackage>& csPkg, const NetMs
   if (m_isLoggedOut) return;
   HintNoConnection(cmd);
   if (!canAbandon) AddReconnectCallBack(cmd, {[=, this] { _SendMsg(cmd, csPkg, op, wrapper, seq, owner); }, owner});
-  if (IsSpecialCMD(cmd)) return;
+  // While the player is asked what to do about that, scripts that ask the server all the time begin no new attempts.
+  if (IsSpecialCMD(cmd) || NetUIMgr::IsAsking()) return;
   FileLog::Push(std::string(73, '-'));
   FileLog::Push("Check AutoConnect OnSend:", cmd, canAbandon, m_waitPackDic.count());
   _CheckAutoConnect(/*force=*/true);

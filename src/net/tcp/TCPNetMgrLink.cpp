@@ -64,6 +64,9 @@ void TCPNetMgr::Logout() {
   ClearReconnectCallBack();
   m_connectTime = DateTime::Now().AddSeconds(-10);
   m_isLoggedOut = true;
+  // Neither the sign of waiting nor the question of the lost link is for who logs in next.
+  guard([] { NetUIMgr::ShowManual(false, /*isUDP=*/false, 0, nullptr); });
+  NetUIMgr::ClearLoading(NetLoadingType::None);
 }
 
 void TCPNetMgr::Update() {
@@ -181,6 +184,9 @@ void TCPNetMgr::TryAutoConnect() {
                   "gameState:", states->GetCurStateType(), "levelType:", GameState::GetLevelStateType());
     m_connectRetryCount = 0;
     m_netRetryState = ENRetryState::ManualConnect;
+    // A server that lets the client in and then says nothing would time out, and begin new attempts over the question.
+    DisconnectServer(true);
+    DropOpeningRequests();
     if (!ShowManualReConnect()) m_netRetryState = ENRetryState::Normal;
     return;
   }

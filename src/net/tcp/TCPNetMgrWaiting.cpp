@@ -84,6 +84,8 @@ void TCPNetMgr::_ReconnectWhenBlock() {
       FailByTimeOut(*record->m_req);
       continue;
     }
+    // Without a link it waits for the next login.
+    if (!CheckConnected()) continue;
     // The link counts as dead, for this request and for all that came after it.
     for (; seq != numbers.end(); ++seq) {
       const Ptr<CDealerCBOP>* waiting = m_waitPackDic.get(*seq);
