@@ -1,6 +1,7 @@
 #include "battle/BattleStage.h"
 #include "battle/triggers/BaseSceneTrigger.h"
 #include "battle/triggers/ConditionTriggerSys.h"
+#include "core/time/TimerSys.h"
 #include "schema/tables/maps.h"
 
 namespace brelm {
@@ -82,23 +83,43 @@ TEST_F(TriggerComponentTest, ATriggerMayEndTheVisitOrSetItselfOffWhileOthersWait
   EXPECT_EQ(order().count(), 1);
 }
 
+/// From the end of its loading on.
+struct SharedBattle {
+  SharedBattle() { state.isOn = true, state.stage = ENLockStepStage::LoadScene; }
+  ~SharedBattle() { state.isOn = false, state.stage = ENLockStepStage::None; }
+  void begin() { state.stage = ENLockStepStage::Run, state.frame = 2; }
+  LockStep::Battle& state = LockStep::Current();
+};
+
 TEST_F(TriggerComponentTest, WhatTheLoadingOfASharedBattleSetsOffWaitsForItsFirstFrame) {
   enter();
   const auto atOnce = plain();
   atOnce->condition = {when(Cue::Default)};
   add(atOnce);
-  LockStep::Battle& battle = LockStep::Current();
-  battle.isOn = true;
-  battle.stage = ENLockStepStage::LoadScene;
+  SharedBattle battle;
   EventSys::AddEventNow(EEventType::ChangeStateFinish);
   EXPECT_EQ(firings(atOnce), 0);
 
-  battle.stage = ENLockStepStage::Run;
-  battle.frame = 2;
+  battle.begin();
   for (int i = 0; i < 2; ++i) triggers().UpdateLogic(LockStep::FRAME_TIME);
   EXPECT_EQ(firings(atOnce), 1);
-  battle.isOn = false;
-  battle.stage = ENLockStepStage::None;
+}
+
+TEST_F(TriggerComponentTest, InASharedBattleOnlySoundsWaitForThePlayersOwnMovie) {
+  enter();
+  const auto ofAll = plain(), music = row(Kind::PlayBgMusicTrigger, {}, {"x"});
+  for (const auto& one : {ofAll, music}) {
+    one->condition = {when(Cue::SceneTrigger_MoviePlay_Finish, {}, {"intro"})};
+    add(one);
+  }
+  SharedBattle battle;
+  battle.begin();
+  triggers().EndForAll(EEventType::SceneTrigger_MoviePlay_Finish, box("intro"));
+  ++battle.state.frame;
+  TimerSys::Instance()->UpdateLogic(LockStep::FRAME_TIME);
+  EXPECT_THAT((List<int>{firings(ofAll), firings(music)}), ElementsAre(1, 0));
+  EventSys::AddEventNow(EEventType::SceneTrigger_MoviePlay_Finish, box("intro"));
+  EXPECT_THAT((List<int>{firings(ofAll), firings(music)}), ElementsAre(1, 1));
 }
 
 TEST_F(TriggerComponentTest, UnsoundRowsAreNamedAndLeftOut) {

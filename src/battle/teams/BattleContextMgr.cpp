@@ -442,7 +442,8 @@ void BattleContextMgr::OnActorDead(EventArg, EventArg fallen) {
   // A map whose scripts name no kind of fight counts as a dungeon. In lockstep the state of death switches, for all.
   if (Fight::Type() == FightType::TYPE_Fuben && !Fight::IsLockStep() && card->m_isHero()) {
     BattleTeamMgr::Instance()->TrySwitchNextCard(Fight::LocalRid());
-  } else if (Fight::Map().m_isPeakednessPVP && card->Rid() == Fight::LocalRid()) {
+  } else if (const SharedLogic::ForTheView onlySeen;
+             Fight::Map().m_isPeakednessPVP && card->Rid() == Fight::LocalRid()) {
     BattleTeamMgr::Instance()->TrySwitchCameraFollowTarget1();
   }
 }

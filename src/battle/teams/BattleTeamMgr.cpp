@@ -342,7 +342,7 @@ void BattleTeamMgr::MultiActorFightInScenes(int64_t rid, bool resetForceHide) {
   if (!team || !(isPeak || Fight::Map().m_isMultiActorGame)) return;
   const CardActor* main = team->MainCard;
   List<CardActor*> others = present(team->FightCards());
-  others.removeIf([main](const CardActor* card) { return card == main || card->m_isHero(); });
+  others.removeIf([main](const CardActor* card) { return card == main || (!Fight::IsLockStep() && card->m_isHero()); });
   int highestID = 0;
   for (const CardActor* card : others) highestID = std::max(highestID, card->m_cardID);
 

@@ -43,6 +43,12 @@ bool isEndOfWindow(uint32_t event) {
   return std::ranges::find(kEnds, static_cast<EEventType>(event)) != std::end(kEnds);
 }
 
+bool hears(const BaseSceneTrigger& trigger, SceneTriggerComponent::Hearers hearers) {
+  using enum SceneTriggerComponent::Hearers;
+  return hearers == All ||
+         SceneTriggerConfig::MayFollowOwnPlayer(trigger.m_resSceneTrigger()->type) == (hearers == OwnPlayers);
+}
+
 }  // namespace
 
 SceneTriggerComponent::SceneTriggerComponent() = default;
@@ -69,8 +75,8 @@ void SceneTriggerComponent::AddCondition(int kind, uint32_t event, const Ptr<Bas
   // A kind that the scripts take over no longer hears its former event.
   const auto hear = [this, kind, event, mine = condition.raw()](EventArg param1, EventArg param2) {
     const bool isOnlyHere = Fight::IsLockStep() && isEndOfWindow(event);
-    if (!isOnlyHere && m_eventTriggerConditions.valueOr(kind, nullptr).raw() == mine)
-      HandleTrigger(kind, param1, param2);
+    if (m_eventTriggerConditions.valueOr(kind, nullptr).raw() == mine)
+      HandleTrigger(kind, param1, param2, {}, isOnlyHere ? Hearers::OwnPlayers : Hearers::All);
   };
   EventSys::AddHandler(event, weakly(this, hear));
   m_conditionEvents[kind] = event;
@@ -331,16 +337,18 @@ void SceneTriggerComponent::HandleStateFinish(EventArg, EventArg) {
   TriggerCondition(kDefaultCondition, nullptr, nullptr);
 }
 
-void SceneTriggerComponent::HandleTrigger(int kind, EventArg param1, EventArg param2, VInt delay) {
+void SceneTriggerComponent::HandleTrigger(int kind, EventArg param1, EventArg param2, VInt delay, Hearers hearers) {
   const Ptr<GamePassState> state = Fight::State();
   if (!state) return;
-  if (m_eventTriggerConditions.contains(kind)) m_triggerParams[kind].Record(param1, param2, *state);
-  TriggerCondition(kind, param1, param2, delay);
+  if (hearers != Hearers::OwnPlayers && m_eventTriggerConditions.contains(kind))
+    m_triggerParams[kind].Record(param1, param2, *state);
+  TriggerCondition(kind, param1, param2, delay, hearers);
 }
 
-void SceneTriggerComponent::TriggerCondition(int kind, EventArg param1, EventArg param2, VInt delay) {
+void SceneTriggerComponent::TriggerCondition(int kind, EventArg param1, EventArg param2, VInt delay, Hearers hearers) {
   // Each client loads in its own time. What triggers do, and their timers, must begin in the same frame everywhere.
-  if (isBeforeFirstFrame()) return m_untilFirstFrame.add([=, this] { TriggerCondition(kind, param1, param2, delay); });
+  if (isBeforeFirstFrame())
+    return m_untilFirstFrame.add([=, this] { TriggerCondition(kind, param1, param2, delay, hearers); });
   const Triggers* waiting = m_sceneTriggers.get(kind);
   if (!m_isUsing || !waiting || waiting->empty() || !Fight::State()) return;
   // All are judged by the state in which the event came, although one of them may move the dungeon on.
@@ -349,7 +357,8 @@ void SceneTriggerComponent::TriggerCondition(int kind, EventArg param1, EventArg
   const int visit = m_visit;
   const Triggers candidates = *waiting;
   for (int i = candidates.count() - 1; i >= 0 && m_visit == visit; --i) {
-    if (IsReady(candidates[i], state) && m_sceneTriggers[kind].contains(candidates[i]))
+    if (hears(*candidates[i], hearers) && IsReady(candidates[i], state) &&
+        m_sceneTriggers[kind].contains(candidates[i]))
       guard([&] { Test(candidates[i], kind, param1, param2, delay); });
   }
 }
@@ -519,7 +528,7 @@ void SceneTriggerComponent::EndForAll(EEventType end, EventArg what) {
   if (!Fight::IsLockStep()) return;
   AfterFrames(1, weakly(this, [this, end, what] {
                 for (const auto& [kind, event] : m_conditionEvents) {
-                  if (event == static_cast<uint32_t>(end)) HandleTrigger(kind, what, nullptr);
+                  if (event == static_cast<uint32_t>(end)) HandleTrigger(kind, what, nullptr, {}, Hearers::Battles);
                 }
               }));
 }

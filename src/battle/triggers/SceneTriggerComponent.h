@@ -73,9 +73,12 @@ class SceneTriggerComponent : public BaseSceneComponent {
 
   // ---- Firing
 
+  /// In a shared battle a window ends for each player when he closes it, which only sights and sounds may follow, and
+  /// for the battle by `EndForAll`.
+  enum class Hearers { All, OwnPlayers, Battles };
   /// Notes an event for the kind of condition and tests the triggers that wait for it.
-  void HandleTrigger(int kind, EventArg param1, EventArg param2, VInt delay = {});
-  void TriggerCondition(int kind, EventArg param1, EventArg param2, VInt delay = {});
+  void HandleTrigger(int kind, EventArg param1, EventArg param2, VInt delay = {}, Hearers hearers = Hearers::All);
+  void TriggerCondition(int kind, EventArg param1, EventArg param2, VInt delay = {}, Hearers hearers = Hearers::All);
   void ExecuteTrigger(const Ptr<BaseSceneTrigger>& trigger, EventArg param1, EventArg param2, VInt delay);
 
   // ---- For triggers and conditions

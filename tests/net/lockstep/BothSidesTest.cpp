@@ -3,6 +3,7 @@
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterData.h"
 #include "actors/states/ActorStateType.h"
+#include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/AiWorld.h"
@@ -334,6 +335,14 @@ const Battle kBattles[] = {
      {{"ResSceneTriggerList",
        "- {ID: 9302, name: guide, type: 48, strParam: [x], m_RemoveType: 1, Difficulty: \"\", isComplete: 1, condition: "
        "[{type: 39, NumParam: [0, 9]}]}"}}},
+    {"AFallInAPeakBattle",
+     kDuel,
+     [](Side&, int frame) {
+       if (frame == 10) Side::second()->TryChangeState(DeadEvent::Forced(Side::first()));
+     },
+     30,
+     {},
+     "function MapManager.IsNumericalPeakednessBattle() return true end"},
     {"AnAnimationThatHoldsATree", kTeam, soldierTries("{PlayAnimator: {ActionName: attack1}}")},
     {"TheBodyOfAnUnarmedMonster",
      kTeam,
