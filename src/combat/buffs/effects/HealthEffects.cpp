@@ -247,10 +247,11 @@ void BuffActorRelive::Execute() {
   if (!card) return;
   const Ptr<BattleTeam> team = BattleTeamMgr::Instance()->GetTeamData(card->Rid());
   const CardActor* main = BattleTeamMgr::Instance()->GetMainCard(card->Rid());
-  const bool isBesideMain = main && main != card && !main->IsDead() && card->IsInSight();
-  // Where all cards fight at once it gets up where it lies. Else it rises where the player is: a card that has made way
-  // for another is parked far off the map.
-  if (isBesideMain) {
+  // Where all cards fight at once it gets up where it lies. It takes over from a leader who has fallen, but not in a
+  // shared battle, where nobody does.
+  const bool isCompanion = main && main != card && card->IsInSight() && (!main->IsDead() || LockStep::IsOn());
+  // Else it rises where the player is: a card that has made way for another is parked far off the map.
+  if (isCompanion) {
     GetUp(*card);
   } else if (const int index = team && main ? team->FightCardsID().indexOf(card->m_cardID) : -1; index >= 0) {
     BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), index, health, main->GetLogicPosition(),

@@ -90,7 +90,7 @@ class ActorFightLogicComponent : public SceneActorComponent, public IActorDisabl
   /// Lets the AI choose among those that were hit, if it has nobody alive.
   void RefreshHitLockTarget();
   void ClearTarget();
-  /// These three ask the skill state's own skill: what is cast beside it leaves him its armour.
+  /// These three go by the skill state's own skill, whatever is cast beside it.
   bool GetSkillSuperArmor();
   int GetCurSkillSuperArmorLevel() const;
   bool IsCastingWeakSkill();
