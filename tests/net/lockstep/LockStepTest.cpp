@@ -1,4 +1,3 @@
-#include <deque>
 #include <random>
 
 #include "actors/components/ActorAttributeComponent.h"
@@ -10,6 +9,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/skills/combos/ActorAutoCastComboComponent.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/summons/SummonAI.h"
 #include "combat/summons/SummonCollider.h"
@@ -197,25 +197,31 @@ TEST(LockStepActions, AChainThatIsPlayedAtOnePressWaitsForEachOfItsKeys) {
   EXPECT_THAT(skills, testing::ElementsAre(10101, 10102, 10104));
 }
 
-TEST(LockStepActions, AChainWhoseKeysTakeTooLongEndsInsteadOfBeginningAnew) {
+TEST(LockStepActions, AChainWhoseKeyComesTooLateEndsInsteadOfBeginningAnew) {
   LockStepStage duel;
   duel.enterDuel();
   while (GameState::GetLevelStateType() != ELevelStateType::Level_Normal) duel.tick();
-  int blows = 0;
-  EventSys::AddHandler(EEventType::SkillPlay,
-                       [&, hero = duel.hero()](const auto& actor, const auto&) { blows += actor == hero; });
   duel.server.relays = false;
-  constexpr int kDelay = 10;
-  std::deque<size_t> sent(kDelay, duel.server.Received().size());
+  const auto bringKey = [&](int number) {
+    List<std::string> keys;
+    const bool hasCome = duel.await([&] {
+      keys.clear();
+      for (const std::string& action : duel.server.Received()) {
+        if (action[0] == static_cast<char>(Action::ePlayer_Skill)) keys.add(action);
+      }
+      return keys.count() == number;
+    });
+    if (hasCome) duel.server.Add(keys.back());
+    return hasCome;
+  };
   duel.hero()->HandleAutoCastCombo(true, 1);
-  for (int frame = 0; frame < 150; ++frame) {
-    duel.tick();
-    const auto all = duel.server.Received();
-    sent.push_back(all.size());
-    for (size_t i = sent[0]; i < sent[1]; ++i) duel.server.Add(all[i]);
-    sent.pop_front();
-  }
-  EXPECT_EQ(blows, 2) << "the second key has begun a chain of its own";
+  ASSERT_TRUE(bringKey(1));
+  duel.tick(20);
+  ASSERT_TRUE(duel.hero()->autoCastComboComponent->m_isCastingCombo);
+  ASSERT_TRUE(bringKey(2));
+  duel.tick(3);
+  EXPECT_EQ(duel.hero()->StateType, ActorStateType::Skill) << "a first blow again";
+  EXPECT_FALSE(duel.hero()->autoCastComboComponent->m_isCastingCombo);
 }
 
 TEST(LockStepActions, ACardDiesWithTheServersFrameAndOnlyOnce) {
