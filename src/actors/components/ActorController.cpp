@@ -134,8 +134,9 @@ void ActorController::CastSkill(const std::string& skillKey, bool isRelease, boo
                                 bool ignoreGameState, bool isFromAI) {
   if (!TakesCommands() || m_SceneActor->isBuffState()) return;
   SceneActor& actor = *m_SceneActor;
+  const bool isHero = LockStepRoles::IsHeroHere(&actor);
   if (skillKey == SkillKey::Combine) {
-    if (!actor.m_isHero()) return;
+    if (!isHero) return;
     if (!isForce && !CombineSkillMgr::Instance()->CanCastCombineSkill(
                         dynamic_cast<CardActor*>(&actor), BattleTeamMgr::Instance()->GetAllCards(), false)) {
       return;
@@ -143,7 +144,7 @@ void ActorController::CastSkill(const std::string& skillKey, bool isRelease, boo
   }
   if (isRelease && actor.StateType != ActorStateType::Skill) return;
 
-  if (IsNeedLockStepSkillKey(skillKey) && actor.m_isHero() && IsSteeredThroughServer()) {
+  if (IsNeedLockStepSkillKey(skillKey) && isHero && IsSteeredThroughServer()) {
     // The others cannot know that the key was pressed in a sprint.
     const bool isSprint = actor.attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
     LockStepSkillData skill;
