@@ -9,6 +9,7 @@
 #include "core/settings/ConstantsData.h"
 #include "core/time/ActorClock.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "lua/CSCallLua.h"
 #include "map/MapTools.h"
 #include "map/props/ScenePropComponent.h"
@@ -142,6 +143,8 @@ void CacheLuaVariable::ForgetMapTypes() {
 }
 
 void CacheLuaVariable::IsInSaftyAreaChange() {
+  // In a shared battle the scripts answer by the kind of its map.
+  const SharedLogic::ToldToAll byTheMap;
   Shared().m_isInCity = MapTools::IsInCity();
   Shared().m_isInSaftyArea = MapTools::GetIsInSaftyArea();
 }

@@ -1,7 +1,6 @@
 // What the AI does to actors besides steering them.
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
-#include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
@@ -146,8 +145,8 @@ void ActorBehaviorTools::PlayMonsterSkill(SceneActor* actor, const std::string& 
 
 bool ActorBehaviorTools::CanUsePeerless(SceneActor* actor) {
   if (!actor) return false;
-  // The AI that plays for an absent player runs on all clients, and they do not know his setting.
-  const bool isShared = LockStep::IsOn() && !LockStepRoles::IsHeroHere(actor);
+  // In lockstep an AI that runs on all clients goes by no player's switch: the others do not know it.
+  const bool isShared = LockStep::IsOn() && !(actor->behaviorComponent && actor->behaviorComponent->IsLocalPilot());
   if (!isShared && actor->m_isMyCard && !BehaviorUpdateManager::CanUsePeerless()) return false;
   return !actor->RageComponent || actor->RageComponent->GetRageProcess() >= 1;
 }
