@@ -42,7 +42,14 @@ MonsterJumpCurve::MonsterJumpCurve(SceneActor* actor, const Vector3& from, const
   actor->HandleAIEvent(false);
   Fight::EnableAI(false);
   actor->moveComponent->m_isMonsterJump = true;
-  playOn(actor, animations[0], {.callback = weakly(actor, [actor, flight = animations[1]] { playOn(actor, flight); })});
+  // The picture tells the end of the take-off, another time on each client. The logic's clock, by which a body goes,
+  // must not begin anew with it.
+  playOn(actor, animations[0], {.callback = weakly(actor, [actor, flight = animations[1]] {
+                                  if (!actor->viewComponent) return;
+                                  ActorAnimationComponent& animation = *actor->viewComponent->m_animationComponent;
+                                  animation.m_AnimationContext()->PlayAnimator(flight);
+                                  animation.PlayWeaponAnimtion(flight, 1, true);
+                                })});
 }
 
 void MonsterJumpCurve::Update(float deltaTime) {
