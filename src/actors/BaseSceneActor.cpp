@@ -187,12 +187,16 @@ void BaseSceneActor::StoreDisplayActorComponent() {
     _actorParam->m_rotation = GetLogicEulerAngel().vec3();
   }
   m_isLoadedModel = m_isDynamicInitComplete = false;
+  // Whoever hears of it may destroy the actor; what follows would then befall the next one.
+  const uint32_t life = lifeNumber();
   NotifyUnInst();
+  if (lifeNumber() != life) return;
   m_LoadedPrefabID = 0;
   TellOfEnd(m_displayActorComponentList, &ActorComponent::OnActorDestory);
+  if (lifeNumber() != life) return;
   ClearAllActorComponentDynamicEvents();
   TellOfEnd(m_displayActorComponentList, &ActorComponent::UnInitialize);
-  StoreDisplayActorComponentHandle();
+  if (lifeNumber() == life) StoreDisplayActorComponentHandle();
 }
 
 void BaseSceneActor::StoreDisplayActorComponentHandle() {

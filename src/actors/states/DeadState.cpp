@@ -204,11 +204,13 @@ void DeadState::UpdateLogic(VInt deltaTime) {
 
 /// Tells whether the actor is taken away.
 bool DeadState::HandleDeath() {
-  SceneActor* owner = m_Owner();
+  const LifePtr<SceneActor> owner = m_Owner();
   const auto& actors = GameActorMgr::Instance();
   if (const Ptr<MonsterData>& monster = owner->GetMonsterData();
       monster && monster->m_quality >= Constants::ELITE_MIN_QULITY) {
     EventSys::AddEventNow(EEventType::UI_Msg_BossDirGet, box(monster->m_head), box(Vector2::zero));
+    // Whoever hears of it may have put another in its place.
+    if (!owner) return true;
     if (const SharedLogic::ForTheView onlyHeard; actors->CheckIsEnemyByCampType(owner)) {
       AudioSys::Instance()->PlayEffect(kBossDownSound, actors->GetControlActorViewPos());
     }

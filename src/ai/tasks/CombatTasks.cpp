@@ -45,7 +45,9 @@ class Attack : public BrelmAction {
     if (m_actor->moveComponent) m_actor->moveComponent->RotationComponent->SetRotaEnable(false);
     m_startPos = Position();
     curIndex = 0;
-    if (PressFirstKey()) AwaitSkill();
+    // Whoever hears of the skill may take the monster off the map.
+    const LifePtr<BrBehaviorTree> agent = m_bTree;
+    if (PressFirstKey() && agent) AwaitSkill();
   }
 
   TreeStatus onUpdate() override {
@@ -164,8 +166,9 @@ class Attack : public BrelmAction {
     if (!IsIn(ActorStateType::Skill)) {
       m_curState = TreeStatus::Success;
     } else if (m_bTree->m_attackEndTime < Now() && curIndex + 1 < tableKey.count()) {
+      const LifePtr<BrBehaviorTree> agent = m_bTree;
       Press(tableKey[++curIndex]);
-      timeSeq.add(AwaitSkill());
+      if (agent) timeSeq.add(AwaitSkill());
     }
   }
 

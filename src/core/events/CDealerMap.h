@@ -7,7 +7,9 @@ namespace brelm {
 /// object that goes away takes all its handlers with it in one call.
 ///
 /// Handlers may come and go while an id is dispatched: a removed one leaves a gap (none) that closes after the
-/// outermost dispatch, so nobody behind it is missed; an added one is still reached.
+/// outermost dispatch, so nobody behind it is missed; an added one is still reached. Only one that comes for another who
+/// has had his call, and left in the same breath, waits for the next dispatch: it is that handler anew, and would come
+/// back for ever.
 template <class TID, class TCB>
 class CDealerMap {
  public:
@@ -17,6 +19,10 @@ class CDealerMap {
   void AddHandle(const TID& id, const Ptr<TCB>& record) {
     if (!record->cb || Find(id, *record) >= 0) return;
     Row& row = m_dealerMap[id];
+    if (row.left > 0) {
+      --row.left;
+      row.heirs.add({record, row.dispatches});
+    }
     row.dealers.add(record);
     if (const Object* target = record->cb.target()) m_targetMap[target].add(id);
   }
@@ -33,8 +39,13 @@ class CDealerMap {
     Row* row = m_dealerMap.get(id);
     if (!row) return;
     const Walk walk(*this, id, *row);
+    const int dispatch = ++row->dispatches;
     for (int i = 0; i < row->dealers.count(); ++i) {
-      if (const Ptr<TCB> record = row->dealers[i]) visit(record);
+      const Ptr<TCB> record = row->dealers[i];
+      if (!record || row->WaitsFor(record, dispatch)) continue;
+      row->called = i;
+      row->left = 0;
+      visit(record);
     }
   }
 
@@ -87,19 +98,36 @@ class CDealerMap {
     Dealers dealers;
     int walks = 0;
     bool hasGaps = false;
+    /// Whom the innermost dispatch calls, and how many who have had their call have gone meanwhile.
+    int called = -1, left = 0;
+    /// Those who came for them, with the dispatches that had begun.
+    List<std::pair<Ptr<TCB>, int>> heirs;
+    int dispatches = 0;
+
+    bool WaitsFor(const Ptr<TCB>& record, int dispatch) const {
+      return std::ranges::any_of(heirs, [&](const auto& heir) { return heir.first == record && heir.second >= dispatch; });
+    }
   };
 
   class Walk {
    public:
-    Walk(CDealerMap& map, const TID& id, Row& row) : map_(map), id_(id), row_(row) { ++row_.walks; }
+    Walk(CDealerMap& map, const TID& id, Row& row)
+        : map_(map), id_(id), row_(row), called_(row.called), left_(row.left) {
+      ++row_.walks;
+    }
     ~Walk() {
-      if (--row_.walks == 0 && row_.hasGaps) map_.CloseGaps(id_);
+      row_.called = called_;
+      row_.left = left_;
+      if (--row_.walks > 0) return;
+      row_.heirs.clear();
+      if (row_.hasGaps) map_.CloseGaps(id_);
     }
 
    private:
     CDealerMap& map_;
     const TID id_;
     Row& row_;
+    const int called_, left_;
   };
 
   int Find(const TID& id, const TCB& wanted) const {
@@ -125,6 +153,7 @@ class CDealerMap {
 
   void RemoveAt(const TID& id, int index) {
     Row& row = m_dealerMap.at(id);
+    row.left += index <= row.called;
     row.dealers[index] = nullptr;
     row.hasGaps = true;
     if (row.walks == 0) CloseGaps(id);
@@ -132,7 +161,10 @@ class CDealerMap {
 
   void EmptyRow(const TID& id) {
     Row& row = m_dealerMap.at(id);
-    for (Ptr<TCB>& record : row.dealers) record = nullptr;
+    for (int i = 0; i < row.dealers.count(); ++i) {
+      row.left += i <= row.called && row.dealers[i];
+      row.dealers[i] = nullptr;
+    }
     row.hasGaps = true;
     if (row.walks == 0) row.dealers.clear();
   }

@@ -12,6 +12,7 @@ class DynamicFastEvent : public FastEvent<DelegateType> {
  public:
   void RegisterHandler(const DelegateType& handler, bool isDynamic) {
     if (isDynamic) {
+      Base::SettleRemoval(handler);
       m_DynamicHandlers.Add(handler);
     } else {
       Base::RegisterHandler(handler);

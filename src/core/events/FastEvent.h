@@ -17,7 +17,10 @@ class FastEvent {
   FastEvent& operator=(const FastEvent&) = delete;
 
   /// The same handler may be registered several times and is then called as often.
-  void RegisterHandler(const DelegateType& handler) { m_Handlers.Add(handler); }
+  void RegisterHandler(const DelegateType& handler) {
+    SettleRemoval(handler);
+    m_Handlers.Add(handler);
+  }
 
   /// Removes one registration of the handler, after the running call if there is one.
   void UnRegisterHandler(const DelegateType& handler) {
@@ -56,7 +59,11 @@ class FastEvent {
       m_list.add(handler);
       ++m_changes;
     }
-    bool Remove(const DelegateType& handler) { return m_list.remove(handler); }
+    bool Remove(const DelegateType& handler) {
+      const bool isRemoved = m_list.remove(handler);
+      m_changes += isRemoved;
+      return isRemoved;
+    }
     void Clear() {
       m_list.clear();
       ++m_changes;
@@ -75,6 +82,10 @@ class FastEvent {
     uint32_t m_changes = 0;
   };
 
+  /// A removal that waits for the end of a call is meant for who was registered before, not for who comes now.
+  void SettleRemoval(const DelegateType& handler) {
+    if (m_ListToRemoveHandlers.remove(handler)) RemoveHandler(handler);
+  }
   virtual Handlers* OtherHandlers() { return nullptr; }
   virtual void RemoveHandler(const DelegateType& handler) { m_Handlers.Remove(handler); }
   virtual void OnFailure(const std::exception_ptr& failure) {

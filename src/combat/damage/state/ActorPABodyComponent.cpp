@@ -268,7 +268,10 @@ void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStar
   const VInt value =
       most < VInt::zero ? most : VInt::Clamp(data->m_currentPABodyValue() - changedValue, VInt::zero, most);
   data->SetCurrentPABodyValue(value);
+  // Whoever hears of the point may put another boss in this one's place.
+  const LifePtr<ActorPABodyComponent> stillHere(this);
   breaksPoint ? BreakWeakness(source) : CheckOpenByProgress(source);
+  if (!stillHere) return;
   EventSys::AddEvent(EEventType::UI_Msg_UpdateBossPAValue, owner);
   m_gauge.lastHurtTime = GameActorMgr::m_fActorTime();
 
@@ -276,6 +279,7 @@ void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStar
     if (m_weakness.state == WeaknessState::Open) RemoveWeaknessOpenFX();
     StartCollapse(source);
   }
+  if (!stillHere) return;
   // The end of a collapse moves on by itself; doing so now would end it with an empty gauge and without armour.
   if (breaksPoint && !isInCollapse && m_gauge.changeType == WeaknessChangeType::ChangeWhenWeaknessPointEnd)
     MoveToNextPABody(true);
@@ -289,7 +293,9 @@ void ActorPABodyComponent::StartCollapse(SceneActor* source) {
   m_gauge.collapseStartTime = GameActorMgr::m_fActorTime();
   isInCollapse = true;
   if (HasGauge()) {
+    const LifePtr<ActorPABodyComponent> stillHere(this);
     if (m_weakness.state != WeaknessState::Broken) SetWeaknessState(WeaknessState::End);
+    if (!stillHere) return;
     owner->HanleRemoveBuff(processState<ArmourTuning>().m_superArmorBuffID);
   }
   owner->ClearAttack();
