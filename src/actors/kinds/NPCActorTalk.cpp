@@ -85,6 +85,8 @@ void NPCActor::NotifyOutSight() {
     SetInteractiveFX(false);
     HandleCloseOrLeaveToNpc(false, true);
   }
+  // His model goes, and the mark would stand there alone.
+  if (SelectionMark::Shared().ms_lastShowFXActor == m_SerialID) RecycleInteractiveFX();
   SceneActor::NotifyOutSight();
 }
 

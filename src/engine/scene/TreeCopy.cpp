@@ -174,7 +174,11 @@ void TreeCopy::addOthers(size_t part, List<Ptr<SceneObject>>& others) const {
 void TreeCopy::rest(const Component& mark) {
   ObjectLife::Tree objects;
   for (const Part& part : parts_) {
-    if (part.copy) objects.push_back(part.copy);
+    if (!part.copy) continue;
+    // Whoever holds a part of the tree has held it for this user.
+    part.copy->endLife();
+    part.copy->transform()->endLife();
+    objects.push_back(part.copy);
   }
   ObjectLife::strip(objects, mark);
 }

@@ -56,7 +56,7 @@ void showFx(Thing fx, Node parent, const Vector3& position = {}) {
 /// Where the parent has gone by the time that the effect arrives, the effect goes back.
 uint32_t requestFx(Text fxName, Node parent, const Delegate<void(const InstanceObject&)>& place) {
   if (!parent) return 0;
-  const auto arrive = [parent, place](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+  const auto arrive = [parent = LifePtr<Transform>(parent), place](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     if (instance && instance->m_GameObject && parent) return place(*instance);
     ResourceMgr::DestroyInstance(instance);
   };
@@ -75,7 +75,11 @@ uint32_t AddFxAsync(Text fxName, Node parentTrans, const Delegate<CLuaDelegates:
 }
 
 uint32_t AddFx(Node trans, Text fxName) {
-  return requestFx(fxName, trans, [trans](const InstanceObject& instance) { showFx(instance.m_GameObject, trans); });
+  return requestFx(fxName, trans, [trans](const InstanceObject& instance) {
+    showFx(instance.m_GameObject, trans);
+    // Nobody else knows of it.
+    InstanceObject::Of(instance.m_GameObject)->m_goesWithHost = true;
+  });
 }
 
 uint32_t AddNamedFx(Node trans, Text fxName, Text rename, bool forceAdd, const ThingAction& cb) {
@@ -141,7 +145,7 @@ uint32_t createView(Text viewName, bool isSync, const Delegate<CLuaDelegates::o_
 }
 
 void LoadCardPieceModel(Node parent, int quality, const ThingAction& callback) {
-  const auto arrive = [parent, callback](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+  const auto arrive = [parent = LifePtr<Transform>(parent), callback](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
     if (!parent) return ResourceMgr::DestroyInstance(instance);
     const Ptr<SceneObject> piece = instance->m_GameObject;
     ShowCardAtRest(piece, parent);

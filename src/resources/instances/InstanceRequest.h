@@ -9,7 +9,7 @@ struct InstanceInitParam {
   InitializeInstanceCallback m_InitCallback;
   InitializeInstanceFailCallback m_FailCallBack;
   Ptr<Object> m_Param;
-  Ptr<Transform> m_parentTrans;
+  LifePtr<Transform> m_parentTrans;
   bool m_bSyncLoad = true;
   JobPriority m_priority = JobPriority::Normal;
   RessStorgeType m_storeType = RessStorgeType::RST_Never;

@@ -5,6 +5,16 @@
 #include "ui/events/WindowEventLister.h"
 
 namespace brelm {
+namespace {
+
+/// What is still on its way to the entry that it has shown is not for the next.
+void endLivesOf(const Ptr<Transform>& node) {
+  if (!node) return;
+  node->endLife();
+  for (const Ptr<Transform>& child : node->children()) endLivesOf(child);
+}
+
+}  // namespace
 
 ItemPool::ItemPool(const Ptr<SceneObject>& source, const InitItemCall& init)
     : m_initItemCall(init), m_ItemObjSource(source), m_sourceItemName(source->name()) {}
@@ -38,6 +48,7 @@ Ptr<Transform> ItemPool::Take(const SItemID& id, const Ptr<Transform>& parent) {
 }
 
 void ItemPool::Free(const Ptr<Transform>& item) {
+  endLivesOf(item);
   m_usedItems.remove(item);
   m_itemIDDic.remove(item);
   m_unUsedItems.add(item);
@@ -51,7 +62,10 @@ void ItemPool::ClearUsedItems() {
   const List<Ptr<Transform>> used = std::exchange(m_usedItems, {});
   m_itemIDDic.clear();
   m_unUsedItems.addRange(used);
-  for (const auto& item : used) BrelmTools::SetActive(item, false);
+  for (const auto& item : used) {
+    endLivesOf(item);
+    BrelmTools::SetActive(item, false);
+  }
 }
 
 void ItemPool::Clear() {

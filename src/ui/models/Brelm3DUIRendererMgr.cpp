@@ -212,7 +212,7 @@ void Brelm3DUIRendererMgr::ChangeUISuperWeaponShow(Node texture, bool showSuperW
 void Brelm3DUIRendererMgr::CreateNPCAtScene(Node parent, Text npcPath, Shown initCallback) {
   constexpr int kPlayerLayer = 8;
   if (npcPath.empty()) return;
-  const ResourceMgr::ObjectParamCallback place = [parent, initCallback](const Ptr<SceneObject>& npc,
+  const ResourceMgr::ObjectParamCallback place = [parent = LifePtr<Transform>(parent), initCallback](const Ptr<SceneObject>& npc,
                                                                         const Ptr<Object>&) {
     if (!parent) return ResourceMgr::DestroyInstance(npc);
     BrelmTools::SetLayer(npc, kPlayerLayer, true);

@@ -16,7 +16,7 @@ namespace BrelmTools {
 struct FxPlace {
   /// Seconds, whatever the time scale, until it goes back to its pool.
   float time = 0;
-  Ptr<Transform> parent;
+  LifePtr<Transform> parent;
   /// In the parent's space if the effect belongs to it, else in the world.
   Vector3 position;
   bool belongsToParent = true;

@@ -22,7 +22,7 @@ class WaterTrigger : public Component {
   bool IsTarget(const Ptr<SceneObject>& visitor);
   void SetWater(bool isOn) const;
 
-  Ptr<SceneObject> targetObject;
+  LifePtr<SceneObject> targetObject;
   bool isTriggerStay = false;
 };
 

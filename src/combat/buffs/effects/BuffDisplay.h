@@ -53,7 +53,7 @@ class BuffDisplay : public Object {
  private:
   enum class Tint { Waiting, On, Finished };
   struct Anchor {
-    Ptr<Transform> node;
+    LifePtr<Transform> node;
     Vector3 offset;
   };
   using Arrival = Delegate<void(const Ptr<InstanceObject>&)>;

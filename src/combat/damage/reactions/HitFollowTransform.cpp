@@ -129,7 +129,7 @@ bool HitFollowTransform::TakeHold(SceneActor& attacker) {
   for (const Ptr<Buff>& buff : Victim().buffComponent->BuffList()) {
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
       for (const Ptr<ActorEffectController>& shown : effect->Display().EffectList()) {
-        if (shown) grip.m_transFxNormalXZ.add({shown->transform(), shown->transform()->localPosition()});
+        if (shown) grip.m_transFxNormalXZ.add({shown, shown->transform()->localPosition()});
       }
     }
   }
@@ -156,9 +156,10 @@ void HitFollowTransform::LateUpdateEffect(VInt deltaTime) {
   if (!m_grip || !m_grip->m_targetTrans || !m_grip->m_followNodeTrans) return;
   for (const auto& [effect, home] : m_grip->m_transFxNormalXZ) {
     if (!effect) continue;
-    const Vector3 position = effect->position();
-    effect->setEulerAngles({0, effect->eulerAngles().y, 0});
-    effect->setPosition({position.x, MapDatas::GetMapHeight(VInt3(position)).scalar(), position.z});
+    Transform& place = *effect->transform();
+    const Vector3 position = place.position();
+    place.setEulerAngles({0, place.eulerAngles().y, 0});
+    place.setPosition({position.x, MapDatas::GetMapHeight(VInt3(position)).scalar(), position.z});
   }
   if (m_effectPassTime > FromThousandths(m_config->befollowTime)) TLateUpdateEffect(deltaTime);
   m_grip->m_CPGAni->Update();
@@ -240,8 +241,8 @@ void HitFollowTransform::LetGo() {
   }
   for (const auto& [effect, home] : grip.m_transFxNormalXZ) {
     if (!effect) continue;
-    effect->setLocalRotation({});
-    effect->setLocalPosition(home);
+    effect->transform()->setLocalRotation({});
+    effect->transform()->setLocalPosition(home);
   }
   if (!grip.m_targetTrans) return;
   grip.m_targetTrans->detachChildren();

@@ -21,6 +21,7 @@ struct ResProgramAniConfig;
 
 namespace brelm {
 
+class ActorEffectController;
 class BaseHitEffect;
 class CProgramAni;
 class SceneActor;
@@ -61,7 +62,7 @@ class HitFollowTransform : public BaseHitEffect {
     bool m_setSpringBoneSys = true;
     ESpringManagerType m_oldSpringType = ESpringManagerType::AllRibbon;
     /// The effects of the victim's buffs, which stay upright on the ground, and where each belongs.
-    List<std::pair<Ptr<Transform>, Vector3>> m_transFxNormalXZ;
+    List<std::pair<Ptr<ActorEffectController>, Vector3>> m_transFxNormalXZ;
   };
 
   /// False without the bones for it.

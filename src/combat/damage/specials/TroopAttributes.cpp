@@ -130,7 +130,7 @@ void AddMemberEliteAttribute::OnMemberDeath(const Ptr<Object>& actor, const Ptr<
 }
 
 void AddMemberEliteAttribute::OnRelease() {
-  if (m_headFx) m_headFx->object()->setActive(false);
+  if (m_headFx) ResourceMgr::DestroyInstance(m_headFx->object());
   m_headFx = nullptr;
   m_point = nullptr;
   EventSys::RemoveHander(this);

@@ -18,7 +18,7 @@ class UiTouch : public Object {
   /// until then.
   Vector2 position, delta;
   /// The one on which it came down, and the camera that saw it there; none when there was nothing.
-  Ptr<SceneObject> object;
+  LifePtr<SceneObject> object;
   Ptr<Camera> camera;
   bool isDragging = false;
   /// What lies under it now, while it drags.

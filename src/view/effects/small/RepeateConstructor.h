@@ -19,7 +19,7 @@ class RepeateConstructor : public Component {
   void onWake() override;
   void onLateFrame() override;
 
-  Ptr<Transform> m_from, m_to;
+  LifePtr<Transform> m_from, m_to;
   /// In the world.
   Vector3 m_fromOffset, m_toOffset;
   float m_defaultWidth = 1;
