@@ -167,6 +167,8 @@ void ActorBehaviorComponent::LockStepPlayerOffLine() {
   m_SetAttackTarget = nullptr;  // Only his own client knows whom he had locked.
   OffLinePlayer = m_enableAI = true;
   Register(UpdateTypeOf(m_md, true));
+  // His own client, if it comes back, has never seen him walk.
+  if (GetOwner()->StateType == ActorStateType::Move) SetIdleState();
 }
 
 void ActorBehaviorComponent::LockStepPlayerOnLine() {

@@ -7,6 +7,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillKey.h"
 #include "core/events/EventSys.h"
+#include "core/time/LockStep.h"
 #include "engine/scene/SceneObject.h"
 #include "lua/CacheLuaVariable.h"
 #include "view/input/FightInput.h"
@@ -63,9 +64,9 @@ void ControlActorContainer::ChangeCameraFollowTarget(const Ptr<Object>& cardID, 
   if (hero && hero->m_cardID == id) return;
   CardActor* card = BattleTeamMgr::Instance()->GetCardByCardID(id);
   if (!card || card->IsDead()) return;
-  ControllActorEnter(card, false);
-  if (m_controlActor)
-    EventSys::AddEvent(EEventType::MSG_ChangeCameraFollowTarget, m_controlActor->viewComponent, box(true));
+  // In a shared battle it goes on fighting by itself, as it does for the others.
+  if (!LockStep::IsOn()) ControllActorEnter(card, false);
+  EventSys::AddEvent(EEventType::MSG_ChangeCameraFollowTarget, card->viewComponent, box(true));
 }
 
 }  // namespace brelm

@@ -261,7 +261,9 @@ void CardActor::HandlePlayAnim(const Ptr<Object>& stateName, const Ptr<Object>& 
     viewComponent->m_animationComponent->PlayIdle();
     return HandleHideWeaponEvent(false);
   }
-  if (!state.empty()) viewComponent->m_animationComponent->PlayAnimator(state);
+  ActorAnimationComponent& animation = *viewComponent->m_animationComponent;
+  // Only this client shows it: a shared battle counts the time of what it has begun itself.
+  if (!state.empty()) LockStep::IsOn() ? animation.m_AnimationContext()->PlayAnimator(state) : animation.PlayAnimator(state);
   HandleHideWeaponEvent(hideWeapon && toInt64(hideWeapon) != 0);
 }
 

@@ -6,6 +6,7 @@
 #include "actors/kinds/CardActor.h"
 #include "actors/kinds/CollectionActor.h"
 #include "ai/AiConstants.h"
+#include "ai/ActorBehaviorComponent.h"
 #include "ai/AiWorld.h"
 #include "ai/tasks/BrelmTask.h"
 #include "battle/flow/SceneBattlePvPComponent.h"
@@ -210,6 +211,7 @@ class BroadcastSign : public BrelmAction {
 
   TreeStatus onUpdate() override {
     if (scopeType == ScopeType::None) return TreeStatus::Failure;
+    if (m_actor->behaviorComponent->IsLocalPilot()) return TreeStatus::Success;
     for (BaseSceneActor* actor : Reached()) {
       if (Tools::CheckBuffTargetType(m_actor, actor, targetType))
         Tools::SendAddSignEvent(actor, *sign, FromThousandths(*existTime));
@@ -296,7 +298,7 @@ class FollowCardEnter : public BrelmAction {
  public:
   void onStart() override {
     auto* card = dynamic_cast<CardActor*>(m_actor);
-    if (!card) return;
+    if (!card || LockStep::IsOn()) return;
     const bool isLower = std::ranges::any_of(BattleTeamMgr::Instance()->GetFightCards(), [&](const CardActor* other) {
       return !other->m_isHero() && other->m_cardID > card->m_cardID;
     });

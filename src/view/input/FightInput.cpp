@@ -90,7 +90,11 @@ void FightInput::Update() {
 
 void FightInput::AttachController(ActorController* controller) { m_playerController = controller; }
 void FightInput::DetachController() { m_playerController = nullptr; }
-SceneActor* FightInput::ControlledActor() const { return m_playerController ? m_playerController->actor() : nullptr; }
+SceneActor* FightInput::ControlledActor() const {
+  SceneActor* actor = m_playerController ? m_playerController->actor() : nullptr;
+  // While his client catches up, an AI plays for the player on all others.
+  return actor && LockStep::IsOn() && actor->UsingAI1() ? nullptr : actor;
+}
 
 // ---- The stick
 
@@ -131,7 +135,7 @@ void FightInput::On_JoystickMove(bool, const Vector2& offset) {
   const VInt3 direction(GetMoveDir(offset));
   if (std::exchange(m_inputMoveDir, direction) == direction && hero->StateType == ActorStateType::Move) return;
   if (hero->IsVehicle()) return hero->HandleVehicleMove(offset, direction);
-  if (!m_playerController) return;
+  if (!ControlledActor()) return;
   m_playerController->m_MoveDir = direction;
   if (offset != Vector2()) m_playerController->Move(direction, true);
 }

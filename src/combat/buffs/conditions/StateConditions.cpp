@@ -13,6 +13,7 @@
 #include "combat/buffs/BuffKinds.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/DamageState.h"
+#include "net/lockstep/actions/PlayerActions.h"
 
 namespace brelm {
 
@@ -20,6 +21,9 @@ bool StateWatchingCondition::IsIn(BuffWatchedState state) const {
   const DamageState* damage = DamageState::Of(m_targetActor);
   switch (state) {
     case BuffWatchedState::FullSpeedRun:
+      // A steered card is ahead of the server on its own client.
+      if (const CardActor* card = Fighter::AsCard(m_targetActor); card && LockStepRoles::IsSteeredByPlayer(*card))
+        return LockStepMoveDir::IsSprinting(card->Rid());
       return Target().attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
     case BuffWatchedState::BeatenDown:
       return damage && damage->IsBeatenDown();

@@ -156,6 +156,25 @@ bool LockStepMoveDir::IsMoving(int64_t rid) {
   return move && move->m_movingPlayers.contains(rid);
 }
 
+// (In the project: a member beside m_movingPlayers.)
+struct Sprinters {
+  OrderedSet<int64_t> rids;
+};
+
+bool LockStepMoveDir::IsSprinting(int64_t rid) { return processState<Sprinters>().rids.contains(rid); }
+
+void LockStepMoveDir::BeginSprint(const CardActor& card) {
+  if (LockStepRoles::StateOf(card) == ActorStateType::Move) processState<Sprinters>().rids.add(card.Rid());
+}
+
+void LockStepMoveDir::UpdateLogic(int) {
+  OrderedSet<int64_t>& sprinters = processState<Sprinters>().rids;
+  for (const int64_t rid : OrderedSet(sprinters)) {
+    const CardActor* card = mainCardOfPlayer(rid);
+    if (!card || LockStepRoles::StateOf(*card) != ActorStateType::Move) sprinters.remove(rid);
+  }
+}
+
 bool LockStepMoveDir::OwesStop(int64_t rid) const {
   return m_movingPlayers.contains(rid) && m_stopSentOn != LockStepNetMsgLogic::ConnectNumber();
 }
@@ -348,6 +367,7 @@ void LockStepMonsterGenerate::RefreshAction(const LockStepActionData& info, int)
     // The player may have stopped since he asked.
     ActorMoveComponentData& run = card->attributeComponent->m_moveData;
     if (run.m_moveType() == EMoveType::Run) run.TransitToFullSpeedRun();
+    LockStepMoveDir::BeginSprint(*card);
   }
   if (card && card->buffComponent && change->redmonsterId == LockStepMonsterGenerateData::BUFF_AREA_REACHED &&
       change->blueUid == 1)

@@ -17,6 +17,7 @@ class LockStepMoveDir : public LockStepAction {
   Ptr<CSPackageBody> GetActionString(const LockStepData& info, LockStepActionType eType) override;
   void RefreshAction(const LockStepActionData& info, int frame) override;
   void Release() override;
+  void UpdateLogic(int frame) override;
 
   /// Seconds that the last timed report of our own took to come back.
   float GetMoveRequestDelay() const { return m_moveRequestDelay; }
@@ -25,6 +26,9 @@ class LockStepMoveDir : public LockStepAction {
   void CheckMoveRequestDelay(const LockStepActionData& info);
   /// By that player's last report, which all clients know.
   static bool IsMoving(int64_t rid);
+  /// Since the server's word for it, as long as he moves.
+  static bool IsSprinting(int64_t rid);
+  static void BeginSprint(const CardActor& card);
   /// The others take this player for moving, and no stop is on its way to them.
   bool OwesStop(int64_t rid) const;
 
