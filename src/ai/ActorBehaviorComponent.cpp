@@ -1,5 +1,6 @@
 #include "ai/ActorBehaviorComponent.h"
 
+#include "actors/LockStepRoles.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/MonsterData.h"
@@ -284,6 +285,8 @@ bool ActorBehaviorComponent::MustGotATarget() const {
 }
 
 void ActorBehaviorComponent::SetIdleState() {
+  // The card that auto battle steers in a shared battle stands still on this client alone.
+  if (LockStep::IsOn() && LockStepRoles::IsHeroHere(GetOwner()) && AutoBattleSys::Instance()->IsAutoState) return;
   if (GetOwner()->StateType != ActorStateType::Idle) GetOwner()->TryChangeState(IdleEvent::Default());
 }
 

@@ -152,8 +152,9 @@ void CacheLuaVariable::ResetStateSyncValue() { Shared().m_isStateSync = MapTools
 void CacheLuaVariable::ResetLockTargetAllwaysFaceTargetValue(bool isOn) { Shared().m_allwaysFaceLockTarget = isOn; }
 void CacheLuaVariable::SetIsWheelWarLockstep(bool isLockstep) {
   if (!GetMapTypeState(MapKind::WHEELWAR) && !GetMapTypeState(MapKind::GUILD_GBK3v3)) return;
+  // Scripts say it again in the course of the battle, whose clock goes on.
+  if (isLockstep && !LockStep::IsOn()) ActorClock::Set(0);
   LockStep::Current().isOn = isLockstep;
-  if (isLockstep) ActorClock::Set(0);
 }
 void CacheLuaVariable::ResetSyncPeerlessSetup() {
   Shared().m_isOpenSyncPeerless = CSCallLua::SystemSetSys_GetKeyValue("syncPeerless");

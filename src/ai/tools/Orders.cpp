@@ -151,8 +151,13 @@ bool ActorBehaviorTools::CheckNeedAStar() { return LockStep::IsOn(); }
 
 void ActorBehaviorTools::SetIdleEvent(SceneActor* actor) {
   if (!actor) return;
-  if (LockStep::IsOn() && LockStepRoles::IsHeroHere(actor))
+  if (LockStep::IsOn() && LockStepRoles::IsHeroHere(actor)) {
+    // He stands still with the server's frame, as on the other clients.
+    if (actor->StateType == ActorStateType::Block)
+      LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block, LockStepBlockData({}, false));
     LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop());
+    return NoteSide(*actor, EMoveDirection::None);
+  }
   if (actor->StateType != ActorStateType::Idle) actor->TryChangeState(IdleEvent::Default());
   NoteSide(*actor, EMoveDirection::None);
 }

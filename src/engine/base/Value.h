@@ -256,18 +256,24 @@ struct Convert<std::nullptr_t> {
   static Value to(std::nullptr_t) { return {}; }
 };
 
+/// What a script still holds of an object whose life has ended. It fits wherever an object does and counts as none, but
+/// who takes a `Value` can tell it from nothing.
+class Gone : public Object {};
+
 /// A plain pointer to an object, or to an interface that objects implement.
 template <class T>
 struct Convert<T*, std::enable_if_t<std::is_polymorphic_v<T>>> {
-  static Fit fit(const Value& value) { return value.isNone() || find(value.objectOrNull()) ? Fit::Exact : Fit::No; }
+  static Fit fit(const Value& value) { return isNobody(value) || find(value.objectOrNull()) ? Fit::Exact : Fit::No; }
   static T* from(const Value& value) {
+    if (isNobody(value)) return nullptr;
     T* found = find(value.objectOrNull());
-    if (!found && !value.isNone()) throwWrongBox(typeid(T).name(), value.object().raw());
+    if (!found) throwWrongBox(typeid(T).name(), value.object().raw());
     return found;
   }
   static Value to(T* value) { return Ptr<Object>(dynamic_cast<Object*>(const_cast<std::remove_const_t<T>*>(value))); }
 
  private:
+  static bool isNobody(const Value& value) { return value.isNone() || dynamic_cast<Gone*>(value.objectOrNull()); }
   static T* find(Object* object) {
     if constexpr (std::is_same_v<std::remove_const_t<T>, Object>) {
       return object;

@@ -97,7 +97,9 @@ void BreakBattleCache(RequestTable request) {
   for (const Ptr<ReqMapItem>& item : MapDatas::Instance()->GetCurrentReqMap()->m_mapItemList) {
     const auto row = typeOf(*item) == PointType::PT_Monster ? TableHelper::GetResMonster(item->m_id) : nullptr;
     if (!row || row->quality < Constants::ELITE_MIN_QULITY) continue;
-    if (const auto data = MonsterCreator::InitMonsterData(item)) text += concat(item->m_id, "=", data->m_maxHP(), ",");
+    // Some modes give the point another monster when they are asked for its level.
+    const auto point = make<ReqMapItem>(*item);
+    if (const auto data = MonsterCreator::InitMonsterData(point)) text += concat(point->m_id, "=", data->m_maxHP(), ",");
   }
   request->set("breakBattleMonsterListStr", text);
 }

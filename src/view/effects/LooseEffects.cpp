@@ -73,7 +73,7 @@ void PlaceFx(const Ptr<InstanceObject>& instance, const FxPlace& place) {
   trans->setLocalRotation({});
   trans->setLocalScale(Vector3::one);
   fx->setActive(true);
-  if (place.initCallback) place.initCallback(fx);
+  if (place.initCallback) guard([&] { place.initCallback(fx); });
   if (place.playTween) BrelmUITools::PlayTweens(trans, true, true, true);
   after(place.time, [loan = LifePtr<InstanceObject>(instance), callback = place.callback] {
     if (loan) loan->Recycle();

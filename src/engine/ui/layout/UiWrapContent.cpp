@@ -76,8 +76,8 @@ void UiWrapContent::tell(const Ptr<Transform>& item, int wrapIndex) const {
   const Vector3& place = item->localPosition();
   const float along = isHorizontal() ? place.x : -place.y;
   const int realIndex = truncateTo<int>(std::nearbyint(along / static_cast<float>(itemSize)));
-  if (onInitializeItem) onInitializeItem(item->object(), wrapIndex, realIndex);
-  if (onUpdateItem) onUpdateItem(item, realIndex);
+  if (onInitializeItem) guard([&] { onInitializeItem(item->object(), wrapIndex, realIndex); }, item);
+  if (onUpdateItem) guard([&] { onUpdateItem(item, realIndex); }, item);
 }
 
 }  // namespace engine

@@ -116,8 +116,13 @@ void registerHealth(WrapBuilder& wrapSys) {
 
 // ---- State
 
-bool ActorIsInDeadState(SceneActor* actor) {
-  if (!actor) actor = hero();
+/// Whom a script names: nobody where he is gone, `otherwise` where it names none.
+SceneActor* named(const Value& actor, SceneActor* otherwise) {
+  return actor.isNone() ? otherwise : dynamic_cast<SceneActor*>(actor.objectOrNull());
+}
+
+bool ActorIsInDeadState(const Value& who) {
+  const SceneActor* actor = named(who, hero());
   return actor && actor->ActiveState() && actor->ActiveState()->GetStateType() == ActorStateType::Dead;
 }
 bool CheckIsFullSpeedMove() {
@@ -128,8 +133,8 @@ bool PlayerIsNav() {
   return moving && moving->IsInNavigation();
 }
 
-void SetActorIdealState(SceneActor* actor) {
-  if (!actor) actor = hero();
+void SetActorIdealState(const Value& who) {
+  SceneActor* actor = named(who, hero());
   if (actor) actor->TryChangeState(IdleEvent());
 }
 
@@ -142,8 +147,8 @@ void ClearPlayerAttack() {
   EventSys::AddEventNow(EEventType::CameraReset);
 }
 
-void SetHeroInvincible(bool isInvincible, SceneActor* actor) {
-  if (!actor) actor = heroPlayer();
+void SetHeroInvincible(bool isInvincible, const Value& who) {
+  const SceneActor* actor = named(who, heroPlayer());
   if (actor && actor->attributeComponent) actor->attributeComponent->SetIsInvincible(isInvincible);
 }
 void SetActorHpProtect(int monsterID, int minHP) {
@@ -177,8 +182,8 @@ void registerStates(WrapBuilder& wrapSys) {
 void addBuff(SceneActor* target, int buffID) {
   if (target) target->HandleAddTargetBuff({.m_targetActor = target, .m_buffId = buffID});
 }
-void AddBuffToTarget(int buffID, SceneActor* actor, int cardID) {
-  addBuff(actor ? actor : BattleTeamMgr::Instance()->GetCardByCardID(cardID), buffID);
+void AddBuffToTarget(int buffID, const Value& who, int cardID) {
+  addBuff(named(who, BattleTeamMgr::Instance()->GetCardByCardID(cardID)), buffID);
 }
 void RemoveBuffByTarget(int buffID, SceneActor* actor) {
   if (actor) actor->HanleRemoveBuff(buffID);
