@@ -18,6 +18,7 @@
 #include "battle/city/CRideNetSys.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "combat/damage/NoPlayerDamageTrick.h"
+#include "combat/buffs/effects/HoldingEffects.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
@@ -322,6 +323,8 @@ void ActorMountComponent::SetSpeeds(const Speeds& speeds) {
   for (const auto& [type, speed] :
        {std::pair(MoveSpeed, speeds.move), std::pair(NormalSpeed, speeds.normal), std::pair(FastSpeed, speeds.fast)})
     creature->SetValue(type, CreatureAttributeValueType::Original, speed);
+  if (GetOwner()->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Freezing))
+    BuffFreezing::SlowDown(*creature);
 }
 
 void ActorMountComponent::RestoreSpeeds() {

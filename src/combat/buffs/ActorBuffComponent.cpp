@@ -24,6 +24,7 @@
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/effects/BaseBuff.h"
+#include "combat/buffs/effects/BuffDisplay.h"
 #include "combat/damage/Fighter.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
@@ -101,6 +102,14 @@ void ActorBuffComponent::OnStartLogic() {
 
 void ActorBuffComponent::ShowBuffs() {
   for (const Ptr<Buff>& buff : walk(m_buffList)) buff->ResumeEffect();
+}
+
+void ActorBuffComponent::ShowOnScreen(bool isShown) const {
+  for (const Ptr<Buff>& buff : m_buffList) {
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
+      if (effect->IsApplied()) effect->Display().HandleUIFx(isShown, false);
+    }
+  }
 }
 
 void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
@@ -297,13 +306,19 @@ void ActorBuffComponent::RemoveStacks(int stackCount, Test matches) {
 }
 
 void ActorBuffComponent::RemoveBuffs(const BuffSelector& buffs, SceneActor* source, int stackCount) {
+  const Ptr<Buff> first = stackCount >= 1 && buffs.by == BuffSelector::By::Id ? GetCurBuffById(buffs.number) : nullptr;
+  const bool sparesWatchers = first && !first->OnlyWatches();
   RemoveStacks(stackCount, [=](const Buff& buff) {
-    return buffs.Matches(buff) && (!source || buff.m_sourceActor.get() == source);
+    return buffs.Matches(buff) && (!source || buff.m_sourceActor.get() == source) &&
+           !(sparesWatchers && buff.OnlyWatches());
   });
 }
 
 void ActorBuffComponent::ClearAllBuff() {
+  // What the end of one would bring its carrier goes too.
+  const bool wasClosing = std::exchange(m_isClosing, true);
   RemoveStacks(kAllStacks, [](const Buff&) { return true; });
+  m_isClosing = wasClosing;
   ClearImmunity();
   m_shareBuffCDDic.clear();
   m_buffCDDic.clear();
@@ -318,6 +333,16 @@ Ptr<Buff> ActorBuffComponent::GetBuffById(int id) const {
   const auto found =
       std::ranges::find_if(m_buffList, [id](const Ptr<Buff>& buff) { return buff->m_id == id && !buff->m_isEnd(); });
   return found != m_buffList.end() ? *found : nullptr;
+}
+
+Ptr<Buff> ActorBuffComponent::GetCurBuffById(int id) const {
+  Ptr<Buff> watcher;
+  for (const Ptr<Buff>& buff : m_buffList) {
+    if (buff->m_id != id || buff->m_isEnd()) continue;
+    if (!buff->OnlyWatches()) return buff;
+    if (!watcher) watcher = buff;
+  }
+  return watcher;
 }
 
 List<Ptr<Buff>> ActorBuffComponent::GetBuffs(const BuffSelector& buffs) const {
@@ -340,7 +365,8 @@ Ptr<BaseBuff> ActorBuffComponent::FirstEffectWhere(Test matches) const {
 }
 
 Ptr<BaseBuff> ActorBuffComponent::GetValidBuff(BuffEffectType kind) const {
-  return FirstEffectWhere([kind](const BaseBuff& effect) { return effect.m_effectValueType() == kind; });
+  return FirstEffectWhere(
+      [kind](const BaseBuff& effect) { return effect.IsApplied() && effect.m_effectValueType() == kind; });
 }
 
 Ptr<BaseBuff> ActorBuffComponent::GetValidBuffByType(const std::type_info& type) const {
@@ -351,8 +377,9 @@ ActorBuffComponent::Masks ActorBuffComponent::GatherMasks() const {
   Masks masks;
   for (const Ptr<Buff>& buff : m_buffList) {
     if (!buff->IsEffectExecuted()) continue;
-    masks.types.insert(masks.types.end(), buff->m_buffTypeList().begin(), buff->m_buffTypeList().end());
     masks.ids.add(buff->m_id);
+    if (buff->OnlyWatches()) continue;
+    masks.types.insert(masks.types.end(), buff->m_buffTypeList().begin(), buff->m_buffTypeList().end());
     masks.kinds |= static_cast<int32_t>(1u << (buff->m_buffKind() & 31));
   }
   return masks;

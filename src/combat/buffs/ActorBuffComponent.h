@@ -82,7 +82,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   bool Constains(int id) const;
   /// The first with that id.
   Ptr<Buff> GetBuffById(int id) const;
-  Ptr<Buff> GetCurBuffById(int id) const { return GetBuffById(id); }
+  /// One that works, if there is one, rather than one that only waits.
+  Ptr<Buff> GetCurBuffById(int id) const;
   List<Ptr<Buff>> GetBuffs(const BuffSelector& buffs) const;
   List<Ptr<Buff>> GetAllBuffById(int id) const { return GetBuffs({BuffSelector::By::Id, id}); }
   /// The first effect of that kind, or of exactly that class.
@@ -125,6 +126,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void UnInitialize() override;
   /// The carrier's model has come.
   void ShowBuffs();
+  /// The carrier has become, or is no longer, the one whose buffs the screen shows.
+  void ShowOnScreen(bool isShown) const;
   void InitData(const Ptr<CreateActorParam>& data) override;
   void OnStartLogic() override;
   void UpdateLogic(VInt deltaTime) override;

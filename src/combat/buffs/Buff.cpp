@@ -56,6 +56,11 @@ const ResBuff& Buff::Row() const {
 int Buff::m_buffKind() const { return Row().buffkind; }
 const List<int>& Buff::m_buffTypeList() const { return Row().bufftype; }
 bool Buff::m_isDeathRemoveBuff() const { return Row().DeathRemove == 1; }
+bool Buff::HandsOn(const ResBuff& row) {
+  constexpr int kNone = static_cast<int>(BuffTargetType::BTT_None), kSelf = static_cast<int>(BuffTargetType::BTT_Self);
+  return ConditionTypeOf(row) >= static_cast<int>(TriggerBuffType::Attack) &&
+         std::ranges::any_of(row.effecttarget, [](int target) { return target != kNone && target != kSelf; });
+}
 int Buff::ConditionTypeOf(const ResBuff& row) { return row.condition.empty() ? 0 : row.condition[0]->type; }
 bool Buff::IsAreaMode() const {
   return TriggerBuffType{ConditionTypeOf(Row())} == TriggerBuffType::Area && LockStep::IsOn();
@@ -99,6 +104,9 @@ void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, b
     m_buffLastTime = ExSkillFormulaMgr::GetExSkillFormulaValue(Row().Lasttimeformula, nValue, Row().Lasttime) *
                      Constants::VALUE_RATIO_VINT;
   }
+  m_kangXingType = !add.m_isTriggerRun && HandsOn(Row())
+                       ? BuffKangXingType::BEF_None
+                       : ActorBuffComponent::GetBuffKangXingTypeByBuff(Row().bufftype);
   const VInt duration = add.m_duration != VInt::zero ? add.m_duration : m_buffLastTime;
   ActorBuffComponent* container = m_targetActor ? m_targetActor->buffComponent.get() : nullptr;
   SetBuffRealLastTime(container ? container->GetLastTimeByTime(duration, m_kangXingType) : duration);
@@ -303,8 +311,13 @@ int Buff::StartFrameSeq() const {
 }
 
 void Buff::MarkResistanceClass(bool isOver) const {
-  if (m_targetActor && m_targetActor->attributeComponent)
-    m_targetActor->attributeComponent->AddBuffKangXingType(m_kangXingType, isOver);
+  if (!m_targetActor || !m_targetActor->attributeComponent) return;
+  const auto goesOn = [this](const Ptr<Buff>& other) {
+    return other.get() != this && !other->IsOver() && other->m_kangXingType == m_kangXingType;
+  };
+  if (isOver && m_targetActor->buffComponent && std::ranges::any_of(m_targetActor->buffComponent->BuffList(), goesOn))
+    return;
+  m_targetActor->attributeComponent->AddBuffKangXingType(m_kangXingType, isOver);
 }
 
 // ---- What is seen

@@ -103,6 +103,9 @@ class Buff : public Object {
 
   // ---- Area mode: on lockstep maps the hero's client reports that the area condition holds, and the buff fires
   // everywhere when the server says so
+  /// It waits for its condition, and what it brings then goes to others as a copy of its own: it never works itself.
+  bool OnlyWatches() const { return m_waitsForCondition && HandsOn(Row()); }
+  static bool HandsOn(const ResBuff& row);
   bool IsAreaReached() const { return m_areaPhase == AreaPhase::Reached; }
   /// Tells whether it has been waiting for that.
   bool ConfirmArea();

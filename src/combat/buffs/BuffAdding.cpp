@@ -140,7 +140,8 @@ void ActorBuffComponent::AttachBuff(const ResBuff& row, const ActorBuffAddEvent&
   const int firstEffect = ElementOrZero(row.buffEffect, 0);
   const Ptr<ResBuffEffect> effect = TableHelper::GetResBuffEffect(firstEffect);
   if (!effect) return Log::error(concat("Could not find ", firstEffect, " in BuffEffectList"));
-  if (!BuffUtil::IsBuffWorking(effect.get(), GetOwner()) || CheckImmune(row)) return;
+  const bool onlyWatches = !add.m_isTriggerRun && Buff::HandsOn(row);
+  if (!onlyWatches && (!BuffUtil::IsBuffWorking(effect.get(), GetOwner()) || CheckImmune(row))) return;
   ActorBuffAddEvent own = add;
   if (!own.m_targetActor) own.m_targetActor = GetOwner();
   HandleAddBuff(own);
@@ -204,7 +205,7 @@ bool ActorBuffComponent::MergeWithStanding(const Ptr<Buff>& buff) {
     if (row.playershare != 1 && standing->m_sourceActor != buff->m_sourceActor) continue;
     const bool isSame = standing->m_id == buff->m_id;
     // A buff that waits and the copy that it has fired stand side by side.
-    if (isSame && standing->m_isTriggerBuff() != buff->m_isTriggerBuff()) continue;
+    if (standing->m_isTriggerBuff() != buff->m_isTriggerBuff()) continue;
     if (isSame && stackType != BuffStackType::None) {
       ReplaceBuff(stackType, standing, buff);
       return true;
@@ -224,6 +225,7 @@ void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standi
 
   if (type == BuffStackAndRefreshTime || type == RefreshTimeOnly) {
     if (type == BuffStackAndRefreshTime) standing->AddBuffStackCount(buff->m_buffStackCount());
+    EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(buff->m_id));
     standing->Execute(type == RefreshTimeOnly, false, type == RefreshTimeOnly);
     standing->RefreshTime();
     return BuffDataMgr::Instance()->StoreBuff(buff);
@@ -241,6 +243,7 @@ void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standi
   RemoveBuff(standing);
   AddBuffToList(buff);
   buff->Execute(true, true, false);
+  EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(buff->m_id));
 }
 
 void ActorBuffComponent::HandleGroupBuff(const Ptr<Buff>& standing, const Ptr<Buff>& buff) {
@@ -252,6 +255,7 @@ void ActorBuffComponent::HandleGroupBuff(const Ptr<Buff>& standing, const Ptr<Bu
   if (rule == GroupRule::StackAndRefresh || rule == GroupRule::Stack) {
     DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
     standing->AddBuffStackCount(1);
+    EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(standing->m_id));
     standing->Restart(rule == GroupRule::StackAndRefresh);
   } else if (rule == GroupRule::Refresh) {
     DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);

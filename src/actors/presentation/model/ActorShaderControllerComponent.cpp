@@ -127,7 +127,6 @@ void ActorShaderControllerComponent::LightParts(const HighLightEvent& evt, const
       body && m_mainShaderController && body->LightUp(*m_mainShaderController, evt.m_time, evt.m_priority);
   bool isWeaponLit = false;
   if (weapon) ForWeapons([&](auto& part) { isWeaponLit = weapon->LightUp(part, evt.m_time, evt.m_priority); });
-  if (evt.m_causeType != HighLightEvent::HighLightEventCauseType::Buff) return;
   if (isBodyLit) m_bodyHighLightBuffId = evt.m_causeBuffId;
   if (isWeaponLit) m_weaponHighLightBuffId = evt.m_causeBuffId;
 }

@@ -94,7 +94,7 @@ void BuffAttributeChangeByType::Execute() {
   if (!type || !Creature()) return;
   const VInt value = m_effectValue * m_needExecuteStackCount();
   if (value > VInt::zero) RecordBoost(*type, value);
-  if (IsDamageLimit(*type)) return HoldDamageLimit(*type, value);
+  if (IsDamageLimit(*type)) return HoldDamageLimit(*type, m_effectValue * m_buffStackCount);
   if (IsOnCurrentValue() || IsAlwaysCurrent(*type))
     return ChangeCurrent(*type, *AttributeOf(m_effectTypeValue, false), value);
   AddLasting(*type, value);
@@ -102,7 +102,9 @@ void BuffAttributeChangeByType::Execute() {
 
 void BuffAttributeChangeByType::LoseStacks() {
   const auto type = AttributeOf(m_effectTypeValue, false);
-  if (type && Creature() && m_applied != VInt::zero) AddLasting(*type, m_effectValue * m_needExecuteStackCount());
+  if (!type || !Creature()) return;
+  if (m_limit) HoldDamageLimit(*type, m_effectValue * m_buffStackCount);
+  if (m_applied != VInt::zero) AddLasting(*type, m_effectValue * m_needExecuteStackCount());
 }
 
 void BuffAttributeChangeByType::EndExecute() {
@@ -193,8 +195,8 @@ void BuffAttributeChangeByType::Announce(CreatureAttributeType type, VInt value)
 }
 
 void BuffAttributeChangeByType::HoldDamageLimit(CreatureAttributeType type, VInt value) {
-  if (!m_component() || m_limit) return;
-  m_component()->Holds().Take(HoldOfLimit(type), Creature()->GetTotal(type));
+  if (!m_component()) return;
+  if (!m_limit) m_component()->Holds().Take(HoldOfLimit(type), Creature()->GetTotal(type));
   m_limit = IsRatio() ? Creature()->m_maxHP() * value : value;
   Creature()->SetValueOnly(type, AttributeColumn::Total, *m_limit);
 }

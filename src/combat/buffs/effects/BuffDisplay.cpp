@@ -7,7 +7,6 @@
 
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
-#include "actors/components/EActorControllState.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "actors/presentation/effects/GhostType.h"
@@ -118,18 +117,43 @@ void BuffDisplay::UpdateBuffEffectState() {
 
 // ---- The screen and the model
 
-void BuffDisplay::HandleUIFx(bool show) const {
+template <class Use>
+void BuffDisplay::ForOthers(Use use) const {
+  if (!m_effect.m_component()) return;
+  for (const Ptr<Buff>& buff : m_effect.m_component()->BuffList()) {
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
+      if (effect.get() != &m_effect && effect->IsApplied()) use(effect->Display());
+    }
+  }
+}
+
+void BuffDisplay::HandleUIFx(bool show, bool isKeptByOthers) const {
   const SharedLogic::ForTheView onlySeen;
   if (m_fx->m_buffUIFxList.empty() || IsSkipped()) return;
   const bool isOwn = m_effect.m_targetCreature->m_isMyCard && (!show || Fighter::IsHero(m_effect.m_targetCreature));
   for (const CBuffUIFx& fx : m_fx->m_buffUIFxList) {
+    bool isKept = false;
+    if (!show && isKeptByOthers)
+      ForOthers([&](const BuffDisplay& other) {
+        for (const CBuffUIFx& its : other.m_fx->m_buffUIFxList) isKept |= its.m_fxName == fx.m_fxName;
+      });
+    if (isKept) continue;
     if ((isOwn || fx.m_filter != CBuffUISourceFilterType::HeroOnly) && fx.m_pos >= 0 &&
         fx.m_pos < std::ssize(CBuffUIFx::ms_posToEventMap))
       EventSys::AddEventNow(CBuffUIFx::ms_posToEventMap[fx.m_pos], box(fx.m_fxName), box(show));
   }
 }
 
-void BuffDisplay::HandleSpecialEffectType(bool isBegin) const {
+void BuffDisplay::HandleSpecialEffectType(bool isBegin) {
+  SwitchLook(isBegin);
+  // One model has room for one of them.
+  if (!isBegin && m_effect.Row().matEffect != 0)
+    ForOthers([](BuffDisplay& other) {
+      if (ModelEffect{other.m_effect.Row().matEffect} != ModelEffect::Trail) other.SwitchLook(true);
+    });
+}
+
+void BuffDisplay::SwitchLook(bool isBegin) {
   constexpr int kGlow = 1, kFuryGlow = 2;
   if (m_effect.Row().matEffect == 0 || IsSkipped()) return;
   SceneActor& actor = *m_effect.m_targetCreature;
@@ -151,14 +175,16 @@ void BuffDisplay::HandleSpecialEffectType(bool isBegin) const {
     case ModelEffect::Fury:
       return glow(HighLightEvent::Body, kFuryGlow, 1, 0);
     case ModelEffect::Trail:
-      return actor.HandleShowGhost(isBegin, static_cast<int>(GhostType::SPEED_BUFF), time, 10);
+      m_trails += isBegin;
+      for (int ends = isBegin ? 1 : std::exchange(m_trails, 0); ends > 0; --ends)
+        actor.HandleShowGhost(isBegin, static_cast<int>(GhostType::SPEED_BUFF), time, 10);
+      return;
     case ModelEffect::Material:
       return isBegin ? ShowMaterial(actor, m_effect.Row(), time, id) : remove(HighLightEvent::Body, id);
     case ModelEffect::Ghost:
       return actor.SetGhostLightEffect(isBegin);
     case ModelEffect::Frost:
-      // It ends with the last frost. A model that comes meanwhile has none yet.
-      if (isBegin || !Fighter::IsUnder(&actor, EActorControllState::C_Frozen)) actor.SetFrozenEffect(isBegin);
+      actor.SetFrozenEffect(isBegin);
   }
 }
 
@@ -177,6 +203,9 @@ void BuffDisplay::UpdateTint() {
 void BuffDisplay::EndTint() {
   // Also for a card that has left the field since it switched the tint on.
   if (std::exchange(m_tint, Tint::Finished) == Tint::On || Fighter::IsHero(m_effect.m_targetCreature)) TellTint(false);
+  ForOthers([](const BuffDisplay& other) {
+    if (other.m_tint == Tint::On) other.TellTint(true);
+  });
 }
 
 void BuffDisplay::TellTint(bool isOn) const {

@@ -36,8 +36,9 @@ class BuffDisplay : public Object {
   /// For a new carrier.
   void Reset();
   /// What is asked for again with every execution, and its end: the screen's effects and the model's lights.
-  void HandleUIFx(bool show) const;
-  void HandleSpecialEffectType(bool isBegin) const;
+  /// It goes on while another effect of the carrier shows it, unless the carrier himself is no longer shown.
+  void HandleUIFx(bool show, bool isKeptByOthers = true) const;
+  void HandleSpecialEffectType(bool isBegin);
   /// Effects and sound, unless this run has had them.
   void UpdateBuffEffectState();
   void ResumeEffect();
@@ -58,6 +59,10 @@ class BuffDisplay : public Object {
   };
   using Arrival = Delegate<void(const Ptr<InstanceObject>&)>;
 
+  void SwitchLook(bool isBegin);
+  /// Those of the carrier's other effects that are at work.
+  template <class Use>
+  void ForOthers(Use use) const;
   /// A client that catches up with a battle shows only what stays.
   bool IsSkipped() const;
   void ShowFX();
@@ -80,6 +85,8 @@ class BuffDisplay : public Object {
   List<Ptr<ActorEffectController>> m_effectList;
   bool m_isInitBuffFx = false;
   Tint m_tint = Tint::Waiting;
+  /// Trails are counted.
+  int m_trails = 0;
 };
 
 }  // namespace brelm

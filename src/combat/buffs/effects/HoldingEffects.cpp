@@ -188,7 +188,9 @@ bool BuffNearDeath::Hold() {
 }
 
 void BuffNearDeath::LetGo() {
-  if (const auto original = LetGoShared(HeldValue::MinHP)) Attributes()->SetMinHP(original->floorToInt());
+  // A script may have protected the carrier meanwhile.
+  const auto original = LetGoShared(HeldValue::MinHP);
+  if (original && Attributes()->MinHP() == 1) Attributes()->SetMinHP(original->floorToInt());
 }
 
 // ---- Advantages

@@ -1,5 +1,6 @@
 #include "combat/buffs/effects/SkillEffects.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "actors/SceneActor.h"
@@ -12,6 +13,7 @@
 #include "ai/agent/BehaviorThreat.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffAddData.h"
 #include "combat/damage/Fighter.h"
 #include "combat/skills/adjustments/SkillAdjustData.h"
@@ -42,6 +44,22 @@ void SwitchWeapon(SceneActor& actor, bool toSuper) {
   actor.OnWeaponFadeEvent(true, 1);
 }
 
+/// Only one that nobody else holds.
+void LetGoOfSuperWeapon(const BaseBuff& effect) {
+  const auto holds = [&effect](const Ptr<BaseBuff>& other) {
+    const BuffEffectType kind = other->m_effectValueType();
+    return other.get() != &effect && other->IsApplied() &&
+           (kind == BuffEffectType::BUF_ChangeSuperWeapon ||
+            (kind == BuffEffectType::BUF_Skill && WeaponCode{other->m_effectTypeValue} == WeaponCode::SuperForTheTime));
+  };
+  if (const ActorBuffComponent* buffs = effect.m_component()) {
+    for (const Ptr<Buff>& buff : buffs->BuffList()) {
+      if (std::ranges::any_of(buff->m_buffEffectList(), holds)) return;
+    }
+  }
+  SwitchWeapon(*effect.m_targetCreature, false);
+}
+
 void FadeWeaponOut(SceneActor& actor) {
   if (actor.weaponControllerComponent) actor.OnWeaponFadeEvent(false, 2);
 }
@@ -60,7 +78,7 @@ void BuffCastSkill::Execute() {
 }
 
 void BuffCastSkill::EndExecute() {
-  if (WeaponCode{m_effectTypeValue} == WeaponCode::SuperForTheTime) SwitchWeapon(*m_targetCreature, false);
+  if (WeaponCode{m_effectTypeValue} == WeaponCode::SuperForTheTime) LetGoOfSuperWeapon(*this);
 }
 
 void BuffSkillCDReduce::Execute() {
@@ -115,7 +133,7 @@ List<NestedBuff> BuffSkillAdjust::NestedBuffs() const {
 // ---- Weapon, mount, threat
 
 void BuffChangeSuperWeapon::Execute() { SwitchWeapon(*m_targetCreature, true); }
-void BuffChangeSuperWeapon::EndExecute() { SwitchWeapon(*m_targetCreature, false); }
+void BuffChangeSuperWeapon::EndExecute() { LetGoOfSuperWeapon(*this); }
 void BuffWeaponFadeOut::Execute() { FadeWeaponOut(*m_targetCreature); }
 
 void BuffChangeRideAttribute::Execute() {

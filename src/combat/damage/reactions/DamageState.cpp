@@ -26,6 +26,7 @@
 #include "actors/states/machines/BaseState.h"
 #include "actors/states/machines/IStateEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/buffs/Buff.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/damage/DamageEvents.h"
 #include "combat/damage/Fighter.h"
@@ -284,7 +285,7 @@ void DamageState::UpdateLogic(VInt deltaTime) {
     owner->attributeComponent->m_actorStateSnapshot.CleanControll(EActorControllState::C_Dizziness, 0);
     if (const Ptr<BaseBuff> stun =
             owner->buffComponent ? owner->buffComponent->GetValidBuff(BuffEffectType::BUF_Dizziness) : nullptr)
-      owner->buffComponent->RemoveBuffByID(stun->m_id());
+      owner->buffComponent->RemoveBuff(Ptr<Buff>(&stun->OwnBuff()));
   }
 
   if (!m_effect || !m_effect->IsDuringEffect()) {

@@ -7,7 +7,9 @@
 #include "core/time/LockStep.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/scene/SceneObject.h"
+#include "lua/CacheLuaVariable.h"
 #include "map/MapPoint.h"
+#include "map/props/ScenePropComponent.h"
 
 namespace brelm {
 
@@ -51,11 +53,22 @@ SceneActor* SceneRangeAreaBuff::HeroIn(SceneActor* actor) {
 }
 
 void SceneRangeAreaBuff::Enter(SceneActor* hero) {
-  if (hero) hero->HandleAddTargetBuff({.m_targetActor = hero, .m_buffId = m_reqItem->m_range_buffId});
+  if (!hero) return;
+  m_inside.add(hero);
+  hero->HandleAddTargetBuff({.m_targetActor = hero, .m_buffId = m_reqItem->m_range_buffId});
 }
 
 void SceneRangeAreaBuff::Exit(SceneActor* hero) {
-  if (hero && hero->buffComponent) hero->buffComponent->RemoveBuffByID(m_reqItem->m_range_buffId);
+  if (!hero) return;
+  m_inside.remove(hero);
+  if (hero->buffComponent) hero->buffComponent->RemoveBuffByID(m_reqItem->m_range_buffId);
+  // Another such range may hold him still.
+  const auto* ranges = CacheLuaVariable::Shared().m_propComponent->GetPropList(typeOf(*m_reqItem));
+  for (const auto& prop : ranges ? *ranges : ScenePropComponent::Props()) {
+    const auto other = as<SceneRangeAreaBuff>(prop);
+    if (other && other->m_reqItem->m_range_buffId == m_reqItem->m_range_buffId && other->m_inside.contains(hero))
+      hero->HandleAddTargetBuff({.m_targetActor = hero, .m_buffId = m_reqItem->m_range_buffId});
+  }
 }
 
 }  // namespace brelm

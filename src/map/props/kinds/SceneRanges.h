@@ -46,6 +46,9 @@ class SceneRangeAreaBuff : public SceneSphereRange {
   static SceneActor* HeroIn(SceneActor* actor);
   void Enter(SceneActor* hero);
   void Exit(SceneActor* hero);
+
+  /// Who stands in it.
+  List<LifePtr<SceneActor>> m_inside;
 };
 
 }  // namespace brelm
