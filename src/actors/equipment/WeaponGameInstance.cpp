@@ -5,6 +5,7 @@
 #include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/presentation/animation/AnimFrameEvent.h"
 #include "actors/presentation/model/ActorLodController.h"
+#include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
@@ -71,7 +72,10 @@ void WeaponGameInstance::TakeOver() {
   const SharedLogic::ForTheView onlySeen;
   const WeaponAttach& attachment = Attachment();
   if (const SceneActor* owner = m_weaponComponent ? m_weaponComponent->GetOwner() : nullptr) {
-    const int layer = owner->m_isMyCard ? LayerConstants::SafeArea() : LayerConstants::Weapon();
+    const bool isHidden = owner->viewComponent && owner->viewComponent->rendererLayer() == ActorDisplayComponent::GetHideLayer();
+    const int layer = isHidden            ? ActorDisplayComponent::GetHideLayer()
+                      : owner->m_isMyCard ? LayerConstants::SafeArea()
+                                          : LayerConstants::Weapon();
     BrelmTools::SetLayer(attachment.m_WeaponLeftGB(), layer, true);
     BrelmTools::SetLayer(attachment.m_WeaponRightGB(), layer, true);
     SetWeaponActiveState(false);

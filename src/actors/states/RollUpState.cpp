@@ -84,9 +84,9 @@ void RollUpState::Update(float deltaTime) {
 
 bool RollUpState::IsStateEnded(VInt) { return m_isStateEnd = m_logic.hasLanded && ActorClock::Now() >= m_rollEndTime; }
 
-void RollUpState::LeaveStateLogic(BaseState*) {
-  m_Owner()->m_ActorController->m_HeightLogic = VInt::zero;
-  m_Owner()->m_ActorController->SetHeight(VInt::zero);
+void RollUpState::LeaveState(BaseState* nextState) {
+  // A hit throws him on from where he is.
+  if (nextState && nextState->GetStateType() != ActorStateType::Damage) m_Owner()->m_ActorController->ResetHeight();
 }
 
 }  // namespace brelm

@@ -11,7 +11,7 @@ class RollUpState : public ActorState {
   int GetStateType() const override { return ActorStateType::RollUp; }
   void Create() override;
   void EnterState(BaseState* preState, const IStateEvent& evt) override;
-  void LeaveStateLogic(BaseState* nextState) override;
+  void LeaveState(BaseState* nextState) override;
   bool IsStateEnded(VInt deltaTime) override;
   void Update(float deltaTime) override;
   void UpdateLogic(VInt deltaTime) override;

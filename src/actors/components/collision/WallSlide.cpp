@@ -48,7 +48,7 @@ std::optional<VInt3> WallSlide::Slide(VInt3 step) const {
     const auto first = std::ranges::min_element(touches, std::less(), &Touch::distance);
     if (first == touches.end()) return step;
     if (pushes == kPushes) return std::nullopt;
-    step += WayOut(first->normal, formerNormal) * (DepthIn(*first, step) + VInt::Num0_0001);
+    step += (first->isInside ? first->normal : WayOut(first->normal, formerNormal)) * (DepthIn(*first, step) + VInt::Num0_0001);
     formerNormal = first->normal;
   }
   return step;

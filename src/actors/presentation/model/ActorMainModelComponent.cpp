@@ -211,7 +211,7 @@ void ActorMainModelComponent::SetRendererLayer(int layer) {
 void ActorMainModelComponent::SetActorLayer(int meshRendererLayer, int shadowLayer) {
   if (!m_transCacher) return;
   SetRendererLayer(meshRendererLayer);
-  if (m_shadowTrans && m_shadowTrans->object()->activeSelf()) m_shadowTrans->object()->setLayer(shadowLayer);
+  if (m_shadowTrans) m_shadowTrans->object()->setLayer(shadowLayer);
   for (const auto& hand : {m_transCacher->weaponNodeLeft, m_transCacher->weaponNodeRight}) {
     if (hand) BrelmTools::SetLayerRecursive(hand, meshRendererLayer);
   }

@@ -219,7 +219,9 @@ void BuffZoom::LetGo() {
   const auto original = LetGoShared(HeldValue::Size);
   const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
   if (!original || !view || !view->ActorTransform()) return;
-  view->ActorTransform()->setLocalScale(view->m_mainModelComponent->localScale());
+  // Who has mounted meanwhile sits there as large as he was on foot.
+  for (const auto& part : {view->ActorTransform(), view->m_mainModelTransform})
+    part->setLocalScale(view->m_mainModelComponent->localScale());
   view->m_mainModelComponent->height = *original;
 }
 

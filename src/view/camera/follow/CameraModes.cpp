@@ -329,6 +329,7 @@ bool CameraModes::UpdateSyncPeerlessCamera() {
 // ---- The clash
 
 void CameraModes::InputCameraMoveAngle(const Vector3& input) {
+  if (input == Vector3::zero) m_rig.CalculateCameraHeight();
   m_inputAngle = input.x;
   m_inputRadius = input.y != 0 ? input.y : tuning.m_defaultMoveRadius;
   m_inputDecreasedHeight = input.z != 0 ? input.z : tuning.m_originalCameraHeight;
