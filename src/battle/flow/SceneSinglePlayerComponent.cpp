@@ -184,8 +184,16 @@ void SceneSinglePlayerComponent::SkipState(int pass, int batch) {
                              "  curPass : ", m_state->pass, "  curBatch : ", m_state->batch));
   const int index = IndexOfState(*target);
   if (index < 0) return Log::error(concat("mapFile中没有配置这个批次 pass : ", pass, "  batch : ", batch));
-  m_state = target;
   MoveTo(m_stateList[index]);
+}
+
+void SceneSinglePlayerComponent::MoveTo(const Stage& stage) {
+  if (std::ranges::none_of(Staging::Heroes(), Fight::IsInCombineSkill)) return SceneStagedComponent::MoveTo(stage);
+  TimerSys::Instance()->RemoveFrameEvtByLeftFrame(m_stateRetry);
+  const auto later = [this, target = GamePassState(stage.pass, stage.batch)](int) {
+    if (const int index = IndexOfState(target); index >= 0) MoveTo(m_stateList[index]);
+  };
+  m_stateRetry = TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, later), 1);
 }
 
 void SceneSinglePlayerComponent::AnnounceMove() {

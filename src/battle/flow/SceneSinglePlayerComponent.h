@@ -47,6 +47,8 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
   void SetMonsterRandomList();
   bool RefreshStateMonster(const GamePassState& state, bool announce) override;
   EEventType MonstersAnnouncement() const override { return EEventType::SceneCreateNextMonsterFinish; }
+  /// After a combined skill: until then its monsters would not come, and nobody left would look like a victory.
+  void MoveTo(const Stage& stage) override;
   void AnnounceMove() override;
   void HandlePassADoor(EventArg pass, EventArg);
 

@@ -36,7 +36,7 @@ class SceneStagedComponent : public SceneModeComponent {
   virtual EEventType MonstersAnnouncement() const { return EEventType::SceneNextMonsterFinish; }
   bool IsLooping() const;
 
-  void MoveTo(const Stage& stage);
+  virtual void MoveTo(const Stage& stage);
   virtual void AnnounceMove();
 
   OrderedMap<int, List<Ptr<SceneDoor>>> m_doors;

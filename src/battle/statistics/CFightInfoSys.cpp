@@ -90,6 +90,7 @@ void CFightInfoSys::Reset() {
 void CFightInfoSys::Clear() {
   m_lockTargetHelper->Clear();
   resetFinishLevelData();
+  m_battle = {};
 }
 
 void CFightInfoSys::resetFinishLevelData() {

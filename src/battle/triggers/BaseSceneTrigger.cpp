@@ -49,7 +49,12 @@ void BaseSceneTrigger::BaseUpdate(VInt deltaTime) {
     if (m_delayLastTime > VInt::zero) return;
     m_isUpdate = true;
     // What has declined to run, or is done, must not be updated on values that it never set.
-    if (!Execute()) return EndExecute();
+    if (!Execute()) {
+      EndExecute();
+      // A script's own end does not take it off the running ones.
+      if (m_owner) m_owner->RemoveTrigger(this);
+      return;
+    }
   }
   if (m_isUpdate && m_owner) Update(deltaTime);
 }

@@ -68,7 +68,8 @@ class SingleFubenMonsterHpChangeHandle : public BaseConditionTriggerHandle {
 class SingleFubenDeathCountHandle : public BaseConditionTriggerHandle {
   void Init() override;
   void EventHandler(EventArg, EventArg) override;
-  void HandleDungeonStart(EventArg, EventArg) { deathCount = 0; }
+  void Reset() override { deathCount = 0; }
+  void HandleDungeonStart(EventArg, EventArg) { Reset(); }
 
   int deathCount = 0;
 };

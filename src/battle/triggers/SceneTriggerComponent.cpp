@@ -489,7 +489,7 @@ bool SceneTriggerComponent::AwaitsVictory() const {
 /// A long delay is time to hold out in, and to lose, unless the fight has been stopped for the same deed. It is also
 /// stopped for a defeat.
 bool SceneTriggerComponent::IsWon(const BaseSceneTrigger& victory) const {
-  constexpr VInt kLongestEpilogue = 10, kOneDeed = 3;
+  constexpr VInt kLongestEpilogue = 10, kOneDeed = VInt::Raw(2000);
   return victory.IsUpdate() || victory.delayExecuteTime <= kLongestEpilogue ||
          (Fight::Level() == ELevelStateType::Level_WaitAccount &&
           VInt::Abs(m_stoppedAt - victory.m_firedAt) <= kOneDeed);

@@ -14,7 +14,7 @@ void TriggerHistory::Record(EventArg param1, EventArg param2, const GamePassStat
 
 bool TriggerHistory::CheckTriggerParam(EventArg param1, EventArg param2, const GamePassState& state) {
   if (const auto number = argNumber(param1))
-    return m_seenNumbers.emplace(*number, argNumber(param2).value_or(0)).second;
+    return m_seenNumbers.emplace(*number, argNumber(param2).value_or(0), state.pass, state.batch).second;
   if (const auto* monster = argAs<NPCActor>(param1))
     return m_seenMonsters.emplace(monster->GetLastID(), state.pass, state.batch).second;
   return true;

@@ -27,7 +27,7 @@ class TriggerHistory {
   bool CheckTriggerParam(EventArg param1, EventArg param2, const GamePassState& state);
 
   List<Ptr<TriggerEventParamData>> m_events;
-  std::set<std::pair<int64_t, int64_t>> m_seenNumbers;
+  std::set<std::tuple<int64_t, int64_t, int, int>> m_seenNumbers;
   std::set<std::tuple<int64_t, int, int>> m_seenMonsters;
 };
 

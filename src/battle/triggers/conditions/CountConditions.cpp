@@ -111,10 +111,10 @@ bool CheckKillNumMonsterConditionNew::Holds(const Question& q) {
 bool CheckKillMonsterCondition::Holds(const Question& q) {
   if (const auto* dead = argAs<SceneActor>(q.param1)) {
     if (q.Number(2) != 0 && dead->m_reqMapItem && dead->m_reqMapItem->m_uid != q.Number(2)) return false;
-    const int count = ++killMonsterNum[{q.TriggerID(), Fight::MonsterID(dead)}];
+    const int count = ++killMonsterNum[{&q.trigger, Fight::MonsterID(dead)}];
     if (Fight::IsMonster(dead, q.Number(0))) q.trigger.UpdateTaskKillCount(count, 0);
   }
-  return killMonsterNum[{q.TriggerID(), q.Number(0)}] >= q.Number(1);
+  return killMonsterNum[{&q.trigger, q.Number(0)}] >= q.Number(1);
 }
 
 bool CheckKilledNumInTimeCondition::Holds(const Question& q) {

@@ -56,7 +56,7 @@ class CheckKillMonsterCondition : public BaseCondition {
   void Release() override { killMonsterNum.clear(); }
 
   /// By trigger id and monster.
-  std::map<std::pair<int, int>, int> killMonsterNum;
+  std::map<std::pair<const BaseSceneTrigger*, int>, int> killMonsterNum;
 };
 
 /// Numbers: milliseconds, the kills of the level, and 1 if they must have come too late.

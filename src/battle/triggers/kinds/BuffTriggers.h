@@ -31,7 +31,6 @@ class BossAddBuffTimerTrigger : public BossBuffCountdown {
   bool Prepare() override;
   bool Execute() override;
   void Update(VInt deltaTime) override;
-  void Release() override { StopListening(); }
   bool AreMyBosses(EventArg ids) const;
   void HandleActiveBoss() const;
   void HandleStopCountDown(EventArg ids, EventArg);

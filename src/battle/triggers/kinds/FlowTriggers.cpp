@@ -79,7 +79,7 @@ bool SceneFinishTrigger::Execute() {
   if (level == ELevelStateType::Level_CountDown || level == ELevelStateType::Level_Complete ||
       (isDefeat && Owner().AwaitsVictory()))
     return false;
-  isStop = false;
+  isStop = b_Pause = false;
   leftTime = Number(1);
   EventSys::AddEvent(EEventType::Dungeon_End_OpenAchieve);
   EventSys::AddEvent(EEventType::UI_Msg_SceneFinishStopFightTime, box(Number(0)));

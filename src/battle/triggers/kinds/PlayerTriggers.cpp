@@ -4,6 +4,7 @@
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "engine/base/SharedLogic.h"
@@ -62,7 +63,8 @@ bool PlayerReturnRootTrigger::Execute() {
 }
 
 bool PlayerHideWeaponTrigger::Execute() {
-  if (SceneActor* hero = Staging::Viewer()) hero->HandleHideWeaponEvent(Number(0) == 0);
+  const SharedLogic::ForTheView onlySeen;
+  for (CardActor* card : BattleTeamMgr::Instance()->GetFightCards()) card->HandleHideWeaponEvent(Number(0) == 0);
   return false;
 }
 

@@ -42,7 +42,8 @@ void TriggerStreamTrigger::SetSteps(const List<Step>& steps) {
 
 bool TriggerStreamTrigger::Execute() {
   const Ptr<SceneTriggerComponent> component(&Owner());
-  for (const Ptr<SceneTriggerConfig>& step : m_listTriggers) {
+  for (const Ptr<SceneTriggerConfig>& one : m_listTriggers) {
+    const auto step = make<SceneTriggerConfig>(*one);
     if (!step->condition[0]->Is(StepCue::Default)) {
       component->AddSceneTrigger(step, nullptr);
     } else if (const auto trigger = component->CreateSceneTrigger(step, nullptr)) {

@@ -91,7 +91,8 @@ void BossComingPrepareTrigger::PlayEntrance(SceneActor& copy) const {
 
 void BossComingPrepareTrigger::ShowTitleLater() const {
   const int64_t rate = Fight::IsLockStep() ? LockStepNetMsgLogic::m_serverFPS : BrApplication::targetFrameRate();
-  Owner().AfterFrames(static_cast<int>(rate * Number(0) / 1000), [boss = Number(1)] {
+  Owner().AfterFrames(static_cast<int>(rate * Number(0) / 1000), [boss = Number(1), component = &Owner()] {
+    if (!component->m_bosslist.contains(boss)) return;
     EventSys::AddEventNow(EEventType::GamePause, box(false));
     EventSys::AddEventNow(EEventType::BossComing, box(true));
     Staging::SetWindow(Staging::kBossWindow, true, boss);
