@@ -12,6 +12,7 @@
 #include "battle/teams/BattleTeamMgr.h"
 #include "core/time/LockStep.h"
 #include "lua/CacheLuaVariable.h"
+#include "map/MapDatas.h"
 #include "schema/enums/FollowType.h"
 
 namespace brelm::tasks {
@@ -131,6 +132,7 @@ class ChaseTarget : public BrelmAction {
     // Stairs and slopes need the mesh.
     if (!LockStep::IsOn() && VInt::Abs(Position().y - Target()->GetLogicPosition().y) > VInt::One) return false;
     if (!CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask())) return false;
+    if (!LockStep::IsOn() && IsWalledOff()) return false;
     return LockStep::IsOn() || (m_actor->CanExecuteLogic() && !m_actor->IsFriend()) ||
            m_bTree->GetDisTanceToTarget() < m_navBeginDis;
   }
@@ -235,8 +237,10 @@ class FollowPlayer : public BrelmAction {
     if (!player) return;
     const int angle = AiTuning::Whole(AiConstant::FollowAngle);
     const auto slotAt = [&](int degrees) {
-      return player->GetLogicPosition() +
-             player->GetLogicForward().RotateY(degrees) * AiTuning::Thousandths(AiConstant::FollowRadius);
+      const VInt3 waist = player->GetLogicPosition() + VInt3::up;
+      VInt3 slot = waist + player->GetLogicForward().RotateY(degrees) * AiTuning::Thousandths(AiConstant::FollowRadius);
+      if (MapDatas::CheckColliderArea(waist, slot)) Tools::CheckRaycastCollider(m_actor->GetViewRadius(), waist, slot);
+      return slot - VInt3::up;
     };
     const VInt3 a = slotAt(angle), b = slotAt(-angle);
     const List<CardActor*> cards = BattleTeamMgr::Instance()->GetFightCards();

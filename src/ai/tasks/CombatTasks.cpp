@@ -232,7 +232,7 @@ class CanAttack : public BrelmConditional {
     if (!m_isReady) {
       if (!LockStep::IsOn() && Target()->StateType == ActorStateType::Move) m_isRotating = false;
       if (!m_isRotating) return TreeStatus::Failure;
-      if (Tools::GetForwardDot(m_actor, Target()) < m_angleDot) {
+      if (FacingOfTarget() < m_angleDot) {
         Tools::SetLookAtTarget(m_actor, Target(), m_trunSpeed);
         return TreeStatus::Running;
       }
@@ -269,6 +269,13 @@ class CanAttack : public BrelmConditional {
     return range;
   }
 
+  /// On the ground: who stands on a slope cannot look up or down.
+  VInt FacingOfTarget() const {
+    VInt3 way = Target()->GetLogicPosition() - Position();
+    way.y = VInt::zero;
+    return way == VInt3::zero ? VInt::One : VInt3::Dot(way.normalized(), m_actor->GetLogicForward());
+  }
+
   bool HasRested() const { return m_bTree->m_attackInterval() + m_bTree->m_lastAttackEndTime <= Now(); }
 
   bool IsReady() {
@@ -280,7 +287,7 @@ class CanAttack : public BrelmConditional {
       return false;
     if (RandomFraction() > *attackWeight) return false;
 
-    const VInt dot = VInt3::Dot((Target()->GetLogicPosition() - Position()).normalized(), m_actor->GetLogicForward());
+    const VInt dot = FacingOfTarget();
     if (dot >= VInt::PointEight && dot <= VInt(1.001f)) return true;
     // A target behind its back is left to the tasks that turn.
     m_isRotating = dot >= VInt::zero;

@@ -76,6 +76,8 @@ class Block : public SteppingTask {
   void onEnd() override {
     if (const auto actor = std::exchange(m_listensTo, nullptr))
       actor->UnRegisterComponentEvent(bind(this, &Block::HandleAttacked));
+    // Also when something else takes over in the middle: nobody strikes from behind his guard.
+    if (HasAgent() && IsIn(ActorStateType::Block)) m_actor->m_ActorController->CastBlock(VInt3::zero, false);
   }
 
  private:

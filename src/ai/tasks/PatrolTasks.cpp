@@ -92,6 +92,11 @@ class IsPathBreak : public BrelmConditional {
   void OnAwake() override { FillIn(brokenDistance, m_bTree->m_maxActiveDis()); }
 };
 
+/// Closer than where navigation stops nobody gets.
+void RaiseToStopDistance(SharedFloat& distance) {
+  distance = VInt::Max(*distance, BrBehaviorTree::Shared().m_minNavStopDis);
+}
+
 class IsPathEnd : public BrelmConditional {
  public:
   SharedFloat stopDistance;
@@ -105,7 +110,7 @@ class IsPathEnd : public BrelmConditional {
   }
 
  private:
-  void OnAwake() override { FillIn(stopDistance, BrBehaviorTree::Shared().m_minNavStopDis); }
+  void OnAwake() override { RaiseToStopDistance(stopDistance); }
 };
 
 // ---- Patrols: HandlePatrol sends the actor to a point, IsPatrolEnd sees it arrive, HandlePatrol waits there
@@ -182,7 +187,8 @@ class IsPatrolEnd : public BrelmConditional {
   TreeStatus onUpdate() override {
     const Ptr<PatrolPosData> point = m_bTree->m_patrolPos;
     if (!point) return TreeStatus::Success;
-    if (Strolls(Data()) && IsSomebodyInTheWay()) {
+    if (Strolls(Data()) &&
+        (IsSomebodyInTheWay() || !CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask()))) {
       point->m_isChangedNextTime = true;
       point->m_nextPatrolTime = VInt::zero;
       return TreeStatus::Success;
@@ -202,7 +208,7 @@ class IsPatrolEnd : public BrelmConditional {
   }
 
  private:
-  void OnAwake() override { FillIn(stopDistance, BrBehaviorTree::Shared().m_minNavStopDis); }
+  void OnAwake() override { RaiseToStopDistance(stopDistance); }
 
   bool IsSomebodyInTheWay() const {
     const auto& controller = m_actor->m_ActorController;

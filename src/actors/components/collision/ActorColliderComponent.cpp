@@ -12,6 +12,7 @@
 #include "combat/damage/reactions/DamageState.h"
 #include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
+#include "engine/physics/PhysicsQuery.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -36,6 +37,14 @@ bool isSolid(const SceneActor& actor) {
   using enum MonsterTypeEnum;
   const MonsterTypeEnum type = monsterTypeOf(actor);
   return type == StoneThrower || type == Ballista || type == Building || type == SceneBlock;
+}
+
+/// The cells beside a wall are marked as well: from there, the walls themselves tell which way is free.
+bool IsWallBetween(const VInt3& here, const VInt3& there) {
+  const Vector3 waist = Vector3::up * 0.7f;
+  const PhysicsFilter walls{.layers = static_cast<uint32_t>(LayerConstants::BuildingNoneIngoreAndDoorLayerMask()),
+                            .ignoreTriggers = true};
+  return PhysicsQuery::line(here.vec3() + waist, there.vec3() + waist, walls).collider != nullptr;
 }
 
 const ActorColliderBase* shapeOf(const SceneActor* actor, bool isLogic) {
@@ -235,7 +244,7 @@ bool ActorColliderComponent::CheckCanMoveByDir(EMoveDirection md, VInt collideDi
   const bool isBoth = type == CollideType::ActorAndScene;
   const bool hitsScene =
       (isBoth || type == CollideType::Scene) &&
-      (isLogic ? MapCollision::Instance()->Check(target, here) : MapDatas::CheckColliderArea(here, target));
+      (isLogic ? MapCollision::Instance()->Check(target, here) : MapDatas::CheckColliderArea(here, target) && IsWallBetween(here, target));
   const bool hitsActor = (isBoth || type == CollideType::Actor) && !CanMove(dir, true);
   return !hitsScene && !hitsActor;
 }
