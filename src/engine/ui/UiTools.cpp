@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Transform.h"
+#include "engine/ui/Across.h"
 #include "engine/ui/UiState.h"
 #include "engine/ui/widgets/UiWidget.h"
 
@@ -108,12 +109,12 @@ Bounds UiTools::bounds(const Transform& space, const Transform& content, bool in
   } else {
     widgets = content.object()->components<UiWidget>();
   }
-  Bounds bounds(space.toLocalPoint(content.position()), Vector3());
+  Bounds bounds(pointAcross(content, {}, space), Vector3());
   bool isFirst = true;
   for (const Ptr<UiWidget>& widget : widgets) {
     if (!widget->enabled() || isParkedIn(content, *widget->transform())) continue;
-    for (const Vector3& corner : widget->worldCorners()) {
-      const Vector3 point = space.toLocalPoint(corner);
+    for (const Vector3& corner : widget->localCorners()) {
+      const Vector3 point = pointAcross(*widget->transform(), corner, space);
       if (isFirst) bounds = {point, Vector3()};
       bounds.encapsulate(point);
       isFirst = false;

@@ -56,6 +56,14 @@ bool isCloseUp(const Camera& camera, std::string_view grandparentName) {
          (parent->parent() && parent->parent()->object()->name() == grandparentName);
 }
 
+/// The units of the windows are not those of the models.
+void FitStage(Transform& stage) {
+  const Vector3 scale = stage.parent()->scale();
+  if (scale.x * scale.y * scale.z == 0) return;
+  const Vector3 own(1 / scale.x, 1 / scale.y, 1 / scale.z);
+  if (own != stage.localScale()) stage.setLocalScale(own);
+}
+
 }  // namespace
 
 Brelm3DUIRenderer::Brelm3DUIRenderer() = default;
@@ -83,9 +91,7 @@ void Brelm3DUIRenderer::CreateStageAsync(const Ptr<Transform>& textureTrans, con
     Transform& place = *stage->transform();
     CachePrefabRoot(&place);
     place.setParent(textureTrans);
-    // The units of the windows are not those of the models.
-    const Vector3 scale = textureTrans->scale();
-    place.setLocalScale({1 / scale.x, 1 / scale.y, 1 / scale.z});
+    FitStage(place);
     place.setPosition(m_prefabRootPos);
     place.setLocalRotation({});
     if (onLoaded) onLoaded(stage);
@@ -191,7 +197,11 @@ void Brelm3DUIRenderer::InitPostEffects() {
 }
 
 void Brelm3DUIRenderer::OnUIPreRender1(const Ptr<Camera>& camera) {
-  if (camera == m_camera) InitStageBgCommandBuffer();
+  if (camera != m_camera) return;
+  // Its window may have been growing when the stage arrived.
+  const Ptr<SceneObject> stage = m_mainCreator ? Part(ResType::P_Stage) : nullptr;
+  if (stage && m_texture && stage->transform()->parent() == m_texture->transform()) FitStage(*stage->transform());
+  InitStageBgCommandBuffer();
 }
 
 void Brelm3DUIRenderer::SetCamera(const ModelCameraPose& pose) {

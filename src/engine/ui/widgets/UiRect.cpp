@@ -1,5 +1,7 @@
 #include "engine/ui/widgets/UiRect.h"
 
+#include "engine/ui/Across.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -172,19 +174,18 @@ void UiRect::updateAnchors() { updateAnchors(++UiState::get().look); }
 
 /// What the target covers, as the parent of this object sees it.
 UiRect::Extent UiRect::extentOf(const Transform& target, uint64_t look) const {
-  std::array<Vector3, 4> corners;
+  std::array<Vector3, 4> corners{};
   if (const auto rect = target.object()->component<UiRect>()) {
     // What it follows may itself follow something.
     rect->updateAnchors(look);
-    corners = rect->worldCorners();
-  } else {
-    corners.fill(target.position());
+    corners = rect->localCorners();
   }
   // What is hidden stays so, and follows as if it were at home.
   const Vector3 hidden = UiTools::hiddenWay(*transform(), target);
   const Transform* parent = transform()->parent().raw();
   const auto seen = [&](const Vector3& corner) {
-    return parent ? parent->toLocalPoint(corner + hidden) : corner + hidden;
+    if (!parent) return target.toWorldPoint(corner) + hidden;
+    return pointAcross(target, corner, *parent) + parent->toLocalVector(hidden);
   };
   Extent extent;
   extent.low = extent.high = seen(corners[0]);

@@ -84,7 +84,8 @@ void BrelmDragScrollView::Press(bool pressed) {
   mPressed = pressed;
   if (pressed) {
     MeasureBounds();
-    Halt();
+    // The item that was flicked may be another.
+    for (const auto& one : scrollView->object()->componentsInChildren<BrelmDragScrollView>()) one->Halt();
     scrollView->OnDisableSpringPosition();
   } else if (dragEffect == UiScrollView::DragEffect::MomentumAndSpring) {
     BoundsChanged(false);

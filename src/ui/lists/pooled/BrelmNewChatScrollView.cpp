@@ -1,17 +1,23 @@
 #include "ui/lists/pooled/BrelmNewChatScrollView.h"
 
+#include <set>
+
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
 #include "ui/lists/pooled/BrSVItem.h"
 #include "ui/lists/pooled/BrelmDragScrollView.h"
+#include "engine/ui/widgets/UiPanel.h"
 #include "ui/widgets/placement/BrWidgetUtil.h"
 
 namespace brelm {
 
 namespace {
 
-/// How far around the view items are kept, in the world.
-constexpr float kChatMargin = 0.1f;
+/// How far around the view items are kept.
+constexpr float kChatMargin = 37.5f;
+
+/// (In the class: a bool.)
+std::set<const void*>& goesToEnd() { static std::set<const void*> all; return all; }
 
 }  // namespace
 
@@ -34,13 +40,12 @@ void BrelmNewChatScrollView::ChatItem::Move(const Vector2& way) const {
 }
 
 float BrelmNewChatScrollView::Beyond(const ChatItem& item, Vertex itemEdge, Vertex viewEdge) const {
-  const auto towardsTail = [&](const Bounds& box, Vertex edge) {
-    if (IsVertical()) return -(edge == Vertex::Head ? box.max() : box.min()).y;
-    return (edge == Vertex::Head ? box.min() : box.max()).x;
-  };
-  // The panel is measured each time, since its window may be on the move.
-  const float way = towardsTail(item.CacluateBounds(), itemEdge) -
-                    towardsTail(BrWidgetUtil::CacluateUIPanelAbsoluteBounds(transform()), viewEdge);
+  const auto towardsTail = [&](const Vector2& place) { return IsVertical() ? -place.y : place.x; };
+  // In the list's own units: its window may be growing from nothing, where everything would seem to be in view.
+  const Rect view = mUIPanel->localRect();
+  const Vector2 edge = viewEdge == Vertex::Head ? Vector2(view.min().x, view.max().y) : Vector2(view.max().x, view.min().y);
+  const Vector2 place = m_useItemRoot->localPosition().xy() + item.GetVertexLocalPosition(itemEdge);
+  const float way = towardsTail(place) - towardsTail(edge);
   return viewEdge == Vertex::Tail ? way : -way;
 }
 
@@ -113,7 +118,7 @@ void BrelmNewChatScrollView::UpdateView(int dataIndex) {
 bool BrelmNewChatScrollView::CheckBottomItemOutView() const {
   if (m_ShowItemList.empty()) return true;
   const ChatItem& last = m_ShowItemList.back();
-  return last.mIndex == m_ItemCount - 1 && Beyond(last, Vertex::Tail, Vertex::Tail) < (IsVertical() ? 0.01f : -0.01f);
+  return last.mIndex == m_ItemCount - 1 && Beyond(last, Vertex::Tail, Vertex::Tail) < (IsVertical() ? 3.75f : -3.75f);
 }
 
 void BrelmNewChatScrollView::RefreshScroll(int count, bool reset, int dataIndex) {
@@ -123,6 +128,9 @@ void BrelmNewChatScrollView::RefreshScroll(int count, bool reset, int dataIndex)
   const bool rebuilds = reset || showsRemoved || (count != m_ItemCount && CheckBottomItemOutView());
   if (rebuilds) {
     OnDisableSpringPosition();
+    if (reset) {
+      for (const auto& one : object()->componentsInChildren<BrelmDragScrollView>()) one->currentMomentum = {};
+    }
     while (!m_ShowItemList.empty()) RecycleChatItem(m_ShowItemList.count() - 1);
     m_useItemRoot->setLocalPosition({});
   }
@@ -149,7 +157,8 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
   // Scripts may refresh the whole list from either callback, and the entry with it.
   const unsigned generation = m_generation;
   const std::optional<int> held = HeldPlace();
-  const bool keepsWhatFollows = held ? *held > place : CheckBottomItemOutView();
+  const bool readsEnd = CheckBottomItemOutView();
+  const bool keepsWhatFollows = held ? *held > place : readsEnd;
   const std::string name = m_GetItemNameCallback(index);
   if (generation != m_generation) return;
   if (name == old.mItemName) {
@@ -170,6 +179,8 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
   if (offset.lengthSquared() <= kLeastGrowthSquared) return;
   m_ShowItemList[place].Move(offset / 2);
   for (int i = place + 1; i < m_ShowItemList.count(); ++i) m_ShowItemList[i].Move(offset);
+  // What is under the finger stays; the end comes back once that has gone, unless it has pulled the list elsewhere.
+  if (!keepsWhatFollows && readsEnd) goesToEnd().insert(this);
   if (!keepsWhatFollows) return;
   m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() - Vector3(offset));
   // A finger may pull the list beyond its end, and it comes back by itself when that lets go.
@@ -191,13 +202,19 @@ void BrelmNewChatScrollView::Release() {
 void BrelmNewChatScrollView::onFrame() {
   if (!m_useItemRoot) return;
   const bool wasWhole = IsWhole();
+  if (goesToEnd().count(this) && !HeldPlace()) {
+    goesToEnd().erase(this);
+    const float way = m_ShowItemList.empty() ? 0 : Beyond(m_ShowItemList.back(), Vertex::Tail, Vertex::Tail);
+    m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() + (IsVertical() ? Vector3(0, way) : Vector3(-way, 0)));
+  }
   UpdateView(0);
   // Until all entries were back, the way back was that of a full view.
   if (!wasWhole && IsWhole()) m_dragScrollViewMono->BoundsChanged(/*immediate=*/false);
 }
 
 void BrelmNewChatScrollView::onLateFrame() {
-  if (!std::exchange(m_needResetBounds, false)) return;
+  // Below a node without any size there is no way back.
+  if (Along(transform()->scale().xy()) == 0 || !std::exchange(m_needResetBounds, false)) return;
   // A finger that has let go meanwhile has sent the content elsewhere.
   OnDisableSpringPosition();
   // At the end of a short list more entries come in on the way back, until the first of them stops it.
@@ -222,7 +239,8 @@ Vector2 BrelmNewChatScrollView::CaculateContrainRect(const Vector2& minRect, con
 }
 
 Vector2 BrelmNewChatScrollView::CaculateDragOffset(const Vector2& offset) {
-  constexpr float kLongestStretch = 0.3f, kLeastGap = 0.001f;
+  goesToEnd().erase(this);
+  constexpr float kLongestStretch = 0.3f, kLeastGap = 0.375f;
   if (!HasItems()) return {};
   if (m_ShowItemList.empty()) return offset;
 
@@ -232,7 +250,7 @@ Vector2 BrelmNewChatScrollView::CaculateDragOffset(const Vector2& offset) {
   const Vertex end = showsHead ? Vertex::Head : Vertex::Tail;
   const float gap = -Beyond(item, end, end);
   if (gap <= kLeastGap) return offset;
-  const float view = Along(BrWidgetUtil::CacluateUIPanelAbsoluteBounds(transform()).size().xy());
+  const float view = Along(ViewSize());
   return offset * (1 - clamp01(gap / (view * kLongestStretch)));
 }
 

@@ -28,6 +28,10 @@ void BrelmCommonDisorderTab::Init(const std::string& windowName, const std::stri
     const bool isOpen = row->OpenFunctionID == 0 || CSCallLua::CheckFunctionOpenById(row->OpenFunctionID);
     if (!isOpen || row->WindowName != windowName) continue;
     const auto prefab = row->PrefabName.empty() ? defaultPrefab : BrelmUITools::GetTrans(transform(), row->PrefabName);
+    if (!prefab) {
+      Log::error(concat("The tab ", row->ID, " lacks its template ", row->PrefabName));
+      continue;
+    }
     BrelmTools::SetActive(prefab, false);
     AddPrefab(*row, prefab, *layout);
   }
