@@ -80,15 +80,17 @@ Rotation SummonAI::GetRotation() const { return m_target ? m_target->transform()
 // ---- Time
 
 void SummonAI::InitDuration(int milliseconds) {
-  m_duration = milliseconds < 0 ? VInt::MaxValue : FromThousandthsAsFloat(milliseconds);
+  InitDuration(milliseconds < 0 ? VInt::negativeOne : FromThousandthsAsFloat(milliseconds));
 }
 
-void SummonAI::InitDuration(VInt seconds) { m_duration = seconds < VInt::zero ? VInt::MaxValue : seconds; }
+void SummonAI::InitDuration(VInt seconds) {
+  m_duration = m_span = seconds < VInt::zero ? VInt::MaxValue : seconds;
+}
 
 VInt SummonAI::m_lifeTime() const { return ActorClock::Now() - m_startTime; }
 
 void SummonAI::RefreshLifeTime() {
-  if (!IsEndless()) m_duration += m_lifeTime();
+  if (!IsEndless()) m_duration = m_span + m_lifeTime();
 }
 
 // ---- The summoner

@@ -77,6 +77,8 @@ class SummonAI : public Object {
   List<VInt3> m_tempFramePosList;
 
  private:
+  /// How long it was to last in the beginning.
+  VInt m_span;
   Pose m_pose;
   int64_t m_summonerID = 0;
 };

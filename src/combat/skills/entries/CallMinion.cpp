@@ -80,7 +80,8 @@ void CallMinionHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectI
   if (!minion) return;
 
   minion->SetAttrCompCamp(caster->attrCompCamp());
-  minion->HandleAddTargetBuff({.m_targetActor = minion, .m_sourceActor = caster, .m_buffId = row.IntParam[kBuff]});
+  if (const int buff = row.IntParam[kBuff]; buff != 0)
+    minion->HandleAddTargetBuff({.m_targetActor = minion, .m_sourceActor = caster, .m_buffId = buff});
   if (row.IntParam[kCopiesAttributes] == 1) CopyAttributes(caster->GetMonsterData(), minion->GetMonsterData());
   if (!row.StrParam.empty() && minion->m_ActorController)
     minion->m_ActorController->CastSkill(TextOfCall(row, kFirstKey), false, true);

@@ -102,7 +102,8 @@ void SceneDisappearHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEff
   const float cosine = std::cos(entry.n_angle * kDegreesToRadians);
   for (BaseSceneActor* found : MapDatas::Instance()->QueryMapActors(VInt3(tip), VInt(entry.m_raduis))) {
     auto* actor = dynamic_cast<SceneActor*>(found);
-    if (!actor || actor->GetSceneActorType() == ActorType::Player) continue;
+    // Who is hidden already is not ours to show again.
+    if (!actor || actor->GetSceneActorType() == ActorType::Player || actor->IsForceHide()) continue;
     Vector3 way = actor->GetViewPosition() - tip;
     way.y = 0;
     if (way.length() <= entry.m_raduis && Vector3::dot(hero.GetViewForward(), way.normalized()) >= cosine)

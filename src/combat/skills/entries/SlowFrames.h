@@ -37,6 +37,8 @@ class SkillSlowEffectInfo : public BaseEffectInfo {
   ENStage m_stage = ENStage::Finish;
   /// Whose play it is: the skill may be lent to somebody else before a slow has ended.
   LifePtr<SceneActor> m_caster;
+  /// The caster's AI was on, and waits for the end.
+  bool m_holdsAI = false;
   List<Ptr<ResSkillSlowFrameEffect>> m_fxWaitAdd;
   List<Ptr<AddFxEventInfo>> m_fxWaitRemove;
   List<std::string> m_hasAddFxKey;

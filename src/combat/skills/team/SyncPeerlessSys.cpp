@@ -79,7 +79,7 @@ void HideAroundActor(const Vector3& centre, float radius) {
   const MapDatas::Actors around = MapDatas::Instance()->QueryMapActors(VInt3(centre), VInt(radius));
   for (BaseSceneActor* one : around) {
     auto* actor = dynamic_cast<SceneActor*>(one);
-    if (!actor || actor->GetSceneActorType() == ActorType::Player) continue;
+    if (!actor || actor->GetSceneActorType() == ActorType::Player || actor->IsForceHide()) continue;
     GameActorMgr::Instance()->cacheActorContainer->AddCacheActor(
         {CacheActorType::SyncPeerless, actor->m_SerialID, actor});
     actor->DisplayForeHide(true);

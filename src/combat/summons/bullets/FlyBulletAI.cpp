@@ -113,7 +113,7 @@ List<SceneActor*> FlyBulletAI::InitTargetList() {
   const std::array sizes = {row.scopeParam[0], ElementOrZero(row.scopeParam, 1)};
   List<SceneActor*> inScope;
   for (BaseSceneActor* found : ActorBehaviorTools::GetScopeActors(centre, ReferenceForward(), scope, sizes)) {
-    if (auto* actor = dynamic_cast<SceneActor*>(found)) inScope.add(actor);
+    if (auto* actor = dynamic_cast<SceneActor*>(found); actor && !actor->IsDead()) inScope.add(actor);
   }
   if (inScope.empty()) return {};
   return GameActorMgr::Instance()->GetTargetList(m_actor(), inScope, static_cast<int>(filter), true);
