@@ -2,15 +2,37 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
+#include "view/lighting/SceneFogController.h"
 #include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 
+namespace {
+/// Those in which the hero stands.
+List<SceneAmbientColorController*>& tintedZones() {
+  struct TintedZones {
+    List<SceneAmbientColorController*> all;
+  };
+  return processState<TintedZones>().all;
+}
+
+bool mayChangeColour(const Ptr<Collider>& visitor) {
+  const auto& test = SceneFogController::Shared().checkFogAreaActive;
+  return !test || !visitor || test(visitor->object());
+}
+}  // namespace
+
 void SceneAmbientColorController::onTriggerEnter(const Ptr<Collider>& other) {
+  if (!mayChangeColour(other)) return;
+  tintedZones().remove(this);
+  tintedZones().add(this);
   Shared().OnEnter ? Shared().OnEnter(this, other->object()) : EnterAmbientColor();
 }
 
 void SceneAmbientColorController::onTriggerExit(const Ptr<Collider>& other) {
+  if (!mayChangeColour(other)) return;
+  tintedZones().remove(this);
+  if (!tintedZones().empty()) return tintedZones().back()->EnterAmbientColor();
   Shared().OnExit ? Shared().OnExit(this, other ? other->object() : nullptr) : ExitAmbientColor();
 }
 

@@ -18,6 +18,14 @@ bool mayChangeFog(const Ptr<SceneObject>& visitor) {
          (parent->object()->name() == "ArtPlayerController" || parent->object()->name() == "ArtPlayerController_Test");
 }
 
+/// The zones in which the hero stands, the latest last.
+List<SceneFogController*>& enteredZones() {
+  struct Zones {
+    List<SceneFogController*> all;
+  };
+  return processState<Zones>().all;
+}
+
 }  // namespace
 
 void SceneFogController::onTriggerEnter(const Ptr<Collider>& other) {
@@ -40,6 +48,11 @@ void SceneFogController::onTriggerExit(const Ptr<Collider>& other) {
 void SceneFogController::SelfEnterFogArea(const Ptr<SceneObject>& visitor) {
   if (!visitor || !mayChangeFog(visitor)) return;
   triggerObj = visitor;
+  auto& zones = enteredZones();
+  zones.remove(this);
+  // The fog outside is what the first of them has found.
+  if (!zones.empty()) m_default = zones.front()->m_default, zones.back()->m_IsFogUpdating = false;
+  zones.add(this);
   OnFogChanged(targetColor, targetDensity, targetStartDistance, targetEndDistance, targetMode, colorChangeSpeed,
                densityChangeSpeed);
   OnSkyboxParamChanged(TargetSkyBox, skyboxMulColor, skyboxItensityScale);
@@ -49,6 +62,15 @@ void SceneFogController::SelfLeaveFogArea(const Ptr<SceneObject>& visitor) {
   needSetDefaultVal = true;
   if (visitor && !mayChangeFog(visitor)) return;
   triggerObj = nullptr;
+  auto& zones = enteredZones();
+  const bool wasShown = zones.empty() || zones.back() == this;
+  zones.remove(this);
+  if (!zones.empty()) {
+    // The hero is still in another, whose fog this one leaves alone or brings back.
+    m_IsFogUpdating = false;
+    if (wasShown) zones.back()->SelfEnterFogArea(zones.back()->triggerObj);
+    return;
+  }
   OnSkyboxParamChanged(TargetSkyBox, Color::white, 1);
   // A zone that nobody has entered knows no fog to go back to.
   if (!m_fogged) return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 #include <utility>
 
 #include "core/settings/LayerConstants.h"
@@ -80,6 +81,16 @@ void ShaderControllerDLL::Write(PropertyId id, const Vector4& value) {
 
 // ---- Hit and rim light
 
+namespace {
+/// The glow that a shorter light hides.
+struct Glow {
+  int priority = 0;
+  Color color;
+  float scale = 0, power = 0, glowScale = 0, time = 0;
+};
+std::map<const void*, Glow> hidden;
+}  // namespace
+
 bool ShaderControllerDLL::HitLightOn(int priority, bool useLight, bool /*useHit*/, const Color& color, float scale,
                                      float power, float time, float glowScale, const Vector3& hitLightPos,
                                      float fadeTimeScale, float hitLightRange, float attenLimit) {
@@ -88,6 +99,8 @@ bool ShaderControllerDLL::HitLightOn(int priority, bool useLight, bool /*useHit*
     if (m_effectTime < time) m_effectTime = std::max(time, kShortestHitLight);
     return true;
   }
+  if (useLight && isHighLightOn && m_startHitFadeTime == 0 && m_effectTime > std::max(time, kShortestHitLight))
+    hidden[this] = {m_priority, m_curRimlightColor, m_curRimlightScale, m_curRimlightPower, m_curHitlightParam.z, m_effectTime};
   m_priority = priority;
   m_curHitLightStrenth = power;
 
@@ -136,11 +149,14 @@ void ShaderControllerDLL::UpdateHitFade() {
 
 void ShaderControllerDLL::HitLightOff() {
   if (!std::exchange(isHighLightOn, false)) return;
+  hidden.erase(this);
   m_priority = 0;
   m_curHitlightParam.z = 1;
   Write(ShaderPropertyIDs::HitlightParam, m_curHitlightParam);
   if (m_skinningPlayer) {
-    m_skinningPlayer->effect = BakedPlayer::Effect::None;
+    m_skinningPlayer->effect = m_bEnableGhost ? BakedPlayer::Effect::Ghost
+                               : isFrozonOn   ? BakedPlayer::Effect::Frozen
+                                              : BakedPlayer::Effect::None;
     return;
   }
   for (const char* keyword : {ShaderKeywords::HitLight_On, ShaderKeywords::HitLight_On2, ShaderKeywords::Rimlight_ON})
@@ -278,7 +294,14 @@ void ShaderControllerDLL::onFrame() {
   if (m_isPause) return;
   if (isHighLightOn) {
     UpdateHitFade();
-    if (m_effectTime <= 0) HitLightOff();
+    if (auto it = hidden.find(this); it != hidden.end()) it->second.time -= Clock::delta();
+    if (m_effectTime <= 0) {
+      const auto it = hidden.find(this);
+      const Glow glow = it != hidden.end() ? it->second : Glow();
+      HitLightOff();
+      if (glow.time > 0)
+        HitLightOn(glow.priority, false, true, glow.color, glow.scale, glow.power, glow.time, glow.glowScale, Vector3::zero, 1, 3.2f, 0);
+    }
     m_effectTime -= Clock::delta();
   }
   FollowSceneSwitches();

@@ -139,7 +139,9 @@ void BaseBuff::UpdateExecute() {
 void BaseBuff::BaseEffectExecute() {
   if (IsEnd || !Attributes()) return;
   m_display->HandleUIFx(true);
-  m_display->HandleSpecialEffectType(true);
+  // A trail counts who wants it.
+  constexpr int kTrail = 3;
+  if (!m_isApplied || Row().matEffect != kTrail) m_display->HandleSpecialEffectType(true);
   const int stacks = m_buffStackCount;
   if (m_needExecuteStackCount() != 0) {
     m_needExecuteStackCount() > 0 ? Execute() : LoseStacks();

@@ -173,7 +173,7 @@ void BuffDisplay::SwitchLook(bool isBegin) {
     case ModelEffect::BodyGlow:
       return glow(HighLightEvent::Body, kGlow, 300, id);
     case ModelEffect::Fury:
-      return glow(HighLightEvent::Body, kFuryGlow, 1, 0);
+      return glow(HighLightEvent::Body, kFuryGlow, 1, id);
     case ModelEffect::Trail:
       m_trails += isBegin;
       for (int ends = isBegin ? 1 : std::exchange(m_trails, 0); ends > 0; --ends)

@@ -107,7 +107,7 @@ bool CameraEffect::CheckTarget() {
 
 void CameraEffect::HandleCameraDOF(bool enable) {
   // It costs about what bloom does.
-  if (!QualitySys::CheckEnableCameraEffect(CameraEffectType::Bloom)) return;
+  if (enable && !QualitySys::CheckEnableCameraEffect(CameraEffectType::Bloom)) return;
   const float distance =
       target && target->gameObject() && m_Camera ? m_Camera->worldToScreen(target->GetPosition()).z : 2;
   PostEffectsBehaviour::HandleDOF(enable, ConstantsData::GetValue(kTalkAperture), true,

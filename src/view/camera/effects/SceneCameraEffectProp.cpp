@@ -11,6 +11,16 @@
 
 namespace brelm {
 
+namespace {
+/// The zones in which the hero stands.
+List<const SceneCameraEffectProp*>& enteredZones() {
+  struct Zones {
+    List<const SceneCameraEffectProp*> all;
+  };
+  return processState<Zones>().all;
+}
+}  // namespace
+
 std::string SceneCameraEffectProp::resPath() const {
   return MapElement(m_reqItem->m_range_cameraEffect_isSphere ? "stoprange" : "scenetrigger");
 }
@@ -51,6 +61,8 @@ void SceneCameraEffectProp::HandleTriggerExit(const Ptr<Collider>& other, const 
 
 void SceneCameraEffectProp::AddCameraEffect(const std::string& name) {
   if (!camera || name.empty()) return;
+  enteredZones().remove(this);
+  enteredZones().add(this);
   if (const Ptr<Transform> kept = camera->transform()->find(name)) return kept->object()->setActive(true);
   const Ptr<SceneObject> effect =
       ResourceMgr::GetInstantiateAsset(RessType::RT_Uifx, name, RessStorgeType::RST_Never, camera->transform());
@@ -61,7 +73,11 @@ void SceneCameraEffectProp::AddCameraEffect(const std::string& name) {
 }
 
 void SceneCameraEffectProp::RemoveCameraEffect(const std::string& name) {
+  enteredZones().remove(this);
   if (!camera || name.empty()) return;
+  for (const SceneCameraEffectProp* other : enteredZones()) {
+    if (other->m_reqItem->m_range_cameraEffect == name) return;
+  }
   if (const Ptr<Transform> effect = camera->transform()->find(name)) effect->object()->setActive(false);
 }
 

@@ -393,7 +393,8 @@ void MoveCameraEvent::Reset() {
     HangExactlyOn(*camera.transform(), m_mainCameraParent);
     EnableOwnAnimator(camera, true);
     camera.fieldOfView = FollowCamera::Shared().m_curFieldOfView = m_mainFieldOfView;
-    GiveMaskBack(camera, m_mainCameraCullMask);
+    // What hides a part of the world takes that back itself.
+    if (!Shared().m_cullingCamera) GiveMaskBack(camera, m_mainCameraCullMask);
     m_cameraTrans = nullptr;
     m_mainCameraParent = FollowCamera::Shared().m_currentTrans;
   }

@@ -16,6 +16,14 @@ namespace {
 
 void playSceneMusic(const std::string& name) { AudioSys::Instance()->PlayMusic(name, false); }
 
+/// The row whose boss is heard. The others leave the music alone.
+Ptr<PlayFightBossAudio>& heardBoss() {
+  struct Heard {
+    Ptr<PlayFightBossAudio> row;
+  };
+  return processState<Heard>().row;
+}
+
 void requestSlowMotion(VInt scale, TSTypeState state) {
   TimeScaleSys::Instance()->SetTimeScale(
       {.m_scaleType = TimeScaleType::SceneTrigger, .m_scale = scale, .m_tsTypeState = state});
@@ -54,28 +62,32 @@ void ScenePlotTrigger::HandleFinishPlot(EventArg plot, EventArg) {
   EventSys::AddEventNow(EEventType::SceneTrigger_FinishTalk, box(Number(0)));
 }
 
-bool PlayFightBossAudio::Execute() {
-  if (!sceneBgmName) sceneBgmName = AudioSys::Instance()->GetCurrentMusic();
-  return true;
-}
+bool PlayFightBossAudio::Execute() { return true; }
 
 void PlayFightBossAudio::Update(VInt deltaTime) {
   const SharedLogic::ForTheView onlyHeard;
   constexpr VInt minTime = 3;
   if (!MonsterState) return;
+  if (heardBoss() && heardBoss()->IsVisitOver()) heardBoss() = nullptr;
+  const bool isHeard = heardBoss().raw() == this;
+  const auto giveBack = [&] {
+    heardBoss() = nullptr;
+    playSceneMusic(*sceneBgmName);
+  };
   const List<SceneActor*>& bosses = Fight::Actors().GetActorsByMonsterID(Number(0));
   MonsterState = !bosses.empty();
-  if (!MonsterState) return playSceneMusic(*sceneBgmName);
+  if (!MonsterState) return isHeard ? giveBack() : void();
   if (!Fight::Hero()) return;
   const float distanceSq =
       SceneActor::GetDisWithoutHeight(bosses[0]->GetViewPosition(), Fight::Hero()->GetViewPosition());
   if (std::sqrt(distanceSq) <= Number(1)) {
+    if (heardBoss() && !isHeard) return;
+    if (!isHeard) sceneBgmName = AudioSys::Instance()->GetCurrentMusic();
+    heardBoss() = this;
     startleaveTime = VInt::zero;
     playSceneMusic(Text(0));
-  } else if (startleaveTime && *startleaveTime <= minTime) {
-    *startleaveTime += deltaTime;
-  } else {
-    playSceneMusic(*sceneBgmName);
+  } else if (isHeard && (*startleaveTime += deltaTime) > minTime) {
+    giveBack();
   }
 }
 

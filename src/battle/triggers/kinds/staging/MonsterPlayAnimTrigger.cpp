@@ -4,6 +4,7 @@
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/animation/AnimatorMoveControllers.h"
 #include "battle/Fight.h"
+#include "battle/display/SceneActorShowCtrlSys.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "core/tools/BrelmTools/Scene.h"
@@ -63,7 +64,7 @@ void MonsterJumpCurve::Update(float deltaTime) {
 }
 
 void MonsterJumpCurve::Land() {
-  Fight::EnableAI(true);
+  Fight::EnableAI(!SceneActorShowCtrlSys::Instance()->GetIsBossComingState());
   SceneActor* actor = std::exchange(m_actor, nullptr);
   if (!actor) return;
   actor->SetLogicPosition(VInt3(m_VecActorPos), true);
