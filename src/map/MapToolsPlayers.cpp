@@ -2,6 +2,7 @@
 #include "actors/GameActorMgrHelper.h"
 #include "actors/data/SceneCardData.h"
 #include "actors/kinds/CardActor.h"
+#include "actors/states/MoveState.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "combat/skills/plays/SpecialPlays.h"
 #include "core/logging/FileLog.h"
@@ -99,7 +100,8 @@ void switchRide(SceneActor* player, const Ptr<ViewRideMount>& mount) {
 void applyChange(const PlayerChange& change, const SCProxyGetRoleInfoSimpleRsp& reply) {
   const int64_t rid = change.view->rid;
   SceneActor* player = playerOf(rid);
-  if (reply.roles.empty() || !player) return;
+  // A late answer may find him in a battle.
+  if (reply.roles.empty() || !player || !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
   const auto& role = reply.roles.front();
   if (change.emojiOnly) {
     auto* card = dynamic_cast<CardActor*>(player);
@@ -110,7 +112,10 @@ void applyChange(const PlayerChange& change, const SCProxyGetRoleInfoSimpleRsp& 
 
   const auto place = copyOfBirthPoint();
   if (!place) return;
-  place->m_position = make<ReqVector3>(player->GetPosition());
+  // One who is made anew does not walk on, and nobody tells again where that would have led.
+  const MoveState* walk = MoveState::Of(player);
+  const bool isOnHisWay = walk && walk->IsInNavigation();
+  place->m_position = make<ReqVector3>(isOnHisWay ? walk->EndPos().vec3() : player->GetPosition());
   place->m_rotation = make<ReqVector3>(player->GetViewEulerAngel());
   const auto& actors = GameActorMgrHelper::Instance();
   if (change.card) actors->Destroy(rid, /*isImmediate=*/true);
@@ -149,6 +154,9 @@ std::optional<List<SceneActor*>> MapTools::CreatePlayerListByLua(const Ptr<Scrip
     const auto data = key.kind() == Value::Kind::Integer ? GetSceneCardData(partOf(*players, key)) : nullptr;
     if (!data) return;
     data->m_needHpBar = false;
+    // One who is still there from an earlier list would keep his place, body and mount.
+    if (data->m_ID != CAccMgr::Instance()->RID)
+      GameActorMgrHelper::Instance()->Destroy(data->m_ID, /*isImmediate=*/true);
     if (SceneActor* actor = GameActorMgrHelper::Instance()->CreatePlayer(data)) actors.add(actor);
   });
   return actors;

@@ -1,5 +1,8 @@
 #include "battle/city/CRideNetSys.h"
 
+#include "actors/GameActorMgr.h"
+#include "actors/SceneActor.h"
+#include "actors/presentation/ActorMountComponent.h"
 #include "net/CNetSys.h"
 #include "schema/enums/CS_CMD.h"
 #include "schema/wire/envelope.h"
@@ -25,6 +28,10 @@ void CRideNetSys::OnRideInfo(const Ptr<SCPackage>& reply) {
   for (const auto& mount : m_netData->all) {
     if (m_netData->ridden && mount->seq == m_netData->city_mount) m_curRideMountID = mount->id;
   }
+  // Told late, he stands in the city on foot, while all others see him ride.
+  const SceneActor* hero = GameActorMgr::Instance()->GetHero();
+  if (m_netData->ridden && !m_hasGotOff && hero && hero->mountComponent && !hero->mountComponent->IsMounting())
+    hero->mountComponent->OnActorAfterInst();
 }
 
 int CRideNetSys::m_curCanRideID() {

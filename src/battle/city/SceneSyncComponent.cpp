@@ -2,6 +2,7 @@
 
 #include "actors/SceneActor.h"
 #include "actors/components/movement/ActorMoveComponent.h"
+#include "actors/presentation/ActorMountComponent.h"
 #include "actors/states/StateEvents.h"
 #include "battle/Fight.h"
 #include "core/events/EventArg.h"
@@ -154,8 +155,10 @@ void SceneSyncComponent::OnPlayerMove(const Ptr<SCPackage>& push) {
   if (!actor) return;
   if (!actor->IsInSight()) actor->SetPosition(offWire(*move));
   if (move->path.empty()) return;
-  runAlong(*actor,
-           AStarFindPath::Instance()->FindPath(VInt3(actor->GetPosition()), VInt3(offWire(*move->path.back()))));
+  const Vector3 end = offWire(*move->path.back());
+  // While his mount loads he cannot walk, and would stay behind.
+  if (actor->mountComponent && actor->mountComponent->bLoadingMountModel()) return actor->SetPosition(end);
+  runAlong(*actor, AStarFindPath::Instance()->FindPath(VInt3(actor->GetPosition()), VInt3(end)));
 }
 
 void SceneSyncComponent::OnPlayer_Leave_Enter_Move(const Ptr<Object>& actorID, const Ptr<Object>& position) {

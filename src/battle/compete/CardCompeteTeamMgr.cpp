@@ -181,8 +181,10 @@ void CardCompeteTeamMgr::SendRebirthPlayer() {
 
 std::optional<CardCompeteTeamMgr::Pair> CardCompeteTeamMgr::PairOf(int64_t own, int64_t other) const {
   CardCompeteTeam *first = GetTeamByRid(own), *second = GetTeamByRid(other);
-  if (m_room.m_roomState != RoomState::Fight || !first || !second || first == second || first->IsEliminated ||
-      second->IsEliminated)
+  // A wish may cross with the news that the other has left.
+  const bool areBothHere = m_room.allPlayers.contains(own) && m_room.allPlayers.contains(other);
+  if (m_room.m_roomState != RoomState::Fight || !first || !second || first == second || !areBothHere ||
+      first->IsEliminated || second->IsEliminated)
     return std::nullopt;
   return Pair{*first, *second};
 }

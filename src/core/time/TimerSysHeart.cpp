@@ -9,8 +9,10 @@
 namespace brelm {
 namespace {
 
+/// None without a time: the clock would go back to 1970.
 const SCHeartBeat* heartbeatOf(const Ptr<SCPackage>& msg) {
-  return msg && msg->body ? msg->body->heartbeat.get() : nullptr;
+  const SCHeartBeat* heartbeat = msg && msg->body ? msg->body->heartbeat.get() : nullptr;
+  return heartbeat && heartbeat->smtime != 0 ? heartbeat : nullptr;
 }
 
 void tellCorrection(int64_t smtime) { EventSys::AddEventNow(EEventType::ServerTimeCorrection, box(smtime)); }

@@ -1,6 +1,7 @@
 #include "net/lockstep/LockStepBattleField.h"
 
 #include "actors/kinds/CardActor.h"
+#include "actors/states/ActorStateType.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/statistics/PVPFightInfoSys.h"
 #include "battle/teams/BattleContextMgr.h"
@@ -20,6 +21,7 @@
 #include "net/lockstep/LockStepEnterBattle.h"
 #include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/LockStepNetMgr.h"
+#include "net/lockstep/actions/PlayerActions.h"
 #include "schema/enums/PointType.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/shared_cards.h"
@@ -41,6 +43,22 @@ void tellScriptsOfCards(const AreaDetailInfo& player) {
 CardActor* contestCardOf(int64_t rid) {
   return CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE) ? BattleTeamMgr::Instance()->GetMainCard(rid)
                                                                  : nullptr;
+}
+
+/// Who has gone holds neither the stick nor the guard, and no message of his will say so.
+void letGo(int64_t rid) {
+  const CardActor* card = BattleTeamMgr::Instance()->GetMainCard(rid);
+  const auto release = make<FrameSyncItem>();
+  release->rid = rid;
+  release->info = make<FrameAction>();
+  release->info->move = make<MovePostion>();
+  release->info->move->angle = LockStepMoveDir::GetFaceAngleByDir(Vector3::zero);
+  release->info->move->isMove = true;
+  release->info->block = make<BlockData>();
+  const auto& battle = LockStepManager::Instance();
+  const int frame = LockStep::ServerFrame();
+  battle->m_move->RefreshAction({frame, release}, frame);
+  if (card && card->StateType == ActorStateType::Block) battle->m_block->RefreshAction({frame, release}, frame);
 }
 
 }  // namespace
@@ -116,6 +134,7 @@ void LockStepBattleField::PlayerEnter(const Ptr<AreaDetailInfo>& info) {
 
 void LockStepBattleField::PlayerQuit(int64_t rid) {
   if (rid == 0) return;
+  letGo(rid);
   EventSys::AddEventNow(EEventType::OnPlayerOffLine, box(rid));
   if (CardActor* card = contestCardOf(rid)) {
     if (card->IsInSight()) card->NotifyOutSight();
