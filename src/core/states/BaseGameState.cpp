@@ -81,11 +81,15 @@ void BaseGameState::ClearSystems() {
   HitFxMgr::Instance()->Clear();
 }
 
-void BaseGameState::FinishLeave() {
+void BaseGameState::EndPause() {
   // A pause restores the scale that it found: it has to end before the scale goes back to normal.
   EventSys::AddEventNow(EEventType::GamePause, box(false));
   TimeScaleSys::Instance()->SetTimeScale({.m_scaleType = TimeScaleType::GameState, .m_tsTypeState = TSTypeState::Set});
   GameActorMgr::Instance()->EnableAI = true;
+}
+
+void BaseGameState::FinishLeave() {
+  EndPause();
   StateEntry::End();
   m_progressValue() = 0;
   EventSys::AddEventNow(EEventType::LeaveStateFinish, box(GetStateType()));

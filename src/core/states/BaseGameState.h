@@ -34,6 +34,8 @@ class BaseGameState : public Object {
   virtual void Reset() {}
   /// The end of every way out, whatever went wrong before: the next scene must run at normal speed.
   void FinishLeave();
+  /// The world goes on at its normal speed.
+  static void EndPause();
 
  private:
   struct Progress {

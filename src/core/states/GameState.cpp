@@ -155,6 +155,7 @@ Routine GameState::LevelAgainCoroutine(Ptr<GameState> self) {
 }
 
 void GameState::LevelAgainLeave() {
+  EndPause();
   BaseGameState::LevelAgainLeave();
   GameAgainLeave();
 }

@@ -247,6 +247,7 @@ void LockStepNetMgr::Quit() {
   CAccMgr& account = *CAccMgr::Instance();
   account.IsForceReEnterPvp = false;
   account.AreaId = account.AreaType = 0;
+  account.Camp = PvpCamp::None;
   showWaitForBattleLink(false);
   BrelmWindowMgr::Instance()->SetWindowStatus("PVPLoadingView", false, 0, nullptr, nullptr, false);
   EventSys::AddEventNow(EEventType::LockStepExitBattleSuc);
