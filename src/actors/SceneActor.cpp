@@ -11,6 +11,7 @@
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/presentation/animation/AnimatorMoveControllers.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "actors/states/StateEvents.h"
 #include "actors/states/machines/ActorStateMachineComponent.h"
 #include "actors/states/machines/FightStateMachine.h"
@@ -18,6 +19,7 @@
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/damage/reactions/DamageState.h"
 #include "combat/damage/records/HurtInfo.h"
+#include "combat/damage/state/ActorPABodyComponent.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillState.h"
@@ -98,6 +100,7 @@ void SceneActor::NotifyInst() {
   if (!m_isInView()) return;
   ModelChangeInSightHandle();
   if (buffComponent) buffComponent->ShowBuffs();
+  if (PABodyComponent) PABodyComponent->ShowWeakness();
 }
 
 void SceneActor::ModelChangeInSightHandle() {
@@ -316,7 +319,7 @@ void SceneActor::RemoveMonoActorController() {
 
 Ptr<Shadows> SceneActor::SetSelfShadow(bool isOn) {
   const Ptr<SceneObject> model = gameObject();
-  const Ptr<Renderer> renderer = model ? model->componentInChildren<Renderer>() : nullptr;
+  const Ptr<Renderer> renderer = model ? ActorTransformCacher::Of(model)->CachedMeshRenderer() : nullptr;
   if (!renderer) return nullptr;
   if (isOn) return BrelmTools::GetOrAddComponent<Shadows>(renderer->object());
   destroyNow(renderer->object()->component<Shadows>());

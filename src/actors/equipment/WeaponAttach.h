@@ -36,6 +36,8 @@ class WeaponAttach : public Object {
   /// Loads the other weapon, and finishes once more.
   void ChangeSuperWeapon(bool isSuperWeapon);
   int GetSuperWeaponID() const;
+  /// What it was asked for last is on its way.
+  bool IsLoading() const { return m_openSteps > 0; }
   /// Everything that the hands hold.
   void ActiveWeapon(bool active);
   virtual bool HadAnimatorCtrl() const { return !m_names.WeaponCtrlName.empty(); }

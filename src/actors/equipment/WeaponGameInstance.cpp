@@ -7,6 +7,7 @@
 #include "actors/presentation/model/ActorLodController.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
+#include "combat/buffs/ActorBuffComponent.h"
 #include "core/settings/LayerConstants.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
@@ -58,7 +59,6 @@ void WeaponGameInstance::Init(ActorWeaponControllerComponent* component, int wea
   m_weaponAttchHandle = loader ? loader->weaponAttach() : WeaponAttach::Default();
   m_lowWeaponAttack = loader && isNormal && owner->CheckEnableLowModelShadow() ? loader->LodWeaponAttach() : nullptr;
   m_weaponID = weaponID;
-  isSuperWeaponState = false;
 }
 
 void WeaponGameInstance::Active(SceneActor* actor) {
@@ -66,6 +66,8 @@ void WeaponGameInstance::Active(SceneActor* actor) {
   m_isAnimRepteated = false;
   m_isActive = true;
   TakeOver();
+  // It was asked for before he had a model, or of the last one.
+  if (std::exchange(isSuperWeaponState, false)) ChangeSuperWeapon(true);
 }
 
 void WeaponGameInstance::TakeOver() {
@@ -89,6 +91,7 @@ void WeaponGameInstance::TakeOver() {
   for (const Ptr<SpringBoneSys>& ribbons : {m_leftDySpringBoneSys, m_rightDySpringBoneSys}) {
     if (ribbons) ribbons->ForceStopUpdate(areStill);
   }
+  if (m_actor->buffComponent) m_actor->buffComponent->ShowOnWeapon();
 }
 
 void WeaponGameInstance::UnActive() {
@@ -96,6 +99,7 @@ void WeaponGameInstance::UnActive() {
 }
 
 void WeaponGameInstance::OnTargetUninit() {
+  isSuperWeaponState = false;
   if (!m_weaponAttchHandle) return;
   m_isActive = m_isAnimRepteated = false;
   m_actor = nullptr;
@@ -119,7 +123,7 @@ int WeaponGameInstance::GetSuperWeaponID() const {
 }
 
 void WeaponGameInstance::ChangeSuperWeapon(bool isSuperWeapon) {
-  if (!m_weaponAttchHandle || std::exchange(isSuperWeaponState, isSuperWeapon) == isSuperWeapon) return;
+  if (std::exchange(isSuperWeaponState, isSuperWeapon) == isSuperWeapon || !m_weaponAttchHandle) return;
   m_weaponAttchHandle->ChangeSuperWeapon(isSuperWeapon);
   if (m_lowWeaponAttack && m_actor && m_actor->CheckEnableLowModelShadow()) {
     m_lowWeaponAttack->ChangeSuperWeapon(isSuperWeapon);
@@ -128,6 +132,7 @@ void WeaponGameInstance::ChangeSuperWeapon(bool isSuperWeapon) {
       m_actor->UpdateLowAnimatorCullingMode();
     }
   }
+  m_isChanging = m_weaponAttchHandle->IsLoading();
   TakeOver();
 }
 
@@ -148,12 +153,21 @@ void WeaponGameInstance::SetWeaponActiveState(bool checkCarryFx) {
 void WeaponGameInstance::ShowWeapon(const Ptr<SceneObject>& weapon, bool checkCarryFx) const {
   const SharedLogic::ForTheView onlySeen;
   if (!weapon) return;
+  const bool wasShown = weapon->activeSelf();
   weapon->setActive(m_weaponComponent->IsShowWeapon());
   SceneActor* owner = m_weaponComponent->GetOwner();
   if (!weapon->activeSelf() || !owner) return;
   for (const Ptr<Renderer>& renderer : weapon->componentsInChildren<Renderer>())
     renderer->setEnabled(!owner->IsShield());
   if (checkCarryFx) SceneActorShowCtrlSys::Instance()->CheckEnableCarryFXEffect(owner, weapon);
+  if (!wasShown && owner->buffComponent) owner->buffComponent->ShowOnWeapon();
+}
+
+void WeaponGameInstance::ShowRenderers(bool show) const {
+  for (const Ptr<SceneObject>& weapon : {Attachment().m_WeaponLeftGB(), Attachment().m_WeaponRightGB()}) {
+    if (!weapon) continue;
+    for (const Ptr<Renderer>& renderer : weapon->componentsInChildren<Renderer>(true)) renderer->setEnabled(show);
+  }
 }
 
 void WeaponGameInstance::ResetWeaponShow() {
@@ -221,6 +235,10 @@ bool WeaponGameInstance::HasState(int stateHash) const {
 
 void WeaponGameInstance::Update() {
   constexpr float kAsGoodAsOver = 0.99f;
+  if (m_isChanging && m_weaponAttchHandle && !m_weaponAttchHandle->IsLoading()) {
+    m_isChanging = false;
+    TakeOver();
+  }
   if (m_isAnimRepteated) return;
   for (int i = 0; i < Attachment().m_weaponAnimatorList.count(); ++i) {
     const Ptr<Animator> own = Attachment().m_weaponAnimatorList[i];

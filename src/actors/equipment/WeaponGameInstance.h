@@ -48,6 +48,8 @@ class WeaponGameInstance : public Object {
   /// As the component wants it.
   void SetWeaponActiveState(bool checkCarryFx);
   void ResetWeaponShow();
+  /// Draws them or not; whether they are in his hands is another question.
+  void ShowRenderers(bool show) const;
   void ToggleModelShader(bool isUI, bool isShadow, bool setCharacterLight);
   void SetWeaponLayer(int targetLayer);
 
@@ -72,7 +74,7 @@ class WeaponGameInstance : public Object {
   Ptr<WeaponAttach> m_weaponAttchHandle, m_lowWeaponAttack;
   Ptr<SpringBoneSys> m_leftDySpringBoneSys, m_rightDySpringBoneSys;
   int m_weaponID = 0;
-  bool m_isActive = false, isSuperWeaponState = false, m_isAnimRepteated = false;
+  bool m_isActive = false, isSuperWeaponState = false, m_isAnimRepteated = false, m_isChanging = false;
   std::string m_currentAnimaName;
 };
 

@@ -3,6 +3,7 @@
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/data/MonsterData.h"
+#include "actors/equipment/WeaponGameInstance.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
@@ -150,7 +151,7 @@ void ActorDisplayComponent::HideActorByLayer(bool show) {
 
 void ActorDisplayComponent::ShowRender(bool show) {
   m_mainModelComponent->HideRenderHandle(show);
-  if (m_weaponComponent) m_weaponComponent->HideWeaponHandle(0, !show);
+  if (m_weaponComponent) m_weaponComponent->GetCurrentWeaponGameInstance()->ShowRenderers(show);
   HideMountRender(show);
 }
 
@@ -185,7 +186,8 @@ void ActorDisplayComponent::ReloadShadow() {
   const bool isHero = m_OwnerActor->m_isHero();
   if (!isHero && !m_OwnerActor->m_isInView()) return;
   HideActorShadow(true);
-  if (isHero && wantsPlaneShadow(isHero)) CWeatherSys::Instance()->SetProjectorShadowQuality(false);
+  if (isHero)
+    CWeatherSys::Instance()->SetProjectorShadowQuality(QualitySys::GetShadowCondition() == ShadowCondition::ProjectorShadow);
 }
 
 void ActorDisplayComponent::HideActorShadow(bool show) {
@@ -193,8 +195,8 @@ void ActorDisplayComponent::HideActorShadow(bool show) {
   SetPlaneShadow(show && wantsPlaneShadow(m_OwnerActor->m_isHero()));
 }
 
-void ActorDisplayComponent::OnProjectorShadow(const Ptr<Object>&, const Ptr<Object>&) {
-  if (m_OwnerActor->m_isHero()) SetPlaneShadow(false);
+void ActorDisplayComponent::OnProjectorShadow(const Ptr<Object>& isOn, const Ptr<Object>&) {
+  if (toInt64(isOn) != 0 && m_OwnerActor->m_isHero()) SetPlaneShadow(false);
 }
 
 void ActorDisplayComponent::SetShadowPositionAndReload() {

@@ -60,7 +60,7 @@ void ActorWeaponControllerComponent::SetIsShowWeapon(bool show) {
 
 void ActorWeaponControllerComponent::HideWeaponHandle(int disappearType, bool isHide) {
   disapperType = disappearType;
-  if (isHide || !GetOwner() || !GetOwner()->IsShield()) SetIsShowWeapon(!isHide);
+  SetIsShowWeapon(!isHide);
 }
 
 }  // namespace brelm

@@ -104,6 +104,12 @@ void ActorBuffComponent::ShowBuffs() {
   for (const Ptr<Buff>& buff : walk(m_buffList)) buff->ResumeEffect();
 }
 
+void ActorBuffComponent::ShowOnWeapon() {
+  for (const Ptr<Buff>& buff : walk(m_buffList)) {
+    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) effect->Display().ResumeWeaponLook();
+  }
+}
+
 void ActorBuffComponent::ShowOnScreen(bool isShown) const {
   for (const Ptr<Buff>& buff : m_buffList) {
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {

@@ -126,6 +126,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void UnInitialize() override;
   /// The carrier's model has come.
   void ShowBuffs();
+  /// He has another weapon in his hands, or the same again.
+  void ShowOnWeapon();
   /// The carrier has become, or is no longer, the one whose buffs the screen shows.
   void ShowOnScreen(bool isShown) const;
   void InitData(const Ptr<CreateActorParam>& data) override;

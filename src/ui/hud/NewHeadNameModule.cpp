@@ -177,6 +177,16 @@ void NewHeadNameModule::RecyleNameItem(int64_t serialID) {
   m_headNameItemDic.remove(serialID);
   m_names.wanted.remove(serialID);
   m_bars.wanted.remove(serialID);
+  ServeNext(PoolOf(item->m_itemType));
+}
+
+void NewHeadNameModule::ServeNext(Pool& pool) {
+  while (!pool.waiting.empty()) {
+    auto* next = dynamic_cast<SceneActor*>(GameActorMgr::Instance()->GetActorByID(pool.waiting.back()));
+    pool.waiting.pop_back();
+    if (next && next->ShowHeadBar() && !m_headNameItemDic.contains(next->m_SerialID))
+      return ShowActorHeadNameItem(next, true);
+  }
 }
 
 void NewHeadNameModule::UpdateActorHPItem(SceneActor* actor) {
@@ -254,6 +264,7 @@ Ptr<HeadNameItemBase> NewHeadNameModule::CreateNameItemByType(NewHeadItemType ty
     item = pool.used[0];
     pool.used.removeAt(0);
     m_headNameItemDic.remove(item->m_serialID);
+    pool.waiting.add(item->m_serialID);
   }
   pool.used.add(item);
   return item;
@@ -285,6 +296,7 @@ void NewHeadNameModule::Clear() {
   m_taskInfoCacheDic.clear();
   m_headNameItemDic.clear();
   for (Pool& pool : m_pools) {
+    pool.waiting.clear();
     for (const auto& item : std::exchange(pool.used, {})) item->Destroy();
     for (const auto& item : std::exchange(pool.unused, {})) item->Destroy();
   }

@@ -64,6 +64,8 @@ class NewHeadNameModule : public ISystemModule {
     /// The oldest first.
     List<Ptr<HeadNameItemBase>> used;
     int limit = 0;
+    /// The serial ids of those who have lost theirs to others.
+    List<int64_t> waiting = {};
   };
   /// The names of all actors, or their bars.
   struct Part {
@@ -82,6 +84,7 @@ class NewHeadNameModule : public ISystemModule {
   Pool& PoolOf(NewHeadItemType type) { return m_pools.at(static_cast<size_t>(type)); }
   Ptr<HeadNameItemBase> MakeItem(NewHeadItemType type) const;
   Ptr<HeadNameItemBase> CreateNameItemByType(NewHeadItemType type);
+  void ServeNext(Pool& pool);
   void PreLoadNameItemByType(NewHeadItemType type, int count);
   void HideAll(Part& part);
   void ShowAll(Part& part);

@@ -150,7 +150,7 @@ void ShaderControllerDLL::UpdateHitFade() {
 void ShaderControllerDLL::HitLightOff() {
   if (!std::exchange(isHighLightOn, false)) return;
   hidden.erase(this);
-  m_priority = 0;
+  m_priority = isFrozonOn ? kFrozenPriority : m_bEnableGhost ? kGhostPriority : 0;
   m_curHitlightParam.z = 1;
   Write(ShaderPropertyIDs::HitlightParam, m_curHitlightParam);
   if (m_skinningPlayer) {

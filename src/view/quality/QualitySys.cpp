@@ -278,6 +278,7 @@ void QualitySys::HandleLowFPSWarning() {
                 SetAllQualityLevels(static_cast<QualityLevel>(level - 1), false);
                 CommitQuality();
                 EventSys::AddEventNow(EEventType::ManualChangeQuality);
+                EventSys::AddEvent(EEventType::ChangeShadow);
               })));
   dialog->set("title", TextData::GetText(kTitleText));
   dialog->set("tips", TextData::GetText(kAdviceText));

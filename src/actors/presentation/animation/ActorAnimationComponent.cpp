@@ -149,7 +149,7 @@ void ActorAnimationComponent::PlayForState() {
   if (m_isOnMount) {
     if (state == ActorStateType::Move) PlayMove(actor->attributeComponent->m_moveData.m_aniSpeed().scalar());
     if (state == ActorStateType::Idle) PlayIdle();
-  } else if (state == ActorStateType::Move) {
+  } else if (state == ActorStateType::Move || state == ActorStateType::UnControl) {
     body.ResumeBeforeAnimation(true);
   } else if (state != ActorStateType::Skill || !body.IsBakedAnim() || body.m_currentStateName.empty()) {
     PlayIdle(!BakedAnimPlayer());

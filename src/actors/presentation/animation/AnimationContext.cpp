@@ -34,6 +34,8 @@ void AnimationContext::SetAnimator(const Ptr<Animator>& animator, const Ptr<Bake
   m_isNormalAnimator = true;
   IsPlayerActor = isPlayer;
   m_isAnimatorRunTimeFinish = false;
+  // He may be held still.
+  SetAnimSpeed(m_currentSpeed);
   if (isReplayAnimation) ResumeBeforeAnimation(false);
   ActorName = name;
 }
@@ -344,11 +346,11 @@ void AnimationContext::SetAnimSpeed(float speed) {
 void AnimationContext::PauseAnimation() {
   if (m_currentSpeed == 0) return;
   m_pauseAnimationSpeed = m_currentSpeed;
-  if (m_model.animator) SetAnimSpeed(0);
+  SetAnimSpeed(0);
 }
 
 void AnimationContext::ResumeAnimation() {
-  if (m_model.animator) SetAnimSpeed(m_pauseAnimationSpeed);
+  SetAnimSpeed(m_pauseAnimationSpeed);
 }
 
 // ---- States by what they mean

@@ -108,6 +108,13 @@ void BuffDisplay::ResumeEffect() {
   HandleSpecialEffectType(true);
 }
 
+void BuffDisplay::ResumeWeaponLook() {
+  const ModelEffect look{m_effect.Row().matEffect};
+  if (m_effect.IsApplied() &&
+      (look == ModelEffect::WeaponGlow || look == ModelEffect::Frost || look == ModelEffect::Ghost))
+    HandleSpecialEffectType(true);
+}
+
 void BuffDisplay::UpdateBuffEffectState() {
   if (m_isInitBuffFx || !m_effect.m_targetCreature) return;
   ShowFX();

@@ -42,6 +42,8 @@ class BuffDisplay : public Object {
   /// Effects and sound, unless this run has had them.
   void UpdateBuffEffectState();
   void ResumeEffect();
+  /// A weapon that has come, or was switched off, has none of the model's looks.
+  void ResumeWeaponLook();
   /// Of the actor clock.
   void SetStartTime(VInt time) const;
   /// Gives up the effects that would stay for ever.

@@ -10,6 +10,8 @@
 #include "actors/creation/CreateActorParam.h"
 #include "actors/data/MonsterData.h"
 #include "actors/data/MonsterTypeEnum.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/effects/ActorFxComponent.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/HurtInfo.h"
 #include "combat/damage/records/Thousandths.h"
@@ -44,7 +46,8 @@ void ActorNPCComponent::OnActorInSight() {
     fx.fxName = row->name.str();
     fx.lifeTime = FromThousandths(row->endTime).scalar();
     fx.position = GetOwner()->GetPosition();
-    GetOwner()->HandleAddFx(fx);
+    // His model may still be loading: the effect waits for it.
+    GetOwner()->viewComponent->m_fxComponent->HandleAddFx(fx);
   }
 }
 

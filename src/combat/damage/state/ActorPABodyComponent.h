@@ -45,6 +45,8 @@ class ActorPABodyComponent : public SceneActorComponent {
   bool CheckCanBlock(const HurtInfo& hurt) const;
   /// An open point stands still, with its effects and its owner.
   void PauseWeaknessPoint(bool pause);
+  /// The carrier's model has come.
+  void ShowWeakness();
   WeaknessState m_weaknessState() const { return m_weakness.state; }
   VInt m_weaknessTime() const { return m_weakness.leftTime; }
   /// Who may break it.

@@ -143,6 +143,10 @@ void ActorPABodyComponent::AddWeaknessOpenFX() {
   }
 }
 
+void ActorPABodyComponent::ShowWeakness() {
+  if (m_weakness.state == WeaknessState::Open) AddWeaknessOpenFX();
+}
+
 void ActorPABodyComponent::RemoveWeaknessOpenFX() {
   for (int i = 0; i < Stage().WeaknessOpen.count(); ++i) GetOwner()->HandleRemoveFx(WeaknessFxKey(i));
   ReleaseWeaknessOwner();
