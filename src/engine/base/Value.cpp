@@ -77,7 +77,7 @@ Ptr<Object> boxed(const Value& value) {
     case Value::Kind::Text:
       return box(value.text());
     default:
-      return value.object();
+      return dynamic_cast<Gone*>(value.objectOrNull()) ? nullptr : value.object();
   }
 }
 

@@ -22,13 +22,18 @@ struct Handle {
 };
 constexpr char kMark = 0;
 
+/// Only a call asks whether it was given something that has gone: wherever else a script puts that, it is none.
+Value argumentAt(ScriptState& state, lua_State* lua, int index) {
+  return ClassBinder::hasEnded(lua, index) ? Value(make<Gone>()) : state.read(lua, index);
+}
+
 /// The arguments of a call as values, in place for as many as a call ever has.
 class Arguments {
  public:
   Arguments(ScriptState& state, lua_State* lua, int first) {
     const int count = std::max(0, lua_gettop(lua) - first + 1);
     if (count > kMost) throw InvalidArgument("too many arguments");
-    for (; count_ < count; ++count_) new (room_ + count_ * sizeof(Value)) Value(state.read(lua, first + count_));
+    for (; count_ < count; ++count_) new (room_ + count_ * sizeof(Value)) Value(argumentAt(state, lua, first + count_));
   }
   ~Arguments() {
     for (const Value& value : std::span<const Value>(*this)) value.~Value();

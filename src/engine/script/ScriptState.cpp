@@ -119,7 +119,7 @@ Value ScriptState::read(lua_State* lua, int index) {
       return std::string(text, size);
     }
     default:
-      if (ClassBinder::hasEnded(lua, index)) return make<Gone>();
+      if (ClassBinder::hasEnded(lua, index)) return {};
       if (Object* object = ClassBinder::objectAt(lua, index)) return Ptr<Object>(object);
       return hold(lua, index);
   }

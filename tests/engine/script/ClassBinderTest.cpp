@@ -36,6 +36,7 @@ struct Tools {
   static List<std::string> names() { return {"first", "second"}; }
   static std::string className(const TypeInfo* type) { return type ? type->name() : "none"; }
   static bool isNone(const Ptr<Object>& object) { return object == nullptr; }
+  static bool isNamed(const Value& value) { return !value.isNone(); }
   static int sent;
 };
 int Tools::sent = 0;
@@ -74,6 +75,7 @@ class ClassBinder : public testing::Test {
         .function("names", &Tools::names)
         .function("className", &Tools::className)
         .function("isNone", &Tools::isNone)
+        .function("isNamed", &Tools::isNamed)
         .staticProperty(
             "sent", +[] { return Tools::sent; });
     scripts = make<ScriptEnvironment>();
@@ -110,6 +112,7 @@ TEST_F(ClassBinder, WhatAScriptHoldsEndsWhenAPoolTakesTheObjectBack) {
   run("kept = door");
   door->endLife();
   run("assert(Tools.isNone(kept) and tostring(kept) == 'Door (gone)')");
+  run("assert(Tools.isNamed(kept) and not Tools.isNamed(nil))");
   EXPECT_THAT(errorOf("kept:open()"), HasSubstr("there is no"));
   EXPECT_THAT(errorOf("kept.width = 1"), HasSubstr("gone"));
   scripts->globals()->set("door", door);
