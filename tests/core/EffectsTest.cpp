@@ -55,7 +55,13 @@ TEST_F(EffectsTest, AnEffectBelongsToItsParentAndGoesAfterItsTime) {
   const Ptr<SceneObject> parent = SceneObject::create("parent");
   parent->transform()->setPosition({1, 0, 0});
   parent->setLayer(7);
-  BrelmTools::PlaceFx(fx, {.time = 1, .parent = parent->transform(), .position = {0, 2, 0}, .callback = over});
+  const auto failing = [](const Ptr<SceneObject>&) { throw InvalidArgument("it cannot be made ready"); };
+  BrelmTools::PlaceFx(fx, {.time = 1,
+                           .parent = parent->transform(),
+                           .position = {0, 2, 0},
+                           .initCallback = failing,
+                           .callback = over});
+  EXPECT_EQ(TestStage::takeErrors().size(), 1u) << "and it goes all the same";
   EXPECT_EQ(fx->m_GameObject->transform()->position(), Vector3(1, 2, 0));
   EXPECT_EQ(fx->m_GameObject->layer(), 7);
   frame(0.9);

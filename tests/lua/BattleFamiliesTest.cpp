@@ -1,3 +1,4 @@
+#include "actors/components/ActorAttributeComponent.h"
 #include "actors/data/MonsterData.h"
 #include "actors/equipment/Vehicles.h"
 #include "battle/Fight.h"
@@ -190,6 +191,10 @@ TEST_F(Families, MakeKillAndReviveMonsters) {
 
   hero()->GetCreatureData()->SetCurrentHP(0);
   Fight::ForceDeath(hero());
+  // The scout has gone: nothing that is said of him means the hero, whom the same calls mean without a name.
+  script("W.SetActorIdealState(scout); W.SetHeroInvincible(true, scout); W.AddBuffToTarget(9004, scout, 101)");
+  expectAll({"W.ActorIsInDeadState(nil) and not W.ActorIsInDeadState(scout) and not W.CheckHeroHasBuff(9004)"});
+  EXPECT_FALSE(hero()->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Invincible));
   expectAll({"W.ActorIsInDeadState(hero) and W.CFightInfoSys_GetPlayerCardHP(rid, 101) == 0"});
   script("W.RebirthHero(101)");
   expectAll({"not W.ActorIsInDeadState(hero) and W.GetActorHpPercent(hero) == 1"});

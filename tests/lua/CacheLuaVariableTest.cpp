@@ -87,6 +87,13 @@ TEST_F(CacheLuaVariableTest, KeepsTheLastArenaAndTheLockstepOfOtherModes) {
   enter(3);
   CacheLuaVariable::SetIsWheelWarLockstep(false);
   EXPECT_FALSE(LockStep::IsOn());
+  // Its clock begins with the battle, however often that is said.
+  LockStep::Current().hasSetActorTime = true;
+  for (const int now : {0, 5}) {
+    ActorClock::Set(5);
+    CacheLuaVariable::SetIsWheelWarLockstep(true);
+    EXPECT_EQ(ActorClock::Now(), VInt(now));
+  }
 }
 
 TEST_F(CacheLuaVariableTest, TellsTheCampsOfABattleBetweenPlayers) {

@@ -4,6 +4,7 @@
 #include "engine/render/shapes/ParticleRenderer.h"
 #include "engine/render/surfaces/Material.h"
 #include "lua/Families.h"
+#include "map/MapDatas.h"
 #include "schema/wire/battle.h"
 #include "schema/wire/cards.h"
 #include "schema/wire/shared_cards.h"
@@ -116,6 +117,13 @@ TEST_F(Families, AnswerRequestsInTheirTable) {
   enter(kDungeon);
   expectAll({"ask('BreakBattleCache').breakBattleMonsterListStr:match('^203=%d+,$') ~= nil",
              "W.MapMgrGetMonsterNum() == 1 and W.GetCurrentPassState():match('^%d,1$') ~= nil"});
+  // Where scripts decide who stands at a point, asking places nobody there.
+  const auto& points = MapDatas::Instance()->GetCurrentReqMap()->m_mapItemList;
+  const Ptr<ReqMapItem> boss = *std::ranges::find(points, kBoss, [](const auto& point) { return point->m_id; });
+  boss->LoadFromLua = true;
+  script("LuaLoadMonsterSystem = {HandleCSLoadMonsterMsg = function() return {monsterId = 201, uid = 7} end}");
+  expectAll({"ask('BreakBattleCache').breakBattleMonsterListStr:match('^201=%d+,$') ~= nil"});
+  EXPECT_EQ(boss->m_id, kBoss);
 }
 
 }  // namespace

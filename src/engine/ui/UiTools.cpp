@@ -31,7 +31,7 @@ bool isParkedIn(const Transform& content, const Transform& node) {
 
 void UiTools::noteHome(const Ptr<Transform>& node) {
   auto& homes = UiState::get().homes;
-  if (homes.contains(node)) return;
+  if (!node || homes.contains(node)) return;
   // Now and then the nodes that have gone make room: every closed window leaves one.
   constexpr int kSweepEvery = 16;
   if (homes.count() % kSweepEvery == 0) {

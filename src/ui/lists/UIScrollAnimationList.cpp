@@ -86,7 +86,7 @@ void UIScrollAnimationList::OnRefresh(int totalCount, int) {
     if (i >= totalCount) continue;
     item->object()->setName(concat("item_", i));
     items.add({item});
-    OnRefreshCallBack(item, i);
+    guard([&] { OnRefreshCallBack(item, i); }, item);
   }
 
   object()->component<UiScrollView>()->stop();

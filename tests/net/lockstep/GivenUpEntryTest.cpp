@@ -64,6 +64,7 @@ TEST_F(GivenUpEntry, OnlyTheLastIsAskedForAfterANewLogin) {
   giveUp();
   ask(kSecond);
   logInAgain();
+  ASSERT_TRUE(await([&] { return !asked().empty(); }));
   EXPECT_THAT(asked(), testing::ElementsAre(kSecond));
 }
 

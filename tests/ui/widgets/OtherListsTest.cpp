@@ -153,9 +153,13 @@ TEST_F(Lists, CarouselCentresAndGoesRound) {
   const auto noting = [](const char* what) {
     return [what](const Ptr<Transform>& item, int) { TestStage::note(what + item->object()->name()); };
   };
-  wheel->OnInit([](const Ptr<Transform>&, int) {}, noting("+"), noting("-"));
+  const auto failing = [](const Ptr<Transform>&, int index) {
+    if (index == 3) throw InvalidArgument("the third has no picture");
+  };
+  wheel->OnInit(failing, noting("+"), noting("-"));
   wheel->OnRefresh(8);
   wheel->OnRefresh(6);
+  EXPECT_EQ(TestStage::takeErrors().size(), 2u) << "and the other entries are there all the same";
   EXPECT_FALSE(isShown("item_6"));
   EXPECT_NEAR(node("item_1")->localScale().x, 0.76, 0.001);
   EXPECT_THAT(placeOf("item_1"), IsAt(0, -88));
@@ -182,10 +186,13 @@ TEST_F(Lists, WrapContentReportsEachEntryOnce) {
 )");
   part<UIWrapContentEx>("ring")->onScroll = [](const Ptr<SceneObject>& child, int wrapIndex, int index) {
     TestStage::note(concat(child->name(), wrapIndex, index));
+    if (wrapIndex == 2) throw InvalidArgument("the second has no picture");
   };
   stage.frame();
-  part<UiWrapContent>("ring")->reset();
   EXPECT_EQ(TestStage::takeCalls(), "a11 b22 c31");
+  EXPECT_EQ(TestStage::takeErrors().size(), 1u);
+  part<UiWrapContent>("ring")->reset();
+  EXPECT_EQ(TestStage::takeCalls(), "");
 }
 
 TEST_F(Lists, HexagonMapPansAndZooms) {

@@ -304,6 +304,7 @@ TEST_F(Windows, OfferTheirToolsToScripts) {
     WrapSys.WidgetTools_SetLayerExcept(root.object, 0, home.object.layer)
     assert(title.object.layer == 0 and home.object.layer ~= 0)
     WrapSys.WidgetTools_SetUILayer(root.object) assert(home.object.layer == 21)
+    WrapSys.WidgetTools_RefreshTransPosition(nil)
     WrapSys.AddTopBarWindow 'ResultWindow' WrapSys.AddTopBarWindow 'Popupswindow' assert(WrapSys.GetTopBarCount() == 1)
     WrapSys.HideWindows {'PlayUIWindow'} assert(not WrapSys.WidgetTools_GetActive(root))
     WrapSys.NpcShowingCallBack() assert(WrapSys.WidgetTools_GetActive(root))

@@ -14,6 +14,12 @@ inline CardActor* heroPlayer() { return GameActorMgr::Instance()->GetHeroPlayer(
 inline ActorAttributeComponent* heroAttributes() { return hero() ? hero()->attributeComponent.get() : nullptr; }
 inline int64_t ownRid() { return CAccMgr::Instance()->RID; }
 
+/// Whom an argument names; `otherwise` for a function that means somebody else when a script names nobody. Nobody takes
+/// the place of one who has gone.
+inline SceneActor* named(const Value& who, SceneActor* otherwise) {
+  return who.isNone() ? otherwise : dynamic_cast<SceneActor*>(who.objectOrNull());
+}
+
 inline SceneActor* sceneActorOf(int64_t serialID) {
   return dynamic_cast<SceneActor*>(GameActorMgr::Instance()->GetActorByID(serialID));
 }

@@ -116,11 +116,6 @@ void registerHealth(WrapBuilder& wrapSys) {
 
 // ---- State
 
-/// Whom a script names: nobody where he is gone, `otherwise` where it names none.
-SceneActor* named(const Value& actor, SceneActor* otherwise) {
-  return actor.isNone() ? otherwise : dynamic_cast<SceneActor*>(actor.objectOrNull());
-}
-
 bool ActorIsInDeadState(const Value& who) {
   const SceneActor* actor = named(who, hero());
   return actor && actor->ActiveState() && actor->ActiveState()->GetStateType() == ActorStateType::Dead;

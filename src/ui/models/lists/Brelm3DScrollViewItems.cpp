@@ -131,7 +131,7 @@ void Brelm3DScrollViewItems::AddItem(int slot, const Vector3& position, int inde
 }
 
 void Brelm3DScrollViewItems::Fill(Ptr<Item> item) const {
-  if (m_initCB) m_initCB(item->m_trans, item->m_index, item->m_data);
+  if (m_initCB) guard([&] { m_initCB(item->m_trans, item->m_index, item->m_data); }, item->m_trans);
 }
 
 Ptr<Brelm3DScrollViewItem> Brelm3DScrollViewItems::RemoveItemByIndex(int index) {
