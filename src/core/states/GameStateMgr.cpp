@@ -65,10 +65,11 @@ Ptr<BaseGameState> GameStateMgr::GetState(EGameStateType state) const {
 }
 
 void GameStateMgr::Update() {
-  // A state that fails now is asked again in the next frame; its errors would fill the log.
   try {
     if (const Ptr<BaseGameState> state = GetState(m_curGameState)) state->GameUpdate();
   } catch (const std::exception&) {
+    // A state that fails now is asked again in the next frame; all of its errors would fill the log.
+    if (!std::exchange(m_hasFailed, true)) Log::exception(currentError());
   }
 }
 
@@ -133,6 +134,7 @@ void GameStateMgr::EnterState(EGameStateType state) {
     LoginSys::Instance()->InLogin(nullptr, nullptr);
   }
   m_curGameState = state;
+  m_hasFailed = false;
   if (const Ptr<BaseGameState> entered = GetState(state)) entered->Enter();
 }
 

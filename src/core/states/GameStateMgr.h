@@ -63,6 +63,8 @@ class GameStateMgr : public TCoreSystem<GameStateMgr>, public IUpdateable {
   Ptr<BaseGameState> m_leaveState;
   std::string m_sceneName;
   bool m_needLeaveClear = false;
+  /// The present state has; its first error is in the log.
+  bool m_hasFailed = false;
 };
 
 }  // namespace brelm
