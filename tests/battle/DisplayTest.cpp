@@ -20,6 +20,7 @@ namespace brelm {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 struct DisplayTest : testing::Test, BattleStage {
   /// Without waiting for its model.
@@ -129,6 +130,25 @@ TEST_F(DisplayTest, BudgetsOfEffectsAndTheBossBar) {
   EXPECT_THAT(heard(EEventType::UI_Msg_ShowBossHP), ElementsAre("true #203", "true #203", "true #202"));
   run(5);
   EXPECT_TRUE(budget.CheckCountLimit(CountLimit::HitFx));
+}
+
+TEST_F(DisplayTest, TheBarOfABossWhoIsLeftBehindGoesOnce) {
+  addRows("ResConstantList", "- {ID: 2008085, value: 6000}");
+  enter();
+  SceneActor* boss = spawn(kBoss, {0, 0, 4});
+  GameActorMgr::Instance()->SetCurrentTargetBoss(boss);
+  const VInt3 near = boss->GetLogicPosition();
+  run(0.5);
+  ear->forget();
+  for (int round = 0; round < 2; ++round) {
+    boss->SetLogicPosition(near - VInt3::forward * VInt(20), true);
+    run(0.5);
+    EXPECT_THAT(heard(EEventType::UI_Msg_ShowBossHP), ElementsAre("false #203"));
+    ear->forget();
+    boss->SetLogicPosition(near, true);
+    run(0.5);
+  }
+  EXPECT_THAT(heard(EEventType::UI_Msg_ShowBossHP), IsEmpty());
 }
 
 TEST(HitEffects, AreMildWhileAStoreReviewsTheClient) {

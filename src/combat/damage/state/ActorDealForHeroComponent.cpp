@@ -58,6 +58,7 @@ void ActorDealForHeroComponent::UnInitialize() {
 void ActorDealForHeroComponent::InitData(const Ptr<CreateActorParam>& data) {
   ActorCreatureComponent::InitData(data);
   m_getHurtTimeDic.clear();
+  m_farBoss = nullptr;
 }
 
 void ActorDealForHeroComponent::Update(float) {
@@ -106,14 +107,23 @@ void ActorDealForHeroComponent::HandleDeath() {
 
 void ActorDealForHeroComponent::CheckBossBar() {
   const SharedLogic::ForTheView onlySeen;
+  if (!Fighter::IsHero(GetOwner())) return;
+  SceneActor* far = FarTargetBoss();
+  if (far == m_farBoss) return;
+  // One whom the scripts have locked keeps his bar until they let him go.
+  if (far && CSCallLua::BattleFieldSys_GetLockTarget()) return;
+  m_farBoss = far;
+  if (far) EventSys::AddEvent(EEventType::UI_Msg_ShowBossHP, box(false), far);
+}
+
+SceneActor* ActorDealForHeroComponent::FarTargetBoss() const {
   constexpr int kBossBarDistance = 2008085;
   const GameActorMgr& actors = *GameActorMgr::Instance();
-  SceneActor *hero = actors.GetHero(), *boss = actors.CurrentTargetBoss();
-  if (!boss || !Fighter::IsHero(hero) || CSCallLua::BattleFieldSys_GetLockTarget()) return;
-  if (CacheLuaVariable::Shared().m_isMultiActorGame && GetOwner()->m_isMyCard && !GetOwner()->m_isHero()) return;
+  SceneActor* boss = actors.CurrentTargetBoss();
+  if (!boss) return nullptr;
   const float range = ConstantsData::GetThousandthsVInt(kBossBarDistance).scalar();
-  if (!actors.CheckIsEnemy(boss) || (boss->GetPosition() - hero->GetPosition()).lengthSquared() >= range * range)
-    EventSys::AddEvent(EEventType::UI_Msg_ShowBossHP, box(false), boss);
+  const bool isNear = (boss->GetPosition() - GetOwner()->GetPosition()).lengthSquared() < range * range;
+  return isNear && actors.CheckIsEnemy(boss) ? nullptr : boss;
 }
 
 void ActorDealForHeroComponent::HandleChangeToFullSpeed(const Ptr<Object>&, const Ptr<Object>&) {

@@ -35,7 +35,10 @@ class ActorDealForHeroComponent : public ActorCreatureComponent {
   void OnUpdateHurt(SceneActor* attacker, const Ptr<HurtInfo>& hurt) override;
 
  private:
+  /// Takes the bar of a boss away whom the hero leaves behind.
   void CheckBossBar();
+  /// The boss aimed at, if he is too far away for his bar.
+  SceneActor* FarTargetBoss() const;
   void HandleChangeToFullSpeed(const Ptr<Object>&, const Ptr<Object>&);
   void LoadingEnder(const Ptr<Object>&, const Ptr<Object>&) { IsFightLoading = true; }
   void LoadingLeave(const Ptr<Object>&, const Ptr<Object>&) { IsFightLoading = false; }
@@ -47,6 +50,8 @@ class ActorDealForHeroComponent : public ActorCreatureComponent {
   OrderedMap<int64_t, VInt> m_getHurtTimeDic;
   double _lastRuningTime = 0;
   GuideArrow m_arrow;
+  /// Whose bar was taken away last, until he is near again.
+  LifePtr<SceneActor> m_farBoss;
 };
 
 }  // namespace brelm
