@@ -18,8 +18,6 @@ void registerWrapDebugTools(WrapBuilder& wrapSys);
 void registerWrapWidgets(WrapBuilder& wrapSys);
 void registerWrapTweens(WrapBuilder& wrapSys);
 void registerWrapLayout(WrapBuilder& wrapSys);
-
-// In ui/
 void registerWrapWindows(WrapBuilder& wrapSys);
 
 // In battle/

@@ -11,7 +11,7 @@ namespace brelm {
 
 class WrapSys;
 
-/// What scripts need to deal with the system's objects at all.
+/// Whether an object of the system is still there, and Lua that comes as a text.
 class WrapBasics {
  public:
   static void Register(TypeBuilder<WrapSys>& wrapSys);
