@@ -41,13 +41,16 @@ struct FortTest : testing::Test, BattleStage {
         }
         return false;
       }
-      for (SceneActor* enemy : List(Fight::Actors().GetEnemys(hero()))) {
-        if (enemy->pointType() != PointType::PT_Monster || !enemy->gameObject()) continue;
-        EventSys::AddEventNow(EEventType::SceneMonsterDeath, enemy);
-        slay(enemy);
-      }
+      slayWhoeverFights();
       return false;
     });
+  }
+  static void slayWhoeverFights() {
+    for (SceneActor* enemy : List(Fight::Actors().GetEnemys(hero()))) {
+      if (enemy->pointType() != PointType::PT_Monster || !enemy->gameObject()) continue;
+      EventSys::AddEventNow(EEventType::SceneMonsterDeath, enemy);
+      slay(enemy);
+    }
   }
 
   void goTo(const std::string& goal) { ASSERT_TRUE(reach(goal)) << "stuck at " << dungeonState(); }
@@ -111,6 +114,19 @@ TEST_F(FortTest, ItsStagesLeadToTheVictory) {
   EXPECT_TRUE(runUntil([&] { return ear->has(EEventType::Dungeon_End, "0"); }));
 }
 
+TEST_F(FortTest, AWaveThatFallsInACombinedSkillIsFollowedByTheNextAfterIt) {
+  enter(kDungeon);
+  ASSERT_NO_FATAL_FAILURE(goTo("3,1"));
+  ASSERT_TRUE(runUntil([] { return !Fight::Actors().GetEnemys(hero()).empty(); }));
+  hero()->attributeComponent->IsInCombineSkill = true;
+  slayWhoeverFights();
+  run(6);
+  hero()->attributeComponent->IsInCombineSkill = false;
+  run(3);
+  EXPECT_EQ(dungeonState(), "3,2") << "nobody was there yet, so nobody was beaten";
+  EXPECT_FALSE(Fight::Actors().GetEnemys(hero()).empty());
+}
+
 TEST_F(FortTest, WhatIsWonStaysWon) {
   enter(kDungeon);
   EXPECT_GT(FightInfoReportHelper::Instance()->GetReportDataDoubleValue(FightInfoKey::BOSSInitHPTotal), 0)
@@ -165,7 +181,7 @@ TEST_F(FortTest, WhoMustHoldOutForAMinuteCanLose) {
   const std::pair<const char*, std::function<void()>> defeats[] = {
       {"all fall", [&] { loseTheReserves(), slay(hero()); }},
       {"whom he protects falls", [&] { loseByARow(); }},
-      {"the fight is stopped for it", [&] { run(5), add(row(Kind::StopMonsterDamageTrigger)), ring(), loseByARow(); }},
+      {"the fight is stopped for it", [&] { run(1), add(row(Kind::StopMonsterDamageTrigger)), ring(), loseByARow(); }},
   };
   for (const auto& [defeat, happen] : defeats) {
     enter(kDungeon);

@@ -35,6 +35,8 @@ constexpr std::pair<FightType, EEventType> kFailureEvents[] = {
     {FightType::TYPE_SevenDay, EEventType::SEVENDAY_FINISH},
 };
 
+bool isAnyHeroInCombinedSkill() { return std::ranges::any_of(Staging::Heroes(), Fight::IsInCombineSkill); }
+
 /// He rolls up, or has fallen and the next card takes over.
 bool mayPoseLater(const SceneActor& hero) {
   const auto* card = dynamic_cast<const CardActor*>(&hero);
@@ -124,6 +126,7 @@ void SceneSinglePlayerComponent::CalulateMonsterNum() {
 
 void SceneSinglePlayerComponent::UpdateLogic(const VInt&) {
   GoOnAfterRevival();
+  if (m_awaitedState && !isAnyHeroInCombinedSkill()) MoveTo(m_stateList[IndexOfState(*m_awaitedState)]);
   if (!TakeStart()) return;
   CheckGameState();
   EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
@@ -141,6 +144,7 @@ void SceneSinglePlayerComponent::Leave() {
 }
 
 void SceneSinglePlayerComponent::CancelWaits() {
+  m_awaitedState = nullptr;
   const auto& timers = TimerSys::InstanceIfExists();
   if (!timers) return;
   timers->RemoveFrameEvtByLeftFrame(std::exchange(m_stateRetry, 0));
@@ -153,7 +157,7 @@ void SceneSinglePlayerComponent::CancelWaits() {
 void SceneSinglePlayerComponent::CheckGameState() {
   if (isOnMap(MapKind::WHEELWAR)) return Fight::SetLevel(ELevelStateType::Level_Normal);
   if (IndexOfState(*m_state) < 0) return;
-  if (std::ranges::any_of(Staging::Heroes(), Fight::IsInCombineSkill)) {
+  if (isAnyHeroInCombinedSkill()) {
     TimerSys::Instance()->RemoveFrameEvtByLeftFrame(m_stateRetry);
     m_stateRetry = TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, [this](int) { CheckGameState(); }), 1);
     return;
@@ -188,12 +192,13 @@ void SceneSinglePlayerComponent::SkipState(int pass, int batch) {
 }
 
 void SceneSinglePlayerComponent::MoveTo(const Stage& stage) {
-  if (std::ranges::none_of(Staging::Heroes(), Fight::IsInCombineSkill)) return SceneStagedComponent::MoveTo(stage);
-  TimerSys::Instance()->RemoveFrameEvtByLeftFrame(m_stateRetry);
-  const auto later = [this, target = GamePassState(stage.pass, stage.batch)](int) {
-    if (const int index = IndexOfState(target); index >= 0) MoveTo(m_stateList[index]);
-  };
-  m_stateRetry = TimerSys::Instance()->AddFrameEvtByLeftFrame(weakly(this, later), 1);
+  if (!isAnyHeroInCombinedSkill()) {
+    m_awaitedState = nullptr;
+    return SceneStagedComponent::MoveTo(stage);
+  }
+  // What is asked for meanwhile counts from the same state: the farthest is meant.
+  const auto target = make<GamePassState>(stage.pass, stage.batch);
+  if (!m_awaitedState || *m_awaitedState < *target) m_awaitedState = target;
 }
 
 void SceneSinglePlayerComponent::AnnounceMove() {

@@ -47,7 +47,7 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
   void SetMonsterRandomList();
   bool RefreshStateMonster(const GamePassState& state, bool announce) override;
   EEventType MonstersAnnouncement() const override { return EEventType::SceneCreateNextMonsterFinish; }
-  /// After a combined skill: until then its monsters would not come, and nobody left would look like a victory.
+  /// Not during a combined skill: the state's monsters come after it, and a state without any looks beaten.
   void MoveTo(const Stage& stage) override;
   void AnnounceMove() override;
   void HandlePassADoor(EventArg pass, EventArg);
@@ -64,6 +64,8 @@ class SceneSinglePlayerComponent : public SceneStagedComponent {
   void ClearCacheTriggerObjs();
   Ptr<SceneObject> SwapInTriggerObj();
 
+  /// To which it moves when the combined skill is over.
+  Ptr<GamePassState> m_awaitedState;
   Ptr<SceneObject> CacheSceneGameObj;
   int m_nEnemyCount = 0;
   int m_stateRetry = 0, m_victoryWait = 0, m_poseRetry = 0;

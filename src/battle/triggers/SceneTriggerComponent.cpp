@@ -489,14 +489,15 @@ bool SceneTriggerComponent::AwaitsVictory() const {
 /// A long delay is time to hold out in, and to lose, unless the fight has been stopped for the same deed. It is also
 /// stopped for a defeat.
 bool SceneTriggerComponent::IsWon(const BaseSceneTrigger& victory) const {
-  constexpr VInt kLongestEpilogue = 10, kOneDeed = VInt::Raw(2000);
+  // Of a deed's events some are queued, and come a few frames later.
+  constexpr VInt kLongestEpilogue = 10, kOneDeed{0.2f};
   return victory.IsUpdate() || victory.delayExecuteTime <= kLongestEpilogue ||
          (Fight::Level() == ELevelStateType::Level_WaitAccount &&
           VInt::Abs(m_stoppedAt - victory.m_firedAt) <= kOneDeed);
 }
 
-void SceneTriggerComponent::NoteStop() {
-  if (Fight::Level() != ELevelStateType::Level_WaitAccount) m_stoppedAt = Fight::Time();
+void SceneTriggerComponent::NoteStop(const BaseSceneTrigger& stop) {
+  if (Fight::Level() != ELevelStateType::Level_WaitAccount) m_stoppedAt = stop.m_firedAt;
 }
 
 const List<Ptr<TriggerEventParamData>>& SceneTriggerComponent::GetTriggerParams(int kind) const {

@@ -95,7 +95,7 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// It is won, and the victory waits for its delay or is counted down.
   bool AwaitsVictory() const;
   /// The fight is about to be stopped, for a deed or a defeat.
-  void NoteStop();
+  void NoteStop(const BaseSceneTrigger& stop);
   /// Those that wait, by kind of condition; the last of a list is tested first.
   const OrderedMap<int, Triggers>& GetSceneTrigger() const { return m_sceneTriggers; }
   const List<Ptr<TriggerEventParamData>>& GetTriggerParams(int kind) const;
@@ -169,6 +169,7 @@ class SceneTriggerComponent : public BaseSceneComponent {
   /// All of this visit: one that neither waits nor runs may still listen to events.
   Triggers m_created;
   OrderedSet<int> m_disableTriggers;
+  /// When the deed or the defeat came for which the fight has been stopped.
   VInt m_stoppedAt;
   OrderedMap<int, TriggerHistory> m_triggerParams;
   OrderedSet<int> m_timers;

@@ -120,7 +120,7 @@ bool StopMonsterDamageTrigger::Execute() {
     Fight::EnableAI(Flag(1));
     EventSys::AddEvent(EEventType::AIEnable, box(Flag(1)));
   } else if (Number(0) == 0) {
-    Owner().NoteStop();
+    Owner().NoteStop(*this);
     Fight::SetLevel(ELevelStateType::Level_WaitAccount);
     for (SceneActor* hero : Staging::Heroes()) {
       Fight::SetIgnoreDamage(hero, true);
