@@ -64,6 +64,25 @@ TEST_F(TriggerComponentTest, AllConditionsAreAskedAndOnlyTheFirstOfAKindSeesTheE
   EXPECT_EQ(triggers().GetTriggerParams(static_cast<int>(Cue::CheckCollider)).count(), 2);
 }
 
+TEST_F(TriggerComponentTest, EachStageRemembersItsOwnCollidersAndEachPointItsOwnKills) {
+  enter();
+  const auto arrival = plain(), kills = plain();
+  arrival->condition = {when(Cue::CheckCollider, {kBell}), when(Cue::CheckAIEnable, {0})};
+  kills->condition = {when(Cue::KillMonsterNum, {kSoldier, 2})};
+  ring();
+  Fight::State()->batch = 2;
+  for (const auto& one : {arrival, kills, kills}) add(one, point());
+  ring();
+  Fight::EnableAI(false);
+  EventSys::AddEventNow(EEventType::AIEnable);
+  EXPECT_EQ(firings(arrival), 1) << "he has been there again";
+
+  for (const int fired : {0, 2}) {
+    EventSys::AddEventNow(EEventType::SceneMonsterDeath, spawn(kSoldier, {0, 0, 3}));
+    EXPECT_EQ(firings(kills), fired);
+  }
+}
+
 TEST_F(TriggerComponentTest, ATriggerMayEndTheVisitOrSetItselfOffWhileOthersWait) {
   enter();
   const auto echo = row(Kind::ClearMapGlitterTrigger);
@@ -248,12 +267,38 @@ TEST_F(TriggerComponentTest, WhatMayRunAgainBeginsAnew) {
       return true
     end})");
   enter();
-  const auto scripted = row(static_cast<Kind>(10006)), countdown = row(Kind::NextStateTimerTrigger, {2, 1});
-  scripted->m_RemoveType = countdown->m_RemoveType = -1;
-  add(scripted), add(countdown);
-  for (int i = 0; i < 2; ++i) ring(), run(2.5);
+  const auto scripted = row(static_cast<Kind>(10006)), countdown = row(Kind::NextStateTimerTrigger, {2, 1}),
+             lateTalk = row(static_cast<Kind>(10002), {8}),
+             ofBoss = row(Kind::BossAddBuffTimerTrigger, {9, 1}, {"203"});
+  lateTalk->delayTriggerTime = 500;
+  for (const auto& one : {scripted, countdown, lateTalk, ofBoss}) one->m_RemoveType = -1, add(one);
+  for (int i = 0; i < 2; ++i) {
+    ring(), run(1.5);
+    EventSys::AddEventNow(EEventType::UI_Msg_ClearBossAddBuffCountDown, box(std::string("203")));
+    run(1);
+  }
   EXPECT_EQ(Convert<int>::from(script("return Runs")), 2);
   EXPECT_THAT(heard(EEventType::UI_Msg_NextWaveCountDown), ElementsAre("2", "1", "0", "0", "2", "1", "0", "0"));
+  EXPECT_THAT(heard(EEventType::SceneTrigger_FinishTalk), ElementsAre("8", "8"));
+  EXPECT_THAT(heard(EEventType::UI_Msg_BossAddBuffCountDown), ElementsAre("9 9", "8 9", "9 9", "8 9"));
+}
+
+TEST_F(TriggerComponentTest, AResultThatWasHeldBackOnceIsCountedDownTheNextTime) {
+  enter();
+  const auto defeat = row(Kind::SceneFinishTrigger, {1, 1});
+  defeat->m_RemoveType = -1;
+  add(defeat);
+  for (const bool isHeldBack : {true, false}) {
+    Fight::SetLevel(ELevelStateType::Level_Normal);
+    ear->forget();
+    ring();
+    for (const EEventType event :
+         {EEventType::Pause_SceneFinishTimerCutdown, EEventType::Stop_SceneFinishTimerCutdown}) {
+      if (isHeldBack) EventSys::AddEventNow(event);
+    }
+    run(1.5);
+    EXPECT_THAT(heard(EEventType::SceneFinish), ElementsAre("1"));
+  }
 }
 
 TEST_F(TriggerComponentTest, ConditionTriggersShowBubblesOnceAndNotAfterTheEnd) {

@@ -51,7 +51,7 @@ void BaseSceneTrigger::BaseUpdate(VInt deltaTime) {
     // What has declined to run, or is done, must not be updated on values that it never set.
     if (!Execute()) {
       EndExecute();
-      // A script's own end does not take it off the running ones.
+      // Those of the scripts only hear of their end.
       if (m_owner) m_owner->RemoveTrigger(this);
       return;
     }

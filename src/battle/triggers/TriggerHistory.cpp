@@ -13,10 +13,9 @@ void TriggerHistory::Record(EventArg param1, EventArg param2, const GamePassStat
 }
 
 bool TriggerHistory::CheckTriggerParam(EventArg param1, EventArg param2, const GamePassState& state) {
-  if (const auto number = argNumber(param1))
-    return m_seenNumbers.emplace(*number, argNumber(param2).value_or(0), state.pass, state.batch).second;
-  if (const auto* monster = argAs<NPCActor>(param1))
-    return m_seenMonsters.emplace(monster->GetLastID(), state.pass, state.batch).second;
+  Seen& seen = m_seen[state.GetHashCode()];
+  if (const auto number = argNumber(param1)) return seen.numbers.emplace(*number, argNumber(param2).value_or(0)).second;
+  if (const auto* monster = argAs<NPCActor>(param1)) return seen.monsters.insert(monster->GetLastID()).second;
   return true;
 }
 

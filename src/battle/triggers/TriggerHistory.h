@@ -1,6 +1,7 @@
 #pragma once
+#include <map>
 #include <set>
-#include <tuple>
+
 #include "battle/GamePassState.h"
 #include "core/events/EventArg.h"
 
@@ -16,19 +17,24 @@ struct TriggerEventParamData : Object {
   Ptr<GamePassState> m_state;
 };
 
-/// The events that have come for one kind of condition. A pair of numbers is noted once, a monster once for each model
-/// and state.
+/// The events that have come for one kind of condition. In each state a pair of numbers is noted once, and one monster
+/// of each model.
 class TriggerHistory {
  public:
   void Record(EventArg param1, EventArg param2, const GamePassState& state);
   const List<Ptr<TriggerEventParamData>>& Events() const { return m_events; }
 
  private:
+  struct Seen {
+    std::set<std::pair<int64_t, int64_t>> numbers;
+    std::set<int64_t> monsters;
+  };
+
   bool CheckTriggerParam(EventArg param1, EventArg param2, const GamePassState& state);
 
   List<Ptr<TriggerEventParamData>> m_events;
-  std::set<std::tuple<int64_t, int64_t, int, int>> m_seenNumbers;
-  std::set<std::tuple<int64_t, int, int>> m_seenMonsters;
+  /// By the state's hash code.
+  std::map<int, Seen> m_seen;
 };
 
 }  // namespace brelm

@@ -55,7 +55,7 @@ class CheckKillMonsterCondition : public BaseCondition {
   bool Holds(const Question& q) override;
   void Release() override { killMonsterNum.clear(); }
 
-  /// By trigger id and monster.
+  /// By trigger, of which a row has one at each of its points, and monster.
   std::map<std::pair<const BaseSceneTrigger*, int>, int> killMonsterNum;
 };
 
