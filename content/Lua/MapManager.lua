@@ -120,8 +120,10 @@ function MapManager.BeforeUnLoadScene()
 end
 
 function MapManager.LeaveScene()
-  MapTools.LeaveMap()
   each 'Leave'
+  -- Whoever comes again to the same scene finds its gates closed. LeaveMap forgets which have moved.
+  MapTools.ResetGate()
+  MapTools.LeaveMap()
   each 'Release'
   classes.MapDatas.Instance:ClearBaseSceneComponents()
   components, byClass = {}, {}

@@ -6,6 +6,7 @@
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/BattleStage.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
+#include "battle/statistics/CFightInfoSys.h"
 #include "battle/triggers/kinds/TriggerKinds.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/time/TimeScaleSys.h"
@@ -17,6 +18,7 @@
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
 #include "view/audio/AudioSys.h"
+#include "view/camera/follow/FollowCamera.h"
 
 namespace brelm {
 
@@ -75,6 +77,13 @@ struct TriggerKindsTest : testing::Test, BattleStage {
     gate->setName("Gate1");
     gate->transform()->setParent(yard->transform(), false);
   }
+
+  void fire(Kind kind, List<int> numbers, List<std::string> texts = {}) {
+    add(row(kind, numbers, texts), point());
+    ring();
+  }
+  /// It makes his entrance when that is fired, until that is ended.
+  void prepareBoss() { triggers().m_bosslist[kBoss] = spawn(kBoss, {0, 0, 8}); }
 
   void check(const List<Case>& cases) {
     for (const Case& one : cases) {
@@ -218,10 +227,7 @@ struct TriggerKindsTest : testing::Test, BattleStage {
       with(Kind::DungeonMoveMainCameraTrigger, {5, 0, 0}, {"", "", "1"})(at);
       talk(at);
     };
-    const auto bossCopy = [this](ReqMapItem&) {
-      SceneActor* copy = spawn(kBoss, {0, 0, 8});
-      triggers().m_bosslist[kBoss] = copy;
-    };
+    const auto bossCopy = [this](ReqMapItem&) { prepareBoss(); };
     const auto isBossComing = [] { return SceneActorShowCtrlSys::Instance()->GetIsBossComingState(); };
     return {
         {Kind::DungeonMoveMainCameraTrigger,
@@ -392,6 +398,33 @@ TEST_F(TriggerKindsTest, EachDoesWhatItsRowSays) {
   for (const auto& item : MapDatas::Instance()->GetCurrentReqMap()->m_mapItemList) item->m_isTrigger = false;
   check(ofMoves());
   EXPECT_EQ(tried.size(), TriggerKind::All().size());
+}
+
+TEST_F(TriggerKindsTest, EachVisitCountsAnewAndFindsTheGatesClosed) {
+  addRows("ResConditionTriggerList",
+          "- {ID: 1, eventType: 2, eventTypeParam: 16, effectRate: 100, conditionType: 19, conditionParam: [9, 1]}");
+  enter();
+  buildGate();
+  // One of the scene, which stays: what is lent goes with the visit.
+  gate->setName("lent");
+  gate = gate->clone(gate->transform()->parent());
+  gate->setName("Gate1");
+  const Ptr<Animator> ofGate = gate->componentInChildren<Animator>(true);
+  CFightInfoSys& counts = *CFightInfoSys::Instance();
+  for (int visit = 1; visit <= 2; ++visit) {
+    SCOPED_TRACE(visit);
+    EXPECT_TRUE(ofGate->currentState().isName("idle"));
+    EXPECT_EQ(counts.GetPassCastSkillTimes(55) + counts.GetPassGuardCount() +
+                  counts.GetPlayerKillMonsterQualityCount(4) + counts.GetPassDamageBlockSuccessTimes(0),
+              0);
+    counts.HandlePassCastSkillTimes(55), counts.HandlePassGuardCount(), counts.AddPlayerKillMonsterQualityCount(4);
+    counts.HandlePassDamageBlockSuccessTimes(hero(), 66);
+    EventSys::AddEventNow(On::UI_Msg_KillMonsterAdd, box(1));
+    EXPECT_EQ(heard(On::PlotBubble).count(), visit);
+    fire(Kind::ScenePlayAnimTrigger, {1}, {"attack3", "Gate1", "prop"});
+    run(0.2);
+    enter();
+  }
 }
 
 TEST_F(TriggerKindsTest, WhoFallsOnHisSeatIsFreedWithHisSuccessor) {

@@ -1,4 +1,5 @@
 #include "client/MapStage.h"
+#include "engine/scene/Clock.h"
 #include "records/Enumeration.h"
 
 using namespace brelm;
@@ -41,10 +42,12 @@ TEST(Maps, TheCityAndABattleTellOfTheirStepsInOrder) {
   map.enter();
   EXPECT_EQ(TestStage::takeCalls(), "OnStartLoadingScene LeaveStateFinish EndCreateScene CloseSceneLoading");
 
-  // Once more, without a change of scenes.
+  // Once more out of a pause, without a change of scenes.
+  EventSys::AddEventNow(GamePause, box(true));
   EventSys::AddEventNow(LevelAgain, box(true));
   map.run(2);
   EXPECT_EQ(TestStage::takeCalls(), "EndCreateScene CloseSceneLoading");
+  EXPECT_EQ(Clock::timeScale(), 1);
   EXPECT_TRUE(map.hero());
 }
 

@@ -84,7 +84,6 @@ void CFightInfoSys::Release() {
 void CFightInfoSys::Reset() {
   resetFightType();
   Clear();
-  m_battle = {};
 }
 
 void CFightInfoSys::Clear() {

@@ -40,7 +40,7 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
   void UpdateLogic(const VInt& deltaTime);
   /// Forgets everything.
   void Reset() override;
-  /// Forgets players, level and lock targets; the kind of the battle and the counters by pass, source and quality stay.
+  /// The end of a visit, also of one that is followed by another to the same map: only the kind of the battle stays.
   void Clear();
   void resetFinishLevelData();
 
@@ -220,7 +220,7 @@ class CFightInfoSys : public TCoreSystem<CFightInfoSys>, public IUpdateable, pub
     bool m_needSendComboAddEvent = false, m_needSendBeHitComboAddEvent = false;
     bool m_needSendKillMonsterEvent = false, m_needSendUpdateDamageEvent = false;
   };
-  /// What only `Reset` forgets.
+  /// What stays until the end of the visit.
   struct Battle {
     OrderedMap<int, Counts> m_passCastSkillTimes, m_passDamageBlockSuccTimes;
     Counts m_passGuardCount;

@@ -151,11 +151,11 @@ Routine GameState::LevelAgainCoroutine(Ptr<GameState> self) {
   camera->transform()->setLocalRotation({});
   camera->fieldOfView = 60;
   self->LevelAgainLeave();
+  EndPause();
   self->Enter();
 }
 
 void GameState::LevelAgainLeave() {
-  EndPause();
   BaseGameState::LevelAgainLeave();
   GameAgainLeave();
 }

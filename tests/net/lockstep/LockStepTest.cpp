@@ -321,6 +321,7 @@ TEST(LockStepActions, AfterAHashThatDiffersTheLogIsHandedIn) {
   duel.server.Add(hash);
   duel.tick(2);
 
+  CAccMgr::Instance()->Camp = PvpCamp::Blue;
   LockStepNetMgr::Instance()->Quit();
   const std::string log = FileStore::read(FilePathTool::CachePath() + "/LockStep/LockStepLog.json");
   EXPECT_THAT(log, testing::HasSubstr("1002 AddPlayer idx:1\n"));
@@ -328,6 +329,7 @@ TEST(LockStepActions, AfterAHashThatDiffersTheLogIsHandedIn) {
   // The sample game has nobody to send it to.
   EXPECT_EQ(Convert<std::string>::from(duel.script("return hint")), "日志上传失败，请手动导出日志");
   EXPECT_EQ(CAccMgr::Instance()->AreaId, 0);
+  EXPECT_EQ(CAccMgr::Instance()->Camp, PvpCamp::None) << "else the next dungeon's monsters of that side are friends";
 }
 
 // ---- The battle field
