@@ -427,6 +427,36 @@ TEST_F(TriggerKindsTest, EachVisitCountsAnewAndFindsTheGatesClosed) {
   }
 }
 
+TEST_F(TriggerKindsTest, TheBossWhoIsNearIsHeardAndThenTheScene) {
+  enter();
+  const auto music = [] { return AudioSys::Instance()->GetCurrentMusic(); };
+  const auto bring = [](SceneActor* boss, float ahead) {
+    boss->SetLogicPosition(hero()->GetLogicPosition() + VInt3::forward * VInt(ahead), true);
+  };
+  const auto bossMusic = [this](int monsterID, const char* piece) {
+    add(row(Kind::PlayFightBossAudio, {monsterID, 8}, {piece}), point());
+  };
+  bossMusic(kBoss, "scenebgm/city"), bossMusic(kSoldier, "scenebgm/login");
+  ring();
+  run(0.2);
+  SceneActor *chief = spawn(kBoss, {0, 0, 11}), *other = spawn(kSoldier, {0, 0, 11.5f});
+  fire(Kind::PlayBgMusicTrigger, {}, {"scenebgm/fort"});
+  run(0.2);
+  EXPECT_EQ(music(), "scenebgm/fort") << "both are far";
+
+  bring(chief, 5), run(0.2);
+  bring(other, 5), run(0.2);
+  EXPECT_EQ(music(), "scenebgm/city");
+  bring(chief, 11), run(0.2);
+  EXPECT_EQ(music(), "scenebgm/login");
+  fire(Kind::PlayBgMusicTrigger, {}, {"scenebgm/yard"});
+  run(0.2);
+  EXPECT_EQ(music(), "scenebgm/login");
+  for (SceneActor* boss : {chief, other}) Fight::Creator().Destroy(boss->m_SerialID, true);
+  run(0.2);
+  EXPECT_EQ(music(), "scenebgm/yard");
+}
+
 TEST_F(TriggerKindsTest, WhoFallsOnHisSeatIsFreedWithHisSuccessor) {
   enter();
   buildGate();

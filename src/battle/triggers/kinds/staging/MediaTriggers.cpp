@@ -16,14 +16,6 @@ namespace {
 
 void playSceneMusic(const std::string& name) { AudioSys::Instance()->PlayMusic(name, false); }
 
-/// The row whose boss is heard. The others leave the music alone.
-Ptr<PlayFightBossAudio>& heardBoss() {
-  struct Heard {
-    Ptr<PlayFightBossAudio> row;
-  };
-  return processState<Heard>().row;
-}
-
 void requestSlowMotion(VInt scale, TSTypeState state) {
   TimeScaleSys::Instance()->SetTimeScale(
       {.m_scaleType = TimeScaleType::SceneTrigger, .m_scale = scale, .m_tsTypeState = state});
@@ -62,33 +54,44 @@ void ScenePlotTrigger::HandleFinishPlot(EventArg plot, EventArg) {
   EventSys::AddEventNow(EEventType::SceneTrigger_FinishTalk, box(Number(0)));
 }
 
-bool PlayFightBossAudio::Execute() { return true; }
-
 void PlayFightBossAudio::Update(VInt deltaTime) {
   const SharedLogic::ForTheView onlyHeard;
-  constexpr VInt minTime = 3;
-  if (!MonsterState) return;
-  if (heardBoss() && heardBoss()->IsVisitOver()) heardBoss() = nullptr;
-  const bool isHeard = heardBoss().raw() == this;
-  const auto giveBack = [&] {
-    heardBoss() = nullptr;
-    playSceneMusic(*sceneBgmName);
-  };
+  constexpr VInt kAwayForGood = 3;
+  if (m_hasGone) return;
+  const bool isHeard = Shared().boss == this;
   const List<SceneActor*>& bosses = Fight::Actors().GetActorsByMonsterID(Number(0));
-  MonsterState = !bosses.empty();
-  if (!MonsterState) return isHeard ? giveBack() : void();
-  if (!Fight::Hero()) return;
-  const float distanceSq =
-      SceneActor::GetDisWithoutHeight(bosses[0]->GetViewPosition(), Fight::Hero()->GetViewPosition());
-  if (std::sqrt(distanceSq) <= Number(1)) {
-    if (heardBoss() && !isHeard) return;
-    if (!isHeard) sceneBgmName = AudioSys::Instance()->GetCurrentMusic();
-    heardBoss() = this;
-    startleaveTime = VInt::zero;
-    playSceneMusic(Text(0));
-  } else if (isHeard && (*startleaveTime += deltaTime) > minTime) {
-    giveBack();
+  if (bosses.empty()) {
+    m_hasGone = m_hasCome;
+    if (isHeard) GiveBack();
+    return;
   }
+  m_hasCome = true;
+  const SceneActor* hero = Fight::Hero();
+  if (!hero) return;
+  const float distanceSq = SceneActor::GetDisWithoutHeight(bosses[0]->GetViewPosition(), hero->GetViewPosition());
+  if (std::sqrt(distanceSq) <= Number(1)) {
+    m_timeAway = VInt::zero;
+    TakeOver();
+  } else if (isHeard && (m_timeAway += deltaTime) > kAwayForGood) {
+    GiveBack();
+  }
+}
+
+void PlayFightBossAudio::TakeOver() {
+  State& heard = Shared();
+  if (!heard.boss) heard.sceneMusic = AudioSys::Instance()->GetCurrentMusic();
+  // Of two who are near the first is heard.
+  if (!heard.boss || heard.boss->m_timeAway > VInt::zero) heard.boss = this;
+  if (heard.boss == this) playSceneMusic(Text(0));
+}
+
+void PlayFightBossAudio::GiveBack() {
+  Shared().boss = nullptr;
+  playSceneMusic(Shared().sceneMusic);
+}
+
+void PlayFightBossAudio::Dispose() {
+  if (Shared().boss == this) Shared() = {};
 }
 
 bool BulletTimeTrigger::Execute() {
@@ -119,7 +122,8 @@ bool StopAudioEffectTrigger::Execute() {
 
 bool PlayBgMusicTrigger::Execute() {
   m_config->strParam.empty() ? Log::error("musicName is null") : Log::plain("Play music:" + Text(0));
-  playSceneMusic(Text(0));
+  // After a boss who is near.
+  PlayFightBossAudio::Shared().boss ? void(PlayFightBossAudio::Shared().sceneMusic = Text(0)) : playSceneMusic(Text(0));
   return false;
 }
 

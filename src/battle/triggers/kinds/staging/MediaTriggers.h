@@ -16,14 +16,25 @@ class ScenePlotTrigger : public BaseSceneTrigger {
 /// The boss's music plays near him. That of the scene comes back after three seconds away, or when he is gone.
 /// Numbers: the boss and the radius.
 class PlayFightBossAudio : public BaseSceneTrigger {
-  bool Execute() override;
-  void Update(VInt deltaTime) override;
-  bool CanRemove() override { return false; }
+ public:
+  /// Whose boss is heard, and what the scene plays after him.
+  struct State {
+    const PlayFightBossAudio* boss = nullptr;
+    std::string sceneMusic;
+  };
+  static State& Shared() { return processState<State>(); }
 
-  std::optional<std::string> sceneBgmName;
-  /// Since the hero was near last; none until he has been.
-  std::optional<VInt> startleaveTime;
-  bool MonsterState = true;
+ private:
+  bool Execute() override { return true; }
+  void Update(VInt deltaTime) override;
+  void Dispose() override;
+  bool CanRemove() override { return false; }
+  void TakeOver();
+  static void GiveBack();
+
+  bool m_hasCome = false, m_hasGone = false;
+  /// Since the hero was near last.
+  VInt m_timeAway;
 };
 
 /// Not in lockstep battles. Numbers: milliseconds of real time, and the time scale in thousandths.
