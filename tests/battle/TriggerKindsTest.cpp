@@ -427,6 +427,57 @@ TEST_F(TriggerKindsTest, EachVisitCountsAnewAndFindsTheGatesClosed) {
   }
 }
 
+TEST_F(TriggerKindsTest, ABossesTitleDoesNotOutlastHisEntranceAndNobodyActsDuringIt) {
+  enter();
+  spawn(kArcher, {3, 0, 5});
+  const auto place = [](float x) {
+    const Vector3 at = hero()->GetPosition() + Vector3(x, 0, 5);
+    return concat(at.x, ",", at.y, ",", at.z);
+  };
+  fire(Kind::MonsterPlayAnimTrigger, {1, kArcher, 10, 0}, {"attack1,attack2,attack3", place(3), place(-3)});
+  run(0.3);
+  prepareBoss();
+  fire(Kind::BossComePrepareTrigger, {2000, kBoss, 0}, {"victory"});
+  run(1.5);
+  EXPECT_FALSE(Fight::Actors().EnableAI) << "somebody has landed meanwhile";
+  fire(Kind::BossComingEndTrigger, {0, kBoss});
+  run(1);
+  EXPECT_THAT(heard(On::BossComing), testing::ElementsAre("false"));
+}
+
+TEST_F(TriggerKindsTest, AShotAfterATalkBeginsWhereItsRowSays) {
+  constexpr int kElder = 204;
+  enter();
+  buildGate();
+  const Ptr<Transform> talk = SceneObject::create()->transform();
+  talk->setPosition(hero()->GetPosition() + Vector3(-6, 2, -6));
+  FollowCamera::Shared().m_currentTrans->object()->component<FollowCamera>()->SetCameraPos(
+      talk, kElder, spawn(kElder, {0, 0, 3}), false, 0, 3);
+  run(0.2);
+  FollowCamera::Shared().m_isNpcShow = false;
+  fire(Kind::DungeonMoveMainCameraTrigger, {0, 0, 1, 0, 5000}, {"Gate1", "prop", ""});
+  EXPECT_NEAR(camera().x, gate->transform()->position().x - 14, 0.2);
+}
+
+TEST_F(TriggerKindsTest, AnEntranceThatRanTwiceLeavesTheCameraAlone) {
+  enter();
+  buildGate();
+  const auto entrance = row(Kind::EnterDungeonByTalkTrigger, {8, 0, 0}, {"attack2", "Gate1", "prop"});
+  entrance->m_RemoveType = -1;
+  add(entrance);
+  for (int i = 0; i < 2; ++i) {
+    ear->forget();
+    ring();
+    EventSys::AddEventNow(On::NPC_TALK_FINISH, box(8));
+    ASSERT_TRUE(runUntil(said(On::EnterDungeonWaitBattle, "1")));
+  }
+  ear->forget();
+  EventSys::AddEventNow(On::SceneTrigger_ScenPlayAnim_Finish,
+                        toValue(List<std::string>{"attack2", "Gate1", "prop"}).object());
+  run(3);
+  EXPECT_THAT(heard(On::DungeonMoveMainCameraEnd), testing::IsEmpty());
+}
+
 TEST_F(TriggerKindsTest, TheBossWhoIsNearIsHeardAndThenTheScene) {
   enter();
   const auto music = [] { return AudioSys::Instance()->GetCurrentMusic(); };

@@ -19,6 +19,7 @@
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "combat/skills/timeline/SkillEffectHandle.h"
 #include "core/events/EventArg.h"
+#include "core/settings/LayerConstants.h"
 #include "core/states/GameState.h"
 #include "core/time/LockStep.h"
 #include "core/time/TimeScaleSys.h"
@@ -177,6 +178,23 @@ TEST_F(Casting, TheFallenStayOutOfACombinedSkillAlsoWhenAnotherCouldBeCast) {
   BattleTeamMgr::Instance()->GetCardByCardID(kSwordsman)->GetCreatureData()->SetCurrentHP(0);
   press(Key::O, 3);
   EXPECT_THAT(hits, ElementsAre(hitAt(10109, 400)));
+}
+
+TEST_F(Casting, AHiddenSceneStaysSoWhenTheCameraHasArrived) {
+  addRows("ResCombineSkillList", R"(
+- {ID: 10108, SkillCaster: 101, Member: [101, 102], HideSceneTime: 1900, Skill: [{ApearTime: 0, ApearMember: 101,
+   SkillID: 10109}, {ApearTime: 500, ApearMember: 102, SkillID: 10209, IsChangeCamera: 1, CameraBlend: 400,
+   CameraPosX: 2000, CameraPosY: 2500, CameraPosZ: -5000, DisappearTime: 2000}]})");
+  face();
+  SceneObject::create("hides")->setTag("HideSceneTrigger");
+  const auto seesGround = [] { return (camera().cullingMask >> LayerConstants::Ground() & 1) != 0; };
+  CombineSkillMgr::Instance()->FillCombineValue();
+  press(Key::O, 0.1);
+  ASSERT_FALSE(seesGround());
+  run(1.4);
+  EXPECT_FALSE(seesGround());
+  run(1);
+  EXPECT_TRUE(seesGround());
 }
 
 TEST_F(Casting, AVictoryWhileTheSceneIsHiddenBringsTheSkyBack) {

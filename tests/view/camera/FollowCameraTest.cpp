@@ -356,10 +356,15 @@ TEST_F(Following, GoesToATalkAndComesBackWhenTheScriptsEndIt) {
   run(0.2);
   EXPECT_EQ(camera().transform()->position(), point->position());
   EXPECT_FALSE(camera().cullingMask >> LayerConstants::Player() & 1);
+  const auto isBlurred = [] { return PostEffectsBehaviour::GetActivePostEffects()->profile->depthOfField->isEnabled; };
+  EXPECT_TRUE(isBlurred());
+  // It may lead to a map that has no such effects.
+  QualitySys::SetQuality(QualityType::SceneQuality, QualityLevel::Low);
   FollowCamera::Shared().m_isNpcShow = false;
   run(0.2);
   EXPECT_TRUE(isCameraHome() && seesHero());
   EXPECT_EQ(camera().cullingMask, layers);
+  EXPECT_FALSE(isBlurred());
 }
 
 TEST_F(Following, ATalkThatPassesToAnotherLeavesNobodyInIt) {

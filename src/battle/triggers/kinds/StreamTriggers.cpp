@@ -42,8 +42,9 @@ void TriggerStreamTrigger::SetSteps(const List<Step>& steps) {
 
 bool TriggerStreamTrigger::Execute() {
   const Ptr<SceneTriggerComponent> component(&Owner());
-  for (const Ptr<SceneTriggerConfig>& one : m_listTriggers) {
-    const auto step = make<SceneTriggerConfig>(*one);
+  for (const Ptr<SceneTriggerConfig>& planned : m_listTriggers) {
+    // A run writes into its steps: a camera move sets its own limit.
+    const auto step = make<SceneTriggerConfig>(*planned);
     if (!step->condition[0]->Is(StepCue::Default)) {
       component->AddSceneTrigger(step, nullptr);
     } else if (const auto trigger = component->CreateSceneTrigger(step, nullptr)) {

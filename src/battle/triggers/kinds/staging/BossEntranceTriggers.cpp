@@ -91,8 +91,9 @@ void BossComingPrepareTrigger::PlayEntrance(SceneActor& copy) const {
 
 void BossComingPrepareTrigger::ShowTitleLater() const {
   const int64_t rate = Fight::IsLockStep() ? LockStepNetMsgLogic::m_serverFPS : BrApplication::targetFrameRate();
-  Owner().AfterFrames(static_cast<int>(rate * Number(0) / 1000), [boss = Number(1), component = &Owner()] {
-    if (!component->m_bosslist.contains(boss)) return;
+  Owner().AfterFrames(static_cast<int>(rate * Number(0) / 1000), [boss = Number(1), &triggers = Owner()] {
+    // The entrance may be over before its title.
+    if (!triggers.m_bosslist.contains(boss)) return;
     EventSys::AddEventNow(EEventType::GamePause, box(false));
     EventSys::AddEventNow(EEventType::BossComing, box(true));
     Staging::SetWindow(Staging::kBossWindow, true, boss);

@@ -203,7 +203,7 @@ bool DungeonMoveMainCameraTrigger::Return() {
 
 void DungeonMoveMainCameraTrigger::Start(const Vector3& look) const {
   if (Number(3) == kAnnounceStart) EventSys::AddEventNow(EEventType::DungeonMoveCamera, box(true));
-  // First: it ends a talk, which puts the camera back.
+  // First of all: a talk that has just ended gives the camera back only now.
   EventSys::AddEventNow(EEventType::EnableFollowCamera, box(false));
   if (Number(4) > 0) {
     Shared().m_mainCameraGBTrans->setPosition(Shared().m_returnEndPos = m_targetPos - look * (Number(4) * 0.001f));

@@ -64,6 +64,7 @@ void MonsterJumpCurve::Update(float deltaTime) {
 }
 
 void MonsterJumpCurve::Land() {
+  // Unless a boss is making his entrance.
   Fight::EnableAI(!SceneActorShowCtrlSys::Instance()->GetIsBossComingState());
   SceneActor* actor = std::exchange(m_actor, nullptr);
   if (!actor) return;
