@@ -1,11 +1,7 @@
 #include "actors/components/ActorController.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "client/MapStage.h"
-#include "core/settings/LayerConstants.h"
-#include "engine/physics/BoxCollider.h"
-#include "engine/scene/SceneObject.h"
-#include "engine/scene/Transform.h"
-#include "map/collision/MapHeightDataUtil.h"
+#include "client/Wall.h"
 
 namespace brelm {
 namespace {
@@ -19,15 +15,7 @@ struct WallSlides : testing::Test {
   }
 
   Ptr<SceneObject> build(const Vector3& at, const Vector3& size, float turn = 0) {
-    const auto wall = SceneObject::create("wall");
-    wall->setLayer(LayerConstants::Building());
-    wall->transform()->setPosition(home + at);
-    wall->transform()->setEulerAngles({0, turn, 0});
-    const auto box = wall->addComponent<BoxCollider>();
-    box->size = size;
-    box->center = {0, size.y / 2, 0};
-    MapHeightDataUtil::Instance()->UpdateColliderAreaDataByColliders({box});
-    return wall;
+    return buildWall(home + at, size, turn);
   }
 
   /// Puts him there and lets him run; gives how far he gets in that direction. Nothing may throw him back.

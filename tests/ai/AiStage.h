@@ -4,6 +4,9 @@
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "client/MapStage.h"
+#include "engine/data/Yaml.h"
+#include "engine/trees/TreeRuntime.h"
+#include "engine/trees/TreeTemplate.h"
 
 namespace brelm {
 
@@ -28,6 +31,20 @@ struct AiStage : MapStage {
     if (!runUntil([&] { return agentOf(monster); })) throw InvalidOperation("the monster has got no agent");
     return monster;
   }
+
+  /// In the place of the monster's own tree.
+  void give(SceneActor* monster, const std::string& root) {
+    const int key = ++lastKey;
+    TreeRuntime& runtime = TreeRuntime::get();
+    runtime.preload(TreeTemplate::read(parseYaml("tree: test\nroot: " + root, "test")), key, false);
+    BrBehaviorTree& agent = *agentOf(monster);
+    runtime.disable(agent);
+    agent.treeKey = monster->behaviorComponent->AINumber = key;
+    monster->behaviorComponent->OnStartBehavior();
+    monster->SetAIEnable(true);
+  }
+
+  int lastKey = 9000;
 };
 
 }  // namespace brelm

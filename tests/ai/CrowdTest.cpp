@@ -1,9 +1,6 @@
 #include "ai/AiStage.h"
 #include "ai/MonsterQueueManager.h"
 #include "ai/tasks/BrelmTask.h"
-#include "engine/data/Yaml.h"
-#include "engine/trees/TreeRuntime.h"
-#include "engine/trees/TreeTemplate.h"
 
 namespace brelm {
 namespace {
@@ -70,7 +67,12 @@ TEST_F(Crowd, TwoQueuesThatMeetMergeOnce) {
   ASSERT_TRUE(runUntil([&] { return queues.HasCombineQueue(31); }, 3));
   run(0.3);
   int place = 0;
-  EXPECT_EQ(queues.GetQueueActors(*agentOf(soldiers[1]), place)->count(), 6);
+  const MonsterQueueManager::Agents formation = *queues.GetQueueActors(*agentOf(soldiers[1]), place);
+  EXPECT_EQ(formation.count(), 6);
+  EXPECT_TRUE(formation[5]->Pause());
+  formation[0]->m_actor->SetAIEnable(false);
+  run(0.3);
+  EXPECT_FALSE(formation[5]->Pause()) << "without a leader who thinks, everybody does";
 }
 
 }  // namespace

@@ -6,9 +6,6 @@
 #include "ai/BehaviorTreeAsset.h"
 #include "ai/BehaviorUpdateManager.h"
 #include "engine/assets/BundleBuilder.h"
-#include "engine/data/Yaml.h"
-#include "engine/trees/TreeRuntime.h"
-#include "engine/trees/TreeTemplate.h"
 #include "schema/tables/npcs.h"
 
 namespace brelm {
@@ -17,17 +14,6 @@ namespace {
 using testing::ContainsRegex;
 
 struct Tasks : testing::Test, AiStage {
-  /// In the place of the monster's own tree.
-  void give(SceneActor* monster, const std::string& root) {
-    const int key = ++lastKey;
-    TreeRuntime& runtime = TreeRuntime::get();
-    runtime.preload(TreeTemplate::read(parseYaml("tree: test\nroot: " + root, "test")), key, false);
-    BrBehaviorTree& agent = *agentOf(monster);
-    runtime.disable(agent);
-    agent.treeKey = monster->behaviorComponent->AINumber = key;
-    monster->behaviorComponent->OnStartBehavior();
-    monster->SetAIEnable(true);
-  }
   /// Runs the task, after a search for a target, until it has answered.
   TreeStatus answerOf(SceneActor* monster, const std::string& task) {
     const int succeeded = lastKey * 2, failed = succeeded + 1;
@@ -39,8 +25,6 @@ struct Tasks : testing::Test, AiStage {
     runUntil([&] { return has(succeeded) || has(failed); }, 5);
     return has(succeeded) ? TreeStatus::Success : has(failed) ? TreeStatus::Failure : TreeStatus::Running;
   }
-
-  int lastKey = 9000;
 };
 
 constexpr TreeStatus no = TreeStatus::Failure;
@@ -246,6 +230,17 @@ TEST_F(Tasks, AMonsterThatWasThrownUpRollsOutOfIt) {
   BehaviorUpdateManager::Instance()->ChangeUpdateType(static_cast<int>(soldier->m_SerialID), BehaviorUpdateType::High);
   hero()->CastSkill("B");
   EXPECT_TRUE(runUntil([&] { return soldier->StateType == ActorStateType::RollUp; }, 5));
+}
+
+TEST_F(Tasks, AGuardThatSomethingElseCutsOffComesDown) {
+  enter();
+  SceneActor* soldier = spawnReady(kSoldier, {0, 0, 3});
+  give(soldier, "{Block: {minStayTime: 9, maxStayTime: 9}}");
+  const auto isOnGuard = [&] { return soldier->StateType == ActorStateType::Block; };
+  ASSERT_TRUE(runUntil(isOnGuard, 3));
+  give(soldier, "Idle");
+  run(0.2);
+  EXPECT_FALSE(isOnGuard());
 }
 
 TEST_F(Tasks, AnNpcPlaysTheIdleAnimationsOfItsRow) {

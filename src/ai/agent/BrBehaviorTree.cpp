@@ -384,12 +384,12 @@ bool BrBehaviorTree::SetPatrolEnd() {
 
 bool BrBehaviorTree::Pause() const {
   if (!m_queueState) return false;
-  const auto& queues = MonsterQueueManager::Instance();
-  if (m_queueIndex == 0 && (m_combineQueueIndex == 0 || !queues->HasCombineQueue(*this))) return false;
-  // Nobody waits for a leader who has been told to stop thinking.
   int place = 0;
-  const auto* members = queues->GetQueueActors(*this, place);
-  return !members || members->empty() || members->front()->m_behaviorComponent->EnableAI();
+  const auto* formation = MonsterQueueManager::Instance()->GetQueueActors(*this, place);
+  if (!formation || formation->empty() || place == 0) return false;
+  // Nobody waits for a leader who does not think himself.
+  const ActorBehaviorComponent* leader = formation->front()->m_behaviorComponent;
+  return leader && leader->Runing;
 }
 
 void BrBehaviorTree::InitQueueInfo() {

@@ -4,6 +4,7 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
 #include "actors/states/MoveState.h"
+#include "ai/ActorBehaviorComponent.h"
 #include "ai/AiWorld.h"
 #include "combat/buffs/BuffKinds.h"
 #include "core/settings/LayerConstants.h"
@@ -20,6 +21,8 @@ bool TaskSubject::IsNavigating() const {
   const MoveState* move = MoveState::Of(m_actor);
   return move && move->IsInNavigation();
 }
+
+bool TaskSubject::OnlyPressesKeys() const { return m_actor->behaviorComponent->IsLocalPilot(); }
 
 bool TaskSubject::NeedsPlaceInRing() const { return !LockStep::IsOn() && !m_actor->IsFriend(); }
 
@@ -39,10 +42,9 @@ bool TaskSubject::IsWalledOff() const {
 }
 
 void TaskSubject::FaceTarget(VInt cosine, VInt speed) const {
-  const VInt3 here = Position(), there = Target()->GetLogicPosition();
-  const VInt dot = VInt3::Dot(m_actor->GetLogicForward(), (there - here).normalized());
-  if ((dot < cosine || dot > VInt::One) && m_actor->moveComponent)
-    m_actor->moveComponent->LookAt({there.x, here.y, there.z}, speed);
+  if (Tools::GetForwardDot(m_actor, Target()) >= cosine || !m_actor->moveComponent) return;
+  const VInt3 there = Target()->GetLogicPosition();
+  m_actor->moveComponent->LookAt({there.x, Position().y, there.z}, speed);
 }
 
 namespace {

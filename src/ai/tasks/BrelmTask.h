@@ -42,6 +42,9 @@ class TaskSubject {
   /// In one of these states of ActorStateType.
   bool IsIn(int states) const { return (m_actor->StateType & states) != 0; }
   bool IsNavigating() const;
+  /// The tree plays for a player in a shared battle, on his client alone. It may press his keys; whatever else it did
+  /// to the battle the others would not see.
+  bool OnlyPressesKeys() const;
   /// The hero's enemies wait for a place in the ring around him, his friends do not. An actor may change sides.
   bool NeedsPlaceInRing() const;
   /// The distances between which the monster likes to keep its target.

@@ -79,9 +79,7 @@ class CanChaseTarget : public BrelmConditional {
   bool IsFreeToGo() const {
     constexpr VInt kFacing(0.87f), kTurnFactor(0.2f);
     if (IsIn(ActorStateType::Skill)) return false;
-    VInt3 way = Target()->GetLogicPosition() - Position();
-    way.y = VInt::zero;
-    if (VInt3::Dot(m_actor->GetLogicForward(), way.normalized()) < kFacing && !IsNavigating()) {
+    if (Tools::GetForwardDot(m_actor, Target()) < kFacing && !IsNavigating()) {
       Tools::SetLookAtTarget(m_actor, Target(), m_bTree->GetRotateSpeed(kTurnFactor));
       return false;
     }
@@ -129,12 +127,11 @@ class ChaseTarget : public BrelmAction {
   static constexpr VInt m_navStayTime = 5, m_navBeginDis = 20;
 
   bool MayGoStraight() const {
-    // Stairs and slopes need the mesh.
-    if (!LockStep::IsOn() && VInt::Abs(Position().y - Target()->GetLogicPosition().y) > VInt::One) return false;
     if (!CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask())) return false;
-    if (!LockStep::IsOn() && IsWalledOff()) return false;
-    return LockStep::IsOn() || (m_actor->CanExecuteLogic() && !m_actor->IsFriend()) ||
-           m_bTree->GetDisTanceToTarget() < m_navBeginDis;
+    if (LockStep::IsOn()) return true;
+    // Stairs and slopes need the mesh. So does the whole way round a wall: who walks along it has it no longer ahead.
+    if (VInt::Abs(Position().y - Target()->GetLogicPosition().y) > VInt::One || IsWalledOff()) return false;
+    return (m_actor->CanExecuteLogic() && !m_actor->IsFriend()) || m_bTree->GetDisTanceToTarget() < m_navBeginDis;
   }
 
   void GoIntoBand(VInt inner, VInt outer, EMoveType pace) const {
@@ -236,13 +233,7 @@ class FollowPlayer : public BrelmAction {
     const CardActor* player = Tools::GetCurCampPlayer(m_actor->attrCompCamp());
     if (!player) return;
     const int angle = AiTuning::Whole(AiConstant::FollowAngle);
-    const auto slotAt = [&](int degrees) {
-      const VInt3 waist = player->GetLogicPosition() + VInt3::up;
-      VInt3 slot = waist + player->GetLogicForward().RotateY(degrees) * AiTuning::Thousandths(AiConstant::FollowRadius);
-      if (MapDatas::CheckColliderArea(waist, slot)) Tools::CheckRaycastCollider(m_actor->GetViewRadius(), waist, slot);
-      return slot - VInt3::up;
-    };
-    const VInt3 a = slotAt(angle), b = slotAt(-angle);
+    const VInt3 a = SlotBehind(*player, angle), b = SlotBehind(*player, -angle);
     const List<CardActor*> cards = BattleTeamMgr::Instance()->GetFightCards();
     if (cards.count() < 3) return Tools::SetNavState(m_actor, a, EMoveType::Run);
 
@@ -257,6 +248,14 @@ class FollowPlayer : public BrelmAction {
     const VInt speedAdd =
         CalculateFollowSpeedAdd(gaps[takesA ? 0 : 1], m_actor->GetMoveSpeed(), player->GetMoveSpeed());
     Tools::SetNavState(m_actor, takesA ? a : b, EMoveType::Run, speedAdd, VInt::One);
+  }
+
+  /// On the player's side of the wall at his back.
+  VInt3 SlotBehind(const CardActor& player, int degrees) const {
+    const VInt3 waist = player.GetLogicPosition() + VInt3::up;
+    VInt3 slot = waist + player.GetLogicForward().RotateY(degrees) * AiTuning::Thousandths(AiConstant::FollowRadius);
+    if (MapDatas::CheckColliderArea(waist, slot)) Tools::CheckRaycastCollider(m_actor->GetViewRadius(), waist, slot);
+    return slot - VInt3::up;
   }
 
   /// Slows down near the slot, and never speeds up.

@@ -261,7 +261,7 @@ class AddOrRemoveBuff : public BrelmAction {
   SharedInt buffID;
 
   TreeStatus onUpdate() override {
-    if (*buffID >= 1 && !m_actor->behaviorComponent->IsLocalPilot()) Tools::ChangeBuff(m_actor, {m_actor}, *buffID, *IsAdd);
+    if (*buffID >= 1 && !OnlyPressesKeys()) Tools::ChangeBuff(m_actor, {m_actor}, *buffID, *IsAdd);
     return TreeStatus::Success;
   }
 };

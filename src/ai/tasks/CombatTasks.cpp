@@ -52,7 +52,7 @@ class Attack : public BrelmAction {
 
   TreeStatus onUpdate() override {
     // In lockstep the others do not know the player's switch.
-    const bool isShared = LockStep::IsOn() && !m_actor->behaviorComponent->IsLocalPilot();
+    const bool isShared = LockStep::IsOn() && !OnlyPressesKeys();
     return singleKey == SkillKey::Peerless && !isShared && !BehaviorUpdateManager::CanUsePeerless()
                ? TreeStatus::Failure
                : m_curState;
@@ -232,7 +232,7 @@ class CanAttack : public BrelmConditional {
     if (!m_isReady) {
       if (!LockStep::IsOn() && Target()->StateType == ActorStateType::Move) m_isRotating = false;
       if (!m_isRotating) return TreeStatus::Failure;
-      if (FacingOfTarget() < m_angleDot) {
+      if (Tools::GetForwardDot(m_actor, Target()) < m_angleDot) {
         Tools::SetLookAtTarget(m_actor, Target(), m_trunSpeed);
         return TreeStatus::Running;
       }
@@ -269,13 +269,6 @@ class CanAttack : public BrelmConditional {
     return range;
   }
 
-  /// On the ground: who stands on a slope cannot look up or down.
-  VInt FacingOfTarget() const {
-    VInt3 way = Target()->GetLogicPosition() - Position();
-    way.y = VInt::zero;
-    return way == VInt3::zero ? VInt::One : VInt3::Dot(way.normalized(), m_actor->GetLogicForward());
-  }
-
   bool HasRested() const { return m_bTree->m_attackInterval() + m_bTree->m_lastAttackEndTime <= Now(); }
 
   bool IsReady() {
@@ -287,8 +280,8 @@ class CanAttack : public BrelmConditional {
       return false;
     if (RandomFraction() > *attackWeight) return false;
 
-    const VInt dot = FacingOfTarget();
-    if (dot >= VInt::PointEight && dot <= VInt(1.001f)) return true;
+    const VInt dot = Tools::GetForwardDot(m_actor, Target());
+    if (dot >= VInt::PointEight) return true;
     // A target behind its back is left to the tasks that turn.
     m_isRotating = dot >= VInt::zero;
     if (m_isRotating) {
@@ -303,11 +296,10 @@ class CanAttack : public BrelmConditional {
     const VInt distance = Tools::GetDisToTarget(m_actor, Target());
     const auto& probe = m_actor->actorColliderComponent;
     if (!HasRested() || distance > m_skillRange || !probe) return false;
-    VInt3 line = Target()->GetLogicPosition() - Position();
+    const VInt3 line = Target()->GetLogicPosition() - Position();
     if (!m_actor->m_isPendant && probe->CheckHasTargetByDir(line, distance, m_bTree->m_sceneColliderLayerMask()))
       return false;
-    line.y = VInt::zero;
-    const bool isAimed = VInt3::Dot(m_actor->GetLogicForward(), line.normalized()) >= kAimed;
+    const bool isAimed = Tools::GetForwardDot(m_actor, Target()) >= kAimed;
     Tools::SetLookAtTarget(m_actor, Target(), isAimed ? VInt::MaxValue : m_trunSpeed);
     return isAimed && !IsIn(ActorStateType::Dead | ActorStateType::Damage);
   }

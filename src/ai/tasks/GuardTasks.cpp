@@ -67,16 +67,16 @@ class Block : public SteppingTask {
   }
 
   TreeStatus onUpdate() override {
-    const bool isOver = Now() > m_notBeHitEndTime || Now() > m_blockEndTime;
-    if (!isOver && *vigilant && Now() > m_vigilantEndTime) ChooseStep();
-    m_actor->m_ActorController->CastBlock(isOver ? VInt3::zero : m_blockMoveDir, !isOver);
-    return DoneWhen(isOver);
+    if (Now() > m_notBeHitEndTime || Now() > m_blockEndTime) return TreeStatus::Success;
+    if (*vigilant && Now() > m_vigilantEndTime) ChooseStep();
+    m_actor->m_ActorController->CastBlock(m_blockMoveDir, true);
+    return TreeStatus::Running;
   }
 
   void onEnd() override {
     if (const auto actor = std::exchange(m_listensTo, nullptr))
       actor->UnRegisterComponentEvent(bind(this, &Block::HandleAttacked));
-    // Also when something else takes over in the middle: nobody strikes from behind his guard.
+    // Also when another task cuts this one off: nobody strikes from behind his guard.
     if (HasAgent() && IsIn(ActorStateType::Block)) m_actor->m_ActorController->CastBlock(VInt3::zero, false);
   }
 

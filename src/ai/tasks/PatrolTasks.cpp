@@ -27,6 +27,9 @@
 namespace brelm::tasks {
 namespace {
 
+/// Nobody gets closer than to where navigation stops.
+VInt WithinReach(const SharedFloat& distance) { return VInt::Max(*distance, BrBehaviorTree::Shared().m_minNavStopDis); }
+
 // ---- Guided paths
 
 class IsNeedPath : public BrelmConditional {
@@ -92,11 +95,6 @@ class IsPathBreak : public BrelmConditional {
   void OnAwake() override { FillIn(brokenDistance, m_bTree->m_maxActiveDis()); }
 };
 
-/// Closer than where navigation stops nobody gets.
-void RaiseToStopDistance(SharedFloat& distance) {
-  distance = VInt::Max(*distance, BrBehaviorTree::Shared().m_minNavStopDis);
-}
-
 class IsPathEnd : public BrelmConditional {
  public:
   SharedFloat stopDistance;
@@ -110,7 +108,7 @@ class IsPathEnd : public BrelmConditional {
   }
 
  private:
-  void OnAwake() override { RaiseToStopDistance(stopDistance); }
+  void OnAwake() override { stopDistance = WithinReach(stopDistance); }
 };
 
 // ---- Patrols: HandlePatrol sends the actor to a point, IsPatrolEnd sees it arrive, HandlePatrol waits there
@@ -187,8 +185,7 @@ class IsPatrolEnd : public BrelmConditional {
   TreeStatus onUpdate() override {
     const Ptr<PatrolPosData> point = m_bTree->m_patrolPos;
     if (!point) return TreeStatus::Success;
-    if (Strolls(Data()) &&
-        (IsSomebodyInTheWay() || !CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask()))) {
+    if (Strolls(Data()) && IsBarred()) {
       point->m_isChangedNextTime = true;
       point->m_nextPatrolTime = VInt::zero;
       return TreeStatus::Success;
@@ -208,11 +205,12 @@ class IsPatrolEnd : public BrelmConditional {
   }
 
  private:
-  void OnAwake() override { RaiseToStopDistance(stopDistance); }
+  void OnAwake() override { stopDistance = WithinReach(stopDistance); }
 
-  bool IsSomebodyInTheWay() const {
+  /// By somebody or by a wall: a point of his square may lie behind one.
+  bool IsBarred() const {
     const auto& controller = m_actor->m_ActorController;
-    return controller && !CanWalk(controller->m_enumMoveDir, m_bTree->m_navColliderLayerMask());
+    return controller && !CanWalk(controller->m_enumMoveDir, m_bTree->m_colliderLayerMask());
   }
 
   static void Put(SceneActor& npc, const Vector3& place, bool isThere) {
@@ -297,7 +295,7 @@ class HasReturnActivePos : public BrelmConditional {
 
   TreeStatus onUpdate() override {
     if (VInt3::Distance(Position(), m_bTree->m_activePos) > *stopDistance) return TreeStatus::Failure;
-    m_actor->SetLogicPosition(m_bTree->m_activePos, true);
+    if (!OnlyPressesKeys()) m_actor->SetLogicPosition(m_bTree->m_activePos, true);
     return TreeStatus::Success;
   }
 

@@ -6,7 +6,6 @@
 #include "actors/kinds/CardActor.h"
 #include "actors/kinds/CollectionActor.h"
 #include "ai/AiConstants.h"
-#include "ai/ActorBehaviorComponent.h"
 #include "ai/AiWorld.h"
 #include "ai/tasks/BrelmTask.h"
 #include "battle/flow/SceneBattlePvPComponent.h"
@@ -186,7 +185,7 @@ class Shout : public BrelmAction {
   SharedFloat shoutDistance;
 
   TreeStatus onUpdate() override {
-    if (m_bTree->m_shouted) return TreeStatus::Success;
+    if (m_bTree->m_shouted || OnlyPressesKeys()) return TreeStatus::Success;
     for (SceneActor* ally : AiWorld::ActorsAround(Position(), *shoutDistance)) {
       BrBehaviorTree* agent = AiWorld::AgentOf(ally);
       if (!agent || ally == m_actor || !ally->CanExecuteLogic() || ally->attrCompCamp() != m_actor->attrCompCamp())
@@ -211,7 +210,7 @@ class BroadcastSign : public BrelmAction {
 
   TreeStatus onUpdate() override {
     if (scopeType == ScopeType::None) return TreeStatus::Failure;
-    if (m_actor->behaviorComponent->IsLocalPilot()) return TreeStatus::Success;
+    if (OnlyPressesKeys()) return TreeStatus::Success;
     for (BaseSceneActor* actor : Reached()) {
       if (Tools::CheckBuffTargetType(m_actor, actor, targetType))
         Tools::SendAddSignEvent(actor, *sign, FromThousandths(*existTime));

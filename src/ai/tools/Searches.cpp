@@ -76,8 +76,8 @@ VInt ActorBehaviorTools::GetDisToTargetDelActorsRadiusByDisSq(SceneActor* actor,
 VInt ActorBehaviorTools::GetForwardDot(SceneActor* self, SceneActor* target) {
   if (!self || !target) return VInt::zero;
   VInt3 way = target->GetLogicPosition() - self->GetLogicPosition();
-  if (LockStep::IsOn()) way.y = VInt::zero;
-  return VInt3::Dot(self->GetLogicForward(), way.normalized());
+  way.y = VInt::zero;
+  return way == VInt3::zero ? VInt::One : VInt3::Dot(self->GetLogicForward(), way.normalized());
 }
 
 // ---- Searches

@@ -4,6 +4,7 @@
 #include "actors/LockStepRoles.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/collision/ActorColliderHelper.h"
+#include "actors/components/collision/WallSlide.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterTypeEnum.h"
 #include "actors/kinds/NPCActor.h"
@@ -12,7 +13,6 @@
 #include "combat/damage/reactions/DamageState.h"
 #include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
-#include "engine/physics/PhysicsQuery.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -39,12 +39,15 @@ bool isSolid(const SceneActor& actor) {
   return type == StoneThrower || type == Ballista || type == Building || type == SceneBlock;
 }
 
-/// The cells beside a wall are marked as well: from there, the walls themselves tell which way is free.
-bool IsWallBetween(const VInt3& here, const VInt3& there) {
-  const Vector3 waist = Vector3::up * 0.7f;
-  const PhysicsFilter walls{.layers = static_cast<uint32_t>(LayerConstants::BuildingNoneIngoreAndDoorLayerMask()),
-                            .ignoreTriggers = true};
-  return PhysicsQuery::line(here.vec3() + waist, there.vec3() + waist, walls).collider != nullptr;
+/// The map knows where there are no walls at all. But it marks the cells beside them too, and answers for the whole
+/// rectangle between two places: there the walls themselves tell how far he gets.
+bool isStoppedByWalls(const BaseSceneActor& actor, const VInt3& way) {
+  // He may graze a wall, but not creep along it.
+  constexpr VInt kMostOfIt(0.9f);
+  const VInt3 here = actor.GetLogicPosition();
+  if (!MapDatas::CheckColliderArea(here, here + way)) return false;
+  const std::optional<VInt3> step = WallSlide(actor.gameObject(), here, actor.GetViewRadius()).Along(way);
+  return !step || VInt3::Dot2D(*step, way) < VInt3::Dot2D(way, way) * kMostOfIt;
 }
 
 const ActorColliderBase* shapeOf(const SceneActor* actor, bool isLogic) {
@@ -240,11 +243,11 @@ bool ActorColliderComponent::CheckCanMoveByDir(EMoveDirection md, VInt collideDi
   if (md == EMoveDirection::Right || md == EMoveDirection::Left) dir = m_OwnerActor->GetLogicRight();
   if (md == EMoveDirection::Backward || md == EMoveDirection::Left) dir = -dir;
 
-  const VInt3 here = m_OwnerActor->GetLogicPosition(), target = here + dir * collideDis;
+  const VInt3 here = m_OwnerActor->GetLogicPosition(), way = dir * collideDis;
   const bool isBoth = type == CollideType::ActorAndScene;
   const bool hitsScene =
       (isBoth || type == CollideType::Scene) &&
-      (isLogic ? MapCollision::Instance()->Check(target, here) : MapDatas::CheckColliderArea(here, target) && IsWallBetween(here, target));
+      (isLogic ? MapCollision::Instance()->Check(here + way, here) : isStoppedByWalls(*m_OwnerActor, way));
   const bool hitsActor = (isBoth || type == CollideType::Actor) && !CanMove(dir, true);
   return !hitsScene && !hitsActor;
 }
