@@ -1,6 +1,5 @@
 #include "ai/ActorBehaviorComponent.h"
 
-#include "actors/LockStepRoles.h"
 #include "actors/GameActorMgr.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/MonsterData.h"
@@ -168,8 +167,6 @@ void ActorBehaviorComponent::LockStepPlayerOffLine() {
   m_SetAttackTarget = nullptr;  // Only his own client knows whom he had locked.
   OffLinePlayer = m_enableAI = true;
   Register(UpdateTypeOf(m_md, true));
-  // His own client, if it comes back, has never seen him walk.
-  if (GetOwner()->StateType == ActorStateType::Move) SetIdleState();
 }
 
 void ActorBehaviorComponent::LockStepPlayerOnLine() {
@@ -285,9 +282,10 @@ bool ActorBehaviorComponent::MustGotATarget() const {
 }
 
 void ActorBehaviorComponent::SetIdleState() {
-  // The card that auto battle steers in a shared battle stands still on this client alone.
-  if (LockStep::IsOn() && LockStepRoles::IsHeroHere(GetOwner()) && AutoBattleSys::Instance()->IsAutoState) return;
-  if (GetOwner()->StateType != ActorStateType::Idle) GetOwner()->TryChangeState(IdleEvent::Default());
+  SceneActor* actor = GetOwner();
+  // A guard that its player holds by auto battle comes down on all clients at once.
+  if (IsLocalPilot() && actor->StateType == ActorStateType::Block) return ActorBehaviorTools::SetIdleState(actor);
+  if (actor->StateType != ActorStateType::Idle) actor->TryChangeState(IdleEvent::Default());
 }
 
 // ---- For the agent

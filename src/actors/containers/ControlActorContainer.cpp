@@ -60,12 +60,15 @@ void ControlActorContainer::ControllActorEnter(SceneActor* actor, bool isPlay) {
 void ControlActorContainer::ChangeCameraFollowTarget(const Ptr<Object>& cardID, const Ptr<Object>& other) {
   if (!cardID || !other) return;
   const auto id = static_cast<int>(toInt64(cardID));
-  const CardActor* hero = GetControlCardActor();
-  if (hero && hero->m_cardID == id) return;
   CardActor* card = BattleTeamMgr::Instance()->GetCardByCardID(id);
   if (!card || card->IsDead()) return;
-  // In a shared battle it goes on fighting by itself, as it does for the others.
-  if (!LockStep::IsOn()) ControllActorEnter(card, false);
+  if (LockStep::IsOn()) {
+    // There he only looks at it, and back: it goes on fighting by itself, as it does for the others.
+    if (!card->IsInSight()) return;
+  } else {
+    if (card == ControlActor()) return;
+    ControllActorEnter(card, false);
+  }
   EventSys::AddEvent(EEventType::MSG_ChangeCameraFollowTarget, card->viewComponent, box(true));
 }
 

@@ -262,8 +262,13 @@ void CardActor::HandlePlayAnim(const Ptr<Object>& stateName, const Ptr<Object>& 
     return HandleHideWeaponEvent(false);
   }
   ActorAnimationComponent& animation = *viewComponent->m_animationComponent;
-  // Only this client shows it: a shared battle counts the time of what it has begun itself.
-  if (!state.empty()) LockStep::IsOn() ? animation.m_AnimationContext()->PlayAnimator(state) : animation.PlayAnimator(state);
+  if (!state.empty() && LockStep::IsOn()) {
+    // Only seen here: logic goes on counting the time of what it has begun itself, of a stagger perhaps.
+    animation.m_AnimationContext()->PlayAnimator(state);
+    animation.PlayWeaponAnimtion(state, 1, true);
+  } else if (!state.empty()) {
+    animation.PlayAnimator(state);
+  }
   HandleHideWeaponEvent(hideWeapon && toInt64(hideWeapon) != 0);
 }
 

@@ -63,8 +63,8 @@ bool BlockState::CanEnterBlockStateFromIdleOrMove(const IStateEvent& evt) const 
 }
 
 bool BlockState::CanLeaveBlockState() const {
-  // That guard comes down with the server's frame.
-  if (m_castBlock && LockStepRoles::IsSteeredByPlayer(*m_Owner())) return false;
+  // Between the server's frames only this client asks, and a player's guard comes down on all of them at once.
+  if (!LockStep::IsInLogicTick() && LockStepRoles::IsSteeredByPlayer(*m_Owner())) return false;
   return m_blockState != EBlockState::Hard || m_Owner()->GetCreatureData()->m_blockValue() <= VInt::zero;
 }
 

@@ -151,15 +151,16 @@ bool ActorBehaviorTools::CheckNeedAStar() { return LockStep::IsOn(); }
 
 void ActorBehaviorTools::SetIdleEvent(SceneActor* actor) {
   if (!actor) return;
-  if (LockStep::IsOn() && LockStepRoles::IsHeroHere(actor)) {
-    // He stands still with the server's frame, as on the other clients.
-    if (actor->StateType == ActorStateType::Block)
-      LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block, LockStepBlockData({}, false));
-    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop());
-    return NoteSide(*actor, EMoveDirection::None);
-  }
-  if (actor->StateType != ActorStateType::Idle) actor->TryChangeState(IdleEvent::Default());
   NoteSide(*actor, EMoveDirection::None);
+  const bool isSharedHero = LockStep::IsOn() && LockStepRoles::IsHeroHere(actor);
+  if (isSharedHero)
+    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop());
+  if (isSharedHero && actor->StateType == ActorStateType::Block) {
+    // Unlike his steps, his guard is never ahead of the server.
+    LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block, LockStepBlockData(Vector3::zero, false));
+  } else if (actor->StateType != ActorStateType::Idle) {
+    actor->TryChangeState(IdleEvent::Default());
+  }
 }
 
 bool ActorBehaviorTools::CheckCanMoveByDir(SceneActor* actor, EMoveDirection dir, VInt dis, int layerMask) {

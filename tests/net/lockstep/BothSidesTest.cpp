@@ -1,6 +1,8 @@
 // One battle, played by the first player's client and then by a second one that is unlike it: slower, and told other
 // things. Content that goes by what one client alone knows parts them.
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/components/ActorController.h"
+#include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
 #include "actors/states/ActorStateType.h"
 #include "actors/states/StateEvents.h"
@@ -9,11 +11,15 @@
 #include "ai/AiWorld.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "battle/Fight.h"
+#include "battle/compete/AutoBattleSys.h"
 #include "battle/compete/CardCompeteTeamMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/SceneTriggerConfig.h"
+#include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
+#include "combat/damage/AttackInfoHandle.h"
+#include "combat/damage/records/CAttackedInfo.h"
 #include "combat/damage/state/ActorPABodyComponent.h"
 #include "combat/skills/SkillKey.h"
 #include "core/events/EventSys.h"
@@ -30,8 +36,13 @@
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "math/random/RandomMgr.h"
+#include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepStage.h"
+#include "net/lockstep/actions/LockStepAction.h"
 #include "schema/tables/scene_triggers.h"
+#include "schema/wire/battle.h"
+#include "schema/wire/envelope.h"
+#include "view/input/WidgetTouch.h"
 
 namespace brelm {
 namespace {
@@ -75,6 +86,19 @@ struct Side : Object {
     agent.treeKey = monster->behaviorComponent->AINumber = key;
     monster->behaviorComponent->OnStartBehavior();
   }
+
+  /// As the server's frame brings it.
+  static void act(int64_t rid, LockStepActionType type, const LockStepData& wish) {
+    LockStepAction& action = *LockStepManager::Instance()->GetAction(type);
+    const Ptr<FrameSyncItem> item = action.GetActionString(wish, type)->frameSync;
+    item->rid = rid;
+    action.RefreshAction({LockStepStage::ranFrame(), item}, LockStepStage::ranFrame());
+  }
+  static void run(int64_t rid) {
+    act(rid, LockStepActionType::ePlayer_MoveDir,
+        LockStepMoveDirData(Vector3::forward, card(rid)->GetLogicPosition().vec3(), true));
+  }
+  static void stop(int64_t rid) { act(rid, LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop()); }
 
   void Look(const VInt&) {
     const int frame = LockStepStage::ranFrame();
@@ -233,7 +257,108 @@ std::function<void(Side&, int)> wayInByTalk(bool isOfTheMap) {
 
 std::string nameOf(SceneActor* actor) { return actor ? concat(" ", actor->m_uniqueID) : " nobody"; }
 
+/// Deeds of the second player that his own client alone knows of.
+template <class Deeds>
+void onHisClient(const Side& side, Deeds deeds) {
+  const SharedLogic::ForTheView onlyHere;
+  if (side.isSecond()) deeds(*Side::second());
+}
+
+constexpr int64_t kSecond = LockStepStage::kOtherRid;
+constexpr int kBuff = 9501;
+/// Ten more points of attack, always or under that condition.
+std::map<std::string, std::string> strengthWhen(const std::string& condition) {
+  return {{"ResBuffList", concat("- {ID: ", kBuff, ", buffEffect: [", kBuff, "], effectRate: 1000, effecttarget: [1], ",
+                                 "Lasttime: -1, condition: [", condition, "]}")},
+          {"ResBuffEffectList", concat("- {ID: ", kBuff, ", effectKind: 47, effectChangeType: 1, effectType: [2], ",
+                                       "effectValue: [10], duration: -1}")}};
+}
+
+/// The second player asks for a sprint, gets it in frame 20 and stops in 40. On his own client he has let go of the
+/// stick before.
+std::function<void(Side&, int)> sprintUntil(int letsGo) {
+  return [=](Side& side, int frame) {
+    if (frame == 0) Side::second()->HandleAddTargetBuff({.m_targetActor = Side::second(), .m_buffId = kBuff});
+    if (frame == 5) Side::run(kSecond);
+    onHisClient(side, [&](CardActor& card) {
+      if (frame >= 5 && frame < letsGo) card.m_ActorController->Move(VInt3::forward);
+      if (frame == letsGo) card.TryChangeState(IdleEvent::Default());
+    });
+    if (frame == 20)
+      Side::act(kSecond, LockStepActionType::eMonster_Generate,
+                LockStepMonsterGenerateData::FullSpeedRun(kSecond, Side::second()->m_cardID));
+    if (frame == 40) Side::stop(kSecond);
+    side.notes = concat("attack ", Side::second()->GetCreatureData()->m_physicalAttack().i);
+  };
+}
+
 const Battle kBattles[] = {
+    {"ABuffAtTheBeginOfASprint", kTeam, sprintUntil(15), 60, strengthWhen("{type: 21, value: ['1']}")},
+    {"ABuffAtTheEndOfASprint", kTeam, sprintUntil(30), 60, strengthWhen("{type: 22, value: ['1']}")},
+    {"AGuardInWhichAutoBattleEnds", kTeam,
+     [](Side& side, int frame) {
+       onHisClient(side, [&](CardActor&) {
+         if (frame == 5) AutoBattleSys::Instance()->ChangeAutoBattleState(true);
+         if (frame == 20) AutoBattleSys::Instance()->ChangeAutoBattleState(false);
+       });
+       if (frame == 10) Side::act(kSecond, LockStepActionType::ePlayer_Block, LockStepBlockData(Vector3::zero, true));
+     },
+     40},
+    {"ACompanionWhomItsPlayerLooksAt",
+     kDuel,
+     [](Side& side, int frame) {
+       CardActor* companion = BattleTeamMgr::Instance()->GetFightCards(kSecond)[1];
+       if (frame == 0) side.monsters.add(companion);
+       onHisClient(side, [&](CardActor&) {
+         if (frame == 30)
+           EventSys::AddEventNow(EEventType::UI_Msg_ChangeCameraFollowTarget, box(companion->m_cardID), box(true));
+       });
+       side.notes = concat("thinks ", companion->UsingAI1());
+     },
+     150,
+     {},
+     "function MapManager.IsNumericalPeakednessBattle() return true end"},
+    {"APlayerWhoIsBackAndCatchesUp", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 5) ActorBehaviorTools::PlayerEnableOffLineHosting(kSecond, true);
+       onHisClient(side, [&](CardActor&) {
+         if (frame == 70) EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("A"));
+         if (frame >= 80) WidgetTouch::Shared().On_JoystickMove(true, Vector2(0, 1));
+       });
+     },
+     120},
+    {"APlayerWhoLeavesOnTheRun", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4});
+       if (frame == 5) Side::run(kSecond);
+       if (frame == 30) LockStepManager::Instance()->m_battleField->PlayerQuit(kSecond);
+     }},
+    {"WhatAutoBattleDoesBesidesPressingKeys", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4});
+       if (frame < kAwake) return;
+       onHisClient(side, [&](CardActor& card) {
+         if (frame != kAwake) return;
+         AutoBattleSys::Instance()->ChangeAutoBattleState(true);
+         Side::give(&card, concat("{Sequence: {children: [{AddOrRemoveBuff: {IsAdd: true, buffID: ", kBuff,
+                                  "}}, {BroadcastSign: {scopeType: Circle, targetType: BTT_AllCreature, sign: 3, "
+                                  "existTime: 9000, paramX: 9000}}, HasReturnActivePos, FollowCardEnter]}}"));
+       });
+       side.notes =
+           concat("sign ", AiWorld::AgentOf(side.monsters[0].get())->BehaviorSignFunc().CurrentAISign().contains(3));
+     },
+     120, strengthWhen("")},
+    {"AGestureDuringAStagger", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 10)
+         AttackInfoHandle::DoSkillDamage(Side::first()->moveComponent.get(), Side::second()->moveComponent.get(),
+                                         Side::second()->GetLogicPosition(),
+                                         CAttackedInfo::OfDamageRow(10101, Side::first()->attributeComponent.get()));
+       onHisClient(side, [&](CardActor&) {
+         if (frame == 16) EventSys::AddEventNow(EEventType::HeroPlayAnim, box("victory"));
+       });
+     },
+     80},
     {"PlacesInTheBossRoom", kBossRoom, nullptr, 20},
     {"SidesInTheBossRoom", kBossRoom,
      [](Side& side, int frame) {

@@ -74,7 +74,12 @@ void LockStepStage::addAsOther(LockStepActionType type, const LockStepData& data
   pack->body = LockStepManager::Instance()->GetAction(type)->GetActionString(data, type);
   // Without the head that the link replaces.
   std::string action = LSStream::Pack(pack, 0).value().substr(3);
-  action.at(1) = kOtherIndex;
+  // Only some actions say who acts. Of the others that byte is part of what they are about.
+  constexpr char kAnybody = 99;
+  std::string byHim = action;
+  byHim.at(1) = kAnybody;
+  const int size = static_cast<int>(action.size());
+  if (LSStream::UnPackAction(action[0], byHim, 1, size - 1)->role_index == kAnybody) action.at(1) = kOtherIndex;
   server.Add(action);
 }
 

@@ -13,18 +13,26 @@
 #include "combat/buffs/BuffKinds.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/DamageState.h"
+#include "net/lockstep/LockStepManager.h"
 #include "net/lockstep/actions/PlayerActions.h"
 
 namespace brelm {
+namespace {
+
+/// As all clients see it: a card that its player steers is ahead of that on his own.
+bool IsSprinting(const SceneActor& actor) {
+  if (LockStepRoles::IsSteeredByPlayer(actor))
+    return LockStepManager::Instance()->m_move->IsSprinting(static_cast<const CardActor&>(actor).Rid());
+  return actor.attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
+}
+
+}  // namespace
 
 bool StateWatchingCondition::IsIn(BuffWatchedState state) const {
   const DamageState* damage = DamageState::Of(m_targetActor);
   switch (state) {
     case BuffWatchedState::FullSpeedRun:
-      // A steered card is ahead of the server on its own client.
-      if (const CardActor* card = Fighter::AsCard(m_targetActor); card && LockStepRoles::IsSteeredByPlayer(*card))
-        return LockStepMoveDir::IsSprinting(card->Rid());
-      return Target().attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
+      return IsSprinting(Target());
     case BuffWatchedState::BeatenDown:
       return damage && damage->IsBeatenDown();
     case BuffWatchedState::BlockValue:

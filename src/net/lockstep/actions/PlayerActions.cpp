@@ -156,22 +156,14 @@ bool LockStepMoveDir::IsMoving(int64_t rid) {
   return move && move->m_movingPlayers.contains(rid);
 }
 
-// (In the project: a member beside m_movingPlayers.)
-struct Sprinters {
-  OrderedSet<int64_t> rids;
-};
-
-bool LockStepMoveDir::IsSprinting(int64_t rid) { return processState<Sprinters>().rids.contains(rid); }
-
 void LockStepMoveDir::BeginSprint(const CardActor& card) {
-  if (LockStepRoles::StateOf(card) == ActorStateType::Move) processState<Sprinters>().rids.add(card.Rid());
+  if (LockStepRoles::StateOf(card) == ActorStateType::Move) m_sprinters.add(card.Rid());
 }
 
 void LockStepMoveDir::UpdateLogic(int) {
-  OrderedSet<int64_t>& sprinters = processState<Sprinters>().rids;
-  for (const int64_t rid : OrderedSet(sprinters)) {
+  for (const int64_t rid : m_sprinters) {
     const CardActor* card = mainCardOfPlayer(rid);
-    if (!card || LockStepRoles::StateOf(*card) != ActorStateType::Move) sprinters.remove(rid);
+    if (!card || LockStepRoles::StateOf(*card) != ActorStateType::Move) m_sprinters.remove(rid);
   }
 }
 
@@ -181,6 +173,7 @@ bool LockStepMoveDir::OwesStop(int64_t rid) const {
 
 void LockStepMoveDir::Release() {
   m_movingPlayers.clear();
+  m_sprinters.clear();
   m_stopSentOn = -1;
   m_isWaitingRequest = false;
   m_moveRequestDelay = DEFAULT_DELAY;
@@ -365,9 +358,9 @@ void LockStepMonsterGenerate::RefreshAction(const LockStepActionData& info, int)
                          : nullptr;
   if (card && change->redmonsterId == LockStepMonsterGenerateData::FULL_SPEED_RUN) {
     // The player may have stopped since he asked.
+    LockStepManager::Instance()->m_move->BeginSprint(*card);
     ActorMoveComponentData& run = card->attributeComponent->m_moveData;
     if (run.m_moveType() == EMoveType::Run) run.TransitToFullSpeedRun();
-    LockStepMoveDir::BeginSprint(*card);
   }
   if (card && card->buffComponent && change->redmonsterId == LockStepMonsterGenerateData::BUFF_AREA_REACHED &&
       change->blueUid == 1)

@@ -26,9 +26,9 @@ class LockStepMoveDir : public LockStepAction {
   void CheckMoveRequestDelay(const LockStepActionData& info);
   /// By that player's last report, which all clients know.
   static bool IsMoving(int64_t rid);
-  /// Since the server's word for it, as long as he moves.
-  static bool IsSprinting(int64_t rid);
-  static void BeginSprint(const CardActor& card);
+  /// From the server's word for it until he stops or is stopped; his own client is ahead of that.
+  bool IsSprinting(int64_t rid) const { return m_sprinters.contains(rid); }
+  void BeginSprint(const CardActor& card);
   /// The others take this player for moving, and no stop is on its way to them.
   bool OwesStop(int64_t rid) const;
 
@@ -42,7 +42,7 @@ class LockStepMoveDir : public LockStepAction {
   double m_checkRequestSendSec = 0;
   float m_moveRequestDelay = DEFAULT_DELAY;
   OrderedMap<int64_t, double> m_playerMoveDelay;
-  OrderedSet<int64_t> m_movingPlayers;
+  OrderedSet<int64_t> m_movingPlayers, m_sprinters;
   /// The connect on which our last word was a stop; -1 if it was something else.
   int m_stopSentOn = -1;
 };
