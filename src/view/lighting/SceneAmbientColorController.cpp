@@ -2,38 +2,35 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
+#include "view/lighting/HeroZones.h"
 #include "view/lighting/SceneFogController.h"
 #include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 
 namespace {
-/// Those in which the hero stands.
-List<SceneAmbientColorController*>& tintedZones() {
-  struct TintedZones {
-    List<SceneAmbientColorController*> all;
-  };
-  return processState<TintedZones>().all;
+using TintZones = HeroZones<SceneAmbientColorController>;
 }
-
-bool mayChangeColour(const Ptr<Collider>& visitor) {
-  const auto& test = SceneFogController::Shared().checkFogAreaActive;
-  return !test || !visitor || test(visitor->object());
-}
-}  // namespace
 
 void SceneAmbientColorController::onTriggerEnter(const Ptr<Collider>& other) {
-  if (!mayChangeColour(other)) return;
-  tintedZones().remove(this);
-  tintedZones().add(this);
+  if (!SceneFogController::IsForHero(other->object())) return;
+  TintZones::Shared().Enter(this);
   Shared().OnEnter ? Shared().OnEnter(this, other->object()) : EnterAmbientColor();
 }
 
 void SceneAmbientColorController::onTriggerExit(const Ptr<Collider>& other) {
-  if (!mayChangeColour(other)) return;
-  tintedZones().remove(this);
-  if (!tintedZones().empty()) return tintedZones().back()->EnterAmbientColor();
-  Shared().OnExit ? Shared().OnExit(this, other ? other->object() : nullptr) : ExitAmbientColor();
+  if (!other || !SceneFogController::IsForHero(other->object())) return;
+  TintZones::Shared().entered.remove(this);
+  if (SceneAmbientColorController* next = TintZones::Shared().Latest()) return next->EnterAmbientColor();
+  Shared().OnExit ? Shared().OnExit(this, other->object()) : ExitAmbientColor();
+}
+
+void SceneAmbientColorController::onDisable() {
+  auto& zones = TintZones::Shared();
+  if (!zones.entered.remove(this) && zones.blending != this) return;
+  zones.blending = nullptr;
+  if (SceneAmbientColorController* next = zones.Latest()) return next->EnterAmbientColor();
+  if (const auto& scene = SceneShaderController::Instance()) scene->m_AmbientColor = scene->m_DefaultAmbientColor;
 }
 
 void SceneAmbientColorController::ExitAmbientColor() {
@@ -42,10 +39,12 @@ void SceneAmbientColorController::ExitAmbientColor() {
 }
 
 void SceneAmbientColorController::OnAmbientColorChanged(const Color& color, float speed) {
+  TintZones::Shared().blending = this;
   if (const auto& scene = SceneShaderController::Instance()) m_color.Start(scene->m_AmbientColor, color, speed);
 }
 
 void SceneAmbientColorController::onFrame() {
+  if (TintZones::Shared().blending != this) return;
   Color color;
   if (const auto& scene = SceneShaderController::Instance(); m_color.Update(color) && scene)
     scene->m_AmbientColor = color;

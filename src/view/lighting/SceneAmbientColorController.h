@@ -5,7 +5,7 @@
 
 namespace brelm {
 
-/// A trigger that blends the scene's ambient colour when anything enters it, and back when anything leaves.
+/// A trigger that blends the scene's ambient colour when the hero enters it, and back when he leaves. See HeroZones.
 class SceneAmbientColorController : public Component {
  public:
   using Handler = Delegate<void(const Ptr<SceneAmbientColorController>& zone, const Ptr<SceneObject>& visitor)>;
@@ -22,6 +22,7 @@ class SceneAmbientColorController : public Component {
   void onTriggerEnter(const Ptr<Collider>& other) override;
   void onTriggerExit(const Ptr<Collider>& other) override;
   void onFrame() override;
+  void onDisable() override;
 
   Color m_TargetColor = Color::white;
   float m_ColorChangeSpeed = 0.5f;

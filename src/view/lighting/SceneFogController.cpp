@@ -6,35 +6,25 @@
 #include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "view/lighting/HeroZones.h"
+#include "view/lighting/SceneShaderController.h"
 
 namespace brelm {
 namespace {
 
-bool mayChangeFog(const Ptr<SceneObject>& visitor) {
-  if (const auto& test = SceneFogController::Shared().checkFogAreaActive; test && test(visitor)) return true;
+using FogZones = HeroZones<SceneFogController>;
+
+}  // namespace
+
+bool SceneFogController::IsForHero(const Ptr<SceneObject>& visitor) {
+  if (const auto& test = Shared().checkFogAreaActive; test && test(visitor)) return true;
   // What artists walk about with.
   const Ptr<Transform>& parent = visitor->transform()->parent();
   return DeviceFacts::current().isEditor() && parent &&
          (parent->object()->name() == "ArtPlayerController" || parent->object()->name() == "ArtPlayerController_Test");
 }
 
-/// The zones in which the hero stands, the latest last.
-List<SceneFogController*>& enteredZones() {
-  struct Zones {
-    List<SceneFogController*> all;
-  };
-  return processState<Zones>().all;
-}
-
-}  // namespace
-
 void SceneFogController::onTriggerEnter(const Ptr<Collider>& other) {
-  // With the hero inside, the fog that is there is the zone's own.
-  if (needSetDefaultVal && !m_IsFogUpdating && !triggerObj) {
-    needSetDefaultVal = false;
-    m_fogged = &Environment::current();
-    m_default = FogSettings::Of(*m_fogged);
-  }
   const Handler& handler = Shared().enterFogArea;
   handler ? handler(this, other->object()) : SelfEnterFogArea(other->object());
 }
@@ -46,68 +36,71 @@ void SceneFogController::onTriggerExit(const Ptr<Collider>& other) {
 }
 
 void SceneFogController::SelfEnterFogArea(const Ptr<SceneObject>& visitor) {
-  if (!visitor || !mayChangeFog(visitor)) return;
-  triggerObj = visitor;
-  auto& zones = enteredZones();
-  zones.remove(this);
-  // The fog outside is what the first of them has found.
-  if (!zones.empty()) m_default = zones.front()->m_default, zones.back()->m_IsFogUpdating = false;
-  zones.add(this);
+  if (!visitor || !IsForHero(visitor)) return;
+  auto& [environment, settings] = Shared().outside;
+  // Else the fog that is there is a zone's, or on its way back from one.
+  if (!FogZones::Shared().Latest() && !FogZones::Shared().blending) {
+    environment = &Environment::current();
+    settings = FogSettings::Of(*environment);
+    if (const auto& scene = SceneShaderController::Instance()) settings.fogEndDistance = scene->FogEndInFullLight();
+  }
+  FogZones::Shared().Enter(this);
+  ShowFog();
+}
+
+void SceneFogController::ShowFog() {
   OnFogChanged(targetColor, targetDensity, targetStartDistance, targetEndDistance, targetMode, colorChangeSpeed,
                densityChangeSpeed);
   OnSkyboxParamChanged(TargetSkyBox, skyboxMulColor, skyboxItensityScale);
 }
 
 void SceneFogController::SelfLeaveFogArea(const Ptr<SceneObject>& visitor) {
-  needSetDefaultVal = true;
-  if (visitor && !mayChangeFog(visitor)) return;
-  triggerObj = nullptr;
-  auto& zones = enteredZones();
-  const bool wasShown = zones.empty() || zones.back() == this;
-  zones.remove(this);
-  if (!zones.empty()) {
-    // The hero is still in another, whose fog this one leaves alone or brings back.
-    m_IsFogUpdating = false;
-    if (wasShown) zones.back()->SelfEnterFogArea(zones.back()->triggerObj);
-    return;
-  }
+  if (visitor && !IsForHero(visitor)) return;
+  if (!FogZones::Shared().entered.remove(this)) return;
   OnSkyboxParamChanged(TargetSkyBox, Color::white, 1);
-  // A zone that nobody has entered knows no fog to go back to.
-  if (!m_fogged) return;
-  if (visitor) {
-    return OnFogChanged(m_default.fogColor, m_default.fogDensity, m_default.fogStartDistance, m_default.fogEndDistance,
-                        m_default.fogMode, colorChangeSpeed, densityChangeSpeed);
-  }
-  m_default.fog = m_fogged->fog;
-  m_default.ApplyTo(*m_fogged);
-  m_IsFogUpdating = false;
+  if (SceneFogController* other = FogZones::Shared().Latest()) return other->ShowFog();
+  if (!visitor) return ClearFog();
+  const FogSettings& fog = Shared().outside.settings;
+  OnFogChanged(fog.fogColor, fog.fogDensity, fog.fogStartDistance, fog.fogEndDistance, fog.fogMode, colorChangeSpeed,
+               densityChangeSpeed);
+}
+
+void SceneFogController::ClearFog() {
+  auto& [environment, settings] = Shared().outside;
+  settings.fog = environment->fog;
+  settings.ApplyTo(*environment);
+  FogZones::Shared().blending = nullptr;
 }
 
 void SceneFogController::OnFogChanged(const Color& color, float density, float startDistance, float endDistance,
                                       Environment::FogMode mode, float colorSpeed, float densitySpeed) {
   Environment& scene = Fogged();
+  FogZones::Shared().blending = this;
   m_keepsMode = std::exchange(scene.fogMode, mode) == mode;
   m_color.Start(scene.fogColor, color, colorSpeed);
   m_density.Start(scene.fogDensity, density, densitySpeed);
   m_start.Start(scene.fogStart, startDistance, densitySpeed);
   m_end.Start(scene.fogEnd, endDistance, densitySpeed);
-  m_IsFogUpdating = true;
 }
 
 void SceneFogController::onFrame() {
-  if (!m_IsFogUpdating) return;
+  if (FogZones::Shared().blending != this) return;
   Environment& scene = Fogged();
-  m_IsFogUpdating = m_color.Update(scene.fogColor);
+  bool isOnItsWay = m_color.Update(scene.fogColor);
   const auto step = [&](Interpolator<float>& blend, float& value) {
     if (m_keepsMode) {
-      m_IsFogUpdating |= blend.Update(value);
+      isOnItsWay |= blend.Update(value);
     } else {
       value = blend.m_DestValue;
     }
   };
-  if (scene.fogMode != Environment::FogMode::Linear) return step(m_density, scene.fogDensity);
-  step(m_start, scene.fogStart);
-  step(m_end, scene.fogEnd);
+  if (scene.fogMode == Environment::FogMode::Linear) {
+    step(m_start, scene.fogStart);
+    step(m_end, scene.fogEnd);
+  } else {
+    step(m_density, scene.fogDensity);
+  }
+  if (!isOnItsWay) FogZones::Shared().blending = nullptr;
 }
 
 void SceneFogController::OnSkyboxParamChanged(const Ptr<Transform>& sky, const Color& tint, float intensityScale) {
@@ -118,8 +111,9 @@ void SceneFogController::OnSkyboxParamChanged(const Ptr<Transform>& sky, const C
 }
 
 void SceneFogController::onDisable() {
-  // Also for a hero who has gone before the zone.
-  if (triggerObj.raw()) SelfLeaveFogArea(nullptr);
+  SelfLeaveFogArea(nullptr);
+  // The hero has left, and nobody else would end the way back.
+  if (FogZones::Shared().blending == this) ClearFog();
 }
 
 void SceneFogController::onDestroy() {

@@ -5,7 +5,7 @@
 
 namespace brelm {
 
-/// A trigger in which the scene has another fog and another tint of the sky while the hero is there.
+/// A trigger in which the scene has another fog and another tint of the sky while the hero is there. See HeroZones.
 class SceneFogController : public Component {
  public:
   using Handler = Delegate<void(const Ptr<SceneFogController>& zone, const Ptr<SceneObject>& visitor)>;
@@ -14,8 +14,14 @@ class SceneFogController : public Component {
     Delegate<bool(const Ptr<SceneObject>&)> checkFogAreaActive;
     /// In place of what a zone does by itself.
     Handler enterFogArea, leaveFogArea;
+    /// Outside of all zones.
+    struct {
+      Ptr<Environment> environment;
+      FogSettings settings;
+    } outside;
   };
   static State& Shared() { return processState<State>(); }
+  static bool IsForHero(const Ptr<SceneObject>& visitor);
 
   void SelfEnterFogArea(const Ptr<SceneObject>& visitor);
   /// Without a visitor the fog from before is back at once.
@@ -42,15 +48,16 @@ class SceneFogController : public Component {
 
  private:
   static float Blend(const float& from, const float& to, float share) { return lerp(from, to, share); }
-  /// That which the zone has found at its last capture.
-  Environment& Fogged() const { return m_fogged ? *m_fogged : Environment::current(); }
+  static Environment& Fogged() {
+    const auto& found = Shared().outside.environment;
+    return found ? *found : Environment::current();
+  }
+  void ShowFog();
+  /// At once.
+  static void ClearFog();
 
   Ptr<Material> m_skyboxMat;
-  /// Who is inside.
-  Ptr<SceneObject> triggerObj;
-  Ptr<Environment> m_fogged;
-  FogSettings m_default;
-  bool needSetDefaultVal = true, m_IsFogUpdating = false, m_keepsMode = false;
+  bool m_keepsMode = false;
   Interpolator<Color> m_color{&Color::lerp};
   Interpolator<float> m_density{&Blend}, m_start{&Blend}, m_end{&Blend};
 };

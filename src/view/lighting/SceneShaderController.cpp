@@ -203,8 +203,22 @@ void SceneShaderController::PushLightStrength() {
   const float strength = m_IsOverrideLightStrength ? m_LightStrength : 1;
   Shader::globals().setFloat(kSceneIds.lightStrength, strength);
   EnableKalVoren(strength != 1);
-  if (!m_IsOverrideLightStrength) return;
-  OwnEnvironment().fogEnd = lerp(MaxFogEndDistance, m_FogEndDistance, strength);
+  if (m_IsOverrideLightStrength) DimFogAndReflections(strength);
+}
+
+void SceneShaderController::SetOverrideLightStrength(bool isOverride) {
+  if (std::exchange(m_IsOverrideLightStrength, isOverride) && !isOverride) DimFogAndReflections(1);
+}
+
+float SceneShaderController::FogEndInFullLight() const {
+  // The hero may have come into another fog, or out of one, since it was dimmed.
+  const float now = OwnEnvironment().fogEnd;
+  return now == m_dimmedFogEnd ? m_fullFogEnd : now;
+}
+
+void SceneShaderController::DimFogAndReflections(float strength) {
+  m_fullFogEnd = FogEndInFullLight();
+  OwnEnvironment().fogEnd = m_dimmedFogEnd = lerp(MaxFogEndDistance, m_fullFogEnd, strength);
   if (m_sceneReflectionProbe) m_sceneReflectionProbe->intensity = strength * m_reflectionIntensity;
 }
 

@@ -57,8 +57,9 @@ class SceneShaderController : public Component {
   void ClearLightMap();
   /// For grass and water that give way.
   void SetPlayerWorldPos(const Vector3& position) { m_playerWorldPos = position; }
-  /// While it is on, `m_LightStrength` dims light, fog and reflections.
-  void SetOverrideLightStrength(bool isOverride) { m_IsOverrideLightStrength = isOverride; }
+  /// While it is on, `m_LightStrength` dims light, fog and reflections; then they are as they would have been.
+  void SetOverrideLightStrength(bool isOverride);
+  float FogEndInFullLight() const;
   bool m_Fog() const { return _m_Fog; }
   void SetFog(bool enable);
   void ApplyModifyFog();
@@ -114,12 +115,15 @@ class SceneShaderController : public Component {
   void PushGlobals();
   void PushSceneLight();
   void PushLightStrength();
+  void DimFogAndReflections(float strength);
   void PushImageLight() const;
   void ApplyAmbient();
   void TuneShadowRig() const;
 
   bool _m_Fog = false, m_IsOverrideLightStrength = false, m_hasSeting = false;
   float m_reflectionIntensity = 1;
+  /// Where the fog ended before it was dimmed, and since.
+  float m_fullFogEnd = 0, m_dimmedFogEnd = -1;
   Vector3 m_playerWorldPos;
 };
 

@@ -495,21 +495,26 @@ TEST_F(Following, GoesToABuildingAndGivesTheControlsBackAfterwards) {
 TEST_F(Following, AZoneShowsItsEffectOnTheLensWhileTheHeroIsInIt) {
   const Ptr<SceneObject> rain = SceneObject::create("rain", camera().transform());
   rain->setActive(false);
-  const auto point = make<ReqMapItem>();
-  point->m_pointType = static_cast<int>(PointType::PT_RANGE_CAMERAEFFECT);
-  point->m_position = make<ReqVector3>(hero()->GetPosition() + Vector3(0, 1, 3));
-  point->m_rotation = make<ReqVector3>(Vector3::zero), point->m_scale = make<ReqVector3>(Vector3::one);
-  point->m_range_cameraEffect = "rain";
-  point->m_range_cameraEffect_size = make<ReqVector3>(4, 4, 2);
-  const Ptr<SceneProp> zone = ScenePropFactory::GetSceneProp(point);
-  zone->Init();
+  const Vector3 start = hero()->GetPosition();
+  List<Ptr<SceneProp>> zones;
+  for (const float ahead : {3.0f, 4.5f}) {
+    const auto point = make<ReqMapItem>();
+    point->m_pointType = static_cast<int>(PointType::PT_RANGE_CAMERAEFFECT);
+    point->m_position = make<ReqVector3>(start + Vector3(0, 1, ahead));
+    point->m_rotation = make<ReqVector3>(Vector3::zero), point->m_scale = make<ReqVector3>(Vector3::one);
+    point->m_range_cameraEffect = "rain";
+    point->m_range_cameraEffect_size = make<ReqVector3>(4, 4, 2);
+    zones.add(ScenePropFactory::GetSceneProp(point));
+    zones.back()->Init();
+  }
   run(0.5);
   EXPECT_FALSE(rain->isActive());
   Input::press(Key::W);
   EXPECT_TRUE(runUntil([&] { return rain->isActive(); }, 2));
   EXPECT_TRUE(runUntil([&] { return !rain->isActive(); }, 2));
+  EXPECT_GT(hero()->GetPosition().z - start.z, 5) << "it has rained in both";
   Input::release(Key::W);
-  zone->UnLoadRes();
+  for (const Ptr<SceneProp>& zone : zones) zone->UnLoadRes();
 }
 
 TEST_F(Following, ATiltedDeviceTurnsAnObjectWithinItsLimitsToBothSides) {

@@ -15,6 +15,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/render/lights/Environment.h"
 #include "engine/render/shapes/Mesh.h"
 #include "engine/render/shapes/MeshRenderer.h"
 #include "engine/render/shapes/Renderer.h"
@@ -164,6 +165,7 @@ TEST_F(SkillEffects, TheLightGoesDownAndComesBackAndWeaponsVanishForTheirWindow)
                MeshDisappear: [{Type: 2, StartTime: 0, EndTime: 1000}])",
             kDungeon);
   const SceneShaderController& scene = *SceneShaderController::Instance();
+  const float fogEnd = Environment::current().fogEnd;
   cast();
   run(0.5);
   EXPECT_NEAR(scene.m_LightStrength, 0.65, 0.06);
@@ -180,6 +182,7 @@ TEST_F(SkillEffects, TheLightGoesDownAndComesBackAndWeaponsVanishForTheirWindow)
   cutShort();
   run(0.2);
   EXPECT_EQ(scene.m_LightStrength, 1);
+  EXPECT_EQ(Environment::current().fogEnd, fogEnd);
 }
 
 TEST_F(SkillEffects, GhostsTrailForTheirWindowAndAStillCopyReplacesTheLast) {

@@ -14,6 +14,7 @@
 #include "view/lighting/AtmosFogSunShaftCommon.h"
 #include "view/lighting/EnviorenmentSettings.h"
 #include "view/lighting/PrefabLightmapMono.h"
+#include "view/lighting/SceneAmbientColorController.h"
 #include "view/lighting/SceneFogController.h"
 #include "view/lighting/SceneShaderController.h"
 #include "view/lighting/props/LightProps.h"
@@ -52,6 +53,13 @@ TEST(SceneLight, ASceneOnTopGivesTheMainSceneItsControllerAndLightMapsBack) {
   stage.frame();
   EXPECT_EQ(Environment::current().fogEnd, 1050);
   EXPECT_TRUE(Shader::isKeywordEnabled("_KALVOREN"));
+  Environment::current().fogEnd = 20;
+  stage.frame();
+  EXPECT_EQ(Environment::current().fogEnd, 1010) << "the hero has come into another fog";
+  main->SetOverrideLightStrength(false);
+  EXPECT_EQ(Environment::current().fogEnd, 20);
+  main->SetOverrideLightStrength(true);
+  stage.frame();
   destroyNow(main);
   EXPECT_FALSE(Shader::isKeywordEnabled("_KALVOREN"));
   EXPECT_TRUE(Environment::current().lightMaps().empty());
@@ -108,6 +116,39 @@ TEST_F(FogZone, ItsEndRestoresTheFogOnlyWhileTheHeroIsInside) {
   destroyNow(zone);
   EXPECT_EQ(Environment::current().fogMode, Environment::FogMode::Linear);
   EXPECT_EQ(Environment::current().fogColor, Color::white);
+}
+
+TEST_F(FogZone, WhereZonesTouchTheHeroSeesTheLastThatHeHasEntered) {
+  const auto swamp = SceneObject::create()->addComponent<SceneFogController>();
+  swamp->targetMode = Environment::FogMode::Linear;
+  swamp->targetEndDistance = 5;
+  swamp->colorChangeSpeed = swamp->densityChangeSpeed = 1;
+  for (const auto& entered : {zone, swamp, zone}) entered->onTriggerEnter(hero);
+  EXPECT_EQ(fogEndAfter(6), 20);
+  zone->onTriggerExit(hero);
+  EXPECT_EQ(fogEndAfter(6), 5);
+  swamp->onTriggerExit(hero);
+  fogEndAfter(2);
+  zone->onTriggerEnter(hero);
+  EXPECT_EQ(fogEndAfter(6), 20);
+  zone->onTriggerExit(hero);
+  EXPECT_EQ(fogEndAfter(6), 100) << "not what was on its way when he came back";
+}
+
+TEST_F(FogZone, TheTintOfAPlaceStaysWithTheHeroWhoeverLeavesIt) {
+  const auto scene = SceneObject::create()->addComponent<SceneShaderController>();
+  const auto wood = SceneObject::create()->addComponent<SceneAmbientColorController>(),
+             cave = SceneObject::create()->addComponent<SceneAmbientColorController>();
+  wood->m_TargetColor = Color::red, cave->m_TargetColor = Color::black;
+  const auto tint = [&] { return fogEndAfter(12), scene->m_AmbientColor; };
+  for (const auto& visitor : {hero, soldier}) wood->onTriggerEnter(visitor);
+  wood->onTriggerExit(soldier);
+  EXPECT_EQ(tint(), Color::red);
+  cave->onTriggerEnter(hero);
+  wood->onTriggerExit(hero);
+  EXPECT_EQ(tint(), Color::black);
+  cave->onTriggerExit(hero);
+  EXPECT_EQ(tint(), Color::white);
 }
 
 TEST(SceneLight, ALampNeverOvershootsInALongFrame) {

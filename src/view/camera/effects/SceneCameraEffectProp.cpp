@@ -8,18 +8,13 @@
 #include "engine/scene/Transform.h"
 #include "map/MapPoint.h"
 #include "resources/ResourceMgr.h"
+#include "view/lighting/HeroZones.h"
 
 namespace brelm {
 
 namespace {
-/// The zones in which the hero stands.
-List<const SceneCameraEffectProp*>& enteredZones() {
-  struct Zones {
-    List<const SceneCameraEffectProp*> all;
-  };
-  return processState<Zones>().all;
+using LensZones = HeroZones<SceneCameraEffectProp>;
 }
-}  // namespace
 
 std::string SceneCameraEffectProp::resPath() const {
   return MapElement(m_reqItem->m_range_cameraEffect_isSphere ? "stoprange" : "scenetrigger");
@@ -61,8 +56,7 @@ void SceneCameraEffectProp::HandleTriggerExit(const Ptr<Collider>& other, const 
 
 void SceneCameraEffectProp::AddCameraEffect(const std::string& name) {
   if (!camera || name.empty()) return;
-  enteredZones().remove(this);
-  enteredZones().add(this);
+  LensZones::Shared().Enter(this);
   if (const Ptr<Transform> kept = camera->transform()->find(name)) return kept->object()->setActive(true);
   const Ptr<SceneObject> effect =
       ResourceMgr::GetInstantiateAsset(RessType::RT_Uifx, name, RessStorgeType::RST_Never, camera->transform());
@@ -73,9 +67,9 @@ void SceneCameraEffectProp::AddCameraEffect(const std::string& name) {
 }
 
 void SceneCameraEffectProp::RemoveCameraEffect(const std::string& name) {
-  enteredZones().remove(this);
+  LensZones::Shared().entered.remove(this);
   if (!camera || name.empty()) return;
-  for (const SceneCameraEffectProp* other : enteredZones()) {
+  for (const SceneCameraEffectProp* other : LensZones::Shared().entered) {
     if (other->m_reqItem->m_range_cameraEffect == name) return;
   }
   if (const Ptr<Transform> effect = camera->transform()->find(name)) effect->object()->setActive(false);

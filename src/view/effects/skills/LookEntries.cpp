@@ -1,6 +1,5 @@
 #include "view/effects/skills/LookEntries.h"
 
-#include <optional>
 #include <utility>
 
 #include "actors/SceneActor.h"
@@ -10,7 +9,6 @@
 #include "core/time/ActorClock.h"
 #include "core/time/LockStep.h"
 #include "core/time/TimerSys.h"
-#include "engine/render/lights/Environment.h"
 #include "lua/CacheLuaVariable.h"
 #include "view/lighting/CWeatherSys.h"
 #include "view/lighting/SceneShaderController.h"
@@ -31,17 +29,9 @@ void cancelLightRevert() {
   if (const auto& timers = TimerSys::InstanceIfExists(); timers && seq > 0) timers->RemoveFrameEvtByLeftFrame(seq);
 }
 
-/// How far one saw before the dimming: in a zone of fog that is not what the scene says.
-struct FogBefore {
-  std::optional<float> end;
-};
-
 void restoreFullLight(SceneShaderController& scene) {
-  LightDownEffectHandle::SetLightStrength(1);
-  // Reflections follow the strength once more.
-  scene.onFrame();
   scene.SetOverrideLightStrength(false);
-  if (const auto end = std::exchange(processState<FogBefore>().end, std::nullopt)) Environment::current().fogEnd = *end;
+  LightDownEffectHandle::SetLightStrength(1);
   scene.SetFog(true);
   if (const auto& weather = CWeatherSys::InstanceIfExists()) weather->SetSkyLightStrength(1);
 }
@@ -92,7 +82,6 @@ void LightDownEffectHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightL
 void LightDownEffectHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   if (!dimsTheScene(fightLogic)) return;
   SceneShaderController& scene = *SceneShaderController::Instance();
-  if (!processState<FogBefore>().end) processState<FogBefore>().end = Environment::current().fogEnd;
   scene.SetOverrideLightStrength(true);
   static_cast<SceneLightDownEffect&>(info).m_baseLightStrength = scene.m_LightStrength;
   cancelLightRevert();
