@@ -33,11 +33,6 @@ constexpr int kEliteTimeScale = 2006001, kEliteSeconds = 2006002, kEliteBlurDist
 constexpr int kEliteBlurMilliseconds = 400;
 constexpr auto kNeverHiddenType = static_cast<MonsterTypeEnum>(3);
 
-/// Of two that fall together the later decides when the show is over.
-struct EliteEnd {
-  int timer = 0;
-};
-
 void requestEliteTimeScale(float scale, TSTypeState state) {
   TimeScaleSys::Instance()->SetTimeScale(
       {.m_scaleType = TimeScaleType::EliteDeath, .m_scale = VInt(scale), .m_tsTypeState = state});
@@ -192,10 +187,10 @@ void SceneActorShowCtrlSys::HandleEliteMonsterDeadCameraEffect(SceneActor* hero,
   EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::vary), blur);
   EventSys::AddEventNow(EEventType::EnableControllerInput, box(false));
   EventSys::AddEventNow(EEventType::UI_Msg_HideAllHP, box(false));
-  int& end = processState<EliteEnd>().timer;
-  if (end) TimerSys::Instance()->RemoveTimerEvt(end);
-  end = TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, &SceneActorShowCtrlSys::EndEliteDeath),
-                                                      ConstantsData::GetValue(kEliteSeconds) * scale);
+  // Of two who fall together the later decides when it is over.
+  if (m_eliteDeathTimer != 0) TimerSys::Instance()->RemoveTimerEvt(m_eliteDeathTimer);
+  m_eliteDeathTimer = TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, &SceneActorShowCtrlSys::EndEliteDeath),
+                                                                    ConstantsData::GetValue(kEliteSeconds) * scale);
 }
 
 void SceneActorShowCtrlSys::HideOthersActor(SceneActor& hero, SceneActor* dead) {
@@ -215,7 +210,7 @@ void SceneActorShowCtrlSys::HideOthersActor(SceneActor& hero, SceneActor* dead) 
 }
 
 void SceneActorShowCtrlSys::EndEliteDeath(int) {
-  processState<EliteEnd>().timer = 0;
+  m_eliteDeathTimer = 0;
   EventSys::AddEventNow(EEventType::SwitchCameraEventTarget, nullptr, box(false));
   requestEliteTimeScale(1, TSTypeState::Revert);
   EventSys::AddEventNow(EEventType::EnableControllerInput, box(true));

@@ -84,6 +84,7 @@ class SceneActorShowCtrlSys : public TCoreSystem<SceneActorShowCtrlSys>, public 
   LifePtr<SceneActor> m_showingHPBarActor;
   bool m_isBossComing = false;
   List<LifePtr<BaseSceneActor>> m_hideActors;
+  int m_eliteDeathTimer = 0;
 };
 
 }  // namespace brelm

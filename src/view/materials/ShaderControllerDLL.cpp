@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <map>
 #include <utility>
 
 #include "core/settings/LayerConstants.h"
@@ -79,46 +78,57 @@ void ShaderControllerDLL::Write(PropertyId id, const Vector4& value) {
   m_matPropChanged = true;
 }
 
-// ---- Hit and rim light
+// ---- Which of them holds the model
 
-namespace {
-/// The glow that a shorter light hides.
-struct Glow {
-  int priority = 0;
-  Color color;
-  float scale = 0, power = 0, glowScale = 0, time = 0;
-};
-std::map<const void*, Glow> hidden;
-}  // namespace
+int ShaderControllerDLL::LookPriority() const {
+  return m_bEnableGhost ? kGhostPriority : isGrayOn ? kGrayPriority : isFrozonOn ? kFrozenPriority : 0;
+}
+
+int ShaderControllerDLL::Priority() const { return std::max(LookPriority(), isHighLightOn ? m_lightPriority : 0); }
+
+void ShaderControllerDLL::ShowOnSkinnedModel() {
+  using enum BakedPlayer::Effect;
+  if (!m_skinningPlayer) return;
+  const bool isLit = isHighLightOn && m_lightPriority >= LookPriority();
+  m_skinningPlayer->effect = isLit            ? (m_isGlow ? RimLight : HitLight)
+                             : m_bEnableGhost ? Ghost
+                             : isFrozonOn     ? Frozen
+                                              : None;
+}
+
+void ShaderControllerDLL::EnableOnMaterials(std::initializer_list<const char*> keywords, bool isOn) {
+  if (m_skinningPlayer) return;
+  for (const char* keyword : keywords) EnableKeyword(keyword, isOn);
+}
+
+// ---- Hit and rim light
 
 bool ShaderControllerDLL::HitLightOn(int priority, bool useLight, bool /*useHit*/, const Color& color, float scale,
                                      float power, float time, float glowScale, const Vector3& hitLightPos,
                                      float fadeTimeScale, float hitLightRange, float attenLimit) {
-  if (m_priority > priority) return false;
-  if (m_priority == priority && !useLight && isHighLightOn) {
+  if (Priority() > priority) return false;
+  if (Priority() == priority && !useLight && isHighLightOn) {
     if (m_effectTime < time) m_effectTime = std::max(time, kShortestHitLight);
     return true;
   }
-  if (useLight && isHighLightOn && m_startHitFadeTime == 0 && m_effectTime > std::max(time, kShortestHitLight))
-    hidden[this] = {m_priority, m_curRimlightColor, m_curRimlightScale, m_curRimlightPower, m_curHitlightParam.z, m_effectTime};
-  m_priority = priority;
+  if (!useLight) {
+    m_outshoneGlow = {};
+  } else if (isHighLightOn && m_isGlow) {
+    m_outshoneGlow = {m_lightPriority, m_effectTime};
+  }
+  m_lightPriority = priority;
+  m_isGlow = !useLight;
   m_curHitLightStrenth = power;
 
-  if (m_skinningPlayer) {
-    m_skinningPlayer->effect = useLight ? BakedPlayer::Effect::HitLight : BakedPlayer::Effect::RimLight;
-  } else if (useLight) {
-    EnableKeyword(ShaderKeywords::HitLight_On, true);
-  } else {
-    EnableKeyword(ShaderKeywords::HitLight_On2, true);
-    EnableKeyword(ShaderKeywords::Rimlight_ON, true);
-  }
   if (useLight) {
+    EnableOnMaterials({ShaderKeywords::HitLight_On}, true);
     m_curHitColor = color;
     m_curHitlightParam.x = 1 / hitLightRange;
     m_curHitlightParam.y = attenLimit;
     WriteHitColor();
     Write(ShaderPropertyIDs::HitlightPos, Vector4(hitLightPos));
   } else {
+    EnableOnMaterials({ShaderKeywords::HitLight_On2, ShaderKeywords::Rimlight_ON}, true);
     m_curRimlightColor = color;
     m_curHitlightParam.z = glowScale;
     SetRimlightParam(scale, power);
@@ -129,6 +139,7 @@ bool ShaderControllerDLL::HitLightOn(int priority, bool useLight, bool /*useHit*
   m_effectTime = time == kUntilSwitchedOff ? std::numeric_limits<float>::max() : std::max(time, kShortestHitLight);
   m_startHitFadeTime = (1 - fadeTimeScale) * m_effectTime;
   m_hitFadeSpeed = m_startHitFadeTime > 0 ? m_curHitLightStrenth / m_startHitFadeTime : 0;
+  ShowOnSkinnedModel();
   return true;
 }
 
@@ -149,18 +160,21 @@ void ShaderControllerDLL::UpdateHitFade() {
 
 void ShaderControllerDLL::HitLightOff() {
   if (!std::exchange(isHighLightOn, false)) return;
-  hidden.erase(this);
-  m_priority = isFrozonOn ? kFrozenPriority : m_bEnableGhost ? kGhostPriority : 0;
+  m_outshoneGlow = {};
   m_curHitlightParam.z = 1;
   Write(ShaderPropertyIDs::HitlightParam, m_curHitlightParam);
-  if (m_skinningPlayer) {
-    m_skinningPlayer->effect = m_bEnableGhost ? BakedPlayer::Effect::Ghost
-                               : isFrozonOn   ? BakedPlayer::Effect::Frozen
-                                              : BakedPlayer::Effect::None;
-    return;
-  }
-  for (const char* keyword : {ShaderKeywords::HitLight_On, ShaderKeywords::HitLight_On2, ShaderKeywords::Rimlight_ON})
-    EnableKeyword(keyword, false);
+  EnableOnMaterials({ShaderKeywords::HitLight_On, ShaderKeywords::HitLight_On2, ShaderKeywords::Rimlight_ON}, false);
+  ShowOnSkinnedModel();
+}
+
+void ShaderControllerDLL::ReturnToGlow() {
+  const Glow glow = std::exchange(m_outshoneGlow, {});
+  m_lightPriority = glow.priority;
+  m_effectTime = glow.time;
+  m_isGlow = true;
+  m_startHitFadeTime = 0;
+  EnableOnMaterials({ShaderKeywords::HitLight_On}, false);
+  ShowOnSkinnedModel();
 }
 
 void ShaderControllerDLL::EnableRimlight(bool bEnable) {
@@ -179,26 +193,21 @@ void ShaderControllerDLL::SetRimlightParam(float rimScale, float rimPower) {
 
 void ShaderControllerDLL::EnableFrozon(bool bEnable) {
   if (std::exchange(isFrozonOn, bEnable) == bEnable) return;
-  if (m_skinningPlayer) {
-    m_skinningPlayer->effect = bEnable ? BakedPlayer::Effect::Frozen : BakedPlayer::Effect::None;
-  } else {
-    EnableKeyword(ShaderKeywords::Frozen_On, bEnable);
-  }
-  m_priority = bEnable ? kFrozenPriority : 0;
+  EnableOnMaterials({ShaderKeywords::Frozen_On}, bEnable);
+  ShowOnSkinnedModel();
 }
 
 void ShaderControllerDLL::EnableGhostLight(bool bEnable, bool bToggleTransparent, bool bFading) {
   const State& ghost = Shared();
   if (!m_bEnableGhost && (!bEnable || ghost.EnableGhostDebug)) return;
   m_bEnableGhost = bEnable;
-  m_priority = bEnable ? kGhostPriority : 0;
   // A fade that still ran would take the new ghost off when it ends.
   m_bGhostFading = !bEnable && !m_skinningPlayer;
   m_leftGhostFadingTime = bFading ? kGhostFadeSeconds : 0;
 
   if (m_skinningPlayer) {
     m_skinningPlayer->isTransparent = bEnable;
-    m_skinningPlayer->effect = bEnable ? BakedPlayer::Effect::Ghost : BakedPlayer::Effect::None;
+    ShowOnSkinnedModel();
   } else {
     ToggleTransparentShader(bToggleTransparent && bEnable);
     if (!bEnable) return;
@@ -230,7 +239,6 @@ void ShaderControllerDLL::EnableGray(bool bEnable) {
   const bool isShown = bEnable && layer != LayerConstants::SafeArea() && layer != LayerConstants::Player();
   EnableKeyword(ShaderKeywords::Gray_On, isShown);
   Shader::globals().setFloat("_enableGray", isShown ? 1 : 0);
-  m_priority = bEnable ? kGrayPriority : 0;
   isGrayOn = bEnable;
 }
 
@@ -294,15 +302,9 @@ void ShaderControllerDLL::onFrame() {
   if (m_isPause) return;
   if (isHighLightOn) {
     UpdateHitFade();
-    if (auto it = hidden.find(this); it != hidden.end()) it->second.time -= Clock::delta();
-    if (m_effectTime <= 0) {
-      const auto it = hidden.find(this);
-      const Glow glow = it != hidden.end() ? it->second : Glow();
-      HitLightOff();
-      if (glow.time > 0)
-        HitLightOn(glow.priority, false, true, glow.color, glow.scale, glow.power, glow.time, glow.glowScale, Vector3::zero, 1, 3.2f, 0);
-    }
+    if (m_effectTime <= 0) m_outshoneGlow.time > 0 ? ReturnToGlow() : HitLightOff();
     m_effectTime -= Clock::delta();
+    m_outshoneGlow.time -= Clock::delta();
   }
   FollowSceneSwitches();
   UpdateGhostFading();

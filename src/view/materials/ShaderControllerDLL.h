@@ -26,8 +26,9 @@ namespace brelm {
 /// They go into the renderer's own materials. With a skinning player they go into that player's values instead, and the
 /// player draws them: a crowd then keeps its shared materials.
 ///
-/// One priority decides which effect holds the model. Switching any of them off frees it, whatever else is still on.
-/// Disabling the component takes all effects off and forgets the renderer, unless it is paused.
+/// Of all that is on, the one of the highest priority holds the model; when that ends, the next is seen again. So a
+/// glow outlasts the light of a blow, and frost outlasts both. Disabling the component takes all effects off and
+/// forgets the renderer, unless it is paused.
 class ShaderControllerDLL : public Component {
  public:
   struct State {
@@ -90,13 +91,25 @@ class ShaderControllerDLL : public Component {
   bool m_boneBaked = false;
 
  private:
+  struct Glow {
+    int priority = 0;
+    float time = 0;
+  };
+
   template <class Use>
   void ForMaterials(Use use);
+  /// Of all that is on, and of the lasting looks alone.
+  int Priority() const;
+  int LookPriority() const;
+  void ShowOnSkinnedModel();
+  /// Unless a skinning player draws them.
+  void EnableOnMaterials(std::initializer_list<const char*> keywords, bool isOn);
   /// Into the skinning player's block, or else into every material.
   void Write(PropertyId id, const Vector4& value);
   void WriteHitColor();
   void WriteRimColor();
   void UpdateHitFade();
+  void ReturnToGlow();
   void UpdateGhostFading();
   void FollowSceneSwitches();
   void ApplyBlock();
@@ -106,8 +119,12 @@ class ShaderControllerDLL : public Component {
   Ptr<Renderer> m_renderer;
   List<Ptr<Material>> m_materials;
   bool m_matPropChanged = false, m_isPause = false;
-  int m_priority = 0;
 
+  int m_lightPriority = 0;
+  /// The light has no place.
+  bool m_isGlow = false;
+  /// It is back when the light of the blow has gone.
+  Glow m_outshoneGlow;
   /// The fade begins when so much time is left.
   float m_startHitFadeTime = 0, m_hitFadeSpeed = 0, m_curHitLightStrenth = 3.2f;
   Color m_curHitColor = Color::white, m_curRimlightColor = Color::white;

@@ -60,9 +60,27 @@ TEST_F(ShaderController, PrioritiesDecideWhoLightsTheModel) {
   EXPECT_EQ(looks->m_effectTime, 5);
   EXPECT_FALSE(own().isKeywordEnabled("_RIMLIGHT_ON"));
   looks->EnableFrozon(false);
-  EXPECT_TRUE(light(1, ShaderControllerDLL::kUntilSwitchedOff, /*useLight=*/false));
-  stage.frames(10, 100);
-  EXPECT_TRUE(own().isKeywordEnabled("_RIMLIGHT_ON"));
+  EXPECT_FALSE(light(1, 1));
+  looks->HitLightOff();
+  EXPECT_TRUE(light(1, 1));
+}
+
+TEST_F(ShaderController, WhatLastsIsSeenAgainAfterTheLightOfABlow) {
+  const auto player = SceneObject::create()->addComponent<BakedPlayer>();
+  for (const bool isBaked : {false, true}) {
+    looks->SetSkinningPlayer(isBaked ? player : nullptr);
+    ASSERT_TRUE(light(1, ShaderControllerDLL::kUntilSwitchedOff, /*useLight=*/false));
+    ASSERT_TRUE(light(100, 1));
+    stage.frames(70);
+    EXPECT_TRUE(isBaked ? player->effect == BakedPlayer::Effect::RimLight : own().isKeywordEnabled("_RIMLIGHT_ON"));
+    EXPECT_FALSE(own().isKeywordEnabled("_HITLIGHT_ON"));
+    looks->HitLightOff();
+  }
+  light(0, 1);
+  looks->EnableFrozon(true);
+  stage.frames(70);
+  EXPECT_EQ(player->effect, BakedPlayer::Effect::Frozen);
+  EXPECT_FALSE(light(0, 1)) << "he would look thawed";
 }
 
 TEST_F(ShaderController, AGhostThatReturnsDuringItsFadeStays) {
