@@ -186,8 +186,7 @@ void ActorDisplayComponent::ReloadShadow() {
   const bool isHero = m_OwnerActor->m_isHero();
   if (!isHero && !m_OwnerActor->m_isInView()) return;
   HideActorShadow(true);
-  if (isHero)
-    CWeatherSys::Instance()->SetProjectorShadowQuality(QualitySys::GetShadowCondition() == ShadowCondition::ProjectorShadow);
+  if (isHero) CWeatherSys::Instance()->SetProjectorShadowQuality(true);
 }
 
 void ActorDisplayComponent::HideActorShadow(bool show) {
@@ -195,8 +194,8 @@ void ActorDisplayComponent::HideActorShadow(bool show) {
   SetPlaneShadow(show && wantsPlaneShadow(m_OwnerActor->m_isHero()));
 }
 
-void ActorDisplayComponent::OnProjectorShadow(const Ptr<Object>& isOn, const Ptr<Object>&) {
-  if (toInt64(isOn) != 0 && m_OwnerActor->m_isHero()) SetPlaneShadow(false);
+void ActorDisplayComponent::OnProjectorShadow(const Ptr<Object>&, const Ptr<Object>&) {
+  if (m_OwnerActor->m_isHero()) HideActorShadow(true);
 }
 
 void ActorDisplayComponent::SetShadowPositionAndReload() {

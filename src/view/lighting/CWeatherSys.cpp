@@ -99,7 +99,7 @@ void CWeatherSys::HandleEnterMainCity() {
   const bool isRealTime = isInMainCity && QualitySys::Instance()->m_bEnableRealTimeShadow;
   SetRealTimeLightState(isRealTime);
   isInMainCity ? BeginLiveLight() : BeginBakedLight();
-  SetProjectorShadowQuality(!isRealTime && QualitySys::GetShadowCondition() == ShadowCondition::ProjectorShadow);
+  SetProjectorShadowQuality(!isRealTime);
   m_bNeedRefreshSceneEffect = m_UpdateWeatherSys = isInMainCity;
 }
 

@@ -185,6 +185,7 @@ void QualitySys::UpdateQualityLevel(QualityType type) {
     Shared().SoundMaxCntPercent = row->soundShare;
   }
   setRealTimeLight(m_bEnableRealTimeShadow = isInMainCity);
+  EventSys::AddEvent(EEventType::ChangeShadow);
   enableCharacterShading(true);
 
   if (const auto& players = ShowOptimizeSys::Instance()) players->UpdateQualitySet(level);
@@ -278,7 +279,6 @@ void QualitySys::HandleLowFPSWarning() {
                 SetAllQualityLevels(static_cast<QualityLevel>(level - 1), false);
                 CommitQuality();
                 EventSys::AddEventNow(EEventType::ManualChangeQuality);
-                EventSys::AddEvent(EEventType::ChangeShadow);
               })));
   dialog->set("title", TextData::GetText(kTitleText));
   dialog->set("tips", TextData::GetText(kAdviceText));

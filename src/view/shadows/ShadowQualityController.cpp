@@ -4,7 +4,6 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "lua/CacheLuaVariable.h"
 #include "view/quality/QualitySys.h"
 #include "view/shadows/FollowPlayerOffset.h"
 #include "view/shadows/ShadowRender.h"
@@ -12,8 +11,7 @@
 namespace brelm {
 
 bool ShadowQualityController::CheckUseProjectorShadow() {
-  return !CacheLuaVariable::GetMapTypeState(MapKind::CITY) ||
-         QualitySys::GetShadowCondition() == ShadowCondition::ProjectorShadow;
+  return QualitySys::GetShadowCondition() == ShadowCondition::ProjectorShadow;
 }
 
 void ShadowQualityController::ReloadShadow(bool use) {

@@ -7,7 +7,7 @@ namespace brelm {
 /// Switches the parts of the hero's shadow rig, on whose object it is.
 class ShadowQualityController : public Component {
  public:
-  /// In cities only where the quality level asks for it; everywhere else always.
+  /// At other levels of quality the hero has another shadow.
   static bool CheckUseProjectorShadow();
   /// A rig without "ShadowProjector" is left alone.
   void ReloadShadow(bool use);
