@@ -181,8 +181,10 @@ void HeadTips::LoseSightOf(SceneActor* actor) {
 
 void HeadTips::PlaceTips(const Ptr<Transform>& camera) {
   FollowModel();
-  for (const auto& [serialID, field] : m_headTipFieldDic) {
+  for (auto& [serialID, field] : m_headTipFieldDic) {
     if (!field.m_actor || !field.m_actor->m_isInView() || !field.m_headTipGo) continue;
+    const bool wasHidden = std::exchange(field.isActorHidden, field.m_actor->IsForceHide());
+    if (field.isActorHidden || wasHidden) field.SetObjState(!field.isActorHidden);
     const Ptr<Transform>& tip = field.m_headTipGo->transform();
     HeadObjectSys::SetCharacterNameLabel(camera, field.m_actor, tip, /*hideName=*/false, kTipLift);
     float depth = 0;

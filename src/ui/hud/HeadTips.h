@@ -91,6 +91,7 @@ class HeadTips {
     List<Ptr<ParticleSystem>> m_particles;
     /// Of the selected NPC.
     int ID = 0;
+    bool isActorHidden = false;
   };
 
   void FollowModel();

@@ -172,20 +172,24 @@ void NewHeadNameModule::RecyleNameItem(int64_t serialID) {
   const Ptr<HeadNameItemBase> item = m_headNameItemDic.valueOr(serialID, nullptr);
   if (!item) return;
   item->OnRecycle();
-  PoolOf(item->m_itemType).used.remove(item);
-  PoolOf(item->m_itemType).unused.add(item);
+  Pool& pool = PoolOf(item->m_itemType);
+  const bool wasFull = pool.limit > 0 && pool.used.count() >= pool.limit;
+  pool.used.remove(item);
+  pool.unused.add(item);
   m_headNameItemDic.remove(serialID);
   m_names.wanted.remove(serialID);
   m_bars.wanted.remove(serialID);
-  ServeNext(PoolOf(item->m_itemType));
+  if (wasFull) ServeNext(item->m_itemType);
 }
 
-void NewHeadNameModule::ServeNext(Pool& pool) {
-  while (!pool.waiting.empty()) {
-    auto* next = dynamic_cast<SceneActor*>(GameActorMgr::Instance()->GetActorByID(pool.waiting.back()));
-    pool.waiting.pop_back();
-    if (next && next->ShowHeadBar() && !m_headNameItemDic.contains(next->m_SerialID))
-      return ShowActorHeadNameItem(next, true);
+void NewHeadNameModule::ServeNext(NewHeadItemType type) {
+  for (const ActorType kind : {ActorType::NPC, ActorType::Player}) {
+    for (BaseSceneActor* one : GameActorMgr::Instance()->GetActorByType(kind)) {
+      auto* actor = static_cast<SceneActor*>(one);
+      if (actor->ShowHeadBar() && actor->m_isInView() && !m_headNameItemDic.contains(actor->m_SerialID) &&
+          GetHeadNameItemType(*actor) == type)
+        return ShowActorHeadNameItem(actor, true);
+    }
   }
 }
 
@@ -264,7 +268,6 @@ Ptr<HeadNameItemBase> NewHeadNameModule::CreateNameItemByType(NewHeadItemType ty
     item = pool.used[0];
     pool.used.removeAt(0);
     m_headNameItemDic.remove(item->m_serialID);
-    pool.waiting.add(item->m_serialID);
   }
   pool.used.add(item);
   return item;
@@ -296,7 +299,6 @@ void NewHeadNameModule::Clear() {
   m_taskInfoCacheDic.clear();
   m_headNameItemDic.clear();
   for (Pool& pool : m_pools) {
-    pool.waiting.clear();
     for (const auto& item : std::exchange(pool.used, {})) item->Destroy();
     for (const auto& item : std::exchange(pool.unused, {})) item->Destroy();
   }

@@ -21,7 +21,8 @@ class SceneActor;
 /// Gives actors their name and bars, and holds each over its actor, facing the camera and about equally large from any
 /// distance.
 ///
-/// Items are pooled by kind. Where a kind has a cap, one more actor takes the item of the one who has had his longest.
+/// Items are pooled by kind. Where a kind has a cap, one more actor takes the item of the one who has had his longest,
+/// who gets another when one is free.
 class NewHeadNameModule : public ISystemModule {
  public:
   // ---- One actor
@@ -64,13 +65,11 @@ class NewHeadNameModule : public ISystemModule {
     /// The oldest first.
     List<Ptr<HeadNameItemBase>> used;
     int limit = 0;
-    /// The serial ids of those who have lost theirs to others.
-    List<int64_t> waiting = {};
   };
   /// The names of all actors, or their bars.
   struct Part {
     void (HeadNameItemBase::*show)(bool);
-    bool HeadNameItemBase::* isShowing;
+    bool HeadNameItemBase::*isShowing;
     bool isHidden = false;
     /// How each is to come back, by serial id.
     OrderedMap<int64_t, bool> wanted = {};
@@ -84,7 +83,8 @@ class NewHeadNameModule : public ISystemModule {
   Pool& PoolOf(NewHeadItemType type) { return m_pools.at(static_cast<size_t>(type)); }
   Ptr<HeadNameItemBase> MakeItem(NewHeadItemType type) const;
   Ptr<HeadNameItemBase> CreateNameItemByType(NewHeadItemType type);
-  void ServeNext(Pool& pool);
+  /// One of those who have lost theirs to others gets the free one.
+  void ServeNext(NewHeadItemType type);
   void PreLoadNameItemByType(NewHeadItemType type, int count);
   void HideAll(Part& part);
   void ShowAll(Part& part);

@@ -114,8 +114,11 @@ TEST_F(HeadNames, HiddenPartsComeBackHoweverTheHidingsOverlap) {
 
   const HeadNameItemBase* oldest = itemOf(first);
   spawnMarked(kSoldier, {-1, 0, 4});
-  EXPECT_EQ(itemOf(spawnMarked(kSoldier, {0, 0, 5})), oldest) << "beyond the cap";
+  SceneActor* last = spawnMarked(kSoldier, {0, 0, 5});
+  EXPECT_EQ(itemOf(last), oldest) << "beyond the cap";
   EXPECT_FALSE(itemOf(first));
+  GameActorMgrHelper::Instance()->Destroy(last->m_SerialID, true);
+  EXPECT_TRUE(itemOf(first)) << "the crowd is smaller";
 }
 
 TEST_F(HeadNames, StayAwayAsLongAsTheInterfaceDoesAndNoLongerThanTheirMap) {

@@ -72,6 +72,11 @@ TEST_F(HeadMessages, InTheCityTheElderHasHisNameHisBubbleAndHisTips) {
   tell("NpcHeadTaskNotify", static_cast<int>(HeadTipEnum::Branch_TaskFinished));
   EXPECT_THAT(tips(), ElementsAre("branchtaskFinished"));
   pictureIfWanted("tip");
+  for (const bool isHidden : {true, false}) {
+    elder->SetAcotrForceHide(isHidden);
+    run(0.1);
+    EXPECT_EQ(tips().empty(), isHidden);
+  }
   EventSys::AddEventNow(EEventType::NpcHeadTaskClear);
   EXPECT_THAT(tips(), IsEmpty());
   hud().AddOrUpdateHeadTip(kElder);
