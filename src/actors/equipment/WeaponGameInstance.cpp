@@ -2,10 +2,10 @@
 
 #include "actors/SceneActor.h"
 #include "actors/equipment/WeaponAttach.h"
+#include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "actors/presentation/animation/AnimFrameEvent.h"
 #include "actors/presentation/model/ActorLodController.h"
-#include "actors/presentation/ActorDisplayComponent.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "core/settings/LayerConstants.h"
@@ -74,7 +74,8 @@ void WeaponGameInstance::TakeOver() {
   const SharedLogic::ForTheView onlySeen;
   const WeaponAttach& attachment = Attachment();
   if (const SceneActor* owner = m_weaponComponent ? m_weaponComponent->GetOwner() : nullptr) {
-    const bool isHidden = owner->viewComponent && owner->viewComponent->rendererLayer() == ActorDisplayComponent::GetHideLayer();
+    const bool isHidden =
+        owner->viewComponent && owner->viewComponent->rendererLayer() == ActorDisplayComponent::GetHideLayer();
     const int layer = isHidden            ? ActorDisplayComponent::GetHideLayer()
                       : owner->m_isMyCard ? LayerConstants::SafeArea()
                                           : LayerConstants::Weapon();
@@ -91,7 +92,6 @@ void WeaponGameInstance::TakeOver() {
   for (const Ptr<SpringBoneSys>& ribbons : {m_leftDySpringBoneSys, m_rightDySpringBoneSys}) {
     if (ribbons) ribbons->ForceStopUpdate(areStill);
   }
-  if (m_actor->buffComponent) m_actor->buffComponent->ShowOnWeapon();
 }
 
 void WeaponGameInstance::UnActive() {
@@ -99,7 +99,7 @@ void WeaponGameInstance::UnActive() {
 }
 
 void WeaponGameInstance::OnTargetUninit() {
-  isSuperWeaponState = false;
+  isSuperWeaponState = m_isChanging = false;
   if (!m_weaponAttchHandle) return;
   m_isActive = m_isAnimRepteated = false;
   m_actor = nullptr;
@@ -148,19 +148,20 @@ void WeaponGameInstance::SetWeaponActiveState(bool checkCarryFx) {
   };
   show(attachment, checkCarryFx);
   if (m_lowWeaponAttack) show(*m_lowWeaponAttack, false);
+  // A weapon that has come, or was switched off, has none of the looks that hold.
+  const SceneActor* owner = m_weaponComponent->GetOwner();
+  if (m_weaponComponent->IsShowWeapon() && owner && owner->buffComponent) owner->buffComponent->ShowOnWeapon();
 }
 
 void WeaponGameInstance::ShowWeapon(const Ptr<SceneObject>& weapon, bool checkCarryFx) const {
   const SharedLogic::ForTheView onlySeen;
   if (!weapon) return;
-  const bool wasShown = weapon->activeSelf();
   weapon->setActive(m_weaponComponent->IsShowWeapon());
   SceneActor* owner = m_weaponComponent->GetOwner();
   if (!weapon->activeSelf() || !owner) return;
   for (const Ptr<Renderer>& renderer : weapon->componentsInChildren<Renderer>())
     renderer->setEnabled(!owner->IsShield());
   if (checkCarryFx) SceneActorShowCtrlSys::Instance()->CheckEnableCarryFXEffect(owner, weapon);
-  if (!wasShown && owner->buffComponent) owner->buffComponent->ShowOnWeapon();
 }
 
 void WeaponGameInstance::ShowRenderers(bool show) const {
@@ -235,7 +236,7 @@ bool WeaponGameInstance::HasState(int stateHash) const {
 
 void WeaponGameInstance::Update() {
   constexpr float kAsGoodAsOver = 0.99f;
-  if (m_isChanging && m_weaponAttchHandle && !m_weaponAttchHandle->IsLoading()) {
+  if (m_isChanging && !m_weaponAttchHandle->IsLoading()) {
     m_isChanging = false;
     TakeOver();
   }

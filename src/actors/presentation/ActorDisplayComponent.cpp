@@ -414,9 +414,6 @@ void ActorDisplayComponent::RideOn() {
   if (!m_mountComponent || !m_mountComponent->m_mountTrans || !m_mainModelTransform) return;
   m_ActorTransform = m_mountTransform = m_mountComponent->m_mountTrans;
   const Ptr<SceneObject> mount = m_mountTransform->object();
-  const auto looks = BrelmTools::GetOrAddComponent<ShaderControllerDLL>(mount);
-  // Before the rider's own renderers are below it.
-  looks->CacheRenderer();
   m_mountTransform->setParent(m_mainModelTransform->parent());
   m_mountTransform->setLocalScale(Vector3::one);
   const auto seat = BrelmUITools::GetTrans(m_mountTransform, kSeat);
@@ -425,7 +422,11 @@ void ActorDisplayComponent::RideOn() {
 
   m_mainModelComponent->UpdateCharacterControllerOnMount(true);
   m_animationComponent->InitMountAnimator(mount->component<Animator>());
-  m_shaderComponent->SetMountShaderController(m_mainModelComponent->m_transCacher->m_mountShaderCtrl = looks);
+  // On the mount itself it would find the rider's spear first.
+  const auto& mesh = m_mountComponent->MountRenderTrans();
+  m_shaderComponent->SetMountShaderController(
+      m_mainModelComponent->m_transCacher->m_mountShaderCtrl =
+          mesh ? BrelmTools::GetOrAddComponent<ShaderControllerDLL>(mesh->object()) : nullptr);
   HideMountRender(m_OwnerActor->m_isInView());
   if (const auto& click = GetOwner()->clickComponent) click->RideOn(mount);
 }

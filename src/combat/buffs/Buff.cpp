@@ -323,10 +323,7 @@ void Buff::MarkResistanceClass(bool isOver) const {
 // ---- What is seen
 
 void Buff::ResumeEffect() {
-  for (const Ptr<BaseBuff>& effect : buffEffectList) {
-    if (effect->IsApplied()) effect->OnModelCame();
-    effect->Display().ResumeEffect();
-  }
+  for (const Ptr<BaseBuff>& effect : buffEffectList) effect->Display().ResumeEffect();
 }
 
 void Buff::showBuffTips() const {

@@ -41,6 +41,7 @@ ActorMainModelComponent::ActorMainModelComponent() : m_dySpringBoneSys(make<Spri
 
 void ActorMainModelComponent::UnInitialize() {
   m_boxSize = Vector3::zero;
+  m_zoom = 1;
   SceneActorComponent::UnInitialize();
 }
 
@@ -90,7 +91,7 @@ void ActorMainModelComponent::InitInstanceComponents() {
   m_isModelShow = m_currentSpringBoneEnable = true;
   const Ptr<SceneObject> model = m_OwnerActor->gameObject();
   m_mainModelTrans = model->transform();
-  m_mainModelTrans->setLocalScale(m_scale);
+  m_mainModelTrans->setLocalScale(localScale());
   m_transCacher = ActorTransformCacher::Of(model);
   m_shadowTrans = m_transCacher->plane;
   SetShadowLocalPosition();
@@ -115,12 +116,13 @@ void ActorMainModelComponent::InitModelHeight() {
   const SceneActor* actor = GetOwner();
   const VInt base = actor && actor->m_ActorController ? actor->m_ActorController->height() : VInt::zero;
   if (const auto& body = m_mainCharacterController) {
-    height = (VInt(body->center.y + body->height * 0.5f) + base) * m_scale.y;
+    m_ownHeight = (VInt(body->center.y + body->height * 0.5f) + base) * m_scale.y;
   } else if (const auto& box = m_BoxCollider) {
-    height = (VInt(box->center.y + box->size.y * 0.5f) + base) * m_mainModelTrans->localScale().y;
+    m_ownHeight = (VInt(box->center.y + box->size.y * 0.5f) + base) * m_scale.y;
   } else {
-    height = kUsualModelHeight + base;
+    m_ownHeight = kUsualModelHeight + base;
   }
+  height = m_ownHeight * m_zoom;
   SetRootNodePosition(0, base.scalar(), 0);
 }
 
@@ -183,7 +185,14 @@ List<Ptr<WeaponTrail>> ActorMainModelComponent::GetTrailComponents() const {
 
 void ActorMainModelComponent::SetLocalScale(const Vector3& scale) {
   m_scale = scale;
-  if (m_mainModelTrans) m_mainModelTrans->setLocalScale(scale);
+  if (m_mainModelTrans) m_mainModelTrans->setLocalScale(localScale());
+}
+
+void ActorMainModelComponent::SetZoom(float zoom) {
+  m_zoom = zoom;
+  if (!m_mainModelTrans) return;
+  m_mainModelTrans->setLocalScale(localScale());
+  height = m_ownHeight * zoom;
 }
 
 void ActorMainModelComponent::SetRootNodePosition(float x, float y, float z) {

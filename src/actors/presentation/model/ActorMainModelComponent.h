@@ -50,8 +50,10 @@ class ActorMainModelComponent : public SceneActorComponent,
 
   // ---- Measures
 
-  const Vector3& localScale() const { return m_scale; }
+  Vector3 localScale() const { return m_scale * m_zoom; }
   void SetLocalScale(const Vector3& scale);
+  /// Makes him larger for now: this model, and whichever comes.
+  void SetZoom(float zoom);
   /// Lifts or shakes what is drawn, while the model stays.
   void SetRootNodePosition(float x, float y, float z);
   /// A rider's colliders sit lower.
@@ -90,6 +92,9 @@ class ActorMainModelComponent : public SceneActorComponent,
   void UpdateLookAt();
 
   Vector3 m_scale{-1, -1, -1};
+  float m_zoom = 1;
+  /// Without the zoom.
+  VInt m_ownHeight;
   /// Zero leaves the model's own.
   Vector3 m_boxSize;
   Ptr<SceneBlock> m_sceneBlock;

@@ -74,8 +74,6 @@ class BaseBuff : public Object {
   bool OutlivesBuff() const;
   /// There is something to take back: for its buff, this effect executes.
   bool IsApplied() const { return m_isApplied; }
-  /// For what could not be done without the carrier's model.
-  virtual void OnModelCame() {}
   /// None while the carrier has none.
   ActorBuffComponent* m_component() const;
   BuffDisplay& Display() const;

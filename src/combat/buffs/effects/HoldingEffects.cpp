@@ -206,23 +206,13 @@ void BuffWild::LetGo() {
 
 bool BuffZoom::Hold() {
   const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
-  if (!view || !view->ActorTransform()) return false;
-  ActorMainModelComponent& model = *view->m_mainModelComponent;
-  if (!TakeShared(HeldValue::Size, model.height)) return true;
-  const float factor = 1 + m_effectValue.scalar();
-  view->ActorTransform()->setLocalScale(model.localScale() * factor);
-  model.height = VInt(model.height.scalar() * factor);
-  return true;
+  if (view && TakeShared(HeldValue::Size)) view->m_mainModelComponent->SetZoom(1 + m_effectValue.scalar());
+  return view;
 }
 
 void BuffZoom::LetGo() {
-  const auto original = LetGoShared(HeldValue::Size);
   const ActorDisplayComponent* view = m_targetCreature->viewComponent.get();
-  if (!original || !view || !view->ActorTransform()) return;
-  // Who has mounted meanwhile sits there as large as he was on foot.
-  for (const auto& part : {view->ActorTransform(), view->m_mainModelTransform})
-    part->setLocalScale(view->m_mainModelComponent->localScale());
-  view->m_mainModelComponent->height = *original;
+  if (LetGoShared(HeldValue::Size) && view) view->m_mainModelComponent->SetZoom(1);
 }
 
 bool BuffAddBuffByAttacked::Hold() {

@@ -31,7 +31,6 @@ class HoldingEffect : public BaseBuff {
   std::optional<VInt> LetGoShared(HeldValue value) const;
   /// Under the id of the effect's row.
   void SetControl(EActorControllState control, bool isHeld) const;
-  bool HoldsNothing() const { return m_holdCount == 0; }
 
  private:
   int m_holdCount = 0;
@@ -125,11 +124,6 @@ class BuffNearDeath : public HoldingEffect {
 };
 
 class BuffZoom : public HoldingEffect {
- public:
-  void OnModelCame() override {
-    if (HoldsNothing()) Execute();
-  }
-
  protected:
   bool Hold() override;
   void LetGo() override;
