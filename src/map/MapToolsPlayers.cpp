@@ -100,7 +100,7 @@ void switchRide(SceneActor* player, const Ptr<ViewRideMount>& mount) {
 void applyChange(const PlayerChange& change, const SCProxyGetRoleInfoSimpleRsp& reply) {
   const int64_t rid = change.view->rid;
   SceneActor* player = playerOf(rid);
-  // A late answer may find him in a battle.
+  // Meanwhile the two may have met in a battle.
   if (reply.roles.empty() || !player || !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
   const auto& role = reply.roles.front();
   if (change.emojiOnly) {
@@ -112,7 +112,7 @@ void applyChange(const PlayerChange& change, const SCProxyGetRoleInfoSimpleRsp& 
 
   const auto place = copyOfBirthPoint();
   if (!place) return;
-  // One who is made anew does not walk on, and nobody tells again where that would have led.
+  // One who is made anew does not walk on: he has long been where his way leads.
   const MoveState* walk = MoveState::Of(player);
   const bool isOnHisWay = walk && walk->IsInNavigation();
   place->m_position = make<ReqVector3>(isOnHisWay ? walk->EndPos().vec3() : player->GetPosition());
@@ -154,9 +154,8 @@ std::optional<List<SceneActor*>> MapTools::CreatePlayerListByLua(const Ptr<Scrip
     const auto data = key.kind() == Value::Kind::Integer ? GetSceneCardData(partOf(*players, key)) : nullptr;
     if (!data) return;
     data->m_needHpBar = false;
-    // One who is still there from an earlier list would keep his place, body and mount.
-    if (data->m_ID != CAccMgr::Instance()->RID)
-      GameActorMgrHelper::Instance()->Destroy(data->m_ID, /*isImmediate=*/true);
+    // Whoever is still there from an earlier list is made anew: else he would keep his place, body and mount.
+    if (data->m_ID != CAccMgr::Instance()->RID) DestroySceneWhenLeave(data->m_ID);
     if (SceneActor* actor = GameActorMgrHelper::Instance()->CreatePlayer(data)) actors.add(actor);
   });
   return actors;

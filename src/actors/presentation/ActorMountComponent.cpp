@@ -17,8 +17,8 @@
 #include "actors/states/StateEvents.h"
 #include "battle/city/CRideNetSys.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
-#include "combat/damage/NoPlayerDamageTrick.h"
 #include "combat/buffs/effects/HoldingEffects.h"
+#include "combat/damage/NoPlayerDamageTrick.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
 #include "core/settings/ConstantsData.h"
@@ -91,9 +91,7 @@ void ActorMountComponent::OnActorDestory() {
 
 void ActorMountComponent::OnActorInst() { m_displayComp = m_OwnerActor->viewComponent.get(); }
 
-void ActorMountComponent::OnActorAfterInst() {
-  if (ridesInMainCity()) RideCurMount();
-}
+void ActorMountComponent::OnActorAfterInst() { RideCurMount(); }
 
 void ActorMountComponent::OnActorUnInst() {
   StopLoad();
@@ -149,6 +147,7 @@ void ActorMountComponent::RideMountHandle(const ActorRideMountEvent& evt) {
 }
 
 void ActorMountComponent::RideCurMount() {
+  if (!ridesInMainCity()) return;
   ActorRideMountEvent again;
   again.m_mountID = m_OwnerActor->m_isHero() ? CRideNetSys::Instance()->m_curRideMountID : m_paramMountID;
   if (again.m_mountID <= 0) return;

@@ -39,6 +39,8 @@ class ActorMountComponent : public SceneActorComponent, public IActorInstCompone
   /// Mounts, or with a mount id of 0 or less dismounts. So does a request to change, for one who rides.
   void RideMountHandle(const ActorRideMountEvent& evt);
   void Dismount();
+  /// In the main city: sits up on what he rides there by the server's word, if he does.
+  void RideCurMount();
   /// Takes the mount away and gives the rider his own speeds back, without sound or word to anybody.
   void RideOff(bool playRideFx);
 
@@ -79,7 +81,6 @@ class ActorMountComponent : public SceneActorComponent, public IActorInstCompone
   void OnMountLoaded(const Ptr<SceneObject>& model, const ActorRideMountEvent& evt, bool isHeros);
   void RideOn(const ActorRideMountEvent& evt, const Ptr<SceneObject>& model, int speciesID, int ownMountID);
   void GetOff();
-  void RideCurMount();
   void InitMountComponent(const Ptr<SceneObject>& model);
   void RemoveMountComponent();
   void TakeMountSpeeds(const brelm_resource::ResMountSpecies& species, bool isOwn);

@@ -28,10 +28,11 @@ void CRideNetSys::OnRideInfo(const Ptr<SCPackage>& reply) {
   for (const auto& mount : m_netData->all) {
     if (m_netData->ridden && mount->seq == m_netData->city_mount) m_curRideMountID = mount->id;
   }
-  // Told late, he stands in the city on foot, while all others see him ride.
+  // The hero may have come to the city before this answer, on foot, while the others see him ride.
   const SceneActor* hero = GameActorMgr::Instance()->GetHero();
-  if (m_netData->ridden && !m_hasGotOff && hero && hero->mountComponent && !hero->mountComponent->IsMounting())
-    hero->mountComponent->OnActorAfterInst();
+  const Ptr<ActorMountComponent> saddle = hero ? hero->mountComponent : nullptr;
+  const bool isOnFoot = saddle && !saddle->IsMounting() && !saddle->bLoadingMountModel();
+  if (m_netData->ridden && !m_hasGotOff && isOnFoot) saddle->RideCurMount();
 }
 
 int CRideNetSys::m_curCanRideID() {

@@ -58,6 +58,8 @@ SceneActor* visibleWalker(int64_t id, const Vector3& target) {
 }
 
 void runAlong(SceneActor& actor, const List<VInt3>& way) {
+  // While his mount loads he cannot walk, and would stay behind.
+  if (actor.mountComponent && actor.mountComponent->bLoadingMountModel()) return actor.SetPosition(way.back().vec3());
   NavEvent& order = NavEvent::Default();
   order.m_IsMutiPos = order.m_isAStarNav = true;
   order.m_desPosList = way;
@@ -155,10 +157,8 @@ void SceneSyncComponent::OnPlayerMove(const Ptr<SCPackage>& push) {
   if (!actor) return;
   if (!actor->IsInSight()) actor->SetPosition(offWire(*move));
   if (move->path.empty()) return;
-  const Vector3 end = offWire(*move->path.back());
-  // While his mount loads he cannot walk, and would stay behind.
-  if (actor->mountComponent && actor->mountComponent->bLoadingMountModel()) return actor->SetPosition(end);
-  runAlong(*actor, AStarFindPath::Instance()->FindPath(VInt3(actor->GetPosition()), VInt3(end)));
+  runAlong(*actor,
+           AStarFindPath::Instance()->FindPath(VInt3(actor->GetPosition()), VInt3(offWire(*move->path.back()))));
 }
 
 void SceneSyncComponent::OnPlayer_Leave_Enter_Move(const Ptr<Object>& actorID, const Ptr<Object>& position) {

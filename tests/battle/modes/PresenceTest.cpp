@@ -108,6 +108,21 @@ TEST_F(SharedCity, ShowsTheOthersWalk) {
   EXPECT_TRUE(isNear(21, 20));
 }
 
+TEST_F(SharedCity, PutsTheHeroOnHisHorseAlsoWhenTheServerSaysSoLate) {
+  Game().On(CS_CMD::CS_LOGIC_CMD_MOUNT_CLIENT_INFO_PULL, [](const auto& request) {
+    const auto body = make<SCPackageBody>();
+    const auto mounts = body->mountClientInfoRsp = make<SCMountClientInfoRsp>();
+    mounts->all.add(make<Mount>());
+    mounts->all[0]->id = mounts->all[0]->seq = mounts->city_mount = 301;
+    mounts->ridden = true;
+    request.Answer(body);
+  });
+  ASSERT_FALSE(rides());
+  CRideNetSys::Instance()->SendGetRideInfoReq();
+  settle();
+  EXPECT_TRUE(runUntil(&rides, 4));
+}
+
 TEST_F(SharedCity, RemembersTheRideThatTheServerHasConfirmed) {
   const int& ridden = CRideNetSys::Instance()->m_curRideMountID;
   pass(3);
