@@ -485,6 +485,17 @@ TEST_F(SharedBattleTest, WhoSwitchesInABossRoomCanStillBeAttacked) {
   EXPECT_TRUE(Fight::Actors().CheckIsEnemy(hero(), teams().GetMainCard(kSecond)));
 }
 
+TEST_F(SharedBattleTest, NobodyJoinsOrAttacksWhoHasLeftTheBossRoom) {
+  enter(kBossRoom, {kSecond}, 60);
+  awaitBoss();
+  CardCompeteTeamMgr& room = *CardCompeteTeamMgr::Instance();
+  EventSys::AddEventNow(EEventType::OnPlayerOffLine, box(kSecond));
+  room.OnCombineAction(Fight::LocalRid(), kSecond);
+  EXPECT_EQ(room.GetCombineRid(Fight::LocalRid()), 0);
+  room.OnAttackAction(Fight::LocalRid(), kSecond);
+  EXPECT_EQ(room.GetCurTargetRid(Fight::LocalRid()), 0);
+}
+
 TEST_F(SharedBattleTest, ABossRoomGoesFromAlliancesThroughBoxesToItsEnd) {
   enter(kBossRoom, {kSecond, kThird}, 60);
   SceneActor* boss = awaitBoss();

@@ -45,20 +45,20 @@ CardActor* contestCardOf(int64_t rid) {
                                                                  : nullptr;
 }
 
-/// Who has gone holds neither the stick nor the guard, and no message of his will say so.
+/// He can no longer say that he lets go of the stick and of his guard, so his leaving says it for him.
 void letGo(int64_t rid) {
   const CardActor* card = BattleTeamMgr::Instance()->GetMainCard(rid);
-  const auto release = make<FrameSyncItem>();
-  release->rid = rid;
-  release->info = make<FrameAction>();
-  release->info->move = make<MovePostion>();
-  release->info->move->angle = LockStepMoveDir::GetFaceAngleByDir(Vector3::zero);
-  release->info->move->isMove = true;
-  release->info->block = make<BlockData>();
-  const auto& battle = LockStepManager::Instance();
+  const auto lastWord = make<FrameSyncItem>();
+  lastWord->rid = rid;
+  lastWord->info = make<FrameAction>();
+  lastWord->info->move = make<MovePostion>();
+  lastWord->info->move->isMove = true;
+  lastWord->info->move->angle = LockStepMoveDir::GetFaceAngleByDir(Vector3::zero);
+  lastWord->info->block = make<BlockData>();
+  const LockStepManager& battle = *LockStepManager::Instance();
   const int frame = LockStep::ServerFrame();
-  battle->m_move->RefreshAction({frame, release}, frame);
-  if (card && card->StateType == ActorStateType::Block) battle->m_block->RefreshAction({frame, release}, frame);
+  battle.m_move->RefreshAction({frame, lastWord}, frame);
+  if (card && card->StateType == ActorStateType::Block) battle.m_block->RefreshAction({frame, lastWord}, frame);
 }
 
 }  // namespace

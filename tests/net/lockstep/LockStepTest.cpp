@@ -28,6 +28,8 @@
 #include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepObjRefreshManager.h"
 #include "net/lockstep/LockStepStage.h"
+#include "net/lockstep/actions/PlayerActions.h"
+#include "records/Codec.h"
 #include "schema/enums/CS_ERRNO.h"
 #include "schema/wire/battle.h"
 #include "sdk/account/CAccMgr.h"
@@ -304,6 +306,27 @@ TEST(LockStepActions, TheOtherPlayersCardGoesWhereHeReportsAndGuardsWhenHeSaysSo
   duel.tick(2);
   EXPECT_EQ(duel.other()->StateType, ActorStateType::Block);
   EXPECT_EQ(duel.hero()->StateType, ActorStateType::Idle);
+}
+
+TEST(LockStepActions, WhoLeavesOnTheRunOrInHisGuardStands) {
+  LockStepStage duel;
+  duel.enterDuel();
+  FrameAction departure;
+  departure.playerQuit = make<AreaRoleQuit>();
+  departure.playerQuit->rid = duel.kOtherRid;
+  const auto expectHeStandsAfter = [&](int deed) {
+    duel.tick(3);
+    ASSERT_EQ(duel.other()->StateType, deed);
+    duel.server.Add(static_cast<char>(Action::ePlayer_Quit) + encode(departure));
+    duel.tick(30);
+    EXPECT_EQ(duel.other()->StateType, ActorStateType::Idle);
+    EXPECT_FALSE(LockStepMoveDir::IsMoving(duel.kOtherRid));
+  };
+  const Vector3 place = duel.other()->GetLogicPosition().vec3() + Vector3{0.5f, 0, 0};
+  duel.addAsOther(Action::ePlayer_MoveDir, LockStepMoveDirData(Vector3::right, place, true));
+  expectHeStandsAfter(ActorStateType::Move);
+  duel.addAsOther(Action::ePlayer_Block, LockStepBlockData(Vector3::zero, true));
+  expectHeStandsAfter(ActorStateType::Block);
 }
 
 TEST(LockStepActions, AfterAHashThatDiffersTheLogIsHandedIn) {
