@@ -89,6 +89,7 @@ void SDKManager::CheckCanBuy(int payId, const Delegate<void(const PayExtraInfo&)
   body->recharCharBuy->pay_channel = GetPayChannel();
   const auto allowed = [canBuyCB](const Ptr<SCPackage>& msg) {
     if (!canBuyCB) return;
+    if (!msg->body || !msg->body->rechargeCanBuy) return canBuyCB({});
     const SCRechargeCanBuy& reply = *msg->body->rechargeCanBuy;
     canBuyCB({.CanBuy = true, .PayIndex = reply.pay_index, .GlobalID = reply.gid, .Msg = reply.order_ret});
   };

@@ -120,6 +120,29 @@ TEST(ForcedSwitch, FetchesTheCardAndOutlivesRefusalsAndStaleAnswers) {
   EXPECT_TRUE(BattleContextMgr::Instance()->GetCardServerAttribute(Fight::LocalRid(), client.kSpearman));
 }
 
+TEST(OwnCards, WithoutTheFirstOfThemABattleEndsInsteadOfLoadingForGood) {
+  constexpr CS_CMD kAttributes = CS_CMD::CS_LOGIC_CMD_GET_CARD_ATTR;
+  OnlineStage client;
+  client.Game().On(kAttributes, [](const standin::GameServer::Request& request) {
+    const auto body = make<SCPackageBody>();
+    body->cardAttrInfoMsg = make<CardAttrInfoMsg>();
+    body->cardAttrInfoMsg->cards = {make<cardItem>()};
+    body->cardAttrInfoMsg->cards[0]->id = OnlineStage::kSwordsman;
+    request.Answer(body);
+  });
+  ASSERT_TRUE(client.start());
+  client.script("Account.PlayAlone(); PlayTeamMgr.cards = {101, 102}");
+  client.enter();
+  client.logIn();
+  client.script("Account.PlayAlone()");
+  bool hasEnded = false;
+  EventSys::AddHandler(EEventType::Dungeon_End, [&](auto&&...) { hasEnded = true; });
+  client.script("classes.WrapSys.CreateCardActorTeam(classes.CardTeamType.MainTeam, -1, false)");
+  EXPECT_TRUE(client.await([&] { return hasEnded; }));
+  EXPECT_EQ(client.Game().Requests(kAttributes).size(), 3u);
+  EXPECT_THAT(TestStage::takeErrors(), testing::Contains(testing::HasSubstr("does not send the attributes")));
+}
+
 TEST_F(TeamsTest, TheFallenGoToTheBackAndTheLastOneLosesTheDungeon) {
   enter();
   slay(hero());

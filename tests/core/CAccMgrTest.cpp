@@ -184,6 +184,9 @@ TEST_F(HeartbeatTest, SetsTheClockHalfTheTravelTimeAhead) {
   timers.OnHeartbeatFailed(reply(19, 9000));
   timers.OnHeartbeatFailed(reply(1, 0));
   timers.OnHeartbeatFailed(nullptr);
+  const auto timeless = reply(0, 1);
+  timeless->body->heartbeat->smtime = 0;
+  timers.OnHeartbeat(timeless, TimerSys::GetLocalMilliseconds());
   EXPECT_EQ(timers.GetCurrentDateMTimes(), 8000);
 }
 

@@ -128,6 +128,10 @@ TEST_F(ServicesTest, PaysThroughTheChannelToTheFen) {
   EXPECT_THAT(android->calls(), Contains(HasSubstr("-5-gold-0-99*1")));
   NativeBridge::sendMessage("_GameRoot", "SdkPayCallback", "10");
   EXPECT_TRUE(client.await([] { return run("return Paid") == Value(true); }));
+
+  client.Game().On(CS_CMD::CS_LOGIC_CMD_RECHARGE_CAN_BUY, [](const auto& request) { request.Answer(); });
+  run("classes.SDKManager.Pay(7, 'Gold', 'A pile', false, function(paid) Paid = paid end)");
+  EXPECT_TRUE(client.await([] { return run("return Paid") == Value(false); })) << "no word of it is no leave to buy";
   TestStage::takeLog();
 }
 

@@ -73,12 +73,8 @@ void requestOwnCards(const List<int>& fightIDs, const List<int>& assistIDs, cons
     Log::error("The battle ends: the server does not send the attributes of the player's cards");
     EventSys::AddEvent(EEventType::Dungeon_End, box(kBattleGivenUp));
   };
-  const auto onAnswer = [=] {
-    // An answer without cards makes no player either.
-    BattleContextMgr::Instance()->GetPlayerNetData(CAccMgr::Instance()->RID) ? then() : onFailure();
-  };
   BattleContextMgr::Instance()->RequestSelfCardAttribute(
-      fightIDs, assistIDs, CacheLuaVariable::Shared().m_currentGamePlayID, onAnswer, onFailure);
+      fightIDs, assistIDs, CacheLuaVariable::Shared().m_currentGamePlayID, then, onFailure);
 }
 
 }  // namespace

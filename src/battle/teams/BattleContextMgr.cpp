@@ -342,8 +342,11 @@ void BattleContextMgr::RequestSelfCardAttribute(const List<int>& fightIDs, const
   request.callback = callback;
   request.onFailure = onFailure;
   request.store = [=, this](const CardAttrInfoMsg& answer) {
-    if (!answer.cards.empty()) StoreSelf(answer, fightIDs, assistIDs);
-    return true;
+    // Without the card that fights first there is no hero, and the loading would wait for him for good.
+    const bool hasFirst = std::ranges::any_of(
+        answer.cards, [&](const Ptr<cardItem>& card) { return fightIDs.empty() || card->id == fightIDs[0]; });
+    if (hasFirst) StoreSelf(answer, fightIDs, assistIDs);
+    return hasFirst;
   };
   Send(request);
 }
