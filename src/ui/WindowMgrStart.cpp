@@ -136,6 +136,8 @@ void BrelmWindowMgr::InitWindowConfigDic() {
 
 void BrelmWindowMgr::Reset() {
   StopWindowPauseTimer();
+  // Whoever has hidden the interface has gone with his player.
+  OnHideAllUI(false);
   for (const Ptr<BrWindow>& window : GetAllWindow()) {
     if (window) window->CheckWindowIsClosing();
   }

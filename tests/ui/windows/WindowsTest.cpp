@@ -325,6 +325,14 @@ TEST_F(Windows, ReadTheirScriptAnewOnceOutOfSight) {
   EXPECT_FALSE(isKnown());
 }
 
+TEST_F(Windows, AreSeenAgainAtTheLoginThoughAScriptHasHiddenThemAll) {
+  begin();
+  EventSys::AddEventNow(EEventType::UI_Msg_HideAllUI, box(true));
+  EventSys::AddEventNow(EEventType::UI_Msg_LoginOut);
+  ASSERT_TRUE(runUntil([] { return state() == EGameStateType::LoginState; }));
+  EXPECT_TRUE(windows().m_uicamera->enabled());
+}
+
 TEST_F(Windows, StayLoadedForTheDelayUnlessTheTableKeepsThem) {
   addRows("ResWindowConfigList", "- {ID: 9001, windowName: BossShowUpWindow, viewOption: 5, staticLayer: 50}");
   begin();
