@@ -65,7 +65,9 @@ void HeadObjectSys::OnInitFinished() {
 void HeadObjectSys::AddHandlers() {
   using enum EEventType;
   Hear(UI_Msg_HideOrShowPlayUI, this, [this](EventArg isHidden, EventArg) {
-    if (m_roots.common && holds<bool>(isHidden)) BrelmTools::Show(m_roots.common, !unbox<bool>(isHidden));
+    if (!m_roots.common || !holds<bool>(isHidden)) return;
+    BrelmTools::Show(m_roots.common, !unbox<bool>(isHidden));
+    ShowSelection(!unbox<bool>(isHidden));
   });
   Hear(NpcHeadTaskClear, this, [this](EventArg, EventArg) { ClearTaskTips(); });
   Hear(NpcHeadTaskNotify, this,

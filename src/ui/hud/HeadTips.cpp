@@ -216,6 +216,10 @@ void HeadTips::CreateNpcHeadTip(SceneActor* npc, bool show) {
   if (m_curSelectActor.Load()) m_curSelectActor.Show(HeadTipEnum::NpcClick, /*isOnActor=*/true);
 }
 
+void HeadTips::ShowSelection(bool isShown) const {
+  if (m_curSelectActor.m_actor && !IsNpcIsHaveOtherHeadTip(m_curSelectActor.ID)) m_curSelectActor.SetObjState(isShown);
+}
+
 void HeadTips::HideSelection() {
   m_curSelectActor.m_actor = nullptr;
   m_curSelectActor.SetObjState(false);

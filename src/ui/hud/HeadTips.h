@@ -77,6 +77,8 @@ class HeadTips {
   void ForgetActorTips() { m_ActorHeadTipDic.clear(); }
   void LoseSightOf(SceneActor* actor);
   void CheckSelection();
+  /// The mark hangs on his model, and does not go with the names by itself.
+  void ShowSelection(bool isShown) const;
   void PlaceTips(const Ptr<Transform>& camera);
 
  private:

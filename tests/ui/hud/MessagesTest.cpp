@@ -64,6 +64,10 @@ TEST_F(HeadMessages, InTheCityTheElderHasHisNameHisBubbleAndHisTips) {
 
   EventSys::AddEventNow(EEventType::CreateNpcHeadTips, elder, box(true));
   EXPECT_THAT(tips(), ElementsAre("npcClick"));
+  EventSys::AddEventNow(EEventType::UI_Msg_HideOrShowPlayUI, box(true));
+  EXPECT_THAT(tips(), IsEmpty()) << "it hangs on him, and goes with the names all the same";
+  EventSys::AddEventNow(EEventType::UI_Msg_HideOrShowPlayUI, box(false));
+  EXPECT_THAT(tips(), ElementsAre("npcClick"));
   const auto tell = [](const char* event, int number) {
     script(concat("classes.EventSys.AddEventNow(classes.EEventType.", event, ", ", kElder, ", ", number, ")"));
   };

@@ -6,10 +6,11 @@
 --   function Shop:Leave() ... end
 local Window = require 'UIFramework.Window'
 
--- The steering, and the names over people's heads.
+-- The steering, and what stands over people's heads: their names and what they say.
 local function setInCity(isThere)
   classes.EventSys.AddEventNow(classes.EEventType.EnableControllerInput, isThere)
   classes.EventSys.AddEventNow(classes.EEventType.UI_Msg_HideAllHP, isThere)
+  classes.EventSys.AddEventNow(classes.EEventType.UI_Msg_HideOrShowPlayUI, not isThere)
 end
 
 return function()
