@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Transform.h"
-#include "engine/ui/Across.h"
+#include "engine/ui/UiPlace.h"
 #include "engine/ui/UiState.h"
 #include "engine/ui/widgets/UiWidget.h"
 
@@ -69,16 +69,7 @@ bool UiTools::isHidden(const Ptr<Transform>& node) {
   return false;
 }
 
-Vector3 UiTools::hiddenWay(const Transform& node, const Transform& other) {
-  Vector3 way;
-  if (UiState::get().homes.empty()) return way;
-  for (const Transform* one = &node; one; one = one->parent().raw()) {
-    if (!isParked(*one) || other.isChildOf(const_cast<Transform*>(one))) continue;
-    const Vector3 far = Vector3::right * kFarAway;
-    way += one->parent() ? one->parent()->toWorldVector(far) : far;
-  }
-  return way;
-}
+Vector3 UiTools::hiddenWay(const Transform& node) { return isParked(node) ? Vector3::right * kFarAway : Vector3(); }
 
 void UiTools::setActive(const Ptr<SceneObject>& object, bool active, bool withChildren) {
   if (!object) return;
@@ -109,12 +100,13 @@ Bounds UiTools::bounds(const Transform& space, const Transform& content, bool in
   } else {
     widgets = content.object()->components<UiWidget>();
   }
-  Bounds bounds(pointAcross(content, {}, space), Vector3());
+  Bounds bounds(UiWay(content, &space)({}), Vector3());
   bool isFirst = true;
   for (const Ptr<UiWidget>& widget : widgets) {
     if (!widget->enabled() || isParkedIn(content, *widget->transform())) continue;
+    const UiWay way(*widget->transform(), &space);
     for (const Vector3& corner : widget->localCorners()) {
-      const Vector3 point = pointAcross(*widget->transform(), corner, space);
+      const Vector3 point = way(corner);
       if (isFirst) bounds = {point, Vector3()};
       bounds.encapsulate(point);
       isFirst = false;

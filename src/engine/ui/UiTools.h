@@ -12,8 +12,8 @@ class UiTools {
   static void show(const Ptr<Transform>& node, bool visible);
   /// Whether the node or one above it is hidden in this way.
   static bool isHidden(const Ptr<Transform>& node);
-  /// How far hiding has moved a node in the world, apart from where the other one was moved with it.
-  static Vector3 hiddenWay(const Transform& node, const Transform& other);
+  /// How far hiding has moved the node itself, as its parent sees it.
+  static Vector3 hiddenWay(const Transform& node);
   /// Notes the home position unless there is one.
   static void noteHome(const Ptr<Transform>& node);
   /// Forgets the homes of all nodes that are not hidden now.

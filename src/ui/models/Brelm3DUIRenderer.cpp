@@ -56,14 +56,6 @@ bool isCloseUp(const Camera& camera, std::string_view grandparentName) {
          (parent->parent() && parent->parent()->object()->name() == grandparentName);
 }
 
-/// The units of the windows are not those of the models.
-void FitStage(Transform& stage) {
-  const Vector3 scale = stage.parent()->scale();
-  if (scale.x * scale.y * scale.z == 0) return;
-  const Vector3 own(1 / scale.x, 1 / scale.y, 1 / scale.z);
-  if (own != stage.localScale()) stage.setLocalScale(own);
-}
-
 }  // namespace
 
 Brelm3DUIRenderer::Brelm3DUIRenderer() = default;
@@ -91,12 +83,25 @@ void Brelm3DUIRenderer::CreateStageAsync(const Ptr<Transform>& textureTrans, con
     Transform& place = *stage->transform();
     CachePrefabRoot(&place);
     place.setParent(textureTrans);
-    FitStage(place);
-    place.setPosition(m_prefabRootPos);
     place.setLocalRotation({});
+    m_stage = &place;
+    HoldStage();
     if (onLoaded) onLoaded(stage);
     InitRenderCamera(textureTrans, ModelParts::NodeOf(stage, "camera"));
   });
+}
+
+void Brelm3DUIRenderer::HoldStage() {
+  const Vector3 scale = transform()->scale();
+  const bool hasExtent = scale.x * scale.y * scale.z != 0;
+  if (!hasExtent || !m_stage || m_stage->parent() != transform()) return;
+  m_stage->setLocalScale({1 / scale.x, 1 / scale.y, 1 / scale.z});
+  m_stage->setPosition(m_prefabRootPos);
+}
+
+void Brelm3DUIRenderer::onLateFrame() {
+  const uint32_t version = transform()->version();
+  if (std::exchange(m_heldAt, version) != version) HoldStage();
 }
 
 void Brelm3DUIRenderer::CachePrefabRoot(const Ptr<Transform>& stage) {
@@ -118,7 +123,7 @@ void Brelm3DUIRenderer::LeaveStage() {
   m_background.LeaveCamera();
   if (m_camera) m_camera->target = nullptr;
   m_camera = nullptr;
-  m_prefabRoot = nullptr;
+  m_stage = m_prefabRoot = nullptr;
 }
 
 void Brelm3DUIRenderer::InitLayer(const Ptr<SceneObject>& object) {
@@ -197,11 +202,7 @@ void Brelm3DUIRenderer::InitPostEffects() {
 }
 
 void Brelm3DUIRenderer::OnUIPreRender1(const Ptr<Camera>& camera) {
-  if (camera != m_camera) return;
-  // Its window may have been growing when the stage arrived.
-  const Ptr<SceneObject> stage = m_mainCreator ? Part(ResType::P_Stage) : nullptr;
-  if (stage && m_texture && stage->transform()->parent() == m_texture->transform()) FitStage(*stage->transform());
-  InitStageBgCommandBuffer();
+  if (camera == m_camera) InitStageBgCommandBuffer();
 }
 
 void Brelm3DUIRenderer::SetCamera(const ModelCameraPose& pose) {

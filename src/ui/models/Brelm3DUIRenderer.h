@@ -86,6 +86,7 @@ class Brelm3DUIRenderer : public Component {
   /// The lowest float for a parameter that is not given.
   static float GetFloatParam(const List<float>& parameters, int index);
 
+  void onLateFrame() override;
   void onDestroy() override;
 
   bool m_enableSkin = true, m_enableBloom = true, m_allowHDR = true;
@@ -106,6 +107,10 @@ class Brelm3DUIRenderer : public Component {
   void CreateShadowAsync(const ModelShadow& shadow);
   void InitShadow(const ModelShadow& shadow, const Ptr<Transform>& plane, const Ptr<Transform>& mirrorParent,
                   ResType model);
+
+  /// In the world the stage stands still and is as large as it was made, whatever its widget does: windows grow, slide
+  /// and wait far away.
+  virtual void HoldStage();
 
   Ptr<SceneObject> Part(ResType type) const { return m_mainCreator->GetResInstance(type); }
   /// The end of a creation, before its callback: the stage gets its layer and the widget is switched on.
@@ -140,6 +145,9 @@ class Brelm3DUIRenderer : public Component {
   void InitPostEffects();
   void OnUIPreRender1(const Ptr<Camera>& camera);
 
+  Ptr<Transform> m_stage;
+  /// The version of the widget's place for which the stage was last put into its own.
+  uint32_t m_heldAt = 0;
   Borrowed m_oriPrefabRoot, m_oriCamera;
   /// Only of a widget that was straightened.
   Borrowed m_oriTexture;

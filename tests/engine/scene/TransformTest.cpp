@@ -67,6 +67,12 @@ TEST_F(TransformTest, ANewParentKeepsThePlaceInTheWorldUnlessToldOtherwise) {
   child->setParent(nullptr);
   EXPECT_EQ(child->parent(), nullptr);
 
+  child->setLocalScale(Vector3::one);
+  other->setLocalScale(Vector3::zero);
+  child->setParent(other);
+  other->setLocalScale(Vector3::one);
+  EXPECT_EQ(child->scale(), Vector3::one) << "below what grows from nothing it would never be seen";
+
   EXPECT_THROW(child->setParent(leaf), InvalidArgument);
   const auto sleeping = SceneObject::createAsleep("template");
   EXPECT_THROW(child->setParent(sleeping->transform()), InvalidArgument);

@@ -87,6 +87,45 @@ TEST_F(Lists, ChatStacksLinesOfAnyHeight) {
   EXPECT_THAT(line(0), IsAt(0, 125, 4));
 }
 
+TEST_F(Lists, AFingerStopsAChatAndLeavesItWhereItWas) {
+  open(R"(
+  - {object: chat, components: [{BoxCollider: {size: [300, 300, 0]}}, {BrelmNewChatScrollView: {}}]}
+  - {object: Line, active: false, components: [{BoxCollider: {size: [300, 50, 0]}}]}
+  - {object: Tall, active: false, components: [{BoxCollider: {size: [300, 90, 0]}}]}
+)");
+  script(R"(
+    chat, kinds = part('chat', 'BrelmNewChatScrollView'), {}
+    chat:Init(1)
+    chat:SetIsReverse(true)
+    chat:AddItem(node('Line').object)
+    chat:AddItem(node('Tall').object)
+    chat:SetGetItemNameCallback(function(index) return kinds[index] or 'Line' end)
+    chat:RefreshScroll(100, true, 0))");
+  stage.frame();
+
+  // The last line grows under a reader's finger, and another one comes.
+  touch(TouchPhase::Began, {0, -75});
+  script("kinds[99] = 'Tall' chat:RefreshItemByIndex(99) chat:RefreshScroll(101, false, 0)");
+  stage.frame();
+  EXPECT_THAT(placeOf("Line_98"), IsAt(0, -75));
+  touch(TouchPhase::Ended, {0, -75});
+  stage.frame();
+  EXPECT_THAT(placeOf("Line_100"), IsAt(0, -125, 1));
+
+  const auto flick = [&] { touch(TouchPhase::Ended, pull({0, 75}, {0, -200})), stage.frame(); };
+  flick();
+  touch(TouchPhase::Began, {0, -75});
+  const float held = node("UseItems")->localPosition().y;
+  stage.frames(5);
+  EXPECT_EQ(node("UseItems")->localPosition().y, held) << "the finger is on another line than the one that was flicked";
+  touch(TouchPhase::Ended, {0, -75});
+
+  flick();
+  script("chat:RefreshScroll(100, true, 0)");
+  run(1);
+  EXPECT_THAT(placeOf("Tall_99"), IsAt(0, -105, 1)) << "filled anew, it does not glide on";
+}
+
 TEST_F(Lists, ParagraphsAndLongTextsScroll) {
   open(R"(
   - object: story

@@ -110,6 +110,7 @@ TEST_F(Tabs, TheTableMakesAListOfTabs) {
 
 TEST_F(Tabs, FreeTabsStandWhereTheLayoutSays) {
   addRows("ResUICommonDisorderTabList", R"(
+- {ID: 900, TabID: 2, WindowName: Town, PrefabName: gone, Position: ""}
 - {ID: 901, TabID: 3, WindowName: Town, TabName: Smith, Position: "", TabUIType: 2, param_0: forge}
 - {ID: 902, TabID: 4, WindowName: Town, TabName: Unplaced, Position: ""}
 - {ID: 903, TabID: 3, WindowName: Camp, TabName: Tent, Position: ""})");
@@ -133,6 +134,7 @@ TEST_F(Tabs, FreeTabsStandWhereTheLayoutSays) {
     town:Init('Town', 'places', function(_, ...) note(...) end, function(_, id, data) note(id, data.StrParam) end)
     town:PlayTween())");
   EXPECT_EQ(notes(), "3:2:Smith");
+  EXPECT_THAT(TestStage::takeErrors(), testing::ElementsAre("The tab 900 of Town lacks its template gone"));
   EXPECT_EQ(part<UiWidget>("item_3")->alpha(), 0);
   EXPECT_FALSE(isShown("item"));
   run(0.6);

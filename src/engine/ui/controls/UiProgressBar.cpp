@@ -1,9 +1,8 @@
 #include "engine/ui/controls/UiProgressBar.h"
 
-#include "engine/ui/Across.h"
-
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/UiPlace.h"
 #include "engine/ui/widgets/UiPicture.h"
 
 namespace engine {
@@ -33,7 +32,7 @@ void UiProgressBar::show() {
   const float end = isReversed() ? low : value_;
   const Vector2 share = isHorizontal() ? Vector2(end, 0.5f) : Vector2(0.5f, end);
   const Vector2 place = rect.min() + Vector2::scale(rect.size(), share);
-  thumb->setLocalPosition(pointAcross(*picture->transform(), Vector3(place), *thumb->parent()));
+  thumb->setLocalPosition(UiWay(*picture->transform(), thumb->parent().raw())(Vector3(place)));
 }
 
 }  // namespace engine

@@ -5,25 +5,11 @@
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/UiPlace.h"
 #include "engine/ui/UiState.h"
 #include "engine/ui/UiTools.h"
-#include "engine/ui/tweens/TweenPosition.h"
 
 namespace engine {
-namespace {
-
-/// How far, in the world, the nodes above it are still going to slide: a window comes in while it is filled.
-Vector3 wayToCome(const Transform& node) {
-  Vector3 way;
-  for (const Transform* one = node.parent().raw(); one && one->parent(); one = one->parent().raw()) {
-    const auto slide = one->object()->component<TweenPosition>();
-    if (!slide || !slide->isActive() || slide->style != Tween::Style::Once) continue;
-    way += one->parent()->toWorldVector((slide->step() > 0 ? slide->to : slide->from) - one->localPosition());
-  }
-  return way;
-}
-
-}  // namespace
 
 void UiAnchor::setPositionCallback(const PositionOf& callback) { UiState::get().anchorPosition = callback; }
 
@@ -58,8 +44,10 @@ void UiAnchor::update() {
     place = root->transform()->toWorldPoint(
         {corner.x + std::nearbyint(way.x + pixelOffset.x), corner.y + std::nearbyint(way.y + pixelOffset.y), 0});
   }
-  place -= wayToCome(*transform());
-  transform()->setPosition({place.x, place.y, transform()->position().z});
+  // It stays where it is put, also when what is above it still grows or slides.
+  const UiPlace above = UiPlace::atRest(transform()->parent().raw());
+  const float depth = above.toAbove(transform()->localPosition()).z;
+  transform()->setLocalPosition(above.fromAbove({place.x, place.y, depth}));
 }
 
 }  // namespace engine

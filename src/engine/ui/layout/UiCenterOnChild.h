@@ -27,8 +27,8 @@ class UiCenterOnChild : public Component {
   /// The child that is nearest to where the content would come to rest. The nudge raises the content by so many units.
   void recenter(int nudge = 0);
   void center(const Ptr<Transform>& child, int nudge = 0);
-  /// The same for another middle, in the world. Everything else ends here.
-  virtual void centerAt(const Ptr<Transform>& child, const Vector3& middle, int nudge);
+  /// The same for another middle, in the world.
+  void centerAt(const Ptr<Transform>& child, const Vector3& middle, int nudge);
 
   void onEnable() override;
   void onLateFrame() override;
@@ -39,6 +39,9 @@ class UiCenterOnChild : public Component {
   Ptr<SceneObject> centered_;
 
  private:
+  /// The middle as the view's panel sees it.
+  void begin(const Ptr<Transform>& child, const Ptr<UiScrollView>& view, const Vector2& middle, int nudge);
+
   bool isDue_ = false;
 };
 

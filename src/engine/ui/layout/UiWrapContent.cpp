@@ -4,6 +4,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/UiPlace.h"
 #include "engine/ui/layout/UiScrollView.h"
 #include "engine/ui/widgets/UiPanel.h"
 
@@ -47,8 +48,7 @@ void UiWrapContent::onLateFrame() {
   const auto view = object()->componentInParents<UiScrollView>();
   if (!view) return;
   const Ptr<UiPanel> panel = view->panel();
-  const Vector2 shown =
-      transform()->toLocalPoint(panel->transform()->toWorldPoint(Vector3(panel->localRect().center()))).xy();
+  const Vector2 shown = UiWay(*panel->transform(), transform().raw())(Vector3(panel->localRect().center())).xy();
   if (shown == shown_) return;
   shown_ = shown;
   wrap();

@@ -9,6 +9,7 @@
 #include "engine/render/surfaces/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/UiPlace.h"
 #include "engine/ui/UiState.h"
 #include "engine/ui/widgets/UiDrawCall.h"
 #include "engine/ui/widgets/UiRoot.h"
@@ -43,8 +44,8 @@ Vector4 UiPanel::region() const {
     return {0, 0, static_cast<float>(device.screenWidth), static_cast<float>(device.screenHeight)};
   }
   const Vector3 corner(static_cast<float>(root->activeWidth()) / 2, static_cast<float>(root->activeHeight()) / 2, 0);
-  const Vector3 low = transform()->toLocalPoint(root->transform()->toWorldPoint(-corner));
-  const Vector3 high = transform()->toLocalPoint(root->transform()->toWorldPoint(corner));
+  const UiWay way(*root->transform(), transform().raw());
+  const Vector3 low = way(-corner), high = way(corner);
   return {(low.x + high.x) / 2, (low.y + high.y) / 2, high.x - low.x, high.y - low.y};
 }
 

@@ -1,13 +1,12 @@
 #include "engine/ui/widgets/UiRect.h"
 
-#include "engine/ui/Across.h"
-
 #include <algorithm>
 #include <cmath>
 
 #include "engine/base/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/UiPlace.h"
 #include "engine/ui/UiState.h"
 #include "engine/ui/UiTools.h"
 #include "engine/ui/widgets/UiPanel.h"
@@ -180,17 +179,13 @@ UiRect::Extent UiRect::extentOf(const Transform& target, uint64_t look) const {
     rect->updateAnchors(look);
     corners = rect->localCorners();
   }
+  const UiWay way(target, transform()->parent().raw(), follow == Follow::Always ? UiWay::Now : UiWay::AtRest);
   // What is hidden stays so, and follows as if it were at home.
-  const Vector3 hidden = UiTools::hiddenWay(*transform(), target);
-  const Transform* parent = transform()->parent().raw();
-  const auto seen = [&](const Vector3& corner) {
-    if (!parent) return target.toWorldPoint(corner) + hidden;
-    return pointAcross(target, corner, *parent) + parent->toLocalVector(hidden);
-  };
+  const Vector3 hidden = UiTools::hiddenWay(*transform());
   Extent extent;
-  extent.low = extent.high = seen(corners[0]);
+  extent.low = extent.high = way(corners[0]) + hidden;
   for (int i = 1; i < 4; ++i) {
-    const Vector3 corner = seen(corners[i]);
+    const Vector3 corner = way(corners[i]) + hidden;
     extent = {Vector3::min(extent.low, corner), Vector3::max(extent.high, corner)};
   }
   return extent;

@@ -84,9 +84,7 @@ void BrelmDragScrollView::Press(bool pressed) {
   mPressed = pressed;
   if (pressed) {
     MeasureBounds();
-    // The item that was flicked may be another.
-    for (const auto& one : scrollView->object()->componentsInChildren<BrelmDragScrollView>()) one->Halt();
-    scrollView->OnDisableSpringPosition();
+    scrollView->Halt();
   } else if (dragEffect == UiScrollView::DragEffect::MomentumAndSpring) {
     BoundsChanged(false);
   }

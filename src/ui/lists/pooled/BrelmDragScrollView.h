@@ -45,6 +45,8 @@ class BrelmDragScrollView : public Component, public EndsEvenUnwoken, public UiE
   void SetSpring(bool spring) { m_Spring = spring; }
   /// By a finger.
   bool IsHeld() const { return mPressed; }
+  /// Ends the momentum that this touch has given.
+  void Halt();
 
   void onWake() override;
   void onDisable() override;
@@ -59,7 +61,6 @@ class BrelmDragScrollView : public Component, public EndsEvenUnwoken, public UiE
   Vector2 Axis() const;
   void MeasureBounds();
   void Move(const Vector2& way) const;
-  void Halt();
   /// Tells whether there was momentum enough.
   bool Glide(float seconds);
 

@@ -1,13 +1,10 @@
 #include "ui/lists/pooled/BrelmNewChatScrollView.h"
 
-#include <set>
-
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/ui/widgets/UiPanel.h"
 #include "ui/lists/pooled/BrSVItem.h"
 #include "ui/lists/pooled/BrelmDragScrollView.h"
-#include "engine/ui/widgets/UiPanel.h"
-#include "ui/widgets/placement/BrWidgetUtil.h"
 
 namespace brelm {
 
@@ -15,9 +12,6 @@ namespace {
 
 /// How far around the view items are kept.
 constexpr float kChatMargin = 37.5f;
-
-/// (In the class: a bool.)
-std::set<const void*>& goesToEnd() { static std::set<const void*> all; return all; }
 
 }  // namespace
 
@@ -33,20 +27,17 @@ Vector2 BrelmNewChatScrollView::ChatItem::GetVertexLocalPosition(Vertex vertex) 
   return mTrans->localPosition().xy() + GetVertexOffset(vertex);
 }
 
-Bounds BrelmNewChatScrollView::ChatItem::CacluateBounds() const { return BrWidgetUtil::CacluateAbsoluteBounds(mTrans); }
-
 void BrelmNewChatScrollView::ChatItem::Move(const Vector2& way) const {
   mTrans->setLocalPosition(mTrans->localPosition() + Vector3(way));
 }
 
 float BrelmNewChatScrollView::Beyond(const ChatItem& item, Vertex itemEdge, Vertex viewEdge) const {
-  const auto towardsTail = [&](const Vector2& place) { return IsVertical() ? -place.y : place.x; };
-  // In the list's own units: its window may be growing from nothing, where everything would seem to be in view.
   const Rect view = mUIPanel->localRect();
-  const Vector2 edge = viewEdge == Vertex::Head ? Vector2(view.min().x, view.max().y) : Vector2(view.max().x, view.min().y);
-  const Vector2 place = m_useItemRoot->localPosition().xy() + item.GetVertexLocalPosition(itemEdge);
-  const float way = towardsTail(place) - towardsTail(edge);
-  return viewEdge == Vertex::Tail ? way : -way;
+  const Vector2 head(view.min().x, view.max().y), tail(view.max().x, view.min().y);
+  const Vector2 way = m_useItemRoot->localPosition().xy() + item.GetVertexLocalPosition(itemEdge) -
+                      (viewEdge == Vertex::Head ? head : tail);
+  const float towardsTail = IsVertical() ? -way.y : way.x;
+  return viewEdge == Vertex::Tail ? towardsTail : -towardsTail;
 }
 
 // ---- Items
@@ -114,7 +105,7 @@ void BrelmNewChatScrollView::UpdateView(int dataIndex) {
   }
 }
 
-// True when the last entry is *in* view. A horizontal list wants it a little inside the edge.
+// True when the last entry is *in* view, or nearly so. A horizontal list wants it a little inside the edge.
 bool BrelmNewChatScrollView::CheckBottomItemOutView() const {
   if (m_ShowItemList.empty()) return true;
   const ChatItem& last = m_ShowItemList.back();
@@ -127,10 +118,8 @@ void BrelmNewChatScrollView::RefreshScroll(int count, bool reset, int dataIndex)
   const bool showsRemoved = !m_ShowItemList.empty() && m_ShowItemList.back().mIndex >= count;
   const bool rebuilds = reset || showsRemoved || (count != m_ItemCount && CheckBottomItemOutView());
   if (rebuilds) {
-    OnDisableSpringPosition();
-    if (reset) {
-      for (const auto& one : object()->componentsInChildren<BrelmDragScrollView>()) one->currentMomentum = {};
-    }
+    reset ? Halt() : OnDisableSpringPosition();
+    m_leavesEnd = false;
     while (!m_ShowItemList.empty()) RecycleChatItem(m_ShowItemList.count() - 1);
     m_useItemRoot->setLocalPosition({});
   }
@@ -157,8 +146,8 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
   // Scripts may refresh the whole list from either callback, and the entry with it.
   const unsigned generation = m_generation;
   const std::optional<int> held = HeldPlace();
-  const bool readsEnd = CheckBottomItemOutView();
-  const bool keepsWhatFollows = held ? *held > place : readsEnd;
+  const bool showsEnd = CheckBottomItemOutView();
+  const bool keepsWhatFollows = held ? *held > place : showsEnd;
   const std::string name = m_GetItemNameCallback(index);
   if (generation != m_generation) return;
   if (name == old.mItemName) {
@@ -179,9 +168,10 @@ void BrelmNewChatScrollView::RefreshItemByIndex(int index) {
   if (offset.lengthSquared() <= kLeastGrowthSquared) return;
   m_ShowItemList[place].Move(offset / 2);
   for (int i = place + 1; i < m_ShowItemList.count(); ++i) m_ShowItemList[i].Move(offset);
-  // What is under the finger stays; the end comes back once that has gone, unless it has pulled the list elsewhere.
-  if (!keepsWhatFollows && readsEnd) goesToEnd().insert(this);
-  if (!keepsWhatFollows) return;
+  if (!keepsWhatFollows) {
+    m_leavesEnd |= showsEnd;
+    return;
+  }
   m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() - Vector3(offset));
   // A finger may pull the list beyond its end, and it comes back by itself when that lets go.
   m_needResetBounds |= !held;
@@ -202,19 +192,28 @@ void BrelmNewChatScrollView::Release() {
 void BrelmNewChatScrollView::onFrame() {
   if (!m_useItemRoot) return;
   const bool wasWhole = IsWhole();
-  if (goesToEnd().count(this) && !HeldPlace()) {
-    goesToEnd().erase(this);
-    const float way = m_ShowItemList.empty() ? 0 : Beyond(m_ShowItemList.back(), Vertex::Tail, Vertex::Tail);
-    m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() + (IsVertical() ? Vector3(0, way) : Vector3(-way, 0)));
-  }
   UpdateView(0);
+  if (m_leavesEnd && !HeldPlace()) GoToEnd();
   // Until all entries were back, the way back was that of a full view.
   if (!wasWhole && IsWhole()) m_dragScrollViewMono->BoundsChanged(/*immediate=*/false);
 }
 
+void BrelmNewChatScrollView::GoToEnd() {
+  m_leavesEnd = false;
+  constexpr float kThere = 1;
+  while (!m_ShowItemList.empty()) {
+    const float way = Beyond(m_ShowItemList.back(), Vertex::Tail, Vertex::Tail);
+    if (way < kThere) return;
+    m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() + (IsVertical() ? Vector3(0, way) : Vector3(-way, 0)));
+    // What follows comes in, if there is more.
+    UpdateView(0);
+  }
+}
+
 void BrelmNewChatScrollView::onLateFrame() {
-  // Below a node without any size there is no way back.
-  if (Along(transform()->scale().xy()) == 0 || !std::exchange(m_needResetBounds, false)) return;
+  // The way back is one in the world, where a window that grows from nothing has none yet.
+  const bool hasExtent = Along(transform()->scale().xy()) != 0;
+  if (!hasExtent || !std::exchange(m_needResetBounds, false)) return;
   // A finger that has let go meanwhile has sent the content elsewhere.
   OnDisableSpringPosition();
   // At the end of a short list more entries come in on the way back, until the first of them stops it.
@@ -239,7 +238,8 @@ Vector2 BrelmNewChatScrollView::CaculateContrainRect(const Vector2& minRect, con
 }
 
 Vector2 BrelmNewChatScrollView::CaculateDragOffset(const Vector2& offset) {
-  goesToEnd().erase(this);
+  // The finger says anew where the list is to rest.
+  m_leavesEnd = false;
   constexpr float kLongestStretch = 0.3f, kLeastGap = 0.375f;
   if (!HasItems()) return {};
   if (m_ShowItemList.empty()) return offset;

@@ -1,7 +1,6 @@
 #pragma once
 #include <optional>
 
-#include "engine/math/Bounds.h"
 #include "ui/lists/pooled/BrelmScrollViewBase.h"
 
 namespace brelm {
@@ -43,8 +42,6 @@ class BrelmNewChatScrollView : public BrelmScrollViewBase {
     /// From the item's place to its top left corner, or its bottom right one.
     Vector2 GetVertexOffset(Vertex vertex) const;
     Vector2 GetVertexLocalPosition(Vertex vertex) const;
-    /// In the world.
-    Bounds CacluateBounds() const;
     void Move(const Vector2& way) const;
 
     Ptr<Transform> mTrans;
@@ -53,13 +50,15 @@ class BrelmNewChatScrollView : public BrelmScrollViewBase {
     int mIndex = 0;
   };
 
-  /// How far an edge of the item lies beyond an edge of the view, outwards, in the world.
+  /// How far an edge of the item lies beyond an edge of the view, outwards. Not by way of the world: in a window that
+  /// grows from nothing all entries would seem to be in view.
   float Beyond(const ChatItem& item, Vertex itemEdge, Vertex viewEdge) const;
   bool CheckBottomItemOutView() const;
   /// All entries are shown.
   bool IsWhole() const { return m_ShowItemList.count() == m_ItemCount; }
   /// Where the entry under the finger stands; before them all for a finger beside the entries, none without a finger.
   std::optional<int> HeldPlace() const;
+  void GoToEnd();
   void UpdateView(int dataIndex);
   /// Adds one item at that end; `firstIndex` where none is shown. Tells whether there was room and an entry for it.
   bool Grow(Vertex end, int firstIndex);
@@ -73,6 +72,9 @@ class BrelmNewChatScrollView : public BrelmScrollViewBase {
   /// Counts the refreshes: a script that is asked for an item may start one.
   unsigned m_generation = 0;
   bool m_isReverse = false, m_needResetBounds = false;
+  /// An entry has pushed the end, which was in view, out of it, since what is under a finger stays where it is. Once the
+  /// finger has gone without a pull the list goes there.
+  bool m_leavesEnd = false;
 };
 
 }  // namespace brelm

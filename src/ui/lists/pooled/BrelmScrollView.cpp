@@ -96,7 +96,7 @@ void BrelmScrollView::ClearUsedItems() {
 void BrelmScrollView::Empty(bool reset) {
   m_selectIndex = -1;
   m_targetPos = NAN;
-  OnDisableSpringPosition();
+  reset ? Halt() : OnDisableSpringPosition();
   OnRemoveTimer();
   FinishTweens();
   ClearUsedItems();
@@ -147,16 +147,10 @@ void BrelmScrollView::RunInitCallBackByName(const std::string& name, int index) 
 
 void BrelmScrollView::FixInitOffset() {
   if (!HasItems()) return;
-  // In the list's own space: its window may be growing from nothing.
   const Rect view = mUIPanel->localRect();
-  Vector2 corner(INFINITY, -INFINITY);
-  for (const auto& item : m_useItemRoot->children()) {
-    const auto box = item->object()->component<BoxCollider>();
-    if (!box) continue;
-    const Vector2 place = item->localPosition().xy() + box->center.xy(), half = box->size.xy() / 2;
-    corner = {std::min(corner.x, place.x - half.x), std::max(corner.y, place.y + half.y)};
-  }
-  m_useItemRoot->setLocalPosition({view.min().x - corner.x, view.max().y - corner.y, m_useItemRoot->localPosition().z});
+  const Bounds content = BrWidgetUtil::ContentBounds(*transform(), *m_useItemRoot);
+  const Vector3 shift(content.min().x - view.min().x, content.max().y - view.max().y);
+  m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() - shift);
   m_cameraStartPos = m_useItemRoot->localPosition();
   if (m_needDragToNext) m_useItemsLength = m_scrollGrid.GetItemSize(m_defaultName) * static_cast<float>(m_itemCount);
   m_IsCaluatePos = true;

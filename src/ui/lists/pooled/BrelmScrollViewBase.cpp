@@ -128,4 +128,9 @@ void BrelmScrollViewBase::OnDisableSpringPosition() {
   if (m_SpringPositionMono) m_SpringPositionMono->setEnabled(false);
 }
 
+void BrelmScrollViewBase::Halt() {
+  for (const auto& part : object()->componentsInChildren<BrelmDragScrollView>()) part->Halt();
+  OnDisableSpringPosition();
+}
+
 }  // namespace brelm

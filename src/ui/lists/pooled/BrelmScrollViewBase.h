@@ -63,6 +63,8 @@ class BrelmScrollViewBase : public Component, public EndsEvenUnwoken {
   bool CanDrag() const { return m_canDrag; }
   /// Stops content that is springing back.
   void OnDisableSpringPosition();
+  /// Stops it also where it glides on, whichever item was flicked.
+  void Halt();
   const Ptr<Transform>& mItemRootTrans() const { return m_useItemRoot; }
   ViewDirection mDirection() const { return m_direction; }
 

@@ -45,6 +45,11 @@ void BrScrollViewMono::OnUIViewOpenClose(const Ptr<Object>& isOpen, const Ptr<Ob
   if (m_camera && toText(windowName) == m_windowName) m_camera->object()->setActive(unbox<bool>(isOpen));
 }
 
+void BrScrollViewMono::onLateFrame() {
+  // The area may have grown or moved with its window.
+  if (m_camera && m_camera->isActive()) m_3DScrollViewCamera->InitCameraRect();
+}
+
 void BrScrollViewMono::onDestroy() {
   EventSys::RemoveHander(this);
   Release();

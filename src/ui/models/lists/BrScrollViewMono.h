@@ -28,6 +28,7 @@ class BrScrollViewMono : public Component {
   void InitCamera();
   virtual void Release() {}
 
+  void onLateFrame() override;
   void onDestroy() override;
 
   Ptr<Brelm3DScrollViewCamera> m_3DScrollViewCamera;

@@ -1,6 +1,5 @@
 #include "ui/models/lists/Brelm3DScrollView.h"
 
-#include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiPanel.h"
@@ -75,9 +74,7 @@ void Brelm3DScrollView::Release() {
 }
 
 void Brelm3DScrollView::onFrame() {
-  // Its window may have come back or grown since.
-  const bool isAsked = std::exchange(ReSetCameraViewPort, false);
-  if (m_3DScrollViewCamera && (isAsked || m_3DScrollViewCamera->m_camera->enabled())) m_3DScrollViewCamera->InitCameraRect();
+  if (std::exchange(ReSetCameraViewPort, false) && m_3DScrollViewCamera) m_3DScrollViewCamera->InitCameraRect();
   if (m_items) m_items->Update();
 }
 

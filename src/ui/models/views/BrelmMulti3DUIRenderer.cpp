@@ -34,7 +34,12 @@ BrelmMulti3DUIRenderer::~BrelmMulti3DUIRenderer() = default;
 void BrelmMulti3DUIRenderer::InitRootPos(const Ptr<Transform>& textureTrans) {
   if (!textureTrans || textureTrans->childCount() == 0) return;
   m_prefabRoot = textureTrans->child(0);
-  m_prefabRoot->setPosition(m_prefabRootPos);
+  HoldStage();
+}
+
+// It belongs to the window's template, which has given it its size.
+void BrelmMulti3DUIRenderer::HoldStage() {
+  if (m_prefabRoot) m_prefabRoot->setPosition(m_prefabRootPos);
 }
 
 void BrelmMulti3DUIRenderer::ReplaceCamera(const Ptr<Transform>& cameraTrans) {

@@ -41,6 +41,7 @@ class BrelmMulti3DUIRenderer : public Brelm3DUIRenderer {
     MonsterAnimType pose;
   };
 
+  void HoldStage() override;
   Routine CreateModelAsync(Ptr<Transform> binder, Character character, PartCallback successCallback,
                            Ptr<ScriptTable> extras);
   void CreateCharacterAsync(const Ptr<Creator>& creator, const std::string& name);

@@ -5,6 +5,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/UiPlace.h"
 #include "engine/ui/widgets/UiPanel.h"
 
 namespace brelm {
@@ -19,11 +20,12 @@ class PointCloud {
   }
 
   /// Tells whether the node has a box collider.
-  bool AddColliderOf(const Ptr<Transform>& node) {
+  bool AddColliderOf(const Ptr<Transform>& node, const Transform* space = nullptr) {
     const auto box = node ? node->object()->component<BoxCollider>() : nullptr;
     if (!box) return false;
+    const UiWay way(*node, space);
     for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)})
-      Add(node->toWorldPoint(Vector3(box->center.xy() + Vector2::scale(corner, box->size.xy() / 2))));
+      Add(way(Vector3(box->center.xy() + Vector2::scale(corner, box->size.xy() / 2))));
     return true;
   }
 
@@ -45,6 +47,12 @@ Bounds BrWidgetUtil::CacluateScrollViewConnectAbsoluteBounds(const Ptr<Transform
   if (!rootTrans) return {};
   PointCloud points;
   for (int i = 0; i < rootTrans->childCount(); ++i) points.AddColliderOf(rootTrans->child(i));
+  return points.Box();
+}
+
+Bounds BrWidgetUtil::ContentBounds(const Transform& space, const Transform& content) {
+  PointCloud points;
+  for (int i = 0; i < content.childCount(); ++i) points.AddColliderOf(content.child(i), &space);
   return points.Box();
 }
 

@@ -29,7 +29,7 @@ void BrelmCommonDisorderTab::Init(const std::string& windowName, const std::stri
     if (!isOpen || row->WindowName != windowName) continue;
     const auto prefab = row->PrefabName.empty() ? defaultPrefab : BrelmUITools::GetTrans(transform(), row->PrefabName);
     if (!prefab) {
-      Log::error(concat("The tab ", row->ID, " lacks its template ", row->PrefabName));
+      Log::error(concat("The tab ", row->ID, " of ", windowName, " lacks its template ", row->PrefabName));
       continue;
     }
     BrelmTools::SetActive(prefab, false);

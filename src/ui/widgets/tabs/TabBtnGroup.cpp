@@ -34,10 +34,7 @@ void SelectBox::Tame(TweenPosition& tween) {
 }
 
 void SelectBox::Aim(TweenPosition& tween, const Ptr<Transform>& button) {
-  // Its size would be lost for good while the window grows from nothing.
-  const Vector3 scale = tween.transform()->localScale();
   tween.transform()->setParent(button);
-  tween.transform()->setLocalScale(scale);
   tween.from = tween.transform()->localPosition();
   tween.to = {};
   tween.onFinished->clear();

@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/UiPlace.h"
 #include "engine/ui/layout/UiAnchor.h"
 #include "engine/ui/text/UiLabel.h"
 #include "engine/ui/widgets/UiRoot.h"
@@ -34,7 +35,7 @@ Vector3 CreateUIScripts::GetAnchorPostion(int side, const Ptr<Transform>& trans,
     const Vector2 way = Vector2::scale(anchor->relativeOffset, screen) + anchor->pixelOffset;
     place += Vector2(std::nearbyint(way.x), std::nearbyint(way.y));
   }
-  return Vector3(place * trans->scale().x);
+  return Vector3(place * UiPlace::atRest(trans.raw()).scale.x);
 }
 
 Vector3 CreateUIScripts::GetAnchorPostion(int side, const Ptr<Transform>& trans) const {
