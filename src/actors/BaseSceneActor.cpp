@@ -188,15 +188,15 @@ void BaseSceneActor::StoreDisplayActorComponent() {
   }
   m_isLoadedModel = m_isDynamicInitComplete = false;
   // Whoever hears of it may destroy the actor; what follows would then befall the next one.
-  const uint32_t life = lifeNumber();
+  const LifePtr<BaseSceneActor> alive = this;
   NotifyUnInst();
-  if (lifeNumber() != life) return;
+  if (!alive) return;
   m_LoadedPrefabID = 0;
   TellOfEnd(m_displayActorComponentList, &ActorComponent::OnActorDestory);
-  if (lifeNumber() != life) return;
+  if (!alive) return;
   ClearAllActorComponentDynamicEvents();
   TellOfEnd(m_displayActorComponentList, &ActorComponent::UnInitialize);
-  if (lifeNumber() == life) StoreDisplayActorComponentHandle();
+  if (alive) StoreDisplayActorComponentHandle();
 }
 
 void BaseSceneActor::StoreDisplayActorComponentHandle() {

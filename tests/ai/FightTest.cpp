@@ -228,5 +228,14 @@ TEST_F(Fight, ATargetThatIsDestroyedIsForgotten) {
   EXPECT_EQ(agentOf(soldier)->m_target(), hero());
 }
 
+TEST_F(Fight, AScriptMayDestroyAMonsterAsItStrikes) {
+  enter();
+  const LifePtr<SceneActor> soldier = spawn(kSoldier, {0, 0, 2}, Mind::Thinking);
+  script("LuaEvent.Add(classes.EEventType.ActorCastSkill, function(caster)"
+         " if not caster.m_isHero then WrapSys.DestroyActor(caster) end end)");
+  EXPECT_TRUE(runUntil([&] { return !soldier; }, 20));
+  run(1);
+}
+
 }  // namespace
 }  // namespace brelm

@@ -45,9 +45,7 @@ class Attack : public BrelmAction {
     if (m_actor->moveComponent) m_actor->moveComponent->RotationComponent->SetRotaEnable(false);
     m_startPos = Position();
     curIndex = 0;
-    // Whoever hears of the skill may take the monster off the map.
-    const LifePtr<BrBehaviorTree> agent = m_bTree;
-    if (PressFirstKey() && agent) AwaitSkill();
+    if (PressFirstKey()) AwaitSkill();
   }
 
   TreeStatus onUpdate() override {
@@ -86,17 +84,25 @@ class Attack : public BrelmAction {
 
   // ---- Keys
 
-  void Press(const std::string& key) {
-    curSkillKey = key;
+  // Each tells whether there is a skill to await. Whoever hears of it may take the monster off the map.
+
+  bool Play(const std::string& key) const {
+    const LifePtr<SceneActor> monster = m_actor;
     Tools::PlayMonsterSkill(m_actor, key, false);
+    return bool(monster);
+  }
+
+  bool Press(const std::string& key) {
+    curSkillKey = key;
+    if (!Play(key)) return false;
     SetCageShut(false);
+    return true;
   }
 
   bool PressFirstKey() {
     if (tableKey.empty() && singleKey.empty()) return PressNextOfChain();
     if (tableKey.empty() && singleKey == SkillKey::Peerless && !Tools::CanUsePeerless(m_actor)) return false;
-    Press(tableKey.empty() ? singleKey : tableKey[0]);
-    return true;
+    return Press(tableKey.empty() ? singleKey : tableKey[0]);
   }
 
   /// The same key again goes on with the combo at once; another one waits for the attack interval.
@@ -119,11 +125,8 @@ class Attack : public BrelmAction {
 
     index = next;
     curSkillKey = chain.empty() ? "" : chain[index];
-    if (curSkillKey == kRest) {
-      Tools::SetIdleState(m_actor);
-    } else if (!chain.empty()) {
-      Tools::PlayMonsterSkill(m_actor, curSkillKey, false);
-    }
+    if (curSkillKey != kRest) return chain.empty() || Play(curSkillKey);
+    Tools::SetIdleState(m_actor);
     return true;
   }
 
@@ -166,9 +169,7 @@ class Attack : public BrelmAction {
     if (!IsIn(ActorStateType::Skill)) {
       m_curState = TreeStatus::Success;
     } else if (m_bTree->m_attackEndTime < Now() && curIndex + 1 < tableKey.count()) {
-      const LifePtr<BrBehaviorTree> agent = m_bTree;
-      Press(tableKey[++curIndex]);
-      if (agent) timeSeq.add(AwaitSkill());
+      if (Press(tableKey[++curIndex])) timeSeq.add(AwaitSkill());
     }
   }
 

@@ -157,6 +157,8 @@ TreeStatus TreeInstance::update(int id) {
     if (!std::exchange(node.active, true)) {
       node.startedIn = tick_;
       node.task->onStart();
+      // It may have cost the tree its agent.
+      if (wish_ != Wish::None) return TreeStatus::Running;
     }
     if (!node.group) return node.task->onUpdate();
     return node.group->canRunParallelChildren() ? runParallel(id) : runInOrder(id);

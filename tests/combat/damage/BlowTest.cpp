@@ -309,5 +309,46 @@ TEST_F(Blows, EitherSideMayBeDestroyedInTheMiddleOfOne) {
   EXPECT_THAT(TestStage::takeErrors(), testing::Each(testing::HasSubstr("attackActor is null")));
 }
 
+/// Scripts put a boss's next form in his place as they hear of what befalls him. It is the same object from the pool.
+TEST_F(Blows, WhoComesInTheMiddleOfThemHearsOfHisOwn) {
+  enter();
+  const auto boss = [] { return GameActorMgr::Instance()->GetActorsByMonsterID(kBoss)[0]; };
+  const auto replacedAt = [&](const char* event) {
+    const LifePtr<SceneActor> former = boss();
+    script(concat("former = classes.GameActorMgr.Instance:GetActorsByMonsterID(203)[0]\nLuaEvent.Add(classes.EEventType.",
+                  event, R"(, function()
+      if not former then return end
+      local boss, at = former, former:GetPosition()
+      former = nil
+      WrapSys.DestroyActor(boss)
+      WrapSys.CreateRogueLikeBoxActor(203, at.x, at.y, at.z)
+    end))"));
+    return former;
+  };
+  const auto strikeUntil = [&](auto isOver) {
+    for (int blow = 0; blow < 8 && !isOver(); ++blow) strike(hero(), boss(), kFell);
+    return isOver();
+  };
+
+  dummy({0, 0, 2.5f}, kBoss);
+  LifePtr<SceneActor> former = replacedAt("UI_Msg_RemoveBuff");
+  former->StoreDisplayActorComponent();
+  ASSERT_FALSE(former);
+  EXPECT_TRUE(boss()->viewComponent) << "he is near, the former one was not";
+
+  former = replacedAt("UpdatePABodyWeaknessState");
+  ASSERT_TRUE(strikeUntil([&] { return !former; }));
+  EXPECT_FALSE(boss()->PABodyComponent->isInCollapse);
+  EXPECT_FALSE(boss()->buffComponent->BuffList().empty()) << "his armour";
+  EXPECT_TRUE(strikeUntil([&] { return boss()->PABodyComponent->isInCollapse; })) << "it breaks as well";
+
+  former = replacedAt("UI_Msg_BossDirGet");
+  former->GetCreatureData()->SetCurrentHP(1);
+  strike(hero(), former, kFell);
+  ASSERT_TRUE(runUntil([&] { return !former; }, 20));
+  run(1);
+  EXPECT_FALSE(GameActorMgr::Instance()->GetActorsByMonsterID(kBoss).empty());
+}
+
 }  // namespace
 }  // namespace brelm

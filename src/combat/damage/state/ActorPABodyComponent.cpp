@@ -268,10 +268,8 @@ void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStar
   const VInt value =
       most < VInt::zero ? most : VInt::Clamp(data->m_currentPABodyValue() - changedValue, VInt::zero, most);
   data->SetCurrentPABodyValue(value);
-  // Whoever hears of the point may put another boss in this one's place.
-  const LifePtr<ActorPABodyComponent> stillHere(this);
-  breaksPoint ? BreakWeakness(source) : CheckOpenByProgress(source);
-  if (!stillHere) return;
+  const uint32_t life = lifeNumber();
+  if (!(breaksPoint ? BreakWeakness(source) : CheckOpenByProgress(source))) return;
   EventSys::AddEvent(EEventType::UI_Msg_UpdateBossPAValue, owner);
   m_gauge.lastHurtTime = GameActorMgr::m_fActorTime();
 
@@ -279,7 +277,7 @@ void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStar
     if (m_weakness.state == WeaknessState::Open) RemoveWeaknessOpenFX();
     StartCollapse(source);
   }
-  if (!stillHere) return;
+  if (lifeNumber() != life) return;
   // The end of a collapse moves on by itself; doing so now would end it with an empty gauge and without armour.
   if (breaksPoint && !isInCollapse && m_gauge.changeType == WeaknessChangeType::ChangeWhenWeaknessPointEnd)
     MoveToNextPABody(true);
@@ -289,19 +287,19 @@ void ActorPABodyComponent::UpdateHurtPABodyValue(VInt changedValue, bool canStar
 
 void ActorPABodyComponent::StartCollapse(SceneActor* source) {
   SceneActor* owner = GetOwner();
+  const uint32_t life = lifeNumber();
   m_gauge.collapseAttacked = false;
   m_gauge.collapseStartTime = GameActorMgr::m_fActorTime();
   isInCollapse = true;
   if (HasGauge()) {
-    const LifePtr<ActorPABodyComponent> stillHere(this);
-    if (m_weakness.state != WeaknessState::Broken) SetWeaknessState(WeaknessState::End);
-    if (!stillHere) return;
+    if (m_weakness.state != WeaknessState::Broken && !SetWeaknessState(WeaknessState::End)) return;
     owner->HanleRemoveBuff(processState<ArmourTuning>().m_superArmorBuffID);
+    if (lifeNumber() != life) return;
   }
   owner->ClearAttack();
   m_weakness.skillDelay.reset();
   PlaySound(Stage().PAbodyBreakSound.str());
-  FireCrashEffects(CrashEffectTrigger::start, source);
+  if (!FireCrashEffects(CrashEffectTrigger::start, source)) return;
   AddFx(Stage().Crashfx.str(), Stage().CrashfxBone.str());
 
   if (Stage().IfBreakBullettime == 0) return;
@@ -343,23 +341,28 @@ void ActorPABodyComponent::UpdateCollapse() {
 void ActorPABodyComponent::EndCollapse() {
   if (!isInCollapse) return;
   SceneActor* owner = GetOwner();
+  const uint32_t life = lifeNumber();
   for (const Ptr<CrashEffect>& effect : Stage().CrashEffect) {
     const bool hasFired = CrashEffectTrigger{effect->Trigger} == CrashEffectTrigger::start || m_gauge.collapseAttacked;
     if (hasFired && effect->DuringBuff > 0) owner->HanleRemoveBuff(effect->DuringBuff);
   }
   for (const int buff : Stage().CrashEndbuff) Fighter::AddBuff(owner, buff);
+  if (lifeNumber() != life) return;
   MoveToNextPABody(false);
   EventSys::AddEventNow(EEventType::BossCollapseEnd, owner);
-  if (HasGauge()) Fighter::AddBuff(owner, processState<ArmourTuning>().m_superArmorBuffID);
+  if (lifeNumber() == life && HasGauge()) Fighter::AddBuff(owner, processState<ArmourTuning>().m_superArmorBuffID);
 }
 
-void ActorPABodyComponent::FireCrashEffects(CrashEffectTrigger trigger, SceneActor* source) {
+bool ActorPABodyComponent::FireCrashEffects(CrashEffectTrigger trigger, SceneActor* source) {
+  const uint32_t life = lifeNumber();
   for (const Ptr<CrashEffect>& effect : Stage().CrashEffect) {
     if (CrashEffectTrigger{effect->Trigger} != trigger) continue;
+    if (lifeNumber() != life) return false;
     Fighter::AddBuff(GetOwner(), effect->Buff, source);
     Fighter::AddBuff(GetOwner(), effect->DuringBuff, source);
     Fighter::AddBuff(source, effect->attackerBuff);
   }
+  return lifeNumber() == life;
 }
 
 void ActorPABodyComponent::AddFx(const std::string& name, const std::string& bone) {

@@ -110,16 +110,19 @@ class ActorPABodyComponent : public SceneActorComponent {
   void SetCurPaBodyInfo(bool inherit);
   void HandleAttacked(const HitEvent& hit);
   void UpdateCollapse();
-  void FireCrashEffects(CrashEffectTrigger trigger, SceneActor* source);
   void AddFx(const std::string& name, const std::string& bone);
   void PlaySound(const std::string& name);
 
+  // False when the boss has gone: whoever hears of these may put another in its place, who gets the same component.
+  bool FireCrashEffects(CrashEffectTrigger trigger, SceneActor* source);
+  bool SetWeaknessState(WeaknessState state);
+  bool CheckOpenByProgress(SceneActor* source);
+  bool OpenWeaknessPoint(SceneActor* opener);
+  bool BreakWeakness(SceneActor* source);
+
   // WeaknessPoint.cpp
-  void SetWeaknessState(WeaknessState state);
   void HandleEnterCombo(const ActorEnterComboEvent& event);
   void UpdateWeakness(VInt deltaTime);
-  void CheckOpenByProgress(SceneActor* source);
-  void OpenWeaknessPoint(SceneActor* opener);
   SceneActor* SelectWeaknessOwner();
   void AddWeaknessOpenFX();
   void RemoveWeaknessOpenFX();
@@ -127,7 +130,6 @@ class ActorPABodyComponent : public SceneActorComponent {
   std::string WeaknessFxKey(int index);
   bool CheckNeedSetGray() const;
   bool BreaksWeakness(SceneActor* source) const;
-  void BreakWeakness(SceneActor* source);
   void StopOpenWeakness();
   void AnnounceWeakness(WeaknessChange change);
   void HandlePlayerQuit(const Ptr<Object>& playerID, const Ptr<Object>&);

@@ -36,9 +36,11 @@ namespace brelm {
 
 SceneActor* ActorPABodyComponent::SelectActor() const { return m_weakness.owner; }
 
-void ActorPABodyComponent::SetWeaknessState(WeaknessState state) {
+bool ActorPABodyComponent::SetWeaknessState(WeaknessState state) {
+  const uint32_t life = lifeNumber();
   m_weakness.state = state;
   if (IsStrongNpc()) EventSys::AddEventNow(EEventType::UpdatePABodyWeaknessState, GetOwner(), GetCurStateInfo());
+  return lifeNumber() == life;
 }
 
 bool ActorPABodyComponent::CheckCanBlock(const HurtInfo& hurt) const {
@@ -53,10 +55,10 @@ void ActorPABodyComponent::AnnounceWeakness(WeaknessChange change) {
 
 // ---- Opening
 
-void ActorPABodyComponent::CheckOpenByProgress(SceneActor* source) {
-  if (m_weakness.type == WeaknessPointType::OpenByProgress && m_weakness.state == WeaknessState::Wait &&
-      GetOwner()->PABodyValueRatio() <= FromThousandths(Stage().WeaknessLength))
-    OpenWeaknessPoint(source);
+bool ActorPABodyComponent::CheckOpenByProgress(SceneActor* source) {
+  const bool opens = m_weakness.type == WeaknessPointType::OpenByProgress && m_weakness.state == WeaknessState::Wait &&
+                     GetOwner()->PABodyValueRatio() <= FromThousandths(Stage().WeaknessLength);
+  return !opens || OpenWeaknessPoint(source);
 }
 
 void ActorPABodyComponent::HandleEnterCombo(const ActorEnterComboEvent& event) {
@@ -78,8 +80,8 @@ void ActorPABodyComponent::UpdateWeakness(VInt deltaTime) {
   if (m_weakness.skillDelay && (*m_weakness.skillDelay -= deltaTime) <= VInt::zero) OpenWeaknessPoint(GetOwner());
 }
 
-void ActorPABodyComponent::OpenWeaknessPoint(SceneActor* opener) {
-  FireCrashEffects(CrashEffectTrigger::WeaknessOpen, opener);
+bool ActorPABodyComponent::OpenWeaknessPoint(SceneActor* opener) {
+  if (!FireCrashEffects(CrashEffectTrigger::WeaknessOpen, opener)) return false;
   m_weakness.leftTime = FromThousandths(Stage().WeakDuration);
   m_weakness.lastOpenTime = GameActorMgr::m_fActorTime();
   m_weakness.cooldown = FromThousandths(Stage().WeaknessCD);
@@ -91,12 +93,13 @@ void ActorPABodyComponent::OpenWeaknessPoint(SceneActor* opener) {
     Fighter::AddBuff(m_weakness.owner, Stage().WeaknessBreakBuff, GetOwner());
   }
   AddWeaknessOpenFX();
-  SetWeaknessState(WeaknessState::Open);
+  if (!SetWeaknessState(WeaknessState::Open)) return false;
   PlaySound(Stage().WeaknessOpenSound.str());
   EventSys::AddEvent(EEventType::MonsterEnterWeaknessState, box(GetOwner()->GetMonsterData()->m_ID),
                      m_weakness.owner.get());
   AnnounceWeakness(WeaknessChange::Opened);
   if (!needsOwner || m_weakness.owner) EventSys::AddEvent(EEventType::PlotBubble, box(Stage().plotBubbleID));
+  return true;
 }
 
 SceneActor* ActorPABodyComponent::SelectWeaknessOwner() {
@@ -170,20 +173,20 @@ bool ActorPABodyComponent::BreaksWeakness(SceneActor* source) const {
                       (source->buffComponent && source->buffComponent->Constains(Stage().WeaknessBreakBuff)));
 }
 
-void ActorPABodyComponent::BreakWeakness(SceneActor* source) {
-  SetWeaknessState(WeaknessState::Broken);
+bool ActorPABodyComponent::BreakWeakness(SceneActor* source) {
+  if (!SetWeaknessState(WeaknessState::Broken)) return false;
   if (Fighter::IsHero(source))
     EventSys::AddEvent(EEventType::PlayerBreakWeaknessPoint, box(Stage().WeaknessBreakBuff > 0));
   AnnounceWeakness(WeaknessChange::Broken);
   AddFx(Stage().WeakCrashfx.str(), Stage().WeakCrashfxBone.str());
-  FireCrashEffects(CrashEffectTrigger::WeaknessBroken, source);
+  if (!FireCrashEffects(CrashEffectTrigger::WeaknessBroken, source)) return false;
   RemoveWeaknessOpenFX();
   PlaySound(Stage().WeaknessBreakSound.str());
+  return true;
 }
 
 void ActorPABodyComponent::StopOpenWeakness() {
-  SetWeaknessState(WeaknessState::End);
-  FireCrashEffects(CrashEffectTrigger::WeaknessEnd, nullptr);
+  if (!SetWeaknessState(WeaknessState::End) || !FireCrashEffects(CrashEffectTrigger::WeaknessEnd, nullptr)) return;
   RemoveWeaknessOpenFX();
   m_weakness.leftTime = VInt::zero;
   AnnounceWeakness(WeaknessChange::Ended);
