@@ -61,9 +61,12 @@ TEST_F(Families, PlaceEffectsAndGiveThemBack) {
              "W.AddFx(parent, 'fx_glint', 'named', false, function(fx) again = fx end) == 0 and again == named",
              "W.AddFxSync('fx_glint', parent).name == 'fx_glint' and W.AddFxSync('fx_glint', doomed) == nil"});
 
+  script("W.AddFx(placed.transform, 'fx_glint')");
+  run(0.2);
   script("W.AddFx(parent, 'fx_glint', 'named', true); W.AddFx(parent, 'fx_glint', '', true); W.ReleaseFx(placed)");
   run(0.2);
   expectAll({"parent.object.activeSelf", "parent:find('named') ~= nil and parent.childCount == 4"});
+  EXPECT_FALSE(SceneObject::find("/fx_glint(Clone)")) << "what hung on one has gone with it";
 
   script(
       "W.BrelmTools_AddFx('fx_glint', 1, parent, classes.Vector3(0, 0, 0), false, classes.RessType.RT_Uifx,"

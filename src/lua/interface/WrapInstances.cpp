@@ -9,6 +9,7 @@
 #include "lua/interface/Families.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
+#include "resources/instances/LatePlace.h"
 #include "resources/instances/PrefabLoaderManager.h"
 #include "ui/BrelmUITools.h"
 #include "ui/widgets/effects/BrelmParticleMask.h"
@@ -53,33 +54,33 @@ void showFx(Thing fx, Node parent, const Vector3& position = {}) {
   if (const auto mask = fx->component<BrelmParticleMask>()) mask->RefreshPanle();
 }
 
-/// Where the parent has gone by the time that the effect arrives, the effect goes back.
-uint32_t requestFx(Text fxName, Node parent, const Delegate<void(const InstanceObject&)>& place) {
+/// Where the parent has gone by the time that the effect arrives, the effect goes back. One of which no script is told
+/// goes with what it hangs on: nobody could give it back.
+uint32_t requestFx(Text fxName, Node parent, bool isTold, const Delegate<void(const InstanceObject&)>& place) {
   if (!parent) return 0;
-  const auto arrive = [parent = LifePtr<Transform>(parent), place](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
-    if (instance && instance->m_GameObject && parent) return place(*instance);
-    ResourceMgr::DestroyInstance(instance);
+  const auto arrive = [=, where = LatePlace(parent)](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+    if (!instance || !instance->m_GameObject || !where) return ResourceMgr::DestroyInstance(instance);
+    instance->m_goesWithHost = !isTold;
+    place(*instance);
   };
   return ResourceMgr::CreateInstanceAsync(RessType::RT_Uifx, fxName, InitializeInstanceCallback(arrive));
 }
 
 uint32_t AddFxAsync(Text fxName, Node parentTrans, const Delegate<CLuaDelegates::go_i_v>& initCallback, float x,
                     float y, float z) {
-  return requestFx(fxName, parentTrans, [=, parent = Ptr<Transform>(parentTrans)](const InstanceObject& instance) {
+  const auto place = [=, parent = Ptr<Transform>(parentTrans)](const InstanceObject& instance) {
     const Ptr<SceneObject> fx = instance.m_GameObject;
     // So that its particles begin anew.
     fx->setActive(false);
     showFx(fx, parent, {x, y, z});
     if (initCallback) initCallback(fx, static_cast<int>(instance.m_instanceID));
-  });
+  };
+  return requestFx(fxName, parentTrans, /*isTold=*/bool(initCallback), place);
 }
 
 uint32_t AddFx(Node trans, Text fxName) {
-  return requestFx(fxName, trans, [trans](const InstanceObject& instance) {
-    showFx(instance.m_GameObject, trans);
-    // Nobody else knows of it.
-    InstanceObject::Of(instance.m_GameObject)->m_goesWithHost = true;
-  });
+  return requestFx(fxName, trans, /*isTold=*/false,
+                   [trans](const InstanceObject& instance) { showFx(instance.m_GameObject, trans); });
 }
 
 uint32_t AddNamedFx(Node trans, Text fxName, Text rename, bool forceAdd, const ThingAction& cb) {
@@ -94,7 +95,7 @@ uint32_t AddNamedFx(Node trans, Text fxName, Text rename, bool forceAdd, const T
     present->object()->setActive(false);
     recycleNode(present);
   }
-  return requestFx(fxName, trans, [trans, rename, cb](const InstanceObject& instance) {
+  return requestFx(fxName, trans, /*isTold=*/bool(cb), [trans, rename, cb](const InstanceObject& instance) {
     const Ptr<SceneObject> fx = instance.m_GameObject;
     fx->setName(rename);
     showFx(fx, trans);
@@ -145,10 +146,10 @@ uint32_t createView(Text viewName, bool isSync, const Delegate<CLuaDelegates::o_
 }
 
 void LoadCardPieceModel(Node parent, int quality, const ThingAction& callback) {
-  const auto arrive = [parent = LifePtr<Transform>(parent), callback](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
-    if (!parent) return ResourceMgr::DestroyInstance(instance);
+  const auto arrive = [where = LatePlace(parent), callback](const Ptr<InstanceObject>& instance, const Ptr<Object>&) {
+    if (!where) return ResourceMgr::DestroyInstance(instance);
     const Ptr<SceneObject> piece = instance->m_GameObject;
-    ShowCardAtRest(piece, parent);
+    ShowCardAtRest(piece, where.get());
     if (callback) callback(piece);
   };
   ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, concat("fx_pintu_buff_", quality),

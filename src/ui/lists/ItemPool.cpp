@@ -2,19 +2,10 @@
 
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/physics/BoxCollider.h"
+#include "resources/instances/LatePlace.h"
 #include "ui/events/WindowEventLister.h"
 
 namespace brelm {
-namespace {
-
-/// What is still on its way to the entry that it has shown is not for the next.
-void endLivesOf(const Ptr<Transform>& node) {
-  if (!node) return;
-  node->endLife();
-  for (const Ptr<Transform>& child : node->children()) endLivesOf(child);
-}
-
-}  // namespace
 
 ItemPool::ItemPool(const Ptr<SceneObject>& source, const InitItemCall& init)
     : m_initItemCall(init), m_ItemObjSource(source), m_sourceItemName(source->name()) {}
@@ -26,7 +17,12 @@ Ptr<Transform> ItemPool::CreateNewItem(const Ptr<Transform>& parent) {
     Connect(made->transform(), collider->object());
     m_connected.add(collider->object());
   }
+  made->addComponent<TurnMark>();
   return made->transform();
+}
+
+void ItemPool::EndTurn(const Ptr<Transform>& item) {
+  if (item) item->object()->component<TurnMark>()->endLife();
 }
 
 Ptr<Transform> ItemPool::Take(const SItemID& id, const Ptr<Transform>& parent) {
@@ -48,7 +44,7 @@ Ptr<Transform> ItemPool::Take(const SItemID& id, const Ptr<Transform>& parent) {
 }
 
 void ItemPool::Free(const Ptr<Transform>& item) {
-  endLivesOf(item);
+  EndTurn(item);
   m_usedItems.remove(item);
   m_itemIDDic.remove(item);
   m_unUsedItems.add(item);
@@ -63,7 +59,7 @@ void ItemPool::ClearUsedItems() {
   m_itemIDDic.clear();
   m_unUsedItems.addRange(used);
   for (const auto& item : used) {
-    endLivesOf(item);
+    EndTurn(item);
     BrelmTools::SetActive(item, false);
   }
 }

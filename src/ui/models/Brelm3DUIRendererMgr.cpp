@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptTable.h"
 #include "resources/ResourceMgr.h"
+#include "resources/instances/LatePlace.h"
 #include "ui/models/ModelParts.h"
 #include "ui/models/views/Brelm3DHeroWithMountRenderer.h"
 #include "ui/models/views/Brelm3DMonsterRenderer.h"
@@ -212,15 +213,15 @@ void Brelm3DUIRendererMgr::ChangeUISuperWeaponShow(Node texture, bool showSuperW
 void Brelm3DUIRendererMgr::CreateNPCAtScene(Node parent, Text npcPath, Shown initCallback) {
   constexpr int kPlayerLayer = 8;
   if (npcPath.empty()) return;
-  const ResourceMgr::ObjectParamCallback place = [parent = LifePtr<Transform>(parent), initCallback](const Ptr<SceneObject>& npc,
-                                                                        const Ptr<Object>&) {
-    if (!parent) return ResourceMgr::DestroyInstance(npc);
+  const auto place = [where = LatePlace(parent), initCallback](const Ptr<SceneObject>& npc, const Ptr<Object>&) {
+    if (!where) return ResourceMgr::DestroyInstance(npc);
     BrelmTools::SetLayer(npc, kPlayerLayer, true);
-    ModelParts::PutUnder(npc, parent);
+    ModelParts::PutUnder(npc, where.get());
     ModelParts::ShadeForWindow(npc, /*wholeTree=*/true);
     if (initCallback) initCallback(npc);
   };
-  ResourceMgr::CreateInstanceAsync(RessType::RT_MonsterPrefab, QualitySys::GetHighQualityPrefabName(npcPath), place);
+  ResourceMgr::CreateInstanceAsync(RessType::RT_MonsterPrefab, QualitySys::GetHighQualityPrefabName(npcPath),
+                                   ResourceMgr::ObjectParamCallback(place));
 }
 
 void Brelm3DUIRendererMgr::SetGlow(const Ptr<ShaderControllerDLL>& controller, float enable, const Vector4& tintColor,

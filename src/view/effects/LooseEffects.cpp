@@ -54,7 +54,7 @@ void after(float seconds, Delegate<void()> action) {
 void load(const std::string& path, const FxPlace& place) {
   ResourceMgr::CreateInstanceAsync(
       path, [place](const Ptr<InstanceObject>& instance, const Ptr<Object>&) { PlaceFx(instance, place); }, nullptr,
-      nullptr, RessStorgeType::RST_Never, place.parent);
+      nullptr, RessStorgeType::RST_Never, place.parent.get());
 }
 
 }  // namespace
@@ -62,9 +62,11 @@ void load(const std::string& path, const FxPlace& place) {
 void PlaceFx(const Ptr<InstanceObject>& instance, const FxPlace& place) {
   const Ptr<SceneObject> fx = instance ? instance->m_GameObject : nullptr;
   if (!fx) return;
-  if (place.needsParent && !place.parent) return ResourceMgr::DestroyInstance(fx);
+  const Ptr<Transform> parent = place.parent.get();
+  if (place.needsParent && !parent) return ResourceMgr::DestroyInstance(fx);
+  instance->m_goesWithHost = place.needsParent;
   const Ptr<Transform>& trans = fx->transform();
-  trans->setParent(place.belongsToParent && place.parent ? place.parent : nullptr);
+  trans->setParent(place.belongsToParent ? parent : nullptr);
   if (place.belongsToParent) {
     trans->setLocalPosition(place.position);
   } else {
@@ -79,7 +81,7 @@ void PlaceFx(const Ptr<InstanceObject>& instance, const FxPlace& place) {
     if (loan) loan->Recycle();
     call(callback);
   });
-  SetLayer(fx, place.parent ? place.parent->object()->layer() : LayerConstants::Fx(), true);
+  SetLayer(fx, parent ? parent->object()->layer() : LayerConstants::Fx(), true);
 }
 
 void AddFx(const std::string& name, float time, const Ptr<Transform>& parent, const Vector3& postion, bool playTween,

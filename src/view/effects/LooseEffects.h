@@ -4,6 +4,7 @@
 #include "engine/math/Vector3.h"
 #include "engine/scene/Routine.h"
 #include "resources/ResourceMgr.h"
+#include "resources/instances/LatePlace.h"
 
 namespace brelm {
 
@@ -16,7 +17,7 @@ namespace BrelmTools {
 struct FxPlace {
   /// Seconds, whatever the time scale, until it goes back to its pool.
   float time = 0;
-  LifePtr<Transform> parent;
+  LatePlace parent;
   /// In the parent's space if the effect belongs to it, else in the world.
   Vector3 position;
   bool belongsToParent = true;

@@ -1,5 +1,6 @@
 #include "engine/script/ScriptEnvironment.h"
 #include "engine/ui/widgets/UiWidget.h"
+#include "resources/instances/LatePlace.h"
 #include "ui/lists/pooled/BrelmScrollView.h"
 #include "ui/widgets/WidgetStage.h"
 
@@ -78,6 +79,15 @@ TEST_F(GridList, FollowsTheFingerWithAFewItems) {
   const Vector2 finger = pull({0, 0}, {0, 300});
   EXPECT_THAT(cell(14), IsAt(100, -150, 0.1));
   touch(TouchPhase::Ended, finger);
+}
+
+TEST_F(GridList, WhatIsOnItsWayToAnEntryIsNotForTheNext) {
+  fill(3);
+  const LatePlace place = node("UseItems/Cell_1");
+  ASSERT_TRUE(place);
+  script("list:RefreshScroll(2, true, -1, false, false)");
+  EXPECT_FALSE(place);
+  EXPECT_TRUE(LatePlace(node("UseItems/Cell_1")));
 }
 
 TEST_F(GridList, ComesBackToItsEndsHoweverItIsPulledPastThem) {
