@@ -182,7 +182,9 @@ TEST_F(LentAgain, EachTemplateIsLikeNew) {
     if (!first || !first->m_GameObject) continue;
     spoil(*first->m_GameObject);
     run(0.1);
+    const LifePtr<engine::Transform> part = first->m_GameObject->componentsInChildren<engine::Transform>(true).back();
     prefabs.RecycleInstance(first);
+    EXPECT_FALSE(part) << path << " | held for its former user";
     TestStage::takeErrors();
     std::array<Ptr<InstanceObject>, 3> users;
     for (auto& user : users) user = prefabs.CreateInstance(path);

@@ -112,7 +112,7 @@ class TAni : public BasePAni {
     if (m_isPlaying) m_target->rotate(m_degrees / m_duration * deltaTime);
   }
 
-  Ptr<Transform> m_target;
+  LifePtr<Transform> m_target;
   Vector3 m_degrees;
   float m_duration;
   double m_beginTime = 0;

@@ -59,7 +59,7 @@ void GhostInstance::SetGhostPosition(int index) {
 void GhostInstance::UpdateFollowTarget(int index, int target) {
   if (index >= Count() || !Ghost(index)) return;
   m_ghosts[index].follower->SetUp(target >= 0 && index > 0 && Ghost(index - 1) ? Ghost(index - 1)->transform()
-                                                                               : m_sourceTarget);
+                                                                               : m_sourceTarget.lock());
 }
 
 void GhostInstance::Show(bool show) {

@@ -47,7 +47,7 @@ class GhostInstance {
 
   void Show(bool show);
 
-  Ptr<Transform> m_sourceTarget;
+  LifePtr<Transform> m_sourceTarget;
   Ptr<Animator> m_targetAnimator;
   List<GhostItem> m_ghosts;
   bool m_enbale = false;

@@ -19,7 +19,7 @@ class SampleFollowTarget : public Component {
   float m_speed = 1;
 
  private:
-  Ptr<Transform> m_targetTrans;
+  LifePtr<Transform> m_targetTrans;
   bool m_bShow = false;
 };
 

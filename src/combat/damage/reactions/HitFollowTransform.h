@@ -51,7 +51,7 @@ class HitFollowTransform : public BaseHitEffect {
     /// Hangs on the attacker's bone and carries the victim.
     Ptr<Transform> m_targetTrans;
     /// The victim's bone that is brought to it.
-    Ptr<Transform> m_followNodeTrans;
+    LifePtr<Transform> m_followNodeTrans;
     Ptr<Transform> m_origParent;
     /// The victim's size, and the same as the hand has it.
     Vector3 m_ownScale, m_heldScale;
