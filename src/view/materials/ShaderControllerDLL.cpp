@@ -107,7 +107,7 @@ bool ShaderControllerDLL::HitLightOn(int priority, bool useLight, bool /*useHit*
                                      float power, float time, float glowScale, const Vector3& hitLightPos,
                                      float fadeTimeScale, float hitLightRange, float attenLimit) {
   if (Priority() > priority) return false;
-  if (Priority() == priority && !useLight && isHighLightOn) {
+  if (Priority() == priority && !useLight && isHighLightOn && time != kUntilSwitchedOff) {
     if (m_effectTime < time) m_effectTime = std::max(time, kShortestHitLight);
     return true;
   }
@@ -128,6 +128,8 @@ bool ShaderControllerDLL::HitLightOn(int priority, bool useLight, bool /*useHit*
     WriteHitColor();
     Write(ShaderPropertyIDs::HitlightPos, Vector4(hitLightPos));
   } else {
+    // The light of a blow would stand still as long as the glow lasts.
+    EnableOnMaterials({ShaderKeywords::HitLight_On}, false);
     EnableOnMaterials({ShaderKeywords::HitLight_On2, ShaderKeywords::Rimlight_ON}, true);
     m_curRimlightColor = color;
     m_curHitlightParam.z = glowScale;

@@ -69,7 +69,9 @@ TEST_F(ShaderController, WhatLastsIsSeenAgainAfterTheLightOfABlow) {
   const auto player = SceneObject::create()->addComponent<BakedPlayer>();
   for (const bool isBaked : {false, true}) {
     looks->SetSkinningPlayer(isBaked ? player : nullptr);
+    ASSERT_TRUE(light(1, 1));
     ASSERT_TRUE(light(1, ShaderControllerDLL::kUntilSwitchedOff, /*useLight=*/false));
+    EXPECT_FALSE(own().isKeywordEnabled("_HITLIGHT_ON"));
     ASSERT_TRUE(light(100, 1));
     stage.frames(70);
     EXPECT_TRUE(isBaked ? player->effect == BakedPlayer::Effect::RimLight : own().isKeywordEnabled("_RIMLIGHT_ON"));
