@@ -168,11 +168,16 @@ TEST(HitEffects, AreMildWhileAStoreReviewsTheClient) {
 TEST_F(DisplayTest, AnElitesDeathTakesTheScreenForAMoment) {
   enter();
   SceneActor *between = spawn(kSoldier, {0, 0, -2}), *beyond = spawn(kSoldier, {0, 0, 9});
-  SceneActorShowCtrlSys::Instance()->HandleEliteMonsterDeadCameraEffect(hero(), "", spawn(kArcher, {0, 0, 1}));
+  SceneActor* elite = spawn(kArcher, {0, 0, 1});
+  const auto fall = [=] { SceneActorShowCtrlSys::Instance()->HandleEliteMonsterDeadCameraEffect(hero(), "", elite); };
+  fall();
   EXPECT_TRUE(between->IsForceHide());
   EXPECT_FALSE(beyond->IsForceHide());
-  EXPECT_EQ(TimeScaleSys::PublcTimeScale(), VInt(0.2f));
-  run(1.7);
+  run(0.8);
+  fall();
+  run(1);
+  EXPECT_EQ(TimeScaleSys::PublcTimeScale(), VInt(0.2f)) << "the second has fallen later";
+  run(0.7);
   EXPECT_FALSE(between->IsForceHide());
   EXPECT_EQ(TimeScaleSys::PublcTimeScale(), VInt::One);
 }
