@@ -176,8 +176,9 @@ void SceneActorShowCtrlSys::HandleEliteMonsterDeadCameraEffect(SceneActor* hero,
   if (!hero || m_isBossComing || (hero->IsVehicle() && hero->driveComponent->m_isDriving)) return;
   EventSys::AddEventNow(EEventType::ChangeYunJingTarget);
   EventSys::AddEventNow(EEventType::SwitchCameraEventTarget, hero, box(true));
-  EventSys::AddEventNow(EEventType::MoveCamera, box(cameraAnim),
-                        make<MoveCameraEvent::CameraMoveParams>(false, true, false, false));
+  const auto shot = make<MoveCameraEvent::CameraMoveParams>(false, true, false, false);
+  shot->isOptional = true;
+  EventSys::AddEventNow(EEventType::MoveCamera, box(cameraAnim), shot);
   const float scale = ConstantsData::GetValue(kEliteTimeScale);
   requestEliteTimeScale(scale, TSTypeState::Start);
   ActorViewSightContainer::Shared().m_pauseRefreshView = true;

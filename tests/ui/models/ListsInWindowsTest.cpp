@@ -63,9 +63,10 @@ TEST_F(ListsInWindows, AScriptsListFollowsTheFingerAndItsCameraTheArea) {
   EXPECT_TRUE(area->find("items/at49"));
 
   const Ptr<Camera> camera = area->object()->componentInChildren<Camera>();
-  area->setLocalPosition({100, 0, 0});
-  script("list.ReSetCameraViewPort = true");
-  frame();
+  // Its window closes, and slides in while it grows from nothing.
+  area->setLocalScale(Vector3::zero), frame();
+  area->setLocalScale(Vector3::one / 2), frame();
+  area->setLocalScale(Vector3::one), area->setLocalPosition({100, 0, 0}), frame();
   EXPECT_NEAR(Vector2::distance(camera->pixelRect().center(), middle() + Vector2(100, 0)), 0, 1);
   EXPECT_NEAR(camera->pixelWidth(), 600, 1);
 

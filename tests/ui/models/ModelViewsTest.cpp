@@ -74,6 +74,25 @@ TEST_F(ModelViews, EachKindTakesTheWidgetOverAndAllIsGivenBack) {
   EXPECT_EQ(RenderTexture::temporariesOut(), textures);
 }
 
+TEST_F(ModelViews, StandAsInAStillWindowInOneThatGrowsFromNothing) {
+  begin();
+  const auto show = [&](float scale) {
+    widget->setLocalScale(Vector3::one * scale);
+    script("showMount{301}");
+    EXPECT_EQ(awaitShown(), "horse(Clone)");
+    for (const float grown : {0.5f, 1.0f}) widget->setLocalScale(Vector3::one * grown), frame();
+    EXPECT_EQ(drawnOn(widget), "horse shadow");
+    const Ptr<Transform> horse = node("horse(Clone)");
+    return std::pair(horse->position(), horse->scale());
+  };
+  const auto [place, size] = show(1);
+  for (const float scale : {0.0f, 0.1f}) {
+    const auto [grownPlace, grownSize] = show(scale);
+    EXPECT_NEAR(Vector3::distance(grownPlace, place), 0, 0.01) << scale;
+    EXPECT_NEAR(Vector3::distance(grownSize, size), 0, 0.001) << scale;
+  }
+}
+
 TEST_F(ModelViews, ACreationCanBeInterruptedInAnyFrameAndLeavesNothing) {
   begin();
   const auto before = lent();

@@ -230,7 +230,9 @@ void MoveCameraEvent::MoveCamera(const std::string& name, const Ptr<Object>& par
     if (CacheLuaVariable::GetMapTypeState(duel)) return;
   }
   if (!InitData() || !m_animator || !ShotCamera() || name.empty()) return;
-  if (!m_animator->hasState(name)) Log::warning(concat("There is no camera shot ", name));
+  const auto* shot = dynamic_cast<CameraMoveParams*>(parameters.raw());
+  if (!m_animator->hasState(name) && !(shot && shot->isOptional))
+    Log::warning(concat("There is no camera shot ", name));
   Camera& camera = *ShotCamera();
   camera.setEnabled(true);
   m_cameraTrans = camera.transform();

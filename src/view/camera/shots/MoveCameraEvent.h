@@ -41,6 +41,8 @@ class MoveCameraEvent : public Component {
     bool needSmoothEnd;
     /// Above 0: seconds, in place of the animation's.
     float m_animLenth = 0;
+    /// The client has chosen the shot, and content need not have it.
+    bool isOptional = false;
   };
 
   static constexpr char RigName[] = "yunjingtou";
