@@ -14,7 +14,7 @@ namespace brelm {
 
 namespace {
 
-void playSceneMusic(const std::string& name) { AudioSys::Instance()->PlayMusic(name, false); }
+void playMusic(const std::string& name) { AudioSys::Instance()->PlayMusic(name, false); }
 
 void requestSlowMotion(VInt scale, TSTypeState state) {
   TimeScaleSys::Instance()->SetTimeScale(
@@ -82,12 +82,17 @@ void PlayFightBossAudio::TakeOver() {
   if (!heard.boss) heard.sceneMusic = AudioSys::Instance()->GetCurrentMusic();
   // Of two who are near the first is heard.
   if (!heard.boss || heard.boss->m_timeAway > VInt::zero) heard.boss = this;
-  if (heard.boss == this) playSceneMusic(Text(0));
+  if (heard.boss == this) playMusic(Text(0));
 }
 
 void PlayFightBossAudio::GiveBack() {
   Shared().boss = nullptr;
-  playSceneMusic(Shared().sceneMusic);
+  playMusic(Shared().sceneMusic);
+}
+
+void PlayFightBossAudio::PlaySceneMusic(const std::string& name) {
+  if (!Shared().boss) return playMusic(name);
+  Shared().sceneMusic = name;
 }
 
 void PlayFightBossAudio::Dispose() {
@@ -122,8 +127,7 @@ bool StopAudioEffectTrigger::Execute() {
 
 bool PlayBgMusicTrigger::Execute() {
   m_config->strParam.empty() ? Log::error("musicName is null") : Log::plain("Play music:" + Text(0));
-  // After a boss who is near.
-  PlayFightBossAudio::Shared().boss ? void(PlayFightBossAudio::Shared().sceneMusic = Text(0)) : playSceneMusic(Text(0));
+  PlayFightBossAudio::PlaySceneMusic(Text(0));
   return false;
 }
 

@@ -17,6 +17,10 @@ class ScenePlotTrigger : public BaseSceneTrigger {
 /// Numbers: the boss and the radius.
 class PlayFightBossAudio : public BaseSceneTrigger {
  public:
+  /// At once, or after a boss who is heard.
+  static void PlaySceneMusic(const std::string& name);
+
+ private:
   /// Whose boss is heard, and what the scene plays after him.
   struct State {
     const PlayFightBossAudio* boss = nullptr;
@@ -24,7 +28,6 @@ class PlayFightBossAudio : public BaseSceneTrigger {
   };
   static State& Shared() { return processState<State>(); }
 
- private:
   bool Execute() override { return true; }
   void Update(VInt deltaTime) override;
   void Dispose() override;
