@@ -117,10 +117,19 @@ TEST_F(FortTest, ItsStagesLeadToTheVictory) {
 TEST_F(FortTest, AWaveThatFallsInACombinedSkillIsFollowedByTheNextAfterIt) {
   enter(kDungeon);
   ASSERT_NO_FATAL_FAILURE(goTo("3,1"));
+  constexpr char kCover[] = "231";  // who comes beside the wave
+  EventSys::AddEventNow(EEventType::DisableSceneTrigger, box(std::string(kCover)), box(true));
+  const auto nobodyIsLeft = row(Kind::NextStateTrigger);
+  nobodyIsLeft->condition = {when(Cue::SceneTrigger_Kill_Monster, {0})};
+  const auto nextWave = point();
+  nextWave->m_pass = 3, nextWave->m_batch = 2;
+  add(nobodyIsLeft, nextWave);
   ASSERT_TRUE(runUntil([] { return !Fight::Actors().GetEnemys(hero()).empty(); }));
   hero()->attributeComponent->IsInCombineSkill = true;
   slayWhoeverFights();
-  run(6);
+  run(0.5);
+  EventSys::AddEventNow(EEventType::CheckTimerNextMoster);
+  run(0.5);
   hero()->attributeComponent->IsInCombineSkill = false;
   run(3);
   EXPECT_EQ(dungeonState(), "3,2") << "nobody was there yet, so nobody was beaten";

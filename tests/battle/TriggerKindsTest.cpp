@@ -413,7 +413,7 @@ TEST_F(TriggerKindsTest, EachVisitCountsAnewAndFindsTheGatesClosed) {
   CFightInfoSys& counts = *CFightInfoSys::Instance();
   for (int visit = 1; visit <= 2; ++visit) {
     SCOPED_TRACE(visit);
-    EXPECT_TRUE(ofGate->currentState().isName("idle"));
+    EXPECT_TRUE(ofGate->enabled() && ofGate->currentState().isName("idle"));
     EXPECT_EQ(counts.GetPassCastSkillTimes(55) + counts.GetPassGuardCount() +
                   counts.GetPlayerKillMonsterQualityCount(4) + counts.GetPassDamageBlockSuccessTimes(0),
               0);
