@@ -3,6 +3,7 @@
 #include "actors/containers/ActorViewSightContainer.h"
 #include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/ActorWeaponControllerComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/BattleStage.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
@@ -508,22 +509,48 @@ TEST_F(TriggerKindsTest, TheBossWhoIsNearIsHeardAndThenTheScene) {
   EXPECT_EQ(music(), "scenebgm/yard");
 }
 
-TEST_F(TriggerKindsTest, WhoFallsOnHisSeatIsFreedWithHisSuccessor) {
+TEST_F(TriggerKindsTest, WhoFallsOrIsReplacedInAShowIsWholeWhenHeComesBack) {
   enter();
   buildGate();
-  add(row(Kind::PlayerParentNodeTrigger, {0}, {"prop", "Gate1"}));
-  ring();
-  CardActor* fallen = hero();
-  slay(fallen);
-  ASSERT_TRUE(runUntil([&] { return hero() != fallen && Fight::IsAlive(hero()); }));
-  add(row(Kind::PlayerReturnRootTrigger, {0, 0, 0}));
-  ring();
+  const auto bringIn = [this](const CardActor* card) {
+    const int64_t me = Fight::LocalRid();
+    teams().StartReviveCard(me, teams().GetCardIdx(me, card->m_cardID), 0, VInt3::zero, VInt3::zero);
+    EXPECT_TRUE(runUntil([=] { return hero() == card; }));
+  };
+  CardActor *leader = hero(), *other = teams().GetCardByCardID(kHalberdier);
+  for (const bool falls : {true, false}) {
+    SCOPED_TRACE(falls ? "falls" : "is replaced");
+    fire(Kind::PlayerParentNodeTrigger, {0}, {"prop", "Gate1"});
+    fire(Kind::PlayerHideWeaponTrigger, {0});
+    fire(Kind::ActorMeshTrigger, {0, 0, 0});
+    EXPECT_TRUE(leader->IsShield());
+    if (falls) slay(leader);
+    falls ? void(runUntil([=] { return hero() != leader && Fight::IsAlive(hero()); })) : bringIn(other);
+    fire(Kind::PlayerReturnRootTrigger, {0, 0, 0});
+    fire(Kind::PlayerHideWeaponTrigger, {1});
+    fire(Kind::ActorMeshTrigger, {1, 1, 0});
 
-  teams().StartReviveCard(Fight::LocalRid(), teams().GetCardIdx(Fight::LocalRid(), fallen->m_cardID), 0, VInt3::zero,
-                          VInt3::zero);
-  ASSERT_TRUE(runUntil([&] { return hero() == fallen; }));
-  EXPECT_TRUE(heroHasInput());
-  EXPECT_NE(hero()->viewComponent->parent(), gate->transform());
+    bringIn(leader);
+    EXPECT_TRUE(heroHasInput());
+    EXPECT_FALSE(leader->IsShield());
+    EXPECT_TRUE(leader->weaponControllerComponent->IsShowWeapon());
+    EXPECT_NE(leader->viewComponent->parent(), gate->transform());
+    run(1);
+  }
+}
+
+TEST_F(TriggerKindsTest, AMonsterIsSeenWhereItIsFoughtAlsoAfterAShow) {
+  enter();
+  soldier = spawn(kSoldier, {0, 0, 2});
+  soldier->GetCreatureData()->SetMaxHP(100000);
+  soldier->GetCreatureData()->SetCurrentHP(100000);
+  fire(Kind::MonsterPlayAnimTrigger, {0, kSoldier}, {"attack1"});
+  ASSERT_TRUE(runUntil(said(On::SceneTrigger_MonsterPlayAnim_Finish, "attack1 201")));
+  for (const char* key : {"A", "B"}) {
+    hero()->CastSkill(key);
+    run(1);
+    EXPECT_LT(Vector3::distance(soldier->gameObject()->transform()->position(), soldier->GetPosition()), 0.01f) << key;
+  }
 }
 
 }  // namespace

@@ -271,10 +271,6 @@ void BattleTeamMgr::SwitchCardEnterBattle(int64_t leavingSerialID) {
   incoming->NotifyInSight();
   incoming->ActorEnter(true);
   incoming->SetAcotrForceHide(false);
-  // A show that hid him, or his weapon, may have ended without him.
-  incoming->SetIsShield(false);
-  incoming->HandleHideWeaponEvent(false);
-  Fight::SetInputEnabled(incoming, true);
   Fight::SetInvincible(incoming, false);
   if (const auto model = incoming->gameObject()) AnimFrameEvent::AddAnimFrameEventeComponent(model, incoming);
 

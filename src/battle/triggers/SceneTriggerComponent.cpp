@@ -187,7 +187,7 @@ void SceneTriggerComponent::Release() {
 
 void SceneTriggerComponent::ReleaseTriggerInfo() {
   ++m_visit;
-  m_seated.clear();
+  for (List<LifePtr<SceneActor>>* heroes : {&m_seated, &m_hidden, &m_disarmed}) heroes->clear();
   m_untilFirstFrame.clear();
   m_sceneTriggers.clear();
   m_usingSceneTriggers.clear();

@@ -117,8 +117,8 @@ class SceneTriggerComponent : public BaseSceneComponent {
   const Ptr<SceneObject>& bossComeRoot() const { return m_bossComeRoot; }
   /// Those copies by monster id.
   OrderedMap<int, LifePtr<SceneActor>> m_bosslist;
-  /// The heroes who ride on something since a trigger has put them there.
-  List<LifePtr<SceneActor>> m_seated;
+  /// The heroes whom triggers have put on something, hidden or disarmed, until others end it (`Staging::WithFormer`).
+  List<LifePtr<SceneActor>> m_seated, m_hidden, m_disarmed;
 
   /// Keeps the TriggerLog; every entry switches it off, unless that is a log topic that was asked for.
   bool m_useTriggerLog = false;

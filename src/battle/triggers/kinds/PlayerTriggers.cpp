@@ -4,7 +4,6 @@
 #include "ai/ActorBehaviorTools.h"
 #include "battle/Fight.h"
 #include "battle/flow/SceneBaseMonsterComponent.h"
-#include "battle/teams/BattleTeamMgr.h"
 #include "battle/triggers/SceneTriggerComponent.h"
 #include "battle/triggers/kinds/staging/Staging.h"
 #include "engine/base/SharedLogic.h"
@@ -42,14 +41,7 @@ bool PlayerParentTrigger::Execute() {
 }
 
 bool PlayerReturnRootTrigger::Execute() {
-  List<SceneActor*> riders = Staging::MonsterOrHeroes(Number(2));
-  if (Number(2) == 0) {
-    // Who has fallen on his seat is no hero at present, but may be revived.
-    for (const LifePtr<SceneActor>& seated : std::exchange(Owner().m_seated, {})) {
-      if (seated && !riders.contains(seated.get())) riders.add(seated.get());
-    }
-  }
-  for (SceneActor* actor : riders) {
+  for (SceneActor* actor : Staging::MonsterOrHeroes(Number(2), Owner().m_seated)) {
     if (!actor->viewComponent) continue;
     if (Number(2) == 0) Fight::SetInputEnabled(actor, true);
     const auto root = Fight::Actors().GetActorParentRootByType(
@@ -64,7 +56,12 @@ bool PlayerReturnRootTrigger::Execute() {
 
 bool PlayerHideWeaponTrigger::Execute() {
   const SharedLogic::ForTheView onlySeen;
-  for (CardActor* card : BattleTeamMgr::Instance()->GetFightCards()) card->HandleHideWeaponEvent(Number(0) == 0);
+  const bool isHidden = Number(0) == 0;
+  for (SceneActor* hero : Staging::WithFormer({Staging::Viewer()}, Owner().m_disarmed)) {
+    if (!hero) continue;
+    hero->HandleHideWeaponEvent(isHidden);
+    if (isHidden) Owner().m_disarmed.add(hero);
+  }
   return false;
 }
 

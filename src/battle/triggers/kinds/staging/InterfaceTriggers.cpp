@@ -92,20 +92,12 @@ bool ShowActorsViewTrigger::Execute() {
   return false;
 }
 
-namespace { struct Hidden { List<LifePtr<SceneActor>> heroes; }; }
 bool ActorMeshTrigger::Execute() {
-  List<SceneActor*> actors = Staging::MonsterOrHeroes(Number(2));
-  if (Number(2) == 0) {
-    // Who has fallen since he was hidden is no hero at present, but may be revived.
-    List<LifePtr<SceneActor>>& hidden = processState<Hidden>().heroes;
-    for (const LifePtr<SceneActor>& one : std::exchange(hidden, {})) {
-      if (one && !actors.contains(one.get())) actors.add(one.get());
-    }
-    if (!Flag(0) || !Flag(1)) for (SceneActor* one : actors) hidden.add(one);
-  }
-  for (SceneActor* actor : actors) {
+  const bool isWhole = Flag(0) && Flag(1);
+  for (SceneActor* actor : Staging::MonsterOrHeroes(Number(2), Owner().m_hidden)) {
     actor->SetIsShield(!Flag(0));
     Fight::SetInputEnabled(actor, Flag(1));
+    if (!isWhole && actor->GetSceneActorType() == ActorType::Player) Owner().m_hidden.add(actor);
   }
   return false;
 }

@@ -152,18 +152,18 @@ void MonsterPlayAnimTrigger::UpdateJumps(VInt deltaTime) {
   });
 }
 
+/// Clips no longer carry its model. This one may have carried it away from where it is fought.
+void MonsterPlayAnimTrigger::LeaveToLogic(SceneActor& monster) {
+  destroy(monster.gameObject()->component<MonoChiBiAnimMoveController>());
+  monster.AddMonoActorController();
+  if (!Fight::IsLockStep()) monster.moveComponent->SyncViewPositionAndRotation();
+}
+
 void MonsterPlayAnimTrigger::EndExecute() {
   for (MonsterJumpCurve& curve : std::exchange(m_JumpCurve, {})) curve.Land();
-  // From now on logic carries them again.
-  for (SceneActor* monster : m_playAnimActors) {
-    const Ptr<SceneObject> model = monster ? monster->gameObject() : nullptr;
-    if (!model) continue;
-    destroy(model->component<MonoChiBiAnimMoveController>());
-    monster->AddMonoActorController();
-    // Its clip may have carried it away from where it is fought.
-    if (!Fight::IsLockStep()) monster->moveComponent->SyncViewPositionAndRotation();
+  for (SceneActor* monster : std::exchange(m_playAnimActors, {})) {
+    if (monster && monster->gameObject()) LeaveToLogic(*monster);
   }
-  m_playAnimActors.clear();
   if (!IsJump() && !IsVisitOver() && Owner().IsUsing())
     EventSys::AddEvent(EEventType::SceneTrigger_MonsterPlayAnim_Finish, box(m_playAnim), box(Number(1)));
   BaseSceneTrigger::EndExecute();

@@ -37,6 +37,7 @@ class MonsterPlayAnimTrigger : public BaseSceneTrigger {
   void EndExecute() override;
   bool IsJump() const { return !Text(1).empty() && !Text(2).empty(); }
   void PlayInPlace(const List<int>& serialIDs);
+  static void LeaveToLogic(SceneActor& monster);
   void BeginJump(const List<int>& serialIDs);
   void UpdateJumps(VInt deltaTime);
 

@@ -67,9 +67,16 @@ void Staging::RefreshBlock(const Ptr<SceneObject>& object, const Ptr<SceneObject
   (own ? own : BrelmTools::GetOrAddComponent<SceneBlock>(otherwise))->RefreshColliderArea();
 }
 
-List<SceneActor*> Staging::MonsterOrHeroes(int monsterID) {
+List<SceneActor*> Staging::WithFormer(List<SceneActor*> heroes, List<LifePtr<SceneActor>>& former) {
+  for (const LifePtr<SceneActor>& hero : std::exchange(former, {})) {
+    if (hero && !heroes.contains(hero.get())) heroes.add(hero.get());
+  }
+  return heroes;
+}
+
+List<SceneActor*> Staging::MonsterOrHeroes(int monsterID, List<LifePtr<SceneActor>>& former) {
   const List<int>& serialIDs = Fight::Actors().GetSerialList(monsterID);
-  if (monsterID == 0 || serialIDs.empty()) return Heroes();
+  if (monsterID == 0 || serialIDs.empty()) return WithFormer(Heroes(), former);
   SceneActor* monster = Fight::ActorByID(serialIDs[0]);
   return monster ? List<SceneActor*>{monster} : List<SceneActor*>();
 }

@@ -32,8 +32,11 @@ struct Staging {
   static void EnsureShaderController(const Ptr<Transform>& model);
   /// The colliders of the one reach the map's collision: through its block, or a new one on the other.
   static void RefreshBlock(const Ptr<SceneObject>& object, const Ptr<SceneObject>& otherwise);
-  /// The first of these monsters; the `Heroes` for 0, or when there is none.
-  static List<SceneActor*> MonsterOrHeroes(int monsterID);
+  /// Adds whom an earlier trigger has changed, and forgets them. Who changes the heroes back means them as well: by
+  /// then others may be the heroes, and who has fallen may be revived.
+  static List<SceneActor*> WithFormer(List<SceneActor*> heroes, List<LifePtr<SceneActor>>& former);
+  /// The first of these monsters; for 0, or when there is none, the `Heroes` with the former ones.
+  static List<SceneActor*> MonsterOrHeroes(int monsterID, List<LifePtr<SceneActor>>& former);
 
   /// Makes an instance of the prefab, which is named without its suffix: in the player's quality or, failing that,
   /// plain. One that comes after the trigger's visit is given back unseen.
