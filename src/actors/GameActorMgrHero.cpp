@@ -1,6 +1,5 @@
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
-#include "actors/components/ActorController.h"
 #include "actors/containers/ControlActorContainer.h"
 #include "actors/kinds/CardActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
@@ -36,8 +35,6 @@ bool returnToDefaultState(SceneActor& hero) {
   const int state = machine->GetActiveState()->GetStateType();
   if (state == machine->GetDefaultState()->GetStateType() || state == ActorStateType::Dead) return true;
   machine->End();
-  // No state follows that would take him down from a throw or a roll.
-  if (hero.m_ActorController) hero.m_ActorController->ResetHeight();
   machine->Begin(&hero);
   hero.ClearAttack();
   EventSys::AddEventNow(EEventType::CameraReset);

@@ -77,6 +77,16 @@ struct ActorStates : testing::Test {
     ASSERT_TRUE(map.runUntil([&] { return soldier->CastSkill("1"), hero->StateType == Type::Damage; }, 5));
   }
 
+  SceneActor* rollingSoldier() {
+    SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 1.5f});
+    soldier->GetCreatureData()->SetMaxHP(100000);
+    soldier->GetCreatureData()->SetCurrentHP(100000);
+    hero->CastSkill("B");
+    EXPECT_TRUE(map.runUntil(
+        [&] { return soldier->m_ActorController->CastRollUp(VInt3::right), soldier->StateType == Type::RollUp; }, 4));
+    return soldier;
+  }
+
   MapStage map;
   CardActor* hero = nullptr;
   Vector3 home;
@@ -213,6 +223,14 @@ TEST_F(ActorStates, AJumpLandsAndOneThatIsBrokenOffComesDown) {
   EXPECT_EQ(landedJump, 4);
 }
 
+TEST_F(ActorStates, WhoHasJumpedToTheSideStandsAsHeHasLanded) {
+  JumpEvent::SendJumpEvent(hero, home + Vector3{5, 0, 0}, 4, 0);
+  ASSERT_TRUE(comesToRest(hero));
+  const float landed = hero->GetViewEulerAngelY();
+  map.run(0.5);
+  EXPECT_EQ(hero->GetViewEulerAngelY(), landed);
+}
+
 TEST_F(ActorStates, AJumpEndsThoughOneFramePassesOverItsLanding) {
   JumpEvent::SendJumpEvent(hero, home + Vector3{0, 0, 6}, 4, 0);
   for (int frame = 0; frame < 12; ++frame) map.stage.frame(0.32);
@@ -316,12 +334,7 @@ TEST_F(ActorStates, WhoThawsAfterAJumpIsAnimatedAgain) {
 }
 
 TEST_F(ActorStates, WhoRollsOutOfAFallDiesOnlyAfterwards) {
-  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 1.5f});
-  soldier->GetCreatureData()->SetMaxHP(100000);
-  soldier->GetCreatureData()->SetCurrentHP(100000);
-  hero->CastSkill("B");
-  ASSERT_TRUE(map.runUntil(
-      [&] { return soldier->m_ActorController->CastRollUp(VInt3::right), soldier->StateType == Type::RollUp; }, 4));
+  SceneActor* soldier = rollingSoldier();
   const float fromX = soldier->GetPosition().x;
   soldier->GetCreatureData()->SetCurrentHP(0);
   map.run(0.2);
@@ -331,6 +344,19 @@ TEST_F(ActorStates, WhoRollsOutOfAFallDiesOnlyAfterwards) {
 
   map.script(concat("WrapSys.RebirthActor(", soldier->m_SerialID, ")"));
   EXPECT_EQ(soldier->StateType, Type::Idle);
+}
+
+TEST_F(ActorStates, WhatEndsARollInTheAirBringsHimDown) {
+  for (const bool isClash : {true, false}) {
+    SceneActor* soldier = rollingSoldier();
+    map.run(0.2);
+    ASSERT_GT(soldier->m_ActorController->height(), VInt::zero);
+    isClash ? soldier->TryChangeState(CompeteEvent()) : soldier->ActiveStateMachine()->End();
+    map.frame();
+    EXPECT_EQ(soldier->m_ActorController->height(), VInt::zero) << isClash;
+    EXPECT_EQ(soldier->m_ActorController->m_HeightLogic, VInt::zero) << isClash;
+    map.run(3);
+  }
 }
 
 TEST_F(ActorStates, AMonsterFallsOnceAndIsTakenAwayUnlessItsKindStays) {

@@ -79,6 +79,22 @@ TEST_F(WallSlides, InACornerHeStands) {
   }
 }
 
+TEST_F(WallSlides, WhoStandsALittleInsideTwoObliqueWallsIsEasedOut) {
+  for (const float turn : {12.f, 20.f, 30.f}) {
+    const auto one = build({0, 0, 1}, {12, 3, 1}), other = build({0, 0, 1}, {12, 3, 1}, turn);
+    const Vector3 from = home + Vector3(0, 0, 0.15f);
+    for (const Vector3& way : {Vector3(1, 0, 0), {-1, 0, 0}, {0, 0, -1}}) {
+      hero->moveComponent->OnActorTransfer(VInt3(from));
+      hero->m_ActorController->Move(VInt3(way));
+      map.run(2 * MapStage::kFrame);
+      EXPECT_LT((hero->GetPosition() - from).length(), 0.6f) << turn << " degrees, " << way.x << " " << way.z;
+      hero->m_ActorController->Move(VInt3::zero);
+      map.frame();
+    }
+    destroyNow(one), destroyNow(other);
+  }
+}
+
 TEST_F(WallSlides, OutOfAGapThatIsTooNarrowHeRunsEitherWay) {
   for (const float breadth : {0.9f, 0.98f, 1.f, 1.01f}) {
     const float side = 0.5f + breadth / 2;

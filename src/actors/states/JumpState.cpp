@@ -68,6 +68,7 @@ void JumpState::TouchGround() {
 
 void JumpState::LeaveState(BaseState*) {
   if (!m_isStateEnd) TouchGround();
+  // He may have landed before he had turned to his landing point.
   m_Owner()->moveComponent->RotationComponent->SetIsRotating(false);
   m_jumpCurve.Release();
   m_jumpState = EJumpState::None;

@@ -86,7 +86,8 @@ bool RollUpState::IsStateEnded(VInt) { return m_isStateEnd = m_logic.hasLanded &
 
 void RollUpState::LeaveState(BaseState* nextState) {
   // A hit throws him on from where he is.
-  if (nextState && nextState->GetStateType() != ActorStateType::Damage) m_Owner()->m_ActorController->ResetHeight();
+  const bool staysInTheAir = nextState && nextState->GetStateType() == ActorStateType::Damage;
+  if (const auto& controller = m_Owner()->m_ActorController; controller && !staysInTheAir) controller->ResetHeight();
 }
 
 }  // namespace brelm

@@ -5,7 +5,7 @@
 namespace brelm {
 
 /// The roll out of a hit: a short arc, a moment on the ground, and the actor is on its feet. Only a hit leads into it,
-/// and only a hit ends it early. Logic and view each fly the arc by their own clock.
+/// and only a hit or a clash ends it early. Logic and view each fly the arc by their own clock.
 class RollUpState : public ActorState {
  public:
   int GetStateType() const override { return ActorStateType::RollUp; }

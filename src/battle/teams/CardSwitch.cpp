@@ -14,7 +14,6 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
-#include "combat/damage/reactions/BaseHitEffect.h"
 #include "combat/damage/state/ActorCreatureComponent.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/SkillKey.h"
@@ -248,7 +247,6 @@ void BattleTeamMgr::SwitchCardLeaveBattle(int64_t rid, int cardID, const BattleT
   if (main.m_ActorController) main.m_ActorController->CastSkill(SkillKey::CallCard);
   // Nobody asks for a revive a second time: a card that is too busy to step out goes without doing so.
   if (!options.isRevive || !team->GetWillSwitchCard() || isSteppingOut(main)) return;
-  BaseHitEffect::SetHeight(main, VInt::zero);
   SwitchCardEnterBattle(main.m_SerialID);
 }
 

@@ -48,7 +48,9 @@ std::optional<VInt3> WallSlide::Slide(VInt3 step) const {
     const auto first = std::ranges::min_element(touches, std::less(), &Touch::distance);
     if (first == touches.end()) return step;
     if (pushes == kPushes) return std::nullopt;
-    step += (first->isInside ? first->normal : WayOut(first->normal, formerNormal)) * (DepthIn(*first, step) + VInt::Num0_0001);
+    // Who stands in both would be thrown far along the first, out of a second that is oblique to it.
+    const VInt3 way = first->isInside ? first->normal : WayOut(first->normal, formerNormal);
+    step += way * (DepthIn(*first, step) + VInt::Num0_0001);
     formerNormal = first->normal;
   }
   return step;

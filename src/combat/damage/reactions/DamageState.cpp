@@ -317,7 +317,8 @@ void DamageState::LeaveState(BaseState* nextState) {
     SystemManager::Instance()->UnRegisterLateUpdate(bind(this, &DamageState::LateUpdate));
   DropEffect();
   owner->attributeComponent->m_actorStateSnapshot.CleanControll(EActorControllState::C_Hard, 0);
-  if (nextState && nextState->GetStateType() != ActorStateType::RollUp) BaseHitEffect::SetHeight(*owner, VInt::zero);
+  const bool staysInTheAir = nextState && nextState->GetStateType() == ActorStateType::RollUp;
+  if (owner->m_ActorController && !staysInTheAir) owner->m_ActorController->ResetHeight();
 
   const ActorWeaponControllerComponent* weapons = owner->weaponControllerComponent.get();
   if (CarriesFlag(owner) && weapons && !weapons->IsShowWeapon() && Fighter::Health(owner) > 0)
