@@ -1,6 +1,7 @@
 #include "ai/ActorBehaviorComponent.h"
 
 #include "actors/GameActorMgr.h"
+#include "actors/LockStepRoles.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"
@@ -15,6 +16,7 @@
 #include "battle/teams/BattleContextMgr.h"
 #include "combat/damage/DamageEvents.h"
 #include "combat/damage/records/CDamageInfo.h"
+#include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "core/start/GameRoot.h"
 #include "core/states/GameState.h"
 #include "core/time/LockStep.h"
@@ -39,6 +41,12 @@ BehaviorUpdateType UpdateTypeOf(const Ptr<MonsterData>& md, bool isHosted) {
   const auto type = static_cast<BehaviorUpdateType>(md ? md->m_aiRenovate : -1);
   const BehaviorUpdateType first = isHosted ? BehaviorUpdateType::EveryFrame : BehaviorUpdateType::High;
   return type >= first && type < BehaviorUpdateType::Num ? type : BehaviorUpdateType::Low;
+}
+
+/// It also rests while its owner's skill runs slowly.
+bool mayThink(const ActorBehaviorComponent& mind) {
+  const auto& skills = mind.GetOwner()->fightLogicComponent;
+  return mind.EnableAI() && !(skills && skills->SkillSlowRate() != VInt::One);
 }
 
 }  // namespace
@@ -194,7 +202,7 @@ void ActorBehaviorComponent::HandleViewActive(bool active) {
 }
 
 void ActorBehaviorComponent::UpdateFrameLogic(VInt deltaTime, VInt gameTime) {
-  if (m_btloadSuc) m_aiAgent->UpdateLogic(deltaTime, gameTime, m_enableAI);
+  if (m_btloadSuc) m_aiAgent->UpdateLogic(deltaTime, gameTime, mayThink(*this));
 }
 
 bool ActorBehaviorComponent::UpdateManagerUpdate(VInt) {
@@ -206,7 +214,7 @@ bool ActorBehaviorComponent::UpdateManagerUpdate(VInt) {
       ActorBehaviorTools::SetIdleState(actor);
     return false;
   }
-  Runing = m_enableAI && CanBehavior();
+  Runing = mayThink(*this) && CanBehavior();
   if (!Runing || !m_btloadSuc) return Runing;
 
   TreeRuntime& runtime = TreeRuntime::get();

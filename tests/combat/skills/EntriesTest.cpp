@@ -1,9 +1,11 @@
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/MonsterData.h"
+#include "actors/presentation/ActorDisplayComponent.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "client/Player.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
+#include "core/settings/LayerConstants.h"
 
 namespace brelm {
 
@@ -39,6 +41,15 @@ TEST_F(TimelineEntries, AMinionComesToTheCastersSideStrikesAndLeaves) {
   EXPECT_TRUE(findMonster(kSoldier));
   run(0.5);
   EXPECT_FALSE(findMonster(kSoldier));
+}
+
+TEST_F(TimelineEntries, AMinionNeedsNoBuff) {
+  giveTheBlow("CallMinion: [{StartTime: 100, EndTime: 600, IntParam: [0, 500, 201, 0, 0, 0]}]");
+  Log::setErrorsOnly(false);
+  hit(Key::J);
+  ASSERT_TRUE(runUntil([] { return findMonster(kSoldier); }, 0.3));
+  for (const Log::Line& line : TestStage::takeLog())
+    EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("ResBuff")));
 }
 
 TEST_F(TimelineEntries, APositionMoveKeepsAMonsterFacingItsTarget) {
@@ -94,15 +105,43 @@ TEST_F(TimelineEntries, SlowFramesOfWhatWasCastBesideDoNotHoldUpTheNextSkill) {
   EXPECT_TRUE(rest());
 }
 
+TEST_F(TimelineEntries, AnAIRestsDuringSlowFramesAndIsThenAsScriptsHaveLeftIt) {
+  addRows(
+      "ResSkillDisplayList",
+      "- {ID: 20101, HardTime: [0, 900, 1000], slowframe: {startTime: 100, endTime: 800, rate: 2, recovertime: 100}}");
+  sitDown();
+  SceneActor* soldier = spawn(kSoldier, {0, 0, 2}, Mind::Thinking);
+  const auto thinks = [=] { return soldier->behaviorComponent->Runing; };
+  const auto isSlow = [=] { return soldier->fightLogicComponent->SkillSlowRate() > VInt::One; };
+  EXPECT_TRUE(runUntil(thinks, 3));
+  for (const bool isOn : {true, false}) {
+    soldier->SetAIEnable(isOn);
+    ASSERT_TRUE(runUntil([=] { return !SkillState::ComboOf(soldier); }, 3));
+    soldier->comboComponent->PushComboByInputKey("1");
+    EXPECT_TRUE(runUntil(isSlow, 1));
+    // Its turn comes once in a while.
+    run(1);
+    EXPECT_FALSE(thinks());
+    EXPECT_TRUE(runUntil([=] { return !isSlow(); }, 2));
+    EXPECT_EQ(runUntil(thinks, 2), isOn);
+  }
+}
+
 TEST_F(TimelineEntries, ThoseInTheConeOfAShotVanishUntilItsEnd) {
   giveTheBlow("SceneDisappear: [{StartTime: 0, EndTime: 500, Angle: 30000, Radius: 8000}]");
-  const SceneActor *ahead = spawn(kSoldier, {0, 0, 5}), *aside = spawn(kSoldier, {5, 0, 0}),
-                   *far = spawn(kSoldier, {0, 0, 9});
+  SceneActor *ahead = spawn(kSoldier, {0, 0, 5}), *aside = spawn(kSoldier, {5, 0, 0}),
+             *far = spawn(kSoldier, {0, 0, 9});
+  SceneActor* hidden = spawn(kSoldier, {1, 0, 5});
+  const auto isSeen = [](const SceneActor* actor) {
+    return !actor->IsForceHide() && actor->viewComponent->rendererLayer() != LayerConstants::HideActor();
+  };
+  hidden->SetAcotrForceHide(true);
   hit(Key::J);
-  EXPECT_TRUE(ahead->IsForceHide());
-  EXPECT_FALSE(aside->IsForceHide() || far->IsForceHide());
+  EXPECT_FALSE(isSeen(ahead));
+  EXPECT_TRUE(isSeen(aside) && isSeen(far));
   run(0.6);
-  EXPECT_FALSE(ahead->IsForceHide());
+  EXPECT_TRUE(isSeen(ahead));
+  EXPECT_FALSE(isSeen(hidden)) << "a script has hidden him";
 }
 
 TEST_F(TimelineEntries, APositionMoveLeavesThePlayersHeroToTheStick) {

@@ -1,11 +1,8 @@
 #include "combat/skills/entries/SlowFrames.h"
 
 #include "actors/GameActorMgr.h"
-#include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
-#include "ai/ActorBehaviorComponent.h"
-#include "battle/compete/AutoBattleSys.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/skills/CSkill.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
@@ -39,7 +36,6 @@ void SkillSlowEffectInfo::Reset() {
   m_fxWaitAdd.clear();
   m_fxWaitRemove.clear();
   m_hasAddFxKey.clear();
-  m_holdsAI = false;
 }
 
 void SkillSlowEffectInfo::OnClear(SceneActor* actor) {
@@ -91,8 +87,6 @@ void SkillSlowHandle::_Begin(ActorFightLogicComponent& fightLogic, SkillSlowEffe
   SceneActor* caster = fightLogic.GetOwner();
   fightLogic.SetSkillSlowRate(slow.m_rate);
   for (const int buff : slow.m_row->buff) caster->HandleAddTargetBuff({.m_targetActor = caster, .m_buffId = buff});
-  slow.m_holdsAI = caster->behaviorComponent && caster->behaviorComponent->EnableAI();
-  caster->HandleAIEvent(false);
 }
 
 void SkillSlowHandle::_OnRecover(ActorFightLogicComponent& fightLogic, SkillSlowEffectInfo& slow) {
@@ -150,11 +144,6 @@ void SkillSlowHandle::OnEnd(ActorFightLogicComponent& fightLogic, SkillSlowEffec
   for (const int buff : slow.m_row->buff) caster.HanleRemoveBuff(buff);
   for (const Ptr<AddFxEventInfo>& shown : std::exchange(slow.m_fxWaitRemove, {})) RemoveSlowFx(caster, *shown);
   slow.m_fxWaitAdd.clear();
-  // A hero has a tree wherever auto battle is allowed, and must not be taken out of the player's hands.
-  const bool isPlayed = LockStepRoles::IsSteeredByPlayer(caster) || LockStepRoles::IsHeroHere(&caster);
-  if (!std::exchange(slow.m_holdsAI, false)) return;
-  if (!isPlayed || (LockStepRoles::IsHeroHere(&caster) && AutoBattleSys::Instance()->IsAutoState))
-    caster.HandleAIEvent(true);
 }
 
 }  // namespace brelm

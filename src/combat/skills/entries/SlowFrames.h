@@ -13,8 +13,8 @@ namespace brelm {
 class AddFxEventInfo;
 class SceneActor;
 
-/// A stretch in which a skill runs slower, and then eases back. Meanwhile the caster has buffs, its AI rests, and an
-/// enemy of the hero shows effects.
+/// A stretch in which a skill runs slower, and then eases back. Meanwhile the caster has buffs, its AI rests
+/// (`ActorBehaviorComponent`), and an enemy of the hero shows effects.
 class SkillSlowEffectInfo : public BaseEffectInfo {
  public:
   enum class ENStage { Pre = 0, Slow = 1, Recover = 2, Finish = 3 };
@@ -37,8 +37,6 @@ class SkillSlowEffectInfo : public BaseEffectInfo {
   ENStage m_stage = ENStage::Finish;
   /// Whose play it is: the skill may be lent to somebody else before a slow has ended.
   LifePtr<SceneActor> m_caster;
-  /// The caster's AI was on, and waits for the end.
-  bool m_holdsAI = false;
   List<Ptr<ResSkillSlowFrameEffect>> m_fxWaitAdd;
   List<Ptr<AddFxEventInfo>> m_fxWaitRemove;
   List<std::string> m_hasAddFxKey;
@@ -54,7 +52,7 @@ class SkillSlowHandle : public BaseEffectHandle {
   void EndExecute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info, bool isForceStop) override;
   EffectExecuteType GetEffectExecuteType() const override { return EffectExecuteType::Logic; }
 
-  /// Gives back speed and AI, and takes buffs and effects away. Does nothing for a slow that has ended.
+  /// Gives back the speed, and takes buffs and effects away. Does nothing for a slow that has ended.
   static void OnEnd(ActorFightLogicComponent& fightLogic, SkillSlowEffectInfo& slow);
 
  private:
