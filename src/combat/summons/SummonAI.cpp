@@ -25,7 +25,7 @@ void SummonAI::BaseInit(SummonItem& item, const SummonConfig& config) {
   m_item = &item;
   m_summonerID = m_actor()->m_SerialID;
   SummonerPose();
-  m_startTime = ActorClock::Now();
+  m_startTime = m_refreshedAt = ActorClock::Now();
   InitDuration(config.m_lefeTime);
   Init();
 }
@@ -80,18 +80,19 @@ Rotation SummonAI::GetRotation() const { return m_target ? m_target->transform()
 // ---- Time
 
 void SummonAI::InitDuration(int milliseconds) {
-  InitDuration(milliseconds < 0 ? VInt::negativeOne : FromThousandthsAsFloat(milliseconds));
+  m_duration = milliseconds < 0 ? VInt::MaxValue : FromThousandthsAsFloat(milliseconds);
 }
 
-void SummonAI::InitDuration(VInt seconds) {
-  m_duration = m_span = seconds < VInt::zero ? VInt::MaxValue : seconds;
-}
+void SummonAI::InitDuration(VInt seconds) { m_duration = seconds < VInt::zero ? VInt::MaxValue : seconds; }
 
 VInt SummonAI::m_lifeTime() const { return ActorClock::Now() - m_startTime; }
 
-void SummonAI::RefreshLifeTime() {
-  if (!IsEndless()) m_duration = m_span + m_lifeTime();
+bool SummonAI::IsTimeUp() const {
+  // A shot may wait before it flies, and be renewed before or after that.
+  return ActorClock::Now() - VInt::Max(m_startTime, m_refreshedAt) > m_duration;
 }
+
+void SummonAI::RefreshLifeTime() { m_refreshedAt = ActorClock::Now(); }
 
 // ---- The summoner
 

@@ -47,8 +47,9 @@ class SummonAI : public Object {
   void InitDuration(int milliseconds);
   void InitDuration(VInt seconds);
   VInt m_lifeTime() const;
-  bool IsTimeUp() const { return m_lifeTime() > m_duration; }
+  bool IsTimeUp() const;
   bool IsEndless() const { return m_duration == VInt::MaxValue || m_duration < VInt::zero; }
+  /// It lasts as long again from now on.
   void RefreshLifeTime();
 
   // ---- The summoner
@@ -77,8 +78,7 @@ class SummonAI : public Object {
   List<VInt3> m_tempFramePosList;
 
  private:
-  /// How long it was to last in the beginning.
-  VInt m_span;
+  VInt m_refreshedAt;
   Pose m_pose;
   int64_t m_summonerID = 0;
 };

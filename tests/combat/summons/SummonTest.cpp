@@ -151,6 +151,40 @@ TEST_F(Summons, AVolleySpreadsOverTheEnemies) {
   EXPECT_EQ(manager().GetSummonGroupByID(manager().GroupID()), nullptr);
 }
 
+TEST_F(Summons, TheArchersCurvedShotsHurtEachVictimOnce) {
+  enter();
+  SceneActor* victim = victimAt({0, 0, 7});
+  const auto woundOf = [&](int shot) {
+    const VInt before = victim->CurrentHP();
+    shoot(shot);
+    EXPECT_TRUE(allEnd());
+    run(0.5);
+    return before - victim->CurrentHP();
+  };
+  const VInt one = woundOf(2023);
+  EXPECT_GT(one, VInt::zero);
+  EXPECT_EQ(woundOf(20202), one);
+}
+
+TEST_F(Summons, AHomingBulletLeavesTheFallenAlone) {
+  enterWithBullet("bulletkind: 4, bulletspeed: 6000, lifttime: 3000, targetselect: '1,2', scopeParam: [12000]");
+  SceneActor *fallen = victimAt({0, 0, 2}), *standing = victimAt({0, 0, 6});
+  fallen->GetCreatureData()->SetCurrentHP(0);
+  shoot();
+  EXPECT_EQ(as<FlyBulletAI>(living()[0]->m_ai)->TargetActor(), standing);
+}
+
+TEST_F(Summons, ABulletThatIsShotAnewLastsItsTimeFromThen) {
+  enterWithBullet("bulletkind: 1, lifttime: 1000, bulletTag: 4, bulletTagTopLimit: 1, bulletTagStack: 2");
+  shoot();
+  for (int times = 0; times < 3; ++times) run(0.6), shoot();
+  ASSERT_EQ(living().count(), 1);
+  run(0.8);
+  EXPECT_EQ(living().count(), 1);
+  run(0.4);
+  EXPECT_TRUE(living().empty());
+}
+
 TEST_F(Summons, AFullTagEndsItsOldestBullet) {
   enterWithBullet("bulletkind: 1, lifttime: -1, bulletTag: 4, bulletTagTopLimit: 2, bulletTagStack: 1");
   shoot();
