@@ -195,9 +195,10 @@ void BaseSceneActor::SetActorForceHideHandle(bool forceHide) {
 }
 
 void BaseSceneActor::DisplayForeHide(bool forceHide) {
-  if (forceHide == m_forceHide || !viewComponent) return;
+  // Who has lost his model meanwhile comes back all the same.
+  if (forceHide == m_forceHide || (forceHide && !viewComponent)) return;
   m_forceHide = forceHide;
-  viewComponent->HideActorByLayer(!forceHide);
+  if (viewComponent) viewComponent->HideActorByLayer(!forceHide);
 }
 
 void BaseSceneActor::DisableAnimator(bool forceHide) {

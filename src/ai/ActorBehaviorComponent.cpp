@@ -1,7 +1,6 @@
 #include "ai/ActorBehaviorComponent.h"
 
 #include "actors/GameActorMgr.h"
-#include "actors/LockStepRoles.h"
 #include "actors/components/ActorController.h"
 #include "actors/data/MonsterData.h"
 #include "actors/kinds/CardActor.h"

@@ -213,7 +213,6 @@ bool ActorViewSightContainer::RefreshCreateSight(BaseSceneActor* actor, const Ac
 
 void ActorViewSightContainer::DestroyOnlyGameObject(BaseSceneActor* actor) {
   actor->StoreDisplayActorComponent();
-  GameActorMgr::Instance()->cacheActorContainer->RemoveCacheActorBySerialID(actor->m_SerialID);
   GameActorMgrHelper::ReleaseModel(actor);
 }
 

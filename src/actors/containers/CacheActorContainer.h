@@ -13,7 +13,7 @@ struct CacheActor {
   LifePtr<SceneActor> m_actor;
 };
 
-/// Actors that somebody has hidden and will show again. One that loses its model or its life meanwhile is forgotten.
+/// Actors that somebody has hidden and will show again, also those who have lost their models meanwhile.
 class CacheActorContainer final : public BaseActorContainer {
  public:
   void AddCacheActor(const CacheActor& record) { m_cacheActorList.add(record); }

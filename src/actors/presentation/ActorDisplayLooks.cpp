@@ -1,4 +1,3 @@
-#include "actors/GameActorMgr.h"
 #include "actors/LockStepRoles.h"
 #include "actors/SceneActor.h"
 #include "actors/components/ActorComponentEvents.h"
@@ -125,13 +124,7 @@ void ActorDisplayComponent::HideActor(bool show) {
   HideActorByLayer(show);
   if (show) {
     HideActorShadow(true);
-    if (m_forceHide) {
-      SetActorLayerToHide();
-    } else if (HideMountRender(true);
-               !actor.m_isMyCard || actor.m_SerialID == GameActorMgr::Instance()->GetActorSerialId()) {
-      // Once more for the shadow, which may have been switched on just now.
-      SetActorLayerToDefault();
-    }
+    m_forceHide ? SetActorLayerToHide() : HideMountRender(true);
     m_shaderComponent->ResetCharactorNormalShader();
   }
 

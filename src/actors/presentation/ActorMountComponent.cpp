@@ -345,7 +345,7 @@ void ActorMountComponent::SetActorLayer(int meshLayer, int shadowLayer) {
 }
 
 void ActorMountComponent::SetShadowLayer(int layer) {
-  if (m_shadowTrans && m_shadowTrans->object()->activeSelf()) m_shadowTrans->object()->setLayer(layer);
+  if (m_shadowTrans) m_shadowTrans->object()->setLayer(layer);
 }
 
 void ActorMountComponent::SetRendererLayer(int layer) {

@@ -196,7 +196,9 @@ void CompetePlay::HideRadiusActor(bool hide) {
   if (hide) {
     for (BaseSceneActor* near :
          MapDatas::Instance()->QueryMapActors(m_clash.m_player->GetLogicPosition(), Shared().m_hideAcotrRadius)) {
-      if (!near->Equals(m_clash.m_player) && !near->Equals(m_clash.m_monster)) m_hideActorList.add(near);
+      // Who is hidden already does not come back with the clash's end.
+      if (!near->Equals(m_clash.m_player) && !near->Equals(m_clash.m_monster) && !near->IsForceHide())
+        m_hideActorList.add(near);
     }
   }
   for (BaseSceneActor* bystander : m_hideActorList) {

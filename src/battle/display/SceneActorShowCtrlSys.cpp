@@ -200,7 +200,8 @@ void SceneActorShowCtrlSys::HideOthersActor(SceneActor& hero, SceneActor* dead) 
   const Vector3 eye = camera->transform()->position();
   const float reach = Vector3::distance(eye, hero.GetViewPosition()) + 1;
   for (BaseSceneActor* actor : walk(Fight::Actors().GetActorByType(ActorType::NPC))) {
-    if (!actor->m_isInView() || !actor->gameObject() || Vector3::distance(eye, actor->GetViewPosition()) >= reach)
+    if (!actor->m_isInView() || !actor->gameObject() || actor->IsForceHide() ||
+        Vector3::distance(eye, actor->GetViewPosition()) >= reach)
       continue;
     if (const auto& data = actor->GetMonsterData();
         data && (data->m_type == kNeverHiddenType || Fight::IsMonster(dead, data->m_ID)))

@@ -15,6 +15,7 @@
 #include "actors/presentation/effects/SampleFollowTarget.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/presentation/model/ActorShaderControllerComponent.h"
+#include "actors/presentation/model/ActorTransformCacher.h"
 #include "actors/states/ActorStateType.h"
 #include "actors/states/StateEvents.h"
 #include "client/MapStage.h"
@@ -70,6 +71,19 @@ TEST_F(ActorDisplayTest, TheModelFollowsItsActorAndIsHiddenByLayer) {
   EXPECT_EQ(display.layer(), LayerConstants::Item());
   display.HandleChangeLayer(7, 0, true, true);
   EXPECT_EQ(display.layer(), LayerConstants::Enemy());
+}
+
+TEST_F(ActorDisplayTest, WhoIsThrownUpWhileHeIsHiddenHasHisShadowWhenHeComesBack) {
+  map.enter();
+  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});
+  ASSERT_TRUE(ActorTransformCacher::Of(soldier->gameObject())->plane);
+  const Ptr<SceneObject> shadow = ActorTransformCacher::Of(soldier->gameObject())->plane->object();
+  soldier->DisplayForeHide(true);
+  soldier->viewComponent->HideActorShadow(false);
+  soldier->DisplayForeHide(false);
+  soldier->viewComponent->HideActorShadow(true);
+  EXPECT_TRUE(shadow->isActive());
+  EXPECT_NE(shadow->layer(), LayerConstants::HideActor());
 }
 
 TEST_F(ActorDisplayTest, ABuffPutsOutOnlyItsOwnLightAndQuickHitsFlashOnce) {

@@ -6,6 +6,7 @@
 #include "actors/equipment/Vehicles.h"
 #include "actors/equipment/WeaponAttach.h"
 #include "actors/registry/RegistryStage.h"
+#include "core/settings/LayerConstants.h"
 #include "engine/render/Camera.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
@@ -112,6 +113,11 @@ TEST_F(EquipmentTest, ACardShowsOffItsSuperWeaponAndKeepsItsBody) {
     card->HandleHightLightEvent(glow);
     EXPECT_TRUE(weapon()->component<ShaderControllerDLL>()->isHighLightOn);
   }
+
+  card->SetAcotrForceHide(true);
+  ASSERT_TRUE(runUntil([&] { return inUse(RessType::RT_Weanpon, "staff") == 1; }, 12));
+  run(0.2);
+  EXPECT_EQ(weapon()->layer(), LayerConstants::HideActor());
 }
 
 TEST_F(EquipmentTest, EquipmentThatNobodyTakesGoesBackToItsPool) {

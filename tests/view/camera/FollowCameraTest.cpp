@@ -1,6 +1,8 @@
 #include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorController.h"
 #include "actors/equipment/VehicleBase.h"
+#include "actors/states/StateEvents.h"
+#include "battle/compete/CompetePlay.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
@@ -287,6 +289,19 @@ TEST_F(Following, TheRadiusThatAClashAskedForDoesNotOutlastIt) {
   run(5);
   EXPECT_GT(camera().transform()->forward().x, 0.9f);
   EXPECT_NEAR(distance(), 8, 0.05);
+}
+
+TEST_F(Following, IsAsHighAfterAClashWhoseHorseHasGone) {
+  useHighAngleView(true);
+  const float height = fromHero().y;
+  SceneActor* boss = spawn(kBoss, {0, 0, 3});
+  for (SceneActor* actor : {boss, static_cast<SceneActor*>(hero())}) actor->TryChangeState(CompeteEvent::Default());
+  CompetePlay::Instance()->StartCompete(hero(), boss);
+  EventSys::AddEventNow(EEventType::UI_Msg_rideSwithFinish, box(false));
+  run(1);
+  CompetePlay::Instance()->ForceEndCompete();
+  run(5);
+  EXPECT_NEAR(fromHero().y, height, 0.05);
 }
 
 TEST_F(Following, LendsTheCameraToThePeerlessAndGetsItBack) {

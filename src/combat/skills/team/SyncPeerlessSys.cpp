@@ -79,6 +79,7 @@ void HideAroundActor(const Vector3& centre, float radius) {
   const MapDatas::Actors around = MapDatas::Instance()->QueryMapActors(VInt3(centre), VInt(radius));
   for (BaseSceneActor* one : around) {
     auto* actor = dynamic_cast<SceneActor*>(one);
+    // Who is hidden already is not ours to show again.
     if (!actor || actor->GetSceneActorType() == ActorType::Player || actor->IsForceHide()) continue;
     GameActorMgr::Instance()->cacheActorContainer->AddCacheActor(
         {CacheActorType::SyncPeerless, actor->m_SerialID, actor});

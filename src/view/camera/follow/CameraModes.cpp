@@ -329,6 +329,7 @@ bool CameraModes::UpdateSyncPeerlessCamera() {
 // ---- The clash
 
 void CameraModes::InputCameraMoveAngle(const Vector3& input) {
+  // The clash is over. A horse that has gone in it has left the height of a low view.
   if (input == Vector3::zero) m_rig.CalculateCameraHeight();
   m_inputAngle = input.x;
   m_inputRadius = input.y != 0 ? input.y : tuning.m_defaultMoveRadius;
