@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "actors/CampType.h"
 #include "actors/components/ActorFeatureRes.h"
 #include "actors/components/ActorStateSnapshot.h"
@@ -58,6 +60,8 @@ struct ActorAttributeValues {
   // ---- Health and control
   /// Damage does not take the health below it.
   int minHp = 0;
+  /// Nor, meanwhile, the last point of it.
+  bool m_isNearDeath = false;
   float m_MaxDamgeLimit = 1;
   VInt m_maxDamageValue;
   /// The corpse stays.
@@ -156,7 +160,7 @@ class ActorAttributeComponent : public SceneActorComponent, public ActorAttribut
 
   // ---- Health
 
-  int MinHP() const { return minHp; }
+  int MinHP() const { return std::max(minHp, m_isNearDeath ? 1 : 0); }
   void SetMinHP(int hp = 0) { minHp = hp; }
   /// By what healing from that source, or from none, is multiplied.
   VInt GetHealingScale(SceneActor* source, const Ptr<MonsterData>& sourceData) const;

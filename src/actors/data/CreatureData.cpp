@@ -44,6 +44,7 @@ CreatureAttributeType GetAttributeSpecialType(CreatureAttributeType attributeTyp
 
 void CreatureData::InitCreateData() {
   m_attributeMap.fill(VInt::zero);
+  m_isSlowed = false;
   for (int row = 0; row < kAttributeCount; ++row) SetValueOnly(static_cast<Type>(row), ValueType::BuffScale, VInt::One);
 }
 
@@ -61,8 +62,15 @@ void CreatureData::MinusAttrValue(Type type, ValueType valueType, VInt value) {
 }
 
 void CreatureData::RefreshTotal(Type type) {
+  constexpr VInt kLossOfSlowed{0.7f};
   const VInt sum = GetAttributeValue(type, ValueType::Original) + GetAttributeValue(type, ValueType::BuffEffect);
-  SetTotal(type, sum * GetAttributeValue(type, ValueType::BuffScale));
+  const VInt total = sum * GetAttributeValue(type, ValueType::BuffScale);
+  SetTotal(type, m_isSlowed && type == Type::MoveSpeed ? total - total * kLossOfSlowed : total);
+}
+
+void CreatureData::SetIsSlowed(bool isSlowed) {
+  m_isSlowed = isSlowed;
+  RefreshTotal(Type::MoveSpeed);
 }
 
 void CreatureData::SetCurrentHPVint(VInt value) {

@@ -51,6 +51,8 @@ class CreatureData : public Object {
   void MinusAttrValue(Type type, ValueType valueType, VInt value);
   void RefreshTotal(Type type);
   void Refresh(Type type) { RefreshTotal(type); }
+  /// `MoveSpeed` works out as less than a third meanwhile, whatever else changes it.
+  void SetIsSlowed(bool isSlowed);
 
   // ---- Health
   /// Rounded through a float: off by whole points from some millions on. Do arithmetic with `m_currentHPVint`.
@@ -159,6 +161,7 @@ class CreatureData : public Object {
   static VInt Limit(VInt& reduction) { return reduction = VInt::Clamp01(reduction); }
 
   std::array<VInt, kAttributeCount * kValueCount> m_attributeMap;
+  bool m_isSlowed = false;
   VInt m_vn_StrDisabilityReduce, m_vn_VertigoReduce, m_vn_ElectricReduce;
 };
 

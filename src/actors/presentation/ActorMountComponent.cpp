@@ -17,7 +17,6 @@
 #include "actors/states/StateEvents.h"
 #include "battle/city/CRideNetSys.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
-#include "combat/buffs/effects/HoldingEffects.h"
 #include "combat/damage/NoPlayerDamageTrick.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
@@ -322,8 +321,6 @@ void ActorMountComponent::SetSpeeds(const Speeds& speeds) {
   for (const auto& [type, speed] :
        {std::pair(MoveSpeed, speeds.move), std::pair(NormalSpeed, speeds.normal), std::pair(FastSpeed, speeds.fast)})
     creature->SetValue(type, CreatureAttributeValueType::Original, speed);
-  if (GetOwner()->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Freezing))
-    BuffFreezing::SlowDown(*creature);
 }
 
 void ActorMountComponent::RestoreSpeeds() {

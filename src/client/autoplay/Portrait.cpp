@@ -52,6 +52,7 @@ void describeMarks(Portrait& portrait, const ActorAttributeComponent& marks) {
   portrait.add("least health", marks.minHp);
   portrait.add("ignores damage", marks.IgnoreDamage);
   portrait.add("ignores staggers", marks.IngoreHard);
+  portrait.add("near death", marks.m_isNearDeath);
   portrait.add("wild", marks.m_isWild);
   portrait.add("chaotic", marks.m_isChaos);
   portrait.add("in Peerless", marks.IsInPeerless);

@@ -7,7 +7,17 @@
 namespace brelm {
 
 /// What several effects on one actor may change at the same time.
-enum class HeldValue { MinHP, Size, Speed, DamageUpperLimit, DamageFloorLimit, Chaos, Wild, ArmourBreak, Count };
+enum class HeldValue {
+  Size,
+  DamageUpperLimit,
+  DamageFloorLimit,
+  Chaos,
+  Wild,
+  ArmourBreak,
+  NearDeath,
+  SuperWeapon,
+  Count
+};
 
 /// The first effect to take hold of such a value notes what it was, and the last one to let go brings that back.
 class SharedHolds {

@@ -9,7 +9,6 @@
 #include "actors/SceneActor.h"
 #include "actors/components/ActorAttributeComponent.h"
 #include "actors/components/ActorFeatureRes.h"
-#include "actors/components/EActorControllState.h"
 #include "actors/data/CreatureData.h"
 #include "actors/data/MonsterCreatureTemplateMgr.h"
 #include "actors/data/MonsterData.h"
@@ -21,7 +20,6 @@
 #include "combat/buffs/BuffKinds.h"
 #include "combat/buffs/SharedHolds.h"
 #include "combat/buffs/effects/BaseBuff.h"
-#include "combat/buffs/effects/HoldingEffects.h"
 #include "combat/damage/ActorAttackedComponent.h"
 #include "combat/damage/FightRecords.h"
 #include "combat/damage/Fighter.h"
@@ -154,8 +152,6 @@ void BuffAttributeChangeByType::ChangeAttributeCommon(CreatureAttributeType type
                                                       bool isRatioAttribute) const {
   Creature()->AddAttrValue(
       type, IsRatio() && !isRatioAttribute ? AttributeColumn::BuffScale : AttributeColumn::BuffEffect, value);
-  if (type == CreatureAttributeType::MoveSpeed && Fighter::IsUnder(m_targetCreature, EActorControllState::C_Freezing))
-    BuffFreezing::SlowDown(*Creature());
   Announce(type, VInt::Abs(value) * (m_effectValue < VInt::zero ? -1 : 1));
 }
 

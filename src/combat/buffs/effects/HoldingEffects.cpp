@@ -23,7 +23,6 @@
 #include "core/settings/Constants.h"
 #include "engine/scene/Transform.h"
 #include "math/VInt.h"
-#include "schema/enums/CreatureAttributeType.h"
 #include "schema/enums/EEventType.h"
 #include "schema/tables/buffs.h"
 
@@ -87,25 +86,19 @@ bool BuffDizziness::Hold() {
   return holds() > before;
 }
 
-void BuffFreezing::SlowDown(CreatureData& creature) {
-  constexpr VInt kLoss{0.7f};
-  creature.SetMoveSpeed(creature.m_moveSpeed() - creature.m_moveSpeed() * kLoss);
-}
-
 bool BuffFreezing::Hold() {
-  if (TakeShared(HeldValue::Speed)) SlowDown(*Creature());
   SetControl(EActorControllState::C_Freezing, true);
+  Creature()->SetIsSlowed(true);
   return true;
 }
 
 void BuffFreezing::LetGo() {
-  if (LetGoShared(HeldValue::Speed)) {
-    Creature()->Refresh(CreatureAttributeType::MoveSpeed);
-    // Only a run is shown slower. Whatever else plays has a speed of its own, on which a stagger's end may depend.
-    if (m_targetCreature->viewComponent && m_targetCreature->StateType == ActorStateType::Move)
-      m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(VInt::One, /*isLogic=*/false);
-  }
   SetControl(EActorControllState::C_Freezing, false);
+  if (Fighter::IsUnder(m_targetCreature, EActorControllState::C_Freezing)) return;
+  Creature()->SetIsSlowed(false);
+  // Only a run is shown slower. Whatever else plays has a speed of its own, on which a stagger's end may depend.
+  if (m_targetCreature->viewComponent && m_targetCreature->StateType == ActorStateType::Move)
+    m_targetCreature->viewComponent->m_animationComponent->SetAnimatorSpeed(VInt::One, /*isLogic=*/false);
 }
 
 bool BuffSilence::Hold() {
@@ -183,14 +176,12 @@ bool BuffSuperArmor::Hold() {
 void BuffSuperArmor::LetGo() { Attributes()->SetLargeSuperArmor(false); }
 
 bool BuffNearDeath::Hold() {
-  if (TakeShared(HeldValue::MinHP, Attributes()->MinHP())) Attributes()->SetMinHP(1);
+  if (TakeShared(HeldValue::NearDeath)) Attributes()->m_isNearDeath = true;
   return true;
 }
 
 void BuffNearDeath::LetGo() {
-  // A script may have protected the carrier meanwhile.
-  const auto original = LetGoShared(HeldValue::MinHP);
-  if (original && Attributes()->MinHP() == 1) Attributes()->SetMinHP(original->floorToInt());
+  if (LetGoShared(HeldValue::NearDeath)) Attributes()->m_isNearDeath = false;
 }
 
 // ---- Advantages

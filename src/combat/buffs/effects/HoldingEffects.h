@@ -9,7 +9,6 @@
 
 namespace brelm {
 
-class CreatureData;
 class SceneActor;
 
 /// An effect that holds something on its carrier. Every execution takes another hold; a lost stack lets go of one, and
@@ -51,10 +50,6 @@ class BuffFrozen : public BuffDizziness {
 
 /// The slow.
 class BuffFreezing : public HoldingEffect {
- public:
-  /// To be done again whenever the speed of a slowed actor has been computed anew.
-  static void SlowDown(CreatureData& creature);
-
  protected:
   bool Hold() override;
   void LetGo() override;
