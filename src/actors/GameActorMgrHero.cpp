@@ -5,6 +5,7 @@
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/states/machines/BaseStateMachine.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/buffs/effects/BuffScreen.h"
 #include "core/events/EventSys.h"
 #include "core/time/LockStep.h"
 #include "map/MapTools.h"
@@ -50,7 +51,10 @@ CardActor* GameActorMgr::GetHeroPlayer() const { return controlActorContainer->G
 int64_t GameActorMgr::GetActorSerialId() const { return controlActorContainer->ActorSerialId(); }
 VInt3 GameActorMgr::GetControlActorLogicPos() const { return controlActorContainer->GetControlActorPos(); }
 Vector3 GameActorMgr::GetControlActorViewPos() const { return controlActorContainer->GetControlActorViewPos(); }
-void GameActorMgr::SetHero(SceneActor* actor) { controlActorContainer->SetControlActor(actor); }
+void GameActorMgr::SetHero(SceneActor* actor) {
+  controlActorContainer->SetControlActor(actor);
+  BuffScreen::Shared().FollowCarriers();
+}
 void GameActorMgr::ClearActor() { controlActorContainer->ClearActor(); }
 void GameActorMgr::DestroyHero() { GameActorMgrHelper::Instance()->DestroyControlActor(); }
 

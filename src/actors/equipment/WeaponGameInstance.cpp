@@ -150,7 +150,7 @@ void WeaponGameInstance::SetWeaponActiveState(bool checkCarryFx) {
   if (m_lowWeaponAttack) show(*m_lowWeaponAttack, false);
   // A weapon that has come, or was switched off, has none of the looks that hold.
   const SceneActor* owner = m_weaponComponent->GetOwner();
-  if (m_weaponComponent->IsShowWeapon() && owner && owner->buffComponent) owner->buffComponent->ShowOnWeapon();
+  if (m_weaponComponent->IsShowWeapon() && owner && owner->buffComponent) owner->buffComponent->ShowLooks();
 }
 
 void WeaponGameInstance::ShowWeapon(const Ptr<SceneObject>& weapon, bool checkCarryFx) const {

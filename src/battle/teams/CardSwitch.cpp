@@ -278,11 +278,7 @@ void BattleTeamMgr::SwitchCardEnterBattle(int64_t leavingSerialID) {
     EventSys::AddEvent(EEventType::UI_Msg_UpdatePlayerHP, incoming, box(1.0f));
   }
   EventSys::AddEvent(EEventType::OnPlayerCardEndFight, leaving, box(timeOnField));
-  if (wasHero) {
-    if (leaving->buffComponent) leaving->buffComponent->ShowOnScreen(false);
-    takeOverAsHero(*incoming);
-    if (incoming->buffComponent) incoming->buffComponent->ShowOnScreen(true);
-  }
+  if (wasHero) takeOverAsHero(*incoming);
   // The guard recovers alike on all clients of a shared battle.
   if (wasHero || Fight::IsLockStep()) incoming->attributeComponent->RefreshSucBlock(false);
   if (incoming->m_ActorController) incoming->m_ActorController->CastSkill(SkillKey::CardEnter);

@@ -25,6 +25,7 @@
 #include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/effects/BaseBuff.h"
 #include "combat/buffs/effects/BuffDisplay.h"
+#include "combat/buffs/effects/BuffScreen.h"
 #include "combat/damage/Fighter.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
@@ -104,19 +105,16 @@ void ActorBuffComponent::ShowBuffs() {
   for (const Ptr<Buff>& buff : walk(m_buffList)) buff->ResumeEffect();
 }
 
-void ActorBuffComponent::ShowOnWeapon() {
+void ActorBuffComponent::ShowLooks() {
   for (const Ptr<Buff>& buff : walk(m_buffList)) {
-    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) effect->Display().ResumeWeaponLook();
-  }
-}
-
-void ActorBuffComponent::ShowOnScreen(bool isShown) const {
-  for (const Ptr<Buff>& buff : m_buffList) {
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
-      if (effect->IsApplied()) effect->Display().HandleUIFx(isShown, false);
+      if (effect->IsApplied()) effect->Display().ShowOnModel();
     }
   }
 }
+
+void ActorBuffComponent::OnActorInSight() { BuffScreen::Shared().FollowCarriers(); }
+void ActorBuffComponent::OnActorOutSight() { BuffScreen::Shared().FollowCarriers(); }
 
 void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
   if (IsPeacefulMap() || !monsterData || m_isBirthBuffWorked) return;

@@ -126,10 +126,10 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void UnInitialize() override;
   /// The carrier's model has come.
   void ShowBuffs();
-  /// He has another weapon in his hands, or the same again.
-  void ShowOnWeapon();
-  /// The carrier has become, or is no longer, the one whose buffs the screen shows.
-  void ShowOnScreen(bool isShown) const;
+  /// The looks of his model again: he has another weapon in his hands, or one look has ended and uncovers the others.
+  void ShowLooks();
+  void OnActorInSight() override;
+  void OnActorOutSight() override;
   void InitData(const Ptr<CreateActorParam>& data) override;
   void OnStartLogic() override;
   void UpdateLogic(VInt deltaTime) override;

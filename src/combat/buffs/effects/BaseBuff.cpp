@@ -13,6 +13,7 @@
 #include "combat/buffs/Buff.h"
 #include "combat/buffs/CBuffEffect.h"
 #include "combat/buffs/effects/BuffDisplay.h"
+#include "combat/buffs/effects/BuffScreen.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/TableLists.h"
 #include "combat/damage/records/Thousandths.h"
@@ -104,9 +105,7 @@ int BaseBuff::CardBonus(int formulaId) const {
   return ask ? ask(concat(card->m_rid, ",", card->m_cardID, ",", formulaId)) : 0;
 }
 
-void BaseBuff::BaseStart() {
-  m_startTime = ActorClock::Now();
-}
+void BaseBuff::BaseStart() { m_startTime = ActorClock::Now(); }
 
 void BaseBuff::ReStart(bool clearExecutedCount) {
   m_startTime = ActorClock::Now();
@@ -118,6 +117,7 @@ void BaseBuff::ReStart(bool clearExecutedCount) {
 
 void BaseBuff::Release() {
   m_display->HandelEndEffect();
+  BuffScreen::Shared().EndAll(*this);
   m_targetCreature = m_sourceActor = nullptr;
   m_container = nullptr;
 }
@@ -138,10 +138,7 @@ void BaseBuff::UpdateExecute() {
 
 void BaseBuff::BaseEffectExecute() {
   if (IsEnd || !Attributes()) return;
-  m_display->HandleUIFx(true);
-  // A trail counts who wants it.
-  constexpr int kTrail = 3;
-  if (!m_isApplied || Row().matEffect != kTrail) m_display->HandleSpecialEffectType(true);
+  m_display->ShowLooks();
   const int stacks = m_buffStackCount;
   if (m_needExecuteStackCount() != 0) {
     m_needExecuteStackCount() > 0 ? Execute() : LoseStacks();
@@ -173,9 +170,8 @@ void BaseBuff::TakeBack() {
   if (!std::exchange(m_isApplied, false)) return;
   m_executedStackCount = 0;
   if (!Attributes()) return;
-  m_display->HandleUIFx(false);
   EndExecute();
-  m_display->HandleSpecialEffectType(false);
+  m_display->EndLooks();
 }
 
 }  // namespace brelm

@@ -18,6 +18,7 @@
 #include "combat/buffs/CBuffEffect.h"
 #include "combat/buffs/CBuffFx.h"
 #include "combat/buffs/effects/BaseBuff.h"
+#include "combat/buffs/effects/BuffScreen.h"
 #include "combat/damage/Fighter.h"
 #include "combat/damage/records/Thousandths.h"
 #include "core/events/EventSys.h"
@@ -46,6 +47,8 @@ namespace {
 constexpr int kDefaultBuffSoundText = 1001101;
 /// An effect with this sign is shown only where the hero is carrier or source.
 constexpr int kFxSignHeroOnly = 3;
+/// A place on the screen.
+constexpr char kTint[] = "tint";
 
 /// The row's `matEffect`.
 enum class ModelEffect { WeaponGlow = 1, BodyGlow = 2, Trail = 3, Fury = 4, Frost = 5, Material = 6, Ghost = 7 };
@@ -104,15 +107,7 @@ void BuffDisplay::ResumeEffect() {
   // What has not begun, or is over, has nobody to switch it off.
   if (m_effect.m_executedStackCount == 0) return;
   if (m_effect.m_isShowFx) ShowFX();
-  HandleUIFx(true);
-  HandleSpecialEffectType(true);
-}
-
-void BuffDisplay::ResumeWeaponLook() {
-  const ModelEffect look{m_effect.Row().matEffect};
-  if (m_effect.IsApplied() &&
-      (look == ModelEffect::WeaponGlow || look == ModelEffect::Frost || look == ModelEffect::Ghost))
-    HandleSpecialEffectType(true);
+  ShowLooks();
 }
 
 void BuffDisplay::UpdateBuffEffectState() {
@@ -124,83 +119,78 @@ void BuffDisplay::UpdateBuffEffectState() {
 
 // ---- The screen and the model
 
-template <class Use>
-void BuffDisplay::ForOthers(Use use) const {
-  if (!m_effect.m_component()) return;
-  for (const Ptr<Buff>& buff : m_effect.m_component()->BuffList()) {
-    for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
-      if (effect.get() != &m_effect && effect->IsApplied()) use(effect->Display());
-    }
-  }
+void BuffDisplay::ShowLooks() {
+  ShowOnScreen();
+  ShowOnModel();
 }
 
-void BuffDisplay::HandleUIFx(bool show, bool isKeptByOthers) const {
-  const SharedLogic::ForTheView onlySeen;
-  if (m_fx->m_buffUIFxList.empty() || IsSkipped()) return;
-  const bool isOwn = m_effect.m_targetCreature->m_isMyCard && (!show || Fighter::IsHero(m_effect.m_targetCreature));
+void BuffDisplay::EndLooks() {
+  BuffScreen::Shared().EndAll(m_effect);
+  if (m_effect.Row().matEffect == 0) return;
+  SwitchModelLook(false);
+  if (m_effect.m_component()) m_effect.m_component()->ShowLooks();
+}
+
+void BuffDisplay::ShowOnScreen() const {
+  if (IsSkipped()) return;
   for (const CBuffUIFx& fx : m_fx->m_buffUIFxList) {
-    bool isKept = false;
-    if (!show && isKeptByOthers)
-      ForOthers([&](const BuffDisplay& other) {
-        for (const CBuffUIFx& its : other.m_fx->m_buffUIFxList) isKept |= its.m_fxName == fx.m_fxName;
-      });
-    if (isKept) continue;
-    if ((isOwn || fx.m_filter != CBuffUISourceFilterType::HeroOnly) && fx.m_pos >= 0 &&
-        fx.m_pos < std::ssize(CBuffUIFx::ms_posToEventMap))
-      EventSys::AddEventNow(CBuffUIFx::ms_posToEventMap[fx.m_pos], box(fx.m_fxName), box(show));
+    if (fx.m_pos < 0 || fx.m_pos >= std::ssize(CBuffUIFx::ms_posToEventMap)) continue;
+    const auto show = [event = CBuffUIFx::ms_posToEventMap[fx.m_pos], name = fx.m_fxName](bool isOn) {
+      EventSys::AddEventNow(event, box(name), box(isOn));
+    };
+    // Each has a place of its own.
+    BuffScreen::Shared().Show(m_effect, {concat("effect ", fx.m_pos, fx.m_fxName), fx.m_fxName,
+                                         fx.m_filter == CBuffUISourceFilterType::HeroOnly, show});
   }
 }
 
-void BuffDisplay::HandleSpecialEffectType(bool isBegin) {
-  SwitchLook(isBegin);
-  // One model has room for one of them.
-  if (!isBegin && m_effect.Row().matEffect != 0)
-    ForOthers([](BuffDisplay& other) {
-      if (ModelEffect{other.m_effect.Row().matEffect} != ModelEffect::Trail) other.SwitchLook(true);
-    });
+void BuffDisplay::ShowOnModel() {
+  if (m_effect.Row().matEffect != 0) SwitchModelLook(true);
 }
 
-void BuffDisplay::SwitchLook(bool isBegin) {
+void BuffDisplay::SwitchModelLook(bool isOn) {
   constexpr int kGlow = 1, kFuryGlow = 2;
-  if (m_effect.Row().matEffect == 0 || IsSkipped()) return;
+  if (IsSkipped()) return;
   SceneActor& actor = *m_effect.m_targetCreature;
   const float time = m_effect.m_duration.scalar();
   const int id = m_effect.m_id();
-  const auto remove = [&actor](int part, int buffId) {
-    actor.HandleRemoveHighLightEvent(static_cast<int>(RemoveHighLightEvent::RemoveHighLightCauseType::Buff), part,
-                                     buffId);
+  const auto remove = [&](int part) {
+    actor.HandleRemoveHighLightEvent(static_cast<int>(RemoveHighLightEvent::RemoveHighLightCauseType::Buff), part, id);
   };
-  const auto glow = [&](int part, int type, int priority, int buffId) {
-    isBegin ? Highlight(actor, part, type, priority, time, buffId) : remove(part, buffId);
+  const auto glow = [&](int part, int type, int priority) {
+    isOn ? Highlight(actor, part, type, priority, time, id) : remove(part);
   };
 
   switch (ModelEffect{m_effect.Row().matEffect}) {
     case ModelEffect::WeaponGlow:
-      return glow(HighLightEvent::Weapon, kGlow, 2, id);
+      return glow(HighLightEvent::Weapon, kGlow, 2);
     case ModelEffect::BodyGlow:
-      return glow(HighLightEvent::Body, kGlow, 300, id);
+      return glow(HighLightEvent::Body, kGlow, 300);
     case ModelEffect::Fury:
-      return glow(HighLightEvent::Body, kFuryGlow, 1, id);
+      return glow(HighLightEvent::Body, kFuryGlow, 1);
     case ModelEffect::Trail:
-      m_trails += isBegin;
-      for (int ends = isBegin ? 1 : std::exchange(m_trails, 0); ends > 0; --ends)
-        actor.HandleShowGhost(isBegin, static_cast<int>(GhostType::SPEED_BUFF), time, 10);
+      m_trailCount += isOn;
+      for (int i = isOn ? 1 : std::exchange(m_trailCount, 0); i > 0; --i)
+        actor.HandleShowGhost(isOn, static_cast<int>(GhostType::SPEED_BUFF), time, 10);
       return;
     case ModelEffect::Material:
-      return isBegin ? ShowMaterial(actor, m_effect.Row(), time, id) : remove(HighLightEvent::Body, id);
+      return isOn ? ShowMaterial(actor, m_effect.Row(), time, id) : remove(HighLightEvent::Body);
     case ModelEffect::Ghost:
-      return actor.SetGhostLightEffect(isBegin);
+      return actor.SetGhostLightEffect(isOn);
     case ModelEffect::Frost:
-      actor.SetFrozenEffect(isBegin);
+      return actor.SetFrozenEffect(isOn);
   }
 }
 
 void BuffDisplay::UpdateTint() {
   const ResBuffEffect& row = m_effect.Row();
-  if (row.lightColor.empty() || m_tint == Tint::Finished || !Fighter::IsHero(m_effect.m_targetCreature)) return;
+  if (row.lightColor.empty() || m_tint == Tint::Over) return;
   if (m_tint == Tint::Waiting && m_effect.m_isDelayEnd) {
     m_tint = Tint::On;
-    TellTint(true);
+    const auto show = [colour = row.lightColor.str()](bool isOn) {
+      EventSys::AddEventNow(EEventType::UI_Msg_PlayDebuffFx, box(isOn), box(colour));
+    };
+    BuffScreen::Shared().Show(m_effect, {kTint, row.lightColor.str(), /*isOnlyHeros=*/true, show});
   }
   if (row.lightTime > 0 &&
       ActorClock::Now() - m_effect.m_startTime >= FromThousandths(row.lightTime) + m_effect.m_delayTime)
@@ -208,15 +198,8 @@ void BuffDisplay::UpdateTint() {
 }
 
 void BuffDisplay::EndTint() {
-  // Also for a card that has left the field since it switched the tint on.
-  if (std::exchange(m_tint, Tint::Finished) == Tint::On || Fighter::IsHero(m_effect.m_targetCreature)) TellTint(false);
-  ForOthers([](const BuffDisplay& other) {
-    if (other.m_tint == Tint::On) other.TellTint(true);
-  });
-}
-
-void BuffDisplay::TellTint(bool isOn) const {
-  EventSys::AddEventNow(EEventType::UI_Msg_PlayDebuffFx, box(isOn), box(m_effect.Row().lightColor.str()));
+  m_tint = Tint::Over;
+  BuffScreen::Shared().End(m_effect, kTint);
 }
 
 // ---- Effects on actors

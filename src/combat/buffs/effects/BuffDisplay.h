@@ -24,8 +24,11 @@ class SceneActor;
 struct BuffFxCacheData;
 struct CBuffFx;
 
-/// All that one effect of a buff shows: effects and lines on the actors, lights on the model, effects and a tint on the
+/// All that one effect of a buff shows: effects and lines on the actors, a look of the model, effects and a tint on the
 /// screen, and its sound. Nothing here changes the battle.
+///
+/// A model has room for few looks at a time, and the screen for one of each kind (`BuffScreen`): other effects may want
+/// the same. What remains is seen again when a newer one ends.
 class BuffDisplay : public Object {
  public:
   BuffDisplay(BaseBuff& effect, const ResBuff& buff);
@@ -35,36 +38,32 @@ class BuffDisplay : public Object {
 
   /// For a new carrier.
   void Reset();
-  /// What is asked for again with every execution, and its end: the screen's effects and the model's lights.
-  /// It goes on while another effect of the carrier shows it, unless the carrier himself is no longer shown.
-  void HandleUIFx(bool show, bool isKeptByOthers = true) const;
-  void HandleSpecialEffectType(bool isBegin);
+  /// Again with every execution.
+  void ShowLooks();
+  void EndLooks();
+  void ShowOnModel();
   /// Effects and sound, unless this run has had them.
   void UpdateBuffEffectState();
   void ResumeEffect();
-  /// A weapon that has come, or was switched off, has none of the model's looks.
-  void ResumeWeaponLook();
   /// Of the actor clock.
   void SetStartTime(VInt time) const;
   /// Gives up the effects that would stay for ever.
   void HandelEndEffect();
 
-  /// The hero's screen takes the colour of the row for a while.
+  /// The screen takes the colour of the row for a while.
   void UpdateTint();
   void EndTint();
 
  private:
-  enum class Tint { Waiting, On, Finished };
+  enum class Tint { Waiting, On, Over };
   struct Anchor {
     LifePtr<Transform> node;
     Vector3 offset;
   };
   using Arrival = Delegate<void(const Ptr<InstanceObject>&)>;
 
-  void SwitchLook(bool isBegin);
-  /// Those of the carrier's other effects that are at work.
-  template <class Use>
-  void ForOthers(Use use) const;
+  void ShowOnScreen() const;
+  void SwitchModelLook(bool isOn);
   /// A client that catches up with a battle shows only what stays.
   bool IsSkipped() const;
   void ShowFX();
@@ -77,7 +76,6 @@ class BuffDisplay : public Object {
   Ptr<ActorEffectController> Control(const Ptr<InstanceObject>& instance, VInt time, bool eraseAfterDie);
   void AddActorEffect(const Ptr<ActorEffectController>& effect);
   void RemoveActorEffect(ActorEffectController* effect);
-  void TellTint(bool isOn) const;
 
   BaseBuff& m_effect;
   const Ptr<BuffFxCacheData> m_fx;
@@ -87,8 +85,8 @@ class BuffDisplay : public Object {
   List<Ptr<ActorEffectController>> m_effectList;
   bool m_isInitBuffFx = false;
   Tint m_tint = Tint::Waiting;
-  /// Trails are counted.
-  int m_trails = 0;
+  /// How often it has asked for one: the actor counts.
+  int m_trailCount = 0;
 };
 
 }  // namespace brelm

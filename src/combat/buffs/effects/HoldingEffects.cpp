@@ -18,6 +18,7 @@
 #include "combat/buffs/BuffSelector.h"
 #include "combat/buffs/SharedHolds.h"
 #include "combat/buffs/effects/BaseBuff.h"
+#include "combat/buffs/effects/BuffScreen.h"
 #include "combat/damage/Fighter.h"
 #include "core/events/EventSys.h"
 #include "core/settings/Constants.h"
@@ -103,29 +104,15 @@ void BuffFreezing::LetGo() {
 
 bool BuffSilence::Hold() {
   Attributes()->m_actorStateSnapshot.AddControll(EActorControllState::C_Slience, m_effectTypeValue);
-  if (Fighter::IsHero(m_targetCreature)) {
-    ++m_toldCount;
-    Tell(true);
-  }
+  const auto show = [key = m_effectTypeValue](bool isSilent) {
+    EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(key), box(isSilent));
+  };
+  BuffScreen::Shared().Show(*this, {concat("silence ", m_effectTypeValue), "", /*isOnlyHeros=*/true, show});
   return true;
 }
 
 void BuffSilence::LetGo() {
-  // Also for a card that has left the field since.
-  if (m_toldCount > 0) {
-    --m_toldCount;
-    Tell(false);
-  }
   Attributes()->m_actorStateSnapshot.CleanControll(EActorControllState::C_Slience, m_effectTypeValue);
-}
-
-void BuffSilence::Release() {
-  m_toldCount = 0;
-  HoldingEffect::Release();
-}
-
-void BuffSilence::Tell(bool isSilent) const {
-  EventSys::AddEventNow(EEventType::UI_Msg_Silence, box(m_effectTypeValue), box(isSilent));
 }
 
 bool BuffChaos::Hold() {

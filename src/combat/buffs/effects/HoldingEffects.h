@@ -57,18 +57,9 @@ class BuffFreezing : public HoldingEffect {
 
 /// For skills of the priority that the row names.
 class BuffSilence : public HoldingEffect {
- public:
-  void Release() override;
-
  protected:
   bool Hold() override;
   void LetGo() override;
-
- private:
-  void Tell(bool isSilent) const;
-
-  /// Of the holds, as many as the interface knows.
-  int m_toldCount = 0;
 };
 
 /// The player's stick is mirrored.

@@ -1,6 +1,5 @@
 #include "combat/buffs/effects/SkillEffects.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "actors/SceneActor.h"
@@ -13,8 +12,9 @@
 #include "ai/agent/BehaviorThreat.h"
 #include "ai/agent/BrBehaviorTree.h"
 #include "combat/buffs/ActorBuffComponent.h"
-#include "combat/buffs/Buff.h"
 #include "combat/buffs/BuffAddData.h"
+#include "combat/buffs/SharedHolds.h"
+#include "combat/buffs/effects/BuffScreen.h"
 #include "combat/damage/Fighter.h"
 #include "combat/skills/adjustments/SkillAdjustData.h"
 #include "core/events/EventSys.h"
@@ -44,22 +44,6 @@ void SwitchWeapon(SceneActor& actor, bool toSuper) {
   actor.OnWeaponFadeEvent(true, 1);
 }
 
-/// Only one that nobody else holds.
-void LetGoOfSuperWeapon(const BaseBuff& effect) {
-  const auto holds = [&effect](const Ptr<BaseBuff>& other) {
-    const BuffEffectType kind = other->m_effectValueType();
-    return other.get() != &effect && other->IsApplied() &&
-           (kind == BuffEffectType::BUF_ChangeSuperWeapon ||
-            (kind == BuffEffectType::BUF_Skill && WeaponCode{other->m_effectTypeValue} == WeaponCode::SuperForTheTime));
-  };
-  if (const ActorBuffComponent* buffs = effect.m_component()) {
-    for (const Ptr<Buff>& buff : buffs->BuffList()) {
-      if (std::ranges::any_of(buff->m_buffEffectList(), holds)) return;
-    }
-  }
-  SwitchWeapon(*effect.m_targetCreature, false);
-}
-
 void FadeWeaponOut(SceneActor& actor) {
   if (actor.weaponControllerComponent) actor.OnWeaponFadeEvent(false, 2);
 }
@@ -68,17 +52,21 @@ void FadeWeaponOut(SceneActor& actor) {
 
 // ---- Skills
 
-void BuffCastSkill::Execute() {
-  const WeaponCode code{m_effectTypeValue};
-  if (code == WeaponCode::FadeOut) return FadeWeaponOut(*m_targetCreature);
-  if (code >= WeaponCode::Normal && code <= WeaponCode::SuperForTheTime)
-    return SwitchWeapon(*m_targetCreature, code != WeaponCode::Normal);
+bool BuffCastSkill::Hold() {
+  switch (WeaponCode{m_effectTypeValue}) {
+    case WeaponCode::SuperForTheTime:
+      return BuffChangeSuperWeapon::Hold();
+    case WeaponCode::Super:
+    case WeaponCode::Normal:
+      SwitchWeapon(*m_targetCreature, WeaponCode{m_effectTypeValue} == WeaponCode::Super);
+      return false;
+    case WeaponCode::FadeOut:
+      FadeWeaponOut(*m_targetCreature);
+      return false;
+  }
   if (m_targetCreature->m_ActorController)
     m_targetCreature->m_ActorController->CastSkillByID(m_effectTypeValue, false, nullptr, TypeParam(1) == 1);
-}
-
-void BuffCastSkill::EndExecute() {
-  if (WeaponCode{m_effectTypeValue} == WeaponCode::SuperForTheTime) LetGoOfSuperWeapon(*this);
+  return false;
 }
 
 void BuffSkillCDReduce::Execute() {
@@ -132,8 +120,15 @@ List<NestedBuff> BuffSkillAdjust::NestedBuffs() const {
 
 // ---- Weapon, mount, threat
 
-void BuffChangeSuperWeapon::Execute() { SwitchWeapon(*m_targetCreature, true); }
-void BuffChangeSuperWeapon::EndExecute() { LetGoOfSuperWeapon(*this); }
+bool BuffChangeSuperWeapon::Hold() {
+  if (TakeShared(HeldValue::SuperWeapon)) SwitchWeapon(*m_targetCreature, true);
+  return true;
+}
+
+void BuffChangeSuperWeapon::LetGo() {
+  if (LetGoShared(HeldValue::SuperWeapon)) SwitchWeapon(*m_targetCreature, false);
+}
+
 void BuffWeaponFadeOut::Execute() { FadeWeaponOut(*m_targetCreature); }
 
 void BuffChangeRideAttribute::Execute() {
@@ -151,35 +146,13 @@ void BuffChangeThreat::Execute() {
 
 // ---- The screen
 
-List<const BuffScreenEffect*>& BuffScreenEffect::Running() {
-  struct Effects {
-    List<const BuffScreenEffect*> all;
-  };
-  return processState<Effects>().all;
-}
-
 void BuffScreenEffect::Execute() {
-  Running().remove(this);
-  Running().add(this);
-  Show(true);
-}
-
-void BuffScreenEffect::EndExecute() {
-  Running().remove(this);
-  const BuffScreenEffect* left = nullptr;
-  for (const BuffScreenEffect* other : Running()) {
-    if (other->Row().screentype == Row().screentype) left = other;
-  }
-  left ? left->Show(true) : Show(false);
-}
-
-void BuffScreenEffect::Release() {
-  Running().remove(this);
-  BaseBuff::Release();
+  if (LockStepNetMsgLogic::IsInStartingPhase()) return;
+  BuffScreen::Shared().Show(*this, {concat("screen ", Row().screentype), concat(m_BuffEffectId()),
+                                    /*isOnlyHeros=*/false, [this](bool isOn) { Show(isOn); }});
 }
 
 void BuffScreenEffect::Show(bool isOn) const {
-  if (LockStepNetMsgLogic::IsInStartingPhase()) return;
   switch (ScreenEffectType{Row().screentype}) {
     case ScreenEffectType::GrayEffect:
       return ShowGray(isOn);

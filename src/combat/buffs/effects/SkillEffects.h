@@ -1,6 +1,7 @@
 #pragma once
 #include "Ground.h"
 #include "combat/buffs/effects/BaseBuff.h"
+#include "combat/buffs/effects/HoldingEffects.h"
 
 namespace brelm {
 
@@ -8,11 +9,18 @@ class SkillAdjustData;
 
 // Effects on the carrier's skills, weapon, mount and wits, and on the screen.
 
-/// Casts a skill. Negative numbers switch or fade the weapon instead.
-class BuffCastSkill : public BaseBuff {
+/// The carrier fights with his super weapon.
+class BuffChangeSuperWeapon : public HoldingEffect {
  protected:
-  void Execute() override;
-  void EndExecute() override;
+  bool Hold() override;
+  void LetGo() override;
+};
+
+/// Casts a skill. Negative numbers switch the weapon instead, for good or as the super weapon's own effect does, or
+/// fade it.
+class BuffCastSkill : public BuffChangeSuperWeapon {
+ protected:
+  bool Hold() override;
 };
 
 /// Shortens the cooldown that runs.
@@ -41,12 +49,6 @@ class BuffSkillAdjust : public BaseBuff {
 /// Strikes look for it, and widen their scope by its ratio.
 class BuffAttackRange : public BaseBuff {};
 
-class BuffChangeSuperWeapon : public BaseBuff {
- protected:
-  void Execute() override;
-  void EndExecute() override;
-};
-
 class BuffWeaponFadeOut : public BaseBuff {
  protected:
   void Execute() override;
@@ -64,18 +66,15 @@ class BuffChangeThreat : public BaseBuff {
   void Execute() override;
 };
 
+/// A look of the screen, for every player who has the carrier on the field.
 class BuffScreenEffect : public BaseBuff {
  public:
   enum class ScreenEffectType { GrayEffect = 1, CorrectEffect = 2, CameraRadialBlur = 3 };
-  void Release() override;
 
  protected:
   void Execute() override;
-  void EndExecute() override;
 
  private:
-  /// All that run, the newest last: they share one screen.
-  static List<const BuffScreenEffect*>& Running();
   void Show(bool isOn) const;
   void ShowGray(bool isOn) const;
   void ShowCorrection(bool isOn) const;
