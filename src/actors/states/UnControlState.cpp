@@ -105,13 +105,13 @@ void UnControlState::EnterState(BaseState*, const IStateEvent& evt) {
 }
 
 void UnControlState::UpdateLogic(VInt deltaTime) {
-  // While another control lasts: the last one ends with the state.
-  for (int i = m_curStatePlayList.count() - 1; i >= 0 && m_curStatePlayList.count() > 1; --i) {
-    if (!m_curStatePlayList[i]->IsEnd()) continue;
-    m_curStatePlayList[i]->Leave();
-    m_curStatePlayList.removeAt(i);
+  for (BaseUnControlStatePlay* play : List(m_curStatePlayList)) {
+    play->Update(deltaTime);
+    // The last one ends with the state.
+    if (!play->IsEnd() || m_curStatePlayList.count() == 1) continue;
+    play->Leave();
+    m_curStatePlayList.remove(play);
   }
-  for (BaseUnControlStatePlay* play : m_curStatePlayList) play->Update(deltaTime);
 }
 
 bool UnControlState::IsStateEnded(VInt) {

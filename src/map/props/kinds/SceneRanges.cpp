@@ -54,21 +54,25 @@ SceneActor* SceneRangeAreaBuff::HeroIn(SceneActor* actor) {
 
 void SceneRangeAreaBuff::Enter(SceneActor* hero) {
   if (!hero) return;
-  m_inside.add(hero);
-  hero->HandleAddTargetBuff({.m_targetActor = hero, .m_buffId = m_reqItem->m_range_buffId});
+  if (!m_inside.contains(hero)) m_inside.add(hero);
+  Give(*hero);
 }
 
 void SceneRangeAreaBuff::Exit(SceneActor* hero) {
   if (!hero) return;
   m_inside.remove(hero);
   if (hero->buffComponent) hero->buffComponent->RemoveBuffByID(m_reqItem->m_range_buffId);
-  // Another such range may hold him still.
+  // Other ranges that reach here have given him the same buff.
   const auto* ranges = CacheLuaVariable::Shared().m_propComponent->GetPropList(typeOf(*m_reqItem));
-  for (const auto& prop : ranges ? *ranges : ScenePropComponent::Props()) {
-    const auto other = as<SceneRangeAreaBuff>(prop);
-    if (other && other->m_reqItem->m_range_buffId == m_reqItem->m_range_buffId && other->m_inside.contains(hero))
-      hero->HandleAddTargetBuff({.m_targetActor = hero, .m_buffId = m_reqItem->m_range_buffId});
+  for (int i = 0; ranges && i < ranges->count(); ++i) {
+    const auto other = as<SceneRangeAreaBuff>((*ranges)[i]);
+    if (other->m_reqItem->m_range_buffId == m_reqItem->m_range_buffId && other->m_inside.contains(hero))
+      other->Give(*hero);
   }
+}
+
+void SceneRangeAreaBuff::Give(SceneActor& hero) const {
+  hero.HandleAddTargetBuff({.m_targetActor = &hero, .m_buffId = m_reqItem->m_range_buffId});
 }
 
 }  // namespace brelm

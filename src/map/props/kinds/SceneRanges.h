@@ -46,8 +46,8 @@ class SceneRangeAreaBuff : public SceneSphereRange {
   static SceneActor* HeroIn(SceneActor* actor);
   void Enter(SceneActor* hero);
   void Exit(SceneActor* hero);
+  void Give(SceneActor& hero) const;
 
-  /// Who stands in it.
   List<LifePtr<SceneActor>> m_inside;
 };
 
