@@ -236,8 +236,7 @@ void ActorBuffComponent::UpdateAtOnce(Buff& buff) {
 void ActorBuffComponent::ReportArea(Buff& buff) {
   const CardActor* card = Fighter::AsCard(GetOwner());
   // A former report may still come with a missed frame.
-  if (!card || LockStepNetMsgLogic::IsCatchingUp() ||
-      buff.m_areaReportedOn == LockStepNetMsgLogic::ConnectNumber())
+  if (!card || LockStepNetMsgLogic::IsCatchingUp() || buff.m_areaReportedOn == LockStepNetMsgLogic::ConnectNumber())
     return;
   const int64_t rid = BattleTeamMgr::Instance()->GetPlayerRIDByCard(card->m_SerialID);
   if (LockStepNetMsgLogic::SendClientAction(
@@ -303,26 +302,24 @@ void ActorBuffComponent::RemoveStacks(int stackCount, Test matches) {
   const AtWork working(*this);
   for (int i = m_buffList.count() - 1; i >= 0; --i) {
     const Ptr<Buff> buff = m_buffList[i];
-    if (!matches(*buff)) continue;
+    if (!matches(buff)) continue;
     if (stackCount >= 1) buff->AddBuffStackCount(-stackCount);
     if (stackCount < 1 || buff->m_buffStackCount() < 1) RemoveBuff(buff);
   }
 }
 
 void ActorBuffComponent::RemoveBuffs(const BuffSelector& buffs, SceneActor* source, int stackCount) {
-  const Ptr<Buff> first = stackCount >= 1 && buffs.by == BuffSelector::By::Id ? GetCurBuffById(buffs.number) : nullptr;
-  const bool sparesWatchers = first && !first->OnlyWatches();
-  RemoveStacks(stackCount, [=](const Buff& buff) {
-    return buffs.Matches(buff) && (!source || buff.m_sourceActor.get() == source) &&
-           !(sparesWatchers && buff.OnlyWatches());
+  const List<Ptr<Buff>> meant = stackCount >= 1 ? GetBuffs(buffs) : List<Ptr<Buff>>();
+  RemoveStacks(stackCount, [&](const Ptr<Buff>& buff) {
+    return (stackCount >= 1 ? meant.contains(buff) : buffs.Matches(*buff)) &&
+           (!source || buff->m_sourceActor.get() == source);
   });
 }
 
 void ActorBuffComponent::ClearAllBuff() {
-  // What the end of one would bring its carrier goes too.
-  const bool wasClosing = std::exchange(m_isClosing, true);
-  RemoveStacks(kAllStacks, [](const Buff&) { return true; });
-  m_isClosing = wasClosing;
+  const bool wasClearing = std::exchange(m_isClearing, true);
+  RemoveStacks(kAllStacks, [](const Ptr<Buff>&) { return true; });
+  m_isClearing = wasClearing;
   ClearImmunity();
   m_shareBuffCDDic.clear();
   m_buffCDDic.clear();
@@ -331,30 +328,21 @@ void ActorBuffComponent::ClearAllBuff() {
 
 // ---- Asking
 
-bool ActorBuffComponent::Constains(int id) const { return GetBuffById(id) != nullptr; }
-
-Ptr<Buff> ActorBuffComponent::GetBuffById(int id) const {
-  const auto found =
-      std::ranges::find_if(m_buffList, [id](const Ptr<Buff>& buff) { return buff->m_id == id && !buff->m_isEnd(); });
-  return found != m_buffList.end() ? *found : nullptr;
+bool ActorBuffComponent::Constains(int id) const {
+  return std::ranges::any_of(m_buffList, [id](const Ptr<Buff>& buff) { return buff->m_id == id && !buff->m_isEnd(); });
 }
 
-Ptr<Buff> ActorBuffComponent::GetCurBuffById(int id) const {
-  Ptr<Buff> watcher;
-  for (const Ptr<Buff>& buff : m_buffList) {
-    if (buff->m_id != id || buff->m_isEnd()) continue;
-    if (!buff->OnlyWatches()) return buff;
-    if (!watcher) watcher = buff;
-  }
-  return watcher;
+Ptr<Buff> ActorBuffComponent::GetBuffById(int id) const {
+  const List<Ptr<Buff>> found = GetAllBuffById(id);
+  return found.empty() ? nullptr : found[0];
 }
 
 List<Ptr<Buff>> ActorBuffComponent::GetBuffs(const BuffSelector& buffs) const {
-  List<Ptr<Buff>> found;
+  List<Ptr<Buff>> working, waiting;
   for (const Ptr<Buff>& buff : m_buffList) {
-    if (buffs.Matches(*buff) && !buff->m_isEnd()) found.add(buff);
+    if (buffs.Matches(*buff) && !buff->m_isEnd()) (buff->OnlyHandsOn() ? waiting : working).add(buff);
   }
-  return found;
+  return working.empty() ? waiting : working;
 }
 
 template <class Test>
@@ -362,15 +350,14 @@ Ptr<BaseBuff> ActorBuffComponent::FirstEffectWhere(Test matches) const {
   for (const Ptr<Buff>& buff : m_buffList) {
     if (buff->m_isEnd()) continue;
     for (const Ptr<BaseBuff>& effect : buff->m_buffEffectList()) {
-      if (matches(*effect)) return effect;
+      if (effect->IsApplied() && matches(*effect)) return effect;
     }
   }
   return nullptr;
 }
 
 Ptr<BaseBuff> ActorBuffComponent::GetValidBuff(BuffEffectType kind) const {
-  return FirstEffectWhere(
-      [kind](const BaseBuff& effect) { return effect.IsApplied() && effect.m_effectValueType() == kind; });
+  return FirstEffectWhere([kind](const BaseBuff& effect) { return effect.m_effectValueType() == kind; });
 }
 
 Ptr<BaseBuff> ActorBuffComponent::GetValidBuffByType(const std::type_info& type) const {
@@ -382,9 +369,8 @@ ActorBuffComponent::Masks ActorBuffComponent::GatherMasks() const {
   for (const Ptr<Buff>& buff : m_buffList) {
     if (!buff->IsEffectExecuted()) continue;
     masks.ids.add(buff->m_id);
-    if (buff->OnlyWatches()) continue;
     masks.types.insert(masks.types.end(), buff->m_buffTypeList().begin(), buff->m_buffTypeList().end());
-    masks.kinds |= static_cast<int32_t>(1u << (buff->m_buffKind() & 31));
+    if (buff->m_buffKind() != Buff::kNoKind) masks.kinds |= static_cast<int32_t>(1u << (buff->m_buffKind() & 31));
   }
   return masks;
 }

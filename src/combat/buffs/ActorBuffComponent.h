@@ -61,7 +61,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   /// Those that wait for a death fire, and everything goes.
   void HandleDeath();
 
-  // ---- Removing; a buff ends when it has no stack left. No source stands for any.
+  // ---- Removing; a buff ends when it has no stack left. No source stands for any. Single stacks are taken from those
+  // that `GetBuffs` names
   void RemoveBuff(const Ptr<Buff>& buff);
   void RemoveBuff(int index);
   void RemoveBuffs(const BuffSelector& buffs, SceneActor* source = nullptr, int stackCount = kAllStacks);
@@ -69,24 +70,24 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   void RemoveBuffByID(int id, SceneActor* source, int stackCount) {
     RemoveBuffs({BuffSelector::By::Id, id}, source, stackCount);
   }
-  /// Immunities and cooldowns as well.
+  /// Immunities and cooldowns as well, and what the end of a buff would bring this actor.
   void ClearAllBuff();
 
   /// The server says that the area of a waiting buff is reached.
   void ConfirmArea(int id);
 
-  // ---- Asking; a buff that has ended counts as long as one of its effects runs on
+  // ---- Asking. A buff that has ended counts as long as one of its effects runs on. One that only waits to hand itself
+  // on (`Buff::OnlyHandsOn`) can be told by its id alone, and is meant where no copy works
   /// With those that have ended, until they have been taken out.
   const List<Ptr<Buff>>& BuffList() const { return m_buffList; }
   const List<Ptr<BuffBaseData>>& BuffBaseDataList() const { return m_buffBaseDataList; }
   bool Constains(int id) const;
   /// The first with that id.
   Ptr<Buff> GetBuffById(int id) const;
-  /// One that works, if there is one, rather than one that only waits.
-  Ptr<Buff> GetCurBuffById(int id) const;
+  Ptr<Buff> GetCurBuffById(int id) const { return GetBuffById(id); }
   List<Ptr<Buff>> GetBuffs(const BuffSelector& buffs) const;
   List<Ptr<Buff>> GetAllBuffById(int id) const { return GetBuffs({BuffSelector::By::Id, id}); }
-  /// The first effect of that kind, or of exactly that class.
+  /// The first effect at work of that kind, or of exactly that class.
   Ptr<BaseBuff> GetValidBuff(BuffEffectType kind) const;
   Ptr<BaseBuff> GetValidBuffByType(const std::type_info& type) const;
   /// Gathered once per frame, and again after a buff has come.
@@ -198,8 +199,8 @@ class ActorBuffComponent : public SceneActorComponent, public BuffImmunity {
   List<Ptr<BaseBuff>> m_inEffectAdjustBuffList;
   OrderedMap<int, int> m_DicExSkillFormual;
   bool m_isBirthBuffWorked = false, m_isNeedUpdate = false, m_isNeedLogAttrib = false;
-  /// The actor goes: what the end of a buff would add is refused.
-  bool m_isClosing = false;
+  /// What the end of a buff would add is refused: to anybody, as the actor goes, or only to him.
+  bool m_isClosing = false, m_isClearing = false;
 };
 
 }  // namespace brelm

@@ -53,17 +53,25 @@ const ResBuff& Buff::Row() const {
   return m_resBuff ? *m_resBuff : *processState<Missing>().row;
 }
 
-int Buff::m_buffKind() const { return Row().buffkind; }
-const List<int>& Buff::m_buffTypeList() const { return Row().bufftype; }
 bool Buff::m_isDeathRemoveBuff() const { return Row().DeathRemove == 1; }
-bool Buff::HandsOn(const ResBuff& row) {
-  constexpr int kNone = static_cast<int>(BuffTargetType::BTT_None), kSelf = static_cast<int>(BuffTargetType::BTT_Self);
-  return ConditionTypeOf(row) >= static_cast<int>(TriggerBuffType::Attack) &&
-         std::ranges::any_of(row.effecttarget, [](int target) { return target != kNone && target != kSelf; });
-}
 int Buff::ConditionTypeOf(const ResBuff& row) { return row.condition.empty() ? 0 : row.condition[0]->type; }
 bool Buff::IsAreaMode() const {
   return TriggerBuffType{ConditionTypeOf(Row())} == TriggerBuffType::Area && LockStep::IsOn();
+}
+bool Buff::HasOtherTargets(const ResBuff& row) {
+  return std::ranges::any_of(row.effecttarget, [](int target) {
+    return BuffTargetType{target} != BuffTargetType::BTT_None && BuffTargetType{target} != BuffTargetType::BTT_Self;
+  });
+}
+
+// ---- What it is to its carrier
+
+int Buff::m_buffKind() const { return OnlyHandsOn() ? kNoKind : Row().buffkind; }
+const List<int>& Buff::m_buffTypeList() const {
+  struct None {
+    const List<int> types;
+  };
+  return OnlyHandsOn() ? processState<None>().types : Row().bufftype;
 }
 
 // ---- A life
@@ -75,7 +83,6 @@ void Buff::Init(int seq, int buffId, const ActorBuffAddEvent& add, int nValue) {
   m_maxBuffStackCount = Row().buffpile;
   m_cooldown = FromThousandths(Row().cooldown);
   m_interval = FromThousandths(Row().interval);
-  m_kangXingType = ActorBuffComponent::GetBuffKangXingTypeByBuff(Row().bufftype);
 
   buffEffectList.clear();
   for (const int effectId : Row().buffEffect) {
@@ -97,6 +104,7 @@ void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, b
   m_areaPhase = AreaPhase::Watching;
   m_areaReportedOn = 0;
   m_cycleStart.reset();
+  AttachCondition(add.m_isTriggerRun);
 
   if (forceSet || m_exValue != nValue) {
     m_exValue = nValue;
@@ -104,15 +112,12 @@ void Buff::AttachPlayerData(int seq, const ActorBuffAddEvent& add, int nValue, b
     m_buffLastTime = ExSkillFormulaMgr::GetExSkillFormulaValue(Row().Lasttimeformula, nValue, Row().Lasttime) *
                      Constants::VALUE_RATIO_VINT;
   }
-  m_kangXingType = !add.m_isTriggerRun && HandsOn(Row())
-                       ? BuffKangXingType::BEF_None
-                       : ActorBuffComponent::GetBuffKangXingTypeByBuff(Row().bufftype);
+  m_kangXingType = ActorBuffComponent::GetBuffKangXingTypeByBuff(m_buffTypeList());
   const VInt duration = add.m_duration != VInt::zero ? add.m_duration : m_buffLastTime;
   ActorBuffComponent* container = m_targetActor ? m_targetActor->buffComponent.get() : nullptr;
   SetBuffRealLastTime(container ? container->GetLastTimeByTime(duration, m_kangXingType) : duration);
 
   for (const Ptr<BaseBuff>& effect : buffEffectList) effect->InitBuffData(m_targetActor, m_sourceActor, nValue);
-  AttachCondition(add.m_isTriggerRun);
 }
 
 void Buff::AttachCondition(bool isTriggerRun) {
@@ -125,7 +130,7 @@ void Buff::AttachCondition(bool isTriggerRun) {
 
 void Buff::Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalStartTime) {
   if (!ignoreStartTime) SetStartTime(BuffClock());
-  MarkResistanceClass(false);
+  MarkResistanceClass();
   if (!ignoreIntervalStartTime) m_cycleStart.reset();
   for (const Ptr<BaseBuff>& effect : buffEffectList) {
     if (!ignoreStartTime) {
@@ -149,7 +154,7 @@ void Buff::Restart(bool resetStartTime) {
 void Buff::Finish(Phase phase) {
   const bool wasOver = IsOver();
   m_phase = std::max(m_phase, phase);
-  if (!wasOver) MarkResistanceClass(true);
+  if (!wasOver) MarkResistanceClass();
   m_noticeUpdateBuff = false;
   for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
     if (IsRemoved() || !effect->OutlivesBuff()) effect->RequestEndExecute(true);
@@ -211,15 +216,12 @@ bool Buff::ConfirmArea() {
 }
 
 int Buff::Fire() {
-  constexpr int kNone = static_cast<int>(BuffTargetType::BTT_None), kSelf = static_cast<int>(BuffTargetType::BTT_Self);
   const int stacks = std::max({m_buffStackCount(), m_buffCondition->ProposedStackCount(), 1});
-  const auto isOther = [](int target) { return target != kNone && target != kSelf; };
-  // The copy that is handed on comes to the carrier as well, where the row wants that.
-  if (std::ranges::any_of(Row().effecttarget, isOther)) {
+  if (OnlyHandsOn()) {
     m_cycleStart = BuffClock();
     return stacks;
   }
-  if (!Row().effecttarget.contains(kSelf)) return 0;
+  if (!Row().effecttarget.contains(static_cast<int>(BuffTargetType::BTT_Self))) return 0;
   for (const Ptr<BaseBuff>& effect : buffEffectList) effect->m_buffStackCount = stacks;
   StartCycle();
   return 0;
@@ -265,14 +267,18 @@ void Buff::SetBuffStackCount(int count) {
 }
 
 void Buff::AddBuffStackCount(int num) {
-  SetBuffStackCount(std::max(m_buffStackCount() + num, 0));
+  const int before = m_buffStackCount();
+  SetBuffStackCount(std::max(before + num, 0));
   if (m_buffStackCount() < 1 || IsOver()) return;
+  if (m_buffStackCount() > before) TellStacks();
   for (const Ptr<BaseBuff>& effect : buffEffectList) {
     effect->m_buffStackCount = m_buffStackCount();
     // What has run out does not come back with fewer stacks.
     if (num >= 0 || !effect->IsEnd) effect->ReStart(false);
   }
 }
+
+void Buff::TellStacks() const { EventSys::AddEvent(EEventType::AddBuff, m_targetActor.get(), box(m_id)); }
 
 void Buff::SetStartTime(VInt time) {
   m_start = time;
@@ -310,14 +316,12 @@ int Buff::StartFrameSeq() const {
   return std::max(0, LockStep::ServerFrame() - ((BuffClock() - m_start) / kTick).scalari());
 }
 
-void Buff::MarkResistanceClass(bool isOver) const {
-  if (!m_targetActor || !m_targetActor->attributeComponent) return;
-  const auto goesOn = [this](const Ptr<Buff>& other) {
-    return other.get() != this && !other->IsOver() && other->m_kangXingType == m_kangXingType;
-  };
-  if (isOver && m_targetActor->buffComponent && std::ranges::any_of(m_targetActor->buffComponent->BuffList(), goesOn))
-    return;
-  m_targetActor->attributeComponent->AddBuffKangXingType(m_kangXingType, isOver);
+void Buff::MarkResistanceClass() const {
+  if (!m_targetActor || !m_targetActor->attributeComponent || !m_targetActor->buffComponent) return;
+  const bool runs = std::ranges::any_of(m_targetActor->buffComponent->BuffList(), [this](const Ptr<Buff>& buff) {
+    return buff->m_kangXingType == m_kangXingType && !buff->IsOver();
+  });
+  m_targetActor->attributeComponent->AddBuffKangXingType(m_kangXingType, !runs);
 }
 
 // ---- What is seen

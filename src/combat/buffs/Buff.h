@@ -72,6 +72,8 @@ class Buff : public Object {
   void SetBuffStackCount(int count);
   /// The effects start again and apply the difference.
   void AddBuffStackCount(int num);
+  /// To triggers that count them.
+  void TellStacks() const;
   VInt m_startTime() const { return m_start; }
   void SetStartTime(VInt time);
   VInt m_buffRealLastTime() const { return m_lastTime; }
@@ -98,25 +100,28 @@ class Buff : public Object {
   bool IsRemoved() const { return m_phase == Phase::Removed; }
   /// It counts as present: an effect executes, or it waits for its condition.
   bool IsEffectExecuted() const { return IsExecuting() || (m_waitsForCondition && !IsOver()); }
+  /// Whenever its condition holds, others get a copy, and perhaps its carrier as well. It never works itself.
+  bool OnlyHandsOn() const { return m_waitsForCondition && HasOtherTargets(Row()); }
+  static bool HasOtherTargets(const ResBuff& row);
   VInt m_effectRate() const { return m_overwriteEffectRate > VInt::zero ? m_overwriteEffectRate : m_resEffectRate; }
   const List<Ptr<BaseBuff>>& m_buffEffectList() const { return buffEffectList; }
 
   // ---- Area mode: on lockstep maps the hero's client reports that the area condition holds, and the buff fires
   // everywhere when the server says so
-  /// It waits for its condition, and what it brings then goes to others as a copy of its own: it never works itself.
-  bool OnlyWatches() const { return m_waitsForCondition && HandsOn(Row()); }
-  static bool HandsOn(const ResBuff& row);
   bool IsAreaReached() const { return m_areaPhase == AreaPhase::Reached; }
   /// Tells whether it has been waiting for that.
   bool ConfirmArea();
 
   // ---- From the row; all zero or empty without one
   const ResBuff& Row() const;
-  int m_buffKind() const;
-  const List<int>& m_buffTypeList() const;
   bool m_isDeathRemoveBuff() const;
   /// That of the first condition. Below 2 the buff waits for nothing.
   static int ConditionTypeOf(const ResBuff& row);
+
+  // ---- What it is to its carrier. One that only hands on is nothing: kind and types are those of its copies
+  static constexpr int kNoKind = -1;
+  int m_buffKind() const;
+  const List<int>& m_buffTypeList() const;
 
   int m_id = 0;
   Ptr<ResBuff> m_resBuff;
@@ -145,7 +150,7 @@ class Buff : public Object {
   void StartCycle();
   void UpdateEffects();
   void Finish(Phase phase);
-  void MarkResistanceClass(bool isOver) const;
+  void MarkResistanceClass() const;
   void TellInterface(EEventType event) const;
 
   List<Ptr<BaseBuff>> buffEffectList;

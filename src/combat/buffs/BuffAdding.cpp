@@ -76,6 +76,10 @@ class Adding {
   bool m_isRefused = false;
 };
 
+bool WaitsWhenAdded(const ResBuff& row, const ActorBuffAddEvent& add) {
+  return Buff::ConditionTypeOf(row) >= static_cast<int>(TriggerBuffType::Attack) && !add.m_isTriggerRun;
+}
+
 std::string MonsterIDOf(const SceneActor* actor) {
   return actor && actor->GetMonsterData() ? concat(actor->GetMonsterData()->m_ID) : "nobody";
 }
@@ -105,8 +109,7 @@ void ActorBuffComponent::HandleAddTargetBuff(const ActorBuffAddEvent& add) {
   if (adding.IsRefused()) return;
 
   const AtWork working(*this);
-  const bool waits = Buff::ConditionTypeOf(*row) >= static_cast<int>(TriggerBuffType::Attack) && !add.m_isTriggerRun;
-  waits ? AttachBuff(*row, add) : Spread(*row, add);
+  WaitsWhenAdded(*row, add) ? AttachBuff(*row, add) : Spread(*row, add);
 }
 
 void ActorBuffComponent::TakeOver(const ActorBuffAddEvent& add) {
@@ -140,8 +143,9 @@ void ActorBuffComponent::AttachBuff(const ResBuff& row, const ActorBuffAddEvent&
   const int firstEffect = ElementOrZero(row.buffEffect, 0);
   const Ptr<ResBuffEffect> effect = TableHelper::GetResBuffEffect(firstEffect);
   if (!effect) return Log::error(concat("Could not find ", firstEffect, " in BuffEffectList"));
-  const bool onlyWatches = !add.m_isTriggerRun && Buff::HandsOn(row);
-  if (!onlyWatches && (!BuffUtil::IsBuffWorking(effect.get(), GetOwner()) || CheckImmune(row))) return;
+  const bool doesNothingHere = WaitsWhenAdded(row, add) && Buff::HasOtherTargets(row);
+  if (m_isClearing || (!doesNothingHere && (!BuffUtil::IsBuffWorking(effect.get(), GetOwner()) || CheckImmune(row))))
+    return;
   ActorBuffAddEvent own = add;
   if (!own.m_targetActor) own.m_targetActor = GetOwner();
   HandleAddBuff(own);
@@ -185,7 +189,6 @@ void ActorBuffComponent::StartNewBuff(const Ptr<Buff>& buff, VInt startTime) {
   buff->SetStartTime(startTime);
   buff->Execute(startTime != VInt::zero, true, false);
   UpdateAtOnce(*buff);
-  EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(buff->m_id));
   DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
 }
 
@@ -193,6 +196,7 @@ void ActorBuffComponent::AddBuffToList(const Ptr<Buff>& buff) {
   m_buffList.add(buff);
   m_buffBaseDataList.add(buff->m_baseData);
   m_masks.Dirty();
+  buff->TellStacks();
 }
 
 // ---- Meeting a buff that stands
@@ -203,10 +207,9 @@ bool ActorBuffComponent::MergeWithStanding(const Ptr<Buff>& buff) {
   for (const Ptr<Buff>& standing : walk(m_buffList)) {
     if (standing->IsOver()) continue;
     if (row.playershare != 1 && standing->m_sourceActor != buff->m_sourceActor) continue;
-    const bool isSame = standing->m_id == buff->m_id;
-    // A buff that waits and the copy that it has fired stand side by side.
+    // One that waits and one that works stand side by side, be it the copy that it has fired or another of its group.
     if (standing->m_isTriggerBuff() != buff->m_isTriggerBuff()) continue;
-    if (isSame && stackType != BuffStackType::None) {
+    if (standing->m_id == buff->m_id && stackType != BuffStackType::None) {
       ReplaceBuff(stackType, standing, buff);
       return true;
     }
@@ -225,7 +228,6 @@ void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standi
 
   if (type == BuffStackAndRefreshTime || type == RefreshTimeOnly) {
     if (type == BuffStackAndRefreshTime) standing->AddBuffStackCount(buff->m_buffStackCount());
-    EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(buff->m_id));
     standing->Execute(type == RefreshTimeOnly, false, type == RefreshTimeOnly);
     standing->RefreshTime();
     return BuffDataMgr::Instance()->StoreBuff(buff);
@@ -243,7 +245,6 @@ void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standi
   RemoveBuff(standing);
   AddBuffToList(buff);
   buff->Execute(true, true, false);
-  EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(buff->m_id));
 }
 
 void ActorBuffComponent::HandleGroupBuff(const Ptr<Buff>& standing, const Ptr<Buff>& buff) {
@@ -255,7 +256,6 @@ void ActorBuffComponent::HandleGroupBuff(const Ptr<Buff>& standing, const Ptr<Bu
   if (rule == GroupRule::StackAndRefresh || rule == GroupRule::Stack) {
     DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);
     standing->AddBuffStackCount(1);
-    EventSys::AddEvent(EEventType::AddBuff, GetOwner(), box(standing->m_id));
     standing->Restart(rule == GroupRule::StackAndRefresh);
   } else if (rule == GroupRule::Refresh) {
     DispatchCheckExeTriggerBuffWithGetBuffEvent(*buff);

@@ -5,7 +5,6 @@
 namespace brelm {
 
 bool BuffSelector::Matches(const Buff& buff) const {
-  if (by != By::Id && buff.OnlyWatches()) return false;
   if (by == By::Kind) return buff.m_buffKind() == number;
   return by == By::Type ? buff.m_buffTypeList().contains(number) : buff.m_id == number;
 }

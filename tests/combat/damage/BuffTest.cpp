@@ -685,7 +685,7 @@ TEST_F(Buffs, OnACardSwitchAFiredBuffGoesOnWorkingAndAnEndStrikesOthers) {
   give(kFirst);
   buffs().SendTriggerEvent(TriggerBuffType::Crited);
   run(0.1);
-  buffs().RemoveBuff(buffs().GetBuffById(kFirst));
+  buffs().RemoveBuff(Ptr<Buff>(*std::ranges::find_if(buffs().BuffList(), &Buff::OnlyHandsOn)));
   ASSERT_TRUE(hero()->attributeComponent->m_isWild);
   give(kSecond);
   ASSERT_TRUE(BattleTeamMgr::Instance()->TrySwitchCard(leaving->Rid(), kSwordsman, true));

@@ -38,7 +38,7 @@ bool BuffIDExistCondition::Check() {
 
 bool BuffTypeExistCondition::HasType(bool fromOwnSource) const {
   return Target().buffComponent && std::ranges::any_of(Target().buffComponent->BuffList(), [&](const Ptr<Buff>& buff) {
-           return SharesAny(buff->m_buffTypeList(), buffTypeArr) && !buff->m_isEnd() && !buff->OnlyWatches() &&
+           return SharesAny(buff->m_buffTypeList(), buffTypeArr) && !buff->m_isEnd() &&
                   (!fromOwnSource || buff->m_sourceActor == m_buff.m_sourceActor);
          });
 }

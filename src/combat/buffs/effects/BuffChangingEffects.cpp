@@ -138,9 +138,10 @@ VInt BuffAddTime::ExtraTime() const {
 
 List<Ptr<Buff>> BuffAddTime::StandingBuffs() const {
   const BuffSelector chosen = BuffSelector::OfStanding(m_effectTypeValue);
-  if (chosen.by != BuffSelector::By::Id) return m_component()->GetBuffs(chosen);
-  const Ptr<Buff> meant = m_component()->GetCurBuffById(chosen.number);
-  return meant ? List<Ptr<Buff>>{meant} : List<Ptr<Buff>>();
+  List<Ptr<Buff>> standing = m_component()->GetBuffs(chosen);
+  // An id means the first of them.
+  if (chosen.by == BuffSelector::By::Id && standing.count() > 1) standing.resize(1);
+  return standing;
 }
 
 void BuffAddTime::EndExecute() {

@@ -283,9 +283,14 @@ void DamageState::UpdateLogic(VInt deltaTime) {
   SceneActor* owner = m_Owner();
   if (Fighter::IsUnder(owner, EActorControllState::C_Dizziness)) {
     owner->attributeComponent->m_actorStateSnapshot.CleanControll(EActorControllState::C_Dizziness, 0);
-    if (const Ptr<BaseBuff> stun =
-            owner->buffComponent ? owner->buffComponent->GetValidBuff(BuffEffectType::BUF_Dizziness) : nullptr)
-      owner->buffComponent->RemoveBuff(Ptr<Buff>(&stun->OwnBuff()));
+    ActorBuffComponent* buffs = owner->buffComponent.get();
+    const Ptr<BaseBuff> stun = buffs ? buffs->GetValidBuff(BuffEffectType::BUF_Dizziness) : nullptr;
+    if (stun && stun->OwnBuff().m_isTriggerBuff()) {
+      // Its condition may bring it again.
+      stun->RequestEndExecute(false);
+    } else if (stun) {
+      buffs->RemoveBuff(Ptr<Buff>(&stun->OwnBuff()));
+    }
   }
 
   if (!m_effect || !m_effect->IsDuringEffect()) {
