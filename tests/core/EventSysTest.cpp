@@ -115,7 +115,8 @@ TEST_F(EventSysTest, ScriptsObserveAndPost) {
 
   make<CLuaSys>()->Init();
   const auto run = [](const char* chunk) { return CLuaSys::Instance()->DoString(chunk); };
-  run("heard = '' LuaEvent = {HandleEvent = function(event, what) heard = heard .. event .. what end}");
+  run("heard = '' function renew() end"
+      " LuaEvent = {HandleEvent = function(event, what) heard = heard .. event .. what renew(event) end}");
   run("classes.EventSys.AddEventNow(9000, ' now ') classes.EventSys.AddEvent(9000, ' later')");
   EXPECT_EQ(run("return heard").text(), "9000 now ");
   const char* pausesWithANumber = "classes.EventSys.AddEvent(2, 5)";
@@ -124,6 +125,12 @@ TEST_F(EventSysTest, ScriptsObserveAndPost) {
   EventSys::RemoveLuaEventHandle(9000u);
   EventSys::AddEventNow(9000u, box("unheard"));
   EXPECT_EQ(run("return heard").text(), "9000 now 9000 later");
+
+  run("heard = '' function renew(event)"
+      " classes.EventSys.RemoveLuaEventHandle(event) classes.EventSys.AddLuaEventHandler(event) end");
+  EventSys::AddLuaEventHandler(9000u);
+  EventSys::AddEventNow(9000u, box(" once"));
+  EXPECT_EQ(run("return heard").text(), "9000 once") << "though it has begun anew meanwhile";
 
   run("classes.DllBridge.InjectorGetTextForLabel(function(label) return 'label ' .. label end)");
   EXPECT_EQ(DllBridge::GetTextForLabel()(12), "label 12");

@@ -66,6 +66,21 @@ TEST_F(FastEvents, EndACallThatChangesTheirList) {
   EXPECT_THAT(invoke(event), ElementsAre());
 }
 
+/// The next user of an actor registers while the former one's blow is being told.
+TEST_F(FastEvents, KeepWhoComesBackDuringACall) {
+  Handler self = [&](int) {
+    heard.push_back(1);
+    dynamic.UnRegisterHandler(self);
+    dynamic.UnRegisterAllHandlers();
+    dynamic.RegisterHandler(self, true);
+  };
+  dynamic.RegisterHandler(self, true);
+  for (int call = 0; call < 2; ++call) {
+    EXPECT_THROW(invoke(dynamic), InvalidOperation);
+    EXPECT_THAT(heard, ElementsAre(1));
+  }
+}
+
 TEST_F(FastEvents, CallDynamicHandlersLastAndDropThemTogether) {
   dynamic.RegisterHandler(hear(3), true);
   dynamic.RegisterHandler(hear(1), false);

@@ -21,6 +21,11 @@ struct Observer : Object {
     map->RemoveHandleByTarget(this);
   }
   void hearToo(int) { heard.push_back(-name); }
+  /// As a window does that closes and opens on an event.
+  void returnAtOnce(int) {
+    leave(0);
+    map->AddHandle(7, record(bind(this, &Observer::returnAtOnce)));
+  }
   std::vector<int>& heard;
   int name;
   Map* map = nullptr;
@@ -85,6 +90,31 @@ TEST_F(DealerMap, MissesNobodyWhileHandlersComeAndGo) {
                 }));
   EXPECT_THAT(send(7), ElementsAre(1, 2, -2));
   EXPECT_THAT(send(7), ElementsAre(2, -2));
+}
+
+TEST_F(DealerMap, CallsWhoComesBackOnce) {
+  one->map = two->map = &map;
+  const auto leaver = record(bind(two, &Observer::hear));
+  map.AddHandle(7, record(bind(one, &Observer::returnAtOnce)));
+  map.AddHandle(7, record([&](int depth) {
+                  map.RemoveHandleById(7, leaver);
+                  if (depth == 0) map.Dispatch(7, [](const Ptr<CDealerCB<CallBack>>& each) { each->cb(1); });
+                }));
+  map.AddHandle(7, leaver);
+  map.AddHandle(7, record([&](int) { map.AddHandle(7, leaver); }));
+  EXPECT_THAT(send(7), ElementsAre(1, 1, 2, 2)) << "in each of the two dispatches, also who had left before his turn";
+  map.RemoveHandleByTarget(two.raw());
+  EXPECT_EQ(map.Count(), 3);
+}
+
+TEST_F(DealerMap, ReachesTheNextUserOfAPooledObject) {
+  map.AddHandle(7, record(bind(one, &Observer::hear)));
+  map.AddHandle(7, record([&](int) {
+                  map.RemoveHandleByTarget(one.raw());
+                  one->endLife();
+                  map.AddHandle(7, record(bind(one, &Observer::hear)));
+                }));
+  EXPECT_THAT(send(7), ElementsAre(1, 1));
 }
 
 TEST_F(DealerMap, SurvivesLosingTheWholeIdWhileItIsDispatched) {

@@ -6,10 +6,13 @@ namespace brelm {
 /// Handlers by id, called in the order of their registration. An id refuses a callback that it has already, and an
 /// object that goes away takes all its handlers with it in one call.
 ///
-/// Handlers may come and go while an id is dispatched: a removed one leaves a gap (none) that closes after the
-/// outermost dispatch, so nobody behind it is missed; an added one is still reached. Only one that comes for another who
-/// has had his call, and left in the same breath, waits for the next dispatch: it is that handler anew, and would come
-/// back for ever.
+/// Handlers may come and go while their id is dispatched:
+/// - who leaves is not called any more, and nobody behind him is missed;
+/// - who comes is still called, after the others;
+/// - who leaves after his call and comes back is not called a second time.
+///
+/// The one who comes back has the same callback, and its object still the same life. A dispatch within a dispatch of the
+/// id is one of its own, and calls everybody.
 template <class TID, class TCB>
 class CDealerMap {
  public:
@@ -18,12 +21,7 @@ class CDealerMap {
   /// Does nothing for a record without a callback and for a callback that the id has already.
   void AddHandle(const TID& id, const Ptr<TCB>& record) {
     if (!record->cb || Find(id, *record) >= 0) return;
-    Row& row = m_dealerMap[id];
-    if (row.left > 0) {
-      --row.left;
-      row.heirs.add({record, row.dispatches});
-    }
-    row.dealers.add(record);
+    m_dealerMap[id].Enter(record);
     if (const Object* target = record->cb.target()) m_targetMap[target].add(id);
   }
 
@@ -38,14 +36,9 @@ class CDealerMap {
   void Dispatch(const TID& id, Visit&& visit) {
     Row* row = m_dealerMap.get(id);
     if (!row) return;
-    const Walk walk(*this, id, *row);
-    const int dispatch = ++row->dispatches;
-    for (int i = 0; i < row->dealers.count(); ++i) {
-      const Ptr<TCB> record = row->dealers[i];
-      if (!record || row->WaitsFor(record, dispatch)) continue;
-      row->called = i;
-      row->left = 0;
-      visit(record);
+    Walk walk(*this, id, *row);
+    for (int& i = walk.place; i < row->dealers.count(); ++i) {
+      if (const Ptr<TCB> record = row->dealers[i]) visit(record);
     }
   }
 
@@ -54,7 +47,7 @@ class CDealerMap {
     if (!row) return;
     for (const Ptr<TCB>& record : row->dealers) ForgetTarget(id, record);
     EmptyRow(id);
-    if (row->walks == 0) m_dealerMap.remove(id);
+    DropIfEmpty(id);
   }
   /// Removes the one record of the id that has the same callback as the given one.
   void RemoveHandleById(const TID& id, const Ptr<TCB>& record) {
@@ -94,40 +87,65 @@ class CDealerMap {
   }
 
  private:
+  class Walk;
+
+  /// Who has left while his id is dispatched, and whether he had been called.
+  struct Former {
+    int place;
+    bool hadCall;
+    Ptr<TCB> record;
+    LifePtr<Object> target;
+
+    bool ComesBackAs(const TCB& other) const {
+      return hadCall && other.cb.target() == target.get() && other.cb == record->cb;
+    }
+  };
+
   struct Row {
     Dealers dealers;
-    int walks = 0;
-    bool hasGaps = false;
-    /// Whom the innermost dispatch calls, and how many who have had their call have gone meanwhile.
-    int called = -1, left = 0;
-    /// Those who came for them, with the dispatches that had begun.
-    List<std::pair<Ptr<TCB>, int>> heirs;
-    int dispatches = 0;
+    /// The innermost dispatch. Until the outermost has ended, a gap stays where somebody has left.
+    Walk* walk = nullptr;
+    List<Former> formers;
 
-    bool WaitsFor(const Ptr<TCB>& record, int dispatch) const {
-      return std::ranges::any_of(heirs, [&](const auto& heir) { return heir.first == record && heir.second >= dispatch; });
+    void Enter(const Ptr<TCB>& record) {
+      for (const Former& former : formers) {
+        if (former.ComesBackAs(*record)) return void(dealers[former.place] = record);
+      }
+      dealers.add(record);
+    }
+    void Leave(int place) {
+      if (!walk) return dealers.removeAt(place);
+      if (const Ptr<TCB> record = std::exchange(dealers[place], nullptr))
+        formers.add({place, place <= walk->place, record, record->cb.target()});
+    }
+    /// Whoever came back has registered last.
+    void CloseGaps() {
+      for (const Former& former : std::exchange(formers, {})) {
+        if (const Ptr<TCB> back = std::exchange(dealers[former.place], nullptr)) dealers.add(back);
+      }
+      dealers.removeIf([](const Ptr<TCB>& record) { return !record; });
     }
   };
 
   class Walk {
    public:
-    Walk(CDealerMap& map, const TID& id, Row& row)
-        : map_(map), id_(id), row_(row), called_(row.called), left_(row.left) {
-      ++row_.walks;
+    Walk(CDealerMap& map, const TID& id, Row& row) : map_(map), id_(id), row_(row), outer_(row.walk) {
+      row_.walk = this;
     }
     ~Walk() {
-      row_.called = called_;
-      row_.left = left_;
-      if (--row_.walks > 0) return;
-      row_.heirs.clear();
-      if (row_.hasGaps) map_.CloseGaps(id_);
+      row_.walk = outer_;
+      if (outer_ || row_.formers.empty()) return;
+      row_.CloseGaps();
+      map_.DropIfEmpty(id_);
     }
+
+    int place = 0;
 
    private:
     CDealerMap& map_;
     const TID id_;
     Row& row_;
-    const int called_, left_;
+    Walk* const outer_;
   };
 
   int Find(const TID& id, const TCB& wanted) const {
@@ -152,29 +170,18 @@ class CDealerMap {
   }
 
   void RemoveAt(const TID& id, int index) {
-    Row& row = m_dealerMap.at(id);
-    row.left += index <= row.called;
-    row.dealers[index] = nullptr;
-    row.hasGaps = true;
-    if (row.walks == 0) CloseGaps(id);
+    m_dealerMap.at(id).Leave(index);
+    DropIfEmpty(id);
   }
 
   void EmptyRow(const TID& id) {
     Row& row = m_dealerMap.at(id);
-    for (int i = 0; i < row.dealers.count(); ++i) {
-      row.left += i <= row.called && row.dealers[i];
-      row.dealers[i] = nullptr;
-    }
-    row.hasGaps = true;
-    if (row.walks == 0) row.dealers.clear();
+    for (int i = row.dealers.count(); i-- > 0;) row.Leave(i);
   }
 
-  /// An id whose last handler has gone is dropped.
-  void CloseGaps(const TID& id) {
-    Row& row = m_dealerMap.at(id);
-    row.dealers.removeIf([](const Ptr<TCB>& record) { return !record; });
-    row.hasGaps = false;
-    if (row.dealers.empty()) m_dealerMap.remove(id);
+  void DropIfEmpty(const TID& id) {
+    const Row& row = m_dealerMap.at(id);
+    if (!row.walk && row.dealers.empty()) m_dealerMap.remove(id);
   }
 
   void ForgetTarget(const TID& id, const Ptr<TCB>& record) {

@@ -70,9 +70,8 @@ void EventSys::AddLuaEventHandler(EventNumber event) {
 
 void EventSys::RemoveLuaEventHandle(EventNumber event) {
   const auto& bus = InstanceIfExists();
-  if (!bus) return;
-  if (const auto* observer = bus->m_luaObservers.get(event.value)) RemoveHander(observer->raw());
-  bus->m_luaObservers.remove(event.value);
+  // It stays: scripts that observe the event again are the same handler.
+  if (const auto* observer = bus ? bus->m_luaObservers.get(event.value) : nullptr) RemoveHander(observer->raw());
 }
 
 void EventSys::AddEventNow(EventNumber event, const Ptr<Object>& param1, const Ptr<Object>& param2) {

@@ -27,6 +27,7 @@ class EventSys : public TCoreSystem<EventSys>, public IUpdateable {
  public:
   // Observing; main thread only.
   /// Handlers are called in the order of their registration; one that the event has already is not added again.
+  /// `CDealerMap` tells what becomes of those who come and go while their event is dispatched.
   static void AddHandler(EventNumber event, const EventSysCallBack& handler);
   static void RemoveHandleByEventType(EventNumber event, const EventSysCallBack& handler);
   /// Removes every handler that is bound to the object, from all events.

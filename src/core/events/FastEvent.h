@@ -5,9 +5,12 @@ namespace brelm {
 
 /// A short list of typed handlers that is called in place, without an allocation.
 ///
-/// A handler may leave while the list is being called; it stays in the list until the outermost call has ended. A
-/// list that grows or is emptied by one of its handlers ends the call: nobody can say any more who comes next.
-/// An error of a handler ends the call too; it is logged and does not reach the caller.
+/// Handlers may come and go while the list is being called:
+/// - who leaves is still called, and goes when the outermost call has ended;
+/// - who comes, or comes back, stays, but ends the call with an error: nobody can say any more who is next. So does
+///   whoever empties the list.
+///
+/// An error ends the call; it is logged and does not reach the caller.
 template <class DelegateType>
 class FastEvent {
  public:

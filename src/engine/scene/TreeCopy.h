@@ -21,7 +21,7 @@ class TreeCopy {
 
   /// Brings parts that were moved back into the tree, and gives what else hangs there.
   List<Ptr<SceneObject>> tidy();
-  /// Ends the components of an inactive copy, but for that by which its owner knows it.
+  /// Ends the components of an inactive copy, but for that by which its owner knows it, and every LifePtr to its nodes.
   void rest(const Component& mark);
   /// Afterwards it sleeps as a new copy does, wherever its owner keeps it. False when a part has been destroyed, so that
   /// it cannot be used again.
