@@ -1,4 +1,5 @@
 // What monsters make of walls and slopes.
+#include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/data/CreatureData.h"
 #include "ai/AiStage.h"
 #include "ai/PatrolPosData.h"
@@ -47,8 +48,6 @@ TEST_F(Obstacles, WhoStandsHigherStrikesDownAndUp) {
 
 TEST_F(Obstacles, ACompanionStaysOnItsLeadersSideOfAWall) {
   enter();
-  const Vector3 home = hero()->GetPosition();
-  buildWall(home + Vector3(0, 0, -1.5f), {12, 3, 1});
   BattleTeamMgr& teams = *BattleTeamMgr::Instance();
   CardActor* companion = teams.GetCardByCardID(kSwordsman);
   companion->GetMonsterData()->m_followAINumber = 205;
@@ -56,23 +55,26 @@ TEST_F(Obstacles, ACompanionStaysOnItsLeadersSideOfAWall) {
   teams.MultiActorFightInScenes(hero()->Rid(), true);
   ASSERT_TRUE(runUntil([&] { return agentOf(companion); }, 5));
   give(companion, "FollowPlayer");
-  put(companion, home + Vector3(0, 0, 4));
-  run(4);
-  EXPECT_GT(companion->GetPosition().z, home.z - 1);
+  put(hero(), kOutside);
+  hero()->moveComponent->RotationComponent->SetForword(-Vector3::forward);
+  put(companion, kOutside - Vector3(0, 0, 3));
+  EXPECT_FALSE(runUntil([&] { return companion->GetPosition().z > kInside.z - 1; }, 10));
 }
 
 TEST_F(Obstacles, AChaserArrivesHoweverLongTheWayRoundAWallIs) {
   enter();
   put(hero(), kOutside);
   SceneActor* soldier = spawnReady(kSoldier, {0, 0, 4});
-  soldier->GetCreatureData()->SetMoveSpeed(VInt(1.5f));
+  soldier->GetCreatureData()->SetMoveSpeed(VInt::One);
   give(soldier, "{Sequence: {children: [SearchTarget, ChaseTarget]}}");
-  EXPECT_TRUE(runUntil([&] { return distance(soldier, hero()) < 2; }, 30));
+  EXPECT_TRUE(runUntil([&] { return distance(soldier, hero()) < 2; }, 40));
 }
 
 TEST_F(Obstacles, AStrollerBesideAWallWalksOn) {
   enter();
-  SceneActor* soldier = spawnReady(kSoldier, kInside - hero()->GetPosition());
+  const Vector3 home = hero()->GetPosition();
+  buildWall(home + Vector3(0, 0, 8), {12, 3, 1});
+  SceneActor* soldier = spawnReady(kSoldier, {0, 0, 7});
   soldier->GetMonsterData()->m_patrolType = 1;
   soldier->GetMonsterData()->m_patrolParam = {3000};
   give(soldier, "{Sequence: {children: [IsPatrolEnd, HandlePatrol]}}");
