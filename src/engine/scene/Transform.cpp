@@ -116,7 +116,8 @@ void Transform::setParent(const Ptr<Transform>& parent, bool keepWorldPlace) {
     // What has no extent in the world, before or after, keeps its own: it would never be seen again.
     const Vector3 above = parent_.raw() ? parent_.raw()->scale() : Vector3::one;
     const Vector3 scale = dividePerAxis(before.scale, above);
-    setLocalScale(Vector3::each(scale, local_.scale, [](float wanted, float own) { return wanted == 0 ? own : wanted; }));
+    setLocalScale(
+        Vector3::each(scale, local_.scale, [](float wanted, float own) { return wanted == 0 ? own : wanted; }));
   }
   // Last, so that whoever is switched on by its new parents finds everything in place.
   ObjectLife::updateActive(*object());

@@ -51,7 +51,8 @@ bool isAbove(const Transform* node, const Transform* other) {
 UiPlace UiPlace::atRest(const Transform* node) { return placeIn(nullptr, node, &asItComesToRest); }
 
 Vector3 UiPlace::fromAbove(const Vector3& point) const {
-  return Vector3::each(rotation.inverse() * (point - position), scale, [](float x, float y) { return y == 0 ? 0 : x / y; });
+  return Vector3::each(rotation.inverse() * (point - position), scale,
+                       [](float x, float y) { return y == 0 ? 0 : x / y; });
 }
 
 UiWay::UiWay(const Transform& from, const Transform* to, When when) {

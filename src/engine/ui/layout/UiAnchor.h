@@ -18,8 +18,8 @@ class UiAnchor : public Component {
   /// Goes there now. Otherwise it does so when it is switched on and whenever the screen or its safe area has changed.
   void update();
 
-  /// Says for a side and the anchored object how far from the root it lies, in the world when everything is at rest (see
-  /// `UiPlace`). None lets anchors compute it themselves, by `position`.
+  /// Says for a side and the anchored object how far from the root it lies, in the world when everything is at rest
+  /// (see `UiPlace`). None lets anchors compute it themselves, by `position`.
   using PositionOf = Delegate<Vector3(Side side, const Ptr<Transform>& transform)>;
   static void setPositionCallback(const PositionOf& callback);
 

@@ -204,7 +204,8 @@ void BrelmNewChatScrollView::GoToEnd() {
   while (!m_ShowItemList.empty()) {
     const float way = Beyond(m_ShowItemList.back(), Vertex::Tail, Vertex::Tail);
     if (way < kThere) return;
-    m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() + (IsVertical() ? Vector3(0, way) : Vector3(-way, 0)));
+    m_useItemRoot->setLocalPosition(m_useItemRoot->localPosition() +
+                                    (IsVertical() ? Vector3(0, way) : Vector3(-way, 0)));
     // What follows comes in, if there is more.
     UpdateView(0);
   }

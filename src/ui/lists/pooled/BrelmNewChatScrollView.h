@@ -72,8 +72,8 @@ class BrelmNewChatScrollView : public BrelmScrollViewBase {
   /// Counts the refreshes: a script that is asked for an item may start one.
   unsigned m_generation = 0;
   bool m_isReverse = false, m_needResetBounds = false;
-  /// An entry has pushed the end, which was in view, out of it, since what is under a finger stays where it is. Once the
-  /// finger has gone without a pull the list goes there.
+  /// An entry has pushed the end, which was in view, out of it, since what is under a finger stays where it is. Once
+  /// the finger has gone without a pull the list goes there.
   bool m_leavesEnd = false;
 };
 
