@@ -1,6 +1,6 @@
 // What monsters make of walls and slopes.
 #include "actors/components/movement/ActorMoveComponent.h"
-#include "actors/data/CreatureData.h"
+#include "actors/states/MoveState.h"
 #include "ai/AiStage.h"
 #include "ai/PatrolPosData.h"
 #include "battle/teams/BattleTeamMgr.h"
@@ -61,13 +61,14 @@ TEST_F(Obstacles, ACompanionStaysOnItsLeadersSideOfAWall) {
   EXPECT_FALSE(runUntil([&] { return companion->GetPosition().z > kInside.z - 1; }, 10));
 }
 
-TEST_F(Obstacles, AChaserArrivesHoweverLongTheWayRoundAWallIs) {
+TEST_F(Obstacles, AChaserWhoseTargetIsBehindAWallGoesRoundItFromTheBeginning) {
   enter();
   put(hero(), kOutside);
-  SceneActor* soldier = spawnReady(kSoldier, {0, 0, 4});
-  soldier->GetCreatureData()->SetMoveSpeed(VInt::One);
+  SceneActor* soldier = spawnReady(kSoldier, {0, 0, 12});
   give(soldier, "{Sequence: {children: [SearchTarget, ChaseTarget]}}");
-  EXPECT_TRUE(runUntil([&] { return distance(soldier, hero()) < 2; }, 40));
+  ASSERT_TRUE(runUntil([&] { return MoveState::Of(soldier); }, 3));
+  EXPECT_TRUE(MoveState::Of(soldier)->IsInNavigation());
+  EXPECT_TRUE(runUntil([&] { return distance(soldier, hero()) < 2; }, 20));
 }
 
 TEST_F(Obstacles, AStrollerBesideAWallWalksOn) {
