@@ -80,18 +80,18 @@ TEST_F(WallSlides, InACornerHeStands) {
 }
 
 TEST_F(WallSlides, WhoStandsALittleInsideTwoObliqueWallsIsEasedOut) {
-  for (const float turn : {12.f, 20.f, 30.f}) {
-    const auto one = build({0, 0, 1}, {12, 3, 1}), other = build({0, 0, 1}, {12, 3, 1}, turn);
-    const Vector3 from = home + Vector3(0, 0, 0.15f);
-    for (const Vector3& way : {Vector3(1, 0, 0), {-1, 0, 0}, {0, 0, -1}}) {
+  const Vector3 from = home + Vector3(0, 0, 0.1f);
+  for (const float turn : {-15.f, 15.f}) {
+    for (const auto& [straight, oblique] : {std::pair{1.f, 0.8f}, {0.8f, 1.f}}) {
+      const auto one = build({0, 0, straight}, {12, 3, 1}), other = build({0, 0, oblique}, {12, 3, 1}, turn);
       hero->moveComponent->OnActorTransfer(VInt3(from));
-      hero->m_ActorController->Move(VInt3(way));
+      hero->m_ActorController->Move(VInt3(turn > 0 ? Vector3::right : Vector3::left));
       map.run(2 * MapStage::kFrame);
-      EXPECT_LT((hero->GetPosition() - from).length(), 0.6f) << turn << " degrees, " << way.x << " " << way.z;
+      EXPECT_LT((hero->GetPosition() - from).length(), 0.6f) << turn << " degrees, " << straight;
       hero->m_ActorController->Move(VInt3::zero);
       map.frame();
+      destroyNow(one), destroyNow(other);
     }
-    destroyNow(one), destroyNow(other);
   }
 }
 

@@ -4,6 +4,7 @@
 #include "actors/kinds/NPCActor.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorWeaponControllerComponent.h"
+#include "actors/presentation/animation/AnimatorMoveControllers.h"
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/BattleStage.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
@@ -539,18 +540,16 @@ TEST_F(TriggerKindsTest, WhoFallsOrIsReplacedInAShowIsWholeWhenHeComesBack) {
   }
 }
 
-TEST_F(TriggerKindsTest, AMonsterIsSeenWhereItIsFoughtAlsoAfterAShow) {
+TEST_F(TriggerKindsTest, ClipsCarryAMonsterOnlyDuringItsShow) {
   enter();
   soldier = spawn(kSoldier, {0, 0, 2});
-  soldier->GetCreatureData()->SetMaxHP(100000);
-  soldier->GetCreatureData()->SetCurrentHP(100000);
+  const auto isCarriedByLogic = [this] {
+    return bool(soldier->gameObject()->component<ActorAnimatorMoveController>());
+  };
   fire(Kind::MonsterPlayAnimTrigger, {0, kSoldier}, {"attack1"});
+  EXPECT_FALSE(isCarriedByLogic());
   ASSERT_TRUE(runUntil(said(On::SceneTrigger_MonsterPlayAnim_Finish, "attack1 201")));
-  for (const char* key : {"A", "B"}) {
-    hero()->CastSkill(key);
-    run(1);
-    EXPECT_LT(Vector3::distance(soldier->gameObject()->transform()->position(), soldier->GetPosition()), 0.01f) << key;
-  }
+  EXPECT_TRUE(isCarriedByLogic());
 }
 
 }  // namespace

@@ -48,8 +48,7 @@ TEST_F(TimelineEntries, AMinionNeedsNoBuff) {
   Log::setErrorsOnly(false);
   hit(Key::J);
   ASSERT_TRUE(runUntil([] { return findMonster(kSoldier); }, 0.3));
-  for (const Log::Line& line : TestStage::takeLog())
-    EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("ResBuff")));
+  for (const Log::Line& line : TestStage::takeLog()) EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("uff")));
 }
 
 TEST_F(TimelineEntries, APositionMoveKeepsAMonsterFacingItsTarget) {
