@@ -19,7 +19,7 @@ class ActorFeatureRes {
   /// Refills, and gives or takes the buff.
   void OnUpdate(VInt deltaTime);
   void OnValueChange(VInt change);
-  /// Each counts only for a type that goes by it.
+  /// Change the gauge only if its type is one that these change; the others fill with time.
   void OnAttack(VInt change);
   void OnAttacked(VInt change);
   void OnSkillCast(VInt change);

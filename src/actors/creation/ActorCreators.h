@@ -37,8 +37,8 @@ class CardCreator {
 
   /// The points are sorted, and at least one.
   static Ptr<ReqMapItem> GetPlayerMapItem(const Points& points, const CreateCardParam& param, int playerIndex, int idx);
-  /// On PvP maps and in ready areas the server's text ("x;y;z;yaw" in ten-thousandths) or the tables say where a card
-  /// is born. The parameters stay as they are elsewhere, and where those fail.
+  /// Where players fight each other, and in ready areas, the card is born where the server says ("x;y;z;yaw" in
+  /// ten-thousandths), else where the tables do. On other maps, or if neither names a place, it keeps its map point.
   static void SetPlayerSpecialBornPos(CreateCardParam& param, std::string posStr);
 };
 

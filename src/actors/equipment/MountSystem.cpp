@@ -118,6 +118,7 @@ uint32_t MountSystem::GetModel(const MountLook& look, const SuccessCallback& onS
   PrefabLoaderManager& loader = *PrefabLoaderManager::Instance();
   uint32_t request = 0;
   if (paths.count() == 1) {
+    // A model that is ready-made is quickly loaded again. Only merged ones stay as long as the caller asks.
     request =
         loader.CreateInstanceAsync(paths[0], onLoaded, RessStorgeType::RST_Never, nullptr, onFailed, JobPriority::High);
   } else {

@@ -31,6 +31,7 @@ bool TCPSocket::_Connect(const std::string& host, const std::string& bakIp, int 
     if (!Open(server)) return false;
     m_socket->connect(server);
   } catch (const std::exception& error) {
+    // A lack of buffers may pass. If the connection does not stand, the first read finds out and closes it.
     const auto* refusal = dynamic_cast<const SocketError*>(&error);
     connected = refusal && refusal->code == ENOBUFS;
     ThreadDebug::Log(concat("net connect callback: exception ", error.what()));

@@ -27,7 +27,8 @@ class SourcedEffect : public BaseBuff {
   Ptr<MonsterData> m_sourceMonsterData;
 };
 
-/// Changes an attribute for its time, or a current value such as health for good.
+/// Changes an attribute for its time, or a current value such as health for good. Types: the attribute, by its id in
+/// `ResAttributeList`; 1 for the current value. Value: a share of it, or so much.
 class BuffAttributeChangeByType : public SourcedEffect {
  public:
   void InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nValue) override;
@@ -56,7 +57,8 @@ class BuffAttributeChangeByType : public SourcedEffect {
   std::optional<VInt> m_limit;
 };
 
-/// A correction of damage that counts under a condition.
+/// A correction of damage that counts under a condition. Types: a ConditionalAttributeType, and what that compares
+/// with. Value: the share. Those with the same `effectCondition` add up, the sums multiply.
 class BuffConditionalAttributeChange : public BaseBuff {
  public:
   void InitBuffData(SceneActor* actor, SceneActor* sourceActor, int nValue) override;
@@ -70,7 +72,8 @@ class BuffConditionalAttributeChange : public BaseBuff {
   std::optional<int> m_conditionAttribID;
 };
 
-/// Gives the carrier's feature gauge another type, and the buff that goes with it.
+/// Gives the carrier's feature gauge another type, and the buff that goes with it. Type: that of the gauge. Value: the
+/// buff.
 class BuffChangeFeature : public BaseBuff {
  public:
   List<NestedBuff> NestedBuffs() const override { return {{RowNumber(), 1}}; }

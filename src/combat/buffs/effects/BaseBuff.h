@@ -32,6 +32,10 @@ struct NestedBuff {
 ///
 /// `Execute` may come many times before the one `EndExecute`: stacks are added, intervals pass, triggers fire. An
 /// object of this very class does nothing but show its buff.
+///
+/// Each kind tells what the numbers of its row mean: "types" are the places of `effectType`, "values" those of
+/// `effectValue`. A value is for each stack, and in thousandths unless `effectChangeType` is 1, as it must be where
+/// an id, a count or milliseconds are meant. What a row leaves out is 0.
 class BaseBuff : public Object {
  public:
   BaseBuff();

@@ -35,7 +35,8 @@ class HoldingEffect : public BaseBuff {
   int m_holdCount = 0;
 };
 
-/// The carrier's state machine decides whether it takes hold; one that does not shows nothing.
+/// The carrier's state machine decides whether it takes hold; one that does not shows nothing. Value: the strength,
+/// which the carrier's super armour must not exceed.
 class BuffDizziness : public HoldingEffect {
  protected:
   bool Hold() override;
@@ -43,6 +44,7 @@ class BuffDizziness : public HoldingEffect {
   virtual EActorControllState Control() const { return EActorControllState::C_Dizziness; }
 };
 
+/// Heeds no super armour.
 class BuffFrozen : public BuffDizziness {
  protected:
   EActorControllState Control() const override { return EActorControllState::C_Frozen; }
@@ -55,7 +57,7 @@ class BuffFreezing : public HoldingEffect {
   void LetGo() override;
 };
 
-/// For skills of the priority that the row names.
+/// Type: the priority of the skills that cannot be cast.
 class BuffSilence : public HoldingEffect {
  protected:
   bool Hold() override;
@@ -82,7 +84,7 @@ class BuffInvincible : public HoldingEffect {
   void LetGo() override { SetControl(EActorControllState::C_Invincible, false); }
 };
 
-/// Removes the buffs of a kind, type or id, and keeps them away.
+/// Removes buffs and keeps them away. Type: up to 9 those of a kind, up to 999 of a type, else of an id.
 class BuffImmune : public HoldingEffect {
  protected:
   bool Hold() override;
@@ -109,20 +111,21 @@ class BuffNearDeath : public HoldingEffect {
   void LetGo() override;
 };
 
+/// Value: by how much the carrier grows, 200 for a fifth.
 class BuffZoom : public HoldingEffect {
  protected:
   bool Hold() override;
   void LetGo() override;
 };
 
-/// Whoever hits the carrier may get a buff.
+/// Whoever hits the carrier may get a buff. Type: the buff. Value: the chance.
 class BuffAddBuffByAttacked : public HoldingEffect {
  protected:
   bool Hold() override;
   void LetGo() override;
 };
 
-/// Shortens the later cooldowns of a key.
+/// Shortens the later cooldowns of the key in `effecttext`. Value: the share, or milliseconds.
 class BuffCoolingReduction : public HoldingEffect {
  protected:
   bool Hold() override;

@@ -41,7 +41,7 @@ class CameraTarget {
 
   /// Asks the scripts which enemy is locked.
   void CheckLockTarget();
-  /// The hero does not hold it in its hands.
+  /// An enemy is locked, and the hero has not seized him: whom he holds moves with him.
   bool HasFreeLockTarget() const;
   Vector3 LockTargetPosition() const { return _m_lockTargetPosition.ReturnValue(); }
 
