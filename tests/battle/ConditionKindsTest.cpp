@@ -191,7 +191,11 @@ TEST_F(ConditionKindsTest, EachWaitsForWhatItsRowSays) {
   check(onEvents());
   check(onCounts());
   check(onActors());
-  EXPECT_EQ(tried.size(), ConditionKind::All().size());
+  List<std::string> untried;
+  for (const ConditionKind& kind : ConditionKind::All()) {
+    if (!tried.contains(static_cast<int>(kind.type))) untried.add(nameOf(kind.type));
+  }
+  EXPECT_THAT(untried, testing::IsEmpty());
 }
 
 }  // namespace

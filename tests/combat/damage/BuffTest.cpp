@@ -34,6 +34,8 @@
 #include "engine/testing/TestStage.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
+#include "records/Enumeration.h"
+#include "schema/enums/BuffEffectType.h"
 #include "schema/enums/CreatureAttributeType.h"
 #include "schema/tables/buffs.h"
 #include "tables/TableHelper.h"
@@ -836,7 +838,8 @@ TEST_F(Buffs, WhatComesBeforeTheModelIsShownWithIt) {
 }
 
 TEST_F(Buffs, EveryKindBearsARowWithoutParametersAndAClearingOfItself) {
-  constexpr int kLastKind = 57, kLastCondition = 39, kConditions = 7100;
+  constexpr int kLastCondition = 39, kConditions = 7100;
+  const auto kLastKind = static_cast<int>(enumerationOf(BuffEffectType{}).members().back().value);
   for (int kind = 0; kind <= kLastKind; ++kind) addBuff(kFirst + kind, "Lasttime: 100", concat("effectKind: ", kind));
   for (int type = 0; type <= kLastCondition; ++type)
     addBuff(kConditions + type, concat("Lasttime: 100, condition: [{type: ", type, "}]"), "effectKind: -1");
