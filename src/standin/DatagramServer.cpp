@@ -62,11 +62,6 @@ void DatagramServer::Send(int64_t token, std::string_view message) {
   Flush(client);
 }
 
-void DatagramServer::SendPayload(int64_t token, std::string_view payload) {
-  const std::lock_guard lock(m_lock);
-  Transmit(m_clients.at(token).address.value(), payload);
-}
-
 void DatagramServer::Flush(Client& client) {
   while (client.sent < std::min(client.outgoing.size(), kUnderWay))
     Transmit(*client.address, client.outgoing[client.sent++]);

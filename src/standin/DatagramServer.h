@@ -30,8 +30,6 @@ class DatagramServer {
   bool IsRegistered(int64_t token) const;
   /// Dropped while the token is not registered.
   void Send(int64_t token, std::string_view message);
-  /// A payload as it is, right or not.
-  void SendPayload(int64_t token, std::string_view payload);
   void SetWeather(const Weather& weather);
   engine::Endpoint Place() const { return m_socket.local(); }
 

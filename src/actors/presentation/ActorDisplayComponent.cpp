@@ -304,8 +304,6 @@ Vector3 ActorDisplayComponent::ActorPosition() {
   return m_actorPosition.value;
 }
 
-void ActorDisplayComponent::SetActorPosition(const Vector3& position) { m_actorPosition.value = position; }
-
 Vector3 ActorDisplayComponent::GetLocalEulerAngles() {
   if (m_localEulerAngles.frame != Clock::frameCount())
     m_localEulerAngles = {m_ActorTransform ? m_ActorTransform->localEulerAngles() : m_rotationComp->EulerAngle(),

@@ -66,7 +66,6 @@ class ActorDisplayComponent : public SceneActorCompositeComponent,
 
   // Both are worked out once a frame.
   Vector3 ActorPosition();
-  void SetActorPosition(const Vector3& position);
   Vector3 GetLocalEulerAngles();
   void SetLocalEulerAngles(const Vector3& degrees);
 

@@ -24,7 +24,6 @@ class DateTime {
 
   constexpr int64_t Ticks() const { return m_ticks; }
   constexpr DateTime AddSeconds(int64_t seconds) const { return DateTime(m_ticks + seconds * kTicksPerSecond); }
-  constexpr DateTime AddMilliseconds(int64_t count) const { return DateTime(m_ticks + count * kTicksPerMillisecond); }
   /// Whole seconds since the other time.
   constexpr int64_t SecondsSince(DateTime other) const { return (m_ticks - other.m_ticks) / kTicksPerSecond; }
 

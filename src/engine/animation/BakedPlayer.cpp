@@ -71,6 +71,5 @@ void BakedPlayer::materialChanged() {
 void BakedPlayer::preload(const std::string& name, const Ptr<DataFile>& texture) {
   processState<Preloaded>().textures[name] = texture;
 }
-bool BakedPlayer::isPreloaded(const std::string& name) { return processState<Preloaded>().textures.contains(name); }
 
 }  // namespace engine

@@ -64,7 +64,6 @@ class BakedPlayer : public Component {
 
   /// Loads the movements of a kind of model before the first one is shown.
   static void preload(const std::string& name, const Ptr<DataFile>& texture);
-  static bool isPreloaded(const std::string& name);
 
   /// The part that the frame plays.
   void passFrame();
