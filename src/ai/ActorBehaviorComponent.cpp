@@ -30,13 +30,13 @@ namespace brelm {
 namespace {
 
 /// What a card has by that, its ring and auto battle, is his client's own affair in lockstep.
-bool IsOwnCard(const SceneActor& actor) {
+bool isOwnCard(const SceneActor& actor) {
   const SharedLogic::ForTheView onlyHere;
   return actor.GetSceneActorType() == ActorType::Player && actor.m_isMyCard;
 }
 
 /// Monsters' rows leave the type at 0 for the regular one; only a card that plays for its player may think every frame.
-BehaviorUpdateType UpdateTypeOf(const Ptr<MonsterData>& md, bool isHosted) {
+BehaviorUpdateType updateTypeOf(const Ptr<MonsterData>& md, bool isHosted) {
   const auto type = static_cast<BehaviorUpdateType>(md ? md->m_aiRenovate : -1);
   const BehaviorUpdateType first = isHosted ? BehaviorUpdateType::EveryFrame : BehaviorUpdateType::High;
   return type >= first && type < BehaviorUpdateType::Num ? type : BehaviorUpdateType::Low;
@@ -66,7 +66,7 @@ void ActorBehaviorComponent::Initialize() {
 
 void ActorBehaviorComponent::OnActorInSight() {
   if (!m_inSight) OnActorInst();
-  if (!CacheLuaVariable::Shared().m_isMultiActorGame || !IsOwnCard(*GetOwner())) m_enableAI = true;
+  if (!CacheLuaVariable::Shared().m_isMultiActorGame || !isOwnCard(*GetOwner())) m_enableAI = true;
   if (m_aiAgent) {
     BehaviorUpdateManager::Instance()->SetUpdataEnable(m_key, true, m_isAutoBattle);
     m_aiAgent->OnActorInSight();
@@ -84,11 +84,11 @@ void ActorBehaviorComponent::OnActorInst() {
   const bool isHosted = CheckIsOffLinePlayer();
   const bool isPlayersCard = actor.GetSceneActorType() == ActorType::Player && !actor.IsRobot() && !isHosted;
   if (!isPlayersCard) {
-    Register(UpdateTypeOf(m_md, isHosted));
+    Register(updateTypeOf(m_md, isHosted));
     return ReleaseLimitInfo();
   }
   const bool isMultiActorGame = CacheLuaVariable::Shared().m_isMultiActorGame;
-  m_isAutoBattle = IsOwnCard(actor) && (AutoBattleSys::Instance()->CanAutoState || isMultiActorGame);
+  m_isAutoBattle = isOwnCard(actor) && (AutoBattleSys::Instance()->CanAutoState || isMultiActorGame);
   if (!m_isAutoBattle || IsLocalPilot()) BehaviorThreat::SendThreatToOthers(&actor);
   if (!m_isAutoBattle) return;
   if (isMultiActorGame) m_enableAI = false;
@@ -173,13 +173,13 @@ void ActorBehaviorComponent::LockStepPlayerOffLine() {
   m_isAutoBattle = false;
   m_SetAttackTarget = nullptr;  // Only his own client knows whom he had locked.
   OffLinePlayer = m_enableAI = true;
-  Register(UpdateTypeOf(m_md, true));
+  Register(updateTypeOf(m_md, true));
 }
 
 void ActorBehaviorComponent::LockStepPlayerOnLine() {
   UnInstallAI();
   OffLinePlayer = m_enableAI = false;
-  m_isAutoBattle = IsOwnCard(*GetOwner()) && AutoBattleSys::Instance()->CanAutoState && !GetOwner()->IsRobot();
+  m_isAutoBattle = isOwnCard(*GetOwner()) && AutoBattleSys::Instance()->CanAutoState && !GetOwner()->IsRobot();
   if (m_isAutoBattle) Register(BehaviorUpdateType::EveryFrame);
 }
 
@@ -376,7 +376,7 @@ void ActorBehaviorComponent::HandleAILimitReadyStateChangeEvent(ChangeLimitState
 }
 
 void ActorBehaviorComponent::ReleaseLimitInfo() {
-  if (!IsOwnCard(*GetOwner())) return;
+  if (!isOwnCard(*GetOwner())) return;
   m_MiddleAreaActorIDSet.clear();
   m_InAreaActorIDSet.clear();
   m_readyEnterMiddleAreaNum = m_readyInAreaNum = m_readyLeaveMiddleAreaNum = m_readyLeaveInAreaNum = 0;

@@ -24,11 +24,11 @@ constexpr VInt kSkillTargetRange = VInt::Num10;
 /// `m_lockTargetType` of the skills that stay with whom they have hit.
 constexpr int kLocksByHit = 4;
 
-bool HasLockType(const Ptr<MonsterData>& md, AILockType type) { return md && md->m_lockType == static_cast<int>(type); }
+bool hasLockType(const Ptr<MonsterData>& md, AILockType type) { return md && md->m_lockType == static_cast<int>(type); }
 
 /// After the first, only those count that `isWanted`.
 template <class Test>
-SceneActor* NearestOf(const List<TargetInfo>& candidates, Test isWanted) {
+SceneActor* nearestOf(const List<TargetInfo>& candidates, Test isWanted) {
   const TargetInfo* best = nullptr;
   for (const TargetInfo& info : candidates) {
     if (info.m_actor && (!best || (info.m_distance < best->m_distance && isWanted(*info.m_actor.get())))) best = &info;
@@ -68,7 +68,7 @@ Ptr<CCombo> ActorBehaviorComponent::GetCurrentSkill() const {
 SceneActor* ActorBehaviorComponent::RefreshSkillTarget() {
   if (AiWorld::Actors().m_gameFrame > 0) return RefreshTarget(true);
   if (m_refreshSkillTarget) return nullptr;
-  return NearestOf(CheckSkillTarget(), [](const SceneActor&) { return true; });
+  return nearestOf(CheckSkillTarget(), [](const SceneActor&) { return true; });
 }
 
 SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
@@ -77,7 +77,7 @@ SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
 
   const SceneActor& owner = *GetOwner();
   const bool isOwnHero = !LockStep::IsOn() && owner.m_isHero();
-  if (!isOwnHero && HasLockType(m_md, AILockType::Player) && m_md->m_team == 0 && owner.CanExecuteLogic()) {
+  if (!isOwnHero && hasLockType(m_md, AILockType::Player) && m_md->m_team == 0 && owner.CanExecuteLogic()) {
     m_lastRefreshTarget = ActorBehaviorTools::GetHeroFor(GetOwner());
   } else {
     m_lastRefreshTarget = FindNearestEnemy(IsSkillCheck);
@@ -87,7 +87,7 @@ SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
 
 SceneActor* ActorBehaviorComponent::FindNearestEnemy(bool IsSkillCheck) {
   CollectTargetInfos(IsSkillCheck);
-  return NearestOf(CheckSkillTarget(),
+  return nearestOf(CheckSkillTarget(),
                    [&](const SceneActor& enemy) { return !GetOwner()->CanExecuteLogic() || enemy.CanExecuteLogic(); });
 }
 
@@ -95,7 +95,7 @@ void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck) {
   m_tempInfoList.clear();
   const SceneActor& owner = *GetOwner();
   if (!owner.moveComponent) return;
-  const bool sparesHero = HasLockType(m_md, AILockType::Monster);
+  const bool sparesHero = hasLockType(m_md, AILockType::Monster);
   for (SceneActor* enemy : AiWorld::Actors().GetEnemys(&owner)) {
     if ((IsSkillCheck && !enemy->CanExecuteLogic()) || (sparesHero && enemy->m_isPlayer())) continue;
     if (enemy->attributeComponent && enemy->attributeComponent->m_isInvincible()) continue;

@@ -30,10 +30,10 @@
 namespace brelm {
 namespace {
 
-bool IsKnownTree(int aiNumber) { return BrBehaviorTree::Shared().m_treeVarDic.contains(aiNumber); }
+bool isKnownTree(int aiNumber) { return BrBehaviorTree::Shared().m_treeVarDic.contains(aiNumber); }
 
 /// How hard the present map is, on the types of maps that say so.
-std::optional<int> MapValueFor(const SceneActor& actor) {
+std::optional<int> mapValueFor(const SceneActor& actor) {
   constexpr int kDungeon = 5, kArena = 7, kRogueLike = 34;
   const CacheLuaVariable& map = CacheLuaVariable::Shared();
   switch (map.m_currentMapType) {
@@ -48,7 +48,7 @@ std::optional<int> MapValueFor(const SceneActor& actor) {
   }
 }
 
-std::optional<int> MonsterOfTrigger(const ReqMapItem& item) {
+std::optional<int> monsterOfTrigger(const ReqMapItem& item) {
   if (typeOf(item) == PointType::PT_Rendezvous || typeOf(item) == PointType::PT_Rendezvous_NotPassDoor)
     return item.m_id;
   const auto row = TableLoader::Instance()->GetEntry<ResSceneTriggerList>(item.m_triggerId);
@@ -96,7 +96,7 @@ int ActorBehaviorComponent::GetAINumberIndexByType() const {
     const SharedLogic::ForTheView onlyHere;
     if (actor.m_isMyCard) return 0;
   }
-  const std::optional<int> value = MapValueFor(actor);
+  const std::optional<int> value = mapValueFor(actor);
   if (!value) return 0;
   for (const auto& row : TableLoader::Instance()->GetTable<ResAISearchList>()) {
     if (row->ID->type == CacheLuaVariable::Shared().m_currentMapType && row->min <= *value && *value <= row->max)
@@ -113,7 +113,7 @@ bool ActorBehaviorComponent::InitBehavior() {
   if (AINumber == 0) return false;
 
   const bool elite = m_md->m_quality >= Constants::ELITE_MIN_QULITY;
-  if (!IsKnownTree(AINumber)) {
+  if (!isKnownTree(AINumber)) {
     // All clients of a lockstep battle must start it in the same frame.
     if (!LockStep::IsOn()) {
       LoadTreeAsync(elite);
@@ -139,7 +139,7 @@ void ActorBehaviorComponent::LoadTreeAsync(bool elite) {
 }
 
 void ActorBehaviorComponent::LoadTreeSucCallBack() {
-  if (!IsKnownTree(AINumber)) return Debugger::Log(concat("no have this behavior tree !!! ---", AINumber));
+  if (!isKnownTree(AINumber)) return Debugger::Log(concat("no have this behavior tree !!! ---", AINumber));
   if (m_aiAgent) return;
   m_AIBehavior = BehaviorUpdateManager::Instance()->GetBehaviorObject();
   m_aiAgent = m_AIBehavior->component<BrBehaviorTree>();
@@ -167,7 +167,7 @@ void ActorBehaviorComponent::PreloadAITree(const Ptr<ReqMap>& mapinfo) {
 }
 
 void ActorBehaviorComponent::PreLoadSceneTriggerAITree(const Ptr<ReqMapItem>& mapItem) {
-  if (const std::optional<int> monsterID = MonsterOfTrigger(*mapItem)) LoadMonsterAITree(*monsterID);
+  if (const std::optional<int> monsterID = monsterOfTrigger(*mapItem)) LoadMonsterAITree(*monsterID);
 }
 
 void ActorBehaviorComponent::LoadMonsterAITree(int monsterID) {
@@ -176,7 +176,7 @@ void ActorBehaviorComponent::LoadMonsterAITree(int monsterID) {
   const bool elite = row->quality >= Constants::ELITE_MIN_QULITY;
   for (const int aiNumber : row->aiNumber) {
     if (aiNumber == 0) continue;
-    if (IsKnownTree(aiNumber)) {
+    if (isKnownTree(aiNumber)) {
       BehaviorTreeObjectPool::InitPool(aiNumber, elite);
     } else if (const auto asset = BehaviorTreeAsset::Load(concat(aiNumber))) {
       asset->Register(aiNumber, elite);

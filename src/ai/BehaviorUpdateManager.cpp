@@ -31,11 +31,11 @@ constexpr UpdateTypeData kTypeDatas[] = {
     {150, 0},        // OutView
     {45, 2},         // OutSide
 };
-constexpr const UpdateTypeData& DataOf(BehaviorUpdateType type) { return kTypeDatas[static_cast<int>(type)]; }
+constexpr const UpdateTypeData& dataOf(BehaviorUpdateType type) { return kTypeDatas[static_cast<int>(type)]; }
 
 /// As many as the quota of `Low` can serve within its interval.
 constexpr int kNormalUpdateLimit =
-    DataOf(BehaviorUpdateType::Low).m_interval * DataOf(BehaviorUpdateType::Low).m_limitNum;
+    dataOf(BehaviorUpdateType::Low).m_interval * dataOf(BehaviorUpdateType::Low).m_limitNum;
 constexpr float kNormalUpdateDisSqr = 25;
 constexpr VInt kStartDelayTime = VInt::One;
 constexpr int kStartsInAPass = 2;
@@ -233,8 +233,8 @@ void BehaviorUpdateManager::Visit(UpdateObject& object, VInt deltaTime, int curF
   if (object.m_isDead || curFrame < object.m_data.m_nextUpdateFrame) return;
 
   int& ticks = m_updatedNum[static_cast<size_t>(type)];
-  const bool isItsTurn = ticks < DataOf(type).m_limitNum;
-  object.m_data.m_nextUpdateFrame = curFrame + (isItsTurn ? DataOf(type).m_interval : 1);
+  const bool isItsTurn = ticks < dataOf(type).m_limitNum;
+  object.m_data.m_nextUpdateFrame = curFrame + (isItsTurn ? dataOf(type).m_interval : 1);
   if (isItsTurn) {
     ++ticks;
     object.m_obj->UpdateManagerUpdate(deltaTime);
@@ -263,7 +263,7 @@ void BehaviorUpdateManager::CheckChangeUpdateType(UpdateObject& object, int curF
       if (!isNear || m_canReplaceDic.empty()) return;
       UpdateObject& far = *m_updateObjectes.at(*m_canReplaceDic.begin());
       m_canReplaceDic.remove(far.m_key);
-      Reclassify(far, OutSide, far.m_data.m_nextUpdateFrame - DataOf(Low).m_interval);
+      Reclassify(far, OutSide, far.m_data.m_nextUpdateFrame - dataOf(Low).m_interval);
     }
     Reclassify(object, Low, curFrame);
     if (!isNear) m_canReplaceDic.add(object.m_key);
@@ -282,7 +282,7 @@ void BehaviorUpdateManager::Reclassify(UpdateObject& object, BehaviorUpdateType 
   const bool holdsSlot = type == BehaviorUpdateType::Low;
   m_normalUpdateNumber += holdsSlot - std::exchange(object.m_holdsSlot, holdsSlot);
   object.SetType(type);
-  object.m_data.m_nextUpdateFrame = lastFrame + DataOf(type).m_interval;
+  object.m_data.m_nextUpdateFrame = lastFrame + dataOf(type).m_interval;
 }
 
 }  // namespace brelm

@@ -16,14 +16,14 @@ namespace {
 constexpr int kQueueIDLimit = 32;
 constexpr int64_t kMergeDistanceSq = VInt(5).i * VInt(5).i;
 
-constexpr int QueueBit(int queueID) { return static_cast<int>(1u << (queueID & 31)); }
-constexpr bool KeyHolds(int key, int queueID) {
-  return queueID >= 1 && queueID <= kQueueIDLimit && (key & QueueBit(queueID)) != 0;
+constexpr int queueBit(int queueID) { return static_cast<int>(1u << (queueID & 31)); }
+constexpr bool keyHolds(int key, int queueID) {
+  return queueID >= 1 && queueID <= kQueueIDLimit && (key & queueBit(queueID)) != 0;
 }
-int QueueIDOf(const BrBehaviorTree& agent) { return agent.m_monsterData->m_queueID; }
+int queueIDOf(const BrBehaviorTree& agent) { return agent.m_monsterData->m_queueID; }
 
 /// Tells those behind it their new places.
-void LeaveFormation(MonsterQueueManager::Agents* members, BrBehaviorTree& agent, void (BrBehaviorTree::*moveUp)(int)) {
+void leaveFormation(MonsterQueueManager::Agents* members, BrBehaviorTree& agent, void (BrBehaviorTree::*moveUp)(int)) {
   const int index = members ? members->indexOf(&agent) : -1;
   if (index < 0) return;
   members->removeAt(index);
@@ -53,7 +53,7 @@ int MonsterQueueManager::AddQueueActor(BrBehaviorTree& agent, int queueID) {
 
 void MonsterQueueManager::CheckCombinStateInSight(BrBehaviorTree& agent) {
   for (auto& [key, members] : m_combineQueueDic) {
-    if (!KeyHolds(key, QueueIDOf(agent))) continue;
+    if (!keyHolds(key, queueIDOf(agent))) continue;
     agent.SetCombineQueueInfo(members.count(), key);
     return members.add(&agent);
   }
@@ -61,21 +61,21 @@ void MonsterQueueManager::CheckCombinStateInSight(BrBehaviorTree& agent) {
 
 void MonsterQueueManager::RemoveQueueActor(BrBehaviorTree& agent, int queueID) {
   if (queueID < 1) return;
-  LeaveFormation(m_queueDic.get(queueID), agent, &BrBehaviorTree::ChangeQueueIndex);
+  leaveFormation(m_queueDic.get(queueID), agent, &BrBehaviorTree::ChangeQueueIndex);
   for (auto& [key, members] : m_combineQueueDic) {
-    LeaveFormation(&members, agent, &BrBehaviorTree::ChangeCombineQueueIndex);
+    leaveFormation(&members, agent, &BrBehaviorTree::ChangeCombineQueueIndex);
     // Its key would claim these queue ids on the next map.
     if (members.empty()) m_combineQueueDic.remove(key);
   }
 }
 
 bool MonsterQueueManager::HasCombineQueue(const BrBehaviorTree& agent) const {
-  return HasCombineQueue(QueueIDOf(agent));
+  return HasCombineQueue(queueIDOf(agent));
 }
 
 bool MonsterQueueManager::HasCombineQueue(int queueID) const {
   for (const auto& [key, members] : m_combineQueueDic) {
-    if (KeyHolds(key, queueID)) return true;
+    if (keyHolds(key, queueID)) return true;
   }
   return false;
 }
@@ -83,7 +83,7 @@ bool MonsterQueueManager::HasCombineQueue(int queueID) const {
 const MonsterQueueManager::Agents* MonsterQueueManager::GetQueueActors(const BrBehaviorTree& agent, int& index) const {
   const bool isCombined = HasCombineQueue(agent);
   index = isCombined ? agent.m_combineQueueIndex : agent.m_queueIndex;
-  return isCombined ? m_combineQueueDic.get(agent.m_combinQueueId) : m_queueDic.get(QueueIDOf(agent));
+  return isCombined ? m_combineQueueDic.get(agent.m_combinQueueId) : m_queueDic.get(queueIDOf(agent));
 }
 
 SceneActor* MonsterQueueManager::GetFololwActor(const BrBehaviorTree& agent) const {
@@ -96,7 +96,7 @@ SceneActor* MonsterQueueManager::GetFololwActor(const BrBehaviorTree& agent) con
 // ---- Marching
 
 bool MonsterQueueManager::CheckCanEnterQueueState(BrBehaviorTree& agent) {
-  const Agents* queue = m_queueDic.get(QueueIDOf(agent));
+  const Agents* queue = m_queueDic.get(queueIDOf(agent));
   if (!queue || agent.m_monsterData->m_quality >= Constants::ELITE_MIN_QULITY) return false;
   if (LockStep::IsOn() || agent.m_queueIndex != 0) return false;
 
@@ -107,7 +107,7 @@ bool MonsterQueueManager::CheckCanEnterQueueState(BrBehaviorTree& agent) {
 }
 
 void MonsterQueueManager::ChangeQueueState(BrBehaviorTree& agent, bool state) {
-  const Agents* queue = m_queueDic.get(QueueIDOf(agent));
+  const Agents* queue = m_queueDic.get(queueIDOf(agent));
   if (agent.m_queueState == state || agent.m_queueIndex != 0 || !queue) return;
   for (BrBehaviorTree* member : *queue) member->ChangeQueueState(state);
   if (!state) m_combineQueueDic.remove(agent.m_combinQueueId);
@@ -181,7 +181,7 @@ void MonsterQueueManager::CombineQueues(const Formation& a, const Formation& b) 
 
   int key = 0;
   for (const Formation& one : {a, b}) {
-    key |= one.isCombined ? one.id : QueueBit(one.id);
+    key |= one.isCombined ? one.id : queueBit(one.id);
     if (one.isCombined) m_combineQueueDic.remove(one.id);
   }
   for (int i = 0; i < merged.count(); ++i) merged[i]->SetCombineQueueInfo(i, key);

@@ -21,7 +21,7 @@ namespace {
 /// The ends of the range within which the player chooses how fast the camera turns to a locked target.
 constexpr int kSlowestTurn = 2171218, kFastestTurn = 2171217;
 
-float TurnSpeed(int percent) {
+float turnSpeed(int percent) {
   const float slowest = ConstantsData::GetValue(kSlowestTurn), fastest = ConstantsData::GetValue(kFastestTurn);
   const float t = std::clamp(static_cast<float>(percent) * 0.01f, 0.0f, 1.0f);
   return (slowest + (fastest - slowest) * t) * Constants::VALUE_RATIO;
@@ -101,7 +101,7 @@ void CacheLuaVariable::ReadSettings() {
   m_faceBlockDirWhenLock = setting("fBkDirL") == 1;
   m_cameraDis = static_cast<float>(setting("cameraDis")) * 0.01f;
   m_useHighAngleView = setting("caHAnVM") == 1;
-  m_cameraLockTargetRotateSpeed = TurnSpeed(setting("camRoS"));
+  m_cameraLockTargetRotateSpeed = turnSpeed(setting("camRoS"));
   m_tipsNoticeVal = setting("tipNotV");
   ResetSyncPeerlessSetup();
   m_isOpenVibrate = setting("vibrate") == 1;

@@ -15,10 +15,10 @@
 namespace brelm {
 namespace {
 
-bool IsWithin(int64_t distanceSq, VInt radius) { return distanceSq <= radius.i * radius.i; }
+bool isWithin(int64_t distanceSq, VInt radius) { return distanceSq <= radius.i * radius.i; }
 
 /// Whether who now stands in that band has arrived, or can no longer be on its announced way.
-bool IsMoveOver(ChangeLimitStateType announced, AIPosType band) {
+bool isMoveOver(ChangeLimitStateType announced, AIPosType band) {
   using enum ChangeLimitStateType;
   switch (band) {
     case AIPosType::OutSide:
@@ -74,12 +74,12 @@ FightPosType BehaviorLimitCircleInfo::GetFightPosType() {
   if (!target || !target->CanExecuteLogic() || (!target->IsFriend() && !LockStepRoles::AreCampsRelative()))
     return FightPosType::CognitiveArea;
   const int64_t distanceSq = m_bTree->GetDisTanceToTargetSq();
-  if (IsWithin(distanceSq, m_bTree->m_CanAttackRadius)) {
+  if (isWithin(distanceSq, m_bTree->m_CanAttackRadius)) {
     if (CanAddAttackNum()) SetCanChooseAttack(true);
     return FightPosType::FightArea;
   }
-  if (!IsWithin(distanceSq, m_bTree->m_NoticeRadius)) return FightPosType::None;
-  return IsWithin(distanceSq, m_bTree->m_ReadyAttackRadius) ? FightPosType::ReadyArea : FightPosType::CognitiveArea;
+  if (!isWithin(distanceSq, m_bTree->m_NoticeRadius)) return FightPosType::None;
+  return isWithin(distanceSq, m_bTree->m_ReadyAttackRadius) ? FightPosType::ReadyArea : FightPosType::CognitiveArea;
 }
 
 // ---- The bands
@@ -93,11 +93,11 @@ AIPosType BehaviorLimitCircleInfo::GetAIPosType() {
   const SceneActor* target = m_bTree->m_target();
   if (!NeedLimitCircle || !target) return AIPosType::OutSide;
   const int64_t distanceSq = m_bTree->GetDisTanceToTargetSq();
-  const AIPosType band = !IsWithin(distanceSq, m_bTree->OutSideRadius)  ? AIPosType::OutSide
-                         : !IsWithin(distanceSq, m_bTree->InSideRadius) ? AIPosType::Middle
+  const AIPosType band = !isWithin(distanceSq, m_bTree->OutSideRadius)  ? AIPosType::OutSide
+                         : !isWithin(distanceSq, m_bTree->InSideRadius) ? AIPosType::Middle
                                                                         : AIPosType::InSide;
   if (target->behaviorComponent) Enter(*target->behaviorComponent, band);
-  if (IsMoveOver(m_announced, band)) SetChangeLimitState(ChangeLimitStateType::None);
+  if (isMoveOver(m_announced, band)) SetChangeLimitState(ChangeLimitStateType::None);
   return band;
 }
 

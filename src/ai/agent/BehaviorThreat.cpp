@@ -21,25 +21,25 @@ namespace {
 
 constexpr VInt kThreatRefreshInterval = 5;
 
-bool IsCompeteMap() { return CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE); }
-bool IsCard(const SceneActor& actor) { return actor.GetSceneActorType() == ActorType::Player; }
-std::string LogIdOf(const SceneActor* actor) { return actor ? concat(actor->m_uniqueID) : "null"; }
+bool isCompeteMap() { return CacheLuaVariable::GetMapTypeState(MapKind::CARDCOMPETE); }
+bool isCard(const SceneActor& actor) { return actor.GetSceneActorType() == ActorType::Player; }
+std::string logIdOf(const SceneActor* actor) { return actor ? concat(actor->m_uniqueID) : "null"; }
 
 /// Of a player's cards only the one that is steered counts in a lockstep battle.
-bool IsOnTheBench(const SceneActor& actor) {
-  return LockStep::IsOn() && IsCard(actor) && !CacheLuaVariable::Shared().m_isPeakednessPVP &&
+bool isOnTheBench(const SceneActor& actor) {
+  return LockStep::IsOn() && isCard(actor) && !CacheLuaVariable::Shared().m_isPeakednessPVP &&
          !BattleTeamMgr::Instance()->CheckIsMainCard(actor.m_SerialID);
 }
 
 /// Whether the actor may be listed by others.
 bool CheckCanEnterThreat(const SceneActor& actor) {
-  if (IsCard(actor)) return !IsCompeteMap();
+  if (isCard(actor)) return !isCompeteMap();
   const BrBehaviorTree* agent = AiWorld::AgentOf(&actor);
   return actor.IsInSight() && agent && agent->CanEnterThreat();
 }
 
 template <class Tell>
-void TellThoseInSight(const List<SceneActor*>& actors, Tell tell) {
+void tellThoseInSight(const List<SceneActor*>& actors, Tell tell) {
   for (SceneActor* actor : walk(actors)) {
     BrBehaviorTree* agent = AiWorld::AgentOf(actor);
     if (agent && actor->IsInSight()) tell(agent->BehaviorThreatFunc(), *actor);
@@ -70,13 +70,13 @@ void BehaviorThreat::SetCanEnterThreat() {
   constexpr CampType kBystanders[] = {CampType::BlueCamp, CampType::WhiteCamp, CampType::DragonCamp};
   const CampType camp = m_actor->attrCompCamp();
   m_canEnterThreat = !std::ranges::count(kThings, m_md->m_type) && !std::ranges::count(kBystanders, camp) &&
-                     m_actor->attributeComponent && !m_actor->attributeComponent->IgnoreDamage && !IsCompeteMap() &&
+                     m_actor->attributeComponent && !m_actor->attributeComponent->IgnoreDamage && !isCompeteMap() &&
                      !m_actor->behaviorComponent->IsLocalPilot();
   LockStep::Log(m_actor->m_uniqueID, " SetCanEnterThreat ", m_canEnterThreat, " ", camp);
 }
 
 void BehaviorThreat::OnActorInst() {
-  if (IsCompeteMap()) return;
+  if (isCompeteMap()) return;
   for (SceneActor* enemy : walk(AiWorld::Actors().GetAllEnemys(m_actor))) {
     if (!enemy->IsInSight() || !enemy->behaviorComponent) continue;
     BrBehaviorTree* agent = AiWorld::AgentOf(enemy);
@@ -89,7 +89,7 @@ void BehaviorThreat::OnActorInst() {
 }
 
 void BehaviorThreat::SendThreatToOthers(SceneActor* actor) {
-  TellThoseInSight(AiWorld::Actors().GetAllEnemys(actor), [&](BehaviorThreat& threat, const SceneActor& enemy) {
+  tellThoseInSight(AiWorld::Actors().GetAllEnemys(actor), [&](BehaviorThreat& threat, const SceneActor& enemy) {
     threat.HandleEnemyInst(actor);
     LockStep::Log(actor->m_uniqueID, " SendThreat enemy:", enemy.m_uniqueID);
   });
@@ -97,14 +97,14 @@ void BehaviorThreat::SendThreatToOthers(SceneActor* actor) {
 
 void BehaviorThreat::OnActorInSight() {
   if (!m_canEnterThreat) return;
-  TellThoseInSight(AiWorld::Actors().GetEnemys(m_actor),
+  tellThoseInSight(AiWorld::Actors().GetEnemys(m_actor),
                    [&](BehaviorThreat& threat, const SceneActor&) { threat.HandleEnemyInSight(m_actor); });
 }
 
 void BehaviorThreat::LeaveListsOf(const List<SceneActor*>& enemies) {
   ClearAllThreat();
   if (m_canEnterThreat)
-    TellThoseInSight(enemies, [&](BehaviorThreat& threat, const SceneActor&) { threat.HandleEnemyUnInst(m_actor); });
+    tellThoseInSight(enemies, [&](BehaviorThreat& threat, const SceneActor&) { threat.HandleEnemyUnInst(m_actor); });
 }
 
 void BehaviorThreat::OnActorUnInst() { LeaveListsOf(AiWorld::Actors().GetEnemys(m_actor)); }
@@ -219,7 +219,7 @@ void BehaviorThreat::CheckNeedChangeTargetByBuff(SceneActor& source, int changeV
 /// The source takes over when its threat passes the target's by a margin.
 void BehaviorThreat::CheckCanChangeTarget(SceneActor& source) {
   const TargetThreat* challenger = ThreatOf(&source);
-  if (IsCompeteMap() || !challenger) return;
+  if (isCompeteMap() || !challenger) return;
   if (ActorBehaviorTools::GetDistanceSqrL(&source, m_actor) > m_maxActiveAddOffsetDisSq) return;
   if (const SceneActor* target = m_bTree->m_target()) {
     const TargetThreat* holder = ThreatOf(target);
@@ -251,7 +251,7 @@ bool BehaviorThreat::KeepsTarget(const List<SceneActor*>* excluded) const {
 }
 
 void BehaviorThreat::ChooseThreatTarget(bool force, const List<SceneActor*>* excluded) {
-  if (IsCompeteMap()) return m_bTree->SetCardCompeteTarget();
+  if (isCompeteMap()) return m_bTree->SetCardCompeteTarget();
   if (!force && KeepsTarget(excluded)) return;
   m_nextRefreshTime = m_bTree->m_curTime + kThreatRefreshInterval;
   m_bTree->SetTarget(nullptr);
@@ -261,7 +261,7 @@ void BehaviorThreat::ChooseThreatTarget(bool force, const List<SceneActor*>* exc
   SceneActor* target = GetTargetFromThreatList(excluded, LockStep::IsLogging() ? &trace : nullptr);
   if (!target && !LockStep::IsOn()) target = GetTargetFromDefaultThreatList();
   m_bTree->SetTarget(target);
-  if (LockStep::IsLogging()) AiWorld::LogFor(*m_actor, " ThreatTarget target:", LogIdOf(target), " ", trace);
+  if (LockStep::IsLogging()) AiWorld::LogFor(*m_actor, " ThreatTarget target:", logIdOf(target), " ", trace);
 }
 
 SceneActor* BehaviorThreat::GetTargetFromThreatList(const List<SceneActor*>* excluded, std::string* log) const {
@@ -270,7 +270,7 @@ SceneActor* BehaviorThreat::GetTargetFromThreatList(const List<SceneActor*>* exc
   int64_t bestDistance = INT64_MAX;
   for (const TargetThreat& entry : m_targetsThreatInfo) {
     SceneActor* source = entry.m_actor.get();
-    if (IsOnTheBench(*source) || !m_bTree->CheckCanBeTarget(*source) || (excluded && excluded->contains(source)))
+    if (isOnTheBench(*source) || !m_bTree->CheckCanBeTarget(*source) || (excluded && excluded->contains(source)))
       continue;
     const bool isElsewhere = source->CanExecuteLogic() != m_actor->CanExecuteLogic();
     if (isElsewhere || source->StateType == ActorStateType::Dead || source->IsDead()) {
@@ -305,7 +305,7 @@ SceneActor* BehaviorThreat::GetTargetFromDefaultThreatList() const {
   for (const auto& list : AiWorld::Actors().GetInViewActors()) {
     for (BaseSceneActor* inView : list) {
       auto* actor = dynamic_cast<SceneActor*>(inView);
-      if (!actor || actor->attrCompCamp() == camp || IsCard(*actor) || !CheckCanEnterThreat(*actor)) continue;
+      if (!actor || actor->attrCompCamp() == camp || isCard(*actor) || !CheckCanEnterThreat(*actor)) continue;
       if (actor->StateType == ActorStateType::Dead || !m_bTree->CheckCanBeTarget(*actor)) continue;
       const VInt threat = TargetThreat::GetNormalMonsterDefaultThreatValue(*actor);
       const int64_t distance = ActorBehaviorTools::GetDistanceSqrL(m_actor, actor);

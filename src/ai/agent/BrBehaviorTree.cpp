@@ -34,11 +34,11 @@
 namespace brelm {
 namespace {
 
-PatrolType PatrolOf(const MonsterData& md) { return static_cast<PatrolType>(md.m_patrolType); }
-int LayerBit(int layer) { return static_cast<int>(1u << (layer & 31)); }
+PatrolType patrolOf(const MonsterData& md) { return static_cast<PatrolType>(md.m_patrolType); }
+int layerBit(int layer) { return static_cast<int>(1u << (layer & 31)); }
 
 template <class Notification>
-void SubscribeOnce(Notification& notification, const Notification& handler) {
+void subscribeOnce(Notification& notification, const Notification& handler) {
   if ((notification - handler).count() == notification.count()) notification += handler;
 }
 
@@ -156,12 +156,12 @@ void BrBehaviorTree::OnChangeCamp(int oldCamp) {
   for (BaseBehaviorFunction* module : Modules()) module->OnChangeCamp(oldCamp);
 }
 
-void BrBehaviorTree::AddUpdateDelegate(const TaskUpdate& taskdelegate) { SubscribeOnce(OnTaskUpdate, taskdelegate); }
+void BrBehaviorTree::AddUpdateDelegate(const TaskUpdate& taskdelegate) { subscribeOnce(OnTaskUpdate, taskdelegate); }
 void BrBehaviorTree::AddAttackedDelegate(const AttackedCallBack& taskdelegate) {
-  SubscribeOnce(OnAttackedEvent, taskdelegate);
+  subscribeOnce(OnAttackedEvent, taskdelegate);
 }
 void BrBehaviorTree::AddOutSightDelegate(const OutSightCallBack& taskdelegate) {
-  SubscribeOnce(OutSightEvent, taskdelegate);
+  subscribeOnce(OutSightEvent, taskdelegate);
 }
 
 // ---- What happens to the actor
@@ -192,7 +192,7 @@ void BrBehaviorTree::HandleActivate() {
 }
 
 void BrBehaviorTree::HandleShouted() {
-  if (PatrolOf(*m_monsterData) == PatrolType::RouteTarget) return;
+  if (patrolOf(*m_monsterData) == PatrolType::RouteTarget) return;
   m_shouted = true;
   HandleActivate();
 }
@@ -312,9 +312,9 @@ const List<std::string>& BrBehaviorTree::m_skillChain() const {
 // ---- Walking
 
 int BrBehaviorTree::m_sceneColliderLayerMask() {
-  return LayerConstants::BuildingNoneIngoreAndDoorLayerMask() | LayerBit(LayerConstants::Item());
+  return LayerConstants::BuildingNoneIngoreAndDoorLayerMask() | layerBit(LayerConstants::Item());
 }
-int BrBehaviorTree::m_navColliderLayerMask() { return LayerBit(LayerConstants::Player()) | m_enemyMoveLayerMask(); }
+int BrBehaviorTree::m_navColliderLayerMask() { return layerBit(LayerConstants::Player()) | m_enemyMoveLayerMask(); }
 int BrBehaviorTree::m_enemyMoveLayerMask() { return LayerConstants::EnemyLayerMask(); }
 
 void BrBehaviorTree::Step(EMoveType type, EMoveDirection side) {
@@ -334,7 +334,7 @@ VInt BrBehaviorTree::GetRotateSpeed(VInt factor) const {
 const List<Ptr<PatrolPosData>>& BrBehaviorTree::m_patrolPosList() {
   if (!m_life.route) {
     m_life.route.emplace();
-    if (PatrolOf(*m_monsterData) != PatrolType::None)
+    if (patrolOf(*m_monsterData) != PatrolType::None)
       m_life.route = ActorBehaviorTools::GetPatrolList(m_actor, m_monsterData);
   }
   return *m_life.route;
@@ -342,7 +342,7 @@ const List<Ptr<PatrolPosData>>& BrBehaviorTree::m_patrolPosList() {
 
 List<int> BrBehaviorTree::m_patrolToActiveId() const {
   const List<int>& params = m_monsterData->m_patrolParam;
-  if (PatrolOf(*m_monsterData) != PatrolType::RouteTarget || params.empty()) return {};
+  if (patrolOf(*m_monsterData) != PatrolType::RouteTarget || params.empty()) return {};
   List<int> ids(params.begin() + 1, params.end());
   ids.removeIf([](int id) { return id == 0; });
   return ids;
@@ -369,7 +369,7 @@ void BrBehaviorTree::ResetPatrolGroup(int id, const List<std::string>* activeIds
 }
 
 bool BrBehaviorTree::SetPatrolEnd() {
-  const PatrolType type = PatrolOf(*m_monsterData);
+  const PatrolType type = patrolOf(*m_monsterData);
   if (type != PatrolType::Route && type != PatrolType::RouteTarget && type != PatrolType::RandomRoute) return false;
   if (!m_patrolPos || m_patrolPos->nextIndex != 0 || m_patrolPos->m_loopType != PatrolPosData::kEnds) return false;
   SetCurrentAiStateType(EAIStateType::AS_StandBy);

@@ -11,9 +11,9 @@ namespace brelm {
 namespace {
 
 /// Which camp is the green one differs between the clients of a lockstep battle: there it must not matter.
-bool IsPlayersAlly(const SceneActor& actor) { return !LockStep::IsOn() && actor.attrCompCamp() == CampType::GreenCamp; }
+bool isPlayersAlly(const SceneActor& actor) { return !LockStep::IsOn() && actor.attrCompCamp() == CampType::GreenCamp; }
 
-int BaseThreatOf(const SceneActor& source) {
+int baseThreatOf(const SceneActor& source) {
   using enum AiConstant;
   const Ptr<MonsterData>& md = source.GetMonsterData();
   if (!md) return 0;
@@ -22,7 +22,7 @@ int BaseThreatOf(const SceneActor& source) {
     if (md->m_quality < 1 || md->m_quality > Constants::BOSS_MIN_QUALITY) return 0;
     return AiTuning::Whole(static_cast<AiConstant>(static_cast<int>(NeutralThreat) - (md->m_quality - 1)));
   }
-  if (IsPlayersAlly(source)) return AiTuning::Whole(NpcThreat);
+  if (isPlayersAlly(source)) return AiTuning::Whole(NpcThreat);
   if (md->m_quality >= Constants::BOSS_MIN_QUALITY) return AiTuning::Whole(BossThreat);
   return AiTuning::Whole(md->m_quality >= Constants::ELITE_MIN_QULITY ? EliteThreat : MonsterThreat);
 }
@@ -31,17 +31,17 @@ int BaseThreatOf(const SceneActor& source) {
 
 TargetThreat::TargetThreat(SceneActor& source, SceneActor& owner)
     : m_actor(&source),
-      m_base(BaseThreatOf(source)),
-      m_needCheckDis(IsPlayersAlly(owner) && source.GetMonsterData() &&
+      m_base(baseThreatOf(source)),
+      m_needCheckDis(isPlayersAlly(owner) && source.GetMonsterData() &&
                      AiWorld::QualityOf(source) < Constants::ELITE_MIN_QULITY) {}
 
 bool TargetThreat::IsNormalMonster(SceneActor& actor) {
   if (actor.GetSceneActorType() == ActorType::Player) return false;
-  return IsPlayersAlly(actor) || AiWorld::QualityOf(actor) < Constants::ELITE_MIN_QULITY;
+  return isPlayersAlly(actor) || AiWorld::QualityOf(actor) < Constants::ELITE_MIN_QULITY;
 }
 
 VInt TargetThreat::GetNormalMonsterDefaultThreatValue(SceneActor& actor) {
-  return AiTuning::Whole(IsPlayersAlly(actor) ? AiConstant::NpcThreat : AiConstant::MonsterThreat);
+  return AiTuning::Whole(isPlayersAlly(actor) ? AiConstant::NpcThreat : AiConstant::MonsterThreat);
 }
 
 void TargetThreat::Raise(VInt value) {

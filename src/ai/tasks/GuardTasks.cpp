@@ -306,7 +306,7 @@ class Scatter : public BrelmAction {
 };
 
 template <class Task>
-TypeBuilder<Task> DeclareStepping(const char* name) {
+TypeBuilder<Task> declareStepping(const char* name) {
   return Declare<Task>(name)
       .field("forwardTime", &Task::forwardTime)
       .field("backwardTime", &Task::backwardTime)
@@ -316,12 +316,12 @@ TypeBuilder<Task> DeclareStepping(const char* name) {
 }  // namespace
 
 void registerGuardTasks() {
-  DeclareStepping<Block>("Block")
+  declareStepping<Block>("Block")
       .field("minStayTime", &Block::minStayTime)
       .field("maxStayTime", &Block::maxStayTime)
       .field("vigilant", &Block::vigilant);
   Declare<CanBlock>("CanBlock").field("distance", &CanBlock::distance);
-  DeclareStepping<Vigilant>("Vigilant")
+  declareStepping<Vigilant>("Vigilant")
       .field("needCheckLimit", &Vigilant::needCheckLimit)
       .field("SpeedScale", &Vigilant::SpeedScale);
   Declare<CanScatter>("CanScatter");

@@ -28,7 +28,7 @@ namespace brelm::tasks {
 namespace {
 
 /// Nobody gets closer than to where navigation stops.
-VInt WithinReach(const SharedFloat& distance) { return VInt::Max(*distance, BrBehaviorTree::Shared().m_minNavStopDis); }
+VInt withinReach(const SharedFloat& distance) { return VInt::Max(*distance, BrBehaviorTree::Shared().m_minNavStopDis); }
 
 // ---- Guided paths
 
@@ -108,15 +108,15 @@ class IsPathEnd : public BrelmConditional {
   }
 
  private:
-  void OnAwake() override { stopDistance = WithinReach(stopDistance); }
+  void OnAwake() override { stopDistance = withinReach(stopDistance); }
 };
 
 // ---- Patrols: HandlePatrol sends the actor to a point, IsPatrolEnd sees it arrive, HandlePatrol waits there
 
-bool Strolls(const MonsterData& md) { return md.m_patrolType == static_cast<int>(PatrolType::Circle); }
+bool strolls(const MonsterData& md) { return md.m_patrolType == static_cast<int>(PatrolType::Circle); }
 
 /// Passers-by walk straight, and through everybody.
-void WalkTo(SceneActor* actor, const PatrolPosData& point) {
+void walkTo(SceneActor* actor, const PatrolPosData& point) {
   if (point.m_loopType != PatrolPosData::kVanishes) return Tools::SetNavState(actor, point.m_pos, point.m_speedState);
   if (actor->viewComponent) actor->viewComponent->SetLayer(LayerConstants::OnlineEnemy());
   Tools::MoveToPos(actor, point.m_pos, point.m_speedState);
@@ -139,10 +139,10 @@ class HandlePatrol : public BrelmAction {
     m_bTree->m_isWaiting = false;
     if (route.empty()) return TreeStatus::Success;
 
-    point = Strolls(Data()) ? route[RandomIndex(route.count())] : Advance(route, point ? *point : *route[0]);
+    point = strolls(Data()) ? route[RandomIndex(route.count())] : Advance(route, point ? *point : *route[0]);
     point->m_isChangedNextTime = false;
     if (Data().m_type == MonsterTypeEnum::MainCityPet) point->m_speedState = EMoveType::Walk;
-    WalkTo(m_actor, *point);
+    walkTo(m_actor, *point);
     return TreeStatus::Success;
   }
 
@@ -185,14 +185,14 @@ class IsPatrolEnd : public BrelmConditional {
   TreeStatus onUpdate() override {
     const Ptr<PatrolPosData> point = m_bTree->m_patrolPos;
     if (!point) return TreeStatus::Success;
-    if (Strolls(Data()) && IsBarred()) {
+    if (strolls(Data()) && IsBarred()) {
       point->m_isChangedNextTime = true;
       point->m_nextPatrolTime = VInt::zero;
       return TreeStatus::Success;
     }
     if (VInt3::DistanceSqr2D(Position(), point->m_pos) >= *stopDistance * *stopDistance) {
       if (IsIn(ActorStateType::Idle) || !CanWalk(EMoveDirection::Forward, m_bTree->m_sceneColliderLayerMask()))
-        WalkTo(m_actor, *point);
+        walkTo(m_actor, *point);
       return TreeStatus::Failure;
     }
 
@@ -205,7 +205,7 @@ class IsPatrolEnd : public BrelmConditional {
   }
 
  private:
-  void OnAwake() override { stopDistance = WithinReach(stopDistance); }
+  void OnAwake() override { stopDistance = withinReach(stopDistance); }
 
   /// By somebody or by a wall: a point of his square may lie behind one.
   bool IsBarred() const {

@@ -26,16 +26,16 @@
 namespace brelm::tasks {
 namespace {
 
-ActorAnimationComponent* AnimationOf(const SceneActor& actor) {
+ActorAnimationComponent* animationOf(const SceneActor& actor) {
   return actor.viewComponent ? actor.viewComponent->m_animationComponent.get() : nullptr;
 }
 
-bool Shows(const SceneActor& actor, const std::string& state) {
-  const ActorAnimationComponent* animation = AnimationOf(actor);
+bool shows(const SceneActor& actor, const std::string& state) {
+  const ActorAnimationComponent* animation = animationOf(actor);
   return animation && animation->m_AnimationContext()->m_currentStateName == state;
 }
 
-void PlaySoundAt(const SceneActor& actor, const std::string& sound, float volume) {
+void playSoundAt(const SceneActor& actor, const std::string& sound, float volume) {
   AudioSys::Instance()->PlayEffect(sound, actor.GetViewPosition(), volume, nullptr, /*spatialBlend=*/1);
 }
 
@@ -91,7 +91,7 @@ class PetAction : public BrelmAction {
     const Rotation flight = GetFlyDir(m_actor->GetViewPosition() - hero.GetViewPosition());
     m_actor->viewComponent->HideShadow(true);
     Tools::SetIdleState(m_actor);
-    AnimationOf(*m_actor)->PlayFly(1);
+    animationOf(*m_actor)->PlayFly(1);
     rotation.FlyRotation(flight);
     m_flyDir = flight * Vector3::forward;
     m_actor->OnActorEnableCorrectHeight(false);
@@ -169,17 +169,17 @@ class StandbyTask : public BrelmAction {
     return weakly(m_bTree, [self = Ptr(this)] { self->m_isPlaying = false; });
   }
   void Play() {
-    if (auto* animation = AnimationOf(*m_actor))
+    if (auto* animation = animationOf(*m_actor))
       animation->PlayAnimator(m_playingAnimName, 1, {.callback = WhenOver(), .nextIdleFade = true});
   }
   /// Not every client of a shared battle shows the actor: there the length that logic knows counts.
   void BeginHolding() {
     m_isPlaying = true;
-    const auto* animation = AnimationOf(*m_actor);
+    const auto* animation = animationOf(*m_actor);
     m_heldUntil = Now() + (animation ? animation->m_rootMotion.LengthOf(m_playingAnimName) * VInt::PointNine : 0);
   }
   bool StillPlays() const {
-    return LockStep::IsOn() ? Now() < m_heldUntil : m_isPlaying && Shows(*m_actor, m_playingAnimName);
+    return LockStep::IsOn() ? Now() < m_heldUntil : m_isPlaying && shows(*m_actor, m_playingAnimName);
   }
 
   std::string m_playingAnimName;
@@ -204,19 +204,19 @@ class PlayAnimator : public StandbyTask {
 
     // "name,volume"
     const std::vector<std::string> parts = splitText(standby->sound, ",");
-    if (parts.size() < 2 || !AnimationOf(*m_actor)) return;
+    if (parts.size() < 2 || !animationOf(*m_actor)) return;
     float volume = 0;
     parseNumber(parts[1], volume);
     const Delegate<void()> sound =
-        weakly(m_actor, [actor = m_actor, name = parts[0], volume] { PlaySoundAt(*actor, name, volume); });
-    AnimationOf(*m_actor)->PlayNpcStandAnim(m_playingAnimName, sound, WhenOver());
+        weakly(m_actor, [actor = m_actor, name = parts[0], volume] { playSoundAt(*actor, name, volume); });
+    animationOf(*m_actor)->PlayNpcStandAnim(m_playingAnimName, sound, WhenOver());
     sound();
   }
 
   TreeStatus onUpdate() override {
     if (m_nextExcuteTime > Now()) return TreeStatus::Running;
     return DoneWhen(!StillPlays() ||
-                    (!LockStep::IsOn() && AnimationOf(*m_actor)->GetNormalizedTime() > VInt::PointNine));
+                    (!LockStep::IsOn() && animationOf(*m_actor)->GetNormalizedTime() > VInt::PointNine));
   }
 
  private:
@@ -253,7 +253,7 @@ class PerformSoldiers : public BrelmAction {
   TreeStatus onUpdate() override {
     if (!leaderAnim->empty()) {
       // What it shows now is its own client's affair.
-      if (!LockStep::IsOn() && Shows(*m_actor, *leaderAnim)) return TreeStatus::Success;
+      if (!LockStep::IsOn() && shows(*m_actor, *leaderAnim)) return TreeStatus::Success;
       Perform(*m_actor, *leaderAnim);
     }
     for (int i = 0; i < std::min(soldierIDs.count(), soldierAnim.count()); ++i) {
@@ -269,7 +269,7 @@ class PerformSoldiers : public BrelmAction {
   static void Perform(const SceneActor& actor, const std::string& state) {
     if (actor.StateType == ActorStateType::Dead || (LockStep::IsOn() && actor.StateType != ActorStateType::Idle))
       return;
-    if (auto* animation = AnimationOf(actor)) animation->PlayAnimator(state, 1, {.fade = 0.1f, .playAgain = false});
+    if (auto* animation = animationOf(actor)) animation->PlayAnimator(state, 1, {.fade = 0.1f, .playAgain = false});
   }
 };
 
@@ -281,7 +281,7 @@ class PlayAudio : public BrelmAction {
   SharedFloat AudioVolume;
 
   TreeStatus onUpdate() override {
-    PlaySoundAt(*m_actor, *AudioName, AudioVolume->scalar());
+    playSoundAt(*m_actor, *AudioName, AudioVolume->scalar());
     return TreeStatus::Success;
   }
 };

@@ -24,7 +24,7 @@
 namespace brelm::tasks {
 namespace {
 
-bool IsHeroCard(const SceneActor& actor) { return actor.GetSceneActorType() == ActorType::Player; }
+bool isHeroCard(const SceneActor& actor) { return actor.GetSceneActorType() == ActorType::Player; }
 
 /// Takes a target of its type, or of the first of its table that yields one; else the threat list chooses.
 class SearchTarget : public BrelmAction {
@@ -70,7 +70,7 @@ class SearchTarget : public BrelmAction {
     switch (type) {
       case SearchTargetType::Player:
         if (!m_actor->CanExecuteLogic()) return false;
-        return (kept && IsHeroCard(*kept)) ||
+        return (kept && isHeroCard(*kept)) ||
                SetMinDisTarget(BattleTeamMgr::Instance()->GetAllPlayerMainActors(), excluded);
       case SearchTargetType::MonsterID: {
         SceneActor* monster = Tools::GetActorByMonsterID(*m_monsterID);
@@ -131,10 +131,10 @@ class SearchHasTargetObject : public BrelmConditional {
 
  private:
   bool Matches(const SceneActor& actor) const {
-    const MonsterData* monster = IsHeroCard(actor) ? nullptr : actor.GetMonsterData().get();
+    const MonsterData* monster = isHeroCard(actor) ? nullptr : actor.GetMonsterData().get();
     switch (targetType) {
       case SearchTargetType::Player:
-        return IsHeroCard(actor);
+        return isHeroCard(actor);
       case SearchTargetType::MonsterID:
         return monster && monster->m_ID == TargetID;
       case SearchTargetType::Elite:
@@ -282,7 +282,7 @@ class CheckScoreValue : public BrelmConditional {
   SharedInt paramX;
 
   TreeStatus onUpdate() override {
-    if (!IsHeroCard(*m_actor)) return TreeStatus::Failure;
+    if (!isHeroCard(*m_actor)) return TreeStatus::Failure;
     const int camp =
         BattleContextMgr::Instance()->GetPvpCamp(BattleTeamMgr::Instance()->GetPlayerRIDByCard(m_actor->m_SerialID));
     const auto battle = camp != 0 ? MapTools::GetSceneComponentEntity<SceneBattlePvPComponent>() : nullptr;

@@ -38,7 +38,7 @@ namespace brelm {
 namespace {
 
 /// Four points around the birthplace, and that itself.
-List<Ptr<PatrolPosData>> SquareAround(const VInt3& centre, const List<int>& params) {
+List<Ptr<PatrolPosData>> squareAround(const VInt3& centre, const List<int>& params) {
   const VInt r(params.empty() ? 0.0f : static_cast<float>(params[0]) * Constants::VALUE_RATIO);
   List<Ptr<PatrolPosData>> points;
   for (const VInt3& offset : {VInt3(r, 0, 0), VInt3(0, 0, r), VInt3(-r, 0, 0), VInt3(0, 0, -r), VInt3::zero})
@@ -50,7 +50,7 @@ List<Ptr<PatrolPosData>> SquareAround(const VInt3& centre, const List<int>& para
 
 List<Ptr<PatrolPosData>> ActorBehaviorTools::GetPatrolList(SceneActor* actor, const Ptr<MonsterData>& md) {
   const auto type = static_cast<PatrolType>(md->m_patrolType);
-  if (type == PatrolType::Circle) return SquareAround(actor->m_bornPosition, md->m_patrolParam);
+  if (type == PatrolType::Circle) return squareAround(actor->m_bornPosition, md->m_patrolParam);
   List<int> routeIDs = md->m_patrolParam;
   if (type == PatrolType::RandomRoute) routeIDs.removeIf([](int id) { return id == 0; });
   if (routeIDs.empty()) return {};

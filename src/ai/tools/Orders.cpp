@@ -21,12 +21,12 @@ namespace {
 
 constexpr VInt kDefaultStopDistance = Constants::DEFAULT_NAV_STOPPING_DISTANCE_VINT;
 
-void NoteSide(SceneActor& actor, EMoveDirection side) {
+void noteSide(SceneActor& actor, EMoveDirection side) {
   if (actor.m_ActorController) actor.m_ActorController->m_enumMoveDir = side;
 }
 
 /// The events are new ones: the shared ones keep the speed and the stop distance of whoever used them last.
-MoveEvent MoveOrder(const VInt3& dir, EMoveType moveType) {
+MoveEvent moveOrder(const VInt3& dir, EMoveType moveType) {
   MoveEvent order;
   order.m_MoveDir = dir;
   order.m_moveType = moveType;
@@ -34,7 +34,7 @@ MoveEvent MoveOrder(const VInt3& dir, EMoveType moveType) {
   return order;
 }
 
-NavEvent PathOrder(List<VInt3> path, EMoveType moveType, VInt stopDis) {
+NavEvent pathOrder(List<VInt3> path, EMoveType moveType, VInt stopDis) {
   NavEvent order;
   order.m_IsMutiPos = true;
   order.m_desPosList = std::move(path);
@@ -43,18 +43,18 @@ NavEvent PathOrder(List<VInt3> path, EMoveType moveType, VInt stopDis) {
   return order;
 }
 
-void MoveStraight(SceneActor& actor, const VInt3& destination, EMoveType moveType, VInt speed) {
+void moveStraight(SceneActor& actor, const VInt3& destination, EMoveType moveType, VInt speed) {
   constexpr VInt kTooFar = 500;
   const VInt3 way = destination - actor.GetLogicPosition();
   if (VInt::Abs(way.x) >= kTooFar || VInt::Abs(way.z) >= kTooFar) return;
-  MoveEvent order = MoveOrder(VInt3(way.x, VInt::zero, way.z).normalized(), moveType);
+  MoveEvent order = moveOrder(VInt3(way.x, VInt::zero, way.z).normalized(), moveType);
   order.m_MovePos = destination;
   order.m_MoveSpeed = speed;
   actor.TryChangeState(order);
-  NoteSide(actor, EMoveDirection::Forward);
+  noteSide(actor, EMoveDirection::Forward);
 }
 
-List<VInt3> GridPath(const SceneActor& actor, const VInt3& from, const VInt3& to) {
+List<VInt3> gridPath(const SceneActor& actor, const VInt3& from, const VInt3& to) {
   return AStarFindPath::Instance()->FindPath(from, to, actor.GetSceneActorType() == ActorType::Player);
 }
 
@@ -63,18 +63,18 @@ List<VInt3> GridPath(const SceneActor& actor, const VInt3& from, const VInt3& to
 // ---- Straight moves
 
 void ActorBehaviorTools::MoveToTarget(SceneActor* actor, SceneActor* targetActor, VInt moveSpeed, EMoveType moveType) {
-  if (actor && targetActor) MoveStraight(*actor, targetActor->GetLogicPosition(), moveType, moveSpeed);
+  if (actor && targetActor) moveStraight(*actor, targetActor->GetLogicPosition(), moveType, moveSpeed);
 }
 
 void ActorBehaviorTools::MoveToPos(SceneActor* actor, const VInt3& targetPos, EMoveType moveType) {
-  if (actor) MoveStraight(*actor, targetPos, moveType, VInt::MaxValue);
+  if (actor) moveStraight(*actor, targetPos, moveType, VInt::MaxValue);
 }
 
 void ActorBehaviorTools::SetMoveState(SceneActor* actor, const VInt3& moveDir, EMoveType moveType,
                                       EMoveDirection moveDirType) {
   if (!actor) return;
-  actor->TryChangeState(MoveOrder(moveDir, moveType));
-  NoteSide(*actor, moveDirType);
+  actor->TryChangeState(moveOrder(moveDir, moveType));
+  noteSide(*actor, moveDirType);
 }
 
 // ---- Ways round obstacles
@@ -103,10 +103,10 @@ void ActorBehaviorTools::SetNavState(SceneActor* actor, const VInt3& targetPos, 
                                      VInt stopDis, SceneNavType) {
   if (!actor) return;
   NavEvent order =
-      PathOrder(AStarFindPath::Instance()->FindPath(actor->GetLogicPosition(), targetPos), moveType, stopDis);
+      pathOrder(AStarFindPath::Instance()->FindPath(actor->GetLogicPosition(), targetPos), moveType, stopDis);
   order.m_speedAdd = speedAdd;
   actor->TryChangeState(order);
-  NoteSide(*actor, EMoveDirection::Forward);
+  noteSide(*actor, EMoveDirection::Forward);
 }
 
 void ActorBehaviorTools::SetLogicNav(SceneActor* actor, const VInt3& pos, EMoveType moveType) {
@@ -116,7 +116,7 @@ void ActorBehaviorTools::SetLogicNav(SceneActor* actor, const VInt3& pos, EMoveT
   AiWorld::LogFor(*actor, " CanStartAStar()");
 
   const VInt3 from = actor->GetLogicPosition();
-  NavEvent order = PathOrder(GridPath(*actor, from, pos), moveType, kDefaultStopDistance);
+  NavEvent order = pathOrder(gridPath(*actor, from, pos), moveType, kDefaultStopDistance);
   order.m_isAStarNav = true;
   if (LockStep::IsLogging())
     AiWorld::LogFor(*actor, " SetLogicNav pos:", from.GetHashCodeString(), " destPos:", pos.GetHashCodeString(),
@@ -130,10 +130,10 @@ void ActorBehaviorTools::SetMutiPosNav(SceneActor* actor, const List<VInt3>& pos
   List<VInt3> path;
   VInt3 from = actor->GetLogicPosition();
   for (const VInt3& to : posList) {
-    path.addRange(CheckNeedAStar() ? GridPath(*actor, from, to) : AStarFindPath::Instance()->FindPath(from, to));
+    path.addRange(CheckNeedAStar() ? gridPath(*actor, from, to) : AStarFindPath::Instance()->FindPath(from, to));
     from = to;
   }
-  actor->TryChangeState(PathOrder(std::move(path), moveType, stopDis));
+  actor->TryChangeState(pathOrder(std::move(path), moveType, stopDis));
 }
 
 bool ActorBehaviorTools::CheckCanUseNav(SceneActor* actor, const VInt3& targetPos) {
@@ -151,7 +151,7 @@ bool ActorBehaviorTools::CheckNeedAStar() { return LockStep::IsOn(); }
 
 void ActorBehaviorTools::SetIdleEvent(SceneActor* actor) {
   if (!actor) return;
-  NoteSide(*actor, EMoveDirection::None);
+  noteSide(*actor, EMoveDirection::None);
   const bool isSharedHero = LockStep::IsOn() && LockStepRoles::IsHeroHere(actor);
   if (isSharedHero)
     LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop());

@@ -21,21 +21,21 @@ namespace brelm {
 namespace {
 
 template <class Actor>
-Actor* FirstOrNone(const List<Actor*>& actors) {
+Actor* firstOrNone(const List<Actor*>& actors) {
   return actors.empty() ? nullptr : actors.front();
 }
 
 template <class Measure>
-SceneActor* LeastBy(const List<SceneActor*>& actors, Measure measure) {
+SceneActor* leastBy(const List<SceneActor*>& actors, Measure measure) {
   return actors.empty() ? nullptr : *std::ranges::min_element(actors, std::less<>(), measure);
 }
 
-float HealthOf(const SceneActor* actor) {
+float healthOf(const SceneActor* actor) {
   return actor->GetCreatureData() ? static_cast<float>(actor->GetCreatureData()->m_currentHP()) : 0;
 }
 
 template <class Test>
-List<BaseSceneActor*> ActorsInShape(const VRect& bounds, Test isInside) {
+List<BaseSceneActor*> actorsInShape(const VRect& bounds, Test isInside) {
   List<BaseSceneActor*> actors = MapDatas::Instance()->QueryMapActors(bounds);
   actors.removeIf([&](const BaseSceneActor* actor) { return !isInside(actor->GetLogicPosition()); });
   return actors;
@@ -83,10 +83,10 @@ VInt ActorBehaviorTools::GetForwardDot(SceneActor* self, SceneActor* target) {
 // ---- Searches
 
 SceneActor* ActorBehaviorTools::GetActorByMonsterID(int ID) {
-  return FirstOrNone(AiWorld::Actors().GetActorsByMonsterID(ID));
+  return firstOrNone(AiWorld::Actors().GetActorsByMonsterID(ID));
 }
 
-SceneActor* ActorBehaviorTools::GetCollectionByID(int ID) { return FirstOrNone(AiWorld::Actors().GetCollectByID(ID)); }
+SceneActor* ActorBehaviorTools::GetCollectionByID(int ID) { return firstOrNone(AiWorld::Actors().GetCollectByID(ID)); }
 
 SceneActor* ActorBehaviorTools::GetActorByGameObject(const Ptr<SceneObject>& obj) {
   return dynamic_cast<SceneActor*>(AiWorld::Actors().GetActorByGameObject(obj));
@@ -94,7 +94,7 @@ SceneActor* ActorBehaviorTools::GetActorByGameObject(const Ptr<SceneObject>& obj
 
 CardActor* ActorBehaviorTools::GetCurCampPlayer(CampType camp) {
   if (!LockStep::IsOn()) return AiWorld::Actors().GetHeroPlayer();
-  return FirstOrNone(BattleTeamMgr::Instance()->GetCampPlayerMainCards(camp));
+  return firstOrNone(BattleTeamMgr::Instance()->GetCampPlayerMainCards(camp));
 }
 
 SceneActor* ActorBehaviorTools::GetHeroFor(SceneActor* actor) {
@@ -107,14 +107,14 @@ SceneActor* ActorBehaviorTools::GetHeroFor(SceneActor* actor) {
 }
 
 SceneActor* ActorBehaviorTools::GetClosestTarget(SceneActor* actor, const Actors& targetList) {
-  return LeastBy(targetList, [actor](SceneActor* other) { return GetDistanceSqrL(actor, other); });
+  return leastBy(targetList, [actor](SceneActor* other) { return GetDistanceSqrL(actor, other); });
 }
 
 SceneActor* ActorBehaviorTools::GetHPHighst(const Actors& targetList) {
-  return LeastBy(targetList, [](const SceneActor* actor) { return -HealthOf(actor); });
+  return leastBy(targetList, [](const SceneActor* actor) { return -healthOf(actor); });
 }
 
-SceneActor* ActorBehaviorTools::GetHPLowest(const Actors& targetList) { return LeastBy(targetList, &HealthOf); }
+SceneActor* ActorBehaviorTools::GetHPLowest(const Actors& targetList) { return leastBy(targetList, &healthOf); }
 
 SceneActor* ActorBehaviorTools::GetTargetByChooseType(SceneActor* actor, ChooseType type, int id) {
   if (!actor) return nullptr;
@@ -126,11 +126,11 @@ SceneActor* ActorBehaviorTools::GetTargetByChooseType(SceneActor* actor, ChooseT
     case ChooseType::Player:
       return GetCurCampPlayer(camp);
     case ChooseType::NPC:
-      return FirstOrNone(actors.GetFriendsByCampType(LockStepRoles::AreCampsRelative() ? camp : CampType::GreenCamp));
+      return firstOrNone(actors.GetFriendsByCampType(LockStepRoles::AreCampsRelative() ? camp : CampType::GreenCamp));
     case ChooseType::Closest:
       return GetClosestTarget(actor, actors.GetAllActors());
     case ChooseType::Enemy:
-      return FirstOrNone(actors.GetEnemys(actor));
+      return firstOrNone(actors.GetEnemys(actor));
     case ChooseType::BuffID:
       for (SceneActor* other : actors.GetAllActors()) {
         if (other->buffComponent && other->buffComponent->GetCurBuffById(id)) return other;
@@ -151,14 +151,14 @@ SceneActor* ActorBehaviorTools::GetTargetByChooseType(SceneActor* actor, ChooseT
 List<BaseSceneActor*> ActorBehaviorTools::GetRectangleActors(const VInt3& pos, const VInt3& forward, VInt length,
                                                              VInt width) {
   const VInt halfHeight = length >> 1, halfWidth = width >> 1;
-  return ActorsInShape(Collision2DUtil::GetObbRect(pos, forward, halfWidth, halfHeight), [&](const VInt3& point) {
+  return actorsInShape(Collision2DUtil::GetObbRect(pos, forward, halfWidth, halfHeight), [&](const VInt3& point) {
     return Collision2DUtil::CheckPointObb(point, pos, forward, halfWidth, halfHeight);
   });
 }
 
 List<BaseSceneActor*> ActorBehaviorTools::GetSectorActors(const VInt3& pos, const VInt3& forward, VInt radius,
                                                           VInt angle) {
-  return ActorsInShape(Collision2DUtil::GetSectorRect(pos, radius, forward, angle), [&](const VInt3& point) {
+  return actorsInShape(Collision2DUtil::GetSectorRect(pos, radius, forward, angle), [&](const VInt3& point) {
     return Collision2DUtil::CheckPointSector(point, pos, radius, forward, angle);
   });
 }

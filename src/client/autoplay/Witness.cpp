@@ -32,7 +32,7 @@ List<SceneActor*> actorsByUniqueID() {
 }
 
 /// Whatever buffs, triggers and tasks do shows here before it moves anybody.
-std::string DescribeData(const CreatureData& data) {
+std::string describeData(const CreatureData& data) {
   using enum CreatureAttributeType;
   constexpr std::pair<const char*, CreatureAttributeType> kShown[] = {
       {"attack", PhysicalAttack}, {"defence", Defense}, {"speed", MoveSpeed}, {"guard", BlockValue}, {"rage", CurrentPeerless}};
@@ -41,7 +41,7 @@ std::string DescribeData(const CreatureData& data) {
   return text;
 }
 
-std::string DescribeBuffs(const SceneActor& actor) {
+std::string describeBuffs(const SceneActor& actor) {
   if (!actor.buffComponent) return "";
   std::string text = " buffs";
   for (const Ptr<Buff>& buff : actor.buffComponent->BuffList())
@@ -126,7 +126,7 @@ std::string Witness::DescribeActors() {
     const int state = isCard && actor->StateType == State::Move ? State::Idle : actor->StateType;
     text += concat("actor ", actor->m_uniqueID, " at ", rawText(actor->GetLogicPosition()), " facing ",
                    rawText(actor->GetLogicForward()), " state ", state, " health ", actor->CurrentHP().i);
-    text += concat(DescribeData(*actor->GetCreatureData()), DescribeBuffs(*actor), ";");
+    text += concat(describeData(*actor->GetCreatureData()), describeBuffs(*actor), ";");
 
     Notice("move", isCard && actor->StateType == State::Move);
     Notice("skill", isCard && state == State::Skill);

@@ -61,9 +61,9 @@ struct BuffLog {
   std::string text;
 };
 
-bool IsPeacefulMap() { return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && !LockStep::IsOn(); }
+bool isPeacefulMap() { return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY) && !LockStep::IsOn(); }
 
-bool WaitsFor(const Buff& buff, TriggerBuffType type) {
+bool waitsFor(const Buff& buff, TriggerBuffType type) {
   return std::ranges::any_of(buff.Row().condition,
                              [type](const auto& one) { return TriggerBuffType{one->type} == type; });
 }
@@ -90,7 +90,7 @@ void ActorBuffComponent::UnInitialize() {
 }
 
 void ActorBuffComponent::InitData(const Ptr<CreateActorParam>&) {
-  if (IsPeacefulMap()) return;
+  if (isPeacefulMap()) return;
   m_isBirthBuffWorked = false;
   m_isNeedUpdate = !Fighter::IsOfType(GetOwner(), {MonsterTypeEnum::SceneBlock});
 }
@@ -117,7 +117,7 @@ void ActorBuffComponent::OnActorInSight() { BuffScreen::Shared().FollowCarriers(
 void ActorBuffComponent::OnActorOutSight() { BuffScreen::Shared().FollowCarriers(); }
 
 void ActorBuffComponent::SendBirthBuff(const Ptr<MonsterData>& monsterData) {
-  if (IsPeacefulMap() || !monsterData || m_isBirthBuffWorked) return;
+  if (isPeacefulMap() || !monsterData || m_isBirthBuffWorked) return;
   SceneActor* owner = GetOwner();
   for (const Ptr<BuffItem>& item : monsterData->m_birthBuffId) {
     m_DicExSkillFormual[item->id] = item->value;
@@ -186,7 +186,7 @@ void ActorBuffComponent::HandleSwitchBuff(SceneActor* incoming) {
     } else if (mode == BuffSwitchMode::StayUnseen && !LockStep::IsOn() &&
                GetOwner() == GameActorMgr::Instance()->GetHero()) {
       EventSys::AddEventNow(EEventType::UI_Msg_RemoveBuff, buff->m_baseData, GetOwner());
-    } else if (mode == BuffSwitchMode::End && WaitsFor(*buff, TriggerBuffType::BuffEnd)) {
+    } else if (mode == BuffSwitchMode::End && waitsFor(*buff, TriggerBuffType::BuffEnd)) {
       buff->Expire();
       UpdateAtOnce(*buff);
     }
@@ -203,7 +203,7 @@ void ActorBuffComponent::HandleDeath() {
   SendTriggerEvent(TriggerBuffType::Death);
   // The dead have no tick in which these could notice.
   for (const Ptr<Buff>& buff : walk(m_buffList)) {
-    if (WaitsFor(*buff, TriggerBuffType::Death)) UpdateAtOnce(*buff);
+    if (waitsFor(*buff, TriggerBuffType::Death)) UpdateAtOnce(*buff);
   }
   // One of them may have revived their carrier, who has begun anew.
   if (GetOwner()->IsDead()) ClearAllBuff();

@@ -37,7 +37,7 @@ namespace {
 
 constexpr char kDefaultBuffPopColor[] = "C9FFABFF,31B452FF,123E33FF";
 
-VInt BuffClock() { return GameActorMgr::m_fActorTime(); }
+VInt buffClock() { return GameActorMgr::m_fActorTime(); }
 
 }  // namespace
 
@@ -129,7 +129,7 @@ void Buff::AttachCondition(bool isTriggerRun) {
 }
 
 void Buff::Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalStartTime) {
-  if (!ignoreStartTime) SetStartTime(BuffClock());
+  if (!ignoreStartTime) SetStartTime(buffClock());
   MarkResistanceClass();
   if (!ignoreIntervalStartTime) m_cycleStart.reset();
   for (const Ptr<BaseBuff>& effect : buffEffectList) {
@@ -144,7 +144,7 @@ void Buff::Execute(bool ignoreStartTime, bool InitBuffUI, bool ignoreIntervalSta
 }
 
 void Buff::Restart(bool resetStartTime) {
-  if (resetStartTime) SetStartTime(BuffClock());
+  if (resetStartTime) SetStartTime(buffClock());
   m_phase = FirstPhase();
   m_cycleStart.reset();
   for (const Ptr<BaseBuff>& effect : buffEffectList) effect->ReStart(false);
@@ -171,7 +171,7 @@ void Buff::Release() {
 
 // ---- How it stands
 
-VInt Buff::Age() const { return BuffClock() - m_start; }
+VInt Buff::Age() const { return buffClock() - m_start; }
 bool Buff::IsExecuting() const { return std::ranges::any_of(buffEffectList, &BaseBuff::IsApplied); }
 
 bool Buff::HasDelayedEffect() const {
@@ -218,7 +218,7 @@ bool Buff::ConfirmArea() {
 int Buff::Fire() {
   const int stacks = std::max({m_buffStackCount(), m_buffCondition->ProposedStackCount(), 1});
   if (OnlyHandsOn()) {
-    m_cycleStart = BuffClock();
+    m_cycleStart = buffClock();
     return stacks;
   }
   if (!Row().effecttarget.contains(static_cast<int>(BuffTargetType::BTT_Self))) return 0;
@@ -229,7 +229,7 @@ int Buff::Fire() {
 
 void Buff::StartCycle() {
   m_phase = Phase::Working;
-  m_cycleStart = BuffClock();
+  m_cycleStart = buffClock();
   for (const Ptr<BaseBuff>& effect : buffEffectList | std::views::reverse) {
     // What runs out now must not add up with its next run. Its end may bring about that of the buff.
     if (effect->IsApplied()) effect->UpdateEndExecute();
@@ -304,16 +304,16 @@ void Buff::CloneFrom(const Ptr<Buff>& old) {
 }
 
 void Buff::RefreshTime() {
-  SetStartTime(BuffClock());
+  SetStartTime(buffClock());
   for (const Ptr<BaseBuff>& effect : buffEffectList) effect->m_startTime = m_start;
 }
 
-bool Buff::CheckIsInterval() const { return m_cycleStart && BuffClock() - *m_cycleStart < m_interval; }
+bool Buff::CheckIsInterval() const { return m_cycleStart && buffClock() - *m_cycleStart < m_interval; }
 
 int Buff::StartFrameSeq() const {
   constexpr VInt kTick = VInt::Raw(333);
   if (m_start == VInt::zero) return -1;
-  return std::max(0, LockStep::ServerFrame() - ((BuffClock() - m_start) / kTick).scalari());
+  return std::max(0, LockStep::ServerFrame() - ((buffClock() - m_start) / kTick).scalari());
 }
 
 void Buff::MarkResistanceClass() const {

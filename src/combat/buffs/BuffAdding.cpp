@@ -44,7 +44,7 @@ BuffStackType GetBuffStackType(int stacktype) {
 enum class GroupRule { KeepTime = 0, StackAndRefresh = 1, Stack = 2, Refresh = 3 };
 
 /// For one of a higher level.
-BuffStackType ReplacementBy(int groupRule) {
+BuffStackType replacementBy(int groupRule) {
   using enum BuffStackType;
   constexpr std::array kTypes{NotRefreshTime, ReplaceAndAddStackCount, BuffStackNotRefreshTime, ReplaceAndRefreshTime};
   return groupRule >= 0 && groupRule < std::ssize(kTypes) ? kTypes[groupRule] : Ignore;
@@ -76,15 +76,15 @@ class Adding {
   bool m_isRefused = false;
 };
 
-bool WaitsWhenAdded(const ResBuff& row, const ActorBuffAddEvent& add) {
+bool waitsWhenAdded(const ResBuff& row, const ActorBuffAddEvent& add) {
   return Buff::ConditionTypeOf(row) >= static_cast<int>(TriggerBuffType::Attack) && !add.m_isTriggerRun;
 }
 
-std::string MonsterIDOf(const SceneActor* actor) {
+std::string monsterIDOf(const SceneActor* actor) {
   return actor && actor->GetMonsterData() ? concat(actor->GetMonsterData()->m_ID) : "nobody";
 }
 
-void RecordControlBuff(SceneActor* owner, const Buff& buff) {
+void recordControlBuff(SceneActor* owner, const Buff& buff) {
   const CardActor* card = Fighter::AsMyCard(owner);
   if (!card) return;
   const int type = ElementOrZero(buff.m_buffTypeList(), 0);
@@ -102,14 +102,14 @@ void RecordControlBuff(SceneActor* owner, const Buff& buff) {
 void ActorBuffComponent::HandleAddTargetBuff(const ActorBuffAddEvent& add) {
   const Ptr<ResBuff> row = TableHelper::GetResBuff(add.m_buffId);
   if (!row)
-    return Log::error(concat("can't find buff config, id:", add.m_buffId, ", which ", MonsterIDOf(add.m_sourceActor),
-                             " gives to ", MonsterIDOf(GetOwner())));
+    return Log::error(concat("can't find buff config, id:", add.m_buffId, ", which ", monsterIDOf(add.m_sourceActor),
+                             " gives to ", monsterIDOf(GetOwner())));
   if (m_isClosing || (row->DeathRemove == 1 && Fighter::Health(GetOwner()) < 1)) return;
   const Adding adding(row->ID);
   if (adding.IsRefused()) return;
 
   const AtWork working(*this);
-  WaitsWhenAdded(*row, add) ? AttachBuff(*row, add) : Spread(*row, add);
+  waitsWhenAdded(*row, add) ? AttachBuff(*row, add) : Spread(*row, add);
 }
 
 void ActorBuffComponent::TakeOver(const ActorBuffAddEvent& add) {
@@ -143,7 +143,7 @@ void ActorBuffComponent::AttachBuff(const ResBuff& row, const ActorBuffAddEvent&
   const int firstEffect = ElementOrZero(row.buffEffect, 0);
   const Ptr<ResBuffEffect> effect = TableHelper::GetResBuffEffect(firstEffect);
   if (!effect) return Log::error(concat("Could not find ", firstEffect, " in BuffEffectList"));
-  const bool doesNothingHere = WaitsWhenAdded(row, add) && Buff::HasOtherTargets(row);
+  const bool doesNothingHere = waitsWhenAdded(row, add) && Buff::HasOtherTargets(row);
   if (m_isClearing || (!doesNothingHere && (!BuffUtil::IsBuffWorking(effect.get(), GetOwner()) || CheckImmune(row))))
     return;
   ActorBuffAddEvent own = add;
@@ -157,7 +157,7 @@ void ActorBuffComponent::HandleAddBuff(const ActorBuffAddEvent& add) {
   if (!m_isCanBuffEffect) TellResistance(buff->m_kangXingType);
   if (!CheckCanAddBuff(*buff) || !GetOwner()->attributeComponent) return BuffDataMgr::Instance()->StoreBuff(buff);
 
-  RecordControlBuff(GetOwner(), *buff);
+  recordControlBuff(GetOwner(), *buff);
   buff->showBuffTips();
   if (LockStep::IsLogging())
     LockStep::Log(GetOwner()->m_uniqueID, " AddBuff buffID:", add.m_buffId, BrelmTools::GetStackInfo(15, false));
@@ -250,7 +250,7 @@ void ActorBuffComponent::ReplaceBuff(BuffStackType type, const Ptr<Buff>& standi
 void ActorBuffComponent::HandleGroupBuff(const Ptr<Buff>& standing, const Ptr<Buff>& buff) {
   const ResBuff& row = buff->Row();
   if (standing->Row().buffgrouplevel < row.buffgrouplevel)
-    return ReplaceBuff(ReplacementBy(row.buffgroupstacktype), standing, buff);
+    return ReplaceBuff(replacementBy(row.buffgroupstacktype), standing, buff);
 
   const GroupRule rule{row.buffgroupstacktype};
   if (rule == GroupRule::StackAndRefresh || rule == GroupRule::Stack) {

@@ -26,7 +26,7 @@ namespace {
 
 constexpr int kDeepestPreload = 3;
 
-void PreloadBuffAssets(const ResBuff& row, const BuffFxCacheData& shown, PreloadResourceCollector* collector) {
+void preloadBuffAssets(const ResBuff& row, const BuffFxCacheData& shown, PreloadResourceCollector* collector) {
   const auto warm = [collector](const std::string& path) {
     collector ? collector->Collect2PreWarm(path, 1) : PrefabLoaderManager::Instance()->PreWarmInstance(path, 1, false);
   };
@@ -87,7 +87,7 @@ void BuffDataMgr::PreloadBuff(int buffID, int num, int depth, PreloadResourceCol
   FillPool(buffID, std::max(num, 1));
   const Ptr<Buff> sample = m_buffDataCache[buffID][0];
   if (!sample->m_resBuff) return;
-  PreloadBuffAssets(sample->Row(), *GetBuffFxData(sample->Row()), c);
+  preloadBuffAssets(sample->Row(), *GetBuffFxData(sample->Row()), c);
   if (CBuffArea(sample->Row()).m_type != BuffAreaType::BAT_None) FillPool(buffID, NestedBuff::kForACrowd);
   PreloadNested(*sample, depth, c);
 }

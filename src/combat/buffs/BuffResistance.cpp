@@ -39,7 +39,7 @@ struct ResistanceClass {
   VInt shortestTime;
 };
 
-const ResistanceClass& ResistanceClassOf(BuffKangXingType type) {
+const ResistanceClass& resistanceClassOf(BuffKangXingType type) {
   struct Classes {
     std::array<ResistanceClass, 3> all{0, 1, 2};
   };
@@ -51,7 +51,7 @@ const ResistanceClass& ResistanceClassOf(BuffKangXingType type) {
 BuffKangXingType ActorBuffComponent::GetBuffKangXingTypeByBuff(const List<int>& buffTypes) {
   using enum BuffKangXingType;
   for (const BuffKangXingType type : {BEF_ElectricRes, BEF_VertigoRes, BEF_Disability}) {
-    if (SharesAny(buffTypes, ResistanceClassOf(type).buffTypes)) return type;
+    if (SharesAny(buffTypes, resistanceClassOf(type).buffTypes)) return type;
   }
   return BEF_None;
 }
@@ -71,14 +71,14 @@ VInt ActorBuffComponent::GetBuffKangXingValueByEnumType(BuffKangXingType type) c
 
 VInt ActorBuffComponent::GetLastTimeByTime(VInt time, BuffKangXingType type) {
   if (type == BuffKangXingType::BEF_None || time < VInt::zero) return time;
-  const ResistanceClass& resisted = ResistanceClassOf(type);
+  const ResistanceClass& resisted = resistanceClassOf(type);
   time *= GetBuffKangXingValueByEnumType(type);
   m_isCanBuffEffect = time > resisted.shortestTime;
   return time;
 }
 
 void ActorBuffComponent::TellResistance(BuffKangXingType type) const {
-  const std::string& refusal = ResistanceClassOf(type).refusal;
+  const std::string& refusal = resistanceClassOf(type).refusal;
   if (!refusal.empty() && Fighter::WantsPopups(GetOwner()) &&
       DamagePopupMgr::Instance()->CheckDamagePopupEnable(GetOwner()))
     FightRecords::PopUp(GetOwner(), FightRecords::TextPopup(refusal));

@@ -38,11 +38,11 @@ namespace BuffUtil {
 namespace {
 
 /// Types of one family follow each other: this is the number within it, from 1.
-int NumberFrom(BuffTargetType first, BuffTargetType type) {
+int numberFrom(BuffTargetType first, BuffTargetType type) {
   return static_cast<int>(type) - static_cast<int>(first) + 1;
 }
 
-List<SceneActor*> Candidates(SceneActor& owner, SceneActor& carrier, BuffTargetType type, const VInt3& center,
+List<SceneActor*> candidates(SceneActor& owner, SceneActor& carrier, BuffTargetType type, const VInt3& center,
                              VInt radius) {
   using enum BuffTargetType;
   const GameActorMgr& actors = *GameActorMgr::Instance();
@@ -50,7 +50,7 @@ List<SceneActor*> Candidates(SceneActor& owner, SceneActor& carrier, BuffTargetT
   if (type == BTT_Friends) return actors.GetFriends(&carrier);
   if (type == BTT_AllCreature) return actors.GetAllActors();
   if (type >= BTT_MeleeFriends && type <= BTT_BossFriends)
-    return actors.GetSceneActorByCampAndShape(&carrier, NumberFrom(BTT_MeleeFriends, type));
+    return actors.GetSceneActorByCampAndShape(&carrier, numberFrom(BTT_MeleeFriends, type));
 
   List<SceneActor*> found;
   if (type == BTT_FriendsExcludeSelf) {
@@ -60,11 +60,11 @@ List<SceneActor*> Candidates(SceneActor& owner, SceneActor& carrier, BuffTargetT
     }
   } else if (type >= BTT_MeleeMonster && type <= BTT_BossMonster) {
     for (SceneActor* enemy : actors.GetEnemys(&carrier)) {
-      if (Fighter::ShapeOf(enemy) == NumberFrom(BTT_MeleeMonster, type)) found.add(enemy);
+      if (Fighter::ShapeOf(enemy) == numberFrom(BTT_MeleeMonster, type)) found.add(enemy);
     }
   } else if (const CardActor* card = Fighter::AsCard(&owner); card && type >= BTT_Wei && type <= BTT_Qun) {
     const auto state = TableLoader::Instance()->GetEntry<ResCardStateList>(card->m_cardID);
-    if (state && state->team == NumberFrom(BTT_Wei, type)) found.add(&owner);
+    if (state && state->team == numberFrom(BTT_Wei, type)) found.add(&owner);
   }
   return found;
 }
@@ -150,7 +150,7 @@ void HandleArea(List<SceneActor*>& targets, SceneActor& owner, SceneActor& carri
   if (area.m_type != BuffAreaType::BAT_None) {
     const VInt3 forward = carrier.GetLogicForward();
     const VInt3 center = carrier.GetLogicPosition() + forward * FromThousandths(area.m_center);
-    for (SceneActor* candidate : Candidates(owner, carrier, type, center, area.m_areaattr.x)) {
+    for (SceneActor* candidate : candidates(owner, carrier, type, center, area.m_areaattr.x)) {
       if (CheckBuffTarget(center, forward, *candidate, area)) targets.add(candidate);
     }
   } else if (area.m_areaattr == VInt2() && carrier.attributeComponent) {

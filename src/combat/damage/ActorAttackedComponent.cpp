@@ -65,11 +65,11 @@ enum class ExemptType { AllButListed = 1, Listed = 2 };
 /// Stands for the hero in a list of exempt attackers; in a lockstep battle for that of every player.
 constexpr int kHeroKey = -1;
 
-bool IsMap(MapKind kind) { return CacheLuaVariable::GetMapTypeState(kind); }
+bool isMap(MapKind kind) { return CacheLuaVariable::GetMapTypeState(kind); }
 
-bool IsOfCamp(const SceneActor* actor, CampType camp) { return actor && actor->attrCompCamp() == camp; }
+bool isOfCamp(const SceneActor* actor, CampType camp) { return actor && actor->attrCompCamp() == camp; }
 
-void AskFormula(Blow& blow) {
+void askFormula(Blow& blow) {
   blow.result = DamageCalculate::CalculateDamageForUpdate(*blow.hurt, blow.victim);
   if (blow.result) blow.damage = std::max(static_cast<int>(blow.result->dmg), 0);
   if (blow.damage > 0) return;
@@ -79,31 +79,31 @@ void AskFormula(Blow& blow) {
                                                                 : BlowVerdict::WithoutDamage;
 }
 
-void Spare(Blow& blow, BlowVerdict verdict) {
+void spare(Blow& blow, BlowVerdict verdict) {
   blow.verdict = verdict;
   blow.damage = 0;
 }
 
-void AnnounceDamage(const Blow& blow) {
+void announceDamage(const Blow& blow) {
   SceneActor* const attacker = blow.attacker;
   if (Fighter::AsCard(attacker))
     attacker->attributeComponent->m_attackedEnemyDic[blow.victim->m_SerialID] = blow.victim;
   if (Fighter::IsHero(attacker)) {
-    if (IsMap(MapKind::GUILDBOSS))
+    if (isMap(MapKind::GUILDBOSS))
       EventSys::AddEventNow(EEventType::CardActorDamageCollection, blow.victim, box(blow.damage));
-    if (IsMap(MapKind::WHEELWAR))
+    if (isMap(MapKind::WHEELWAR))
       EventSys::AddEventNow(EEventType::ActorDamageByAttackActor, attacker, box(blow.damage));
   }
-  if (IsMap(MapKind::TEAMPVE_MJ))
+  if (isMap(MapKind::TEAMPVE_MJ))
     EventSys::AddEventNow(EEventType::MiJingDamageActorAttacked, attacker, box<int64_t>(blow.damage));
   EventSys::AddEventNow(EEventType::ActorAttacked, attacker, blow.victim);
 }
 
-void CountCombo(const Blow& blow, bool victimLived) {
+void countCombo(const Blow& blow, bool victimLived) {
   SceneActor* const attacker = blow.attacker;
   const bool isSkill = attacker && blow.hurt->m_skillId() > 0;
   const bool isWild = attacker && attacker->attributeComponent && attacker->attributeComponent->m_isWild;
-  const bool hasCombos = !IsMap(MapKind::STORM);
+  const bool hasCombos = !isMap(MapKind::STORM);
   if (isSkill && Fighter::IsHero(attacker)) {
     if (hasCombos) EventSys::AddEventNow(EEventType::ComboAdd, box(false), box(isWild));
   } else if (victimLived && Fighter::IsHero(blow.victim)) {
@@ -113,14 +113,14 @@ void CountCombo(const Blow& blow, bool victimLived) {
     CFightInfoSys::Instance()->PlayerComboAdd(attacker->m_SerialID, isWild);
 }
 
-void AnnounceHit(const Blow& blow) {
+void announceHit(const Blow& blow) {
   CFightInfoSys::Instance()->RecordPlayerLastHitTarget(blow.attacker.get(), blow.victim);
   if (!Fighter::IsHero(blow.victim)) return;
   EventSys::AddEventNow(EEventType::UI_Msg_BeAttacked, blow.attacker.get(), box(blow.hurt->m_skillId()));
   EventSys::AddEventNow(EEventType::FightGuide_BeAttacked, blow.attacker.get(), box(blow.Record().m_damageID));
 }
 
-void RemoveBuffsThatEndWithDeath(SceneActor& victim) {
+void removeBuffsThatEndWithDeath(SceneActor& victim) {
   if (!victim.buffComponent) return;
   const List<Ptr<Buff>> buffs = victim.buffComponent->BuffList();
   for (int i = buffs.count(); i-- > 0;) {
@@ -128,7 +128,7 @@ void RemoveBuffsThatEndWithDeath(SceneActor& victim) {
   }
 }
 
-void SendHit(const LifePtr<SceneActor>& receiver, const HitEvent& event) {
+void sendHit(const LifePtr<SceneActor>& receiver, const HitEvent& event) {
   try {
     if (receiver) receiver->SendActorComponentEvent(event);
   } catch (const InvalidOperation&) {
@@ -147,13 +147,13 @@ void OnHitEvent(const Blow& blow) {
   event.dmgInfo = blow.hurt->m_damageInfo();
   event.isHitOrHited = true;
   event.sceneActor = blow.victim;
-  SendHit(blow.attacker, event);
+  sendHit(blow.attacker, event);
   event.isHitOrHited = false;
   event.sceneActor = blow.attacker;
-  SendHit(victim, event);
+  sendHit(victim, event);
 }
 
-void TellCreature(const Blow& blow) {
+void tellCreature(const Blow& blow) {
   const Ptr<ActorCreatureComponent> creature = blow.victim->creatureComponent;
   if (!creature) return;
   if (Fighter::IsHero(blow.victim) && blow.attacker && blow.attacker->GetMonsterData()) {
@@ -166,38 +166,38 @@ void TellCreature(const Blow& blow) {
 }
 
 /// Buffs may end either of the two at any step: each is asked for anew.
-void SendTrigger(SceneActor* receiver, TriggerBuffType type, std::initializer_list<int> parameters = {},
+void sendTrigger(SceneActor* receiver, TriggerBuffType type, std::initializer_list<int> parameters = {},
                  SceneActor* other = nullptr) {
   if (receiver && receiver->buffComponent) receiver->buffComponent->SendTriggerEvent(type, parameters, other);
 }
 
-void TriggerAttackerBuffs(const Blow& blow) {
+void triggerAttackerBuffs(const Blow& blow) {
   const CAttackedInfo& entry = *blow.hurt->m_attackInfo;
-  SendTrigger(blow.victim, TriggerBuffType::DurationDamageValue, {blow.applied});
+  sendTrigger(blow.victim, TriggerBuffType::DurationDamageValue, {blow.applied});
   if (blow.IsCrit())
-    SendTrigger(blow.attacker, TriggerBuffType::Crit, {entry.m_skillSeq, entry.m_groupID, entry.m_repeatIndex},
+    sendTrigger(blow.attacker, TriggerBuffType::Crit, {entry.m_skillSeq, entry.m_groupID, entry.m_repeatIndex},
                 blow.victim);
   const Ptr<MonsterData>& monster = blow.victim->GetMonsterData();
-  SendTrigger(blow.attacker, TriggerBuffType::Hit,
+  sendTrigger(blow.attacker, TriggerBuffType::Hit,
               {Fighter::ShapeOf(blow.victim), monster ? monster->m_faction : 0, entry.m_skillSeq, entry.m_groupID,
                entry.m_repeatIndex},
               blow.victim);
 }
 
-void TriggerVictimBuffs(const Blow& blow) {
-  if (blow.IsCrit()) SendTrigger(blow.victim, TriggerBuffType::Crited);
+void triggerVictimBuffs(const Blow& blow) {
+  if (blow.IsCrit()) sendTrigger(blow.victim, TriggerBuffType::Crited);
   if (blow.attacker && blow.attacker->attributeComponent) {
     const Ptr<MonsterData> monster = blow.attacker->GetMonsterData();
-    SendTrigger(blow.victim, TriggerBuffType::ShapeAttacked, {Fighter::ShapeOf(blow.attacker)});
+    sendTrigger(blow.victim, TriggerBuffType::ShapeAttacked, {Fighter::ShapeOf(blow.attacker)});
     if (monster) {
-      SendTrigger(blow.victim, TriggerBuffType::SpeciesAttacked, {monster->m_faction});
-      SendTrigger(blow.victim, TriggerBuffType::ArmyAttacked, {monster->m_army});
+      sendTrigger(blow.victim, TriggerBuffType::SpeciesAttacked, {monster->m_faction});
+      sendTrigger(blow.victim, TriggerBuffType::ArmyAttacked, {monster->m_army});
     }
   }
-  SendTrigger(blow.victim, TriggerBuffType::Attacked);
+  sendTrigger(blow.victim, TriggerBuffType::Attacked);
 }
 
-void ExchangeBuffs(const Blow& blow) {
+void exchangeBuffs(const Blow& blow) {
   for (const BuffAddBuffValue& thorn : walk(blow.victim->attributeComponent->m_addBuffToAttackEnemy)) {
     if (RandomMgr::Instance()->GetRandom(VInt::zero, VInt::One, true) <= thorn.m_ratio)
       Fighter::AddBuff(blow.attacker, thorn.m_buffID, blow.victim);
@@ -300,37 +300,37 @@ void ActorAttackedComponent::HandleDamage(const Ptr<HurtInfo>& hurt, const Batch
   if (!batch.isInvincible) ComputeDamage(blow, batch);
   if (!stillHere) return;
   const bool showsEffects = ShowsEffects(blow, batch);
-  if (!batch.isInvincible) CountCombo(blow, batch.startHP > 0);
+  if (!batch.isInvincible) countCombo(blow, batch.startHP > 0);
   if (stillHere) HandleGuardAndShield(blow);
   if (stillHere) HandleDamageValue(blow);
-  if (stillHere) AnnounceHit(blow);
+  if (stillHere) announceHit(blow);
   if (!stillHere) return;
   FightRecords::RecordBlow(blow);
   if (!blow.wasDead && Fighter::Health(victim) < 1) {
     m_killer = blow.attacker;
-    RemoveBuffsThatEndWithDeath(*victim);
+    removeBuffsThatEndWithDeath(*victim);
   }
   if (stillHere && showsEffects && !Fighter::IsDriving(victim)) HandleDamageEffects(blow, batch.canReceiveHard);
   if (stillHere) HandleTriggerBuff(blow);
   if (stillHere) HitFeedback::DamagePop(blow);
-  if (stillHere) TellCreature(blow);
+  if (stillHere) tellCreature(blow);
   if (stillHere && blow.attacker) blow.attacker->HandleHitSucEvnnt(victim, hurt->m_skillNumber());
 }
 
 void ActorAttackedComponent::ComputeDamage(Blow& blow, const Batch& batch) {
   // Where players fight each other, red are the others: another side on each client.
-  const bool onRed = IsOfCamp(blow.victim, CampType::RedCamp) && !LockStepRoles::AreCampsRelative();
-  if (!onRed || !IsOfCamp(blow.attacker, CampType::BlueCamp)) {
-    AskFormula(blow);
+  const bool onRed = isOfCamp(blow.victim, CampType::RedCamp) && !LockStepRoles::AreCampsRelative();
+  if (!onRed || !isOfCamp(blow.attacker, CampType::BlueCamp)) {
+    askFormula(blow);
   } else {
-    Spare(blow, BlowVerdict::SparedByCamp);
+    spare(blow, BlowVerdict::SparedByCamp);
   }
-  if (onRed && Fighter::AsNpc(blow.attacker) && IsMap(MapKind::WORLDBOSS)) Spare(blow, BlowVerdict::SparedByCamp);
+  if (onRed && Fighter::AsNpc(blow.attacker) && isMap(MapKind::WORLDBOSS)) spare(blow, BlowVerdict::SparedByCamp);
   if (Fighter::IsHero(blow.attacker) || Fighter::IsHero(blow.victim)) CFightInfoSys::Instance()->HandelHeroFight();
-  if (CanExemptDamge(blow.attacker, blow.victim)) Spare(blow, BlowVerdict::Exempt);
+  if (CanExemptDamge(blow.attacker, blow.victim)) spare(blow, BlowVerdict::Exempt);
   Blow::LogMiss(blow.verdict, blow.attacker, *blow.victim, blow.Record().m_damageID);
-  if (blow.damage > 0) AnnounceDamage(blow);
-  blow.applied = batch.startHP < 1 && IsMap(MapKind::ARENA) ? 0 : blow.damage;
+  if (blow.damage > 0) announceDamage(blow);
+  blow.applied = batch.startHP < 1 && isMap(MapKind::ARENA) ? 0 : blow.damage;
 }
 
 bool ActorAttackedComponent::ShowsEffects(const Blow& blow, const Batch& batch) const {
@@ -339,7 +339,7 @@ bool ActorAttackedComponent::ShowsEffects(const Blow& blow, const Batch& batch) 
     if (Fighter::IsOfType(blow.victim, {MonsterTypeEnum::Cavalry}) ||
         (Fighter::AsCard(blow.victim) && blow.victim->m_isPlayer()))
       return DamageState::IsCaught(blow.victim);
-    if (IsMap(MapKind::ARENA)) return batch.isCaught;
+    if (isMap(MapKind::ARENA)) return batch.isCaught;
   }
   return !batch.isInvincible || batch.isCaught;
 }
@@ -368,7 +368,7 @@ void ActorAttackedComponent::HandleDamageValue(const Blow& blow) {
   const int64_t before = Fighter::Health(&victim);
   if (before < 1) return;
   int64_t damage = blow.applied;
-  if (IsMap(MapKind::ARENA)) {
+  if (isMap(MapKind::ARENA)) {
     const float cap = ConstantsData::GetValue(kArenaDamageCap) * static_cast<float>(creature->m_maxHP().scalarL());
     damage = std::min(damage, RoundHalfEven(cap));
   }
@@ -443,14 +443,14 @@ void ActorAttackedComponent::HandleTriggerBuff(const Blow& blow) const {
   if (!blow.result) return;
   if (blow.applied <= 0) {
     if (blow.IsBlocked())
-      SendTrigger(blow.victim, TriggerBuffType::EnterState, {static_cast<int>(BuffWatchedState::BlockSuccess)});
+      sendTrigger(blow.victim, TriggerBuffType::EnterState, {static_cast<int>(BuffWatchedState::BlockSuccess)});
     return;
   }
-  if (blow.attacker->buffComponent) TriggerAttackerBuffs(blow);
+  if (blow.attacker->buffComponent) triggerAttackerBuffs(blow);
   if (!blow.victim->buffComponent) return;
-  TriggerVictimBuffs(blow);
-  if (m_isKillDamage) SendTrigger(blow.attacker, TriggerBuffType::KillType, {Fighter::ShapeOf(blow.victim)});
-  ExchangeBuffs(blow);
+  triggerVictimBuffs(blow);
+  if (m_isKillDamage) sendTrigger(blow.attacker, TriggerBuffType::KillType, {Fighter::ShapeOf(blow.victim)});
+  exchangeBuffs(blow);
 }
 
 }  // namespace brelm

@@ -44,7 +44,7 @@ struct ChosenTargets {
 };
 
 /// The others wait for an effect or a summoned object to touch somebody.
-bool IsQueuedByCast(const CAttackedInfo& entry) {
+bool isQueuedByCast(const CAttackedInfo& entry) {
   const DamageScope scope = entry.m_attInfo->m_damageScopeType;
   return scope != DamageScope::Contact && scope != DamageScope::FirstContact && scope != DamageScope::EffectCircle &&
          scope != DamageScope::Elsewhere;
@@ -52,9 +52,9 @@ bool IsQueuedByCast(const CAttackedInfo& entry) {
 
 /// An entry of an earlier cast that still runs keeps itself and its victims; the skill goes on with a copy, and its
 /// whole group with a new hit set.
-void LeaveLiveEntries(List<Ptr<CAttackedInfo>>& entries) {
+void leaveLiveEntries(List<Ptr<CAttackedInfo>>& entries) {
   for (Ptr<CAttackedInfo>& entry : entries) {
-    if (!entry->IsLive() || !IsQueuedByCast(*entry)) continue;
+    if (!entry->IsLive() || !isQueuedByCast(*entry)) continue;
     const Ptr<HitSet> inUse = entry->m_DefenserCreatureDataList, fresh = make<HitSet>();
     for (Ptr<CAttackedInfo>& member : entries) {
       if (member->m_DefenserCreatureDataList != inUse) continue;
@@ -64,7 +64,7 @@ void LeaveLiveEntries(List<Ptr<CAttackedInfo>>& entries) {
   }
 }
 
-BlowVerdict VerdictOn(SceneActor& attacker, SceneActor& victim, const CAttackedInfo& entry) {
+BlowVerdict verdictOn(SceneActor& attacker, SceneActor& victim, const CAttackedInfo& entry) {
   if (victim.attributeComponent && victim.attributeComponent->IgnoreDamage) return BlowVerdict::IgnoresDamage;
   if ((attacker.m_isPlayer() && !victim.CanExecuteLogic()) || (victim.m_isPlayer() && !attacker.CanExecuteLogic()))
     return BlowVerdict::OutOfView;
@@ -72,7 +72,7 @@ BlowVerdict VerdictOn(SceneActor& attacker, SceneActor& victim, const CAttackedI
   return isMeant ? BlowVerdict::Hits : BlowVerdict::AboveQuality;
 }
 
-Ptr<HurtInfo> MakeHurt(SceneActor& attacker, const VInt3& victimPos, const VInt3& hitPos,
+Ptr<HurtInfo> makeHurt(SceneActor& attacker, const VInt3& victimPos, const VInt3& hitPos,
                        const Ptr<CAttackedInfo>& entry) {
   const auto hurt = make<HurtInfo>();
   hurt->m_attackInfo = entry;
@@ -97,7 +97,7 @@ Ptr<HurtInfo> MakeHurt(SceneActor& attacker, const VInt3& victimPos, const VInt3
   return hurt;
 }
 
-void PlacePullPoint(CDamageInfo& record, const HurtInfo& hurt) {
+void placePullPoint(CDamageInfo& record, const HurtInfo& hurt) {
   const bool isCarried = hurt.m_attackInfo->m_damageCenterType == DamageCenterType::BulletCenter;
   const VInt3 forward = isCarried ? hurt.m_attackDir : hurt.m_attacker->GetLogicForward();
   if (!record.m_hasSetAdsorb || record.m_adsorbUpdatePos == DamageAdsorbUpdateType::PosAndDir) {
@@ -107,7 +107,7 @@ void PlacePullPoint(CDamageInfo& record, const HurtInfo& hurt) {
   }
 }
 
-bool MayTouch(SceneActor& attacker, SceneActor& attacked) {
+bool mayTouch(SceneActor& attacker, SceneActor& attacked) {
   if (isOnMap(MapKind::CARDCOMPETE)) return GameActorMgr::Instance()->CheckIsEnemy(&attacker, &attacked);
   const CampType camp = attacked.attrCompCamp();
   return camp != attacker.attrCompCamp() && camp != CampType::WhiteCamp &&
@@ -117,9 +117,9 @@ bool MayTouch(SceneActor& attacker, SceneActor& attacked) {
 }  // namespace
 
 void AttackInfoHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  LeaveLiveEntries(skill.m_attckedInfoList);
+  leaveLiveEntries(skill.m_attckedInfoList);
   for (const Ptr<CAttackedInfo>& entry : skill.m_attckedInfoList) {
-    if (IsQueuedByCast(*entry)) ExpansionAttackInfoBeforeQueue(entry, skillSeq, fightLogic, &skill);
+    if (isQueuedByCast(*entry)) ExpansionAttackInfoBeforeQueue(entry, skillSeq, fightLogic, &skill);
   }
 }
 
@@ -186,7 +186,7 @@ void AttackInfoHandle::UpdateSkillDamage(const Ptr<CAttackedInfo>& info, SummonA
 
 void AttackInfoHandle::HandleAttackDamage(const Ptr<CAttackedInfo>& info, SceneActor* attacker, SceneActor* attacked,
                                           const VInt3&, bool isStay) {
-  if (!info || !attacker || !attacked || !MayTouch(*attacker, *attacked)) return;
+  if (!info || !attacker || !attacked || !mayTouch(*attacker, *attacked)) return;
   if (isStay && info->m_attInfo->m_damageScopeType == DamageScope::FirstContact) return;
   ActorMoveComponent* const body = attacked->moveComponent.get();
   if (!body || info->m_DefenserCreatureDataList->Contains(body)) return;
@@ -211,7 +211,7 @@ bool AttackInfoHandle::DoSkillDamage(ActorMoveComponent* attackerBody, ActorMove
   SceneActor* const victim = attacked ? attacked->GetOwner() : nullptr;
   if (!attacker || !victim || !info) return false;
   if (attacker->attributeComponent) attacker->attributeComponent->m_attackedEnemyDic.clear();
-  if (const BlowVerdict verdict = VerdictOn(*attacker, *victim, *info); verdict != BlowVerdict::Hits) {
+  if (const BlowVerdict verdict = verdictOn(*attacker, *victim, *info); verdict != BlowVerdict::Hits) {
     Blow::LogMiss(verdict, attacker, *victim, info->m_attackedInfoid);
     return false;
   }
@@ -219,12 +219,12 @@ bool AttackInfoHandle::DoSkillDamage(ActorMoveComponent* attackerBody, ActorMove
   info->m_DefenserCreatureDataList->Add(attacked);
   if (!info->m_bulletAttack)
     BulletDamageMgr::Instance()->UpdateAttackedCreatureData(attacker, attacked, info->m_DamageIndex);
-  const Ptr<HurtInfo> hurt = MakeHurt(*attacker, attacked->GetLogicPosition(), pos, info);
+  const Ptr<HurtInfo> hurt = makeHurt(*attacker, attacked->GetLogicPosition(), pos, info);
   if (victim->attackedComponent) victim->attackedComponent->PushHurt(hurt);
 
   CDamageInfo& record = *info->m_attInfo;
   if (record.mPauseFrameTime > VInt::zero && !LockStep::IsOn()) attacker->HandlePauseAnimation(record.mPauseFrameTime);
-  if (record.m_adsorbType != DamageAdsorbType::None) PlacePullPoint(record, *hurt);
+  if (record.m_adsorbType != DamageAdsorbType::None) placePullPoint(record, *hurt);
   return true;
 }
 

@@ -32,7 +32,7 @@ constexpr int kFirstTriggeredFxIndex = 10000;
 /// The places of effects that are not tied to an actor: these appear where the target stands.
 constexpr int kFreeFxPositions[] = {0, 7};
 
-void CastComboKey(SceneActor& attacker, const DamageInfoTrigger& trigger, const TriggerTargets& targets,
+void castComboKey(SceneActor& attacker, const DamageInfoTrigger& trigger, const TriggerTargets& targets,
                   const HurtInfo&) {
   List<int64_t> ids;
   for (const LifePtr<SceneActor>& target : targets) {
@@ -48,7 +48,7 @@ void CastComboKey(SceneActor& attacker, const DamageInfoTrigger& trigger, const 
   }
 }
 
-void SpawnFxDamage(SceneActor& attacker, const DamageInfoTrigger&, const TriggerTargets& targets,
+void spawnFxDamage(SceneActor& attacker, const DamageInfoTrigger&, const TriggerTargets& targets,
                    const HurtInfo& hurt) {
   const Ptr<CAttackedInfo::FXTriggerList> following = hurt.m_attackInfo->m_fxTriggerDataList;
   if (!following) return;
@@ -71,13 +71,13 @@ void SpawnFxDamage(SceneActor& attacker, const DamageInfoTrigger&, const Trigger
 
 using TriggerHandler = void (*)(SceneActor&, const DamageInfoTrigger&, const TriggerTargets&, const HurtInfo&);
 
-TriggerHandler HandlerOf(int type) {
-  return type == DamageTriggerType::TriggerComboKey   ? &CastComboKey
-         : type == DamageTriggerType::TriggerFXDamage ? &SpawnFxDamage
+TriggerHandler handlerOf(int type) {
+  return type == DamageTriggerType::TriggerComboKey   ? &castComboKey
+         : type == DamageTriggerType::TriggerFXDamage ? &spawnFxDamage
                                                       : nullptr;
 }
 
-bool IsFilteredOut(int filter, SceneActor* attacker, SceneActor* candidate, const HurtInfo& hurt) {
+bool isFilteredOut(int filter, SceneActor* attacker, SceneActor* candidate, const HurtInfo& hurt) {
   const auto leavesOut = [&](int bit, CreatuerShape shape) {
     return (filter & bit) && Fighter::ShapeOf(candidate) == static_cast<int>(shape);
   };
@@ -104,7 +104,7 @@ bool DamageTrigger::CheckHasTri(int64_t serialID, int hashID) const {
 
 void DamageTrigger::TriggerEffect(int hashID, const DamageInfoTrigger& trigger, SceneActor* attacker,
                                   const List<SceneActor*>& targets, const Ptr<HurtInfo>& hurt) {
-  const TriggerHandler handler = HandlerOf(trigger.m_type);
+  const TriggerHandler handler = handlerOf(trigger.m_type);
   if (!handler || !attacker || !m_skillSeqTri[attacker->m_SerialID].add(hashID)) return;
   const List<SceneActor*> selected = GetTargetList(attacker, targets, trigger, *hurt);
   // The formula is asked only whether they guard; its draws count all the same.
@@ -134,7 +134,7 @@ List<SceneActor*> DamageTrigger::GetTargetList(SceneActor* attacker, const List<
   const int filter = GetFilterType(trigger.m_targetType);
   List<SceneActor*> selected = candidates;
   selected.removeIf(
-      [&](SceneActor* candidate) { return !candidate || IsFilteredOut(filter, attacker, candidate, hurt); });
+      [&](SceneActor* candidate) { return !candidate || isFilteredOut(filter, attacker, candidate, hurt); });
   if ((filter & FilterType::Single) && !selected.empty())
     return {GameActorMgr::GetBestQualifiedActor(attacker, selected, filter)};
   return selected;

@@ -27,38 +27,40 @@ FightInfoReportHelper& Report() { return *FightInfoReportHelper::Instance(); }
 
 /// The keys of one subject follow each other in the report.
 template <class Key>
-constexpr Key After(Key key, int steps) {
+constexpr Key after(Key key, int steps) {
   return static_cast<Key>(static_cast<int>(key) + steps);
 }
 
 /// Greatest, least, total.
-void RecordBattleSeries(FightInfoKey maxKey, int damage) {
+void recordBattleSeries(FightInfoKey maxKey, int damage) {
   Report().UpdateForMaxValue(maxKey, damage);
-  Report().UpdateForMinValue(After(maxKey, 1), damage);
-  Report().AddReportDataValue(After(maxKey, 2), damage);
+  Report().UpdateForMinValue(after(maxKey, 1), damage);
+  Report().AddReportDataValue(after(maxKey, 2), damage);
 }
 
-void RecordExtremes(const ReportKey& maxKey, const ReportKey& minKey, int card, int damage) {
+void recordExtremes(const ReportKey& maxKey, const ReportKey& minKey, int card, int damage) {
   Report().UpdateCardForMaxValue(maxKey, card, damage);
   Report().UpdateCardForMinValue(minKey, card, damage);
 }
 
 /// `maxKey` is followed by the least, and then by both for critical blows.
 template <class Key, class Name>
-void RecordSkillBlow(Key countKey, Key maxKey, Key totalKey, Name name, int card, const Blow& blow) {
-  const Key greatest = After(maxKey, blow.IsCrit() ? 2 : 0);
-  RecordExtremes(name(greatest), name(After(greatest, 1)), card, blow.applied);
+void recordSkillBlow(Key countKey, Key maxKey, Key totalKey, Name name, int card, const Blow& blow) {
+  const Key greatest = after(maxKey, blow.IsCrit() ? 2 : 0);
+  recordExtremes(name(greatest), name(after(greatest, 1)), card, blow.applied);
   Report().AddReportCardDataValue(name(countKey), card, 1);
   Report().AddReportCardDataValue(name(totalKey), card, blow.applied);
 }
 
-void RecordBySkillNumber(int card, const Blow& blow) {
+void recordBySkillNumber(int card, const Blow& blow) {
   using Special = FightInfoSpecialKey;
   const auto numbered = [&](Special count, Special max, Special total, int suffix) {
-    RecordSkillBlow(count, max, total, [suffix](Special key) { return ReportKey(key, suffix); }, card, blow);
+    recordSkillBlow(
+        count, max, total, [suffix](Special key) { return ReportKey(key, suffix); }, card, blow);
   };
   const auto plain = [&](FightInfoKey count, FightInfoKey total) {
-    RecordSkillBlow(count, After(count, 1), total, [](FightInfoKey key) { return ReportKey(key); }, card, blow);
+    recordSkillBlow(
+        count, after(count, 1), total, [](FightInfoKey key) { return ReportKey(key); }, card, blow);
   };
   const int number = blow.hurt->m_skillNumber();
   if (SkillNumber::IsNormal(number)) {
@@ -75,7 +77,7 @@ void RecordBySkillNumber(int card, const Blow& blow) {
   }
 }
 
-void RecordOwnBlow(const Blow& blow) {
+void recordOwnBlow(const Blow& blow) {
   const CardActor* attacker = Fighter::AsCard(blow.attacker);
   const int card = attacker ? attacker->m_cardID : 0;
   Report().AddReportCardDataValue(FightInfoKey::MilitaryDpsCount, card, 1);
@@ -83,13 +85,13 @@ void RecordOwnBlow(const Blow& blow) {
 
   if (blow.IsCrit()) Report().AddReportCardDataValue(FightInfoKey::MilitaryPlayerCritCount, card, 1);
   const FightInfoKey greatest = blow.IsCrit() ? FightInfoKey::MilitaryDamage2Max : FightInfoKey::MilitaryDamage1Max;
-  RecordExtremes(greatest, After(greatest, 1), card, blow.applied);
-  RecordBySkillNumber(card, blow);
+  recordExtremes(greatest, after(greatest, 1), card, blow.applied);
+  recordBySkillNumber(card, blow);
   Report().AddReportCardDataValue(FightInfoKey::MilitaryDpsTotal, card, blow.applied);
 }
 
 /// The report keeps these by the victim's monster id, in the place of a card's.
-void RecordByMonster(const Blow& blow, bool byEnemy) {
+void recordByMonster(const Blow& blow, bool byEnemy) {
   const Ptr<MonsterData>& monster = blow.victim->GetMonsterData();
   const int id = monster ? monster->m_ID : 0;
   if (byEnemy) {
@@ -97,7 +99,7 @@ void RecordByMonster(const Blow& blow, bool byEnemy) {
     if (blow.applied == 0) Report().AddReportDataValue(FightInfoKey::MonsterMissCount, 1);
   }
   if (Fighter::IsEnemyBoss(blow.victim)) {
-    RecordExtremes(FightInfoKey::BOSSDamageMax, FightInfoKey::BOSSDamageMin, id, blow.applied);
+    recordExtremes(FightInfoKey::BOSSDamageMax, FightInfoKey::BOSSDamageMin, id, blow.applied);
     Report().AddReportDataValue(FightInfoKey::BOSSDamageTotal, blow.applied);
   }
 }
@@ -107,16 +109,16 @@ void RecordByMonster(const Blow& blow, bool byEnemy) {
 void RecordBlow(const Blow& blow) {
   const int damage = blow.applied;
   const bool byEnemy = blow.attacker && blow.attacker->m_isEnemy;
-  if (damage != 0 && byEnemy) RecordBattleSeries(FightInfoKey::MonsterAttackMax, damage);
-  if (damage != 0 && blow.victim->m_isEnemy) RecordBattleSeries(FightInfoKey::MonsterDamageMax, damage);
+  if (damage != 0 && byEnemy) recordBattleSeries(FightInfoKey::MonsterAttackMax, damage);
+  if (damage != 0 && blow.victim->m_isEnemy) recordBattleSeries(FightInfoKey::MonsterDamageMax, damage);
   if (const CardActor* card = Fighter::AsMyCard(blow.victim)) {
     Report().AddReportCardDataValue(FightInfoKey::MilitaryBeHitCount, card->m_cardID, 1);
     if (damage == 0) Report().AddReportCardDataValue(FightInfoKey::MilitaryBeHitExemptionCount, card->m_cardID, 1);
   }
-  if (Fighter::IsMine(blow.attacker)) RecordOwnBlow(blow);
-  RecordByMonster(blow, byEnemy);
+  if (Fighter::IsMine(blow.attacker)) recordOwnBlow(blow);
+  recordByMonster(blow, byEnemy);
   if (!Fighter::IsEnemyBoss(blow.attacker)) return;
-  damage != 0 ? RecordBattleSeries(FightInfoKey::BOSSAttackMax, damage)
+  damage != 0 ? recordBattleSeries(FightInfoKey::BOSSAttackMax, damage)
               : Report().AddReportDataValue(FightInfoKey::BOSSMissCount, 1);
 }
 
@@ -138,14 +140,14 @@ void RecordHealing(SceneActor* source, SceneActor* healed, int64_t healing) {
 
 void RecordSeries(FightInfoKey countKey, const CardActor& card, double value) {
   Report().AddReportCardDataValue(countKey, card.m_cardID, 1);
-  Report().UpdateCardForMaxValue(After(countKey, 1), card.m_cardID, value);
-  Report().UpdateCardForMinValue(After(countKey, 2), card.m_cardID, value);
-  Report().AddReportCardDataValue(After(countKey, 3), card.m_cardID, value);
+  Report().UpdateCardForMaxValue(after(countKey, 1), card.m_cardID, value);
+  Report().UpdateCardForMinValue(after(countKey, 2), card.m_cardID, value);
+  Report().AddReportCardDataValue(after(countKey, 3), card.m_cardID, value);
 }
 
 void RecordSpell(FightInfoKey countKey, const CardActor& card, VInt seconds) {
   Report().AddReportCardDataValue(countKey, card.m_cardID, 1);
-  Report().UpdateCardForMaxValue(After(countKey, 1), card.m_cardID, seconds.scalar());
+  Report().UpdateCardForMaxValue(after(countKey, 1), card.m_cardID, seconds.scalar());
 }
 
 void TellCardHealth(SceneActor* actor) {

@@ -51,19 +51,19 @@ constexpr MonsterTypeEnum kUnmarkedMonsterType{11};
 constexpr float kHeroShakeTime = 0.33f, kHeroShakeStrength = 0.08f;
 
 /// Tells whether it is the time, and begins the next wait if so.
-bool IsDue(double& next) {
+bool isDue(double& next) {
   const double now = Clock::realTime();
   if (now < next) return false;
   next = now + kHitShowInterval;
   return true;
 }
 
-void PlayLimited(const std::string& sound, const SceneActor& actor, double& lastPlayTime) {
+void playLimited(const std::string& sound, const SceneActor& actor, double& lastPlayTime) {
   if (BattleSoundCtrlSys::Instance()->Play(sound, actor.GetPosition(), 1, nullptr, lastPlayTime))
     lastPlayTime = Clock::time();
 }
 
-Ptr<DamagePopupInfo> PopupOf(const Blow& blow, int damage, DamagePopupType type) {
+Ptr<DamagePopupInfo> popupOf(const Blow& blow, int damage, DamagePopupType type) {
   const DamageResult& result = *blow.result;
   const auto popup = make<DamagePopupInfo>();
   popup->mDamage = damage;
@@ -79,7 +79,7 @@ Ptr<DamagePopupInfo> PopupOf(const Blow& blow, int damage, DamagePopupType type)
   return popup;
 }
 
-bool DrawsVoice(int weight) {
+bool drawsVoice(int weight) {
   constexpr int kAlways = 1000;
   return weight >= kAlways || (weight >= 1 && Random::range(1, kAlways + 1) <= weight);
 }
@@ -107,10 +107,10 @@ void HitFeedback::DamagePop(const Blow& blow) {
   victim->m_isBoss = Fighter::IsEnemyBoss(victim);
   const int extra = blow.applied > 0 && blow.result->isExtraAtk ? static_cast<int>(blow.result->extraAtkDmg) : 0;
   const LifePtr<SceneActor> stillHere(victim);
-  if (extra > 0) FightRecords::PopUp(victim, PopupOf(blow, extra, DamagePopupType::extraAtk));
+  if (extra > 0) FightRecords::PopUp(victim, popupOf(blow, extra, DamagePopupType::extraAtk));
   const int rest = blow.applied - extra;
   if (stillHere && (rest > 0 || blow.IsBlocked() || blow.result->sheildReduce >= 1))
-    FightRecords::PopUp(victim, PopupOf(blow, rest, DamagePopupType::Normal));
+    FightRecords::PopUp(victim, popupOf(blow, rest, DamagePopupType::Normal));
 }
 
 void HitFeedback::ShowHit(const Blow& blow, bool isKill) {
@@ -124,7 +124,7 @@ void HitFeedback::ShowHit(const Blow& blow, bool isKill) {
 }
 
 void HitFeedback::AddHitLight(const Blow& blow, bool isKill) {
-  if (IsDue(m_nextAddHitLightTime))
+  if (isDue(m_nextAddHitLightTime))
     HitFxMgr::Instance()->AddHitLight(blow.victim, blow.attacker, isKill, blow.IsBlocked());
 }
 
@@ -147,7 +147,7 @@ std::string HitFeedback::HitFxName(const Blow& blow, bool isKill) {
   if (blow.IsBlocked()) return HitFxMgr::kBlockFx;
   if (blow.BreaksBlock() && Fighter::QualityOf(blow.victim) >= Constants::ELITE_MIN_QULITY)
     return HitFxMgr::kBlockBreakFx;
-  if (!IsDue(m_nextAddHitFxTime)) return {};
+  if (!isDue(m_nextAddHitFxTime)) return {};
   const Ptr<MonsterData>& monster = blow.victim->GetMonsterData();
   const bool isBox = monster && monster->resMonsterBattleData && monster->resMonsterBattleData->BoxSwitch == 1;
   return (isBox ? row.BoxEffect : row.Effect).str();
@@ -165,7 +165,7 @@ void HitFeedback::playHitAndVoice(SceneActor& victim, bool playHitShout, const P
   const Ptr<ResMonsterSounds>& sounds = monster->resMonsterSoundData;
   if (!sounds) return;
   if (sounds->IsBanSound != 1) PlayHitSound(victim, *damage);
-  if (!DrawsVoice(damage->HitnoisyWeight)) return;
+  if (!drawsVoice(damage->HitnoisyWeight)) return;
   const MaybeText& voice = damage->Hitnoisy == 2   ? sounds->hitVoice2
                            : damage->Hitnoisy == 1 ? sounds->hitVoice1
                                                    : sounds->hitVoice;
@@ -175,7 +175,7 @@ void HitFeedback::playHitAndVoice(SceneActor& victim, bool playHitShout, const P
 void HitFeedback::PlayHitSound(SceneActor& victim, const ResDamage& damage) {
   const std::string sound = damage.Sound.empty() ? std::string() : std::string(damage.Sound[0]);
   if (!Fighter::AsCard(&victim)) {
-    if (!sound.empty()) PlayLimited(sound, victim, m_lastPlayWeaponHitVoiceTime);
+    if (!sound.empty()) playLimited(sound, victim, m_lastPlayWeaponHitVoiceTime);
     return;
   }
   if (!sound.empty()) {
@@ -190,7 +190,7 @@ void HitFeedback::PlayHitVoiceHandle(SceneActor& victim, const std::string& voic
   if (Fighter::AsCard(&victim) && victim.m_isPlayer()) {
     AudioSys::Instance()->OnPlayVoiceRefresh(victim.m_SerialID, voice, victim.GetPosition());
   } else {
-    PlayLimited(voice, victim, m_lastPlayHitVoiceTime);
+    playLimited(voice, victim, m_lastPlayHitVoiceTime);
   }
 }
 

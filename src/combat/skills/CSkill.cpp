@@ -17,7 +17,7 @@ namespace brelm {
 
 namespace {
 
-void TakeSkillRow(CSkill& skill, const ResSkill& row) {
+void takeSkillRow(CSkill& skill, const ResSkill& row) {
   skill.m_id = row.ID;
   skill.m_skillKind = row.SkillKind;
   skill.m_skillPlayType = SkillStatePlay::GetSkillStateType(row.SkillKind);
@@ -32,7 +32,7 @@ void TakeSkillRow(CSkill& skill, const ResSkill& row) {
   skill.m_animFusion = row.AnimFusion == 1;
 }
 
-void TakeDisplayRow(CSkill& skill, const ResSkillDisplay& row) {
+void takeDisplayRow(CSkill& skill, const ResSkillDisplay& row) {
   skill.m_nSuperArmorLevel = row.SuperArmorLevel;
   skill.m_isWeakSkill = row.SkillState == 1;
   skill.m_adjustTag = row.adjusttag.str();
@@ -49,7 +49,7 @@ void TakeDisplayRow(CSkill& skill, const ResSkillDisplay& row) {
 }
 
 template <class Entry>
-Ptr<Entry> TakeOut(List<Ptr<Entry>>& list, int index) {
+Ptr<Entry> takeOut(List<Ptr<Entry>>& list, int index) {
   if (index < 0 || index >= list.count()) return nullptr;
   const Ptr<Entry> entry = list[index];
   list.removeAt(index);
@@ -58,21 +58,21 @@ Ptr<Entry> TakeOut(List<Ptr<Entry>>& list, int index) {
 
 /// Some effects and attacks do not stand on the timeline: they follow where the first attack hits. Rows count them from
 /// 1, as the lists were before any was taken out.
-void AttachFollowingEffects(CSkill& skill, const ResSkillDisplay& display) {
+void attachFollowingEffects(CSkill& skill, const ResSkillDisplay& display) {
   if (skill.m_attckedInfoList.empty()) return;
   const Ptr<CAttackedInfo> first = skill.m_attckedInfoList[0];
   int effectsTaken = 0, attacksTaken = 0;
   for (const auto& row : display.SelectUnit) {
-    const Ptr<CFx> fx = TakeOut(skill.m_cfx, row->Fx - 1 - effectsTaken);
+    const Ptr<CFx> fx = takeOut(skill.m_cfx, row->Fx - 1 - effectsTaken);
     if (!fx) continue;
     ++effectsTaken;
-    Ptr<CAttackedInfo> attack = TakeOut(skill.m_attckedInfoList, row->Damage - 1 - attacksTaken);
+    Ptr<CAttackedInfo> attack = takeOut(skill.m_attckedInfoList, row->Damage - 1 - attacksTaken);
     if (attack) ++attacksTaken;
     first->AddFXDamageTrigger(fx, attack, row->DamageType.str());
   }
 }
 
-void BuildStrikes(CSkill& skill, const ResSkillDisplay& display) {
+void buildStrikes(CSkill& skill, const ResSkillDisplay& display) {
   SkillBuilder builder(skill);
   for (int i = 0; i < display.Attack.count(); ++i) {
     if (const ResAttackInfo& row = *display.Attack[i]; row.ID != 0) builder.AddAttack(row, i, row.RepeatTime, 0);
@@ -80,7 +80,7 @@ void BuildStrikes(CSkill& skill, const ResSkillDisplay& display) {
   for (int i = 0; i < display.Effect.count(); ++i) {
     if (!display.Effect[i]->Type.empty()) builder.AddEffect(*display.Effect[i], i);
   }
-  AttachFollowingEffects(skill, display);
+  attachFollowingEffects(skill, display);
   for (int i = 0; i < display.BulletID.count(); ++i) {
     const Ptr<Bullet> bullet =
         builder.MakeBullet(display.BulletID[i], i, ElementOrZero(display.BulletShotTime, i),
@@ -90,32 +90,32 @@ void BuildStrikes(CSkill& skill, const ResSkillDisplay& display) {
 }
 
 template <class Entry, class Data>
-void MakeEntries(List<Ptr<Entry>>& entries, const List<Data>& records) {
+void makeEntries(List<Ptr<Entry>>& entries, const List<Data>& records) {
   entries.reserve(records.size());
   for (const Data& record : records) entries.add(make<Entry>(record));
 }
 
-void BuildPrototypes(CSkill& skill, const CSkillCommonData& common) {
+void buildPrototypes(CSkill& skill, const CSkillCommonData& common) {
   skill.m_buffList = common.m_buffList;
   skill.m_resVibrationList = common.m_resVibrationList;
-  MakeEntries(skill.m_sound, common.m_sound);
-  MakeEntries(skill.m_warningList, common.m_warningList);
-  MakeEntries(skill.m_positionMoveList, common.m_positionMoveList);
-  MakeEntries(skill.m_bulletTimes, common.m_bulletTimes);
-  MakeEntries(skill.m_weaponAnimList, common.m_weaponAnimList);
-  MakeEntries(skill.m_skillWeaponAnim, common.m_skillWeaponAnim);
-  MakeEntries(skill.m_shakeCameraList, common.m_shakeCameraList);
-  MakeEntries(skill.m_ZoomCameraList, common.m_ZoomCameraList);
-  MakeEntries(skill.m_TranslateCameraList, common.m_TranslateCameraList);
-  MakeEntries(skill.m_upCameraList, common.m_upCameraList);
-  MakeEntries(skill.m_rotateCameraList, common.m_rotateCameraList);
-  MakeEntries(skill.m_CameraRadialBlur, common.m_CameraRadialBlur);
-  MakeEntries(skill.m_skillMoveCamera, common.m_skillMoveCamera);
-  MakeEntries(skill.m_meshDisappearList, common.m_meshDisappearList);
-  MakeEntries(skill.m_sceneDisappearList, common.m_sceneDisappearList);
-  MakeEntries(skill.m_ghostEffect, common.m_ghostEffect);
-  MakeEntries(skill.m_lightChangeEffectList, common.m_lightChangeEffectList);
-  MakeEntries(skill.m_showWndEffect, common.m_showWndEffect);
+  makeEntries(skill.m_sound, common.m_sound);
+  makeEntries(skill.m_warningList, common.m_warningList);
+  makeEntries(skill.m_positionMoveList, common.m_positionMoveList);
+  makeEntries(skill.m_bulletTimes, common.m_bulletTimes);
+  makeEntries(skill.m_weaponAnimList, common.m_weaponAnimList);
+  makeEntries(skill.m_skillWeaponAnim, common.m_skillWeaponAnim);
+  makeEntries(skill.m_shakeCameraList, common.m_shakeCameraList);
+  makeEntries(skill.m_ZoomCameraList, common.m_ZoomCameraList);
+  makeEntries(skill.m_TranslateCameraList, common.m_TranslateCameraList);
+  makeEntries(skill.m_upCameraList, common.m_upCameraList);
+  makeEntries(skill.m_rotateCameraList, common.m_rotateCameraList);
+  makeEntries(skill.m_CameraRadialBlur, common.m_CameraRadialBlur);
+  makeEntries(skill.m_skillMoveCamera, common.m_skillMoveCamera);
+  makeEntries(skill.m_meshDisappearList, common.m_meshDisappearList);
+  makeEntries(skill.m_sceneDisappearList, common.m_sceneDisappearList);
+  makeEntries(skill.m_ghostEffect, common.m_ghostEffect);
+  makeEntries(skill.m_lightChangeEffectList, common.m_lightChangeEffectList);
+  makeEntries(skill.m_showWndEffect, common.m_showWndEffect);
 }
 
 }  // namespace
@@ -125,14 +125,14 @@ CSkill::CSkill(int id, int level, int skillNumber, int cardID)
   const Ptr<CSkillCommonData> common = CSkillHelper::Instance()->GetCSkillCommonData(id);
   if (!common) return;
   static_cast<SkillTiming&>(*this) = *common;
-  TakeSkillRow(*this, *common->m_resSkill);
+  takeSkillRow(*this, *common->m_resSkill);
   if (!common->m_resSkillDisplay) return;
 
   m_lockTargetType = common->m_resSkill->lockTargetType;
   m_isIgnoreBlock = common->m_resSkill->IsBlock == 1;
-  TakeDisplayRow(*this, *common->m_resSkillDisplay);
-  BuildStrikes(*this, *common->m_resSkillDisplay);
-  BuildPrototypes(*this, *common);
+  takeDisplayRow(*this, *common->m_resSkillDisplay);
+  buildStrikes(*this, *common->m_resSkillDisplay);
+  buildPrototypes(*this, *common);
 }
 
 bool CSkill::CanRoateDuringSkill(VInt time) const {

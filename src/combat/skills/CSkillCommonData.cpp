@@ -13,20 +13,20 @@ namespace {
 
 /// Tables have a fixed number of places for each kind; those whose field is 0 are empty.
 template <class Data, class Row>
-void TakeRowsWith(int32_t Row::* field, const List<Ptr<Row>>& rows, List<Data>& records) {
+void takeRowsWith(int32_t Row::*field, const List<Ptr<Row>>& rows, List<Data>& records) {
   for (const Ptr<Row>& row : rows) {
     if ((*row).*field != 0) records.emplace_back(*row);
   }
 }
 
 template <class Row>
-void TakeOffsets(int32_t Row::* distance, const List<Ptr<Row>>& rows, List<TranslateCameraData>& records) {
+void takeOffsets(int32_t Row::*distance, const List<Ptr<Row>>& rows, List<TranslateCameraData>& records) {
   for (const Ptr<Row>& row : rows) records.emplace_back(row->StartTime, row->EndTime, (*row).*distance);
 }
 
-VInt2 WindowOf(const List<int32_t>& times) { return {Milliseconds(times, 0), Milliseconds(times, 1)}; }
+VInt2 windowOf(const List<int32_t>& times) { return {Milliseconds(times, 0), Milliseconds(times, 1)}; }
 
-VInt3 BoundsOf(const List<int32_t>& times) {
+VInt3 boundsOf(const List<int32_t>& times) {
   return {Milliseconds(times, 0), Milliseconds(times, 1), Milliseconds(times, 2)};
 }
 
@@ -49,11 +49,11 @@ CSkillCommonData::CSkillCommonData(const Ptr<ResSkill>& skill)
 }
 
 void CSkillCommonData::InitTiming(const ResSkillDisplay& display) {
-  m_hardTime = BoundsOf(display.HardTime);
-  m_inputTime = WindowOf(display.InputTime);
-  m_tableInputTime = BoundsOf(display.InputTime);
+  m_hardTime = boundsOf(display.HardTime);
+  m_inputTime = windowOf(display.InputTime);
+  m_tableInputTime = boundsOf(display.InputTime);
   m_clearStateTime = display.clearTime > 0 ? Milliseconds(display.clearTime) : m_inputTime.y;
-  m_superArmorTime = WindowOf(display.SuperArmorTime);
+  m_superArmorTime = windowOf(display.SuperArmorTime);
   m_protectTime = Milliseconds(display.protecttime);
   m_skillInterrupt = static_cast<SkillInterruptType>(m_resSkill->skillcanceltype);
   for (const auto& row : display.APMfight) m_APMFightTime.add({Milliseconds(row->Open), Milliseconds(row->Close)});
@@ -65,9 +65,9 @@ void CSkillCommonData::InitFightEntries(const ResSkillDisplay& display) {
       m_buffList.emplace_back(row->id, static_cast<float>(row->Probability), Thousandths(row->During),
                               Thousandths(row->Time), 0, row->BindSkill == 1);
   }
-  TakeRowsWith(&ResSkillWarning::EndTime, display.Warning, m_warningList);
-  TakeRowsWith(&ResSkillPositionMove::StartTime, display.PositionMove, m_positionMoveList);
-  TakeRowsWith(&ResSkillDisplayBulletTime::Last, display.BulletTime, m_bulletTimes);
+  takeRowsWith(&ResSkillWarning::EndTime, display.Warning, m_warningList);
+  takeRowsWith(&ResSkillPositionMove::StartTime, display.PositionMove, m_positionMoveList);
+  takeRowsWith(&ResSkillDisplayBulletTime::Last, display.BulletTime, m_bulletTimes);
 }
 
 void CSkillCommonData::InitCameraEntries(const ResSkillDisplay& display) {
@@ -75,10 +75,10 @@ void CSkillCommonData::InitCameraEntries(const ResSkillDisplay& display) {
     if (row->Strength != 0 || row->FrontStrength != 0 || row->RollCameraAngle != 0)
       m_shakeCameraList.emplace_back(*row);
   }
-  TakeOffsets(&ResZoomCamera::Distance, display.ZoomCamera, m_ZoomCameraList);
-  TakeOffsets(&ResTranslateCamera::Distance, display.TranslateCamera, m_TranslateCameraList);
-  TakeOffsets(&ResUpCamera::Distance, display.upCamera, m_upCameraList);
-  TakeOffsets(&ResRotateCamera::Angel, display.rotateCamera, m_rotateCameraList);
+  takeOffsets(&ResZoomCamera::Distance, display.ZoomCamera, m_ZoomCameraList);
+  takeOffsets(&ResTranslateCamera::Distance, display.TranslateCamera, m_TranslateCameraList);
+  takeOffsets(&ResUpCamera::Distance, display.upCamera, m_upCameraList);
+  takeOffsets(&ResRotateCamera::Angel, display.rotateCamera, m_rotateCameraList);
   for (const auto& row : display.CameraRadialBlur) {
     if (row->Strength != 0)
       m_CameraRadialBlur.emplace_back(row->StartTime, row->EndTime, row->MaxBlurDist, row->Strength);
@@ -103,7 +103,7 @@ void CSkillCommonData::InitLookEntries(const ResSkillDisplay& display) {
   for (const auto& row : display.MeshDisappear) {
     if (row->EndTime != 0) m_meshDisappearList.emplace_back(row->Type, row->StartTime, row->EndTime);
   }
-  TakeRowsWith(&ResSkillSceneDisappear::EndTime, display.SceneDisappear, m_sceneDisappearList);
+  takeRowsWith(&ResSkillSceneDisappear::EndTime, display.SceneDisappear, m_sceneDisappearList);
   for (const auto& row : display.Ghost) {
     if (row->Type > 0) m_ghostEffect.emplace_back(row->Type, row->StartTime, row->EndTime, row->FollowSpeed);
   }

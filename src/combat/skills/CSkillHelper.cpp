@@ -11,7 +11,7 @@ namespace brelm {
 
 namespace {
 
-int64_t PairKey(int high, int low) { return int64_t{high} << 32 | static_cast<uint32_t>(low); }
+int64_t pairKey(int high, int low) { return int64_t{high} << 32 | static_cast<uint32_t>(low); }
 
 }  // namespace
 
@@ -35,7 +35,7 @@ Ptr<CDamageInfoData> CSkillHelper::GetCDamageInfoData(int damageID) {
 }
 
 VInt CSkillHelper::GetSkillRate(int skillType, int level) {
-  const auto [place, isNew] = m_skillRateDic.try_emplace(PairKey(skillType, level), VInt::One);
+  const auto [place, isNew] = m_skillRateDic.try_emplace(pairKey(skillType, level), VInt::One);
   if (!isNew) return place->second;
   const Ptr<ResSkillLevelUp> row = TableHelper::GetResSkillLevelUp(level);
   if (row && skillType >= 0 && skillType < row->Type.count())
@@ -44,7 +44,7 @@ VInt CSkillHelper::GetSkillRate(int skillType, int level) {
 }
 
 VInt CSkillHelper::GetSkillRateCorret(int cardID, int skillNumber) {
-  const auto [place, isNew] = m_skillRateCorretDic.try_emplace(PairKey(cardID, skillNumber), VInt::One);
+  const auto [place, isNew] = m_skillRateCorretDic.try_emplace(pairKey(cardID, skillNumber), VInt::One);
   if (!isNew) return place->second;
   if (const Ptr<ResSkillDetail> row = TableHelper::GetResSkillDetail(cardID, skillNumber))
     place->second = FromThousandths(row->damageRate);

@@ -14,7 +14,7 @@
 namespace brelm {
 namespace {
 
-Ptr<SceneProp> AreaOfSkill(int skillID) {
+Ptr<SceneProp> areaOfSkill(int skillID) {
   const Ptr<ScenePropComponent> props = CacheLuaVariable::Shared().m_propComponent;
   if (!props) return nullptr;
   if (Ptr<SceneProp> known = props->GetSkilAreaByID(skillID)) return known;
@@ -28,7 +28,7 @@ Ptr<SceneProp> AreaOfSkill(int skillID) {
   return nullptr;
 }
 
-const Ptr<CAttackedInfo>& SingleAttackOf(const SummonItem& item) {
+const Ptr<CAttackedInfo>& singleAttackOf(const SummonItem& item) {
   return static_cast<const SingleAttackSummonAI&>(*item.m_ai).m_attInfo;
 }
 
@@ -52,7 +52,7 @@ void SuicideBomberAI::UpdateLogic(VInt, int) {
 }
 
 void SuicideBomber::OnCollideActor(SceneActor* actor, bool isStay) {
-  const Ptr<CAttackedInfo> attack = SingleAttackOf(*this);
+  const Ptr<CAttackedInfo> attack = singleAttackOf(*this);
   if (!attack) return;
   if (!attack->m_repeatMutex) attack->m_DefenserCreatureDataList->Clear();
   AttackInfoHandle::HandleAttackDamage(attack, SummonActor(), actor, m_ai->m_logicPos, isStay);
@@ -67,7 +67,7 @@ void RandomPosFXAI::Init() {
 }
 
 void RandomPosFXAI::SetPosition() {
-  const Ptr<SceneCollider> area = as<SceneCollider>(AreaOfSkill(m_config.m_skillID));
+  const Ptr<SceneCollider> area = as<SceneCollider>(areaOfSkill(m_config.m_skillID));
   const Ptr<BoxCollider> box = area ? area->Collider() : nullptr;
   if (!box) return;
   const VInt3 scale(area->scale());
@@ -90,7 +90,7 @@ void RandomPosFXAI::UpdateLogic(VInt, int) {
 }
 
 void RandomPosFX::OnCollideActor(SceneActor* actor, bool isStay) {
-  AttackInfoHandle::HandleAttackDamage(SingleAttackOf(*this), SummonActor(), actor, m_ai->m_logicPos, isStay);
+  AttackInfoHandle::HandleAttackDamage(singleAttackOf(*this), SummonActor(), actor, m_ai->m_logicPos, isStay);
 }
 
 }  // namespace brelm

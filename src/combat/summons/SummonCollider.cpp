@@ -18,11 +18,11 @@
 namespace brelm {
 namespace {
 
-Ptr<SceneObject> ModelOfSummon(const SummonItem& item) {
+Ptr<SceneObject> modelOfSummon(const SummonItem& item) {
   return item.m_instanceObject() ? item.m_instanceObject()->m_GameObject : nullptr;
 }
 
-Ptr<ColliderData2D> GroundShapeFor(const Ptr<Collider>& collider) {
+Ptr<ColliderData2D> groundShapeFor(const Ptr<Collider>& collider) {
   if (as<SphereCollider>(collider) || as<CapsuleCollider>(collider)) return make<ColliderCircleData2D>();
   if (as<BoxCollider>(collider)) return make<ColliderRectangleData2D>();
   return nullptr;
@@ -41,12 +41,12 @@ void SummonCollider::Init(SummonItem& item) {
   for (const auto& shape : m_colliders) shape->Clear();
 }
 
-void SummonCollider::InitColliider() { AddShapesOf(ModelOfSummon(*m_summonItem)); }
+void SummonCollider::InitColliider() { AddShapesOf(modelOfSummon(*m_summonItem)); }
 
 void SummonCollider::AddShapesOf(const Ptr<SceneObject>& model) {
   if (!model) return;
   for (const Ptr<Collider>& collider : model->componentsInChildren<Collider>(true)) {
-    const Ptr<ColliderData2D> shape = GroundShapeFor(collider);
+    const Ptr<ColliderData2D> shape = groundShapeFor(collider);
     if (!shape) continue;
     shape->InitColiderInfo(model->transform(), collider);
     m_maxRadius = VInt::Max(m_maxRadius, shape->m_raidus());
@@ -60,7 +60,7 @@ void SummonCollider::InitColliderByColliderExportInfo(const ColliderExportInfo* 
   if (info->m_colliderType == ActorColliderType::Box) shape = make<ColliderRectangleData2D>();
   if (info->m_colliderType == ActorColliderType::Sphere) shape = make<ColliderCircleData2D>();
   if (!shape) return;
-  const Ptr<SceneObject> model = ModelOfSummon(*m_summonItem);
+  const Ptr<SceneObject> model = modelOfSummon(*m_summonItem);
   // The shape only reads the record.
   shape->InitColliderByExportData(const_cast<ColliderExportInfo*>(info), model ? model->transform() : nullptr);
   m_maxRadius = shape->m_raidus();

@@ -20,7 +20,7 @@ struct SummonIds {
 
 constexpr int kLoggedStackDepth = 15;
 
-uint64_t LoggedIdOf(const SceneActor* summoner) { return summoner ? summoner->m_uniqueID : 0; }
+uint64_t loggedIdOf(const SceneActor* summoner) { return summoner ? summoner->m_uniqueID : 0; }
 
 }  // namespace
 
@@ -85,9 +85,9 @@ void SummonItem::Update(float deltaTime) {
 void SummonItem::UpdateLogic(VInt deltaTime, int frame) {
   if (!m_isAlive) return;
   m_ai->UpdateLogic(deltaTime, frame);
-  if (!m_isAlive) return LockStep::Log(LoggedIdOf(SummonActor()), " SummonItem::UpdateLogic lifeEnd\n");
+  if (!m_isAlive) return LockStep::Log(loggedIdOf(SummonActor()), " SummonItem::UpdateLogic lifeEnd\n");
   if (LockStep::IsLogging()) {
-    LockStep::Log(LoggedIdOf(SummonActor()), " SummonItem::UpdateLogic pos:", m_ai->m_logicPos.GetHashCodeString(),
+    LockStep::Log(loggedIdOf(SummonActor()), " SummonItem::UpdateLogic pos:", m_ai->m_logicPos.GetHashCodeString(),
                   " rotate:", m_ai->SummonerPose().euler.y, " type:", static_cast<int>(m_type()),
                   " needUpdate:", m_needUpdateCollider);
   }
@@ -107,7 +107,7 @@ void SummonItem::SetEndUpdateCollider(bool value) {
   m_isColliderEnded = value;
   if (value) m_needUpdateCollider = false;
   if (!LockStep::IsLogging()) return;
-  LockStep::Log(LoggedIdOf(SummonActor()), " SummonItem::set_m_endUpdateCollider val:", value,
+  LockStep::Log(loggedIdOf(SummonActor()), " SummonItem::set_m_endUpdateCollider val:", value,
                 BrelmTools::GetStackInfo(kLoggedStackDepth, true));
 }
 

@@ -16,12 +16,12 @@ namespace brelm {
 namespace {
 
 template <class Item>
-ObjectPool<SummonItem> SummonPoolOf() {
+ObjectPool<SummonItem> summonPoolOf() {
   return {8, 128, []() -> Ptr<SummonItem> { return make<Item>(); }};
 }
 
 /// Where a bullet stands among those of its shooter; none for other summons.
-std::optional<std::pair<int64_t, int>> TagKeyOf(const SummonItem& item) {
+std::optional<std::pair<int64_t, int>> tagKeyOf(const SummonItem& item) {
   const auto* ai = dynamic_cast<const FlyBulletAI*>(item.m_ai.get());
   if (!ai) return std::nullopt;
   return std::pair(ai->SummonerID(), ai->m_bulletEffect->bulletTag);
@@ -34,11 +34,11 @@ SummonItemManager::~SummonItemManager() = default;
 
 void SummonItemManager::Init() {
   m_summonItemPoolDic.clear();
-  m_summonItemPoolDic.emplace(SummonAIType::TaveshQiu, SummonPoolOf<TaveshBall>());
-  m_summonItemPoolDic.emplace(SummonAIType::StoneThrowerFX, SummonPoolOf<StoneThrowerFX>());
-  m_summonItemPoolDic.emplace(SummonAIType::FlyBullet, SummonPoolOf<FlyBullet>());
-  m_summonItemPoolDic.emplace(SummonAIType::SuicideBomber, SummonPoolOf<SuicideBomber>());
-  m_summonItemPoolDic.emplace(SummonAIType::RandomPosFX, SummonPoolOf<RandomPosFX>());
+  m_summonItemPoolDic.emplace(SummonAIType::TaveshQiu, summonPoolOf<TaveshBall>());
+  m_summonItemPoolDic.emplace(SummonAIType::StoneThrowerFX, summonPoolOf<StoneThrowerFX>());
+  m_summonItemPoolDic.emplace(SummonAIType::FlyBullet, summonPoolOf<FlyBullet>());
+  m_summonItemPoolDic.emplace(SummonAIType::SuicideBomber, summonPoolOf<SuicideBomber>());
+  m_summonItemPoolDic.emplace(SummonAIType::RandomPosFX, summonPoolOf<RandomPosFX>());
   EventSys::AddHandler(EEventType::Dungeon_End, bind(this, &SummonItemManager::HandleStop));
   EventSys::AddHandler(EEventType::UI_Msg_BaiHuaTeamChange, bind(this, &SummonItemManager::HandleStop));
   EventSys::AddHandler(EEventType::ActorOutSight, bind(this, &SummonItemManager::HandleActorOutSight1));
@@ -64,7 +64,7 @@ Ptr<SummonItem> SummonItemManager::AddSummonControll(SummonAIType type, const Su
 
 void SummonItemManager::OnCreateSummonItem(const Ptr<SummonItem>& item, const SummonConfig& config) {
   m_allSummons.add(item);
-  if (const auto key = TagKeyOf(*item)) m_summonTapDic[*key].add(item);
+  if (const auto key = tagKeyOf(*item)) m_summonTapDic[*key].add(item);
   if (config.m_groupID == 0) return;
   if (!m_groupBullets.contains(config.m_groupID)) ++m_groupID;
   m_groupBullets[config.m_groupID].add(item);
@@ -84,7 +84,7 @@ void SummonItemManager::RemoveSumItemFromGroup(SummonItem& item) {
 }
 
 void SummonItemManager::RemoveBulletFromTapDic(SummonItem& item) {
-  const auto key = TagKeyOf(item);
+  const auto key = tagKeyOf(item);
   const auto tagged = key ? m_summonTapDic.find(*key) : m_summonTapDic.end();
   if (tagged == m_summonTapDic.end()) return;
   tagged->second.remove(&item);

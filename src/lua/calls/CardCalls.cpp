@@ -11,13 +11,13 @@ namespace {
 constexpr int kMountGenes = 6;
 constexpr int kDefaultGene = 101101;
 
-Ptr<CCard> MakeCard(const Ptr<ScriptTable>& table) { return table ? make<CCard>(table) : nullptr; }
+Ptr<CCard> makeCard(const Ptr<ScriptTable>& table) { return table ? make<CCard>(table) : nullptr; }
 
 }  // namespace
 
 // ---- Cards
 
-Ptr<CCard> CardSys_GetCardByID(int cardId) { return MakeCard(AskTable<ltb_i_o>("CardSys", "GetCardByID", cardId)); }
+Ptr<CCard> CardSys_GetCardByID(int cardId) { return makeCard(AskTable<ltb_i_o>("CardSys", "GetCardByID", cardId)); }
 int CardSys_GetCardC1SkillID(int cardId) { return Fields(AskTable<ltb_i_o>("CardSys", "GetCardByID", cardId))["c1"]; }
 int CardSys_GetCardIdByMonsterId(int monsterId) {
   return monsterId ? Ask<i_i>("CardSys", "GetCardIdByMonsterId", 0, monsterId) : 0;
@@ -138,10 +138,10 @@ void MountRideAttributeChange(const List<VInt>& changes) {
 // ---- Practice and the rest
 
 Ptr<CCard> FreePractice_GetSelfTeamCardByID(int cardId) {
-  return MakeCard(AskTable<ltb_i_o>("FreePracticeSys", "GetSelfCardInfoByID", cardId));
+  return makeCard(AskTable<ltb_i_o>("FreePracticeSys", "GetSelfCardInfoByID", cardId));
 }
 Ptr<CCard> FreePractice_GetEnemyTeamCardByID(int cardId) {
-  return MakeCard(AskTable<ltb_i_o>("FreePracticeSys", "GetEnemyCardInfoByID", cardId));
+  return makeCard(AskTable<ltb_i_o>("FreePracticeSys", "GetEnemyCardInfoByID", cardId));
 }
 int64_t FreePractice_GetEnemyRid() { return Ask<v_l>("FreePracticeSys", "GetEnemyRid", 0); }
 

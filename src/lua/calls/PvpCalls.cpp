@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kTeamOfThree = 3;
 
-AsyncPvpData ReadStanding(const Ptr<ScriptTable>& table) {
+AsyncPvpData readStanding(const Ptr<ScriptTable>& table) {
   const Fields fields(table);
   return {.rank = fields["m_rank"], .score = fields["m_score"], .grade = fields["m_grade"]};
 }
@@ -30,8 +30,8 @@ std::optional<List<Ptr<CCard>>> ArenaSys_GetEnemyCardTeam() {
             [&](const Ptr<ScriptTable>& card) { cards.add(make<CCard>(card)); });
   return cards;
 }
-AsyncPvpData ArenSys_GetSelfInfo() { return ReadStanding(AskTable<v_o>("AsyncPVPSys", "GetPVPMyData")); }
-AsyncPvpData ArenSys_GetEnemyInfo() { return ReadStanding(AskTable<v_o>("AsyncPVPSys", "GetPVPEnemyData")); }
+AsyncPvpData ArenSys_GetSelfInfo() { return readStanding(AskTable<v_o>("AsyncPVPSys", "GetPVPMyData")); }
+AsyncPvpData ArenSys_GetEnemyInfo() { return readStanding(AskTable<v_o>("AsyncPVPSys", "GetPVPEnemyData")); }
 int64_t ArenSys_GetEnemyRid() { return Ask<v_l>("AsyncPVPSys", "GetEnemyRid", 0); }
 bool GetAsyncPvpSecKill_Open() { return Ask<v_b>("AsyncPVPSys", "GetSecKill_Open", false); }
 

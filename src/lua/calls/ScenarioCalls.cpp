@@ -6,7 +6,7 @@
 namespace brelm::CSCallLua {
 namespace {
 
-void AddCells(const Ptr<ScriptTable>& table, List<Ptr<ScenarioHexagonInfo>>& cells) {
+void addCells(const Ptr<ScriptTable>& table, List<Ptr<ScenarioHexagonInfo>>& cells) {
   const Fields result(table);
   EachTable(result.Table("list"), result["count"], [&](const Ptr<ScriptTable>& entry) {
     const Fields fields(entry);
@@ -51,10 +51,10 @@ int WorldEventSys_GetSeasonID() { return Ask<ltb_i>("WorldEventSys", "GetSeasonI
 // ---- Cells of the story map
 
 void GetScenarioListByCountry(int country, List<Ptr<ScenarioHexagonInfo>>& cells) {
-  AddCells(AskTable<i_o>("ScenarioSys", "GetScenarioListByCountry", country), cells);
+  addCells(AskTable<i_o>("ScenarioSys", "GetScenarioListByCountry", country), cells);
 }
 void GetScenarioListByCountryAndPlayerID(int country, int64_t playerId, List<Ptr<ScenarioHexagonInfo>>& cells) {
-  AddCells(AskTable<i_l_o>("ScenarioSys", "GetScenarioListByCountryAndPlayerID", country, playerId), cells);
+  addCells(AskTable<i_l_o>("ScenarioSys", "GetScenarioListByCountryAndPlayerID", country, playerId), cells);
 }
 bool Scenario_CheckClickCell(int country, int x, int y) {
   return Ask<i_i_i_b>("ScenarioSys", "Scenario_CheckClickCell", false, country, x, y);

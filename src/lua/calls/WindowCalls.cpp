@@ -16,11 +16,11 @@ namespace {
 
 // Before the host of the windows is there, nobody is asked.
 template <class Signature, class... A>
-ResultOf<Signature> AskWindows(const LuaName& function, ResultOf<Signature> otherwise, const A&... arguments) {
+ResultOf<Signature> askWindows(const LuaName& function, ResultOf<Signature> otherwise, const A&... arguments) {
   return BrelmUIManager::IsInstance() ? Ask<Signature>("UIManager", function, otherwise, arguments...) : otherwise;
 }
 template <class Signature, class... A>
-void TellWindows(const LuaName& function, const A&... arguments) {
+void tellWindows(const LuaName& function, const A&... arguments) {
   if (BrelmUIManager::IsInstance()) Tell<Signature>("UIManager", function, arguments...);
 }
 
@@ -36,11 +36,11 @@ Ptr<ScriptTable> Question(const MaybeText& title, const MaybeText& tips, const D
   return table;
 }
 /// The scripts of these windows call what a button has without asking whether there is something.
-Delegate<void()> OrNothing(const Delegate<void()>& callback) {
+Delegate<void()> orNothing(const Delegate<void()>& callback) {
   return callback ? callback : [] {};
 }
 enum class Buttons { One, Two };
-void OpenQuestion(const char* caller, const std::string& window, const Ptr<ScriptTable>& question, Buttons buttons) {
+void openQuestion(const char* caller, const std::string& window, const Ptr<ScriptTable>& question, Buttons buttons) {
   if (!question) return;
   FileLog::Push(concat("CSCallLua.", caller), window, "show");
   BrelmWindowMgr::Instance()->SetWindowStatus(window, true, buttons == Buttons::One ? 1 : 0, question, nullptr, false);
@@ -48,36 +48,36 @@ void OpenQuestion(const char* caller, const std::string& window, const Ptr<Scrip
 
 constexpr int kUpdateTitleText = 11014630, kMustUpdateText = 11014629, kMayUpdateText = 11014628;
 
-void RestartWithoutLogout() { RestartMgr_Restart(false); }
+void restartWithoutLogout() { RestartMgr_Restart(false); }
 
 }  // namespace
 
 // ---- Windows
 
 int UIManager_CheckCanOpenUIByPrio(const std::string& window, int priorityKind, const Ptr<Object>& parameters) {
-  return AskWindows<s_i_o_i>("CS_CheckCanOpenUIByPrio", 1, window, priorityKind, parameters);
+  return askWindows<s_i_o_i>("CS_CheckCanOpenUIByPrio", 1, window, priorityKind, parameters);
 }
-int UIManager_GetUIDepth(int layer) { return AskWindows<i_i>("CS_GetMaxDepth", 1, layer); }
+int UIManager_GetUIDepth(int layer) { return askWindows<i_i>("CS_GetMaxDepth", 1, layer); }
 void UIManager_AddOpenedOldUI(const std::string& window, int layer, int depth, bool isFullScreen,
                               const Ptr<Object>& parameters) {
-  TellWindows<v_s_i_i_b_o>("CS_AddOpenedOldUI", window, layer, depth, isFullScreen, parameters);
+  tellWindows<v_s_i_i_b_o>("CS_AddOpenedOldUI", window, layer, depth, isFullScreen, parameters);
 }
 void UIManager_RemoveOpenedOldUI(int layer, const std::string& window) {
-  TellWindows<v_i_s>("CS_RemoveOpenedOldUI", layer, window);
+  tellWindows<v_i_s>("CS_RemoveOpenedOldUI", layer, window);
 }
-void UIManager_CloseAllUI() { TellWindows<v_v>("CS_CloseAllUI"); }
-void UIManager_CloseUIByPrefabName(const std::string& window) { TellWindows<s_v>("CS_CloseUIByPrefabName", window); }
-int UIManager_GetUILayerType(const std::string& window) { return AskWindows<s_i>("CS_GetUILayerType", -1, window); }
-int UIManager_GetUIIsOpen(const std::string& window) { return AskWindows<s_i>("CS_GetUIIsOpen", -1, window); }
-bool UIManager_CheckTopWindowIsMain() { return AskWindows<v_b>("CS_CheckTopWindowIsMain", true); }
-std::string UIManager_GetTopWindowName() { return AskWindows<s_s>("CS_GetTopWindowName", "", std::string()); }
-std::string UIManager_GetGuideTopWindowName() { return AskWindows<i_s>("CS_GetGuideTopWindowName", "", 0); }
-bool UIManager_CheckFullScreenUIOpen() { return AskWindows<v_b>("CS_CheckFullScreenUIOpen", false); }
+void UIManager_CloseAllUI() { tellWindows<v_v>("CS_CloseAllUI"); }
+void UIManager_CloseUIByPrefabName(const std::string& window) { tellWindows<s_v>("CS_CloseUIByPrefabName", window); }
+int UIManager_GetUILayerType(const std::string& window) { return askWindows<s_i>("CS_GetUILayerType", -1, window); }
+int UIManager_GetUIIsOpen(const std::string& window) { return askWindows<s_i>("CS_GetUIIsOpen", -1, window); }
+bool UIManager_CheckTopWindowIsMain() { return askWindows<v_b>("CS_CheckTopWindowIsMain", true); }
+std::string UIManager_GetTopWindowName() { return askWindows<s_s>("CS_GetTopWindowName", "", std::string()); }
+std::string UIManager_GetGuideTopWindowName() { return askWindows<i_s>("CS_GetGuideTopWindowName", "", 0); }
+bool UIManager_CheckFullScreenUIOpen() { return askWindows<v_b>("CS_CheckFullScreenUIOpen", false); }
 Ptr<Transform> UIManager_GetUITransform(const std::string& window) {
-  return Convert<Ptr<Transform>>::from(AskWindows<o_o>("CS_GetUITransform", nullptr, box(window)));
+  return Convert<Ptr<Transform>>::from(askWindows<o_o>("CS_GetUITransform", nullptr, box(window)));
 }
 void UIManager_CheckSceneCameraForUI(bool show, const std::string& window, int depth) {
-  TellWindows<v_s_i_i>("CS_CheckSceneCameraForUI", window, depth, show ? 1 : 0);
+  tellWindows<v_s_i_i>("CS_CheckSceneCameraForUI", window, depth, show ? 1 : 0);
 }
 void OnBackPressed() { Tell<v_v>("UIManager", "CS_OnBackPressed"); }
 
@@ -88,21 +88,21 @@ void AddHintTips(const std::string& text) {
 }
 
 void ShowPopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& callback) {
-  OpenQuestion("ShowPopupsWindow1", "Popupswindow", Question(title, tips, OrNothing(callback), nullptr), Buttons::One);
+  openQuestion("ShowPopupsWindow1", "Popupswindow", Question(title, tips, orNothing(callback), nullptr), Buttons::One);
 }
 void ShowPopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& rightCB,
                       const Delegate<void()>& leftCB) {
-  OpenQuestion("ShowPopupsWindow2", "Popupswindow", Question(title, tips, OrNothing(rightCB), OrNothing(leftCB)),
+  openQuestion("ShowPopupsWindow2", "Popupswindow", Question(title, tips, orNothing(rightCB), orNothing(leftCB)),
                Buttons::Two);
 }
 void ShowHotUpdatePopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& callback) {
-  OpenQuestion("HotUpdatePopupswindow", "HotUpdatePopupswindow", Question(title, tips, OrNothing(callback), nullptr),
+  openQuestion("HotUpdatePopupswindow", "HotUpdatePopupswindow", Question(title, tips, orNothing(callback), nullptr),
                Buttons::One);
 }
 void ShowHotUpdatePopupsWindow(const std::string& title, const std::string& tips, const Delegate<void()>& rightCB,
                                const Delegate<void()>& leftCB) {
-  OpenQuestion("HotUpdatePopupswindow2", "HotUpdatePopupswindow",
-               Question(title, tips, OrNothing(rightCB), OrNothing(leftCB)), Buttons::Two);
+  openQuestion("HotUpdatePopupswindow2", "HotUpdatePopupswindow",
+               Question(title, tips, orNothing(rightCB), orNothing(leftCB)), Buttons::Two);
 }
 
 void ShowNetPopupsWindow(const MaybeText& title, const MaybeText& tips, const MaybeText& rightLabel,
@@ -118,11 +118,11 @@ void ShowUpdateTips(bool isForced, const std::string& version) {
   guard([&] {
     if (isForced) {
       return ShowHotUpdatePopupsWindow(TextData::GetText(kUpdateTitleText), TextData::GetText(kMustUpdateText),
-                                       &RestartWithoutLogout);
+                                       &restartWithoutLogout);
     }
     if (Version::Instance()->CheckSkipUpdateVersion(version)) return;
     ShowHotUpdatePopupsWindow(TextData::GetText(kUpdateTitleText), TextData::GetText(kMayUpdateText),
-                              &RestartWithoutLogout, [version] { Version::Instance()->AddSkipUpdateVersion(version); });
+                              &restartWithoutLogout, [version] { Version::Instance()->AddSkipUpdateVersion(version); });
   });
 }
 

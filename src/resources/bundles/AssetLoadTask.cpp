@@ -8,7 +8,7 @@ namespace brelm {
 
 namespace {
 
-Ptr<Bundle> LoadBundleNow(int32_t hash) {
+Ptr<Bundle> loadBundleNow(int32_t hash) {
   const Ptr<Bundle> loaded = AssetBundleManager::Instance()->GetLoadedBundle(hash);
   return loaded ? loaded : make<BundleSyncLoadTask>(hash)->Load();
 }
@@ -23,8 +23,8 @@ AssetLoadTask::AssetLoadTask(const AssetKey& key)
 Ptr<Bundle> AssetLoadTask::LoadBundlesNow() {
   if (bundleHashs.empty()) return nullptr;
   m_asset->SetMainBundleHash(bundleHashs[0]);
-  for (int i = bundleHashs.count() - 1; i > 0; --i) m_asset->SetDepBundle(LoadBundleNow(bundleHashs[i]));
-  const Ptr<Bundle> main = LoadBundleNow(bundleHashs[0]);
+  for (int i = bundleHashs.count() - 1; i > 0; --i) m_asset->SetDepBundle(loadBundleNow(bundleHashs[i]));
+  const Ptr<Bundle> main = loadBundleNow(bundleHashs[0]);
   m_asset->SetDepMainBundle(main);
   return main;
 }

@@ -169,7 +169,7 @@ void PrefabLoaderManager::AssetAsyncLoadFailHandle(EnumResoucesLoadError error, 
 
 namespace {
 
-void DropMerges() {
+void dropMerges() {
   if (const auto& merger = CMergeRessSys::InstanceIfExists()) merger->DropJobs();
 }
 
@@ -177,7 +177,7 @@ void DropMerges() {
 
 void PrefabLoaderManager::CancelLoadingRes() {
   Templates().CancelLoadingRes();
-  DropMerges();
+  dropMerges();
 }
 void PrefabLoaderManager::ClearNoUse() { Templates().ClearNoUse(); }
 void PrefabLoaderManager::ClearPool() { Pool().Clear(); }
@@ -186,7 +186,7 @@ void PrefabLoaderManager::Clear() {
   Pool().Clear();
   Templates().DestoryAllNeverResource();
   Templates().Clear();
-  DropMerges();
+  dropMerges();
 }
 
 void PrefabLoaderManager::Dispose() {

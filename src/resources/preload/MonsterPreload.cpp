@@ -21,7 +21,7 @@ namespace brelm {
 
 namespace {
 
-void PreloadBakedMovements(const Ptr<InstanceObject>& model) {
+void preloadBakedMovements(const Ptr<InstanceObject>& model) {
   const Ptr<BakedPlayer> player = model->m_GameObject->componentInChildren<BakedPlayer>(true);
   if (player && player->isReady() && player->texture) BakedPlayer::preload(player->texture->name(), player->texture);
 }
@@ -52,7 +52,7 @@ void MonsterPreload::CollectModel(const Monster& monster, const Model& model) co
                                                                  QualitySys::NeedDemoteQualityLevel(monster.quality));
   m_collector.PreLoadOrWarm(
       QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::PlayerQuality, quality, path, true),
-      m_use.num, model.isMergedModel == 1 ? InstanceAction(&PreloadBakedMovements) : nullptr);
+      m_use.num, model.isMergedModel == 1 ? InstanceAction(&preloadBakedMovements) : nullptr);
 }
 
 void MonsterPreload::CollectWeapon(int weaponID, bool isMerged) const {

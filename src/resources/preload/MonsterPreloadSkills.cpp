@@ -20,7 +20,7 @@
 namespace brelm {
 namespace {
 
-void PrepareWarmedEffect(const Ptr<InstanceObject>& effect) {
+void prepareWarmedEffect(const Ptr<InstanceObject>& effect) {
   const Ptr<SceneObject> object = effect->m_GameObject;
   if (!object->component<ActorEffectController>()) object->addComponent<ActorEffectController>();
   if (!MonsterPreload::m_filterSkillFxList1().contains(effect->m_ResourcePrefabPath)) return;
@@ -95,7 +95,7 @@ void MonsterPreload::CollectEffect(const std::string& name) const {
   const auto collect = [&](QualityLevel level) {
     m_collector.PreLoadOrWarm(
         QualitySys::ModifyResourceWithoutSuffixPathByQualitySet(QualityType::ParticleQuality, level, path, true),
-        m_use.num, &PrepareWarmedEffect);
+        m_use.num, &prepareWarmedEffect);
   };
   if (m_use.isMyPlayer) collect(QualitySys::GetQualityLevelByType(QualityType::ParticleQuality));
   if (!m_use.isMyPlayer || (m_use.needLowFx && CacheLuaVariable::Shared().m_isMultiActorGame))

@@ -12,13 +12,13 @@
 namespace brelm {
 namespace {
 
-RessStorgeType ResidencyOf(CacheType cacheType) {
+RessStorgeType residencyOf(CacheType cacheType) {
   if (cacheType == CacheType::Temp) return RessStorgeType::RST_Never;
   return cacheType == CacheType::Permanent ? RessStorgeType::RST_Always : RessStorgeType::RST_ChangeScene;
 }
 
 /// The merge system reads its list of textures when it is made, which the first soldier of a fight should not wait for.
-void PrepareMerging() {
+void prepareMerging() {
   const Ptr<GameStateMgr>& states = GameStateMgr::InstanceIfExists();
   if ((states && states->GetCurStateType() != EGameStateType::StateNone) ||
       CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
@@ -38,7 +38,7 @@ void PreLoadJob::StartLoad() {
 Routine PreLoadJob::_DoLoadCoroutine(Ptr<PreLoadJob> self) {
   const int batch = m_loadSync ? m_syncBatchNumPerFrame : m_asyncBatchNumPerFrame;
   const PathAction stepDone = [self](const std::string&) { ++self->m_loadCompleteCount; };
-  guard(&PrepareMerging);
+  guard(&prepareMerging);
   co_yield nextFrame;
   ++m_loadCompleteCount;
 
@@ -75,10 +75,10 @@ void PreLoadJob::LoadAction(const PreLoadItem& item, const PathAction& done) con
     done(item.resPath);
   };
   PrefabLoaderManager& templates = *PrefabLoaderManager::Instance();
-  if (m_loadSync) return loaded(templates.PreLoadPrefab(item.resPath, ResidencyOf(item.cacheType)));
+  if (m_loadSync) return loaded(templates.PreLoadPrefab(item.resPath, residencyOf(item.cacheType)));
   templates.PreLoadPrefabAsync(
       item.resPath, [loaded](const Ptr<Object>& prefab, const auto&...) { loaded(prefab); }, nullptr,
-      [path = item.resPath, done](const auto&...) { done(path); }, ResidencyOf(item.cacheType));
+      [path = item.resPath, done](const auto&...) { done(path); }, residencyOf(item.cacheType));
 }
 
 void PreLoadJob::LoadFightMount() {

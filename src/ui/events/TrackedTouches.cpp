@@ -12,7 +12,7 @@ namespace brelm {
 
 namespace {
 
-bool IsStillDown(int touchId) {
+bool isStillDown(int touchId) {
   if (touchId < 0) return Input::isHeld(static_cast<Key>(static_cast<int>(Key::MouseLeft) - touchId - 1));
   return std::ranges::any_of(Input::touches(), [&](const Touch& touch) {
     return touch.finger == touchId && touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
@@ -35,7 +35,7 @@ List<TrackedTouches::Stroke> TrackedTouches::Strokes() {
   List<Stroke> strokes;
   for (const auto& [id, touch] : m_trackingTouches) {
     // Nobody hears of a finger that is lifted from a widget that has gone.
-    if (!IsStillDown(id) || !touch->camera) {
+    if (!isStillDown(id) || !touch->camera) {
       m_trackingTouches.remove(id);
       continue;
     }

@@ -25,7 +25,7 @@ namespace {
 
 /// One of several methods of a name, by its parameters.
 template <class... A, class C>
-auto Taking(void (C::*method)(A...)) {
+auto taking(void (C::*method)(A...)) {
   return method;
 }
 
@@ -69,15 +69,15 @@ void registerGridList() {
   auto view = registerComponent<View, BrelmScrollViewBase>("BrelmScrollView");
   view.field("ReSetCameraViewPort", &View::ReSetCameraViewPort)
       .field("m_resetCamera", &View::m_resetCamera)
-      .method("Init", Taking<ViewDirection>(&View::Init))
+      .method("Init", taking<ViewDirection>(&View::Init))
       .method("Init", &View::InitOfScripts, none, none, none, none, none, none, none, none, none, none)
       .method("HostInit", &View::InitOfScripts, none, none, none, none, none, none, none, none, none, none)
       .method("SetNeedUnUseHide", &View::SetNeedUnUseHide)
       .method("SetNeedSpring", &View::SetNeedSpring)
       .method("SetAllItemInitCallback", &View::SetAllItemInitCallback)
       .method("ReSetCameraContrainRect", &View::ReSetCameraContrainRect)
-      .method("RefreshScroll", Taking<bool, bool>(&View::RefreshScroll))
-      .method("RefreshScroll", Taking<int, bool, int, bool, bool>(&View::RefreshScroll))
+      .method("RefreshScroll", taking<bool, bool>(&View::RefreshScroll))
+      .method("RefreshScroll", taking<int, bool, int, bool, bool>(&View::RefreshScroll))
       .method("AddScrollItem", &View::AddScrollItem)
       .method("GetGroupItems", &View::GetGroupItems)
       .method("RunInitCallBackByName", &View::RunInitCallBackByName)
@@ -85,8 +85,8 @@ void registerGridList() {
       .method("SetTweenerFinishCallback", &View::SetTweenerFinishCallback);
   view.method("SetCanDrogOut", &View::SetCanDrogOut)
       .method("SetSlideOverCall", &View::SetSlideOverCall)
-      .method("MoveTo", Taking<const Ptr<Transform>&>(&View::MoveTo))
-      .method("MoveTo", Taking<const std::string&, int, bool>(&View::MoveTo))
+      .method("MoveTo", taking<const Ptr<Transform>&>(&View::MoveTo))
+      .method("MoveTo", taking<const std::string&, int, bool>(&View::MoveTo))
       .method("ScrollCameraMoveTo", &View::ScrollCameraMoveTo)
       .method("ScrollCameraImmediately", &View::ScrollCameraImmediately)
       .method("GetScrollCameraTargetPosIsNan", &View::GetScrollCameraTargetPosIsNan)
@@ -110,8 +110,8 @@ void registerVariableList() {
       .method("UITableConsiderChildren", &View::UITableConsiderChildren)
       .method("SetDisableDragIfFits", &View::SetDisableDragIfFits)
       .method("AddItemPrefab", &View::AddItemPrefab)
-      .method("AddScrollItem", Taking<const std::string&, int, int>(&View::AddScrollItem))
-      .method("AddScrollItem", Taking<const Ptr<Transform>&, const IndexCallback&, int>(&View::AddScrollItem))
+      .method("AddScrollItem", taking<const std::string&, int, int>(&View::AddScrollItem))
+      .method("AddScrollItem", taking<const Ptr<Transform>&, const IndexCallback&, int>(&View::AddScrollItem))
       .method("RefreshAll", &View::RefreshAll)
       .method("VerticalRefreshAllMoveTo", &View::VerticalRefreshAllMoveTo)
       .method("UITableRePostion", &View::UITableRePostion)

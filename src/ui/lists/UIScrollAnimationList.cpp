@@ -14,7 +14,7 @@ namespace brelm {
 namespace {
 
 /// Only items with a panel of their own have one.
-void SetDepthOfItem(const Ptr<SceneObject>& item, int depth) {
+void setDepthOfItem(const Ptr<SceneObject>& item, int depth) {
   if (const auto panel = item->component<UiPanel>()) panel->depth = depth;
 }
 
@@ -71,7 +71,7 @@ Ptr<Transform> UIScrollAnimationList::CloneItem() const {
 
 void UIScrollAnimationList::OnRefresh(int totalCount, int) {
   if (lastOnClickItem) {
-    SetDepthOfItem(lastOnClickItem, m_itemDepth);
+    setDepthOfItem(lastOnClickItem, m_itemDepth);
   } else if (const auto panel = mItem->component<UiPanel>()) {
     m_itemDepth = panel->depth;
   }
@@ -117,11 +117,11 @@ void UIScrollAnimationList::OnCenter(const Ptr<SceneObject>& item) {
   if (!item || item == lastOnClickItem) return;
   const Ptr<SceneObject> last = std::exchange(lastOnClickItem, item);
   if (last) {
-    SetDepthOfItem(last, m_itemDepth);
+    setDepthOfItem(last, m_itemDepth);
     if (OnLastCenterCallBack) OnLastCenterCallBack(last->transform(), 1);
   }
   if (OnCenterCallBack) OnCenterCallBack(item->transform(), 1);
-  SetDepthOfItem(item, m_itemDepth + 1);
+  setDepthOfItem(item, m_itemDepth + 1);
   isDrag = false;
 }
 

@@ -11,7 +11,7 @@ namespace brelm {
 namespace {
 
 template <class Kind, class T>
-Ptr<Kind> BeginBetween(const Ptr<SceneObject>& object, float duration, T from, T to) {
+Ptr<Kind> beginBetween(const Ptr<SceneObject>& object, float duration, T from, T to) {
   const Ptr<Kind> tween = Tween::begin<Kind>(object, duration);
   tween->from = from;
   tween->to = to;
@@ -29,7 +29,7 @@ Ptr<TweenFloat> TweenFloat::Begin(const Ptr<SceneObject>& object, float duration
   const auto tween = BrelmTools::GetOrAddComponent<TweenFloat>(object);
   tween->settter = setter;
   tween->getter = getter;
-  return BeginBetween<TweenFloat>(object, duration, from, to);
+  return beginBetween<TweenFloat>(object, duration, from, to);
 }
 
 void TweenFloat::setValue(const float& value) {
@@ -70,7 +70,7 @@ void TweenSlider::setValue(const float& value) {
 }
 
 Ptr<TweenActive> TweenActive::Begin(const Ptr<SceneObject>& object, float duration, bool from, bool to) {
-  return BeginBetween<TweenActive>(object, duration, from, to);
+  return beginBetween<TweenActive>(object, duration, from, to);
 }
 
 bool TweenActive::value() const { return go && go->activeSelf(); }

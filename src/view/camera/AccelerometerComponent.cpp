@@ -10,11 +10,11 @@ namespace brelm {
 
 namespace {
 
-Ptr<AccelerometerComponent>& LastAccelerometer() { return processState<Ptr<AccelerometerComponent>>(); }
+Ptr<AccelerometerComponent>& lastAccelerometer() { return processState<Ptr<AccelerometerComponent>>(); }
 
 }  // namespace
 
-Ptr<AccelerometerComponent> AccelerometerComponent::Instance() { return LastAccelerometer(); }
+Ptr<AccelerometerComponent> AccelerometerComponent::Instance() { return lastAccelerometer(); }
 
 AccelerometerComponent::AccelerometerComponent() {
   // These constants stand in a row.
@@ -50,7 +50,7 @@ Rect AccelerometerComponent::GetRect(float x, float y, float width, float height
 }
 
 void AccelerometerComponent::onStart() {
-  LastAccelerometer() = this;
+  lastAccelerometer() = this;
   Input::sensors().gyroscopeEnabled = true;
   if (m_motionType == EMotionType::RotatePoint) {
     m_rotatePointTrans = SceneObject::create("rotatePoint")->transform();
@@ -78,7 +78,7 @@ void AccelerometerComponent::onFrame() {
 }
 
 void AccelerometerComponent::onDestroy() {
-  if (LastAccelerometer().raw() == this) LastAccelerometer() = nullptr;
+  if (lastAccelerometer().raw() == this) lastAccelerometer() = nullptr;
 }
 
 void AccelerometerComponent::ReadSensor() {

@@ -11,7 +11,7 @@ namespace brelm {
 
 namespace {
 
-uint32_t SceneNamesMask() { return 1u << (LayerConstants::TDName() & 31); }
+uint32_t sceneNamesMask() { return 1u << (LayerConstants::TDName() & 31); }
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void Scene3DUICamera::SetRenderTarget() {
 void Scene3DUICamera::onEnable() {
   if (!camera) camera = object()->component<Camera>();
   SetRenderTarget();
-  if (const Ptr<Camera>& scene = Shared()._SceneCamera) scene->cullingMask &= ~SceneNamesMask();
+  if (const Ptr<Camera>& scene = Shared()._SceneCamera) scene->cullingMask &= ~sceneNamesMask();
   if (gammaCamera || SceneObject::find("_GameRoot")) return;
 
   const Ptr<Template> original = AssetStore::load<Template>("GammaToLinearCamera");
@@ -41,7 +41,7 @@ void Scene3DUICamera::onBeforeCull() {
   camera->copySettings(*scene);
   camera->depth = scene->depth + 1;
   camera->clearMode = Camera::ClearMode::Nothing;
-  camera->cullingMask = SceneNamesMask();
+  camera->cullingMask = sceneNamesMask();
   camera->hdr = false;
 }
 

@@ -46,13 +46,13 @@ constexpr int kMountRestsText = 1012002;
 constexpr int kTotalSilence = 20;
 
 /// Says so to the player.
-bool RefusesToRide(const SceneActor& actor, const std::string& key) {
+bool refusesToRide(const SceneActor& actor, const std::string& key) {
   if (key != SkillKey::Ride || !actor.mountComponent || !actor.mountComponent->IsCDing()) return false;
   CSCallLua::AddHintTips(TextData::GetText(kMountRestsText));
   return true;
 }
 
-std::optional<Vector2> PressedPointer() {
+std::optional<Vector2> pressedPointer() {
   if (Input::isHeld(Key::MouseLeft)) return Input::mousePosition();
   if (Input::touches().empty()) return std::nullopt;
   const Touch& touch = Input::touches()[0];
@@ -175,7 +175,7 @@ void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& sk
   const std::string key = toText(skillKey);
   if (key.empty() || !TakesSkills()) return;
   if (const SceneActor& actor = *ControlledActor(); actor.m_isHero()) {
-    if (RefusesToRide(actor, key)) return;
+    if (refusesToRide(actor, key)) return;
     if (key == SkillKey::Ride) FileLog::Push("Player Ride");
     const Ptr<SyncPeerlessSys>& team = SyncPeerlessSys::Instance();
     if (key == SkillKey::Peerless && team->CheckCanCastSyncPeerless()) return team->CastSyncPeerlessSkill();
@@ -184,7 +184,7 @@ void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& sk
 }
 
 void FightInput::LockStepSwitchCard(int cardIndex, const std::string& key) {
-  if (key.empty() || !TakesSkills() || !ControlledActor()->m_isHero() || RefusesToRide(*ControlledActor(), key)) return;
+  if (key.empty() || !TakesSkills() || !ControlledActor()->m_isHero() || refusesToRide(*ControlledActor(), key)) return;
   m_playerController->LockStepCastSkill(cardIndex, key);
 }
 
@@ -280,7 +280,7 @@ void FightInput::MainCityChangeSuperWapon(bool isSuper) {
 void FightInput::UpdateCheckEnableLockStepLog() {
   if (!LogUIMgr::IsIntrannet()) return;
   List<Vector2>& corners = m_enableLogCheckPosList;
-  const std::optional<Vector2> pointer = PressedPointer();
+  const std::optional<Vector2> pointer = pressedPointer();
   if (!pointer) {
     if (corners.count() == 6 && (corners[5] - corners[0]).lengthSquared() <= 20000) {
       Constants::SetENABLE_LOCKSTEP_LOG(!Constants::_ENABLE_LOCKSTEP_LOG());

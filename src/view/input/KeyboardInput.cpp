@@ -17,7 +17,7 @@ constexpr std::pair<Key, KeyWord> kKeyWords[] = {
     {Key::Digit4, KeyWord::ROLE_4},
 };
 
-float AxisOfKeys(Key negative, Key positive) {
+float axisOfKeys(Key negative, Key positive) {
   return Input::isHeld(negative) ? -1.f : Input::isHeld(positive) ? 1.f : 0.f;
 }
 
@@ -28,9 +28,9 @@ void KeyboardInput::UpdateScan() {
   // As far as a thumb would be from the centre of the stick, in pixels.
   constexpr float kReach = 150;
   InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::LEFT,
-                            Vector2(AxisOfKeys(Key::A, Key::D), AxisOfKeys(Key::S, Key::W)) * kReach);
+                            Vector2(axisOfKeys(Key::A, Key::D), axisOfKeys(Key::S, Key::W)) * kReach);
   InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::RIGHT,
-                            {AxisOfKeys(Key::Q, Key::E), AxisOfKeys(Key::Down, Key::Up)});
+                            {axisOfKeys(Key::Q, Key::E), axisOfKeys(Key::Down, Key::Up)});
   KeyCodeInput();
 }
 

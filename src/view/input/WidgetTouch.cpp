@@ -15,12 +15,12 @@ namespace brelm {
 
 namespace {
 
-Vector2 TouchPosition() {
+Vector2 touchPosition() {
   const Ptr<UiTouch>& touch = UiCamera::currentTouch();
   return touch ? touch->position : Vector2();
 }
 
-Ptr<Camera> WindowsCamera() {
+Ptr<Camera> windowsCamera() {
   const Ptr<Camera>& camera = BrelmWindowMgr::Instance()->m_uicamera;
   return camera ? camera : WidgetTouch::Shared().m_cam;
 }
@@ -61,7 +61,7 @@ void WidgetTouch::OnModeChange(const Ptr<Object>& isFree, const Ptr<Object>&) {
 Vector2 WidgetTouch::CheckIsClickInBox(const Ptr<Transform>& area, float x, float y) {
   const Ptr<Transform> corner = area->find("HeightGo");
   if (!corner) return {};
-  const Ptr<Camera> camera = WindowsCamera();
+  const Ptr<Camera> camera = windowsCamera();
   const Vector2 centre = camera->worldToScreen(area->position()).xy();
   const Vector2 toCorner = camera->worldToScreen(corner->position()).xy() - centre;
   const Vector2 half(std::abs(toCorner.x), std::abs(toCorner.y)), way = Vector2(x, y) - centre;
@@ -88,14 +88,14 @@ void WidgetTouch::OnOutPress(bool pressed) {
     return LetGo();
   }
   if (!Shared().m_cam) return;
-  const Vector2 touch = TouchPosition(), onEdge = CheckIsClickInBox(m_outTrans, touch.x, touch.y);
-  transform()->setPosition(WindowsCamera()->screenToWorld(Vector3(onEdge == Vector2::zero ? touch : onEdge)));
+  const Vector2 touch = touchPosition(), onEdge = CheckIsClickInBox(m_outTrans, touch.x, touch.y);
+  transform()->setPosition(windowsCamera()->screenToWorld(Vector3(onEdge == Vector2::zero ? touch : onEdge)));
   BrelmTools::SetLocalPositionZ(transform(), 0);
   Tap();
 }
 
 void WidgetTouch::onDrag(const Vector2&) {
-  m_currentPos = TouchPosition();
+  m_currentPos = touchPosition();
   if (!std::exchange(m_needCheck, true)) NotifyMove();
 }
 
@@ -112,7 +112,7 @@ void WidgetTouch::onDestroy() { EventSys::RemoveHander(this); }
 
 void WidgetTouch::Tap() {
   if (Shared().On_JoystickTap) Shared().On_JoystickTap(true, {});
-  m_currentPos = TouchPosition();
+  m_currentPos = touchPosition();
 }
 
 void WidgetTouch::LetGo() {

@@ -23,9 +23,7 @@ bool CheckStrList(const List<std::string>& given, const List<std::string>& wante
 }
 
 /// The scripts count it by their own client's clock.
-int SecondsOfFight() {
-  return Fight::IsLockStep() ? Fight::Time().scalari() : CSCallLua::ScenarioSys_GetFubenTime();
-}
+int secondsOfFight() { return Fight::IsLockStep() ? Fight::Time().scalari() : CSCallLua::ScenarioSys_GetFubenTime(); }
 
 }  // namespace
 
@@ -138,8 +136,7 @@ bool CheckColliderInTimeCondition::Holds(const Question& q) {
     const auto actor = argNumber(q.param2);
     if (!actor || argNumber(q.param1) != q.Number(1)) return false;
     if (q.Number(2) != (BattleTeamMgr::Instance()->CheckIsMainCard(*actor) ? 0 : 1)) return false;
-    if (!colliderTimes.contains(arrival))
-      return ((colliderTimes[arrival] = SecondsOfFight()) < limit) != mustBeLate;
+    if (!colliderTimes.contains(arrival)) return ((colliderTimes[arrival] = secondsOfFight()) < limit) != mustBeLate;
   }
   return colliderTimes.contains(arrival) && (colliderTimes[arrival] <= limit) != mustBeLate;
 }

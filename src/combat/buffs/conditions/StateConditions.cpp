@@ -20,7 +20,7 @@ namespace brelm {
 namespace {
 
 /// As all clients see it: a card that its player steers is ahead of that on his own.
-bool IsSprinting(const SceneActor& actor) {
+bool isSprinting(const SceneActor& actor) {
   if (LockStepRoles::IsSteeredByPlayer(actor))
     return LockStepManager::Instance()->m_move->IsSprinting(static_cast<const CardActor&>(actor).Rid());
   return actor.attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
@@ -32,7 +32,7 @@ bool StateWatchingCondition::IsIn(BuffWatchedState state) const {
   const DamageState* damage = DamageState::Of(m_targetActor);
   switch (state) {
     case BuffWatchedState::FullSpeedRun:
-      return IsSprinting(Target());
+      return isSprinting(Target());
     case BuffWatchedState::BeatenDown:
       return damage && damage->IsBeatenDown();
     case BuffWatchedState::BlockValue:

@@ -40,16 +40,16 @@ namespace {
 
 using AttributeColumn = CreatureAttributeValueType;
 
-bool IsDamageLimit(CreatureAttributeType type) {
+bool isDamageLimit(CreatureAttributeType type) {
   return type == CreatureAttributeType::GetDmgUpperLimit || type == CreatureAttributeType::GetDmgFloorLimit;
 }
 
-HeldValue HoldOfLimit(CreatureAttributeType type) {
+HeldValue holdOfLimit(CreatureAttributeType type) {
   return type == CreatureAttributeType::GetDmgUpperLimit ? HeldValue::DamageUpperLimit : HeldValue::DamageFloorLimit;
 }
 
 /// These have no lasting side, whatever the row says.
-bool IsAlwaysCurrent(CreatureAttributeType type) {
+bool isAlwaysCurrent(CreatureAttributeType type) {
   using enum CreatureAttributeType;
   return type == CurrentHP || type == FeatureResCurrent || type == CurrentPeerless;
 }
@@ -92,8 +92,8 @@ void BuffAttributeChangeByType::Execute() {
   if (!type || !Creature()) return;
   const VInt value = m_effectValue * m_needExecuteStackCount();
   if (value > VInt::zero) RecordBoost(*type, value);
-  if (IsDamageLimit(*type)) return HoldDamageLimit(*type, m_effectValue * m_buffStackCount);
-  if (IsOnCurrentValue() || IsAlwaysCurrent(*type))
+  if (isDamageLimit(*type)) return HoldDamageLimit(*type, m_effectValue * m_buffStackCount);
+  if (IsOnCurrentValue() || isAlwaysCurrent(*type))
     return ChangeCurrent(*type, *AttributeOf(m_effectTypeValue, false), value);
   AddLasting(*type, value);
 }
@@ -192,13 +192,13 @@ void BuffAttributeChangeByType::Announce(CreatureAttributeType type, VInt value)
 
 void BuffAttributeChangeByType::HoldDamageLimit(CreatureAttributeType type, VInt value) {
   if (!m_component()) return;
-  if (!m_limit) m_component()->Holds().Take(HoldOfLimit(type), Creature()->GetTotal(type));
+  if (!m_limit) m_component()->Holds().Take(holdOfLimit(type), Creature()->GetTotal(type));
   m_limit = IsRatio() ? Creature()->m_maxHP() * value : value;
   Creature()->SetValueOnly(type, AttributeColumn::Total, *m_limit);
 }
 
 void BuffAttributeChangeByType::LetGoOfDamageLimit(CreatureAttributeType type) {
-  std::optional<VInt> limit = m_component()->Holds().LetGo(HoldOfLimit(type));
+  std::optional<VInt> limit = m_component()->Holds().LetGo(holdOfLimit(type));
   if (!limit) {
     // That of the newest effect that still holds one.
     for (const Ptr<Buff>& buff : m_component()->BuffList()) {

@@ -29,7 +29,7 @@ namespace brelm {
 namespace {
 
 /// With the effect's formula value.
-void PassOnBuff(const BaseBuff& effect, SceneActor* target, SceneActor* source, int buffId, int extraStacks) {
+void passOnBuff(const BaseBuff& effect, SceneActor* target, SceneActor* source, int buffId, int extraStacks) {
   target->HandleAddTargetBuff(ActorBuffAddEvent{.m_targetActor = target,
                                                 .m_sourceActor = source,
                                                 .m_buffId = buffId,
@@ -42,7 +42,7 @@ void PassOnBuff(const BaseBuff& effect, SceneActor* target, SceneActor* source, 
 void BuffAddBuff::Execute() {
   // A value that rounds to 0 brings a buff without stacks: a trigger buff works with it.
   const int stacks = m_effectValue > VInt::zero ? m_effectValue.scalari() * m_needExecuteStackCount() : 1;
-  PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue, stacks - 1);
+  passOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue, stacks - 1);
 }
 
 void BuffClear::Execute() {
@@ -74,7 +74,7 @@ void BuffStackCountChange::Execute() {
   const BuffConditionBase* condition = m_effectValue == kAsCounted ? OwnBuff().m_buffCondition.get() : nullptr;
   if (!buff) {
     if (m_effectValue <= VInt::One || condition)
-      PassOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue,
+      passOnBuff(*this, m_targetCreature, m_sourceActor, m_effectTypeValue,
                  (condition ? condition->m_buffStackCount : m_effectValue.scalari()) - 1);
     return;
   }
@@ -113,7 +113,7 @@ void BuffSkillCastAddBuff::OnTriggerEvent(const BuffTriggerEvent& event) {
   if (m_effectTypeValue != kAnySkill && !(combo && combo->m_skill && combo->m_skill->m_skillPri == m_effectTypeValue))
     return;
   if (RandomMgr::Instance()->GetRandom(VInt::zero, VInt::One, true) < m_effectRadio)
-    PassOnBuff(*this, event.m_param1, m_targetCreature, TypeParam(1), ValueAt(1).scalari());
+    passOnBuff(*this, event.m_param1, m_targetCreature, TypeParam(1), ValueAt(1).scalari());
 }
 
 void BuffAddTime::Execute() {

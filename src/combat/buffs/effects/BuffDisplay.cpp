@@ -54,16 +54,16 @@ constexpr char kTint[] = "tint";
 enum class ModelEffect { WeaponGlow = 1, BodyGlow = 2, Trail = 3, Fury = 4, Frost = 5, Material = 6, Ghost = 7 };
 
 /// What stays for ever does so still.
-void Prolong(ActorEffectController& effect, VInt time) {
+void prolong(ActorEffectController& effect, VInt time) {
   if (effect.destroyTime() >= VInt::zero) effect.SetDestroyTime(time < VInt::zero ? VInt::negativeOne : time);
 }
 
-void ShowOnEffectLayer(const Ptr<SceneObject>& object) {
+void showOnEffectLayer(const Ptr<SceneObject>& object) {
   BrelmTools::SetLayerRecursive(object->transform(), LayerConstants::Fx());
   object->setActive(true);
 }
 
-void Highlight(SceneActor& actor, int part, int type, int priority, float time, int buffId) {
+void highlight(SceneActor& actor, int part, int type, int priority, float time, int buffId) {
   HighLightEvent light;
   light.m_target = part;
   light.m_type = type;
@@ -74,7 +74,7 @@ void Highlight(SceneActor& actor, int part, int type, int priority, float time, 
   actor.HandleHightLightEvent(light);
 }
 
-void ShowMaterial(SceneActor& actor, const ResBuffEffect& row, float time, int buffId) {
+void showMaterial(SceneActor& actor, const ResBuffEffect& row, float time, int buffId) {
   CustomMaterialEvent material;
   material.m_time = time;
   material.m_color = CBuffEffect::MaterialColorOf(row);
@@ -158,7 +158,7 @@ void BuffDisplay::SwitchModelLook(bool isOn) {
     actor.HandleRemoveHighLightEvent(static_cast<int>(RemoveHighLightEvent::RemoveHighLightCauseType::Buff), part, id);
   };
   const auto glow = [&](int part, int type, int priority) {
-    isOn ? Highlight(actor, part, type, priority, time, id) : remove(part);
+    isOn ? highlight(actor, part, type, priority, time, id) : remove(part);
   };
 
   switch (ModelEffect{m_effect.Row().matEffect}) {
@@ -174,7 +174,7 @@ void BuffDisplay::SwitchModelLook(bool isOn) {
         actor.HandleShowGhost(isOn, static_cast<int>(GhostType::SPEED_BUFF), time, 10);
       return;
     case ModelEffect::Material:
-      return isOn ? ShowMaterial(actor, m_effect.Row(), time, id) : remove(HighLightEvent::Body);
+      return isOn ? showMaterial(actor, m_effect.Row(), time, id) : remove(HighLightEvent::Body);
     case ModelEffect::Ghost:
       return actor.SetGhostLightEffect(isOn);
     case ModelEffect::Frost:
@@ -261,7 +261,7 @@ bool BuffDisplay::CheckHasAddFx(const Transform& parent, const CBuffFx& fx) {
         child->name() == fx.m_fxName ? child->component<ActorEffectController>() : nullptr;
     if (!shown) continue;
     const bool isInUse = shown->destroyTime() != VInt::zero;
-    Prolong(*shown, fx.LifeTime());
+    prolong(*shown, fx.LifeTime());
     if (m_effectList.contains(shown)) return true;
     if (isInUse) ++shown->m_buffReUseNum;
     AddActorEffect(shown);
@@ -292,7 +292,7 @@ bool BuffDisplay::CheckHasAddConnectFx(const Anchor& from, const Anchor& to, VIn
   for (const Ptr<ActorEffectController>& shown : walk(m_effectList)) {
     const Ptr<RepeateConstructor> line = shown ? shown->object()->component<RepeateConstructor>() : nullptr;
     if (!line || line->m_from != from.node || line->m_to != to.node) continue;
-    Prolong(*shown, time);
+    prolong(*shown, time);
     return true;
   }
   return false;
@@ -314,7 +314,7 @@ void BuffDisplay::CreateFx(const CBuffFx& fx, const Arrival& arrive) {
 }
 
 Ptr<ActorEffectController> BuffDisplay::Control(const Ptr<InstanceObject>& instance, VInt time, bool eraseAfterDie) {
-  ShowOnEffectLayer(instance->m_GameObject);
+  showOnEffectLayer(instance->m_GameObject);
   const Ptr<ActorEffectController> shown = BrelmTools::GetOrAddComponent<ActorEffectController>(instance->m_GameObject);
   shown->Init({.owner = m_effect.m_component(),
                .instance = instance,

@@ -53,14 +53,14 @@ enum class HurtBase { SourceAttack = 1, SourceHealth = 2, SourceDefense = 3, Car
 
 constexpr int kExplosionDamage = 199002;
 
-Ptr<CAttackedInfo> AttackOfBuff(int damageId, int skillId, SceneActor& attacker) {
+Ptr<CAttackedInfo> attackOfBuff(int damageId, int skillId, SceneActor& attacker) {
   const Ptr<CAttackedInfo> attack = CAttackedInfo::OfDamageRow(damageId, attacker.attributeComponent.get());
   attack->m_skillId = skillId;
   return attack;
 }
 
 /// The card goes on beside the one that its player leads.
-void GetUp(CardActor& card) {
+void getUp(CardActor& card) {
   card.TryChangeState(IdleEvent());
   card.ActorEnter(true);
   card.HandleAIEvent(true);
@@ -190,14 +190,14 @@ void BuffDamageAndHard::Execute() {
   if (!m_sourceActor || !m_sourceActor->moveComponent || !m_targetCreature->moveComponent) return;
   AttackInfoHandle::DoSkillDamage(m_sourceActor->moveComponent.get(), m_targetCreature->moveComponent.get(),
                                   m_sourceActor->GetLogicPosition(),
-                                  AttackOfBuff(m_effectTypeValue, -1, *m_sourceActor));
+                                  attackOfBuff(m_effectTypeValue, -1, *m_sourceActor));
 }
 
 void BuffExplode::Execute() {
   SceneActor* carrier = m_targetCreature;
   const VInt radius = CBuffArea(OwnBuff().Row()).m_areaattr.x;
   if (radius <= VInt::zero) return;
-  const Ptr<CAttackedInfo> attack = AttackOfBuff(kExplosionDamage, 0, *carrier);
+  const Ptr<CAttackedInfo> attack = attackOfBuff(kExplosionDamage, 0, *carrier);
   for (SceneActor* actor : GameActorMgr::Instance()->GetAllActors()) {
     if (BuffUtil::CheckIsInCircle(carrier->GetLogicPosition(), *actor, radius))
       actor->TryChangeState(DamageEvent(HurtInfo::Between(carrier, actor, attack)));
@@ -252,7 +252,7 @@ void BuffActorRelive::Execute() {
   const bool isCompanion = main && main != card && card->IsInSight() && (!main->IsDead() || LockStep::IsOn());
   // Else it rises where the player is: a card that has made way for another is parked far off the map.
   if (isCompanion) {
-    GetUp(*card);
+    getUp(*card);
   } else if (const int index = team && main ? team->FightCardsID().indexOf(card->m_cardID) : -1; index >= 0) {
     BattleTeamMgr::Instance()->StartReviveCard(card->Rid(), index, health, main->GetLogicPosition(),
                                                main->GetLogicForward());

@@ -31,7 +31,7 @@ namespace brelm {
 namespace {
 
 /// Other buffs of the same row hold under the same level.
-int CountHolds(ActorStateSnapshot snapshot, EActorControllState control, int level) {
+int countHolds(ActorStateSnapshot snapshot, EActorControllState control, int level) {
   int count = 0;
   for (; snapshot.CheckInControll(control, level); ++count) snapshot.CleanControll(control, level);
   return count;
@@ -73,7 +73,7 @@ void HoldingEffect::SetControl(EActorControllState control, bool isHeld) const {
 
 bool BuffDizziness::Hold() {
   const auto holds = [this] {
-    return Attributes() ? CountHolds(Attributes()->m_actorStateSnapshot, Control(), m_BuffEffectId()) : 0;
+    return Attributes() ? countHolds(Attributes()->m_actorStateSnapshot, Control(), m_BuffEffectId()) : 0;
   };
   const int before = holds();
   UnControlEvent event;

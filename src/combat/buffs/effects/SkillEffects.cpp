@@ -37,14 +37,14 @@ namespace {
 
 enum class WeaponCode { SuperForTheTime = -1, Super = -2, Normal = -3, FadeOut = -4 };
 
-void SwitchWeapon(SceneActor& actor, bool toSuper) {
+void switchWeapon(SceneActor& actor, bool toSuper) {
   if (!actor.weaponControllerComponent) return;
   actor.OnStopActorWeaponFadeEvent();
   actor.weaponControllerComponent->GetCurrentWeaponGameInstance()->ChangeSuperWeapon(toSuper);
   actor.OnWeaponFadeEvent(true, 1);
 }
 
-void FadeWeaponOut(SceneActor& actor) {
+void fadeWeaponOut(SceneActor& actor) {
   if (actor.weaponControllerComponent) actor.OnWeaponFadeEvent(false, 2);
 }
 
@@ -58,10 +58,10 @@ bool BuffCastSkill::Hold() {
       return BuffChangeSuperWeapon::Hold();
     case WeaponCode::Super:
     case WeaponCode::Normal:
-      SwitchWeapon(*m_targetCreature, WeaponCode{m_effectTypeValue} == WeaponCode::Super);
+      switchWeapon(*m_targetCreature, WeaponCode{m_effectTypeValue} == WeaponCode::Super);
       return false;
     case WeaponCode::FadeOut:
-      FadeWeaponOut(*m_targetCreature);
+      fadeWeaponOut(*m_targetCreature);
       return false;
   }
   if (m_targetCreature->m_ActorController)
@@ -121,15 +121,15 @@ List<NestedBuff> BuffSkillAdjust::NestedBuffs() const {
 // ---- Weapon, mount, threat
 
 bool BuffChangeSuperWeapon::Hold() {
-  if (TakeShared(HeldValue::SuperWeapon)) SwitchWeapon(*m_targetCreature, true);
+  if (TakeShared(HeldValue::SuperWeapon)) switchWeapon(*m_targetCreature, true);
   return true;
 }
 
 void BuffChangeSuperWeapon::LetGo() {
-  if (LetGoShared(HeldValue::SuperWeapon)) SwitchWeapon(*m_targetCreature, false);
+  if (LetGoShared(HeldValue::SuperWeapon)) switchWeapon(*m_targetCreature, false);
 }
 
-void BuffWeaponFadeOut::Execute() { FadeWeaponOut(*m_targetCreature); }
+void BuffWeaponFadeOut::Execute() { fadeWeaponOut(*m_targetCreature); }
 
 void BuffChangeRideAttribute::Execute() {
   if (const CardActor* card = Fighter::AsCard(m_targetCreature))

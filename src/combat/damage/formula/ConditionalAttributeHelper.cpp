@@ -25,55 +25,55 @@ using BlowFacts = ConditionalAttributeHelper::Hit;
 using Answer = ConditionalAttributeHelper::ConditionValue;
 using Check = ConditionalAttributeCheckType;
 
-Answer Always(const BlowFacts&) { return {1}; }
+Answer always(const BlowFacts&) { return {1}; }
 
-Answer IsCollapsedElite(const BlowFacts& hit) {
+Answer isCollapsedElite(const BlowFacts& hit) {
   const SceneActor* victim = hit.defender.GetOwner();
   return {victim->PABodyComponent && victim->PABodyComponent->isInCollapse &&
           hit.defender.pointType == PointType::PT_Monster && Fighter::QualityOf(victim) >= Constants::ELITE_MIN_QULITY};
 }
 
-Answer ArmourHoldsAgainst(const BlowFacts& hit) {
+Answer armourHoldsAgainst(const BlowFacts& hit) {
   return {Fighter::ArmourHolds(hit.attacker.GetOwner(), *hit.hurt.m_damageInfo(), hit.defender.GetOwner())};
 }
 
-template <List<int> ActorBuffComponent::Masks::* present>
-Answer BuffsOfVictim(const BlowFacts& hit) {
+template <List<int> ActorBuffComponent::Masks::*present>
+Answer buffsOfVictim(const BlowFacts& hit) {
   const Ptr<ActorBuffComponent>& buffs = hit.defender.GetOwner()->buffComponent;
   return {.members = buffs ? &(buffs->GetMasks().*present) : nullptr};
 }
 
-Answer BuffKindsOfVictim(const BlowFacts& hit) {
+Answer buffKindsOfVictim(const BlowFacts& hit) {
   const Ptr<ActorBuffComponent>& buffs = hit.defender.GetOwner()->buffComponent;
   return {buffs ? buffs->GetMasks().kinds : 0};
 }
 
 template <auto trait>
-Answer OfVictim(const BlowFacts& hit) {
+Answer ofVictim(const BlowFacts& hit) {
   return {hit.defender.monsterData ? *hit.defender.monsterData.*trait : 0};
 }
 
 template <auto trait>
-Answer OfAttacker(const BlowFacts& hit) {
+Answer ofAttacker(const BlowFacts& hit) {
   return {hit.attacker.monsterData ? *hit.attacker.monsterData.*trait : 0};
 }
 
-bool AreBothCards(const BlowFacts& hit) {
+bool areBothCards(const BlowFacts& hit) {
   return Fighter::AsCard(hit.attacker.GetOwner()) && Fighter::AsCard(hit.defender.GetOwner());
 }
 
-Answer SkillPriority(const BlowFacts& hit) { return {hit.hurt.m_attackInfo->m_skillPri}; }
-Answer HealthOfVictim(const BlowFacts& hit) { return {(hit.defender.GetOwner()->HPRatio() * 1000).scalari()}; }
-Answer IsVictimFloating(const BlowFacts& hit) { return {DamageState::FloatingOf(hit.defender.GetOwner()) != nullptr}; }
-Answer LevelLead(const BlowFacts& hit) { return {hit.defender.level() - hit.attacker.level()}; }
-Answer PowerLead(const BlowFacts& hit) { return {hit.defender.m_fight - hit.attacker.m_fight}; }
-Answer LabelsOfBlow(const BlowFacts& hit) { return {.members = &hit.hurt.m_damageInfo()->m_breakPABodyLabel}; }
-Answer StandsBehind(const BlowFacts& hit) {
-  return {AreBothCards(hit) && hit.attacker.m_position > hit.defender.m_position};
+Answer skillPriority(const BlowFacts& hit) { return {hit.hurt.m_attackInfo->m_skillPri}; }
+Answer healthOfVictim(const BlowFacts& hit) { return {(hit.defender.GetOwner()->HPRatio() * 1000).scalari()}; }
+Answer isVictimFloating(const BlowFacts& hit) { return {DamageState::FloatingOf(hit.defender.GetOwner()) != nullptr}; }
+Answer levelLead(const BlowFacts& hit) { return {hit.defender.level() - hit.attacker.level()}; }
+Answer powerLead(const BlowFacts& hit) { return {hit.defender.m_fight - hit.attacker.m_fight}; }
+Answer labelsOfBlow(const BlowFacts& hit) { return {.members = &hit.hurt.m_damageInfo()->m_breakPABodyLabel}; }
+Answer standsBehind(const BlowFacts& hit) {
+  return {areBothCards(hit) && hit.attacker.m_position > hit.defender.m_position};
 }
 
-Answer IsPlayerJuggled(const BlowFacts& hit) {
-  return {AreBothCards(hit) && LockStep::IsOn() && IsVictimFloating(hit).number != 0 &&
+Answer isPlayerJuggled(const BlowFacts& hit) {
+  return {areBothCards(hit) && LockStep::IsOn() && isVictimFloating(hit).number != 0 &&
           !hit.hurt.m_damageInfo()->IsIgnorePVPFloatingDamageReduction()};
 }
 
@@ -90,35 +90,35 @@ constexpr auto kCorrectionRules = [] {
   using enum ConditionalAttributeType;
   using enum Whose;
   return std::to_array<CorrectionRule>({
-      {BossCollapse, Check::TrueOrFalse, Attacker, IsCollapsedElite},
-      {AttackSuperArmor, Check::TrueOrFalse, Attacker, ArmourHoldsAgainst},
-      {DefenseSuperArmor, Check::TrueOrFalse, Defender, ArmourHoldsAgainst},
-      {ConstainsBuffType, Check::Contains, Attacker, BuffsOfVictim<&ActorBuffComponent::Masks::types>},
-      {SkillPri, Check::ValueEquals, Attacker, SkillPriority},
-      {HeightHP, Check::ValueLarger, Attacker, HealthOfVictim},
-      {LowHP, Check::ValueSmaller, Attacker, HealthOfVictim},
-      {AttackShapeEnemy, Check::ValueEquals, Attacker, OfVictim<&MonsterData::m_shape>},
-      {AttackTeamEnemy, Check::ValueEquals, Attacker, OfVictim<&MonsterData::m_team>},
-      {AttackArmyEnemy, Check::ValueEquals, Attacker, OfVictim<&MonsterData::m_army>},
-      {AttackedByShapeEnemy, Check::ValueEquals, Defender, OfAttacker<&MonsterData::m_shape>},
-      {AttackedByFactionEnemy, Check::ValueEquals, Defender, OfAttacker<&MonsterData::m_faction>},
-      {AttackedByArmyEnemy, Check::ValueEquals, Defender, OfAttacker<&MonsterData::m_army>},
-      {FloatingHard, Check::TrueOrFalse, Attacker, IsVictimFloating},
-      {PVPFloatingHard, Check::TrueOrFalse, Attacker, IsPlayerJuggled},
-      {HeightLevel, Check::ValueLarger, Attacker, LevelLead},
-      {LowLevel, Check::ValueSmaller, Attacker, LevelLead},
-      {HeightFight, Check::ValueLarger, Attacker, PowerLead},
-      {LowFight, Check::ValueSmaller, Attacker, PowerLead},
-      {NoCondition, Check::TrueOrFalse, Attacker, Always},
-      {DefenseNoCondition, Check::TrueOrFalse, Defender, Always},
-      {ConstainsBuffID, Check::Contains, Attacker, BuffsOfVictim<&ActorBuffComponent::Masks::ids>},
-      {ConstainsBuffKind, Check::Mask, Attacker, BuffKindsOfVictim},
-      {ConditionDamageLabel, Check::Contains, Defender, LabelsOfBlow},
-      {LowPosition, Check::TrueOrFalse, Attacker, StandsBehind},
+      {BossCollapse, Check::TrueOrFalse, Attacker, isCollapsedElite},
+      {AttackSuperArmor, Check::TrueOrFalse, Attacker, armourHoldsAgainst},
+      {DefenseSuperArmor, Check::TrueOrFalse, Defender, armourHoldsAgainst},
+      {ConstainsBuffType, Check::Contains, Attacker, buffsOfVictim<&ActorBuffComponent::Masks::types>},
+      {SkillPri, Check::ValueEquals, Attacker, skillPriority},
+      {HeightHP, Check::ValueLarger, Attacker, healthOfVictim},
+      {LowHP, Check::ValueSmaller, Attacker, healthOfVictim},
+      {AttackShapeEnemy, Check::ValueEquals, Attacker, ofVictim<&MonsterData::m_shape>},
+      {AttackTeamEnemy, Check::ValueEquals, Attacker, ofVictim<&MonsterData::m_team>},
+      {AttackArmyEnemy, Check::ValueEquals, Attacker, ofVictim<&MonsterData::m_army>},
+      {AttackedByShapeEnemy, Check::ValueEquals, Defender, ofAttacker<&MonsterData::m_shape>},
+      {AttackedByFactionEnemy, Check::ValueEquals, Defender, ofAttacker<&MonsterData::m_faction>},
+      {AttackedByArmyEnemy, Check::ValueEquals, Defender, ofAttacker<&MonsterData::m_army>},
+      {FloatingHard, Check::TrueOrFalse, Attacker, isVictimFloating},
+      {PVPFloatingHard, Check::TrueOrFalse, Attacker, isPlayerJuggled},
+      {HeightLevel, Check::ValueLarger, Attacker, levelLead},
+      {LowLevel, Check::ValueSmaller, Attacker, levelLead},
+      {HeightFight, Check::ValueLarger, Attacker, powerLead},
+      {LowFight, Check::ValueSmaller, Attacker, powerLead},
+      {NoCondition, Check::TrueOrFalse, Attacker, always},
+      {DefenseNoCondition, Check::TrueOrFalse, Defender, always},
+      {ConstainsBuffID, Check::Contains, Attacker, buffsOfVictim<&ActorBuffComponent::Masks::ids>},
+      {ConstainsBuffKind, Check::Mask, Attacker, buffKindsOfVictim},
+      {ConditionDamageLabel, Check::Contains, Defender, labelsOfBlow},
+      {LowPosition, Check::TrueOrFalse, Attacker, standsBehind},
   });
 }();
 
-const CorrectionRule* RuleOf(ConditionalAttributeType type) {
+const CorrectionRule* ruleOf(ConditionalAttributeType type) {
   const auto rule = std::ranges::find(kCorrectionRules, type, &CorrectionRule::type);
   return rule == kCorrectionRules.end() ? nullptr : &*rule;
 }
@@ -126,17 +126,17 @@ const CorrectionRule* RuleOf(ConditionalAttributeType type) {
 }  // namespace
 
 ConditionalAttributeCheckType ConditionalAttributeHelper::GetCheckType(ConditionalAttributeType type) {
-  const CorrectionRule* rule = RuleOf(type);
+  const CorrectionRule* rule = ruleOf(type);
   return rule ? rule->check : Check::None;
 }
 
 bool ConditionalAttributeHelper::GetIsAttackerAttrib(ConditionalAttributeType type) {
-  const CorrectionRule* rule = RuleOf(type);
+  const CorrectionRule* rule = ruleOf(type);
   return rule && rule->side == Whose::Attacker;
 }
 
 Answer ConditionalAttributeHelper::GetConditionValue(ConditionalAttributeType type, const Hit& hit) {
-  const CorrectionRule* rule = RuleOf(type);
+  const CorrectionRule* rule = ruleOf(type);
   return rule ? rule->ask(hit) : Answer();
 }
 

@@ -51,15 +51,15 @@ struct FormulaSettings {
 };
 
 /// Throws KeyMissing: no level may lack its row.
-const ResLevelFunction& LevelRow(Ptr<ResLevelFunction> (*getter)(int), const CreatureData& creature) {
+const ResLevelFunction& levelRow(Ptr<ResLevelFunction> (*getter)(int), const CreatureData& creature) {
   const Ptr<ResLevelFunction> row = getter(std::max(creature.m_level, 1));
   if (!row) throw KeyMissing(concat("ResLevelFunctionList has no row for level ", creature.m_level));
   return *row;
 }
 
-DamageInputs::Attacker ReadAttacker(const CreatureData& creature) {
+DamageInputs::Attacker readAttacker(const CreatureData& creature) {
   const auto raw = [&](Attribute type) { return creature.GetTotal(type).i; };
-  const ResLevelFunction& level = LevelRow(&TableHelper::GetAttackResLevelFunction, creature);
+  const ResLevelFunction& level = levelRow(&TableHelper::GetAttackResLevelFunction, creature);
   return {.PenetrationBase = VInt(level.penBase).i,
           .CritBase = VInt(level.critBase).i,
           .CritDmgBase = VInt(level.critAddBase).i,
@@ -86,9 +86,9 @@ DamageInputs::Attacker ReadAttacker(const CreatureData& creature) {
           .ExtraAtkDmg = raw(kExtraAtkDmg)};
 }
 
-DamageInputs::Defender ReadDefender(const CreatureData& creature) {
+DamageInputs::Defender readDefender(const CreatureData& creature) {
   const auto raw = [&](Attribute type) { return creature.GetTotal(type).i; };
-  const ResLevelFunction& level = LevelRow(&TableHelper::GetResLevelFunction, creature);
+  const ResLevelFunction& level = levelRow(&TableHelper::GetResLevelFunction, creature);
   return {.DefenseBase = VInt(level.defBase).i,
           .CritResistBase = VInt(level.rescritBase).i,
           .CritDmgResistBase = VInt(level.critResBase).i,
@@ -108,24 +108,24 @@ DamageInputs::Defender ReadDefender(const CreatureData& creature) {
           .CritDmgRatioResist = raw(Attribute::CritDmgRatioResist)};
 }
 
-bool IsCatchFor(const CDamageInfo& record, CreatuerShape shape) {
+bool isCatchFor(const CDamageInfo& record, CreatuerShape shape) {
   if (LockStep::IsOn() || shape == CreatuerShape::Middle || shape == CreatuerShape::Large)
     return record.m_PVPHard->m_hardType() == HitType::SP_Catch;
   return (shape == CreatuerShape::Small || shape == CreatuerShape::PlayerModel) &&
          record.m_smallHard->m_hardType() == HitType::SP_Catch;
 }
 
-bool MeetsGuard(const HurtInfo& hurt, SceneActor& defender) {
+bool meetsGuard(const HurtInfo& hurt, SceneActor& defender) {
   if (!Fighter::IsInState(&defender, ActorStateType::Block) ||
       !static_cast<BlockState*>(defender.ActiveState())->CanBlock())
     return false;
-  if (IsCatchFor(*hurt.m_damageInfo(), defender.attributeComponent->shape())) return false;
+  if (isCatchFor(*hurt.m_damageInfo(), defender.attributeComponent->shape())) return false;
   if (defender.PABodyComponent && !defender.PABodyComponent->CheckCanBlock(hurt)) return false;
   return MathUtil::IsPositionInSector(hurt.m_attackPos, defender.GetLogicPosition(), defender.GetLogicForward(),
                                       defender.attributeComponent->m_blockRangeCosinValue, VInt::negativeOne);
 }
 
-VInt PvpCorrection(const CreatureData& attacker, const CreatureData& defender) {
+VInt pvpCorrection(const CreatureData& attacker, const CreatureData& defender) {
   const FormulaSettings& settings = processState<FormulaSettings>();
   const VInt lead =
       (attacker.GetTotal(Attribute::PVPAttackDamageCorrect) - defender.GetTotal(Attribute::PVPDefenseDamageCorrect)) /
@@ -143,7 +143,7 @@ std::optional<DamageResult> DamageCalculate::CalculateDamageForUpdate(const Hurt
     return std::nullopt;
   const CDamageInfo& record = *hurt.m_damageInfo();
   // A blow without damage still wears a guard down.
-  const bool isBlock = MeetsGuard(hurt, *defender);
+  const bool isBlock = meetsGuard(hurt, *defender);
   if (record.m_formulaID == 0 && !isBlock) return std::nullopt;
 
   DamageInputs in{
@@ -154,8 +154,8 @@ std::optional<DamageResult> DamageCalculate::CalculateDamageForUpdate(const Hurt
       .skillBlockReduce = VInt(record.m_blockBreakProportion).i,
       .dmgCorrectRatio = GetDamageCorrectInfo(hurt, *attacker->attributeComponent, *defender->attributeComponent).i,
       .rules = processState<FormulaSettings>().rules,
-      .atker = ReadAttacker(*attacker->GetMonsterData()),
-      .dfser = ReadDefender(*defender->GetMonsterData())};
+      .atker = readAttacker(*attacker->GetMonsterData()),
+      .dfser = readDefender(*defender->GetMonsterData())};
   // All three are drawn whether they are needed or not.
   RandomMgr& random = *RandomMgr::Instance();
   in.floatDmgRandom = random.GetRandom(static_cast<int32_t>(in.atker.FloatDmgFloorLimit),
@@ -181,7 +181,7 @@ VInt DamageCalculate::GetDamageCorrectInfo(const HurtInfo& hurt, ActorAttributeC
   addItems(defender, false);
   if (LockStep::IsOn())
     slots.at(processState<FormulaSettings>().ms_pvpDmgCorrectIndex) +=
-        PvpCorrection(*attacker.creatureData, *defender.creatureData);
+        pvpCorrection(*attacker.creatureData, *defender.creatureData);
 
   VInt ratio = VInt::One;
   for (const VInt slot : slots) ratio *= VInt::One + slot;
@@ -191,8 +191,8 @@ VInt DamageCalculate::GetDamageCorrectInfo(const HurtInfo& hurt, ActorAttributeC
 int64_t DamageCalculate::CalculateDefenseDamage(const MonsterData& atkerData, SceneActor& attacked,
                                                 int64_t damageValue) {
   return AfterDefense({.rules = processState<FormulaSettings>().rules,
-                       .atker = ReadAttacker(atkerData),
-                       .dfser = ReadDefender(*attacked.GetMonsterData())},
+                       .atker = readAttacker(atkerData),
+                       .dfser = readDefender(*attacked.GetMonsterData())},
                       damageValue);
 }
 

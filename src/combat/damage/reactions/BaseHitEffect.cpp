@@ -44,7 +44,7 @@ struct HitAnimationTimes {
        ms_fHitFloatTime = ConstantsData::GetThousandthsVInt(2008002);
 };
 
-const char* NameOf(HitEffectProcess process) {
+const char* nameOf(HitEffectProcess process) {
   static constexpr const char* kNames[] = {"None", "Init", "DelayPlaying", "Effecting", "Leaving", "DeathWait"};
   return kNames[static_cast<int>(process)];
 }
@@ -263,7 +263,7 @@ bool BaseHitEffect::IsAniEnd(VInt endTime) const {
   if (m_process < HitEffectProcess::Effecting || !Animation()) return true;
   const VInt time = Animation()->GetNormalizedTime();
   if (LockStep::IsLogging())
-    LockStep::Log(Victim().m_uniqueID, " IsAniEnd t:", time.ToString(), " proc:", NameOf(m_process),
+    LockStep::Log(Victim().m_uniqueID, " IsAniEnd t:", time.ToString(), " proc:", nameOf(m_process),
                   " type:", ClassName());
   return time >= endTime;
 }

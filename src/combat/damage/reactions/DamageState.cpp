@@ -72,7 +72,7 @@ struct DamageAnimationNames {
   std::array<std::string, kAnimationKinds * kSides> names;
 };
 
-bool CarriesFlag(const SceneActor* actor) { return Fighter::IsOfType(actor, {MonsterTypeEnum::FlagSolider}); }
+bool carriesFlag(const SceneActor* actor) { return Fighter::IsOfType(actor, {MonsterTypeEnum::FlagSolider}); }
 
 }  // namespace
 
@@ -266,7 +266,7 @@ void DamageState::OnEffectEntered() {
   if (Fighter::AsNpc(owner) && OwnerAnimation())
     OwnerAnimation()->m_AnimationContext()->SetAnimatorCullMode(CullingMode::AlwaysAnimate);
   const bool isFelled = m_damageAnimType() == DamageAnimType::Knockdown || IsAirborne(m_damageAnimType());
-  if (isFelled && CarriesFlag(owner) && !Fighter::IsHero(owner)) owner->HandleHideWeaponEvent(true, kWeaponDropped);
+  if (isFelled && carriesFlag(owner) && !Fighter::IsHero(owner)) owner->HandleHideWeaponEvent(true, kWeaponDropped);
 }
 
 // ---- Running and ending
@@ -326,7 +326,7 @@ void DamageState::LeaveState(BaseState* nextState) {
   if (owner->m_ActorController && !staysInTheAir) owner->m_ActorController->ResetHeight();
 
   const ActorWeaponControllerComponent* weapons = owner->weaponControllerComponent.get();
-  if (CarriesFlag(owner) && weapons && !weapons->IsShowWeapon() && Fighter::Health(owner) > 0)
+  if (carriesFlag(owner) && weapons && !weapons->IsShowWeapon() && Fighter::Health(owner) > 0)
     owner->HandleHideWeaponEvent(false, kWeaponDropped);
   if (Fighter::AsNpc(owner) && OwnerAnimation()) {
     OwnerAnimation()->ResetAnimationMode();

@@ -25,7 +25,7 @@ namespace {
 /// A reaction is over a little before its animation is.
 constexpr VInt kReactionEnd = VInt::PointNine;
 
-bool IsWalled(const VInt3& from, const VInt3& to) {
+bool isWalled(const VInt3& from, const VInt3& to) {
   if (LockStep::IsOn()) return MapCollision::Instance()->Check(to, from);
   constexpr float kBoxMargin = 0.5f;
   return std::ranges::any_of(PhysicsQuery::overlapSphere(to.vec3(), kBoxMargin),
@@ -105,7 +105,7 @@ void HitAdsorptionGround::UpdateEffect(VInt deltaTime) {
 void HitAdsorptionGround::HandleMove(VInt) {
   const VInt3 position = Victim().GetLogicPosition();
   const VInt3 toCenter = m_hurtInfo->m_rotationCenterVec - position;
-  if (!IsWalled(position, position + toCenter * VInt::Num0_01)) MoveDir(toCenter, VInt::Num0_01);
+  if (!isWalled(position, position + toCenter * VInt::Num0_01)) MoveDir(toCenter, VInt::Num0_01);
 }
 
 void PeerlessPreControll::InitEffect() {

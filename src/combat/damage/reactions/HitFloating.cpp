@@ -59,7 +59,7 @@ struct JuggleTuning {
   int m_autoRallUpHitTime = ConstantsData::GetIntValue(2008160);
 };
 
-const JuggleTuning& Juggling() { return processState<JuggleTuning>(); }
+const JuggleTuning& juggling() { return processState<JuggleTuning>(); }
 
 }  // namespace
 
@@ -185,7 +185,7 @@ void HitFloating::UpdateGrounded() {
       Land(Animation() ? (VInt::One - Animation()->GetNormalizedTime()).scalar() : 0);
     }
   } else if (m_damageAniType != DamageAnimType::hitground) {
-    const bool bounces = m_physical.m_horizonSpeed > Juggling().m_heavyGroundSpeed && m_juggle.m_groundTimes == 0 &&
+    const bool bounces = m_physical.m_horizonSpeed > juggling().m_heavyGroundSpeed && m_juggle.m_groundTimes == 0 &&
                          !m_ignoreUpSpringSwitch && ActorHasAni(DamageAnimType::hitground_zhong);
     SetHitPosFloatingZhong();
     bounces ? Bounce() : Land(0);
@@ -194,7 +194,7 @@ void HitFloating::UpdateGrounded() {
 }
 
 void HitFloating::Bounce() {
-  const JuggleTuning& tuning = Juggling();
+  const JuggleTuning& tuning = juggling();
   m_juggle.m_groundTimes = 1;
   m_physical.UpdateSpeed(
       VInt::Max(-m_physical.m_verticalSpeed * tuning.m_heavyUpVerticalPowerDesc, tuning.m_heavyUpVerticalMinSpeed),
@@ -205,7 +205,7 @@ void HitFloating::Bounce() {
 
 void HitFloating::Land(float fade) {
   ++m_juggle.m_groundTimes;
-  m_juggle.m_hitGroundTime = Juggling().m_normalGroundTime;
+  m_juggle.m_hitGroundTime = juggling().m_normalGroundTime;
   PlayAnimation(DamageAnimType::hitground, VInt::One, fade);
   ShowShadow(true);
   m_juggle.hidesShadow = false;
@@ -218,7 +218,7 @@ void HitFloating::SetHitPosFloatingZhong() {
 void HitFloating::CoverHitDirZhongJi() { m_hitPos = m_hitPos == BeHitPos::B ? BeHitPos::F : BeHitPos::B; }
 
 bool HitFloating::CanHitOtherFloat(SceneActor* other) {
-  const JuggleTuning& tuning = Juggling();
+  const JuggleTuning& tuning = juggling();
   if (!Fighter::AsNpc(other) || !other->GetMonsterData() || other->GetMonsterData()->m_isPhantom ||
       DamageState::FloatingOf(other))
     return false;
@@ -258,19 +258,19 @@ void HitFloating::UpdateLying(VInt deltaTime) {
 }
 
 VInt HitFloating::m_totalHitGroundTime() const {
-  return !LockStep::IsOn() && Victim().m_isHero() ? Juggling().m_fullGroundMaxTime : Juggling().m_fullGroundMinTime;
+  return !LockStep::IsOn() && Victim().m_isHero() ? juggling().m_fullGroundMaxTime : juggling().m_fullGroundMinTime;
 }
 
 void HitFloating::CheckEndFullGround() {
-  if (m_juggle.m_isFullGround && m_totalHitGroundTime() - m_juggle.m_hitGroundTime >= Juggling().m_fullGroundMinTime)
+  if (m_juggle.m_isFullGround && m_totalHitGroundTime() - m_juggle.m_hitGroundTime >= juggling().m_fullGroundMinTime)
     m_juggle.m_hitGroundTime = VInt::zero;
 }
 
 bool HitFloating::CanRollUp() const {
   if (!m_targetActor || !m_targetActor->IsInSight() || Fighter::Health(m_targetActor) <= 0) return false;
   const VInt sinceLanding = ActorClock::Now() - m_juggle.m_beginCanRollUpTime;
-  return m_juggle.m_hitTimes >= Juggling().m_autoRallUpHitTime ||
-         (sinceLanding >= VInt::zero && sinceLanding <= Juggling().m_rollUpLimitTime);
+  return m_juggle.m_hitTimes >= juggling().m_autoRallUpHitTime ||
+         (sinceLanding >= VInt::zero && sinceLanding <= juggling().m_rollUpLimitTime);
 }
 
 void HitFloating::PrepareLeave() {
@@ -282,7 +282,7 @@ void HitFloating::PrepareLeave() {
 void HitFloating::UpdateLeaving() {
   if (!IsAniEnd(VInt::PointEight)) return;
   m_process = HitEffectProcess::None;
-  if (const VInt grace = Juggling().m_cardFloatInvincibleTime; Fighter::AsCard(m_targetActor) && grace > VInt::zero) {
+  if (const VInt grace = juggling().m_cardFloatInvincibleTime; Fighter::AsCard(m_targetActor) && grace > VInt::zero) {
     Victim().attributeComponent->SetLeftInvincibleTime(grace);
   } else {
     EndInvincibility();

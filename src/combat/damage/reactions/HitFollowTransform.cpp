@@ -52,7 +52,7 @@ constexpr VInt kLongestCatch = 10;
 /// From where a victim falls on lockstep maps, where nobody may ask the bones.
 constexpr VInt kLockStepDropHeight{0.3f};
 
-Vector3 VectorOfRow(const ResVector3& row) { return {row.x, row.y, row.z}; }
+Vector3 vectorOfRow(const ResVector3& row) { return {row.x, row.y, row.z}; }
 
 }  // namespace
 
@@ -108,8 +108,8 @@ bool HitFollowTransform::TakeHold(SceneActor& attacker) {
   grip.m_followNodeTrans = held;
   grip.m_targetTrans = SceneObject::create("catch_skill_node")->transform();
   grip.m_targetTrans->setParent(hand, false);
-  grip.m_targetTrans->setLocalPosition(VectorOfRow(*m_config->catchNodeP));
-  grip.m_targetTrans->setLocalEulerAngles(VectorOfRow(*m_config->catchNodeR));
+  grip.m_targetTrans->setLocalPosition(vectorOfRow(*m_config->catchNodeP));
+  grip.m_targetTrans->setLocalEulerAngles(vectorOfRow(*m_config->catchNodeR));
   grip.m_curOffset = VInt((grip.m_targetTrans->position() - held->position()).length());
   grip.m_isLerp = ElementOrZero(m_config->isLerp, 0) > 0;
   grip.m_origParent = view.parent();

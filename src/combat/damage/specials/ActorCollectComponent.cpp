@@ -32,7 +32,7 @@ namespace {
 /// The row's `canCollectEffect`.
 enum class CollectLook { Marker = 1, RimLight = 2 };
 
-const CollectionData* CollectionOf(SceneActor* owner) {
+const CollectionData* collectionOf(SceneActor* owner) {
   const auto* collection = dynamic_cast<CollectionActor*>(owner);
   return collection ? collection->m_collection.get() : nullptr;
 }
@@ -40,7 +40,7 @@ const CollectionData* CollectionOf(SceneActor* owner) {
 }  // namespace
 
 Ptr<ResCollectionItem> ActorCollectComponent::Row() {
-  return CollectionOf(GetOwner()) ? CollectionOf(GetOwner())->m_collectionTable : nullptr;
+  return collectionOf(GetOwner()) ? collectionOf(GetOwner())->m_collectionTable : nullptr;
 }
 
 void ActorCollectComponent::Initialize() { m_collectingActors.clear(); }
@@ -102,7 +102,7 @@ void ActorCollectComponent::ReportHero(bool isCollecting, VInt time) {
   if (!Row()) return;
   const VInt need = Row()->collectingTime;
   const bool hasChanged = std::exchange(m_heroCollecting, isCollecting) != isCollecting;
-  if (const int place = CollectionOf(GetOwner())->m_pos; hasChanged) {
+  if (const int place = collectionOf(GetOwner())->m_pos; hasChanged) {
     EventSys::AddEventNow(EEventType::CollectionPos, GetOwner());
     EventSys::AddEventNow(EEventType::HeroHitCollection, box(isCollecting), box(place));
   }

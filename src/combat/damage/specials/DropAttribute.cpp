@@ -37,7 +37,7 @@ struct DropTuning {
   float DefaultWeakenTime = ConstantsData::GetValue(EnumConstants::Drop_WeakenTime);
 };
 
-bool MayDropsFly() {
+bool mayDropsFly() {
   return !GameState::CheckHasGameOver() && !HeadObjectSys::Instance()->SelfLateUpdate &&
          !SceneActorShowCtrlSys::Instance()->GetIsBossComingState();
 }
@@ -72,7 +72,7 @@ void DropAttribute::Update(VInt deltaTime) {
   if (m_life.m_hasBeCollect) return;
   // In a shared battle it would fly to another hero on every client: there it waits for a touch.
   if (!m_md->m_dropItem.empty() && !LockStep::IsOn() && Age() > tuning.DelayTimeConst) {
-    if (!m_life.isFxFlyTime && MayDropsFly()) {
+    if (!m_life.isFxFlyTime && mayDropsFly()) {
       m_life.isFxFlyTime = true;
       ShowFlyFx(true);
     }

@@ -44,7 +44,7 @@
 namespace brelm {
 namespace {
 
-VInt DoorStayTime() { return ConstantsData::GetThousandthsVInt(2016047); }
+VInt doorStayTime() { return ConstantsData::GetThousandthsVInt(2016047); }
 
 /// The coins over an open box. They may arrive after they are over.
 class BoxCoins : public Object {
@@ -80,7 +80,7 @@ class BoxCoins : public Object {
   bool m_isOver = false;
 };
 
-void DropReward(SceneActor* chest) {
+void dropReward(SceneActor* chest) {
   if (!chest || !chest->GetMonsterData()) return;
   EventSys::AddEvent(EEventType::MonsterDrop, chest, chest->GetMonsterData());
   if (CFightInfoSys::Instance()->getFightType() == FightType::TYPE_RogueLikeBattle)
@@ -143,7 +143,7 @@ void HingeDoorAttribute::OnInst() {
 
 void HingeDoorAttribute::StartOpenDoorPregress(const Ptr<Object>&, const Ptr<Object>&) {
   m_startTime = GameActorMgr::m_fActorTime();
-  EventSys::AddEventNow(EEventType::UI_Msg_UpdateProgress, box(true), box(DoorStayTime().scalar()));
+  EventSys::AddEventNow(EEventType::UI_Msg_UpdateProgress, box(true), box(doorStayTime().scalar()));
 }
 
 void HingeDoorAttribute::Update(VInt) {
@@ -151,7 +151,7 @@ void HingeDoorAttribute::Update(VInt) {
   if (!m_startTime) {
     const float range = m_md->m_initAttackDistance.scalar();
     if (const bool isNear = m_actor->m_DistHeroSq <= range * range; isNear != m_hasOpenBtn) ShowButton(isNear);
-  } else if (GameActorMgr::m_fActorTime() - *m_startTime > DoorStayTime()) {
+  } else if (GameActorMgr::m_fActorTime() - *m_startTime > doorStayTime()) {
     m_isOpening = true;
     OnInst();
     ShowButton(false);
@@ -181,14 +181,14 @@ void RewardBoxAttribute::HandleAttacked(const HitEvent&) {
   coins->Show();
   TimerSys::Instance()->AddTimerEventByLeftTime(
       [chest = m_actor, coins](int) {
-        DropReward(chest);
+        dropReward(chest);
         coins->End();
       },
       FX_ANIM_TIME, true);
 }
 
 void RewardBoxAttribute::OnRelease() {
-  if (!std::exchange(m_alreadyAttacked, true)) DropReward(m_actor);
+  if (!std::exchange(m_alreadyAttacked, true)) dropReward(m_actor);
 }
 
 }  // namespace brelm

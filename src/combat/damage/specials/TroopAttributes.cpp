@@ -41,7 +41,7 @@ struct CavalryTuning {
 
 constexpr char kEliteMarker[] = "fx_zengyuan";
 
-Ptr<ReqVector3> PointVector(const Vector3& vector) {
+Ptr<ReqVector3> pointVector(const Vector3& vector) {
   const Ptr<ReqVector3> record = make<ReqVector3>();
   record->x = vector.x;
   record->y = vector.y;
@@ -116,9 +116,9 @@ void AddMemberEliteAttribute::AddMembers(int count) {
     point->m_pointType = static_cast<int>(PointType::PT_Monster);
     point->m_id = m_point->m_customInts[RandomMgr::Instance()->GetRandom(0, m_point->m_customInts.count(), true)];
     point->m_miniMapGroup = m_point->m_miniMapGroup;
-    point->m_scale = PointVector(Vector3::one);
-    point->m_position = PointVector(place.vec3());
-    point->m_rotation = PointVector(forward.vec3());
+    point->m_scale = pointVector(Vector3::one);
+    point->m_position = pointVector(place.vec3());
+    point->m_rotation = pointVector(forward.vec3());
     if (const SceneActor* member = GameActorMgrHelper::Instance()->InitNewMonster(point))
       m_memActors.add(member->m_SerialID);
   }

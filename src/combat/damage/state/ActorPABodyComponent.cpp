@@ -88,7 +88,7 @@ struct BreakSlowMotion {
   int blurDistance = ConstantsData::GetIntValue(901111), blurStrength = ConstantsData::GetIntValue(901112);
 };
 
-Ptr<ResPAbodyeffect> StageRow(int id) { return TableLoader::Instance()->GetEntry<ResPAbodyeffectList>(id); }
+Ptr<ResPAbodyeffect> stageRow(int id) { return TableLoader::Instance()->GetEntry<ResPAbodyeffectList>(id); }
 
 }  // namespace
 
@@ -180,7 +180,7 @@ void ActorPABodyComponent::InitPABodyInfo(bool reset, bool inherit) {
     SetPABodyEffectByPool(*pool, reset);
   } else {
     if (!reset) m_gauge.restoreTimes = data->m_PABodyRestoreCount().scalari();
-    m_gauge.stages = {StageRow(kPlainStage)};
+    m_gauge.stages = {stageRow(kPlainStage)};
   }
   m_gauge.stageIndex = 0;
   SetCurPaBodyInfo(inherit);
@@ -196,7 +196,7 @@ void ActorPABodyComponent::SetPABodyEffectByPool(const ResPAbodypool& pool, bool
   List<int> fixed;
   for (const Ptr<RigidPAbody>& stage : pool.rigidPAbody) {
     if (stage->num < 1 || stage->num > m_gauge.stages.count()) continue;
-    m_gauge.stages[stage->num - 1] = StageRow(stage->ID);
+    m_gauge.stages[stage->num - 1] = stageRow(stage->ID);
     fixed.add(stage->num - 1);
   }
 
@@ -209,7 +209,7 @@ void ActorPABodyComponent::SetPABodyEffectByPool(const ResPAbodypool& pool, bool
     const auto drawn = std::ranges::find_if(pool.randomPAbody, [&](const Ptr<RandomPAbody>& stage) {
       return (sum += VInt(stage->Weight)) / total >= draw;
     });
-    if (drawn != pool.randomPAbody.end()) m_gauge.stages[index] = StageRow((*drawn)->ID);
+    if (drawn != pool.randomPAbody.end()) m_gauge.stages[index] = stageRow((*drawn)->ID);
   }
 }
 

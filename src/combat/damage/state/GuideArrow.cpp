@@ -28,7 +28,7 @@ struct ArrowModels {
   Ptr<SceneObject> toPlace, toMonster;
 };
 
-bool EnsureArrow(Ptr<SceneObject>& arrow, const std::string& name) {
+bool ensureArrow(Ptr<SceneObject>& arrow, const std::string& name) {
   if (arrow) return true;
   if (const Ptr<InstanceObject> instance = ResourceMgr::CreateInstance(RessType::RT_MapElement, name))
     arrow = instance->m_GameObject;
@@ -39,7 +39,7 @@ bool EnsureArrow(Ptr<SceneObject>& arrow, const std::string& name) {
 
 bool GuideArrow::Show(PointType type, const Vector3& destination) {
   ArrowModels& models = processState<ArrowModels>();
-  if (!EnsureArrow(models.toPlace, "arrow1") || !EnsureArrow(models.toMonster, "arrow2")) return false;
+  if (!ensureArrow(models.toPlace, "arrow1") || !ensureArrow(models.toMonster, "arrow2")) return false;
   const bool isToMonster = type == PointType::PT_Monster;
   m_ArrowIsActive = true;
   m_CurrentDesType = type;

@@ -12,7 +12,7 @@ namespace brelm {
 
 namespace {
 
-VInt ByFormula(int formula, int formulaValue, int plain) {
+VInt byFormula(int formula, int formulaValue, int plain) {
   return ExSkillFormulaMgr::GetExSkillFormulaValue(formula, formulaValue, plain);
 }
 
@@ -22,10 +22,10 @@ class DamageCalculateAdjustData {
   static bool IsCfgValid(const ResDamageAdjust& row) { return row.PABodyDamage != 0 || !row.param.empty(); }
 
   DamageCalculateAdjustData(const ResDamageAdjust& row, int formulaValue)
-      : m_row(&row), m_PABody(ByFormula(row.PABodyDamageformula, formulaValue, row.PABodyDamage)) {
+      : m_row(&row), m_PABody(byFormula(row.PABodyDamageformula, formulaValue, row.PABodyDamage)) {
     if (row.param.empty()) return;
     m_formula0 = row.param[0]->formula;
-    m_param0Coef = ByFormula(row.param[0]->coef1formula, formulaValue, row.param[0]->coef1);
+    m_param0Coef = byFormula(row.param[0]->coef1formula, formulaValue, row.param[0]->coef1);
   }
 
   void GroupAddAdjust(const DamageCalculateAdjustData& stack, int n) {
@@ -143,7 +143,7 @@ struct DamageSurperArmorAdjustData {
   static bool IsCfgValid(const ResDamageAdjust& row) { return row.DamageSuperArmorLevel != 0; }
   DamageSurperArmorAdjustData(const ResDamageAdjust& row, int formulaValue)
       : m_superArmorLv(
-            RoundedValue(ByFormula(row.DamageSuperArmorLevelformula, formulaValue, row.DamageSuperArmorLevel))) {}
+            RoundedValue(byFormula(row.DamageSuperArmorLevelformula, formulaValue, row.DamageSuperArmorLevel))) {}
   void GroupAddAdjust(const DamageSurperArmorAdjustData& stack, int n) { m_superArmorLv += n * stack.m_superArmorLv; }
 
   void AddDamageAdjust(CDamageInfo& damage) const { damage.m_nSuperArmorLevel += m_superArmorLv; }
@@ -159,10 +159,10 @@ struct DamageSkillAngerAdjustData {
   }
 
   DamageSkillAngerAdjustData(const ResDamageAdjust& row, int formulaValue)
-      : m_skillAngerBase(ByFormula(row.SkillAngerBaseformula, formulaValue, row.SkillAngerBase)),
+      : m_skillAngerBase(byFormula(row.SkillAngerBaseformula, formulaValue, row.SkillAngerBase)),
         m_threatCoef(row.threatCoef),
         m_blockBreakProportion(
-            RoundedValue(ByFormula(row.blockBreakProportionformula, formulaValue, row.blockBreakProportion))) {}
+            RoundedValue(byFormula(row.blockBreakProportionformula, formulaValue, row.blockBreakProportion))) {}
 
   void GroupAddAdjust(const DamageSkillAngerAdjustData& stack, int n) {
     m_skillAngerBase += stack.m_skillAngerBase * n;

@@ -18,7 +18,7 @@ bool CheckCanAdjust(int effectRate) {
   return effectRate <= 0 || effectRate >= 1000 || RandomMgr::Instance()->GetRandom(0, 1000, true) <= effectRate;
 }
 
-const char* ConflictOf(SkillAdjustPolicy policy, SkillAdjustGroupPolicy group) {
+const char* conflictOf(SkillAdjustPolicy policy, SkillAdjustGroupPolicy group) {
   using Policy = SkillAdjustPolicy;
   using enum SkillAdjustGroupPolicy;
   if (policy == Policy::Add && group == Mulitply) return "技能调整策略冲突,叠加调整时组内关系不能是相乘 id:";
@@ -43,7 +43,7 @@ bool SkillAdjustGroup<Row>::Admits(const Row& row) const {
     return false;
   }
   if (!CheckCanAdjust(row.effectRate)) return false;
-  if (const char* conflict = ConflictOf(Policy, GroupPolicy)) {
+  if (const char* conflict = conflictOf(Policy, GroupPolicy)) {
     Log::error(concat(conflict, row.ID));
     return false;
   }

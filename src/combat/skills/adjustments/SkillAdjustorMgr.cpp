@@ -21,7 +21,7 @@ void SetupAdjustor(auto& adjustor, int adjustType, const SkillAdjustData& data, 
 }
 
 template <class Adjustor, class Target>
-void AdjustWith(const SkillAdjustData& data, int adjustType, const List<int>* ids, Target& target) {
+void adjustWith(const SkillAdjustData& data, int adjustType, const List<int>* ids, Target& target) {
   if (!ids) return;
   Adjustor adjustor;
   SetupAdjustor(adjustor, adjustType, data, *ids);
@@ -53,12 +53,12 @@ Ptr<CCombo> SkillAdjustorMgr::GetAdjustedCombo(CardActor* actor, const Ptr<CComb
 }
 
 void SkillAdjustorMgr::Adjust(SkillAdjustData& data, CCombo& combo) {
-  AdjustWith<SkillDisplayAdjustor>(data, SkillAdjustType::SkillDisplay,
+  adjustWith<SkillDisplayAdjustor>(data, SkillAdjustType::SkillDisplay,
                                    data.GetNeedCheckDisplayAdjustIDList(combo.m_skillID), *combo.m_skill);
   // Attacks that have just been added too.
   for (const Ptr<CAttackedInfo>& attack : combo.m_skill->m_attckedInfoList) {
     CDamageInfo& damage = *attack->m_attInfo;
-    AdjustWith<SkillDamageAdjustor>(data, SkillAdjustType::SkillDamage,
+    adjustWith<SkillDamageAdjustor>(data, SkillAdjustType::SkillDamage,
                                     data.GetNeedCheckDamageAdjustIDList(damage.m_damageID), damage);
   }
   combo.m_isAdjusted = true;

@@ -29,10 +29,10 @@ namespace brelm {
 
 namespace {
 
-bool IsChainKey(const std::string& key) { return key == SkillKey::SkillKeyA || key == SkillKey::SkillKeyB; }
+bool isChainKey(const std::string& key) { return key == SkillKey::SkillKeyA || key == SkillKey::SkillKeyB; }
 
 /// A tactic without an animation does not disturb what the actor does.
-bool IsBackgroundTactic(const std::string& key, const CCombo& combo) {
+bool isBackgroundTactic(const std::string& key, const CCombo& combo) {
   return key == SkillKey::Tactic && combo.m_skill->m_animName.empty();
 }
 
@@ -51,7 +51,7 @@ void ActorComboComponent::PushComboByInputKey(const std::string& key, bool isRel
   if (!combo) combo = ChooseCombo(fromAI, Asker::Logic);
   if (!combo || DropIfSilenced(combo)) return;
 
-  if (input.m_key == SkillKey::Assist || input.m_key == SkillKey::AntiSkill || IsBackgroundTactic(input.m_key, *combo))
+  if (input.m_key == SkillKey::Assist || input.m_key == SkillKey::AntiSkill || isBackgroundTactic(input.m_key, *combo))
     return PushComboSkipSkillState(combo, input.m_key, true);
   combo->m_skill->m_data = input.m_data;
   RaiseSkillEvent(combo, isRelease, isForce, ignoreGameState);
@@ -81,7 +81,7 @@ bool ActorComboComponent::AcceptsInput(bool fromAI, Asker asker, Ptr<CCombo>& co
   combo = ChooseCombo(fromAI, asker);
   if (!combo) return false;
   const SkillInterruptType interrupts = combo->InterruptType();
-  if (IsBackgroundTactic(key, *combo) || interrupts == SkillInterruptType::All ||
+  if (isBackgroundTactic(key, *combo) || interrupts == SkillInterruptType::All ||
       (interrupts == SkillInterruptType::OutProtectTime && !m_currentCombo->IsInProtectTime()) ||
       ChekInputTime(interrupts == SkillInterruptType::None && asker == Asker::Logic))
     return true;
@@ -218,7 +218,7 @@ void ActorComboComponent::EnterCombo(const Ptr<CCombo>& combo, bool isForce) {
   if (stillHere) EventSys::AddEventNow(EEventType::UI_Msg_Hero_SkillKey, box(key));
   if (!stillHere) return;
 
-  if (IsChainKey(key)) {
+  if (isChainKey(key)) {
     m_comboState.m_skillKeyInputChain = combo->m_strKeyChain + key;
   } else {
     m_comboState.ClearState();

@@ -6,7 +6,7 @@ namespace brelm {
 
 namespace {
 
-bool HoldsRow(const List<Ptr<ResCombo>>& rows, const ResCombo& row) {
+bool holdsRow(const List<Ptr<ResCombo>>& rows, const ResCombo& row) {
   // By their ids: the table may have been loaded anew in between.
   return std::any_of(rows.begin(), rows.end(), [&](const Ptr<ResCombo>& one) { return one->ID->Equals(row.ID.get()); });
 }
@@ -24,14 +24,14 @@ ActorBaseSkill& ActorSkill::Own() {
 }
 
 void ActorSkill::AddResComboToSkillDic(const std::string& key, const Ptr<ResCombo>& combo) {
-  if (const NewSkillInfo* known = m_skillDic().get(key); known && HoldsRow(known->m_combos, *combo)) return;
+  if (const NewSkillInfo* known = m_skillDic().get(key); known && holdsRow(known->m_combos, *combo)) return;
   NewSkillInfo& skill = Own().m_skillDic[key];
   skill.m_skillKey = key;
   skill.m_combos.add(combo);
 }
 
 void ActorSkill::AddResComboToSkillIDDic(int skillID, const Ptr<ResCombo>& combo) {
-  if (const auto* known = m_skillIDDic().get(skillID); !known || !HoldsRow(*known, *combo))
+  if (const auto* known = m_skillIDDic().get(skillID); !known || !holdsRow(*known, *combo))
     Own().m_skillIDDic[skillID].add(combo);
 }
 

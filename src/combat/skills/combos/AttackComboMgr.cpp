@@ -21,7 +21,7 @@ namespace brelm {
 namespace {
 
 /// The actor's own combo in place of this one, or none. A combo that is the first of its kind becomes that one itself.
-Ptr<CCombo> AdjustedFor(SceneActor* actor, const Ptr<CCombo>& combo, bool mayAdjust) {
+Ptr<CCombo> adjustedFor(SceneActor* actor, const Ptr<CCombo>& combo, bool mayAdjust) {
   const Ptr<SkillAdjustorMgr>& adjustor = SkillAdjustorMgr::InstanceIfExists();
   return adjustor ? adjustor->GetAdjustedCombo(dynamic_cast<CardActor*>(actor), combo, mayAdjust) : Ptr<CCombo>();
 }
@@ -32,7 +32,7 @@ Ptr<CCombo> AttackComboMgr::GetComobo(SceneActor* actor, int skillID, int id, in
                                       bool fromAI, bool mayAdjust) {
   List<Ptr<CCombo>>& free = m_comboDic[{skillID, id, comboIndex, level, cardID}];
   if (free.empty()) free.add(make<CCombo>(skillID, id, comboIndex, level, cardID));
-  Ptr<CCombo> combo = AdjustedFor(actor, free.back(), mayAdjust);
+  Ptr<CCombo> combo = adjustedFor(actor, free.back(), mayAdjust);
   if (!combo) {
     combo = free.back();
     free.pop_back();
@@ -66,7 +66,7 @@ void AttackComboMgr::PrepareCCombo(SceneActor* actor, const Ptr<ResCombo>& row, 
   if (!free.empty() && !forceAdd) return;
   const Ptr<CCombo> combo = build();
   // Each player prepares other rows.
-  if (cardID != 0 && !forceAdd && !LockStep::IsOn()) AdjustedFor(actor, combo, true);
+  if (cardID != 0 && !forceAdd && !LockStep::IsOn()) adjustedFor(actor, combo, true);
   free.add(combo->m_isAdjusted ? build() : combo);
 }
 

@@ -18,7 +18,7 @@ namespace {
 /// What a row can say about riding.
 constexpr int kOnFoot = 0, kRiding = 1, kEitherWay = 2;
 
-int FirstNumber(const ResComboCondition& condition) { return condition.intParam.empty() ? 0 : condition.intParam[0]; }
+int firstNumber(const ResComboCondition& condition) { return condition.intParam.empty() ? 0 : condition.intParam[0]; }
 
 template <int kType>
 struct ConditionOfType : ComboConditionCheckerInterface {
@@ -34,13 +34,13 @@ struct SkillKeyCountCondition : ConditionOfType<ComboConditionType::InputKeyChai
 struct PreComboCondition : ConditionOfType<ComboConditionType::PreComboID> {
   bool Check(const ResComboCondition& condition, const ComboState& state) const override {
     int32_t id = 0;
-    return parseNumber(condition.strParam, id) && state.m_PerComboID == ComboState::RowID{id, FirstNumber(condition)};
+    return parseNumber(condition.strParam, id) && state.m_PerComboID == ComboState::RowID{id, firstNumber(condition)};
   }
 };
 
 struct MoveSpeedStateCondition : ConditionOfType<ComboConditionType::MoveSpeedState> {
   bool Check(const ResComboCondition& condition, const ComboState& state) const override {
-    return static_cast<EMoveType>(FirstNumber(condition)) == state.m_ActorMoveType();
+    return static_cast<EMoveType>(firstNumber(condition)) == state.m_ActorMoveType();
   }
 };
 
@@ -50,7 +50,7 @@ struct WeaponStateCondition : ConditionOfType<ComboConditionType::WeaponState> {
 
 struct IfRideCondition : ConditionOfType<ComboConditionType::IfRide> {
   bool Check(const ResComboCondition& condition, const ComboState& state) const override {
-    const int wanted = FirstNumber(condition);
+    const int wanted = firstNumber(condition);
     return wanted == kEitherWay || wanted == (state.m_actorOnMount() ? kRiding : kOnFoot);
   }
   bool IsAllways() const override { return true; }
@@ -59,7 +59,7 @@ struct IfRideCondition : ConditionOfType<ComboConditionType::IfRide> {
 
 struct TeamActorCondition : ConditionOfType<ComboConditionType::TeamActor> {
   bool Check(const ResComboCondition& condition, const ComboState& state) const override {
-    const auto model = static_cast<uint32_t>(FirstNumber(condition));
+    const auto model = static_cast<uint32_t>(firstNumber(condition));
     const auto showsIt = [model](CardActor* card) { return card->m_CurrentPrefabID() == model; };
     return std::ranges::any_of(state.Team(), showsIt);
   }
@@ -67,7 +67,7 @@ struct TeamActorCondition : ConditionOfType<ComboConditionType::TeamActor> {
 
 struct SkillUnlockCondition : ConditionOfType<ComboConditionType::SkillUnlock> {
   bool Check(const ResComboCondition& condition, const ComboState& state) const override {
-    return state.IsSkillActive(FirstNumber(condition));
+    return state.IsSkillActive(firstNumber(condition));
   }
 };
 
@@ -86,7 +86,7 @@ struct AttributeValueCondition : ConditionOfType<ComboConditionType::AttributeVa
 
 struct SpecifiedCardCondition : ConditionOfType<ComboConditionType::SpecifiedCard> {
   bool Check(const ResComboCondition& condition, const ComboState& state) const override {
-    return FirstNumber(condition) == state.m_cardID();
+    return firstNumber(condition) == state.m_cardID();
   }
   bool DefaultCheck(const ComboState&) const override { return false; }
 };
@@ -101,7 +101,7 @@ struct IsSyncPeerlessCondition : ConditionOfType<ComboConditionType::IsSyncPeerl
 
 struct CombineSkillRageCondition : ConditionOfType<ComboConditionType::CombineSkillRage> {
   bool Check(const ResComboCondition& condition, const ComboState&) const override {
-    return !LockStep::IsOn() && CombineSkillMgr::Instance()->GetCurrentCombineSkillRage() >= FirstNumber(condition);
+    return !LockStep::IsOn() && CombineSkillMgr::Instance()->GetCurrentCombineSkillRage() >= firstNumber(condition);
   }
 };
 
@@ -166,7 +166,7 @@ bool ComboConditionChecker::Check(const List<Ptr<ResComboCondition>>& conditions
 
 bool ComboConditionChecker::IsHorseSkill(const List<Ptr<ResComboCondition>>& conditions) {
   return std::any_of(conditions.begin(), conditions.end(), [](const Ptr<ResComboCondition>& condition) {
-    return condition->type == ComboConditionType::IfRide && FirstNumber(*condition) == kRiding;
+    return condition->type == ComboConditionType::IfRide && firstNumber(*condition) == kRiding;
   });
 }
 

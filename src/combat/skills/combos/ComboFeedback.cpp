@@ -24,15 +24,15 @@ constexpr int kFirstNamedFinisher = 12, kTacticBegin = 50, kEquipmentBegin = 52;
 constexpr int kFinisherTexts = 1111011;
 constexpr int kExtraSkillText = 1111022, kCounterText = 1111031, kTacticText = 1111033, kEquipmentText = 11122071;
 
-void ShowExSkillText(int text, const std::vector<std::string>& arguments = {}) {
+void showExSkillText(int text, const std::vector<std::string>& arguments = {}) {
   EventSys::AddEventNow(EEventType::UI_Msg_ShowExSkillUI, box(TextData::GetText(text, arguments)));
 }
 
-void ShowDescription(int text, int skillID) {
-  if (const Ptr<ResSkill> row = TableHelper::GetResSkill(skillID)) ShowExSkillText(text, {row->Describe.str()});
+void showDescription(int text, int skillID) {
+  if (const Ptr<ResSkill> row = TableHelper::GetResSkill(skillID)) showExSkillText(text, {row->Describe.str()});
 }
 
-void AtUIMoment(const CCombo& combo, const TimerSys::CallBack& show) {
+void atUIMoment(const CCombo& combo, const TimerSys::CallBack& show) {
   TimerSys::Instance()->AddTimerEventByLeftTime(show, combo.m_skill->m_uimoment, true);
 }
 
@@ -48,7 +48,7 @@ void ActorComboComponent::TellHeroCombo(const Ptr<CCombo>& combo, bool isForce) 
 
   // Each text is about the combo that plays when its moment has come.
   const auto later = [&](auto show) {
-    AtUIMoment(*combo, weakly(this, [this, show](int) {
+    atUIMoment(*combo, weakly(this, [this, show](int) {
       if (m_currentCombo) show(*m_currentCombo);
     }));
   };
@@ -56,25 +56,25 @@ void ActorComboComponent::TellHeroCombo(const Ptr<CCombo>& combo, bool isForce) 
   if (begin >= kFirstNamedFinisher && begin <= SkillNumber::LastSkill) {
     later([this](const CCombo& now) {
       if (const auto detail = TableHelper::GetResSkillDetail(m_comboState.m_cardID(), now.m_skillBeigin))
-        ShowExSkillText(kFinisherTexts + now.m_skillBeigin, {detail->effectName.str()});
+        showExSkillText(kFinisherTexts + now.m_skillBeigin, {detail->effectName.str()});
     });
   } else if (begin == SkillNumber::Peerless || begin == SkillNumber::Extra) {
     if (!isForce) EventSys::AddEventNow(EEventType::UI_Msg_ActorUseSkillNum, box(begin));
     EventSys::AddEventNow(EEventType::SkillComboTips, box(begin));
     if (begin == SkillNumber::Extra && combo->m_comboIndex == 1)
-      later([](const CCombo&) { ShowExSkillText(kExtraSkillText); });
+      later([](const CCombo&) { showExSkillText(kExtraSkillText); });
   } else if (begin == kTacticBegin || begin == kEquipmentBegin) {
     later([begin](const CCombo& now) {
-      ShowDescription(begin == kTacticBegin ? kTacticText : kEquipmentText, now.m_skillID);
+      showDescription(begin == kTacticBegin ? kTacticText : kEquipmentText, now.m_skillID);
     });
   }
 }
 
 void ActorComboComponent::TellSkippedCombo(const CCombo& combo, const std::string& key) {
   if (combo.m_skillBeigin == kTacticBegin && LockStepRoles::IsHeroHere(GetOwner()))
-    AtUIMoment(combo, [skillID = combo.m_skillID](int) { ShowDescription(kTacticText, skillID); });
+    atUIMoment(combo, [skillID = combo.m_skillID](int) { showDescription(kTacticText, skillID); });
   if (key != SkillKey::AntiSkill) return;
-  ShowExSkillText(kCounterText);
+  showExSkillText(kCounterText);
   SkillState::CastVibration(GetOwner(), combo);
 }
 

@@ -26,7 +26,7 @@ namespace brelm {
 namespace {
 
 /// The values under the keys from 1 on.
-List<int> ListedIds(const Ptr<ScriptTable>& table) {
+List<int> listedIds(const Ptr<ScriptTable>& table) {
   List<int> ids;
   if (!table) return ids;
   table->each([&](const Value& key, const Value& value) {
@@ -138,12 +138,12 @@ void ActorComboComponent::ChangeTacticCombo(const Ptr<ScriptTable>& comboIDs, co
                                             const Ptr<ScriptTable>& previousExSkills) {
   const Ptr<CreateCardParam> card = as<CreateCardParam>(GetOwner()->GetCreateActorParamData());
   if (!card) return;
-  card->m_tacticsCombos1 = ListedIds(comboIDs);
+  card->m_tacticsCombos1 = listedIds(comboIDs);
   ReplaceSkillSet(nullptr);
   InitData(card);
-  for (const int exSkill : ListedIds(previousExSkills)) RemoveExSkill1(exSkill);
+  for (const int exSkill : listedIds(previousExSkills)) RemoveExSkill1(exSkill);
   if (!exSkills) return;
-  for (const int exSkill : ListedIds(exSkills)) AddExSkill1(exSkill);
+  for (const int exSkill : listedIds(exSkills)) AddExSkill1(exSkill);
   EventSys::AddEventNow(EEventType::UI_Msg_ChangeJinnangSkill);
 }
 

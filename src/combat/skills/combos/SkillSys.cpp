@@ -16,7 +16,7 @@ namespace {
 constexpr int kSharedWeaponSet = 0, kBaseLevel = 0;
 
 template <class Take>
-void ForEachCooldown(const ResCombo& row, Take take) {
+void forEachCooldown(const ResCombo& row, Take take) {
   for (const Ptr<ResComboCondition>& condition : row.condition) {
     if (condition->type == ComboConditionType::CoolDown && !condition->intParam.empty())
       take(condition->strParam.str(), Milliseconds(condition->intParam[0]));
@@ -43,7 +43,7 @@ void SkillSys::Init() {
     WeaponSet& set = m_weaponSets[row->NeedWeapon];
     set.keys.add(row->Key.str());
     set.skillIDs.add(row->SkillID);
-    ForEachCooldown(*row, [&](const std::string& key, VInt seconds) { set.cooldowns.add(key, seconds); });
+    forEachCooldown(*row, [&](const std::string& key, VInt seconds) { set.cooldowns.add(key, seconds); });
   }
   TableLoader::Instance()->UnloadTable<ResComBoList>();
 }
@@ -133,7 +133,7 @@ void SkillSys::AttachSkill(const Ptr<ActorSkill>& skill, int comboID, int) {
   if (!row) return;
   skill->AddResComboToSkillDic(row->Key, row);
   skill->AddResComboToSkillIDDic(row->SkillID, row);
-  ForEachCooldown(*row, [&](const std::string& key, VInt seconds) { skill->AddComboCDToComboCDDic(key, seconds); });
+  forEachCooldown(*row, [&](const std::string& key, VInt seconds) { skill->AddComboCDToComboCDDic(key, seconds); });
 }
 
 }  // namespace brelm

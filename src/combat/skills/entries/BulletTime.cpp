@@ -12,10 +12,10 @@ namespace brelm {
 
 namespace {
 
-bool IsGameAtNormalSpeed() { return TimeScaleSys::Instance()->Coefficient == VInt::One; }
+bool isGameAtNormalSpeed() { return TimeScaleSys::Instance()->Coefficient == VInt::One; }
 
 /// So much game time is to last the entry's duration, but no more than twenty times as long.
-void Stretch(BulletTime& entry, VInt gameTime, TSTypeState how) {
+void stretch(BulletTime& entry, VInt gameTime, TSTypeState how) {
   entry.m_timeScale = std::max((gameTime / entry.m_duration).scalar(), 0.05f);
   TimeScaleSys::Instance()->SetTimeScale(
       {.m_scaleType = TimeScaleType::SkillBullet,
@@ -36,13 +36,13 @@ void BulletHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicCompo
 void BulletHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   auto& entry = static_cast<BulletTime&>(info);
   if (LockStep::IsOn()) {
-    if (!IsGameAtNormalSpeed()) TimeScaleSys::Instance()->SetTimeScale({.m_tsTypeState = TSTypeState::Set});
+    if (!isGameAtNormalSpeed()) TimeScaleSys::Instance()->SetTimeScale({.m_tsTypeState = TSTypeState::Set});
   } else if (entry.m_timeOnHit > VInt::zero) {
     entry.m_IsUpdate = true;
     return;
-  } else if (IsGameAtNormalSpeed()) {
+  } else if (isGameAtNormalSpeed()) {
     if (!fightLogic.GetOwner()->m_isHero() || entry.RunTime > entry.m_time.y) return;
-    Stretch(entry, entry.m_time.y - entry.RunTime, TSTypeState::Start);
+    stretch(entry, entry.m_time.y - entry.RunTime, TSTypeState::Start);
   }
   entry.m_isEffected = true;
 }
@@ -50,10 +50,10 @@ void BulletHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo&
 void BulletHandle::Update(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   auto& entry = static_cast<BulletTime&>(info);
   if (entry.m_isEffected || !fightLogic.m_isSkillHitActors || !LockStepRoles::IsHeroHere(fightLogic.GetOwner()) ||
-      !IsGameAtNormalSpeed())
+      !isGameAtNormalSpeed())
     return;
   entry.m_time.y = entry.RunTime + entry.m_timeOnHit;
-  Stretch(entry, entry.m_timeOnHit, TSTypeState::Set);
+  stretch(entry, entry.m_timeOnHit, TSTypeState::Set);
   entry.m_isEffected = true;
 }
 

@@ -22,13 +22,13 @@ namespace {
 enum MinionNumber { kLeaveTime = 1, kMonster, kYaw, kBuff, kCopiesAttributes, kMinionNumbers };
 enum MinionText { kFirstKey, kLeaveKey, kOffset };
 
-std::string TextOfCall(const ResCallMinion& row, MinionText place) {
+std::string textOfCall(const ResCallMinion& row, MinionText place) {
   return place < row.StrParam.count() ? std::string(row.StrParam[place]) : "";
 }
 
-Ptr<ReqMapItem> MinionPoint(const ResCallMinion& row, const VInt3& place, const VInt3& angles) {
+Ptr<ReqMapItem> minionPoint(const ResCallMinion& row, const VInt3& place, const VInt3& angles) {
   int32_t x = 0, z = 0;
-  if (const std::vector<std::string> parts = splitText(TextOfCall(row, kOffset), ","); parts.size() >= 2) {
+  if (const std::vector<std::string> parts = splitText(textOfCall(row, kOffset), ","); parts.size() >= 2) {
     parseNumber(parts[0], x);
     parseNumber(parts[1], z);
   }
@@ -43,7 +43,7 @@ Ptr<ReqMapItem> MinionPoint(const ResCallMinion& row, const VInt3& place, const 
   return point;
 }
 
-void CopyAttributes(const Ptr<MonsterData>& from, const Ptr<MonsterData>& to) {
+void copyAttributes(const Ptr<MonsterData>& from, const Ptr<MonsterData>& to) {
   if (!from || !to) return;
   constexpr int kLastCopied = 90;
   for (const AttributeTypeMapData& attribute : MonsterCreatureTemplateMgr::Instance()->GetAllAttribList()) {
@@ -76,17 +76,17 @@ void CallMinionHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectI
   VInt3 place, forward;
   GetInScenesPosAndDir(*caster, place, forward);
   SceneActor* minion =
-      GameActorMgrHelper::Instance()->InitNewMonster(MinionPoint(row, place, caster->GetLogicEulerAngel()));
+      GameActorMgrHelper::Instance()->InitNewMonster(minionPoint(row, place, caster->GetLogicEulerAngel()));
   if (!minion) return;
 
   minion->SetAttrCompCamp(caster->attrCompCamp());
   if (const int buff = row.IntParam[kBuff]; buff != 0)
     minion->HandleAddTargetBuff({.m_targetActor = minion, .m_sourceActor = caster, .m_buffId = buff});
-  if (row.IntParam[kCopiesAttributes] == 1) CopyAttributes(caster->GetMonsterData(), minion->GetMonsterData());
+  if (row.IntParam[kCopiesAttributes] == 1) copyAttributes(caster->GetMonsterData(), minion->GetMonsterData());
   if (!row.StrParam.empty() && minion->m_ActorController)
-    minion->m_ActorController->CastSkill(TextOfCall(row, kFirstKey), false, true);
+    minion->m_ActorController->CastSkill(textOfCall(row, kFirstKey), false, true);
   CFightInfoSys::Instance()->AddPetActor1(minion->m_SerialID, info.m_time.y - info.m_time.x,
-                                          Milliseconds(row.IntParam[kLeaveTime]), TextOfCall(row, kLeaveKey));
+                                          Milliseconds(row.IntParam[kLeaveTime]), textOfCall(row, kLeaveKey));
 }
 
 }  // namespace brelm

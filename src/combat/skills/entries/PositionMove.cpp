@@ -17,7 +17,7 @@ namespace brelm {
 namespace {
 
 /// A player's aim turns only the view, which is then reported.
-SceneActor* TargetOfCaster(ActorFightLogicComponent& fightLogic) {
+SceneActor* targetOfCaster(ActorFightLogicComponent& fightLogic) {
   const SharedLogic::ForTheView onlyHere;
   const Ptr<ActorBehaviorComponent>& behavior = fightLogic.GetOwner()->behaviorComponent;
   return behavior ? behavior->GetCurTarget() : nullptr;
@@ -53,7 +53,7 @@ void PositionMoveHandle::HandlePosMove(ActorFightLogicComponent& fightLogic, Pos
 
 void PositionMoveHandle::HandlePosMoveTarget(ActorFightLogicComponent& fightLogic) {
   if (fightLogic.m_posMoveTarget) return;
-  SceneActor* target = TargetOfCaster(fightLogic);
+  SceneActor* target = targetOfCaster(fightLogic);
   if (!target) return;
   fightLogic.m_posMoveTarget = target;
   fightLogic.m_posMoveTargetPos = target->GetLogicPosition();
@@ -74,7 +74,7 @@ void PositionMoveHandle::HandleFollowHero(ActorFightLogicComponent& fightLogic) 
   const bool isSteered = LockStepRoles::IsSteeredByPlayer(*caster);
   if (!caster->behaviorComponent || (!caster->behaviorComponent->IsAi() && (isSteered || caster->IsAuthorizedActor())))
     return;
-  SceneActor* target = TargetOfCaster(fightLogic);
+  SceneActor* target = targetOfCaster(fightLogic);
   if (!target) return;
   fightLogic.m_posMoveTarget = target;
 

@@ -20,13 +20,13 @@ namespace brelm {
 
 namespace {
 
-bool IsCastByPlayer(ActorFightLogicComponent& fightLogic) {
+bool isCastByPlayer(ActorFightLogicComponent& fightLogic) {
   const SharedLogic::ForTheView onlySeen;
   const SceneActor* caster = fightLogic.GetOwner();
   return caster->GetSceneActorType() == ActorType::Player && caster->m_isMyCard;
 }
 
-int AtEndOfWindow(const BaseEffectInfo& info, const TimerSys::CallBack& callback) {
+int atEndOfWindow(const BaseEffectInfo& info, const TimerSys::CallBack& callback) {
   return TimerSys::Instance()->AddTimerEventByLeftTime(callback, (info.m_time.y - info.m_time.x).scalar());
 }
 
@@ -44,7 +44,7 @@ std::string ShowWindowHandle::GetWindowNameByType(int type) {
 }
 
 void ShowWindowHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  if (IsCastByPlayer(fightLogic))
+  if (isCastByPlayer(fightLogic))
     QueueCopies(skill.m_showWndEffect, EffectType::ShowWindowEffect, skillSeq, fightLogic);
 }
 
@@ -54,14 +54,14 @@ void ShowWindowHandle::Execute(ActorFightLogicComponent&, BaseEffectInfo& info) 
   const Ptr<Camera>& camera = FollowCamera::Shared().m_Camera;
   if (name.empty() || !camera || !camera->object()->isActive()) return;
   BrelmWindowMgr::Instance()->SetWindowStatus(name, true, entry.m_state, box(entry.m_strParams), nullptr, false);
-  AtEndOfWindow(info,
+  atEndOfWindow(info,
                 [name](int) { BrelmWindowMgr::Instance()->SetWindowStatus(name, false, 0, nullptr, nullptr, false); });
 }
 
 // ---- The controls
 
 void HideOperationUIHandle::InitByCombo(CSkill& skill, int, ActorFightLogicComponent& fightLogic) {
-  if (!skill.m_hideOperationUI || !IsCastByPlayer(fightLogic)) return;
+  if (!skill.m_hideOperationUI || !isCastByPlayer(fightLogic)) return;
   HideOperationUI& entry = TakeIdle(skill.m_hideOperationUI);
   entry.Reset();
   // It belongs to no play.
@@ -71,7 +71,7 @@ void HideOperationUIHandle::InitByCombo(CSkill& skill, int, ActorFightLogicCompo
 void HideOperationUIHandle::Execute(ActorFightLogicComponent&, BaseEffectInfo& info) {
   EventSys::AddEventNow(EEventType::UI_Msg_PlayUIHide, box(false), box(true));
   if (ms_timerSeq > 0) TimerSys::Instance()->RemoveTimerEvt(ms_timerSeq);
-  ms_timerSeq = AtEndOfWindow(info, [this](int) {
+  ms_timerSeq = atEndOfWindow(info, [this](int) {
     ms_timerSeq = -1;
     EventSys::AddEventNow(EEventType::UI_Msg_PlayUIHide, box(true), box(true));
   });

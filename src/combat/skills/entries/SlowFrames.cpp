@@ -14,7 +14,7 @@ namespace brelm {
 
 namespace {
 
-void RemoveSlowFx(SceneActor& caster, AddFxEventInfo& shown) {
+void removeSlowFx(SceneActor& caster, AddFxEventInfo& shown) {
   caster.HandleRemoveFx(shown.m_keyword);
   shown.m_released = true;
 }
@@ -128,7 +128,7 @@ void SkillSlowHandle::_SlowTickImpl(ActorFightLogicComponent& fightLogic, SkillS
     const Ptr<AddFxEventInfo> shown = slow.m_fxWaitRemove[i];
     if (passed < Milliseconds(shown->m_effect->endTime)) continue;
     slow.m_fxWaitRemove.removeAt(i--);
-    RemoveSlowFx(caster, *shown);
+    removeSlowFx(caster, *shown);
   }
 }
 
@@ -142,7 +142,7 @@ void SkillSlowHandle::OnEnd(ActorFightLogicComponent& fightLogic, SkillSlowEffec
 
   SceneActor& caster = *fightLogic.GetOwner();
   for (const int buff : slow.m_row->buff) caster.HanleRemoveBuff(buff);
-  for (const Ptr<AddFxEventInfo>& shown : std::exchange(slow.m_fxWaitRemove, {})) RemoveSlowFx(caster, *shown);
+  for (const Ptr<AddFxEventInfo>& shown : std::exchange(slow.m_fxWaitRemove, {})) removeSlowFx(caster, *shown);
   slow.m_fxWaitAdd.clear();
 }
 

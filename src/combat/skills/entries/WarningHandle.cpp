@@ -25,7 +25,7 @@ struct WarningShape {
   Vector3 offset, scale;
 };
 
-WarningShape ShapeOf(const WarningData& warning, const BaseSceneActor& at) {
+WarningShape shapeOf(const WarningData& warning, const BaseSceneActor& at) {
   using enum WarningData::WarningType;
   const Vector3 aboveGround(0, 0.3f, 0);
   const float x = warning.m_scaleX, z = warning.m_scaleZ;
@@ -43,7 +43,7 @@ WarningShape ShapeOf(const WarningData& warning, const BaseSceneActor& at) {
   }
 }
 
-BaseSceneActor* WarnedActor(SceneActor& caster, int target, ActorComponent* given) {
+BaseSceneActor* warnedActor(SceneActor& caster, int target, ActorComponent* given) {
   if (target == WarningData::kAtCaster) return &caster;
   const BrBehaviorTree* agent = caster.behaviorComponent ? caster.behaviorComponent->AIAgent() : nullptr;
   if (agent && target == WarningData::kAtAITarget) return agent->m_target();
@@ -94,13 +94,13 @@ void WarningHandle::HandleWarning(ActorFightLogicComponent& fightLogic, const Wa
   const SharedLogic::ForTheView onlySeen;
   SceneActor& caster = *fightLogic.GetOwner();
   if (end <= start || !caster.CanExecuteLogic() || !GameActorMgr::Instance()->CheckIsEnemy(&caster)) return;
-  const BaseSceneActor* at = WarnedActor(caster, warning.m_warningTarget, given);
+  const BaseSceneActor* at = warnedActor(caster, warning.m_warningTarget, given);
   if (!at || !at->moveComponent) return;
 
   const Vector3 forward = at->GetLogicForward().vec3(), right(forward.z, 0, -forward.x);
   const Vector3 position = at->GetViewPosition() + forward * warning.m_offsetX + right * warning.m_offsetZ;
   const float range = warning.m_maxWarningRange;
-  const WarningShape shape = ShapeOf(warning, *at);
+  const WarningShape shape = shapeOf(warning, *at);
   if (!shape.templateName || (range > 0 && Vector3::distance(caster.GetViewPosition(), position) > range)) return;
 
   const Ptr<SceneObject> marker = InitWarningObject(fightLogic, shape, end - start, position, at->GetRotation());

@@ -10,7 +10,7 @@ namespace brelm {
 
 namespace {
 
-void PlayOnWeapon(ActorFightLogicComponent& fightLogic, const std::string& state, float speed, bool isRepeated) {
+void playOnWeapon(ActorFightLogicComponent& fightLogic, const std::string& state, float speed, bool isRepeated) {
   if (const Ptr<ActorDisplayComponent>& view = fightLogic.GetOwner()->viewComponent)
     view->m_animationComponent->PlayWeaponAnimtion(state, speed, isRepeated);
 }
@@ -23,11 +23,11 @@ void SkillWeaponAnimHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightL
 
 void SkillWeaponAnimHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   const auto& anim = static_cast<SkillWeaponAnim&>(info);
-  PlayOnWeapon(fightLogic, anim.m_animName, fightLogic.GetPlaySpeed().scalar(), anim.m_isChargeSkill);
+  playOnWeapon(fightLogic, anim.m_animName, fightLogic.GetPlaySpeed().scalar(), anim.m_isChargeSkill);
 }
 
 void SkillWeaponAnimHandle::EndExecute(ActorFightLogicComponent& fightLogic, BaseEffectInfo&, bool isForceStop) {
-  if (isForceStop) PlayOnWeapon(fightLogic, "", 1, false);
+  if (isForceStop) playOnWeapon(fightLogic, "", 1, false);
 }
 
 }  // namespace brelm

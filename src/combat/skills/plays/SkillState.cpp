@@ -33,7 +33,7 @@ namespace {
 /// A SkillInterruptType: when a block may cut a skill short.
 constexpr int kInterruptToBlockType = 2003914;
 
-Ptr<SkillStatePlay> FetchPlay(SkillPlayType type) {
+Ptr<SkillStatePlay> fetchPlay(SkillPlayType type) {
   GenericPool::PoolManager& pools = GenericPool::PoolManager::Instance();
   switch (type) {
     case SkillPlayType::Peerless:
@@ -52,14 +52,14 @@ Ptr<SkillStatePlay> FetchPlay(SkillPlayType type) {
 }
 
 /// A play may end from within one of its own steps. It is then not used again: that step has yet to return.
-void ReturnPlay(const Ptr<SkillStatePlay>& play) {
+void returnPlay(const Ptr<SkillStatePlay>& play) {
   if (play->referenceCount() == 1) GenericPool::PoolManager::Instance().ReturnObject(play);
 }
 
 /// Whatever ends a combo hands it back.
 void StoreCurrentCombo(const Ptr<CCombo>& combo) { AttackComboMgr::Instance()->Store(combo); }
 
-Ptr<CCombo> ComboOfEvent(const IStateEvent& evt) {
+Ptr<CCombo> comboOfEvent(const IStateEvent& evt) {
   const auto* event = dynamic_cast<const SkillEvent*>(&evt);
   return event ? event->m_Combo() : Ptr<CCombo>();
 }
@@ -114,7 +114,7 @@ void SkillState::Create() {
 }
 
 bool SkillState::CanEnterSkillState(const IStateEvent& evt) const {
-  const Ptr<CCombo> next = ComboOfEvent(evt), current = CurrentCombo();
+  const Ptr<CCombo> next = comboOfEvent(evt), current = CurrentCombo();
   if (!next || !current || m_Owner()->GetSceneActorType() != ActorType::NPC) return true;
   // A monster does not begin again what it is doing.
   return next->m_id != current->m_id || next->m_comboIndex != current->m_comboIndex;
@@ -133,7 +133,7 @@ bool SkillState::CanEnterBlock() const {
 }
 
 bool SkillState::CanterElseEnterState(const IStateEvent& evt) const {
-  const Ptr<CCombo> combo = ComboOfEvent(evt);
+  const Ptr<CCombo> combo = comboOfEvent(evt);
   if (!combo || !combo->m_skill) return false;
   SceneActor* owner = m_Owner();
   const bool isAble = owner->fightLogicComponent && !owner->isBuffState(combo->m_skill->m_skillPri) &&
@@ -166,9 +166,9 @@ void SkillState::EnterState(BaseState* preState, const IStateEvent& evt) {
     old->Replace();
     // An adjusted combo may follow itself.
     if (old->Combo() != combo) StoreCurrentCombo(old->Combo());
-    ReturnPlay(old);
+    returnPlay(old);
   }
-  const Ptr<SkillStatePlay> play = m_currentSkillPlay = FetchPlay(combo->m_skill->m_skillPlayType);
+  const Ptr<SkillStatePlay> play = m_currentSkillPlay = fetchPlay(combo->m_skill->m_skillPlayType);
   const LifePtr<SceneActor> alive = owner;
   play->Init(owner, combo, start);
   play->Enter();
@@ -189,7 +189,7 @@ void SkillState::LeaveState(BaseState* nextState) {
   if (const Ptr<SkillStatePlay> play = std::exchange(m_currentSkillPlay, nullptr)) {
     play->Leave(CheckIsInterrupt(nextState));
     StoreCurrentCombo(play->Combo());
-    ReturnPlay(play);
+    returnPlay(play);
   }
   if (owner->m_isPlayer() && owner->fightLogicComponent) owner->fightLogicComponent->ClearTarget();
   if (m_isCastSkillPauseRefreshMonster) PauseRefreshMonster(false);

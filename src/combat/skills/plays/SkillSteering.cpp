@@ -32,9 +32,9 @@ namespace {
 /// Degrees within which the hero does not bother to turn to its target.
 constexpr int kLockRotationLimit = 2171006;
 
-ActorRotationComponent& TurnOf(SceneActor* actor) { return *actor->moveComponent->RotationComponent; }
+ActorRotationComponent& turnOf(SceneActor* actor) { return *actor->moveComponent->RotationComponent; }
 
-VInt3 StickOf(SceneActor* actor) {
+VInt3 stickOf(SceneActor* actor) {
   return actor->m_ActorController ? actor->m_ActorController->m_MoveDir : VInt3::zero;
 }
 
@@ -47,7 +47,7 @@ Rotation SkillStatePlay::GetAttackRotation(SceneActor* own, SceneActor* target) 
 }
 
 Vector3 SkillStatePlay::SteeredForward() const {
-  const VInt3 stick = StickOf(m_sceneActor);
+  const VInt3 stick = stickOf(m_sceneActor);
   return (stick == VInt3::zero ? m_sceneActor->GetLogicForward() : stick).vec3();
 }
 
@@ -63,7 +63,7 @@ void SkillStatePlay::HandleLockTarget() {
     return;
   }
   const Vector3 forward = type == SkillLockType::InputDir ? SteeredForward() : m_sceneActor->GetLogicForward().vec3();
-  TurnOf(m_sceneActor).SetEulerAngle(Rotation::look(forward).eulerAngles());
+  turnOf(m_sceneActor).SetEulerAngle(Rotation::look(forward).eulerAngles());
   // The model stands upright.
   ActorDisplayComponent& view = *m_sceneActor->viewComponent;
   view.SetLocalEulerAngles({0, view.GetLocalEulerAngles().y, 0});
@@ -96,14 +96,14 @@ void SkillStatePlay::UpdateSkill(VInt deltaTime) {
     return;
   }
 
-  const VInt3 stick = StickOf(m_sceneActor);
+  const VInt3 stick = stickOf(m_sceneActor);
   if (m_sceneActor->viewComponent->m_isOnMount()) UpdateMountGait(stick != VInt3::zero);
   if (attributes.m_moveData.CurrentMoveSpeed() > VInt::zero) {
     Walk(stick, deltaTime);
   } else if (mayTurn) {
     HandleRotateDuringSkill(deltaTime);
   } else if (stick != VInt3::zero && time > skill().m_hardTime.z && time < skill().m_inputTime.y) {
-    TurnOf(m_sceneActor).SetRotation(Rotation::look(stick.vec3()));
+    turnOf(m_sceneActor).SetRotation(Rotation::look(stick.vec3()));
   }
 }
 
@@ -112,7 +112,7 @@ void SkillStatePlay::UpdateMountGait(bool isSteered) {
   AnimationContext& mount = *m_sceneActor->viewComponent->m_animationComponent->m_mountAnimationContext;
   if (isSteered == (move.m_moveType() != EMoveType::None)) return;
   if (isSteered) {
-    TurnOf(m_sceneActor).DisableLerpRotation();
+    turnOf(m_sceneActor).DisableLerpRotation();
     move.SetMoveType(EMoveType::Run, false);
     mount.PlayAnimator(ConstString::ANIMATION_NAME_run_in, move.m_aniSpeed().scalar());
   } else {
@@ -123,7 +123,7 @@ void SkillStatePlay::UpdateMountGait(bool isSteered) {
 
 void SkillStatePlay::Walk(const VInt3& moveDir, VInt deltaTime) {
   ActorMoveComponentData& move = m_sceneActor->attributeComponent->m_moveData;
-  ActorRotationComponent& turn = TurnOf(m_sceneActor);
+  ActorRotationComponent& turn = turnOf(m_sceneActor);
   if (moveDir == VInt3::zero) {
     if (!move.TransitToStop()) return;
   } else if ((m_sceneActor->viewComponent->m_isOnMount() && move.m_moveType() == EMoveType::FullSpeedRun) ||
@@ -141,11 +141,11 @@ void SkillStatePlay::Walk(const VInt3& moveDir, VInt deltaTime) {
 
 bool SkillStatePlay::HandleRotateDuringSkillWithoutTarget(VInt deltaTime) {
   const Ptr<ActorBehaviorComponent>& behavior = m_sceneActor->behaviorComponent;
-  const VInt3 stick = StickOf(m_sceneActor);
+  const VInt3 stick = stickOf(m_sceneActor);
   if (stick == VInt3::zero ||
       (CacheLuaVariable::Shared().m_lockAttackTarget && behavior && behavior->IsHaveAttackTarget()))
     return false;
-  ActorRotationComponent& turn = TurnOf(m_sceneActor);
+  ActorRotationComponent& turn = turnOf(m_sceneActor);
   turn.SetRotation(Rotation::rotateTowards(turn.GetRotation(), Rotation::look(stick.vec3()),
                                            deltaTime.scalar() * static_cast<float>(skill().m_rotateSpeed)));
   return true;
@@ -157,14 +157,14 @@ void SkillStatePlay::HandleRotateDuringSkill(VInt deltaTime) {
   constexpr int64_t kFarthest = VInt::Num1000.L() * VInt::Num1000.L();
   VInt3 way = m_lockTarget->GetLogicPosition() - m_sceneActor->GetLogicPosition();
   if (way.sqrMagnitudeL() > kFarthest || way.Normalize() == 0) return;
-  if (m_start.isFirstEnterSkill) return TurnOf(m_sceneActor).SetForword(way.vec3());
+  if (m_start.isFirstEnterSkill) return turnOf(m_sceneActor).SetForword(way.vec3());
 
   const VInt3 forward = m_sceneActor->GetLogicForward();
   const int angle = VInt3::Angle(forward, way);
   if (angle <= ConstantsData::GetIntValue(kLockRotationLimit)) return;
   const VInt step = VInt::Min(angle, deltaTime * skill().m_rotateSpeed);
   const bool isToTheLeft = forward.z * way.x - forward.x * way.z < VInt::zero;
-  TurnOf(m_sceneActor).SetForword(forward.RotateY((isToTheLeft ? -step : step).scalari()).vec3());
+  turnOf(m_sceneActor).SetForword(forward.RotateY((isToTheLeft ? -step : step).scalari()).vec3());
 }
 
 }  // namespace brelm

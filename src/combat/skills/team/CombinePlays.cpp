@@ -28,25 +28,25 @@ namespace {
 /// A shorter fade is none; and a fade lasts so much longer than its play.
 constexpr float kFadeMargin = 0.01f;
 
-Vector3 InThousandths(int x, int y, int z) { return {Thousandths(x), Thousandths(y), Thousandths(z)}; }
+Vector3 inThousandths(int x, int y, int z) { return {Thousandths(x), Thousandths(y), Thousandths(z)}; }
 
 /// Felt at the height of a head.
-std::optional<float> DistanceToWall(const Vector3& from, const Vector3& way, float length) {
+std::optional<float> distanceToWall(const Vector3& from, const Vector3& way, float length) {
   const int layers = LayerConstants::BuildingNoneIngoreAndDoorLayerMask() | LayerConstants::GroundLayerMask();
   const PhysicsHit hit = PhysicsQuery::ray({from + Vector3::up * 2, way}, length, {static_cast<uint32_t>(layers)});
   return hit.collider ? std::optional(hit.distance) : std::nullopt;
 }
 
 /// Back from a wall ahead, on from one behind, or to the middle between two.
-Vector3 ClearOfWallsAlong(const Vector3& position, const Vector3& way, float radius) {
-  const std::optional<float> ahead = DistanceToWall(position, way, 2 * radius);
+Vector3 clearOfWallsAlong(const Vector3& position, const Vector3& way, float radius) {
+  const std::optional<float> ahead = distanceToWall(position, way, 2 * radius);
   const float back = ahead ? radius - *ahead : 0;
-  if (const std::optional<float> behind = DistanceToWall(position, -way, radius + std::max(0.0f, back)))
+  if (const std::optional<float> behind = distanceToWall(position, -way, radius + std::max(0.0f, back)))
     return position - way * (ahead ? (*behind - *ahead) / 2 : *behind - radius);
   return position - way * std::max(0.0f, back);
 }
 
-HighLightEvent& CombineLight(float time) {
+HighLightEvent& combineLight(float time) {
   constexpr int kCombineLight = 3, kPriority = 4;
   HighLightEvent& light = HighLightEvent::Default();
   light.m_target = HighLightEvent::Body;
@@ -56,13 +56,13 @@ HighLightEvent& CombineLight(float time) {
   return light;
 }
 
-float CastTimeOf(const ResCombineSkill& step) {
+float castTimeOf(const ResCombineSkill& step) {
   // A card that comes without a fade needs a frame to be there.
   return Thousandths(step.ApearTime + step.ApearGradualTime) + kFadeMargin +
          (step.ApearGradualTime == 0 ? Clock::delta() : 0);
 }
 
-float HardTimeOf(int skillID) {
+float hardTimeOf(int skillID) {
   const Ptr<ResSkillDisplay> display = TableHelper::GetResSkillDisplay(skillID);
   return display && display->HardTime.count() >= 3 ? Thousandths(display->HardTime[2]) : 0;
 }
@@ -82,7 +82,7 @@ void CombineHideScenePlay::Leave(CombineSkillCastInstance&) {
 
 CombineCardApearPlay::CombineCardApearPlay(const ResCombineSkill& step)
     : CombineBaseSkillPlay(step.ApearMember, Thousandths(step.ApearTime), Thousandths(step.ApearGradualTime)),
-      m_apearPosition(InThousandths(step.PosX, 0, step.PosZ)),
+      m_apearPosition(inThousandths(step.PosX, 0, step.PosZ)),
       m_apearRotate(Rotation::angleAxis(Thousandths(step.Rota), Vector3::up)),
       m_fadeInTime(Thousandths(step.ApearGradualTime)),
       m_apearRadius(Thousandths(step.Radius)),
@@ -104,7 +104,7 @@ void CombineCardApearPlay::Enter(CombineSkillCastInstance& cast) {
   card->OnActorEnableCorrectHeight(!m_needForceHeight);
   if (m_fadeInTime <= kFadeMargin) return;
   card->OnActorFadeEvent(true, m_fadeInTime + kFadeMargin);
-  card->HandleHightLightEvent(CombineLight(m_fadeInTime));
+  card->HandleHightLightEvent(combineLight(m_fadeInTime));
 }
 
 Vector3 CombineCardApearPlay::GetBornPosition(const SceneActor& current, float radius) const {
@@ -116,13 +116,13 @@ Vector3 CombineCardApearPlay::GetBornPosition(const SceneActor& current, float r
   const Vector3 position = current.GetPosition(), forward = current.GetViewForward();
   const Vector3 offset = forward * m_apearPosition.z + Vector3(forward.z, 0, -forward.x) * m_apearPosition.x;
   if (offset.length() <= 0.5f) return position;
-  const std::optional<float> wall = DistanceToWall(position, offset.normalized(), offset.length());
+  const std::optional<float> wall = distanceToWall(position, offset.normalized(), offset.length());
   return position + (wall ? offset.normalized() * std::max(0.0f, *wall - 1.5f * radius) : offset);
 }
 
 Vector3 CombineCardApearPlay::GetFarawayWallPosition(const Vector3& position, const Vector3& forward, float radius) {
   if (radius <= 0.01f) return position;
-  return ClearOfWallsAlong(ClearOfWallsAlong(position, forward, radius), {forward.z, 0, -forward.x}, radius);
+  return clearOfWallsAlong(clearOfWallsAlong(position, forward, radius), {forward.z, 0, -forward.x}, radius);
 }
 
 // ---- Going
@@ -136,7 +136,7 @@ void CombineCardDisApearPlay::Enter(CombineSkillCastInstance& cast) {
   SceneActor* card = cast.GetActor(m_actorID);
   if (!card || m_fadeOutTime <= kFadeMargin) return;
   card->OnActorFadeEvent(false, m_fadeOutTime + kFadeMargin);
-  card->SendActorComponentEvent(CombineLight(m_fadeOutTime + kFadeMargin));
+  card->SendActorComponentEvent(combineLight(m_fadeOutTime + kFadeMargin));
 }
 
 void CombineCardDisApearPlay::Leave(CombineSkillCastInstance& cast) {
@@ -149,7 +149,7 @@ void CombineCardDisApearPlay::Leave(CombineSkillCastInstance& cast) {
 // ---- Acting
 
 CombineCastSkillPlay::CombineCastSkillPlay(const ResCombineSkill& step)
-    : CombineBaseSkillPlay(step.ApearMember, CastTimeOf(step), HardTimeOf(step.SkillID)), m_skillID(step.SkillID) {}
+    : CombineBaseSkillPlay(step.ApearMember, castTimeOf(step), hardTimeOf(step.SkillID)), m_skillID(step.SkillID) {}
 
 void CombineCastSkillPlay::Enter(CombineSkillCastInstance& cast) {
   const SceneActor* card = cast.GetActor(m_actorID);
@@ -160,8 +160,8 @@ CombineSwitchCardPlay::CombineSwitchCardPlay(const ResCombineSkill& step)
     : CombineBaseSkillPlay(step.ApearMember, Thousandths(step.ApearTime + step.ChangeCameraTime),
                            Thousandths(step.CameraBlend)),
       m_cameraMoveTime(Thousandths(step.CameraBlend)),
-      m_moveCameraParams{InThousandths(step.CameraPosX, step.CameraPosY, step.CameraPosZ),
-                         InThousandths(step.CameraRotaX, step.CameraRotaY, step.CameraRotaZ)} {}
+      m_moveCameraParams{inThousandths(step.CameraPosX, step.CameraPosY, step.CameraPosZ),
+                         inThousandths(step.CameraRotaX, step.CameraRotaY, step.CameraRotaZ)} {}
 
 void CombineSwitchCardPlay::Enter(CombineSkillCastInstance& cast) {
   if (const auto* card = dynamic_cast<CardActor*>(cast.GetActor(m_actorID)); card && cast.m_isMainPlayer()) {

@@ -17,32 +17,32 @@ constexpr struct {
                    {2007129, 2007131, 2007104, 2007153, 2007111}};
 constexpr float kRadiusOfCrowd = 5;
 
-float FormationLength(int constant) { return ConstantsData::GetThousandths(constant); }
+float formationLength(int constant) { return ConstantsData::GetThousandths(constant); }
 
-Vector3 FormationOffset(int constant, const SceneActor& hero) {
+Vector3 formationOffset(int constant, const SceneActor& hero) {
   const Vector3 forward = hero.GetViewForward(), right(forward.z, 0, -forward.x);
-  return right * FormationLength(constant) + forward * FormationLength(constant + 1);
+  return right * formationLength(constant) + forward * formationLength(constant + 1);
 }
 
 }  // namespace
 
 Vector3 PeerlessFormation::PlaceOf(int index, const SceneActor& hero) const {
   return hero.GetPosition() +
-         (IsKnown() ? FormationOffset(kFormations[m_count - 1].firstPlace + 2 * index, hero) : Vector3::zero);
+         (IsKnown() ? formationOffset(kFormations[m_count - 1].firstPlace + 2 * index, hero) : Vector3::zero);
 }
 
 Vector3 PeerlessFormation::CameraFocus(const SceneActor& hero) const {
-  return hero.GetPosition() + (IsKnown() ? FormationOffset(kFormations[m_count - 1].focus, hero) : Vector3::zero);
+  return hero.GetPosition() + (IsKnown() ? formationOffset(kFormations[m_count - 1].focus, hero) : Vector3::zero);
 }
 
 float PeerlessFormation::CameraRadius() const {
-  return IsKnown() ? FormationLength(kFormations[m_count - 1].cameraRadius) : 0;
+  return IsKnown() ? formationLength(kFormations[m_count - 1].cameraRadius) : 0;
 }
 float PeerlessFormation::Radius() const {
-  return IsKnown() ? FormationLength(kFormations[m_count - 1].radius) : kRadiusOfCrowd;
+  return IsKnown() ? formationLength(kFormations[m_count - 1].radius) : kRadiusOfCrowd;
 }
 float PeerlessFormation::HideRadius() const {
-  return IsKnown() ? FormationLength(kFormations[m_count - 1].hideRadius) : kRadiusOfCrowd;
+  return IsKnown() ? formationLength(kFormations[m_count - 1].hideRadius) : kRadiusOfCrowd;
 }
 
 }  // namespace brelm

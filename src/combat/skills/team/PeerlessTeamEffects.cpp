@@ -20,7 +20,7 @@ constexpr int kWristFxName = 2007160, kLinkFxName = 2007161, kBoomFxName = 20071
 /// As it is drawn.
 constexpr float kLinkFxLength = 3.252f;
 
-Ptr<Transform> WristOf(const SceneActor& actor, size_t side) {
+Ptr<Transform> wristOf(const SceneActor& actor, size_t side) {
   const Ptr<ActorTransformCacher> model =
       actor.viewComponent ? actor.viewComponent->m_mainModelComponent->m_transCacher : nullptr;
   if (!model) return nullptr;
@@ -58,7 +58,7 @@ void PeerlessTeamEffects::ShowSide(const Team& team, size_t side) {
   Resize(m_wristFx[side], team.count());
   Resize(m_linkFx[side], team.count());
   for (int i = 0; i < team.count(); ++i) {
-    const Ptr<Transform> wrist = WristOf(*team[i], side), heroes = WristOf(*team[0], side);
+    const Ptr<Transform> wrist = wristOf(*team[i], side), heroes = wristOf(*team[0], side);
     if (!wrist) continue;
     if (Ptr<SceneObject>& glow = m_wristFx[side][i]; Fill(glow, m_wristFxStr, wrist)) {
       glow->transform()->setParent(wrist);

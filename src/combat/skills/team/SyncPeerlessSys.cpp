@@ -53,14 +53,14 @@ bool CheckIsInPeerlessSkillHardTime(const SceneActor& actor) {
          (combo->DuringNoSkillHardTime() || combo->DuringSkillHardTime());
 }
 
-bool CouldCastPeerless(const SceneActor& card) {
+bool couldCastPeerless(const SceneActor& card) {
   const bool isHelpless =
       card.StateType == ActorStateType::UnControl || DamageState::FloatingOf(&card) || DamageState::IsCaught(&card);
   return card.RageComponent && card.RageComponent->GetRageProcess() >= 1 && !isHelpless &&
          !CheckIsInPeerlessSkillHardTime(card);
 }
 
-bool IsInUnbreakableSkill(const SceneActor& card) {
+bool isInUnbreakableSkill(const SceneActor& card) {
   return card.attributeComponent->IsInNoInterruptSkill() || card.attributeComponent->IsInCombineSkill;
 }
 
@@ -100,7 +100,7 @@ Vector3 GetDeltaMoveByCollisionDetection(const SceneActor& hero, float radius) {
   return push * (kPushSpeed * Clock::delta());
 }
 
-void LineUp(SceneActor& card, const Vector3& place, const Vector3& forward) {
+void lineUp(SceneActor& card, const Vector3& place, const Vector3& forward) {
   card.moveComponent->PositionComponent->SetPostion(place, false);
   ActorBehaviorTools::SetIdleState(&card);
   card.moveComponent->RotationComponent->SetForword(forward);
@@ -158,8 +158,8 @@ bool SyncPeerlessSys::CheckCanCastSyncPeerless() {
   if (hero->IsVehicle() || !hero->viewComponent || hero->viewComponent->m_isDriving ||
       hero->viewComponent->m_isOnMount())
     return false;
-  if (hero->GetSceneActorType() != ActorType::Player || hero->IsDead() || IsInUnbreakableSkill(*hero) ||
-      !CouldCastPeerless(*hero))
+  if (hero->GetSceneActorType() != ActorType::Player || hero->IsDead() || isInUnbreakableSkill(*hero) ||
+      !couldCastPeerless(*hero))
     return false;
   return GetCanCastSyncPeerlessCards(*hero);
 }
@@ -173,8 +173,8 @@ bool SyncPeerlessSys::GetCanCastSyncPeerlessCards(const SceneActor& hero) {
   joining.clear();
   for (int i = 1; i < team.count(); ++i) {
     SceneActor* card = team[i];
-    if (!card || distanceOf(card) > m_myCardMaxDis || !CouldCastPeerless(*card)) continue;
-    if (IsInUnbreakableSkill(*card)) return false;
+    if (!card || distanceOf(card) > m_myCardMaxDis || !couldCastPeerless(*card)) continue;
+    if (isInUnbreakableSkill(*card)) return false;
     if (card->IsDead()) continue;
     if (joining.count() < CacheLuaVariable::Shared().m_maxLinkNum - 1) {
       joining.add(card);
@@ -229,7 +229,7 @@ void SyncPeerlessSys::BeginCasting(SceneActor& hero) {
   EnableAI(false);
   const List<SceneActor*> team = TeamOf(hero);
   const PeerlessFormation formation(m_canCastSyncPeerlessCards.count());
-  for (int i = 1; i < team.count(); ++i) LineUp(*team[i], formation.PlaceOf(i - 1, hero), hero.GetViewForward());
+  for (int i = 1; i < team.count(); ++i) lineUp(*team[i], formation.PlaceOf(i - 1, hero), hero.GetViewForward());
   const Vector3 focus = formation.CameraFocus(hero);
   HideAroundActor(focus, formation.HideRadius());
   EventSys::AddEventNow(EEventType::CameraRotateForSyncPeerless, box(focus));

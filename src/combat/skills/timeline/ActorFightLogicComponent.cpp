@@ -32,7 +32,7 @@ namespace brelm {
 
 namespace {
 
-ActorAnimationComponent* AnimationOf(SceneActor* actor) {
+ActorAnimationComponent* animationOf(SceneActor* actor) {
   return actor && actor->viewComponent ? actor->viewComponent->m_animationComponent.get() : nullptr;
 }
 
@@ -180,7 +180,7 @@ void ActorFightLogicComponent::ChangeSpeed(float speed) {
 }
 
 void ActorFightLogicComponent::_ChangePlaySpeed(VInt speed) {
-  if (ActorAnimationComponent* animation = AnimationOf(GetOwner())) animation->SetAnimatorSpeed(speed, true);
+  if (ActorAnimationComponent* animation = animationOf(GetOwner())) animation->SetAnimatorSpeed(speed, true);
   for (const Ptr<ActorEffectController>& effect : walk(m_currentFX)) {
     if (effect) effect->SetSpeed(speed);
   }
@@ -191,7 +191,7 @@ void ActorFightLogicComponent::HandlePauseAnimation(VInt lastTime) {
   if (end <= m_pauseAnimationEndTime) return;
   if (!PauseAnimation()) SetEffectsPaused(true);
   m_pauseAnimationEndTime = end;
-  if (ActorAnimationComponent* animation = AnimationOf(GetOwner())) animation->PauseAnimation();
+  if (ActorAnimationComponent* animation = animationOf(GetOwner())) animation->PauseAnimation();
 }
 
 void ActorFightLogicComponent::EndPause() {
@@ -201,7 +201,7 @@ void ActorFightLogicComponent::EndPause() {
   // A bullet may strike after its owner has been frozen: he thaws later.
   const bool isFrozen = Fighter::IsInState(GetOwner(), ActorStateType::UnControl) &&
                         Fighter::IsUnder(GetOwner(), EActorControllState::C_Frozen);
-  if (ActorAnimationComponent* animation = AnimationOf(GetOwner()); animation && !isFrozen)
+  if (ActorAnimationComponent* animation = animationOf(GetOwner()); animation && !isFrozen)
     animation->ResumeAnimation();
 }
 

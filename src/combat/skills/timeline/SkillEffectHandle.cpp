@@ -16,7 +16,7 @@ namespace {
 
 /// From the last entry to the first, for as long as `visit` says true. The list may shrink meanwhile.
 template <class Visit>
-void FromTheTail(const List<Ptr<BaseEffectInfo>>& list, Visit visit) {
+void fromTheTail(const List<Ptr<BaseEffectInfo>>& list, Visit visit) {
   for (int i = list.count() - 1; i >= 0; i = std::min(i, list.count()) - 1) {
     if (!visit(Ptr(list[i]))) return;
   }
@@ -48,12 +48,12 @@ void SkillEffectHandle::AdmitQueued() {
 void SkillEffectHandle::UpdateLogic(VInt deltaTime) {
   AdmitQueued();
   bool isBlocked = false;
-  FromTheTail(m_list, [&](const Ptr<BaseEffectInfo>& info) {
+  fromTheTail(m_list, [&](const Ptr<BaseEffectInfo>& info) {
     info->Update(deltaTime);
     if (!isBlocked && Is(*info, EffectExecuteType::Logic)) isBlocked = !CheckCanStart(info);
     return true;
   });
-  FromTheTail(m_usingList, [&](const Ptr<BaseEffectInfo>& info) {
+  fromTheTail(m_usingList, [&](const Ptr<BaseEffectInfo>& info) {
     info->Update(deltaTime);
     CheckRepeat(*info);
     if (Is(*info, EffectExecuteType::Logic)) CheckCanEnd(info);
@@ -62,10 +62,10 @@ void SkillEffectHandle::UpdateLogic(VInt deltaTime) {
 }
 
 void SkillEffectHandle::Update() {
-  FromTheTail(m_list, [&](const Ptr<BaseEffectInfo>& info) {
+  fromTheTail(m_list, [&](const Ptr<BaseEffectInfo>& info) {
     return !Is(*info, EffectExecuteType::View) || CheckCanStart(info);
   });
-  FromTheTail(m_usingList, [&](const Ptr<BaseEffectInfo>& info) {
+  fromTheTail(m_usingList, [&](const Ptr<BaseEffectInfo>& info) {
     if (Is(*info, EffectExecuteType::View)) CheckCanEnd(info);
     return true;
   });
@@ -107,12 +107,12 @@ void SkillEffectHandle::Clear(int clearSeq, bool clearAll, bool revertConsume, b
     return (clearSeq < 0 || clearSeq == info.m_skillSeq) &&
            ((clearAll && !skillEnd) || !info.CanStayWhenSkillInterrupt());
   };
-  FromTheTail(m_usingList, [&](const Ptr<BaseEffectInfo>& info) {
+  fromTheTail(m_usingList, [&](const Ptr<BaseEffectInfo>& info) {
     const bool isForced = mustGo(*info);
     isForced || info->CheckIsEnd() ? End(m_usingList, info, isForced) : info->Interrupt(owner);
     return true;
   });
-  FromTheTail(m_list, [&](const Ptr<BaseEffectInfo>& info) {
+  fromTheTail(m_list, [&](const Ptr<BaseEffectInfo>& info) {
     mustGo(*info) ? End(m_list, info, false) : info->Interrupt(owner);
     return true;
   });
@@ -124,7 +124,7 @@ void SkillEffectHandle::Clear(int clearSeq, bool clearAll, bool revertConsume, b
 
 void SkillEffectHandle::EndAll(EffectType type) {
   for (Entries* list : {&m_usingList, &m_list}) {
-    FromTheTail(*list, [&](const Ptr<BaseEffectInfo>& info) {
+    fromTheTail(*list, [&](const Ptr<BaseEffectInfo>& info) {
       if (info->m_type == type) End(*list, info, true);
       return true;
     });

@@ -38,7 +38,7 @@ struct BallDamageIndexes {
 };
 
 /// Whether a time that was running has run out with this step.
-bool BallTimeRunsOut(VInt& left, VInt deltaTime) { return left >= VInt::zero && (left -= deltaTime) < VInt::zero; }
+bool ballTimeRunsOut(VInt& left, VInt deltaTime) { return left >= VInt::zero && (left -= deltaTime) < VInt::zero; }
 
 }  // namespace
 
@@ -211,8 +211,8 @@ void TaveshBallAI::Update(float deltaTime) {
 }
 
 void TaveshBallAI::UpdateState(VInt deltaTime) {
-  if (BallTimeRunsOut(m_life.speedUpLeftTime, deltaTime)) m_leftRightCurve.UpdateSpeed(kBallFastSpeed);
-  if (BallTimeRunsOut(m_life.delayFireLeftTime, deltaTime))
+  if (ballTimeRunsOut(m_life.speedUpLeftTime, deltaTime)) m_leftRightCurve.UpdateSpeed(kBallFastSpeed);
+  if (ballTimeRunsOut(m_life.delayFireLeftTime, deltaTime))
     TaveshBallTeam::Instance()->FireBall(SummonerID(), BEvent::FLY, Ball());
   CheckCeiling();
   if (m_state() == BState::Ending) {

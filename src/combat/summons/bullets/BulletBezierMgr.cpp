@@ -9,7 +9,7 @@ namespace {
 constexpr VInt kMinDelta = VInt::Raw(10);
 
 /// Divides each line between two neighbours at t, until one point is left.
-VInt3 CurvePoint(List<VInt3> points, VInt t) {
+VInt3 curvePoint(List<VInt3> points, VInt t) {
   for (int left = points.count() - 1; left > 0; --left) {
     for (int i = 0; i < left; ++i) points[i] += (points[i + 1] - points[i]) * t;
   }
@@ -31,7 +31,7 @@ void BulletBezierMgr::InitBulletPathByID(int bulletID, const List<std::string>& 
   List<LengthToPosInfo>& samples = place->second;
   VInt total;
   for (VInt t; t <= VInt::One; t += kMinDelta) {
-    const VInt3 point = CurvePoint(points, t);
+    const VInt3 point = curvePoint(points, t);
     if (!samples.empty()) total += (point - samples.back().m_pos).magnitude();
     samples.add({samples.count(), point, total});
   }

@@ -9,7 +9,7 @@
 namespace brelm {
 namespace {
 
-VInt3 TangentAt(const VInt3& outwards) { return {outwards.z, VInt::zero, -outwards.x}; }
+VInt3 tangentAt(const VInt3& outwards) { return {outwards.z, VInt::zero, -outwards.x}; }
 
 }  // namespace
 
@@ -21,7 +21,7 @@ void EncircleBulletAI::InitData() {
 void EncircleBulletAI::InitStartPos() {
   m_orbit.startDir = SummonerPose().forward.RotateY(m_launchAngle[0]);
   m_logicPos = m_startPos = m_startActorPos + m_orbit.startDir * m_orbit.radius;
-  m_forward = TangentAt(m_orbit.startDir);
+  m_forward = tangentAt(m_orbit.startDir);
 }
 
 void EncircleBulletAI::InitLogic() {
@@ -40,7 +40,7 @@ VInt3 EncircleBulletAI::GetDirByLifeTime(VInt lifeTime) {
 void EncircleBulletAI::UpdateBulletPos(VInt deltaTime) {
   const VInt3 centre = m_followPosition ? SummonerPose().position : m_startActorPos;
   MoveAlong(deltaTime, [&](VInt time) { return centre + GetDirByLifeTime(time) * m_orbit.radius; });
-  m_forward = TangentAt(GetDirByLifeTime(m_lifeTime()));
+  m_forward = tangentAt(GetDirByLifeTime(m_lifeTime()));
   m_orbit.hasMoved = true;
 }
 
@@ -62,7 +62,7 @@ void EncircleBulletAI::Update(float deltaTime) {
   m_orbit.viewTime += deltaTime;
   const VInt3 outwards = GetDirByLifeTime(m_orbit.syncTime - m_startTime + m_orbit.viewTime);
   model->setPosition(shooter.viewPosition + outwards.vec3() * radius);
-  if (FacesItsWay()) model->setForward(TangentAt(outwards).vec3());
+  if (FacesItsWay()) model->setForward(tangentAt(outwards).vec3());
 }
 
 }  // namespace brelm

@@ -40,21 +40,21 @@ namespace {
 constexpr char kBulletWarningMarker[] = "Warning_Circle";
 constexpr VInt kShortestEndFx = VInt::One, kShortestHitFx = VInt::Raw(5000);
 
-VInt3 BulletOffsetOf(std::string_view text) {
+VInt3 bulletOffsetOf(std::string_view text) {
   const List<int> numbers = ParseBulletNumbers(text);
   return VInt3(ElementOrZero(numbers, 0), ElementOrZero(numbers, 1), ElementOrZero(numbers, 2)) *
          Constants::VALUE_RATIO;
 }
 
-ScopeType BulletScopeOf(int column) {
+ScopeType bulletScopeOf(int column) {
   return column == 1 ? ScopeType::Sector : column == 2 ? ScopeType::Rectangle : ScopeType::Circle;
 }
 
-FlyBulletAI* BulletAIOf(const Ptr<SummonItem>& item) {
+FlyBulletAI* bulletAIOf(const Ptr<SummonItem>& item) {
   return item ? dynamic_cast<FlyBulletAI*>(item->m_ai.get()) : nullptr;
 }
 
-void ShowBulletFx(const std::string& name, VInt seconds, const Vector3& position) {
+void showBulletFx(const std::string& name, VInt seconds, const Vector3& position) {
   if (!name.empty())
     BrelmTools::AddFxInQualitySet(name, seconds.scalar(), nullptr, position, RessType::RT_SkillItem, nullptr, false);
 }
@@ -80,8 +80,8 @@ void FlyBulletAI::InitData() {
   m_bulletEffect = TableLoader::Instance()->GetEntry<ResBulletEffectList>(BulletID());
   const ResBulletEffect& row = *m_bulletEffect;
   InitDuration(row.lifttime);
-  m_launchOffset = BulletOffsetOf(row.shotposition);
-  m_hitPosOffset = BulletOffsetOf(row.targetpoint);
+  m_launchOffset = bulletOffsetOf(row.shotposition);
+  m_hitPosOffset = bulletOffsetOf(row.targetpoint);
   const List<int> angles = ParseBulletNumbers(row.shotangle);
   m_launchAngle = {ElementOrZero(angles, 0), ElementOrZero(angles, 1)};
   m_speed = FromThousandthsAsFloat(row.bulletspeed);
@@ -104,7 +104,7 @@ VInt3 FlyBulletAI::ReferenceForward() {
 
 List<SceneActor*> FlyBulletAI::InitTargetList() {
   const ResBulletEffect& row = *m_bulletEffect;
-  const ScopeType scope = BulletScopeOf(row.scopeType);
+  const ScopeType scope = bulletScopeOf(row.scopeType);
   uint32_t filter = 0;
   for (const int value : ParseBulletNumbers(row.targetselect)) filter |= 1u << ((value - 1) & 31);
   if (filter == 0 || row.scopeParam.count() < (scope == ScopeType::Circle ? 1 : 2)) return {};
@@ -125,7 +125,7 @@ SceneActor* FlyBulletAI::InitTargetActor(const List<SceneActor*>& candidates) co
   if (volley && volley->count() >= candidates.count()) return nullptr;
   for (SceneActor* candidate : candidates) {
     const auto aimsAtIt = [&](const Ptr<SummonItem>& item) {
-      const FlyBulletAI* other = BulletAIOf(item);
+      const FlyBulletAI* other = bulletAIOf(item);
       return other && other->TargetActor() == candidate;
     };
     if (!volley || std::ranges::none_of(*volley, aimsAtIt)) return candidate;
@@ -182,11 +182,11 @@ Ptr<HitSet> FlyBulletAI::SharedHitSet(Status status) const {
   if (status != Flying && row.difrentattackmutex == 0) return m_hitSets[Flying];
   const SummonItemManager& manager = *SummonItemManager::Instance();
   if (m_config.m_groupMutex) {
-    if (const FlyBulletAI* first = BulletAIOf(manager.GetSummonByGroupID(m_config.m_groupID)))
+    if (const FlyBulletAI* first = bulletAIOf(manager.GetSummonByGroupID(m_config.m_groupID)))
       return first->m_hitSets[Flying];
   }
   if (row.bulletTagMutex == 1) {
-    if (const FlyBulletAI* first = BulletAIOf(manager.GetBulletByTag(SummonerID(), row.bulletTag)))
+    if (const FlyBulletAI* first = bulletAIOf(manager.GetBulletByTag(SummonerID(), row.bulletTag)))
       return first->m_hitSets[status];
   }
   return m_hitSets[status];
@@ -342,7 +342,7 @@ void FlyBulletAI::OnCollideDisapear(bool collideActor) {
   BrelmTools::SetActive(m_target, false);
   m_isStop = true;
   const VInt stayTime = VInt::Max(kShortestHitFx, FromThousandths(m_bulletEffect->bulletHitFxRemainTime));
-  ShowBulletFx(m_bulletEffect->bullethitfx, stayTime, m_logicPos.vec3());
+  showBulletFx(m_bulletEffect->bullethitfx, stayTime, m_logicPos.vec3());
   m_bulletStatus = Hit;
   UpdateDamage(true);
 }
@@ -357,7 +357,7 @@ void FlyBulletAI::OnTimeUp() {
 
 void FlyBulletAI::AddDisappearFx() {
   const VInt stayTime = VInt::Max(kShortestEndFx, FromThousandths(m_bulletEffect->endlasttime));
-  if (m_target) ShowBulletFx(m_bulletEffect->bulletendfx, stayTime, GetPosition());
+  if (m_target) showBulletFx(m_bulletEffect->bulletendfx, stayTime, GetPosition());
 }
 
 void FlyBulletAI::EndAtOnce() { m_item->BaseLiefEnd(true); }

@@ -36,7 +36,7 @@ struct BulletExchange {
 };
 
 /// A hero's bullets look after its suit, or else after its weapon's quality.
-std::string BulletVariantOf(SceneActor& shooter) {
+std::string bulletVariantOf(SceneActor& shooter) {
   const SharedLogic::ForTheView onlySeen;
   const auto* card = dynamic_cast<const CardActor*>(&shooter);
   if (!card) return {};
@@ -160,7 +160,7 @@ void FlyBulletHandle::Execute(ActorFightLogicComponent& componenet, BaseEffectIn
   const auto& entry = static_cast<const Bullet&>(effecInfo);
   SceneActor& shooter = *componenet.GetOwner();
   const int groupID = entry.m_isGroup ? SummonItemManager::Instance()->GroupID() + 1 : 0;
-  const BulletShot shot{shooter, entry, groupID, BulletVariantOf(shooter)};
+  const BulletShot shot{shooter, entry, groupID, bulletVariantOf(shooter)};
   if (!entry.m_isGroup && shooter.CanExecuteLogic()) shot.Shoot(entry);
   for (const Ptr<Bullet>& member : entry.m_groupBullets) {
     if (!shot.Shoot(*member)) break;

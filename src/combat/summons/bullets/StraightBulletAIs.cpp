@@ -5,7 +5,7 @@
 namespace brelm {
 namespace {
 
-std::optional<Vector3> PlaceUnder(SceneActor* target) {
+std::optional<Vector3> placeUnder(SceneActor* target) {
   if (!target) return std::nullopt;
   return target->GetLogicPosition().vec3();
 }
@@ -63,7 +63,7 @@ bool HasTargetBulletAI::CalculateVerticalSpeed() {
   return true;
 }
 
-std::optional<Vector3> HasTargetBulletAI::InitWarningPos() { return PlaceUnder(TargetActor()); }
+std::optional<Vector3> HasTargetBulletAI::InitWarningPos() { return placeUnder(TargetActor()); }
 
 // ---- After a target
 
@@ -97,6 +97,6 @@ void FollowTargetBulletAI::SetFollowSplitPos(VInt deltaTime, VInt maxDis, const 
   m_tempFramePosList.add(m_logicPos);
 }
 
-std::optional<Vector3> FollowTargetBulletAI::InitWarningPos() { return PlaceUnder(TargetActor()); }
+std::optional<Vector3> FollowTargetBulletAI::InitWarningPos() { return placeUnder(TargetActor()); }
 
 }  // namespace brelm

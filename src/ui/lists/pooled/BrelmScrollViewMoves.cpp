@@ -9,12 +9,12 @@ namespace brelm {
 namespace {
 
 /// Clears it first: it may set its own successor.
-void CallOnce(Delegate<void()>& callback) {
+void callOnce(Delegate<void()>& callback) {
   if (const auto due = std::exchange(callback, nullptr)) due();
 }
 
 /// Where the bounds cross, the lower one counts. Bounds that are no numbers hold nothing.
-float HeldTo(float value, float low, float high) {
+float heldTo(float value, float low, float high) {
   return value < low || high < low ? low : value > high ? high : value;
 }
 
@@ -82,13 +82,13 @@ void BrelmScrollView::onLateFrame() {
   if (!m_useItemRoot) return;
   if (m_limitDragCamera) {
     const Vector3 place = m_useItemRoot->localPosition();
-    m_useItemRoot->setLocalPosition({HeldTo(place.x, m_limitMin, m_limitMax), place.y, place.z});
+    m_useItemRoot->setLocalPosition({heldTo(place.x, m_limitMin, m_limitMax), place.y, place.z});
   }
   if (std::isnan(m_targetPos) || m_resetCamera) return;
 
   StepToTarget();
-  if (std::isnan(m_targetPos)) CallOnce(CameraMoveToCallback);
-  if (m_cameraCallBackDistance == 0) CallOnce(CameraMoveToCallbackByDistance);
+  if (std::isnan(m_targetPos)) callOnce(CameraMoveToCallback);
+  if (m_cameraCallBackDistance == 0) callOnce(CameraMoveToCallbackByDistance);
 }
 
 void BrelmScrollView::StepToTarget() {
@@ -121,7 +121,7 @@ float BrelmScrollView::ScrollCameraMoveTo(const std::string& name, int number, b
   const float distance = std::abs(m_targetPos - RootPos());
   if (distance > 0) scrollFactor = speed;
   SetCameraMoveToCallback(onArrival);
-  if (std::isnan(m_targetPos)) CallOnce(CameraMoveToCallback);
+  if (std::isnan(m_targetPos)) callOnce(CameraMoveToCallback);
   return distance;
 }
 
@@ -146,7 +146,7 @@ void BrelmScrollView::DragCameraMoveToNext(int direction, int minCount) {
   const float onwards = IsVertical() ? 1 : -1, start = Along(m_cameraStartPos.xy());
   const float next =
       (RootPos() - start) * onwards + m_scrollGrid.GetItemSize(m_defaultName) * static_cast<float>(direction);
-  m_targetPos = start + HeldTo(next, 0, m_useItemsLength - Along(ViewSize())) * onwards;
+  m_targetPos = start + heldTo(next, 0, m_useItemsLength - Along(ViewSize())) * onwards;
 }
 
 void BrelmScrollView::MoveToPosition(const std::string& name, int number, float extraOffset, const Ptr<Object>& onNear,

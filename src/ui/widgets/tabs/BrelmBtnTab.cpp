@@ -11,7 +11,7 @@ namespace brelm {
 
 namespace {
 
-TabBtnGroup::Mark MarkOfNumberedTab(const std::string& childName) {
+TabBtnGroup::Mark markOfNumberedTab(const std::string& childName) {
   const std::string name = lowerText(childName);
   if (name.find("unselected") != std::string::npos) return TabBtnGroup::Mark::Unselected;
   return name == "selected" ? TabBtnGroup::Mark::Selected : TabBtnGroup::Mark::None;
@@ -51,7 +51,7 @@ void BrelmBtnTab::AddTabBtn(const Ptr<Transform>& root, const Ptr<Object>& InitC
       SelectBox::Tame(*m_selectedTween);
       continue;
     }
-    TabBtnGroup button = TabBtnGroup::Of(child, &MarkOfNumberedTab);
+    TabBtnGroup button = TabBtnGroup::Of(child, &markOfNumberedTab);
     if (!button.HasBothMarks()) continue;
     button.index = GetIndexByName(child->object()->name());
     button.RegisterClicks(weakly(this, &BrelmBtnTab::ClickIsNull));

@@ -8,7 +8,7 @@ namespace brelm {
 
 namespace {
 
-TabBtnGroup::Mark MarkOfGroupButton(const std::string& name) {
+TabBtnGroup::Mark markOfGroupButton(const std::string& name) {
   if (name.find("unSelect") != std::string::npos) return TabBtnGroup::Mark::Unselected;
   return name.find("select") != std::string::npos ? TabBtnGroup::Mark::Selected : TabBtnGroup::Mark::None;
 }
@@ -20,12 +20,12 @@ BrelmButtonGroup::BrelmButtonGroup(const Ptr<Transform>& rootTrans, bool autoAdd
   if (!rootTrans || !autoAddChild) return;
   for (const auto& child : rootTrans->children()) {
     if (includDisable || child->object()->activeSelf())
-      m_buttonGroupDic[child] = TabBtnGroup::Of(child, &MarkOfGroupButton);
+      m_buttonGroupDic[child] = TabBtnGroup::Of(child, &markOfGroupButton);
   }
 }
 
 void BrelmButtonGroup::AddItem(const Ptr<Transform>& button) {
-  const TabBtnGroup marks = TabBtnGroup::Of(button, &MarkOfGroupButton);
+  const TabBtnGroup marks = TabBtnGroup::Of(button, &markOfGroupButton);
   AddItem(marks.m_selectTrans, marks.m_unselectTrans);
 }
 

@@ -10,13 +10,13 @@ namespace brelm {
 namespace {
 
 template <class Kind, class T>
-void ReadWay(const Ptr<Transform>& node, TweenWay<T>& way) {
+void readWay(const Ptr<Transform>& node, TweenWay<T>& way) {
   if (const auto tween = node->object()->component<Kind>())
     way = {tween->from, tween->to, tween->duration, tween->delay};
 }
 
 template <class Kind, class T>
-void WriteWay(const Ptr<Transform>& node, const TweenWay<T>& way) {
+void writeWay(const Ptr<Transform>& node, const TweenWay<T>& way) {
   const auto tween = node->object()->component<Kind>();
   if (!tween) return;
   tween->from = way.from;
@@ -33,8 +33,8 @@ void BrelmCommonDisorderComponent::SaveDisorderDataDic() {
 
 void BrelmCommonDisorderComponent::SetChildRootData(const Ptr<Transform>& child, const BrelmCommonDisorderData& data) {
   child->setLocalPosition(data.position);
-  WriteWay<TweenPosition>(child, data.tweenPosition);
-  WriteWay<TweenAlpha>(child, data.tweenAlpha);
+  writeWay<TweenPosition>(child, data.tweenPosition);
+  writeWay<TweenAlpha>(child, data.tweenAlpha);
 }
 
 void BrelmCommonDisorderComponent::GetDisorderDataList() {
@@ -47,8 +47,8 @@ void BrelmCommonDisorderComponent::GetDisorderDataList() {
 BrelmCommonDisorderData BrelmCommonDisorderComponent::GetDisorderData(const Ptr<Transform>& child) const {
   BrelmCommonDisorderData data;
   data.position = child->localPosition();
-  ReadWay<TweenPosition>(child, data.tweenPosition);
-  ReadWay<TweenAlpha>(child, data.tweenAlpha);
+  readWay<TweenPosition>(child, data.tweenPosition);
+  readWay<TweenAlpha>(child, data.tweenAlpha);
   const std::string& name = child->object()->name();
   data.prefab = transform()->parent()->find(name.substr(0, name.find('_')))->object();
   return data;

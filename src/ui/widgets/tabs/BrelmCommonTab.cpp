@@ -20,7 +20,7 @@ namespace brelm {
 
 namespace {
 
-void MarkTabItem(const Ptr<Transform>& item, bool isChosen) {
+void markTabItem(const Ptr<Transform>& item, bool isChosen) {
   TabBtnGroup{item, BrelmUITools::GetTrans(item, "selected"), BrelmUITools::GetTrans(item, "unselected")}.Show(
       isChosen);
 }
@@ -161,7 +161,7 @@ void BrelmCommonTab::Select(int tabID, bool isImmediately, bool moveToTop) {
 
 void BrelmCommonTab::ShowChoice(const BrelmCommonTabData& tab, bool isImmediately) {
   const bool isChosen = tab.m_res->ID == m_curSelectTabID;
-  if (!isChosen || !m_selectedTween) return MarkTabItem(tab.m_trans, isChosen);
+  if (!isChosen || !m_selectedTween) return markTabItem(tab.m_trans, isChosen);
 
   const Ptr<SceneObject> box = m_selectedTween->object();
   m_selectedTween->setEnabled(false);
@@ -173,10 +173,10 @@ void BrelmCommonTab::ShowChoice(const BrelmCommonTabData& tab, bool isImmediatel
   box->transform()->setLocalScale(m_boxScale);
   box->setActive(true);
   if (isImmediately) {
-    MarkTabItem(tab.m_trans, true);
+    markTabItem(tab.m_trans, true);
     box->transform()->setLocalPosition({});
   } else {
-    SelectBox::Slide(*m_selectedTween, [item = tab.m_trans] { MarkTabItem(item, true); });
+    SelectBox::Slide(*m_selectedTween, [item = tab.m_trans] { markTabItem(item, true); });
   }
 }
 

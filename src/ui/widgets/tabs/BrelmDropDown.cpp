@@ -14,22 +14,22 @@ namespace brelm {
 namespace {
 
 /// What stands behind the first underscore of its name, up to the next.
-std::optional<int> NumberOfDropItem(const Ptr<Transform>& item) {
+std::optional<int> numberOfDropItem(const Ptr<Transform>& item) {
   const auto parts = splitText(item->object()->name(), "_");
   int32_t number = 0;
   return parts.size() > 1 && parseNumber(parts[1], number) ? std::optional(number) : std::nullopt;
 }
 
-void ShowAlone(const Ptr<Transform>& node, bool isShown) { BaseUIViewComponent::SetActive(node, isShown, false); }
+void showAlone(const Ptr<Transform>& node, bool isShown) { BaseUIViewComponent::SetActive(node, isShown, false); }
 
 /// With its children, but never with the mark of the choice.
-void ShowDropEntry(const Ptr<Transform>& entry, bool isShown) {
+void showDropEntry(const Ptr<Transform>& entry, bool isShown) {
   if (!entry) return;
-  ShowAlone(entry, isShown);
-  for (const auto& child : entry->children()) ShowAlone(child, isShown && child->object()->name() != "selected");
+  showAlone(entry, isShown);
+  for (const auto& child : entry->children()) showAlone(child, isShown && child->object()->name() != "selected");
 }
 
-void CopyLabel(const Ptr<Transform>& item, std::string_view path, const Ptr<Transform>& to) {
+void copyLabel(const Ptr<Transform>& item, std::string_view path, const Ptr<Transform>& to) {
   if (const auto from = BrelmUITools::GetComponentInChild<UiLabel>(item, path))
     BaseUIViewComponent::SetLabel(to, from->text());
 }
@@ -44,7 +44,7 @@ void BrelmDropDown::InitDropDown(const CallBack& callBack, const ShowCallBack& s
   m_showListCallback = showListCallback;
   for (const auto& entry : transList) {
     if (!entry || entry->object()->name().find("btn_") == std::string::npos) continue;
-    if (const auto number = NumberOfDropItem(entry)) btnList.add(*number, entry);
+    if (const auto number = numberOfDropItem(entry)) btnList.add(*number, entry);
     RegisterBtnClick(entry);
   }
   SetActiveButton(false);
@@ -74,7 +74,7 @@ void BrelmDropDown::RegisterBtnClick(const Ptr<Transform>& button) {
 
 void BrelmDropDown::AddOneBtn(const Ptr<Transform>& button) {
   if (!dropListRootTrans) return;
-  const auto number = NumberOfDropItem(button);
+  const auto number = numberOfDropItem(button);
   if (!number || !btnList.add(*number, button)) return;
   transList.add(button);
   RegisterBtnClick(button);
@@ -108,13 +108,13 @@ void BrelmDropDown::onDestroy() {
 void BrelmDropDown::SetActiveButton(bool isShow) {
   isButtonShow = isShow;
   if (activeBtnNum < 1) {
-    for (const auto& entry : walk(transList)) ShowDropEntry(entry, isShow);
+    for (const auto& entry : walk(transList)) showDropEntry(entry, isShow);
   } else {
     BrelmUITools::SetActive(otherTransRoot, isShow);
     BrelmUITools::SetActive(dropListRootTrans, isShow);
     for (int number = 1; number <= btnList.count(); ++number) {
       const Ptr<Transform> button = btnList.valueOr(number, nullptr);
-      number > activeBtnNum ? ShowAlone(button, false) : ShowDropEntry(button, isShow);
+      number > activeBtnNum ? showAlone(button, false) : showDropEntry(button, isShow);
     }
   }
   BaseUIViewComponent::SetActive(selectTrans, true);
@@ -138,7 +138,7 @@ void BrelmDropDown::ReturnToTop() {
 
 void BrelmDropDown::OnItemClick(const Ptr<SceneObject>& mark, const Ptr<UIEventData>&) {
   const Ptr<Transform> button = mark->transform()->parent();
-  if (const int number = NumberOfDropItem(button).value_or(0); number > 0) ClickButton(number, button);
+  if (const int number = numberOfDropItem(button).value_or(0); number > 0) ClickButton(number, button);
 }
 
 void BrelmDropDown::ClickFirstButton() {
@@ -148,7 +148,7 @@ void BrelmDropDown::ClickFirstButton() {
 void BrelmDropDown::ClickButton(int index, const Ptr<Transform>& button) {
   Unmark();
   if (m_callBack) m_callBack(index);
-  CopyLabel(button, "unselected/label", BrelmUITools::GetTrans(button, "selected/label"));
+  copyLabel(button, "unselected/label", BrelmUITools::GetTrans(button, "selected/label"));
   Choose(button);
 }
 
@@ -161,15 +161,15 @@ void BrelmDropDown::SelectDrop(int curIndex) {
 }
 
 void BrelmDropDown::Unmark() const {
-  ShowAlone(lastSelect, false);
-  ShowAlone(lastUnSelect, true);
+  showAlone(lastSelect, false);
+  showAlone(lastUnSelect, true);
 }
 
 void BrelmDropDown::Choose(const Ptr<Transform>& button) {
   lastSelect = BrelmUITools::GetTrans(button, "selected");
   lastUnSelect = BrelmUITools::GetTrans(button, "unselected");
-  if (lastSelect) CopyLabel(lastSelect, "label", selectlabel);
-  ShowAlone(lastSelect, true);
+  if (lastSelect) copyLabel(lastSelect, "label", selectlabel);
+  showAlone(lastSelect, true);
   SetActiveButton(false);
 }
 

@@ -7,7 +7,7 @@ namespace brelm {
 
 namespace {
 
-TabBtnGroup::Mark MarkOfPlainTab(const std::string& childName) {
+TabBtnGroup::Mark markOfPlainTab(const std::string& childName) {
   const std::string name = lowerText(childName);
   if (name.find("unselect") != std::string::npos) return TabBtnGroup::Mark::Unselected;
   return name == "select" ? TabBtnGroup::Mark::Selected : TabBtnGroup::Mark::None;
@@ -22,7 +22,7 @@ BtnTab::BtnTab(const Ptr<Transform>& parentNode, const Delegate<void(int)>& clic
 void BtnTab::AddTabBtn(const Ptr<Transform>& root) {
   if (!root) return Log::error("[RootTrans is Null]");
   for (const auto& child : root->children()) {
-    const TabBtnGroup button = TabBtnGroup::Of(child, &MarkOfPlainTab);
+    const TabBtnGroup button = TabBtnGroup::Of(child, &markOfPlainTab);
     if (!button.HasBothMarks()) return;
     button.RegisterClicks(engine::bind(this, &BtnTab::ClickIsNull));
     m_tabBtnLs.add(button);

@@ -13,7 +13,7 @@ struct SpriteKnot {
 };
 
 /// The corner with the x of one knot and the y of another.
-void WriteCorner(const SpriteKnot& column, const SpriteKnot& row, const Vector3& offset, RichTextCorners& corners,
+void writeCorner(const SpriteKnot& column, const SpriteKnot& row, const Vector3& offset, RichTextCorners& corners,
                  const Color& color, int& index) {
   const auto i = static_cast<size_t>(index++);
   corners.vertices.at(i) = offset + Vector3(column.place.x, row.place.y);
@@ -92,7 +92,7 @@ void TextMeshUIAtlasData::SimpleFill(const Rect& outer, RichTextCorners& corners
                                      int& index) const {
   const SpriteKnot knots[] = {{{}, outer.min(), {}}, {scale(), outer.max(), Vector2::one}};
   for (const auto& [x, y] : {std::pair(0, 1), {1, 1}, {1, 0}, {0, 0}})
-    WriteCorner(knots[x], knots[y], RealOffset(), corners, color, index);
+    writeCorner(knots[x], knots[y], RealOffset(), corners, color, index);
 }
 
 void TextMeshUIAtlasData::SlicedFill(const Rect& inner, const Rect& outer, RichTextCorners& corners, const Color& color,
@@ -109,7 +109,7 @@ void TextMeshUIAtlasData::SlicedFill(const Rect& inner, const Rect& outer, RichT
   for (int column = 0; column < 3; ++column) {
     for (int row = 0; row < 3; ++row) {
       for (const auto& [x, y] : {std::pair(0, 0), {0, 1}, {1, 1}, {1, 0}})
-        WriteCorner(knots[column + x], knots[row + y], RealOffset(), corners, color, index);
+        writeCorner(knots[column + x], knots[row + y], RealOffset(), corners, color, index);
     }
   }
 }

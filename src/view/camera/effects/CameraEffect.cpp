@@ -32,12 +32,12 @@ namespace {
 
 constexpr int kTalkAperture = 30018, kMaxOccluders = 10, kOccluderTestInterval = 5;
 
-Ptr<ColorAdjustModel> ColorAdjustOf(const Ptr<Camera>& camera) {
+Ptr<ColorAdjustModel> colorAdjustOf(const Ptr<Camera>& camera) {
   const Ptr<PostEffectsBehaviour> driver = camera ? camera->object()->component<PostEffectsBehaviour>() : nullptr;
   return driver && driver->profile ? driver->profile->colorAdjust : nullptr;
 }
 
-Vector3 CorrectionOf(const ColorAdjustModel& model) {
+Vector3 correctionOf(const ColorAdjustModel& model) {
   return {model.settings.brightness, model.settings.saturation, model.settings.contrast};
 }
 
@@ -124,18 +124,18 @@ void CameraEffect::HandleCameraRadialBlur(RadialBlurType type, const CameraRadia
 
 void CameraEffect::HandleScreenCorrect(float brightness, float saturation, float contrast, float fadeTime,
                                        bool fadingClose) {
-  const Ptr<ColorAdjustModel> model = ColorAdjustOf(m_Camera);
+  const Ptr<ColorAdjustModel> model = colorAdjustOf(m_Camera);
   if (!model) return;
   model->isEnabled = true;
   const Vector3 goal(brightness, saturation, contrast);
-  m_fade = Fade{goal, fadeTime > 0 ? (goal - CorrectionOf(*model)) / fadeTime : Vector3::zero, fadeTime, fadingClose};
+  m_fade = Fade{goal, fadeTime > 0 ? (goal - correctionOf(*model)) / fadeTime : Vector3::zero, fadeTime, fadingClose};
 }
 
 void CameraEffect::UpdateScreenCorrect() {
-  const Ptr<ColorAdjustModel> model = m_fade ? ColorAdjustOf(m_Camera) : nullptr;
+  const Ptr<ColorAdjustModel> model = m_fade ? colorAdjustOf(m_Camera) : nullptr;
   if (!model) return;
   const bool ends = (m_fade->timeLeft -= Clock::delta()) < 0;
-  const Vector3 values = ends ? m_fade->goal : CorrectionOf(*model) + m_fade->speed * Clock::delta();
+  const Vector3 values = ends ? m_fade->goal : correctionOf(*model) + m_fade->speed * Clock::delta();
   model->settings.setColorCorrect = !(ends && m_fade->closes);
   model->settings.brightness = values.x;
   model->settings.saturation = values.y;

@@ -20,7 +20,7 @@ constexpr float kDragEase = 0.6f, kMinDragAngle = 0.1f;
 /// A drag steeper than this turns the less the steeper it is.
 constexpr float kSteepDrag = 0.6f, kSteepDragDamping = 0.4f;
 
-bool IsOverJoystick(const Vector2& position) {
+bool isOverJoystick(const Vector2& position) {
   return position.x <= static_cast<float>(DeviceFacts::current().screenWidth) * 0.25f;
 }
 
@@ -62,7 +62,7 @@ void CameraDrag::UpdateDragCameraPos() {
 
 std::optional<Vector2> CameraDrag::ReadMouse() {
   const Vector2 position = Input::mousePosition();
-  if (!Input::isHeld(Key::MouseLeft) || IsOverJoystick(position)) return std::nullopt;
+  if (!Input::isHeld(Key::MouseLeft) || isOverJoystick(position)) return std::nullopt;
   return position - std::exchange(m_lastPressPos, position).value_or(position);
 }
 
@@ -70,7 +70,7 @@ std::optional<Vector2> CameraDrag::ReadFinger() {
   if (!m_rig.m_isDragCamera) m_lastTouchID = Input::touches()[0].finger;
   for (const Touch& touch : Input::touches()) {
     if (touch.finger == m_lastTouchID)
-      return IsOverJoystick(touch.position) ? std::nullopt : std::optional(touch.delta);
+      return isOverJoystick(touch.position) ? std::nullopt : std::optional(touch.delta);
   }
   return Vector2();
 }

@@ -22,7 +22,7 @@ namespace {
 constexpr int kSyncPeerlessRotateSpeed = 2007122, kSyncPeerlessCameraHeight = 2007140;
 constexpr float kLowCameraHeight = 1.5f;
 
-bool WantsHighAngleView() {
+bool wantsHighAngleView() {
   const CacheLuaVariable& map = CacheLuaVariable::Shared();
   return map.m_useHighAngleView && !CacheLuaVariable::GetMapTypeState(MapKind::CITY) && !map.m_isInSaftyArea;
 }
@@ -35,7 +35,7 @@ void CameraModes::RefreshFollowMode() {
   using enum CameraFollowMode;
   const CameraFollowMode last = m_rig.m_lastFollowMode = m_rig.m_currentFollowMode;
   if (CameraRig::IsClashing()) {
-    m_rig.m_currentFollowMode = WantsHighAngleView() ? CFM_HighAngleView : m_camera.m_defaultFollowMode;
+    m_rig.m_currentFollowMode = wantsHighAngleView() ? CFM_HighAngleView : m_camera.m_defaultFollowMode;
     return;
   }
   if (m_syncPeerlessFocus) {
@@ -59,7 +59,7 @@ CameraFollowMode CameraModes::ChooseMode(const SceneActor& owner) {
   if (owner.GetSceneActorType() != ActorType::Player && !owner.IsVehicle() && !m_target.m_recordCameraTarget)
     return LookFromLow(CameraFollowMode::CFM_LockDir, -m_target.Forward());
   if (owner.IsVehicle() && owner.driveComponent->m_isDriving) return ChooseVehicleMode(owner);
-  return WantsHighAngleView() ? CameraFollowMode::CFM_HighAngleView : ChooseFightMode(owner);
+  return wantsHighAngleView() ? CameraFollowMode::CFM_HighAngleView : ChooseFightMode(owner);
 }
 
 CameraFollowMode CameraModes::ChooseVehicleMode(const SceneActor& vehicle) {

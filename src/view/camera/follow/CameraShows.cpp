@@ -37,15 +37,15 @@ constexpr char kCameraAtRest[] = "empty", kBuildingRises[] = "guanzhibianhua";
 constexpr int kPlaysBuildingAnimation = 2009007;
 constexpr float kTalkGlideSpeed = 16, kBuildingTweenTime = 0.5f;
 
-void ShowHeadNames(bool show) {
+void showHeadNames(bool show) {
   if (const Ptr<Transform> names = HeadObjectSys::Instance()->m_nameRoot()) names->object()->setActive(show);
 }
 
-Vector3 BuildingVector(const Ptr<ResVector3>& vector) {
+Vector3 buildingVector(const Ptr<ResVector3>& vector) {
   return vector ? Vector3(vector->x, vector->y, vector->z) : Vector3::zero;
 }
 
-Ptr<SceneObject> FindOrCreate(const std::string& name, bool outlivesScenes) {
+Ptr<SceneObject> findOrCreate(const std::string& name, bool outlivesScenes) {
   if (const Ptr<SceneObject> found = SceneObject::find(name)) return found;
   const Ptr<SceneObject> made = SceneObject::create(name);
   if (outlivesScenes) SceneSet::keep(made);
@@ -69,7 +69,7 @@ CameraShows::~CameraShows() = default;
 void CameraShows::ShowOthersAgain() {
   FollowCamera::Shared().m_isNpcShow = false;
   if (std::exchange(m_isTalking, false)) IsHideOtherNode(false);
-  if (std::exchange(m_buildCameraRootTrans, nullptr)) ShowHeadNames(true);
+  if (std::exchange(m_buildCameraRootTrans, nullptr)) showHeadNames(true);
 }
 
 void CameraShows::End() {
@@ -125,7 +125,7 @@ void CameraShows::IsHideOtherNode(bool hide) {
         1u << LayerConstants::Player() | 1u << LayerConstants::SafeArea() | 1u << LayerConstants::Weapon();
     camera->cullingMask = hide ? camera->cullingMask & ~layers : camera->cullingMask | layers;
   }
-  ShowHeadNames(!hide);
+  showHeadNames(!hide);
 }
 
 void CameraShows::CameraPosDelay(float deltaTime) {
@@ -163,7 +163,7 @@ void CameraShows::EndTalk() {
 void CameraShows::OnShowBuildingUpCamera(bool isStart, const Ptr<Object>& buildingType, const Ptr<Object>& passedOn) {
   int type = 0;
   if (!m_cameraTrans || !buildingType || !parseNumber(toText(buildingType), type)) return;
-  const Ptr<SceneObject> carrier = FindOrCreate(concat("MainCityBuildCameraRoot_", type), true);
+  const Ptr<SceneObject> carrier = findOrCreate(concat("MainCityBuildCameraRoot_", type), true);
   const auto building = TableLoader::Instance()->GetEntry<ResBuildingList>(type);
   if (!building) return Log::error(concat("FollowCamera::OnShowBuildingUp not find building data with id =", type));
 
@@ -172,13 +172,13 @@ void CameraShows::OnShowBuildingUpCamera(bool isStart, const Ptr<Object>& buildi
   if (isStart) {
     carrier->transform()->setPosition(move->from = m_cameraTrans->position());
     carrier->transform()->setEulerAngles(turn->from = m_cameraTrans->eulerAngles());
-    move->to = BuildingVector(building->upPos);
-    turn->to = BuildingVector(building->upRot);
+    move->to = buildingVector(building->upPos);
+    turn->to = buildingVector(building->upRot);
     move->duration = turn->duration = kBuildingTweenTime;
     turn->takesShortestTurn = true;
     m_buildCameraRootTrans = carrier->transform();
     HangCameraOn(m_buildCameraRootTrans);
-    ShowHeadNames(false);
+    showHeadNames(false);
     turn->onFinished->set(weakly(this, [this, type, passedOn] {
       if (ConstantsData::GetValue(kPlaysBuildingAnimation) <= 0) return;
       PlayOnce(kBuildingRises, 0,
@@ -198,7 +198,7 @@ void CameraShows::OnBackFromBuilding() {
   m_buildCameraRootTrans = nullptr;
   HangCameraOn(m_root);
   EventSys::AddEventNow(EEventType::EnableControllerInput, box(true));
-  ShowHeadNames(true);
+  showHeadNames(true);
   BrelmWindowMgr::Instance()->RecoveryHideWindow();
   EventSys::AddEvent(EEventType::UI_Msg_BuildingUpCameraDone);
 }
@@ -233,7 +233,7 @@ void CameraShows::UpdateAnimation(float deltaTime) {
 
 void CameraShows::OnEnterSLGMap(bool enters, const std::string& enterType) {
   if (!m_cameraTrans) return;
-  const auto mapCamera = BrelmTools::GetOrAddComponent<SixStateCamera>(FindOrCreate("SLGMapRoot", false));
+  const auto mapCamera = BrelmTools::GetOrAddComponent<SixStateCamera>(findOrCreate("SLGMapRoot", false));
   if (enters) {
     mapCamera->OnEnter(m_cameraTrans, enterType);
   } else {

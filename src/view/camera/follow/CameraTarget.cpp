@@ -18,7 +18,7 @@ namespace brelm {
 
 namespace {
 
-float HalfHeightOf(const SceneActor& actor) {
+float halfHeightOf(const SceneActor& actor) {
   const Ptr<ActorTransformCacher> model =
       actor.viewComponent ? actor.viewComponent->m_mainModelComponent->m_transCacher : nullptr;
   const Ptr<Renderer> skin = model ? model->CachedMeshRenderer() : nullptr;
@@ -51,7 +51,7 @@ SceneActor* CameraTarget::actor() const {
 
 void CameraTarget::Follow(SceneActor* followed) {
   sceneActor = _target = FollowCamera::Shared().m_followActor = followed;
-  m_targetHeightOffset = followed ? HalfHeightOf(*followed) : 1;
+  m_targetHeightOffset = followed ? halfHeightOf(*followed) : 1;
 }
 
 bool CameraTarget::CheckTarget() {

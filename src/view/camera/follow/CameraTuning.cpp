@@ -18,7 +18,7 @@ struct TuningSource {
   Unit unit = Plain;
 };
 
-void ReadTuning(CameraTuning& tuning, std::initializer_list<TuningSource> sources) {
+void readTuning(CameraTuning& tuning, std::initializer_list<TuningSource> sources) {
   for (const auto& [value, id, unit] : sources) {
     const float number = ConstantsData::GetValue(id), cosine = std::cos(number * kDegreesToRadians);
     const float inUnits[] = {number, number * Constants::VALUE_RATIO, cosine, cosine + 1};
@@ -33,7 +33,7 @@ bool IsInMainCity() { return CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY
 void CameraTuning::ReadOnce() {
   using T = CameraTuning;
   using enum TuningSource::Unit;
-  ReadTuning(*this, {{&T::m_fieldOfView, 2000087},
+  readTuning(*this, {{&T::m_fieldOfView, 2000087},
                      {&T::m_farCameraFov, 2000056},
                      {&T::m_playerSettingMinMoveRadius, 2000094},
                      {&T::m_playerSettingMaxMoveRadius, 2000095},
@@ -106,17 +106,17 @@ void CameraTuning::ReadForScene() {
   using T = CameraTuning;
   const bool city = IsInMainCity();
   ReadFraming();
-  ReadTuning(*this, {{&T::m_cameraFocusHeight, city ? 2171010 : 2000063},
+  readTuning(*this, {{&T::m_cameraFocusHeight, city ? 2171010 : 2000063},
                      {&T::m_minFocusFollowSpeed, city ? 2171011 : 2000065},
                      {&T::m_maxFocusFollowSpeed, city ? 2171012 : 2000066},
                      {&T::m_maxFocusBehandDis, city ? 2171013 : 2000068}});
-  if (city) ReadTuning(*this, {{&T::m_fieldOfView, 2171016}});
+  if (city) readTuning(*this, {{&T::m_fieldOfView, 2171016}});
 }
 
 void CameraTuning::ReadFraming() {
   using T = CameraTuning;
   const bool city = IsInMainCity();
-  ReadTuning(*this, {{&T::m_defaultMoveRadius, city ? 2171014 : 2000084},
+  readTuning(*this, {{&T::m_defaultMoveRadius, city ? 2171014 : 2000084},
                      {&T::m_moveCenterToCameraDistance, city ? 2171018 : 2000061},
                      {&T::m_pitch, city ? 2171015 : 2000088}});
 }
@@ -124,20 +124,20 @@ void CameraTuning::ReadFraming() {
 void CameraTuning::ReadFightDefaults() {
   using T = CameraTuning;
   ReadDragSpeed(false);
-  ReadTuning(*this, {{&T::m_cameraFocusHeight, 2000063},
+  readTuning(*this, {{&T::m_cameraFocusHeight, 2000063},
                      {&T::m_smoothHeightSpeed, 2000064},
                      {&T::m_minDragHeight, 2000082},
                      {&T::m_maxDragHeight, 2000083}});
 }
 
 void CameraTuning::ReadDragSpeed(bool isHighAngleView) {
-  ReadTuning(*this, {{&CameraTuning::m_dragSpeed, isHighAngleView ? 2171304 : 2000074}});
+  readTuning(*this, {{&CameraTuning::m_dragSpeed, isHighAngleView ? 2171304 : 2000074}});
 }
 
 void CameraTuning::ReadRiding(bool isHighAngleView) {
   using T = CameraTuning;
   const bool city = IsInMainCity();
-  ReadTuning(*this, {{&T::m_defaultMoveRadius, city ? 2171330 : 2171333},
+  readTuning(*this, {{&T::m_defaultMoveRadius, city ? 2171330 : 2171333},
                      {&T::m_moveCenterToCameraDistance, city || isHighAngleView ? 2171331 : 2171334},
                      {&T::m_pitch, city ? 2171332 : 2171335}});
   // In battle the rider's radius is to the usual one as the player's setting is.
@@ -147,7 +147,7 @@ void CameraTuning::ReadRiding(bool isHighAngleView) {
   m_defaultMoveRadius *= lerp(m_playerSettingMinMoveRadius, m_playerSettingMaxMoveRadius, setting) / usual;
 }
 
-void CameraTuning::ReadRidingDistance() { ReadTuning(*this, {{&CameraTuning::m_moveCenterToCameraDistance, 2171334}}); }
+void CameraTuning::ReadRidingDistance() { readTuning(*this, {{&CameraTuning::m_moveCenterToCameraDistance, 2171334}}); }
 
 float CameraTuning::GetDistanceSetting() const {
   const float range = m_playerSettingMaxMoveRadius - m_playerSettingMinMoveRadius;

@@ -41,10 +41,10 @@ constexpr int kEnableAvoidWall = 2171077, kMoveAvoidAfterDrag = 2171078, kStopAv
               kAvoidWallProbe = 2171080;
 constexpr float kBehindActor = 180;
 
-double OffsetClock() { return GameActorMgr::m_fActorTime().scalarD(); }
-bool IsInArena() { return CacheLuaVariable::GetMapTypeState(MapKind::ARENA); }
+double offsetClock() { return GameActorMgr::m_fActorTime().scalarD(); }
+bool isInArena() { return CacheLuaVariable::GetMapTypeState(MapKind::ARENA); }
 
-SceneActor* ActorToFollow(const Ptr<Object>& parameter) {
+SceneActor* actorToFollow(const Ptr<Object>& parameter) {
   if (const auto* view = dynamic_cast<ActorDisplayComponent*>(parameter.raw())) return view->GetOwner();
   return dynamic_cast<SceneActor*>(parameter.raw());
 }
@@ -179,7 +179,7 @@ void FollowCamera::UpdateCameraEvent() {
   CameraTarget& target = parts.target;
   CameraRig& rig = parts.rig;
   if (!Shared().m_isFollowActor) return;
-  if (!IsInArena() && (!target.CheckTarget() || BrelmWindowMgr::Instance()->CheckWindowOpen("MoviePlayWindow"))) return;
+  if (!isInArena() && (!target.CheckTarget() || BrelmWindowMgr::Instance()->CheckWindowOpen("MoviePlayWindow"))) return;
   if (parts.m_isQteMoveCamera || parts.m_addCameraDis) return;
   if (Shared().m_isNpcShow) return parts.shows->CameraPosDelay(Clock::delta());
   parts.shows->EndTalk();
@@ -232,7 +232,7 @@ void FollowCamera::Parts::SetFightCameraPara() {
 
 /// What skills ask for lies on top of the rig and leaves no trace in it.
 void FollowCamera::Parts::PlaceCamera() {
-  const double now = OffsetClock();
+  const double now = offsetClock();
   rig.CalculateCameraPositionAndRotation(translate.Update(now), camera.m_dragCameraDisCoef);
   walls.CameraCollideWallUpdate(zoom.Update(now) - m_recordCameraZoomOffset);
   shakes.UpdateAndGetShakeResult(rig.m_cameraForward, now, rig.m_cameraActuallyPosition, rig.m_cameraRotation);
@@ -323,14 +323,14 @@ void FollowCamera::AddFollowHandlers() {
     p.camera.setEnabled(isTrue(on));
   });
   On(HeroInst, [](Parts& p, Parameter actor, Parameter) {
-    if (SceneActor* hero = ActorToFollow(actor); hero && hero->m_isHero()) p.target.Follow(hero);
+    if (SceneActor* hero = actorToFollow(actor); hero && hero->m_isHero()) p.target.Follow(hero);
   });
   On(CameraChangeFollowTarget, [](Parts& p, Parameter role, Parameter) {
     const int64_t rid = std::max(toInt64(role), BattleTeamMgr::kLocalPlayer);
     if (CardActor* card = BattleTeamMgr::Instance()->GetMainCard(rid)) p.target.Follow(card);
   });
   OnUnlessFixed(MSG_ChangeCameraFollowTarget, [](Parts& p, Parameter actor, Parameter snaps) {
-    p.target.Follow(ActorToFollow(actor));
+    p.target.Follow(actorToFollow(actor));
     p.rig.m_first = !snaps || isTrue(snaps);
     if (!p.rig.m_first && p.target.sceneActor) p.modes.CheckIfNeedUpdateChangeTarget(false);
   });
@@ -367,10 +367,10 @@ void FollowCamera::AddFollowHandlers() {
 
 void FollowCamera::AddOffsetHandlers() {
   using enum EEventType;
-  const auto offsetOn = [this](EEventType event, TimedOffset Parts::* offset,
+  const auto offsetOn = [this](EEventType event, TimedOffset Parts::*offset,
                                void (TimedOffset::*start)(double, float, float)) {
     OnUnlessFixed(event, [=](Parts& p, Parameter time, Parameter goal) {
-      (p.*offset.*start)(OffsetClock(), argFloat(time), argFloat(goal));
+      (p.*offset.*start)(offsetClock(), argFloat(time), argFloat(goal));
     });
   };
   offsetOn(EEventType::ZoomCamera, &Parts::zoom, &TimedOffset::Start);
@@ -378,7 +378,7 @@ void FollowCamera::AddOffsetHandlers() {
   offsetOn(CameraEffectUp, &Parts::raise, &TimedOffset::StartFromGoal);
   offsetOn(CameraEffectRotate, &Parts::pitch, &TimedOffset::StartFromGoal);
   OnUnlessFixed(EEventType::ShakeCamera, [](Parts& p, Parameter entry, Parameter) {
-    if (auto* shake = dynamic_cast<brelm::ShakeCamera*>(entry.raw())) p.shakes.StartShake(shake, OffsetClock());
+    if (auto* shake = dynamic_cast<brelm::ShakeCamera*>(entry.raw())) p.shakes.StartShake(shake, offsetClock());
   });
   const auto stopShakes = [](Parts& p, Parameter, Parameter) { p.shakes.StopShake(); };
   On(ShakeCamera_End, stopShakes);
@@ -404,7 +404,7 @@ void FollowCamera::AddOffsetHandlers() {
 void FollowCamera::AddShowHandlers() {
   using enum EEventType;
   On(SkillCameraAnim, [](Parts& p, Parameter name, Parameter progress) {
-    if (!IsInArena()) p.shows->HandleSkillCameraAnim(toText(name), argFloat(progress));
+    if (!isInArena()) p.shows->HandleSkillCameraAnim(toText(name), argFloat(progress));
   });
   On(UI_Msg_BuildingUpCameraStart,
      [](Parts& p, Parameter type, Parameter more) { p.shows->OnShowBuildingUpCamera(true, type, more); });
@@ -425,7 +425,7 @@ void FollowCamera::AddShowHandlers() {
     p.camera.setEnabled(!ScenarioManager::Instance()->IsInScenario());
   });
   On(UIBlur, [](Parts& p, Parameter kind, Parameter) {
-    if (!IsInArena()) p.HandleCameraUIBlur(static_cast<int>(toInt64(kind)));
+    if (!isInArena()) p.HandleCameraUIBlur(static_cast<int>(toInt64(kind)));
   });
   On(ManualChangeQuality, [](Parts& p, Parameter, Parameter) { p.camera.UpdateCameraEffect(); });
   On(CameraOcclusionCulling, [](Parts&, Parameter, Parameter) {

@@ -18,9 +18,9 @@ namespace {
 
 constexpr float kTablePitch = 45, kHighestPitch = 60;
 
-float TanOfDegrees(float degrees) { return std::tan(degrees * kDegreesToRadians); }
+float tanOfDegrees(float degrees) { return std::tan(degrees * kDegreesToRadians); }
 
-Vector3 InParentOf(const Transform& transform, const Vector3& point) {
+Vector3 inParentOf(const Transform& transform, const Vector3& point) {
   return transform.parent() ? transform.parent()->toLocalPoint(point) : point;
 }
 
@@ -60,7 +60,7 @@ void ScenarioCamera::OnExit(const Delegate<void()>& callback) {
   if (!CanDrag() || !m_cameraInfoTs) return ExitDone();
   m_bNeedExit = true;
   m_exitEulerAngles = transform()->rotation();
-  StartGlide(InParentOf(*transform(), m_cameraInfoTs->position()));
+  StartGlide(inParentOf(*transform(), m_cameraInfoTs->position()));
 }
 
 void ScenarioCamera::Stop() {
@@ -87,7 +87,7 @@ void ScenarioCamera::MoveToCenter(int x, int y, bool atOnce, bool fromUIClick) {
   m_forwardPoint = {static_cast<float>(x), static_cast<float>(y)};
   // The cell ends up left of the middle, beside the window that tells about it.
   const Vector3 aside(4 * CreateHexgonMeshSys::Shared().m_hexagon_side, 0, 0);
-  const Vector3 cell = InParentOf(*transform(), CreateHexgonMeshSys::Instance()->GridToWorldPosition(x, y) + aside);
+  const Vector3 cell = inParentOf(*transform(), CreateHexgonMeshSys::Instance()->GridToWorldPosition(x, y) + aside);
   const bool keepsHeight = m_scenarioStateType == EScenarioStateType::MapDetail && (!atOnce || fromUIClick);
   const float height = keepsHeight ? transform()->localPosition().y : MiddleHeight();
   const Vector3 goal(cell.x, height, cell.z - height);
@@ -145,12 +145,12 @@ void ScenarioCamera::UpdateAngleInfo() {
   const DeviceFacts& device = DeviceFacts::current();
   const float half = m_camera->fieldOfView / 2;
   m_cameraAngleX = transform()->localEulerAngles().x;
-  m_cameraAngleTan = TanOfDegrees(m_cameraAngleX);
+  m_cameraAngleTan = tanOfDegrees(m_cameraAngleX);
   m_cameraAngleCos = std::cos(m_cameraAngleX * kDegreesToRadians);
-  m_minAngleTan = TanOfDegrees(90 - m_cameraAngleX - half);
-  m_maxAngleTan = TanOfDegrees(90 - m_cameraAngleX + half);
+  m_minAngleTan = tanOfDegrees(90 - m_cameraAngleX - half);
+  m_maxAngleTan = tanOfDegrees(90 - m_cameraAngleX + half);
   m_horizontalAngleTan =
-      TanOfDegrees(half * static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight));
+      tanOfDegrees(half * static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight));
 }
 
 Vector3 ScenarioCamera::GetCameraPositionBounds(Vector3 position) const {

@@ -31,16 +31,16 @@ namespace {
 constexpr char kRigAtRest[] = "idle", kSmoothNode[] = "cameraSmooth";
 constexpr int kShotCutRatio = 2002006;
 
-double ShotClock() { return GameActorMgr::m_fActorTime().scalarD(); }
-const Ptr<Camera>& ShotCamera() { return FollowCamera::Shared().m_Camera; }
+double shotClock() { return GameActorMgr::m_fActorTime().scalarD(); }
+const Ptr<Camera>& shotCamera() { return FollowCamera::Shared().m_Camera; }
 
-void HangExactlyOn(Transform& child, const Ptr<Transform>& parent) {
+void hangExactlyOn(Transform& child, const Ptr<Transform>& parent) {
   child.setParent(parent);
   child.setLocalPosition(Vector3::zero);
   child.setLocalRotation(Rotation::identity);
 }
 
-void TakePoseOf(Transform& one, const Transform& other) {
+void takePoseOf(Transform& one, const Transform& other) {
   // Read first: the other may hang on the one.
   const Vector3 position = other.position();
   const Rotation rotation = other.rotation();
@@ -48,17 +48,17 @@ void TakePoseOf(Transform& one, const Transform& other) {
   one.setRotation(rotation);
 }
 
-void EnableOwnAnimator(const Camera& camera, bool enable) {
+void enableOwnAnimator(const Camera& camera, bool enable) {
   if (const Ptr<Animator> animator = camera.object()->component<Animator>()) animator->setEnabled(enable);
 }
 
 /// The quality may have changed since the mask was noted.
-void GiveMaskBack(Camera& camera, int mask) {
+void giveMaskBack(Camera& camera, int mask) {
   camera.cullingMask = static_cast<uint32_t>(mask);
   if (const auto& quality = QualitySys::InstanceIfExists()) quality->UpdateMainCameraSetting();
 }
 
-void ShowOnlyLayers(const Ptr<Camera>& camera, std::initializer_list<int> layers) {
+void showOnlyLayers(const Ptr<Camera>& camera, std::initializer_list<int> layers) {
   if (!camera || LockStep::IsOn() || CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) return;
   MoveCameraEvent::State& shared = MoveCameraEvent::Shared();
   if (std::exchange(shared.m_cullingCamera, camera) != camera) shared.m_wholeMask = camera->cullingMask;
@@ -114,7 +114,7 @@ Ptr<Transform> MoveCameraEvent::GetCurrentTransform() {
 void MoveCameraEvent::SetMoveCameraParent(const Ptr<Transform>& parent) {
   const Ptr<Transform> rig = GetCurrentTransform();
   if (!rig) return;
-  HangExactlyOn(*rig, parent);
+  hangExactlyOn(*rig, parent);
   rig->setLocalScale(Vector3::one);
   if (const Ptr<Transform> turned = BrelmUITools::GetTrans(rig, "113")) turned->setLocalRotation(Rotation::identity);
 }
@@ -138,7 +138,7 @@ void MoveCameraEvent::WhenSwitchCard() {
   const Vector3 position = node ? node->position() : Vector3::zero;
   const Rotation rotation = node ? node->rotation() : Rotation::identity;
   m_targetTrans = hero->gameObject()->transform();
-  HangExactlyOn(*transform(), m_targetTrans);
+  hangExactlyOn(*transform(), m_targetTrans);
   transform()->setLocalScale(Vector3::one);
   if (node) {
     m_animator->setEnabled(false);
@@ -164,12 +164,12 @@ void MoveCameraEvent::onWake() {
 
 /// Waits for the follow camera to have its camera.
 bool MoveCameraEvent::InitData() {
-  if (m_isReady || !ShotCamera()) return m_isReady;
+  if (m_isReady || !shotCamera()) return m_isReady;
   m_isReady = true;
   m_animator = object()->componentInChildren<Animator>(true);
   const State& shared = Shared();
   m_mainCameraCullMask =
-      static_cast<int>(shared.m_cullingCamera == ShotCamera() ? shared.m_wholeMask : ShotCamera()->cullingMask);
+      static_cast<int>(shared.m_cullingCamera == shotCamera() ? shared.m_wholeMask : shotCamera()->cullingMask);
   m_cameraAnimCutRatio = ConstantsData::GetValue(kShotCutRatio);
   Reset();
   return true;
@@ -190,10 +190,10 @@ void MoveCameraEvent::AddHandlers() {
   on(EEventType::BossComing, [this](Parameter isComing, Parameter) { HandleBossComing(isComing); });
   on(EEventType::ChangeYunJingTarget, [this](Parameter, Parameter) { WhenSwitchCard(); });
   on(EEventType::OnHeroUnInst, [this](Parameter, Parameter) { ResetYunJingPrefab(); });
-  on(EEventType::CullingCameraStart, [](Parameter, Parameter) { HandleCullingCameraStart(ShotCamera()); });
-  on(EEventType::CullingSceneCameraStart, [](Parameter, Parameter) { HandleCullingSceneCameraStart(ShotCamera()); });
+  on(EEventType::CullingCameraStart, [](Parameter, Parameter) { HandleCullingCameraStart(shotCamera()); });
+  on(EEventType::CullingSceneCameraStart, [](Parameter, Parameter) { HandleCullingSceneCameraStart(shotCamera()); });
   on(EEventType::CullingCameraEnd, [this](Parameter, Parameter) {
-    if (InitData()) HandleCullingCameraEnd(ShotCamera(), m_mainCameraCullMask);
+    if (InitData()) HandleCullingCameraEnd(shotCamera(), m_mainCameraCullMask);
   });
 }
 
@@ -207,7 +207,7 @@ void MoveCameraEvent::onDestroy() {
   EventSys::RemoveHander(this);
   if (const Ptr<Camera> camera = Camera::main(); camera && m_isReady)
     Shared().m_cullingCamera ? HandleCullingCameraEnd(camera, m_mainCameraCullMask)
-                             : GiveMaskBack(*camera, m_mainCameraCullMask);
+                             : giveMaskBack(*camera, m_mainCameraCullMask);
   Reset();
 }
 
@@ -229,11 +229,11 @@ void MoveCameraEvent::MoveCamera(const std::string& name, const Ptr<Object>& par
   for (const MapKind duel : {MapKind::BATTLEPVP, MapKind::ARENA, MapKind::WHEELWAR, MapKind::GUILD_GBK3v3}) {
     if (CacheLuaVariable::GetMapTypeState(duel)) return;
   }
-  if (!InitData() || !m_animator || !ShotCamera() || name.empty()) return;
+  if (!InitData() || !m_animator || !shotCamera() || name.empty()) return;
   const auto* shot = dynamic_cast<CameraMoveParams*>(parameters.raw());
   if (!m_animator->hasState(name) && !(shot && shot->isOptional))
     Log::warning(concat("There is no camera shot ", name));
-  Camera& camera = *ShotCamera();
+  Camera& camera = *shotCamera();
   camera.setEnabled(true);
   m_cameraTrans = camera.transform();
   // A shot within a shot goes back to where the first one came from.
@@ -246,7 +246,7 @@ void MoveCameraEvent::MoveCamera(const std::string& name, const Ptr<Object>& par
   m_animator->setEnabled(true);
   m_animator->speed = 1;
   PlayAni(name);
-  HangExactlyOn(*m_cameraTrans, Shared().m_cameraRootNode);
+  hangExactlyOn(*m_cameraTrans, Shared().m_cameraRootNode);
   if (const Ptr<Animator> own = camera.object()->component<Animator>()) own->play("empty");
   m_hitTrigger = BrelmTools::GetOrAddComponent<PeerlessMoveCameraTrigger>(camera.object());
   m_hitTrigger->setEnabled(false);
@@ -267,7 +267,7 @@ void MoveCameraEvent::ApplyParameters(const Ptr<Object>& parameters) {
   m_smoothFieldView = shot->smoothFieldView;
   m_smoothSpeed = shot->smoothSpeed;
   m_smoothLerpValue = 0;
-  ShotCamera()->fieldOfView = m_smoothFieldView ? shot->fieldOfView : m_mainFieldOfView;
+  shotCamera()->fieldOfView = m_smoothFieldView ? shot->fieldOfView : m_mainFieldOfView;
   m_hitTrigger->m_targetTrans = m_targetTrans;
   m_hitTrigger->setEnabled(shot->enableTrigger);
 }
@@ -294,12 +294,12 @@ void MoveCameraEvent::CancelLockStepTimer() {
 void MoveCameraEvent::UpdateShot() {
   using enum MoveCameraProcess;
   if (_m_process == P_PreStart) {
-    m_currentAnimStartTime = ShotClock();
+    m_currentAnimStartTime = shotClock();
     if (!m_useSpecifiedAnimLength)
       m_currentAniLength = m_animator->currentState().length * (m_needSmooth ? m_cameraAnimCutRatio : 1);
     return SetProcess(P_Playing);
   }
-  if (m_currentAnimName != kRigAtRest && ShotClock() - m_currentAnimStartTime > m_currentAniLength)
+  if (m_currentAnimName != kRigAtRest && shotClock() - m_currentAnimStartTime > m_currentAniLength)
     SetProcess(m_needSmoothEnd ? P_SmoothToMain : P_None);
   if (_m_process != P_Playing) SetCallBack(nullptr);
   if (_m_process == P_SmoothToMain && !SmoothCameraToMain()) SetProcess(P_None);
@@ -350,8 +350,8 @@ void MoveCameraEvent::HangOnSmoothNode() {
   const Ptr<Transform> node = GetSmoothParentTrans();
   if (m_cameraTrans->parent() == node) return;
   m_smoothPos = m_cameraTrans->position();
-  TakePoseOf(*node, *m_cameraTrans);
-  HangExactlyOn(*m_cameraTrans, node);
+  takePoseOf(*node, *m_cameraTrans);
+  hangExactlyOn(*m_cameraTrans, node);
 }
 
 /// Each frame closes a larger share of the gap. Tells whether there is still one.
@@ -360,7 +360,7 @@ bool MoveCameraEvent::SmoothCameraToMain() {
   HangOnSmoothNode();
   if (!m_mainCameraParent) return false;
   const Transform& home = *m_mainCameraParent;
-  float& fieldOfView = ShotCamera()->fieldOfView;
+  float& fieldOfView = shotCamera()->fieldOfView;
   m_smoothLerpValue += Clock::delta() * 0.25f * m_smoothSpeed;
   m_smoothPos = Vector3::lerp(m_smoothPos, home.position(), m_smoothLerpValue);
   m_smoothTrans->setPosition(m_smoothPos);
@@ -372,7 +372,7 @@ bool MoveCameraEvent::SmoothCameraToMain() {
     return true;
   m_needSmooth = false;
   m_smoothLerpValue = 0;
-  TakePoseOf(*m_cameraTrans, home);
+  takePoseOf(*m_cameraTrans, home);
   fieldOfView = m_mainFieldOfView;
   return false;
 }
@@ -389,14 +389,14 @@ void MoveCameraEvent::Reset() {
   Shared()._m_callBack = nullptr;
   if (m_cameraPosFixer) m_cameraPosFixer->setEnabled(false);
   if (m_hitTrigger) m_hitTrigger->setEnabled(false);
-  if (m_mainCameraParent && ShotCamera()) {
-    Camera& camera = *ShotCamera();
-    if (!std::exchange(m_endSetMainCamera, false)) TakePoseOf(*m_mainCameraParent, *camera.transform());
-    HangExactlyOn(*camera.transform(), m_mainCameraParent);
-    EnableOwnAnimator(camera, true);
+  if (m_mainCameraParent && shotCamera()) {
+    Camera& camera = *shotCamera();
+    if (!std::exchange(m_endSetMainCamera, false)) takePoseOf(*m_mainCameraParent, *camera.transform());
+    hangExactlyOn(*camera.transform(), m_mainCameraParent);
+    enableOwnAnimator(camera, true);
     camera.fieldOfView = FollowCamera::Shared().m_curFieldOfView = m_mainFieldOfView;
     // What hides a part of the world takes that back itself.
-    if (!Shared().m_cullingCamera) GiveMaskBack(camera, m_mainCameraCullMask);
+    if (!Shared().m_cullingCamera) giveMaskBack(camera, m_mainCameraCullMask);
     m_cameraTrans = nullptr;
     m_mainCameraParent = FollowCamera::Shared().m_currentTrans;
   }
@@ -407,18 +407,18 @@ void MoveCameraEvent::Reset() {
 // ---- The glide into a pose
 
 void MoveCameraEvent::MoveCameraToPosition(const List<Vector3>& pose, float duration) {
-  if (!InitData() || !ShotCamera() || !m_animator) return;
+  if (!InitData() || !shotCamera() || !m_animator) return;
   if (_m_process != MoveCameraProcess::P_None) {
     SetProcess(MoveCameraProcess::P_None);
     AnnounceEnd();
   }
   if (pose.count() < 2) return;
-  m_cameraTrans = ShotCamera()->transform();
+  m_cameraTrans = shotCamera()->transform();
   const Ptr<Transform> holder = m_cameraTrans->parent();
   if (holder == Shared().m_cameraRootNode || (holder && holder == m_smoothTrans)) {
     m_cameraTrans->setParent(m_mainCameraParent);
   } else {
-    m_mainFieldOfView = ShotCamera()->fieldOfView;
+    m_mainFieldOfView = shotCamera()->fieldOfView;
   }
   object()->setActive(true);
   m_animator->setEnabled(false);
@@ -426,7 +426,7 @@ void MoveCameraEvent::MoveCameraToPosition(const List<Vector3>& pose, float dura
   m_animator->transform()->setLocalEulerAngles(pose[1]);
   m_mainCameraParent = m_cameraTrans->parent();
   m_cameraTrans->setParent(Shared().m_cameraRootNode);
-  EnableOwnAnimator(*ShotCamera(), false);
+  enableOwnAnimator(*shotCamera(), false);
 
   m_cameraPosFixer = BrelmTools::GetOrAddComponent<CameraPositionFixer>(m_cameraTrans->object());
   m_cameraPosFixer->m_needResetToZero = false;
@@ -434,7 +434,7 @@ void MoveCameraEvent::MoveCameraToPosition(const List<Vector3>& pose, float dura
   m_cameraPosFixer->setEnabled(false);
   m_cameraPosFixer->setEnabled(true);
 
-  m_moveToPosStartTime = ShotClock();
+  m_moveToPosStartTime = shotClock();
   m_moveToPosNeedTime = duration;
   m_moveToPosStartPos = m_cameraTrans->localPosition();
   m_moveToPosStartRota = m_cameraTrans->localRotation();
@@ -448,7 +448,8 @@ void MoveCameraEvent::UpdateMoveCameraToPosition() {
     if (m_cameraPosFixer) m_cameraPosFixer->setEnabled(false);
     return;
   }
-  const float share = m_moveToPosNeedTime > 0 ? static_cast<float>(ShotClock() - m_moveToPosStartTime) / m_moveToPosNeedTime : 1;
+  const float share =
+      m_moveToPosNeedTime > 0 ? static_cast<float>(shotClock() - m_moveToPosStartTime) / m_moveToPosNeedTime : 1;
   m_cameraTrans->setLocalPosition(Vector3::lerp(m_moveToPosStartPos, Vector3::zero, share));
   m_cameraTrans->setLocalRotation(Rotation::lerp(m_moveToPosStartRota, Rotation::identity, share));
   if (share < 1) return;
@@ -458,7 +459,7 @@ void MoveCameraEvent::UpdateMoveCameraToPosition() {
 
 void MoveCameraEvent::HandleBossComing(const Ptr<Object>& isComing) {
   const Ptr<CameraPositionFixer> fixer =
-      ShotCamera() ? ShotCamera()->object()->component<CameraPositionFixer>() : nullptr;
+      shotCamera() ? shotCamera()->object()->component<CameraPositionFixer>() : nullptr;
   if (!fixer || !isTrue(isComing)) return;
   fixer->setEnabled(false);
   fixer->transform()->setLocalPosition(Vector3::zero);
@@ -468,19 +469,19 @@ void MoveCameraEvent::HandleBossComing(const Ptr<Object>& isComing) {
 
 void MoveCameraEvent::HandleCullingCameraStart(const Ptr<Camera>& camera) {
   using L = LayerConstants;
-  ShowOnlyLayers(camera, {L::Ground(), L::SafeArea(), L::Building(), L::Player(), L::TransparentFX(), L::Default()});
+  showOnlyLayers(camera, {L::Ground(), L::SafeArea(), L::Building(), L::Player(), L::TransparentFX(), L::Default()});
 }
 
 void MoveCameraEvent::HandleCullingSceneCameraStart(const Ptr<Camera>& camera) {
   using L = LayerConstants;
-  ShowOnlyLayers(camera, {L::Fx(), L::Player(), L::Enemy(), L::HitFloat(), L::SafeArea()});
+  showOnlyLayers(camera, {L::Fx(), L::Player(), L::Enemy(), L::HitFloat(), L::SafeArea()});
 }
 
 void MoveCameraEvent::HandleCullingCameraEnd(const Ptr<Camera>& camera, int mask) {
   Shared().m_cullingCamera = nullptr;
   if (!camera) return;
   camera->clearMode = Camera::ClearMode::Sky;
-  GiveMaskBack(*camera, mask);
+  giveMaskBack(*camera, mask);
 }
 
 }  // namespace brelm

@@ -21,14 +21,14 @@ namespace brelm {
 
 namespace {
 
-bool IsHeroes(const ActorFightLogicComponent& fightLogic) { return LockStepRoles::IsHeroHere(fightLogic.GetOwner()); }
+bool isHeroes(const ActorFightLogicComponent& fightLogic) { return LockStepRoles::IsHeroHere(fightLogic.GetOwner()); }
 
-void FireShake(ShakeCamera& shake) {
+void fireShake(ShakeCamera& shake) {
   shake.m_nextShakeFrame = Clock::frameCount() + 1;
   EventSys::AddEventNow(EEventType::ShakeCamera, &shake, box(true));
 }
 
-int CountHitsWithin(const CSkill& skill, const VInt2& window) {
+int countHitsWithin(const CSkill& skill, const VInt2& window) {
   int hits = 0;
   for (const Ptr<CAttackedInfo>& attack : skill.m_attckedInfoList) {
     if (window.y < attack->m_time.x || window.x > attack->m_time.y) continue;
@@ -41,7 +41,7 @@ int CountHitsWithin(const CSkill& skill, const VInt2& window) {
 
 void CameraEffectHandle::AskForOffset(ActorFightLogicComponent& fightLogic, EEventType event,
                                       const BaseEffectInfo& info, float distance) {
-  if (IsHeroes(fightLogic)) EventSys::AddEventNow(event, box((info.m_time.y - info.m_time.x).scalar()), box(distance));
+  if (isHeroes(fightLogic)) EventSys::AddEventNow(event, box((info.m_time.y - info.m_time.x).scalar()), box(distance));
 }
 
 void ZoomCameraHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
@@ -61,7 +61,7 @@ void TranslateCameraHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEf
 }
 
 void UpCameraHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  if (IsHeroes(fightLogic)) QueueCopies(skill.m_upCameraList, EffectType::UpCameraEffect, skillSeq, fightLogic);
+  if (isHeroes(fightLogic)) QueueCopies(skill.m_upCameraList, EffectType::UpCameraEffect, skillSeq, fightLogic);
 }
 
 void UpCameraHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
@@ -69,7 +69,7 @@ void UpCameraHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInf
 }
 
 void RotateCameraHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  if (IsHeroes(fightLogic)) QueueCopies(skill.m_rotateCameraList, EffectType::RotateCameraEffect, skillSeq, fightLogic);
+  if (isHeroes(fightLogic)) QueueCopies(skill.m_rotateCameraList, EffectType::RotateCameraEffect, skillSeq, fightLogic);
 }
 
 void RotateCameraHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
@@ -81,7 +81,7 @@ void RadialBlurHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicC
 }
 
 void RadialBlurHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
-  if (IsHeroes(fightLogic)) EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::vary), &info);
+  if (isHeroes(fightLogic)) EventSys::AddEventNow(EEventType::RadialBlur, box(RadialBlurType::vary), &info);
 }
 
 // ---- Shakes
@@ -90,7 +90,7 @@ void ShakeCameraHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogic
   for (Ptr<ShakeCamera>& prototype : skill.m_shakeCameraList) {
     ShakeCamera& shake = TakeIdle(prototype);
     shake.Reset();
-    if (shake.m_timeOnHit > VInt::zero) shake.m_leftShakeCnt = CountHitsWithin(skill, shake.m_time);
+    if (shake.m_timeOnHit > VInt::zero) shake.m_leftShakeCnt = countHitsWithin(skill, shake.m_time);
     Queue(shake, EffectType::ShakeCameraEffect, skillSeq, fightLogic);
   }
 }
@@ -99,17 +99,17 @@ void ShakeCameraHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffect
   auto& shake = static_cast<ShakeCamera&>(info);
   if (shake.m_timeOnHit > VInt::zero) {
     shake.m_IsUpdate = true;
-  } else if (IsHeroes(fightLogic)) {
-    FireShake(shake);
+  } else if (isHeroes(fightLogic)) {
+    fireShake(shake);
   }
 }
 
 void ShakeCameraHandle::Update(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   auto& shake = static_cast<ShakeCamera&>(info);
   const bool hasNewHits = fightLogic.m_isSkillHitActors && fightLogic.m_recordHitFrame >= shake.m_nextShakeFrame;
-  if (shake.m_leftShakeCnt < 1 || !hasNewHits || !IsHeroes(fightLogic)) return;
+  if (shake.m_leftShakeCnt < 1 || !hasNewHits || !isHeroes(fightLogic)) return;
   --shake.m_leftShakeCnt;
-  FireShake(shake);
+  fireShake(shake);
 }
 
 void ShakeCameraHandle::EndExecute(ActorFightLogicComponent&, BaseEffectInfo& info, bool isForceStop) {
@@ -119,7 +119,7 @@ void ShakeCameraHandle::EndExecute(ActorFightLogicComponent&, BaseEffectInfo& in
 // ---- Cut shots
 
 void MoveCameraHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicComponent& fightLogic) {
-  if (!IsHeroes(fightLogic) || LockStep::IsOn() || skill.m_disableMoveCamera) return;
+  if (!isHeroes(fightLogic) || LockStep::IsOn() || skill.m_disableMoveCamera) return;
   const Ptr<CCombo> combo = SkillState::ComboOf(fightLogic.GetOwner());
   for (const Ptr<SkillMoveCamrea>& prototype : skill.m_skillMoveCamera) {
     const Ptr<SkillMoveCamrea> shot = prototype->Clone();
@@ -131,7 +131,7 @@ void MoveCameraHandle::InitByCombo(CSkill& skill, int skillSeq, ActorFightLogicC
 void MoveCameraHandle::Execute(ActorFightLogicComponent& fightLogic, BaseEffectInfo& info) {
   using Parameters = MoveCameraEvent::CameraMoveParams;
   const auto& shot = static_cast<SkillMoveCamrea&>(info);
-  if (!IsHeroes(fightLogic) || shot.m_aniName.empty()) return;
+  if (!isHeroes(fightLogic) || shot.m_aniName.empty()) return;
   const bool isPeerless = shot.m_skillKey == SkillKey::Peerless, isLast = shot.m_beSetMainCamrea;
   const Ptr<SyncPeerlessSys>& team = SyncPeerlessSys::Instance();
   if ((team->m_isCastingSysncPeerless() || team->CheckCanCastSyncPeerless()) && isPeerless) {
