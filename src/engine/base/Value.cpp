@@ -109,6 +109,8 @@ bool relax(Value& value, Fit (*fit)(const Value&)) {
     return true;
   };
   if (fit(value) != Fit::No) return true;
+  // To whoever wants no object, one that has gone is nothing.
+  if (dynamic_cast<const Gone*>(value.objectOrNull())) return relax(value = Value(), fit);
   if (fits(value.kind() != Value::Kind::None && (value.kind() != Value::Kind::Bool || value.boolean()))) return true;
   if (value.isNone()) return fits(0);
   if (value.kind() == Value::Kind::Integer) return fits(numberText(value.integer()));

@@ -37,6 +37,7 @@ struct Tools {
   static std::string className(const TypeInfo* type) { return type ? type->name() : "none"; }
   static bool isNone(const Ptr<Object>& object) { return object == nullptr; }
   static bool isNamed(const Value& value) { return !value.isNone(); }
+  static bool isTrue(bool value) { return value; }
   static int sent;
 };
 int Tools::sent = 0;
@@ -76,6 +77,7 @@ class ClassBinder : public testing::Test {
         .function("className", &Tools::className)
         .function("isNone", &Tools::isNone)
         .function("isNamed", &Tools::isNamed)
+        .function("isTrue", &Tools::isTrue)
         .staticProperty(
             "sent", +[] { return Tools::sent; });
     scripts = make<ScriptEnvironment>();
@@ -112,7 +114,7 @@ TEST_F(ClassBinder, WhatAScriptHoldsEndsWhenAPoolTakesTheObjectBack) {
   run("kept = door");
   door->endLife();
   run("assert(Tools.isNone(kept) and tostring(kept) == 'Door (gone)')");
-  run("assert(Tools.isNamed(kept) and not Tools.isNamed(nil))");
+  run("assert(Tools.isNamed(kept) and not Tools.isNamed(nil) and not Tools.isTrue(kept))");
   EXPECT_THAT(errorOf("kept:open()"), HasSubstr("there is no"));
   EXPECT_THAT(errorOf("kept.width = 1"), HasSubstr("gone"));
   scripts->globals()->set("door", door);
