@@ -149,6 +149,11 @@ TEST_F(Casting, ADigitBringsAnotherCardWhoseAdjustmentIsItsOwn) {
 }
 
 TEST_F(Casting, TwoCardsStrikeInTheCombinedSkillAndTheCasterLeadsAgain) {
+  // In the sample's own the caster leads all the time.
+  addRows("ResCombineSkillList", R"(
+- {ID: 10108, SkillCaster: 101, Member: [101, 102], Skill: [{ApearTime: 0, ApearMember: 101, SkillID: 10109},
+   {ApearTime: 700, ApearMember: 102, ApearGradualTime: 200, PosX: 1200, Radius: 500, SkillID: 10209,
+    IsChangeCamera: 1, DisappearTime: 2000, DisapearGradualTime: 200}]})");
   face();
   const auto over = Heard::of(EEventType::CombineSkillOver);
   CombineSkillMgr& team = *CombineSkillMgr::Instance();
