@@ -17,12 +17,8 @@ Ptr<Transform> ItemPool::CreateNewItem(const Ptr<Transform>& parent) {
     Connect(made->transform(), collider->object());
     m_connected.add(collider->object());
   }
-  made->addComponent<TurnMark>();
+  TurnMark::Next(made);
   return made->transform();
-}
-
-void ItemPool::EndTurn(const Ptr<Transform>& item) {
-  if (item) item->object()->component<TurnMark>()->endLife();
 }
 
 Ptr<Transform> ItemPool::Take(const SItemID& id, const Ptr<Transform>& parent) {
@@ -44,7 +40,7 @@ Ptr<Transform> ItemPool::Take(const SItemID& id, const Ptr<Transform>& parent) {
 }
 
 void ItemPool::Free(const Ptr<Transform>& item) {
-  EndTurn(item);
+  if (item) TurnMark::Next(item->object());
   m_usedItems.remove(item);
   m_itemIDDic.remove(item);
   m_unUsedItems.add(item);
@@ -59,7 +55,7 @@ void ItemPool::ClearUsedItems() {
   m_itemIDDic.clear();
   m_unUsedItems.addRange(used);
   for (const auto& item : used) {
-    EndTurn(item);
+    if (item) TurnMark::Next(item->object());
     BrelmTools::SetActive(item, false);
   }
 }

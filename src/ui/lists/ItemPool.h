@@ -46,8 +46,6 @@ class ItemPool : public Object {
 
  private:
   Ptr<Transform> CreateNewItem(const Ptr<Transform>& parent);
-  /// What is still on its way to the entry that it has shown is not for the next.
-  static void EndTurn(const Ptr<Transform>& item);
 
   std::string m_sourceItemName;
   List<Ptr<Transform>> m_unUsedItems, m_usedItems;

@@ -2,6 +2,7 @@
 
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/ui/layout/UiWrapContent.h"
+#include "resources/instances/LatePlace.h"
 
 namespace brelm {
 
@@ -28,7 +29,9 @@ void UIWrapContentEx::onDestroy() {
 void UIWrapContentEx::Report(const Ptr<SceneObject>& child, int wrapIndex, int realIndex) {
   if (!onScroll) return;
   const int index = FormatNum(loopCnt, realIndex);
-  if (std::exchange(objIndexList[child], index) != index) onScroll(child, wrapIndex, index);
+  if (std::exchange(objIndexList[child], index) == index) return;
+  TurnMark::Next(child);
+  onScroll(child, wrapIndex, index);
 }
 
 }  // namespace brelm

@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
 #include "engine/ui/widgets/UiWidget.h"
+#include "resources/instances/LatePlace.h"
 #include "ui/ListSight.h"
 #include "ui/models/lists/Brelm3DScrollViewItems.h"
 
@@ -78,6 +79,16 @@ TEST_F(ScrollItems, AHorizontalListIsDraggedToItsFirstEntryAndStaysFull) {
   items->DragToEnd();
   EXPECT_EQ(shown(), "0 1 2 3 4 5");
   EXPECT_NEAR(placeOf(0).x, -200, 0.01f);
+}
+
+TEST_F(ScrollItems, WhatIsOnItsWayToAnEntryIsNotForTheNext) {
+  build(20, ViewDirection::Vertical, ScrollViewShowType::Top);
+  const LatePlace first = items->GetItemByIndex(0)->m_trans, third = items->GetItemByIndex(2)->m_trans;
+  items->Refresh();
+  EXPECT_TRUE(first) << "it still shows the same";
+  drag({0, 70}, 4);
+  EXPECT_FALSE(first);
+  EXPECT_TRUE(third);
 }
 
 TEST_F(ScrollItems, EntriesThatAreRemovedLeaveTheView) {

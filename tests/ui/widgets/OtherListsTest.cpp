@@ -2,6 +2,7 @@
 #include "engine/ui/layout/UiWrapContent.h"
 #include "engine/ui/tweens/Tween.h"
 #include "engine/ui/widgets/UiPanel.h"
+#include "resources/instances/LatePlace.h"
 #include "ui/lists/UIScrollAnimationList.h"
 #include "ui/lists/UIWrapContentEx.h"
 #include "ui/lists/pooled/BrelmNewChatScrollView.h"
@@ -232,6 +233,11 @@ TEST_F(Lists, WrapContentReportsEachEntryOnce) {
   EXPECT_EQ(TestStage::takeErrors().size(), 1u);
   part<UiWrapContent>("ring")->reset();
   EXPECT_EQ(TestStage::takeCalls(), "");
+
+  const LatePlace place = node("ring/a");
+  part<UiWrapContent>("ring")->onInitializeItem(node("ring/a")->object(), 0, 1);
+  EXPECT_EQ(TestStage::takeCalls(), "a12");
+  EXPECT_FALSE(place) << "what is on its way to the former entry is not for this one";
 }
 
 TEST_F(Lists, HexagonMapPansAndZooms) {

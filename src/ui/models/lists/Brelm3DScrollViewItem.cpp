@@ -3,6 +3,7 @@
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/widgets/UiWidget.h"
+#include "resources/instances/LatePlace.h"
 #include "ui/events/UIEventData.h"
 
 namespace brelm {
@@ -24,8 +25,14 @@ void Brelm3DScrollViewItem::SetUse(bool use) {
   if (!use) {
     m_trans->object()->setName("unuse");
     RevertDepth();
+    m_filledFor = -1;
+    TurnMark::Next(m_trans->object());
   }
   m_trans->object()->setActive(use);
+}
+
+void Brelm3DScrollViewItem::BeginEntry() {
+  if (std::exchange(m_filledFor, m_index) != m_index) TurnMark::Next(m_trans->object());
 }
 
 void Brelm3DScrollViewItem::SetDepth(int offset) {

@@ -23,6 +23,8 @@ class Brelm3DScrollViewItem : public Object {
   void Init(const Ptr<Transform>& parent, const Vector3& position, int index);
   bool GetUse() const;
   void SetUse(bool use);
+  /// It is about to be filled for the entry of its index.
+  void BeginEntry();
   /// Lifts all its widgets by so much above their own depths.
   void SetDepth(int offset);
   void RevertDepth() { SetDepth(0); }
@@ -37,6 +39,8 @@ class Brelm3DScrollViewItem : public Object {
  private:
   List<Ptr<UiWidget>> m_widgets;
   int m_depthChanged = 0;
+  /// The index for which it was filled; -1 while it is not in use.
+  int m_filledFor = -1;
 };
 
 }  // namespace brelm

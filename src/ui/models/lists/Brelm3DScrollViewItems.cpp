@@ -131,6 +131,7 @@ void Brelm3DScrollViewItems::AddItem(int slot, const Vector3& position, int inde
 }
 
 void Brelm3DScrollViewItems::Fill(Ptr<Item> item) const {
+  item->BeginEntry();
   if (m_initCB) guard([&] { m_initCB(item->m_trans, item->m_index, item->m_data); }, item->m_trans);
 }
 
