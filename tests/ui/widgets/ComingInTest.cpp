@@ -54,24 +54,19 @@ constexpr Page kPages[] = {
      R"(local list = part('list', 'BrelmScrollView')
         list:Init(node('Cell').object, nil, nil, nil, 1)
         list:RefreshScroll(50, true, 7, true, false))"},
-    {"a chat", R"(
-        - {object: list, pos: [50, 20, 0], components: [{BoxCollider: {size: [300, 400, 0]}}, {BrelmNewChatScrollView: {}}]}
+    {"a long chat and a short one", R"(
+        - {object: long, pos: [50, 20, 0], components: [{BoxCollider: {size: [300, 400, 0]}}, {BrelmNewChatScrollView: {}}]}
+        - {object: short, pos: [-300, 0, 0], components: [{BoxCollider: {size: [300, 400, 0]}}, {BrelmNewChatScrollView: {}}]}
         - {object: Line, active: false, components: [{BoxCollider: {size: [300, 60, 0]}}]})",
-     R"(local chat = part('list', 'BrelmNewChatScrollView')
-        chat:Init(1)
-        chat:SetIsReverse(true)
-        chat:AddItem(node('Line').object)
-        chat:SetGetItemNameCallback(function() return 'Line' end)
-        chat:RefreshScroll(300, true, 0))"},
-    {"a short chat", R"(
-        - {object: list, components: [{BoxCollider: {size: [300, 400, 0]}}, {BrelmNewChatScrollView: {}}]}
-        - {object: Line, active: false, components: [{BoxCollider: {size: [300, 60, 0]}}]})",
-     R"(local chat = part('list', 'BrelmNewChatScrollView')
-        chat:Init(1)
-        chat:SetIsReverse(true)
-        chat:AddItem(node('Line').object)
-        chat:SetGetItemNameCallback(function() return 'Line' end)
-        chat:RefreshScroll(2, true, 0))"},
+     R"(local function fill(name, lines)
+          local chat = part(name, 'BrelmNewChatScrollView')
+          chat:Init(1)
+          chat:SetIsReverse(true)
+          chat:AddItem(node('Line').object)
+          chat:SetGetItemNameCallback(function() return 'Line' end)
+          chat:RefreshScroll(lines, true, 0)
+        end
+        fill('long', 300) fill('short', 2))"},
     {"paragraphs", R"(
         - {object: list, components: [{UiPanel: {clip: Soft, baseRegion: [0, 0, 200, 200]}}, {VariableScrollView: {}}]}
         - {object: Text, active: false, components: [{UiWidget: {width: 200, height: 70}}]})",

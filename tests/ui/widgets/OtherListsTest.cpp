@@ -11,14 +11,17 @@
 namespace brelm {
 namespace {
 
-struct Lists : WidgetStage, testing::Test {};
-
-TEST_F(Lists, ChatStacksLinesOfAnyHeight) {
-  open(R"(
+/// A chat whose lines are of two heights.
+constexpr char kChat[] = R"(
   - {object: chat, components: [{BoxCollider: {size: [300, 300, 0]}}, {BrelmNewChatScrollView: {}}]}
   - {object: Line, active: false, components: [{BoxCollider: {size: [300, 50, 0]}}]}
   - {object: Tall, active: false, components: [{BoxCollider: {size: [300, 90, 0]}}]}
-)");
+)";
+
+struct Lists : WidgetStage, testing::Test {};
+
+TEST_F(Lists, ChatStacksLinesOfAnyHeight) {
+  open(kChat);
   script(R"(
     chat, kinds = part('chat', 'BrelmNewChatScrollView'), {}
     chat:Init(classes.ViewDirection.Vertical)
@@ -89,11 +92,7 @@ TEST_F(Lists, ChatStacksLinesOfAnyHeight) {
 }
 
 TEST_F(Lists, AFingerStopsAChatAndLeavesItWhereItWas) {
-  open(R"(
-  - {object: chat, components: [{BoxCollider: {size: [300, 300, 0]}}, {BrelmNewChatScrollView: {}}]}
-  - {object: Line, active: false, components: [{BoxCollider: {size: [300, 50, 0]}}]}
-  - {object: Tall, active: false, components: [{BoxCollider: {size: [300, 90, 0]}}]}
-)");
+  open(kChat);
   script(R"(
     chat, kinds = part('chat', 'BrelmNewChatScrollView'), {}
     chat:Init(1)
