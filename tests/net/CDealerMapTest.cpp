@@ -107,6 +107,26 @@ TEST_F(DealerMap, CallsWhoComesBackOnce) {
   EXPECT_EQ(map.Count(), 3);
 }
 
+TEST_F(DealerMap, CallsEachOnceAlsoInADispatchWithinAnother) {
+  const auto tellAgain = [this] { map.Dispatch(7, [](const Ptr<CDealerCB<CallBack>>& each) { each->cb(1); }); };
+  const auto guest = record(bind(one, &Observer::hear)), teller = record([&](int depth) {
+                                                           heard.push_back(2);
+                                                           if (depth == 0) tellAgain();
+                                                         });
+  map.AddHandle(7, record([&](int) { map.RemoveHandleById(7, teller), map.AddHandle(7, teller); }));
+  map.AddHandle(7, teller);
+  EXPECT_THAT(send(7), ElementsAre(2, 2)) << "he tells it again, and comes back each time";
+
+  map.RemoveHandleById(7);
+  map.AddHandle(7, guest);
+  map.AddHandle(7, record([&](int depth) {
+                  if (depth == 1) return map.AddHandle(7, guest);
+                  map.RemoveHandleById(7, guest);
+                  tellAgain();
+                }));
+  EXPECT_THAT(send(7), ElementsAre(1, 1)) << "he has come back for the inner one";
+}
+
 TEST_F(DealerMap, ReachesTheNextUserOfAPooledObject) {
   map.AddHandle(7, record(bind(one, &Observer::hear)));
   map.AddHandle(7, record([&](int) {

@@ -11,8 +11,8 @@ namespace brelm {
 /// - who comes is still called, after the others;
 /// - who leaves after his call and comes back is not called a second time.
 ///
-/// The one who comes back has the same callback, and its object still the same life. A dispatch within a dispatch of the
-/// id is one of its own, and calls everybody.
+/// The one who comes back has the same callback, and its object still the same life. All this holds for each dispatch
+/// by itself, also for one within another of the same id.
 template <class TID, class TCB>
 class CDealerMap {
  public:
@@ -21,7 +21,7 @@ class CDealerMap {
   /// Does nothing for a record without a callback and for a callback that the id has already.
   void AddHandle(const TID& id, const Ptr<TCB>& record) {
     if (!record->cb || Find(id, *record) >= 0) return;
-    m_dealerMap[id].Enter(record);
+    m_dealerMap[id].dealers.add(record);
     if (const Object* target = record->cb.target()) m_targetMap[target].add(id);
   }
 
@@ -38,7 +38,8 @@ class CDealerMap {
     if (!row) return;
     Walk walk(*this, id, *row);
     for (int& i = walk.place; i < row->dealers.count(); ++i) {
-      if (const Ptr<TCB> record = row->dealers[i]) visit(record);
+      const Ptr<TCB> record = row->dealers[i];
+      if (record && !walk.HasCalled(*record)) visit(record);
     }
   }
 
@@ -89,63 +90,57 @@ class CDealerMap {
  private:
   class Walk;
 
-  /// Who has left while his id is dispatched, and whether he had been called.
-  struct Former {
-    int place;
-    bool hadCall;
-    Ptr<TCB> record;
-    LifePtr<Object> target;
-
-    bool ComesBackAs(const TCB& other) const {
-      return hadCall && other.cb.target() == target.get() && other.cb == record->cb;
-    }
-  };
-
   struct Row {
     Dealers dealers;
     /// The innermost dispatch. Until the outermost has ended, a gap stays where somebody has left.
     Walk* walk = nullptr;
-    List<Former> formers;
+    bool hasGaps = false;
 
-    void Enter(const Ptr<TCB>& record) {
-      for (const Former& former : formers) {
-        if (former.ComesBackAs(*record)) return void(dealers[former.place] = record);
-      }
-      dealers.add(record);
-    }
     void Leave(int place) {
       if (!walk) return dealers.removeAt(place);
-      if (const Ptr<TCB> record = std::exchange(dealers[place], nullptr))
-        formers.add({place, place <= walk->place, record, record->cb.target()});
-    }
-    /// Whoever came back has registered last.
-    void CloseGaps() {
-      for (const Former& former : std::exchange(formers, {})) {
-        if (const Ptr<TCB> back = std::exchange(dealers[former.place], nullptr)) dealers.add(back);
-      }
-      dealers.removeIf([](const Ptr<TCB>& record) { return !record; });
+      const Ptr<TCB> record = std::exchange(dealers[place], nullptr);
+      for (Walk* one = walk; record && one; one = one->outer) one->NoteLeaving(place, *record);
+      hasGaps = true;
     }
   };
 
+  /// One dispatch.
   class Walk {
    public:
-    Walk(CDealerMap& map, const TID& id, Row& row) : map_(map), id_(id), row_(row), outer_(row.walk) {
+    Walk(CDealerMap& map, const TID& id, Row& row) : outer(row.walk), map_(map), id_(id), row_(row) {
       row_.walk = this;
     }
     ~Walk() {
-      row_.walk = outer_;
-      if (outer_ || row_.formers.empty()) return;
-      row_.CloseGaps();
+      row_.walk = outer;
+      if (outer || !row_.hasGaps) return;
+      row_.dealers.removeIf([](const Ptr<TCB>& record) { return !record; });
+      row_.hasGaps = false;
       map_.DropIfEmpty(id_);
     }
 
+    /// Whether it has called him already, and he has left and come back since.
+    bool HasCalled(const TCB& record) const {
+      return std::ranges::any_of(formers_, [&](const Former& former) {
+        return former.target.get() == record.cb.target() && former.cb == record.cb;
+      });
+    }
+    void NoteLeaving(int from, const TCB& record) {
+      if (from <= place && !HasCalled(record)) formers_.add({record.cb, record.cb.target()});
+    }
+
     int place = 0;
+    Walk* const outer;
 
    private:
+    struct Former {
+      decltype(TCB::cb) cb;
+      LifePtr<Object> target;
+    };
+
     CDealerMap& map_;
     const TID id_;
     Row& row_;
-    Walk* const outer_;
+    List<Former> formers_;
   };
 
   int Find(const TID& id, const TCB& wanted) const {

@@ -7,8 +7,8 @@ namespace brelm {
 /// Stands on what shows one thing after the other, as an item of a list does.
 class TurnMark : public Component {
  public:
-  /// What is still on its way to the thing that the item has shown is not for the next. Its owner says so before it asks
-  /// for the first thing, too.
+  /// What is still on its way to the thing that the item has shown is not for the next. Its owner says so before it
+  /// asks for the first thing, too.
   static void Next(const Ptr<SceneObject>& item) { BrelmTools::GetOrAddComponent<TurnMark>(item)->endLife(); }
 };
 
