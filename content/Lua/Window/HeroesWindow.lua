@@ -77,8 +77,10 @@ end
 function Heroes:InitView()
   self.chosen, self.tab = 1, 1
   self.roll = self:Get('roll', 'BrelmScrollView')
+  -- The list's template, who fills an item, who hears of a press. Items are counted from 0.
   self.roll:Init(self:Node('card').object, function(card, index) self:FillCard(card, index + 1) end,
                  function(_, index) self:Choose(index + 1) end, nil, vertical)
+  -- How many; from the start; none to be brought into view, be it at once; without the items' opening tweens.
   self.roll:RefreshScroll(count, true, -1, false, false)
   self:Get('tabs', 'BrelmBtnTab'):InitBtnTab(self:Node 'tabs', function(tab)
     self.tab = tab

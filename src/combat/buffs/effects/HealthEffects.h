@@ -11,7 +11,7 @@ namespace brelm {
 class BuffDamageAdd;
 struct ActorShieldBrokenEvent;
 
-/// Takes health, past guard and shields. With the effect's interval it is damage over time.
+/// Takes health, past guard and shields. With the `interval` of its buff it is damage over time.
 ///
 /// Types: what the hurt is a share of (1 to 3 the source's attack, health or defence, 4 the carrier's health, 5 an
 /// attribute of the source, else the carrier's attack); 1 if defence lowers it; for 5 the current value (0) or the
