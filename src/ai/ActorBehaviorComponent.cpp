@@ -19,6 +19,7 @@
 #include "core/start/GameRoot.h"
 #include "core/states/GameState.h"
 #include "core/time/LockStep.h"
+#include "core/time/OwnHand.h"
 #include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/trees/TreeRuntime.h"
@@ -208,6 +209,7 @@ bool ActorBehaviorComponent::UpdateManagerUpdate(VInt) {
   if (!PerfDebugTool::Shared().SEnableAI) return false;
   if (!m_aiAgent) return Runing;
   SceneActor* actor = GetOwner();
+  const OwnHand player(IsLocalPilot());
   if (!AiWorld::Actors().EnableAI) {
     if (!actor->m_isPlayer() || CacheLuaVariable::GetMapTypeState(MapKind::ARENA))
       ActorBehaviorTools::SetIdleState(actor);

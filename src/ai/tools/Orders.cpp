@@ -155,12 +155,10 @@ void ActorBehaviorTools::SetIdleEvent(SceneActor* actor) {
   const bool isSharedHero = LockStep::IsOn() && LockStepRoles::IsHeroHere(actor);
   if (isSharedHero)
     LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData::Stop());
-  if (isSharedHero && actor->StateType == ActorStateType::Block) {
-    // Unlike his steps, his guard is never ahead of the server.
+  if (actor->StateType != ActorStateType::Idle) actor->TryChangeState(IdleEvent::Default());
+  // Unlike his steps, his guard is never ahead of the server. It has come down if all clients have said so.
+  if (isSharedHero && actor->StateType == ActorStateType::Block)
     LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_Block, LockStepBlockData(Vector3::zero, false));
-  } else if (actor->StateType != ActorStateType::Idle) {
-    actor->TryChangeState(IdleEvent::Default());
-  }
 }
 
 bool ActorBehaviorTools::CheckCanMoveByDir(SceneActor* actor, EMoveDirection dir, VInt dis, int layerMask) {

@@ -5,6 +5,7 @@
 #include "battle/Fight.h"
 #include "battle/teams/BattleContextMgr.h"
 #include "core/settings/ConstantsData.h"
+#include "core/time/OwnHand.h"
 #include "engine/base/SharedLogic.h"
 #include "lua/calls/WindowCalls.h"
 #include "schema/tables/maps.h"
@@ -61,6 +62,7 @@ void AutoBattleSys::HandleSetCanAutoBattle() {
 void AutoBattleSys::SetAutoState() const {
   SceneActor* hero = Fight::Hero();
   if (!hero || isHosted(*hero)) return;
+  const OwnHand player;
   if (!IsAutoState) ActorBehaviorTools::SetIdleState(hero);
   hero->HandleAIEvent(IsAutoState);
 }

@@ -303,6 +303,12 @@ const Battle kBattles[] = {
        if (frame == 10) Side::act(kSecond, LockStepActionType::ePlayer_Block, LockStepBlockData(Vector3::zero, true));
      },
      40},
+    {"AGuardThatAShotOfTheMapEnds", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 10) side.act(kSecond, LockStepActionType::ePlayer_Block, LockStepBlockData(Vector3::zero, true));
+       if (frame == 20) trigger(Kind::DungeonMoveMainCameraTrigger, {5, 1, 0}, {"", "", ""});
+     },
+     40},
     {"ACompanionWhomItsPlayerLooksAt",
      kDuel,
      [](Side& side, int frame) {
