@@ -105,6 +105,16 @@ TEST_F(Unseen, AShowThatHidesAnActorLeavesHisWeaponAsItIsMeantToBe) {
   EXPECT_TRUE(isWeaponSeen());
 }
 
+TEST_F(Unseen, WhoGetsOffInTheMiddleOfAThrowHasNotGrownByIt) {
+  enter();
+  const VInt& height = hero()->viewComponent->m_mainModelComponent->height;
+  const VInt usual = height;
+  ride(301);
+  hero()->m_ActorController->SetHeight(1);
+  ride(0);
+  EXPECT_EQ(height, usual);
+}
+
 TEST_F(Unseen, TheLightOfARiderFallsOnTheHorseAndNotOnHisSpear) {
   enter();
   ride(301);

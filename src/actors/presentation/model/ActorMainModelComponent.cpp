@@ -113,17 +113,17 @@ void ActorMainModelComponent::InitInstanceComponents() {
 }
 
 void ActorMainModelComponent::InitModelHeight() {
-  const SceneActor* actor = GetOwner();
-  const VInt base = actor && actor->m_ActorController ? actor->m_ActorController->height() : VInt::zero;
   if (const auto& body = m_mainCharacterController) {
-    m_ownHeight = (VInt(body->center.y + body->height * 0.5f) + base) * m_scale.y;
+    m_ownHeight = VInt(body->center.y + body->height * 0.5f) * m_scale.y;
   } else if (const auto& box = m_BoxCollider) {
-    m_ownHeight = (VInt(box->center.y + box->size.y * 0.5f) + base) * m_scale.y;
+    m_ownHeight = VInt(box->center.y + box->size.y * 0.5f) * m_scale.y;
   } else {
-    m_ownHeight = kUsualModelHeight + base;
+    m_ownHeight = kUsualModelHeight;
   }
   height = m_ownHeight * m_zoom;
-  SetRootNodePosition(0, base.scalar(), 0);
+  // Who is in the air just now stays there, but has not grown by it.
+  const SceneActor* actor = GetOwner();
+  SetRootNodePosition(0, actor && actor->m_ActorController ? actor->m_ActorController->height().scalar() : 0, 0);
 }
 
 void ActorMainModelComponent::ReplaceSkinnedMeshRendererMaterial() {
