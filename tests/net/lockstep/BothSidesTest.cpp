@@ -36,6 +36,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "map/MapDatas.h"
 #include "math/random/RandomMgr.h"
+#include "net/lockstep/LockStepBattleField.h"
 #include "net/lockstep/LockStepStage.h"
 #include "net/lockstep/actions/LockStepAction.h"
 #include "schema/tables/scene_triggers.h"
@@ -327,10 +328,16 @@ const Battle kBattles[] = {
      [](Side& side, int frame) {
        if (frame == 5) ActorBehaviorTools::PlayerEnableOffLineHosting(kSecond, true);
        onHisClient(side, [&](CardActor&) {
-         if (Fight::Level() != ELevelStateType::Level_Normal) return;
-         EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("A"));
-         WidgetTouch::Shared().On_JoystickMove(true, Vector2(0, 1));
+         if (frame == 70) EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box("A"));
+         if (frame >= 80) WidgetTouch::Shared().On_JoystickMove(true, Vector2(0, 1));
        });
+     },
+     120},
+    {"APlayerWhoLeavesOnTheRun", kTeam,
+     [](Side& side, int frame) {
+       if (frame == 0) side.call(kSoldier, {0, 0, 4});
+       if (frame == 5) Side::run(kSecond);
+       if (frame == 30) LockStepManager::Instance()->m_battleField->PlayerQuit(kSecond);
      }},
     {"WhatAutoBattleDoesBesidesPressingKeys", kTeam,
      [](Side& side, int frame) {
