@@ -57,12 +57,19 @@ DesktopWindow::DesktopWindow(const std::string& title) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  // Its other ways draw where nobody looks, and it would take them for a display that does not answer.
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11,wayland", SDL_HINT_DEFAULT);
   const DeviceFacts& device = DeviceFacts::current();
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.screenWidth,
-                               device.screenHeight, SDL_WINDOW_RESIZABLE);
+    SDL_Rect room{0, 0, device.screenWidth, device.screenHeight};
+    SDL_GetDisplayUsableBounds(0, &room);
+    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               std::min(room.w, device.screenWidth), std::min(room.h, device.screenHeight),
+                               SDL_WINDOW_RESIZABLE);
   }
-  if (!window_) throw IoError(std::string("No window can be opened: ") + SDL_GetError());
+  if (!window_) {
+    throw IoError(concat("No window can be opened on the display (", SDL_GetError(), "); --headless does without one"));
+  }
   FramePicture::prepare();
 }
 

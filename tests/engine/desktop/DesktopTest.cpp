@@ -111,6 +111,8 @@ std::string hum() {
 class Sounds : public testing::Test {
  protected:
   Sounds() {
+    // Where there is a display but no session, the system's library for messages looks for one, and leaks.
+    unsetenv("DISPLAY");
     registerAssets();
     registerMedia();
     const std::string package = FileStore::folder(FileStore::Folder::Package);
