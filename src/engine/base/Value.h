@@ -258,7 +258,7 @@ struct Convert<std::nullptr_t> {
 
 /// What a script still holds of an object whose life has ended. It fits wherever an object does and counts as none, but
 /// who takes a `Value` can tell it from nothing.
-class Gone : public Object {};
+class Gone final : public Object {};
 
 /// A plain pointer to an object, or to an interface that objects implement.
 template <class T>

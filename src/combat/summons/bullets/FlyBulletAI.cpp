@@ -19,10 +19,12 @@
 #include "combat/summons/bullets/BulletDamageMgr.h"
 #include "combat/summons/bullets/BulletRowText.h"
 #include "combat/summons/bullets/FlyBullet.h"
+#include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/effects/TrailRenderer.h"
+#include "engine/physics/PhysicsQuery.h"
 #include "map/MapDatas.h"
 #include "map/collision/MapCollision.h"
 #include "resources/ResourceMgr.h"
@@ -36,6 +38,12 @@
 
 namespace brelm {
 namespace {
+
+bool isWallBetween(const VInt3& from, const VInt3& to) {
+  const PhysicsFilter walls{.layers = static_cast<uint32_t>(LayerConstants::BuildingNoneIngoreAndDoorLayerMask()),
+                            .ignoreTriggers = true};
+  return PhysicsQuery::line(from.vec3(), to.vec3(), walls).collider != nullptr;
+}
 
 constexpr char kBulletWarningMarker[] = "Warning_Circle";
 constexpr VInt kShortestEndFx = VInt::One, kShortestHitFx = VInt::Raw(5000);
@@ -305,8 +313,13 @@ void FlyBulletAI::Move(VInt deltaTime) {
 std::optional<VInt3> FlyBulletAI::CheckRayHitGroundOrBuilding() const {
   if (const VInt ground = MapDatas::GetMapHeight(m_logicPos); ground >= m_logicPos.y)
     return VInt3(m_lastLogicPos.x, ground + VInt::Raw(100), m_lastLogicPos.z);
-  const bool isBlocked = LockStep::IsOn() ? MapCollision::Instance()->Check(m_logicPos, m_lastLogicPos)
-                                          : MapDatas::CheckColliderArea(m_lastLogicPos, m_logicPos);
+  // The map marks the cells beside a wall too: there the walls themselves tell. Of a shooter who stands at one the
+  // first step begins with himself, since the shot may already start within it.
+  const VInt3 from =
+      m_lastLogicPos == m_startPos ? VInt3(m_startActorPos.x, m_startPos.y, m_startActorPos.z) : m_lastLogicPos;
+  const bool isBlocked = LockStep::IsOn()
+                             ? MapCollision::Instance()->Check(m_logicPos, m_lastLogicPos)
+                             : MapDatas::CheckColliderArea(from, m_logicPos) && isWallBetween(from, m_logicPos);
   return isBlocked ? std::optional(m_lastLogicPos) : std::nullopt;
 }
 
