@@ -82,7 +82,9 @@ void AuthSys::LoginToServer() {
     hintText(kNoZonesYetText);
     return Log::error("need login dir first");
   }
-  if (Clock::realTime() - m_lastLoginToSvrTime <= kSecondsBetweenLogins) return hintText(kTooFastText);
+  // The first one is never too early, however fast the program has started.
+  const bool isFirst = m_lastLoginToSvrTime == 0;
+  if (!isFirst && Clock::realTime() - m_lastLoginToSvrTime <= kSecondsBetweenLogins) return hintText(kTooFastText);
   if (CNetSys::CheckIsConnecting()) {
     Log::error("AuthSys LoginToServer is error, CNetSys.Instance.CheckIsConnecting() = True");
     return hintText(kTooFastText);

@@ -84,6 +84,8 @@ class BattleTeamMgr : public TCoreSystem<BattleTeamMgr> {
   // ---- Switching. It ends when the leaving card has played its skill, at once if that is dead.
 
   bool CheckCanSwitchCard(int64_t rid, int cardID, bool ignoreCD, bool notInTeam = false);
+  /// The card may come as soon as the blow is over that the main card strikes or suffers.
+  bool AwaitsBlow(int64_t rid, int cardID) const;
   bool CheckCanSwitchSpecialCard(int64_t rid, int cardID) const;
   /// Seconds until the card may come in; 0 or less when it may.
   VInt GetSwitchCardCD(int cardID, int64_t rid = kLocalPlayer) const;

@@ -46,6 +46,12 @@ constexpr int kReviveByLot = 1;
 
 bool isBusy(const CardActor& card) { return card.StateType & (ActorStateType::Skill | ActorStateType::Damage); }
 
+bool isReady(BattleTeam& team, int cardID, bool ignoreCD) {
+  if (Fight::Map().m_isPeakednessPVP || !Fight::HasHealth(team.GetCard(cardID))) return false;
+  if (team.MainCard->viewComponent && team.MainCard->viewComponent->m_isDriving) return false;
+  return ignoreCD || team.GetSwitchCD(cardID) <= Fight::Time();
+}
+
 bool isSteppingOut(const CardActor& card) {
   const Ptr<CCombo> combo = SkillState::ComboOf(&card);
   return combo && combo->m_triggerKey == SkillKey::CallCard;
@@ -117,16 +123,20 @@ bool BattleTeamMgr::CheckCanSwitchCard(int64_t rid, int cardID, bool ignoreCD, b
   BattleTeam* team = TeamOf(rid);
   if (!team || !team->MainCard) return false;
   if (notInTeam) return UnInTeamCanSwitch(cardID, ignoreCD, *team);
-  const CardActor &main = *team->MainCard, *card = team->GetCard(cardID);
-  if (Fight::Map().m_isPeakednessPVP || !Fight::HasHealth(card)) return false;
-  if (main.viewComponent && main.viewComponent->m_isDriving) return false;
-  if (!ignoreCD && team->GetSwitchCD(cardID) > Fight::Time()) return false;
+  if (!isReady(*team, cardID, ignoreCD)) return false;
+  const CardActor& main = *team->MainCard;
   if (!Fight::Map().m_isMultiActorGame) return !isBusy(main);
 
-  if (!card->IsInSight()) return false;
+  if (!team->GetCard(cardID)->IsInSight()) return false;
   if (main.viewComponent && main.viewComponent->m_isOnMount()) return refuseWithHint(kTextOnMount);
   if (Fight::IsInCombineSkill(&main)) return refuseWithHint(kTextInCombineSkill);
   return !(main.StateType & (ActorStateType::Climb | ActorStateType::Jump));
+}
+
+bool BattleTeamMgr::AwaitsBlow(int64_t rid, int cardID) const {
+  BattleTeam* team = TeamOf(rid);
+  return team && team->MainCard && team->MainCard->m_cardID != cardID && !Fight::Map().m_isMultiActorGame &&
+         isBusy(*team->MainCard) && isReady(*team, cardID, /*ignoreCD=*/false);
 }
 
 bool BattleTeamMgr::CheckCanSwitchSpecialCard(int64_t rid, int cardID) const {

@@ -1,6 +1,7 @@
 #include "view/input/KeyboardInput.h"
 
 #include "engine/device/Input.h"
+#include "engine/scene/Clock.h"
 
 namespace brelm {
 
@@ -8,7 +9,7 @@ namespace {
 
 using KeyWord = ThirdInputMgr::KEYWORD_TYPE;
 
-/// Of keys that go down in one frame the first here counts.
+/// The order in which keys count that go down in one frame.
 constexpr std::pair<Key, KeyWord> kKeyWords[] = {
     {Key::L, KeyWord::PEERLESS},    {Key::J, KeyWord::NORMAL_ATTACK}, {Key::I, KeyWord::ENERGIA_ATTACK},
     {Key::Y, KeyWord::EX_SKILL},    {Key::N, KeyWord::DODGE},         {Key::O, KeyWord::COMBINE_SKILL},
@@ -27,10 +28,13 @@ void KeyboardInput::UpdateScan() {
   if (!InputMgr) return;
   // As far as a thumb would be from the centre of the stick, in pixels.
   constexpr float kReach = 150;
+  // The camera turns by so much in a frame of a game that runs as it should.
+  constexpr float kFramesPerSecond = 30;
   InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::LEFT,
                             Vector2(axisOfKeys(Key::A, Key::D), axisOfKeys(Key::S, Key::W)) * kReach);
   InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::RIGHT,
-                            {axisOfKeys(Key::Q, Key::E), axisOfKeys(Key::Down, Key::Up)});
+                            Vector2(axisOfKeys(Key::Q, Key::E), axisOfKeys(Key::Down, Key::Up)) *
+                                (Clock::unscaledDelta() * kFramesPerSecond));
   KeyCodeInput();
 }
 
@@ -38,7 +42,7 @@ void KeyboardInput::KeyCodeInput() {
   // Never lost to another key: the hero would go on guarding.
   if (Input::wentUp(Key::Space)) InputMgr->KeywordInputHandle(KeyWord::BLOCK, false);
   for (const auto& [key, word] : kKeyWords) {
-    if (Input::wentDown(key)) return InputMgr->KeywordInputHandle(word, true);
+    if (Input::wentDown(key)) InputMgr->KeywordInputHandle(word, true);
   }
 }
 

@@ -3,7 +3,7 @@
 
 namespace brelm {
 
-/// W, A, S and D move; Q, E and the arrows up and down turn the camera. Of the other keys one counts in a frame.
+/// W, A, S and D move; Q, E and the arrows up and down turn the camera, as far in a second at any frame rate.
 class KeyboardInput : public ThirdInputBase {
  public:
   void Connect() override {}

@@ -12,6 +12,7 @@
 #include "lua/CacheLuaVariable.h"
 #include "sdk/account/CAccMgr.h"
 #include "update/Version.h"
+#include "view/input/FightInput.h"
 #include "view/input/KeyboardInput.h"
 #include "view/input/gamepad/FlydigiHandle.h"
 
@@ -143,10 +144,9 @@ bool ThirdInputMgr::CanChangCardByHandle() {
 
 void ThirdInputMgr::ChangeCardPress(KEYWORD_TYPE word) {
   if (!CanChangCardByHandle()) return;
-  const int64_t rid = CAccMgr::Instance()->RID;
   const int number = static_cast<int>(word) - static_cast<int>(KEYWORD_TYPE::ROLE_1) + 1;
-  if (const CardActor* card = BattleTeamMgr::Instance()->GetCardByIdx(number, rid))
-    BattleTeamMgr::Instance()->TrySwitchCard(rid, card->m_cardID);
+  if (const CardActor* card = BattleTeamMgr::Instance()->GetCardByIdx(number, CAccMgr::Instance()->RID))
+    FightInput::Instance()->CallCard(card->m_cardID);
 }
 
 }  // namespace brelm
