@@ -79,10 +79,19 @@ local function add(name, class)
   if component.isUpdate then data:AddUpdateSceneComponent(component) end
 end
 
+-- One sees people through houses, and beside lamps and stalls, so a finger is to reach them there. None of these can be
+-- tapped itself. The number is that of the layer "Building" in Package/layers.txt.
+local building = 15
+local function reachPeople()
+  local touches = classes.SceneObject.find 'MainCameraGB/Main Camera':component 'UiCamera'
+  touches.receiverMask = touches.receiverMask & ~(1 << building)
+end
+
 -- The scene is there. The flow comes after those to whom it hands points, and before those who look for points.
 local function enterScene()
   MapTools.SetFightType(current.fightType or 0)
   MapTools.InitCamera()
+  if current.type == types.CITY then reachPeople() end
   add 'SceneClimbComponent'
   add 'SceneJumpComponent'
   add(current.flow, 'SceneBaseMonsterComponent')
@@ -102,6 +111,8 @@ local function enterScene()
     flow:InSceneOver()
   end
   MapTools.InitSceneCamera()
+  -- Nothing paints the shadow that follows the hero, so he has a flat one like everybody else.
+  classes.EventSys.AddEventNow(Event.LockShadowLow)
   -- Nobody walks into a battle whose script has not begun. Its flow gives the steering back.
   classes.EventSys.AddEventNow(Event.EnableControllerInput, current.type == types.CITY)
   -- Quality, weather and shadows follow the map.

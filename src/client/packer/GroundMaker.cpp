@@ -276,14 +276,15 @@ std::string GroundMaker::Template() const {
              "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".nav}\nchildren:\n");
   /// Its collider reaches from the floor to `top`, up or down.
   const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh, float spread = 1) {
-    const bool isSeenThrough = !mesh.empty() && At(patch.x, patch.z).isSeenThrough;
+    const bool isSeenThrough = At(patch.x, patch.z).isSeenThrough;
     const float width = static_cast<float>(patch.width), depth = static_cast<float>(patch.depth);
     const std::string place =
         listOf(static_cast<float>(m_originX + patch.x) + (width - 1) / 2, At(patch.x, patch.z).height,
                static_cast<float>(m_originZ + patch.z) + (depth - 1) / 2);
-    const std::string tag = isSeenThrough            ? concat(", tag: ", CameraEffect::OccluderTag)
-                            : top >= kKeepsCameraOut ? concat(", tag: ", CameraWalls::CameraColliderTag)
-                                                     : "";
+    const std::string tag = isSeenThrough && !mesh.empty() ? concat(", tag: ", CameraEffect::OccluderTag)
+                            : !isSeenThrough && top >= kKeepsCameraOut
+                                ? concat(", tag: ", CameraWalls::CameraColliderTag)
+                                : "";
     text +=
         concat("  - {object: ", layer, ", layer: ", layer, tag, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
                ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0),

@@ -5,6 +5,8 @@
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/kinds/NPCActor.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/states/ActorStateType.h"
 #include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/EAIStateType.h"
@@ -39,12 +41,16 @@ namespace {
 constexpr int kTaskOnlyNpc = 10916;
 // Values of `npctype`: the one who takes the player elsewhere, and the last of those that the camera visits anywhere.
 constexpr int kTransferNpc = 2, kLastCameraNpc = 3;
-constexpr float kCameraDelay = 0.3f;
+constexpr float kCameraDelay = 0.3f, kDismountTime = 0.2f;
 constexpr char kTalkCameraRoot[] = "MainCityNPCTalkCameraRoot";
 
 SceneActor* npcOf(int npcId) {
   const auto& props = CacheLuaVariable::Shared().m_propComponent;
   return props ? props->GetSceneTableData(npcId) : nullptr;
+}
+
+bool rides(const SceneActor* actor) {
+  return actor->m_isHero() && actor->viewComponent && actor->viewComponent->m_isOnMount();
 }
 
 void reportWalkOver() { EventSys::AddEventNow(EEventType::XunLuState, box(false)); }
@@ -136,6 +142,14 @@ void SceneNavComponent::HandleNavSuccessful(const Ptr<Object>& success, const Pt
   // Out first: the callback may begin the next walk.
   const auto request = GetNavRequest(walker->m_SerialID);
   m_navRequestDic.remove(walker->m_SerialID);
+  if (request && !hasArrived && rides(walker.get())) {
+    // Where nobody rides he gets off, and goes on on foot.
+    const auto goOn = [=, this](int) {
+      const SceneActor* hero = GameActorMgr::Instance()->GetHero();
+      if (hero && !rides(hero) && hero->StateType == ActorStateType::Idle) HandleNavRequest(request);
+    };
+    TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, goOn), kDismountTime);
+  }
   if (request && request->navCallback) request->navCallback(hasArrived);
 }
 

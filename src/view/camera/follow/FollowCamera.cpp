@@ -270,7 +270,8 @@ void FollowCamera::Parts::UpdateRiding() {
   } else {
     tuning.ReadFraming();
   }
-  rig.m_currentMoveRadius = tuning.m_defaultMoveRadius;
+  // The high view keeps its own distance from riders too.
+  if (!rig.IsIn(CameraFollowMode::CFM_HighAngleView)) rig.m_currentMoveRadius = tuning.m_defaultMoveRadius;
   if (!rides) SetDistanceSetting(CacheLuaVariable::Shared().m_cameraDis);
   rig.CalculateCameraHeight();
 }
