@@ -74,7 +74,11 @@ function Heroes:Choose(number)
   self:ShowChosen()
 end
 
+-- Keys are not to lead somebody whom nobody sees.
+local function steer(isOn) classes.EventSys.AddEventNow(classes.EEventType.EnableControllerInput, isOn) end
+
 function Heroes:InitView()
+  steer(false)
   self.chosen, self.tab = 1, 1
   self.roll = self:Get('roll', 'BrelmScrollView')
   -- The list's template, who fills an item, who hears of a press. Items are counted from 0.
@@ -99,6 +103,7 @@ function Heroes:Update()
 end
 
 function Heroes:OnDisableView()
+  steer(true)
   views():DestroyRenderer(self:Node 'portrait')
   Window.OnDisableView(self)
 end

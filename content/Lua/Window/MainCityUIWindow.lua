@@ -33,7 +33,10 @@ function City:InitView()
   for i, entry in ipairs(entries) do
     self:SetText(self:AddRow('entries/entry', entry.name, (i - 1) * rowHeight, entry.open):find 'text', entry.caption)
   end
-  self:Listen(Event.Handle_Msg_RideBtn, self.clicks.ride)
+  -- The key, which is heard below other windows too.
+  self:Listen(Event.Handle_Msg_RideBtn, function()
+    if UIManager.CS_CheckTopWindowIsMain() then self.clicks.ride(self) end
+  end)
 end
 
 function City:Update() hasRidden = WrapSys.m_heroOnMount end
