@@ -9,6 +9,10 @@ namespace engine {
 class SceneObject;
 }
 
+namespace brelm_resource {
+struct ResSkill;
+}  // namespace brelm_resource
+
 namespace brelm {
 
 class BrBehaviorTree;
@@ -144,6 +148,8 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
   /// The same for logic. The clients of a lockstep battle know neither another player's lock nor his auto battle, so
   /// his card's is always the nearest enemy.
   SceneActor* GetSharedTarget();
+  /// The one at whom a skill will be aimed that the player begins now.
+  SceneActor* GetTargetOf(const ResSkill& skill);
   /// None, or a dead actor, ends it; the agent then keeps the target that it has.
   void SetAttackTarget(SceneActor* targetActor);
   bool IsHaveAttackTarget() const;

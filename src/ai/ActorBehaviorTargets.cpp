@@ -16,6 +16,7 @@
 #include "core/time/LockStep.h"
 #include "engine/base/SharedLogic.h"
 #include "schema/enums/AILockType.h"
+#include "schema/tables/skills.h"
 
 namespace brelm {
 namespace {
@@ -36,6 +37,19 @@ SceneActor* nearestOf(const List<TargetInfo>& candidates, Test isWanted) {
   return best ? best->m_actor.get() : nullptr;
 }
 
+/// Only those within a skill's first angle compete or, when there are none, those within its second.
+List<TargetInfo> withinAngles(const List<TargetInfo>& candidates, int firstAngle, int secondAngle) {
+  List<TargetInfo> first, second;
+  for (const TargetInfo& info : candidates) {
+    if (info.m_angle <= VInt(firstAngle)) {
+      first.insertAt(0, info);
+    } else if (info.m_angle <= VInt(secondAngle)) {
+      second.add(info);
+    }
+  }
+  return first.empty() ? second : first;
+}
+
 }  // namespace
 
 SceneActor* ActorBehaviorComponent::GetCurTarget() {
@@ -43,6 +57,13 @@ SceneActor* ActorBehaviorComponent::GetCurTarget() {
   if (m_SetAttackTarget) return m_SetAttackTarget.get();
   // While the player steers, an agent knows former targets at best.
   return m_aiAgent && !AutoBattleSys::IsSteeredByHand(*GetOwner()) ? m_aiAgent->GetCurTarget() : RefreshSkillTarget();
+}
+
+SceneActor* ActorBehaviorComponent::GetTargetOf(const ResSkill& skill) {
+  if (m_SetAttackTarget || (m_aiAgent && !AutoBattleSys::IsSteeredByHand(*GetOwner()))) return GetCurTarget();
+  CollectTargetInfos(true);
+  return nearestOf(withinAngles(m_tempInfoList, skill.firstAngle / 2, skill.secAngle / 2),
+                   [](const SceneActor&) { return true; });
 }
 
 SceneActor* ActorBehaviorComponent::GetSharedTarget() {
@@ -109,21 +130,12 @@ void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck) {
   }
 }
 
-/// During a skill only those within its first angle compete or, when there are none, those within its second.
 List<TargetInfo> ActorBehaviorComponent::CheckSkillTarget() {
   m_refreshSkillTarget = GetOwner()->StateType == ActorStateType::Skill;
   if (!m_refreshSkillTarget) return m_tempInfoList;
   const Ptr<CCombo> combo = GetCurrentSkill();
   if (!combo || !combo->m_skill) return {};
-  List<TargetInfo> first, second;
-  for (const TargetInfo& info : m_tempInfoList) {
-    if (info.m_angle <= VInt(combo->m_skill->m_firstAngle)) {
-      first.insertAt(0, info);
-    } else if (info.m_angle <= VInt(combo->m_skill->m_secondAngle)) {
-      second.add(info);
-    }
-  }
-  return first.empty() ? second : first;
+  return withinAngles(m_tempInfoList, combo->m_skill->m_firstAngle, combo->m_skill->m_secondAngle);
 }
 
 // ---- Among those that were hit

@@ -13,6 +13,7 @@
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "actors/states/StateEvents.h"
+#include "ai/ActorBehaviorComponent.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/skills/SkillKey.h"
@@ -31,7 +32,9 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
 #include "net/lockstep/actions/PlayerActions.h"
+#include "schema/tables/skills.h"
 #include "sdk/account/CAccMgr.h"
+#include "tables/TableHelper.h"
 
 namespace brelm {
 namespace {
@@ -50,6 +53,23 @@ struct ControllerPools {
 
 /// The level at which a silence forbids the roll.
 constexpr int kRollUpPriority = 21;
+
+/// His blow turns a standing hero to whom he aims at, but on all clients by his own report. After the key that would
+/// come too late on a slow link: the blow has gone the old way by then.
+void turnBeforeBlow(const SceneActor& hero) {
+  if (hero.StateType != ActorStateType::Idle || !hero.moveComponent->RotationComponent->CanRotate()) return;
+  if (!hero.behaviorComponent || !hero.comboComponent) return;
+  const List<Ptr<ResCombo>> rows = hero.comboComponent->GetComboListByKey(SkillKey::SkillKeyA);
+  const Ptr<ResSkill> blow = rows.empty() ? nullptr : TableHelper::GetResSkill(rows[0]->SkillID);
+  const SceneActor* target = blow ? hero.behaviorComponent->GetTargetOf(*blow) : nullptr;
+  if (!target) return;
+  const VInt3 way = target->GetLogicPosition() - VInt3(hero.GetPosition());
+  const Vector3 facing = VInt3(way.x, VInt::zero, way.z).normalized().vec3();
+  if (facing == Vector3::zero) return;
+  hero.moveComponent->SetForword(facing);
+  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
+                                        LockStepMoveDirData(facing, hero.GetPosition(), false));
+}
 
 }  // namespace
 
@@ -145,6 +165,7 @@ void ActorController::CastSkill(const std::string& skillKey, bool isRelease, boo
   if (isRelease && actor.StateType != ActorStateType::Skill) return;
 
   if (IsNeedLockStepSkillKey(skillKey) && isHero && IsSteeredThroughServer()) {
+    if (skillKey == SkillKey::SkillKeyA) turnBeforeBlow(actor);
     // The others cannot know that the key was pressed in a sprint.
     const bool isSprint = actor.attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
     LockStepSkillData skill;

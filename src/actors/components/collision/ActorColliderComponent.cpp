@@ -216,7 +216,10 @@ VInt3 ActorColliderComponent::GetAvoidSceneBlockVec(const VInt3& moveVec, bool i
   for (const SceneActor* other : m_collideBlocks) {
     if (const ActorColliderBase* otherShape = shapeOf(other, isLogic)) helper.AppendAvoidBlock(otherShape);
   }
-  const VInt3 bent = helper.GetAvoidBlockMoveDelta();
+  VInt3 bent = helper.GetAvoidBlockMoveDelta();
+  // Players of a lockstep battle can come to stand in each other. Whoever walks out of that does not leap.
+  const VInt wanted = moveVec.magnitude2D(), length = bent.magnitude2D();
+  if (!isLogic && LockStep::IsOn() && length > wanted) bent = bent * (wanted / length);
   if (isLogic && LockStep::IsLogging()) {
     LockStep::Log(m_OwnerActor->m_uniqueID, " AvoidBlock o:", moveVec.GetHashCodeString(),
                   " n:", bent.GetHashCodeString());

@@ -57,6 +57,13 @@ Delegate<void()> onlyOnce(const Delegate<void()>& callback) {
   };
 }
 
+/// As far as it has come by now: who fell a while ago lies.
+void resumeState(const ActorAnimationComponent& animation) {
+  AnimationContext& body = *animation.m_PlayerAnimationContext;
+  const float progress = std::min(animation.GetNormalizedTime().scalar(), 1.f);
+  body.PlayAnimator(std::string(body.m_currentStateName), 1, {.process = progress, .bForce = true});
+}
+
 }  // namespace
 
 // ---- Life
@@ -87,7 +94,7 @@ void ActorAnimationComponent::Update(float deltaTime) {
   m_rootMotion.Update(deltaTime);
   if (!m_needResumeIdle || LockStepNetMsgLogic::IsInStartingPhase()) return;
   m_needResumeIdle = false;
-  PlayIdle();
+  m_PlayerAnimationContext->m_currentStateName.empty() ? PlayIdle() : resumeState(*this);
 }
 
 void ActorAnimationComponent::UpdateLogic(VInt deltaTime) {
@@ -151,6 +158,8 @@ void ActorAnimationComponent::PlayForState() {
     if (state == ActorStateType::Idle) PlayIdle();
   } else if (state == ActorStateType::Move || state == ActorStateType::UnControl) {
     body.ResumeBeforeAnimation(true);
+  } else if (state == ActorStateType::Dead) {
+    resumeState(*this);
   } else if (state != ActorStateType::Skill || !body.IsBakedAnim() || body.m_currentStateName.empty()) {
     PlayIdle(!BakedAnimPlayer());
   }
@@ -163,7 +172,7 @@ bool ActorAnimationComponent::PlayAnimator(std::string_view name, float speed, c
   OnPlayAnimation(name, VInt(speed), how.ignoreMoveWhenFade ? VInt::zero : VInt(how.fade));
   if (LockStepNetMsgLogic::IsInStartingPhase()) {
     m_PlayerAnimationContext->Remember(name);
-    m_needResumeIdle = false;
+    m_needResumeIdle = true;
     return false;
   }
   const std::string state(name);
@@ -205,6 +214,7 @@ void ActorAnimationComponent::SetAnimation() {
 /// True while the client catches up: the idle then comes with the first frame that is shown.
 bool ActorAnimationComponent::PutOffIdle() {
   if (!LockStepNetMsgLogic::IsInStartingPhase()) return false;
+  m_PlayerAnimationContext->Remember("");
   return m_needResumeIdle = true;
 }
 
