@@ -15,7 +15,7 @@ struct BrokenStartTest : testing::Test {
   /// Its exit code and what it has printed.
   std::string run(const std::string& options, const std::string& wrapper = "") const {
     const auto command =
-        concat(wrapper, " " HOUSE_BUILD "/bin/client --headless --package ", client.package, " ", options, " 2>&1");
+        concat(wrapper, " \"" HOUSE_BUILD "/bin/client\" --headless --package ", client.package, " ", options, " 2>&1");
     FILE* pipe = popen(command.c_str(), "r");
     std::string output;
     for (int letter; (letter = std::fgetc(pipe)) != EOF;) output += static_cast<char>(letter);

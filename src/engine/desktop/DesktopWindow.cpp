@@ -50,25 +50,36 @@ SDL_Rect placeOfScreen(SDL_Window* window) {
   return {(width - fitted) / 2, (height - tall) / 2, fitted, tall};
 }
 
+/// As large as the device's screen, where the person's has room for that. Null where nothing could be seen of it.
+SDL_Window* openWindow(const std::string& title) {
+  const bool isWayland = std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
+  // The picture is ready: no graphics card could help. But Wayland shows only what comes through one.
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, isWayland ? "1" : "0");
+  constexpr int kTitleBar = 40;
+  const DeviceFacts& device = DeviceFacts::current();
+  SDL_Rect room{0, 0, device.screenWidth, device.screenHeight};
+  SDL_GetDisplayUsableBounds(0, &room);
+  const bool fits = device.screenWidth <= room.w && device.screenHeight + kTitleBar <= room.h;
+  // Wayland would end a program whose first picture is not as large as that makes the window.
+  const uint32_t maximized = fits || isWayland ? 0 : SDL_WINDOW_MAXIMIZED;
+  SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                        std::min(room.w, device.screenWidth), std::min(room.h, device.screenHeight),
+                                        SDL_WINDOW_RESIZABLE | maximized);
+  return window && SDL_GetWindowSurface(window) ? window : nullptr;
+}
+
 }  // namespace
 
 DesktopWindow::DesktopWindow(const std::string& title) {
-  // The program has its own answer to signals, and the picture is ready: no graphics card could help.
+  // The program has its own answer to signals.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-  // Its other ways draw where nobody looks, and it would take them for a display that does not answer.
+  // The library would otherwise draw where nobody looks when the display does not answer.
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11,wayland", SDL_HINT_DEFAULT);
-  const DeviceFacts& device = DeviceFacts::current();
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-    SDL_Rect room{0, 0, device.screenWidth, device.screenHeight};
-    SDL_GetDisplayUsableBounds(0, &room);
-    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               std::min(room.w, device.screenWidth), std::min(room.h, device.screenHeight),
-                               SDL_WINDOW_RESIZABLE);
-  }
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) window_ = openWindow(title);
   if (!window_) {
-    throw IoError(concat("No window can be opened on the display (", SDL_GetError(), "); --headless does without one"));
+    throw IoError(concat("No window can be opened (", SDL_GetError(),
+                         "). Please set DISPLAY to a screen that answers, or to nothing for a run without a window"));
   }
   FramePicture::prepare();
 }

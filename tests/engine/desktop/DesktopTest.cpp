@@ -63,13 +63,13 @@ void askToClose(Display* display, Window window) {
 }
 
 TEST(Desktop, APersonSeesClicksTypesAndCloses) {
-  // It ends with its last client.
-  Program screen("exec timeout 200 Xvfb -displayfd 1 -terminate -screen 0 1400x800x24 2>/dev/null");
+  // It ends with its last client, and has half the size of the device's screen.
+  Program screen("exec timeout 200 Xvfb -displayfd 1 -terminate -screen 0 667x400x24 2>/dev/null");
   setenv("DISPLAY", (":" + screen.line()).c_str(), 1);
   const std::unique_ptr<Display, int (*)(Display*)> display(XOpenDisplay(nullptr), &XCloseDisplay);
   ASSERT_TRUE(display);
   // The system's libraries for windows keep what they have once taken.
-  Program room("ASAN_OPTIONS=detect_leaks=0 SDL_AUDIODRIVER=dummy timeout 150 " HOUSE_BUILD "/bin/room");
+  Program room("ASAN_OPTIONS=detect_leaks=0 SDL_AUDIODRIVER=dummy timeout 150 \"" HOUSE_BUILD "/bin/room\"");
   const std::string id = Program("timeout 100 xdotool search --sync --onlyvisible --name Room").line();
   const Window window = std::stoul(id);
   for (int i = 0; i < 600 && colorsIn(display.get(), window) < 20; ++i) std::this_thread::sleep_for(100ms);
@@ -81,7 +81,7 @@ TEST(Desktop, APersonSeesClicksTypesAndCloses) {
     while (line == last && line != "(the end)") line = room.line();
     return last = line;
   };
-  Program(concat("xdotool mousemove --window ", id, " 100 49 click 1"));
+  Program(concat("xdotool mousemove --window ", id, " 50 36 click 1"));
   EXPECT_EQ(nextLine(), "A touch at 100, 700.");
   Program(concat("xdotool windowfocus --sync ", id, " key k"));
   EXPECT_EQ(nextLine(), "Typed: k");
@@ -89,7 +89,7 @@ TEST(Desktop, APersonSeesClicksTypesAndCloses) {
   EXPECT_EQ(nextLine(), "Escape.");
 
   // Where the finger is lifted when another window has the focus, nobody would tell.
-  Program(concat("xdotool mousemove --window ", id, " 200 49 mousedown 1"));
+  Program(concat("xdotool mousemove --window ", id, " 100 36 mousedown 1"));
   EXPECT_EQ(nextLine(), "A touch at 200, 700.");
   XSetInputFocus(display.get(), PointerRoot, RevertToNone, CurrentTime);
   XFlush(display.get());
