@@ -186,9 +186,8 @@ void NewHeadNameModule::ServeNext(NewHeadItemType type) {
   for (const ActorType kind : {ActorType::NPC, ActorType::Player}) {
     for (BaseSceneActor* one : GameActorMgr::Instance()->GetActorByType(kind)) {
       auto* actor = static_cast<SceneActor*>(one);
-      if (actor->ShowHeadBar() && actor->m_isInView() && actor->CurrentHP() > 0 &&
-          !m_headNameItemDic.contains(actor->m_SerialID) &&
-          GetHeadNameItemType(*actor) == type)
+      if (actor->ShowHeadBar() && actor->m_isInView() && !actor->IsDead() &&
+          !m_headNameItemDic.contains(actor->m_SerialID) && GetHeadNameItemType(*actor) == type)
         return ShowActorHeadNameItem(actor, true);
     }
   }

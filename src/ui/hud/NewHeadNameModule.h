@@ -83,7 +83,7 @@ class NewHeadNameModule : public ISystemModule {
   Pool& PoolOf(NewHeadItemType type) { return m_pools.at(static_cast<size_t>(type)); }
   Ptr<HeadNameItemBase> MakeItem(NewHeadItemType type) const;
   Ptr<HeadNameItemBase> CreateNameItemByType(NewHeadItemType type);
-  /// One of those who have lost theirs to others gets the free one.
+  /// One of the living who have lost theirs to others gets the free one.
   void ServeNext(NewHeadItemType type);
   void PreLoadNameItemByType(NewHeadItemType type, int count);
   void HideAll(Part& part);

@@ -121,6 +121,18 @@ TEST_F(HeadNames, HiddenPartsComeBackHoweverTheHidingsOverlap) {
   EXPECT_TRUE(itemOf(first)) << "the crowd is smaller";
 }
 
+TEST_F(HeadNames, AFreeBarGoesToSomebodyWhoStands) {
+  addRows("ResConstantList", "- {ID: 2181321, value: 1}");
+  sitDown();
+  SceneActor* slain = spawnMarked(kSoldier, {-2, 0, 3});
+  SceneActor* standing = spawnMarked(kSoldier, {-1, 0, 4});
+  SceneActor* last = spawnMarked(kSoldier, {0, 0, 5});
+  slain->GetCreatureData()->SetCurrentHP(0);
+  GameActorMgrHelper::Instance()->Destroy(last->m_SerialID, true);
+  EXPECT_FALSE(itemOf(slain));
+  EXPECT_TRUE(itemOf(standing));
+}
+
 TEST_F(HeadNames, StayAwayAsLongAsTheInterfaceDoesAndNoLongerThanTheirMap) {
   sitDown();
   const auto seen = [] {
