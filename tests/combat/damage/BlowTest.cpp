@@ -41,6 +41,18 @@ namespace {
 
 struct Blows : testing::Test, FightStage {
   static constexpr int kThrust = 10101, kLaunch = 10104, kFell = 10105, kSlash = 20101, kOwn = 7001, kOther = 7002;
+
+  static constexpr int kLastType = 15, kCatch = 11;
+  /// A blow for each type of stagger, which the slain take as the living do. Its id is that many above `kOwn`.
+  void addBlowOfEachType() {
+    for (int type = 1; type <= kLastType; ++type) {
+      const std::string stagger = concat("HardType: ", type,
+                                         ", HardHTime: 600, HardHSpeed: 2000, HardHDistance: 200, HardVSpeed: 4000, "
+                                         "HardVFix: 20000, HardHightMax: 2000");
+      addDamage(kOwn + type, stagger,
+                concat("DamageScopeType: 1, collapse: {", stagger, "}, collapseBossFloating: {", stagger, "}"));
+    }
+  }
 };
 
 TEST_F(Blows, TheChainKillsASoldierAndFillsThePeerlessGauge) {
@@ -126,11 +138,7 @@ TEST_F(Blows, AHeroWhomNobodySteersDies) {
 }
 
 TEST_F(Blows, EveryReactionEndsAndLeavesItsVictimStanding) {
-  constexpr int kLastType = 15, kCatch = 11;
-  for (int type = 1; type <= kLastType; ++type)
-    addDamage(kOwn + type, concat("HardType: ", type,
-                                  ", HardHTime: 600, HardHSpeed: 2000, HardHDistance: 200, HardVSpeed: 4000, HardVFix: "
-                                  "20000, HardHightMax: 2000"));
+  addBlowOfEachType();
   enter();
   SceneActor* soldier = dummy();
   for (int type = 1; type <= kLastType; ++type) {
@@ -143,6 +151,40 @@ TEST_F(Blows, EveryReactionEndsAndLeavesItsVictimStanding) {
     EXPECT_EQ(height(soldier), VInt::zero);
     EXPECT_TRUE(soldier->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_None));
   }
+}
+
+TEST_F(Blows, TheSlainDieHoweverQuicklyOneStrikesOn) {
+  enter();
+  for (const int pace : {5, 8, 12, 16}) {
+    const LifePtr<SceneActor> soldier = spawn(kSoldier, {0, 0, 2});
+    soldier->GetCreatureData()->SetCurrentHP(1);
+    int frames = 0;
+    EXPECT_TRUE(runUntil(
+        [&] {
+          if (frames++ % pace == 0) hero()->CastSkill("A");
+          return !soldier;
+        },
+        6))
+        << "a blow in " << pace << " frames";
+    run(1);
+  }
+}
+
+TEST_F(Blows, TheSlainDieWhateverTheyAreStruckWith) {
+  addBlowOfEachType();
+  enter();
+  List<LifePtr<SceneActor>> slain;
+  for (int type = 1; type <= kLastType; ++type) {
+    slain.add(spawn(kSoldier, {static_cast<float>(type % 5) * 2 - 4, 0, static_cast<float>(type / 5) * 2 + 2}));
+    slain.back()->GetCreatureData()->SetCurrentHP(1);
+  }
+  for (int blow = 0; blow < 30; ++blow) {
+    for (int type = 1; type <= kLastType; ++type) {
+      if (slain[type - 1]) queueBlow(hero(), slain[type - 1], kOwn + type);
+    }
+    run(5 * kFrame);
+  }
+  for (int type = 1; type <= kLastType; ++type) EXPECT_FALSE(slain[type - 1]) << type;
 }
 
 TEST_F(Blows, AThrownHeroWhomAScriptSendsBackToIdleStandsOnTheGround) {

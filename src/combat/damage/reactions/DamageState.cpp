@@ -196,6 +196,7 @@ void DamageState::EnterState(BaseState* preState, const IStateEvent& event) {
   m_previousType = preState ? preState->GetStateType() : 0;
   if (preState != this) {
     m_enterStateTime = GameActorMgr::m_fActorBattleTime();
+    m_slainTime = VInt::zero;
     m_hardProcess = EHardProcess::H_None;
     m_isStateEnd = false;
     if (const auto* move = dynamic_cast<MoveState*>(preState)) {
@@ -281,6 +282,7 @@ void DamageState::LateUpdate() {
 
 void DamageState::UpdateLogic(VInt deltaTime) {
   SceneActor* owner = m_Owner();
+  m_slainTime = Fighter::Health(owner) < 1 ? m_slainTime + deltaTime : VInt::zero;
   if (Fighter::IsUnder(owner, EActorControllState::C_Dizziness)) {
     owner->attributeComponent->m_actorStateSnapshot.CleanControll(EActorControllState::C_Dizziness, 0);
     ActorBuffComponent* buffs = owner->buffComponent.get();

@@ -22,7 +22,10 @@ struct IStateEvent;
 
 /// An actor reacts to a blow. The state chooses the stagger that fits the victim and plays the hit effect of its type;
 /// a further blow enters the state again and is offered to that effect, which takes it in or makes way. Super armour
-/// keeps blows from entering at all. A dead actor stays here until the death state takes it.
+/// keeps blows from entering at all.
+///
+/// The slain stay here until the death state takes them, which waits for the end of the reaction. For a moment further
+/// blows still make them twitch or throw them about. Then they fall and die, whoever strikes on.
 class DamageState : public ActorState {
  public:
   enum class EHardProcess { H_None = 0, H_PrePlay = 1, H_Playing = 2, H_ReCovering = 3 };
@@ -102,6 +105,8 @@ class DamageState : public ActorState {
   Ptr<HurtInfo> m_hurt;
   EHardProcess m_hardProcess = EHardProcess::H_None;
   VInt m_enterStateTime;
+  /// How long the actor has been without health in this state.
+  VInt m_slainTime;
   int m_previousType = 0;
   bool m_isCastingWeakSkill = false, m_preCollapse = false, m_lateUpdateRun = false;
 };

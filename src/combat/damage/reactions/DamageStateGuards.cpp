@@ -26,10 +26,17 @@
 #include "engine/math/Vector3.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
+#include "math/VInt.h"
 #include "schema/tables/monsters.h"
 #include "view/camera/follow/FollowCamera.h"
 
 namespace brelm {
+namespace {
+
+/// For so long blows still move the slain.
+constexpr VInt kTwitchTime = VInt::One;
+
+}  // namespace
 
 // Which blows enter the damage state, and what may take the actor out of it.
 
@@ -52,8 +59,11 @@ DamageState::Answer DamageState::AnswerTo(const BaseState* preState, const Damag
   const auto givesWay = [](bool does) { return does ? Answer::GivesWay : Answer::Ignores; };
   if (Fighter::IsInvincible(owner)) return givesWay(IsCaught());
   if (!owner->GetMonsterData()) return Answer::Ignores;
-  if (Fighter::Health(owner) < 1 && preState != this)
-    return givesWay(!Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot}));
+  if (Fighter::Health(owner) < 1) {
+    if (preState != this) return givesWay(!Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot}));
+    // Only who has caught one of the slain may still let go of him.
+    if (m_slainTime >= kTwitchTime && !IsCaught()) return Answer::Ignores;
+  }
   if (owner->isNotNeedHard() || Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot, MonsterTypeEnum::Ballista}))
     return Answer::Shakes;
   if (damage.m_directHard) return givesWay(damage.m_directHard->m_hardType() != HitType::HT_None);

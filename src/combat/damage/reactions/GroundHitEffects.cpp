@@ -1,11 +1,9 @@
 #include "combat/damage/reactions/GroundHitEffects.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "actors/SceneActor.h"
 #include "actors/states/ActorStateType.h"
-#include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/BaseHitEffect.h"
 #include "combat/damage/reactions/DamageAnimType.h"
 #include "combat/damage/reactions/DamageState.h"
@@ -26,8 +24,6 @@ namespace {
 
 /// A reaction is over a little before its animation is.
 constexpr VInt kReactionEnd = VInt::PointNine;
-/// For so long blows make the slain twitch. After that they lie still and die, also when somebody strikes on.
-constexpr VInt kTwitchTime = VInt::One;
 
 bool isWalled(const VInt3& from, const VInt3& to) {
   if (LockStep::IsOn()) return MapCollision::Instance()->Check(to, from);
@@ -47,7 +43,7 @@ void HitEffect::InitEffect() {
 bool HitEffect::ReciveNewHitEffect(BaseHitEffect& next) {
   BaseHitEffect::ReciveNewHitEffect(next);
   if (!m_playerDeath || next.m_hitType > HitType::HT_BeatBack) return true;
-  if (m_effectPassTime < kTwitchTime) PlayEffectDeltail();
+  PlayEffectDeltail();
   return false;
 }
 
@@ -76,10 +72,7 @@ void HitBeatDown::InitEffect() {
 bool HitBeatDown::ReciveNewHitEffect(BaseHitEffect& next) {
   BaseHitEffect::ReciveNewHitEffect(next);
   if (IsAirborne(next.m_damageAniType) || next.m_hitType == HitType::SP_Catch) return true;
-  const bool isSlain = Fighter::Health(m_targetActor) < 1;
-  // Slain as he lay there, or got up.
-  if (isSlain && !std::exchange(m_playerDeath, true)) m_effectPassTime = VInt::zero;
-  if (!isSlain || m_effectPassTime < kTwitchTime) PlayAnimation(DamageAnimType::hitground, m_fHardSpeed);
+  PlayAnimation(DamageAnimType::hitground, m_fHardSpeed);
   return false;
 }
 

@@ -101,9 +101,6 @@ bool HitFloating::ReciveNewHitEffect(BaseHitEffect& next) {
   const bool isDeadPlayer = Victim().GetSceneActorType() == ActorType::Player && m_playerDeath;
   if ((isDeadPlayer && !next.IsCatchHard()) || m_juggle.m_isFullGround) return false;
   if (next.IsCatchHard() || isRising) return true;
-  // The mortal blow still throws him up. After a second of the juggle no later one does, or he would never lie and die.
-  const bool wasSlain = std::exchange(m_playerDeath, Fighter::Health(m_targetActor) < 1);
-  if (wasSlain && m_effectPassTime >= VInt::One) return false;
   Relaunch(next);
   return false;
 }
