@@ -7,7 +7,6 @@
 #include "engine/base/Log.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/picture/Lighting.h"
 #include "engine/picture/TextPainter.h"
 #include "engine/picture/TextureImages.h"
 #include "engine/render/Camera.h"
@@ -35,6 +34,12 @@ const Image& checkerboard() {
     return image;
   }();
   return kBoard;
+}
+
+/// The widgets that the entry draws; none if it draws something else. Their window may have closed with the frame.
+const UiDrawCall* widgetsOf(const DrawEntry& entry) {
+  const auto* call = dynamic_cast<const UiDrawCall*>(entry.renderer.raw());
+  return call && !call->widgets().empty() ? call : nullptr;
 }
 
 template <class T>
@@ -148,10 +153,9 @@ void FrameReplay::findCover(const Texture* target) {
 
 /// Whether it has a widget with an opaque picture that fills the target.
 bool FrameReplay::covers(const DrawEntry& entry) const {
-  const auto* call = dynamic_cast<const UiDrawCall*>(entry.renderer.get());
   const auto* texture = valueOf<Ptr<Texture>>(entry, "_MainTex");
   const Rect whole(0, 0, static_cast<float>(entry.view->width), static_cast<float>(entry.view->height));
-  if (!call || call->widgets().empty() || !texture || !*texture || as<RenderTexture>(*texture)) return false;
+  if (!widgetsOf(entry) || !texture || !*texture || as<RenderTexture>(*texture)) return false;
   if (entry.view->viewport != whole || entry.scissor != whole) return false;
   const std::vector<Corner> corners = this->corners(entry, entry.place);
   for (size_t i = 0; i + 4 <= corners.size(); i += 4) {
@@ -246,9 +250,7 @@ void FrameReplay::blit(const DrawEntry& entry) {
 void FrameReplay::drawMesh(const DrawEntry& entry, const Matrix4& place) {
   if (isOutOfView(entry, place)) return;
   const std::vector<Corner> corners = this->corners(entry, place);
-  if (const auto* call = dynamic_cast<const UiDrawCall*>(entry.renderer.get()); call && !call->widgets().empty()) {
-    return drawWidgets(entry, *call, corners);
-  }
+  if (const UiDrawCall* call = widgetsOf(entry)) return drawWidgets(entry, *call, corners);
   Style style{entry.view->viewport, entry.scissor};
   setTexture(entry, style);
   style.blend = blendOf(entry.queue);
@@ -269,7 +271,6 @@ std::vector<Rasterizer::Corner> FrameReplay::corners(const DrawEntry& entry, con
   const Matrix4 toPicture = entry.view->projection * entry.view->worldToCamera;
   const Color color = colorOf(entry);
   const Vector4* laid = valueOf<Vector4>(entry, "_MainTex_ST");
-  const Lighting light(entry.renderer ? entry.renderer->object()->layer() : 0);
   const auto& weights = mesh.boneWeights();
 
   std::vector<Corner> corners(mesh.vertexCount());
@@ -288,7 +289,8 @@ std::vector<Rasterizer::Corner> FrameReplay::corners(const DrawEntry& entry, con
     }
     corners[i].place = toPicture * Vector4(vertex, 1);
     corners[i].color = mesh.colors().empty() ? color : color * mesh.colors()[i];
-    if (!mesh.normals().empty()) corners[i].color = corners[i].color * light.on(normal.normalized());
+    if (!mesh.normals().empty())
+      corners[i].color = corners[i].color * entry.view->light.on(entry.layer, normal.normalized());
     if (mesh.uv().empty()) continue;
     corners[i].uv = mesh.uv()[i];
     if (laid) corners[i].uv = Vector2::scale(corners[i].uv, {laid->x, laid->y}) + Vector2(laid->z, laid->w);

@@ -6,6 +6,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Matrix4.h"
 #include "engine/math/Rect.h"
+#include "engine/render/lights/Daylight.h"
 #include "engine/render/surfaces/ShaderValues.h"
 
 namespace engine {
@@ -35,6 +36,7 @@ class DrawView : public Object {
   Rect viewport;
   Matrix4 worldToCamera, projection;
   bool invertsCulling = false;
+  Daylight light;
 };
 
 /// One thing that was done to a target. The values are those of that moment, whatever has become of the materials
@@ -51,6 +53,8 @@ struct DrawEntry {
 
   // ---- Draw and blit
   Ptr<Renderer> renderer;
+  /// On which the renderer's object is.
+  int layer = 0;
   Ptr<Mesh> mesh;
   int submesh = 0;
   Ptr<Material> material;

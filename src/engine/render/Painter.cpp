@@ -7,6 +7,7 @@
 #include "engine/render/shapes/Mesh.h"
 #include "engine/render/shapes/SkinnedRenderer.h"
 #include "engine/render/surfaces/Material.h"
+#include "engine/scene/SceneObject.h"
 
 namespace engine {
 namespace {
@@ -29,6 +30,7 @@ Painter::Painter(const Ptr<Camera>& camera, const Ptr<RenderTexture>& target) : 
   home_->camera = camera;
   home_->target = target;
   home_->invertsCulling = DrawState::get().invertsCulling;
+  home_->light = Daylight::now();
   fillTarget(*home_);
   if (camera) {
     if (target == camera->target) {
@@ -114,6 +116,7 @@ void Painter::noteDraw(const Work& work, int pass) {
   DrawState::get().busyMilliseconds += GraphicsDevice::current().millisecondsPerDraw;
   DrawEntry& entry = DrawLog::add(DrawEntry::Kind::Draw, view_);
   entry.renderer = work.renderer;
+  if (work.renderer) entry.layer = work.renderer->object()->layer();
   entry.mesh = work.mesh;
   entry.submesh = work.submesh;
   entry.material = work.material;

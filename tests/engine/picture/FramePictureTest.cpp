@@ -6,6 +6,7 @@
 #include "engine/device/FileStore.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/lights/Light.h"
 #include "engine/render/shapes/Mesh.h"
 #include "engine/render/shapes/MeshRenderer.h"
 #include "engine/render/surfaces/Material.h"
@@ -170,9 +171,26 @@ TEST_F(Pictures, TextIsReadableAndStandsInItsCells) {
   EXPECT_GT(ink(31, 20, 9, 20), 20) << "the foot of the L";
   EXPECT_EQ(ink(31, 40, 9, 20), 0);
   EXPECT_GT(ink(40, 20, 40, 40), 300) << "a character that only the Chinese font has";
+}
 
+TEST_F(Pictures, WhatGoesWithTheEndOfAFrameIsStillInItsPicture) {
+  lookAtWidgets();
+  const auto sun = SceneObject::create("sun")->addComponent<Light>();
+  sun->type = Light::Type::Directional;
+  sun->color = Color::blue;
+  show(Mesh::Shape::Cube, {0, 0, 5}, Color::white);
+  const auto label = stage.add<UiLabel>("label");
+  label->setFontSize(40);
+  label->setText("L");
+  stage.frame();
+  const Image image = FramePicture::take();
+  const auto isSame = [&] { return FramePicture::take().pixels == image.pixels; };
   destroyNow(label->object());
-  EXPECT_EQ(FramePicture::take().pixels, image.pixels) << "it was there when the frame was drawn";
+  EXPECT_TRUE(isSame()) << "a text";
+  destroyNow(stage.root->object());
+  EXPECT_TRUE(isSame()) << "a window with text";
+  destroyNow(sun->object());
+  EXPECT_TRUE(isSame()) << "the light of a scene";
 }
 
 TEST_F(Pictures, TheGameCanReadWhatItHasDrawnAndAFileHoldsTheSame) {
