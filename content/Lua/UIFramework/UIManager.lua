@@ -44,6 +44,7 @@ end
 function UIManager.Init()
   LuaEvent.Add(Event.RemoveLoadingWindow, forget)
   require 'UIFramework.Screens'
+  require 'UIFramework.Steering'
 end
 
 -- ---- For scripts

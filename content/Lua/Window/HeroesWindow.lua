@@ -1,5 +1,5 @@
 -- The roll of heroes. The tabs say how the chosen one is shown: on foot, riding, or his weapon alone.
-local Window = require 'UIFramework.Window'
+local Window, Steering = require 'UIFramework.Window', require 'UIFramework.Steering'
 local Heroes = Window.new()
 local Vector2, Vector3 = classes.Vector2, classes.Vector3
 
@@ -74,16 +74,19 @@ function Heroes:Choose(number)
   self:ShowChosen()
 end
 
--- Keys are not to lead somebody whom nobody sees.
-local function steer(isOn) classes.EventSys.AddEventNow(classes.EEventType.EnableControllerInput, isOn) end
+-- Buttons click as the finger comes down. Here it may have come to move the roll.
+function Heroes:TapCard(number)
+  classes.AudioSys.Instance:PlayUIAudio 'ui/click'
+  self:Choose(number)
+end
 
 function Heroes:InitView()
-  steer(false)
+  Steering.Hold(self)
   self.chosen, self.tab = 1, 1
   self.roll = self:Get('roll', 'BrelmScrollView')
-  -- The list's template, who fills an item, who hears of a press. Items are counted from 0.
+  -- The list's template, who fills an item, who hears of a click. Items are counted from 0.
   self.roll:Init(self:Node('card').object, function(card, index) self:FillCard(card, index + 1) end,
-                 function(_, index) self:Choose(index + 1) end, nil, vertical)
+                 function(_, index) self:TapCard(index + 1) end, nil, vertical)
   -- How many; from the start; none to be brought into view, be it at once; without the items' opening tweens.
   self.roll:RefreshScroll(count, true, -1, false, false)
   self:Get('tabs', 'BrelmBtnTab'):InitBtnTab(self:Node 'tabs', function(tab)
@@ -103,7 +106,7 @@ function Heroes:Update()
 end
 
 function Heroes:OnDisableView()
-  steer(true)
+  Steering.Release(self)
   views():DestroyRenderer(self:Node 'portrait')
   Window.OnDisableView(self)
 end

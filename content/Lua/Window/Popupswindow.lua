@@ -1,34 +1,26 @@
 -- A question or a notice: `title` and `tips`, and for each of the buttons left, right and center a callback, `leftCB`,
 -- and a caption, `leftLabel`. Without a left one there is only one button.
-local Window = require 'UIFramework.Window'
+local Window, Steering = require 'UIFramework.Window', require 'UIFramework.Steering'
 local Popup = Window.new()
 
--- While a question is open the game stands still, unless others play it too. Afterwards the steering is as all others
--- want it, also those who have changed their mind meanwhile.
+-- While a question is open the hero stands, and so does the game, unless others play it too.
 local Event, send = classes.EEventType, classes.EventSys.AddEventNow
-local isPaused, isHolding, steering = false, false, {isOn = true}
+local isPaused = false
 LuaEvent.Add(Event.GamePause, function(isOn) isPaused = isOn end)
-LuaEvent.Add(Event.EnableControllerInput, function(isOn, lock)
-  if not isHolding then steering = {isOn = isOn, lock = lock} end
-end)
 
-local function hold()
-  if WrapSys.GetIsLockStepServer() then
-    isHolding = true
-    send(Event.EnableControllerInput, false)
-    isHolding = false
-  else
-    send(Event.GamePause, true, false)
-  end
+local function hold(window)
+  Steering.Hold(window)
+  if not WrapSys.GetIsLockStepServer() then send(Event.GamePause, true, false) end
   return function()
     if not WrapSys.GetIsLockStepServer() then send(Event.GamePause, false) end
-    send(Event.EnableControllerInput, steering.isOn, steering.lock)
+    -- The end of a pause gives the steering back, so this comes after it.
+    Steering.Release(window)
   end
 end
 
 function Popup:InitView(_, question)
   local isPlaying = MapManager and MapManager.GetCurrentMapId() > 0
-  if question.leftCB and isPlaying and not isPaused and not self.goOn then self.goOn = hold() end
+  if question.leftCB and isPlaying and not isPaused and not self.goOn then self.goOn = hold(self) end
   self:Refresh(question)
 end
 

@@ -1,7 +1,17 @@
+#include <filesystem>
+#include <set>
+
+#include "actors/presentation/ActorDisplayComponent.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "core/time/LockStep.h"
+#include "engine/media/AudioClip.h"
+#include "engine/media/AudioSource.h"
+#include "resources/ResourceMgr.h"
+#include "resources/instances/InstanceObject.h"
+#include "ui/events/UIBrEventTigger.h"
 #include "ui/windows/WindowStage.h"
+#include "view/audio/PlayAudio.h"
 
 namespace brelm {
 namespace {
@@ -93,6 +103,68 @@ TEST_F(SampleWindows, AnAnswerMayComeWhenTheWindowThatAskedHasGone) {
     tap(kQuestion, "right"), run(0.5);
     EXPECT_THAT(TestStage::takeErrors(), testing::IsEmpty()) << isOpenAgain;
   }
+}
+
+TEST_F(SampleWindows, TheHeroStandsBehindTheRollWhoeverSpeaksMeanwhile) {
+  sitDown(kCity);
+  const auto walks = [&] {
+    const Vector3 from = hero()->GetPosition();
+    Input::press(Key::W), run(0.3), Input::release(Key::W), run(0.1);
+    return Vector3::distance(from, hero()->GetPosition()) > 0.5f;
+  };
+  script("UIManager.Open 'HeroesWindow'");
+  ASSERT_TRUE(comes("HeroesWindow"));
+  hit(Key::X), run(0.5);
+  EXPECT_FALSE(walks() || hero()->viewComponent->m_isOnMount());
+  tap("HeroesWindow", "enlist");
+  ASSERT_TRUE(comes(kQuestion));
+  tap(kQuestion, "left"), run(0.5);
+  EXPECT_FALSE(walks()) << "a question has given the steering back";
+  EventSys::AddEventNow(EEventType::EnableControllerInput, box(true));
+  EXPECT_FALSE(walks()) << "so does the camera that comes back from the tower";
+  tap("HeroesWindow", "close"), run(0.5);
+  EXPECT_TRUE(walks());
+}
+
+TEST_F(SampleWindows, ButtonsClickAndTheRollGoesWithAFlickInSilence) {
+  // Heard by what they do.
+  const std::set<std::string> skills = {"attack", "skill", "art", "peerless", "together", "dodge", "guard"};
+  sitDown(kCity);
+  for (const auto& file : std::filesystem::recursive_directory_iterator(HOUSE_ROOT "/content/AssetBundle")) {
+    if (file.path().extension() != ".prefab" || file.path().parent_path().filename() != "View") continue;
+    const std::string name = file.path().stem();
+    const auto window = ResourceMgr::CreateInstance(RessType::RT_UIView, name, RessStorgeType::RST_Never);
+    for (const auto& button : window->m_GameObject->componentsInChildren<UIBrEventTigger>(true)) {
+      const bool isHeard = button->object()->component<PlayAudio>() || skills.contains(button->object()->name());
+      EXPECT_TRUE(isHeard || !button->isColliderEnabled()) << name << "/" << button->object()->name();
+    }
+    window->Recycle();
+  }
+
+  // At one time, soon after.
+  const auto clicks = [&] {
+    int64_t most = 0;
+    for (int i = 0; i < 10; ++i) {
+      frame();
+      most = std::max(most, std::ranges::count_if(SceneObject::findComponents<AudioSource>(), [](const auto& source) {
+                        return source->isPlaying() && source->clip()->name() == "click";
+                      }));
+    }
+    return most;
+  };
+  script("UIManager.Open 'HeroesWindow'");
+  ASSERT_TRUE(comes("HeroesWindow"));
+  run(0.5);
+  const Ptr<Transform> roll = node("HeroesWindow", "UseItems");
+  const Vector2 card = placeOf(node("HeroesWindow", "card_6"));
+  const float start = roll->localPosition().y;
+  touch(TouchPhase::Began, card), touch(TouchPhase::Ended, card + Vector2(0, 150));
+  EXPECT_GT(roll->localPosition().y, start + 100);
+  EXPECT_EQ(clicks(), 0);
+  run(1);
+  EXPECT_GT(roll->localPosition().y, start + 250) << "it glides";
+  tap(card);
+  EXPECT_EQ(clicks(), 1);
 }
 
 }  // namespace

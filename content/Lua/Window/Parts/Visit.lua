@@ -4,11 +4,10 @@
 --   local Shop = require 'Window.Parts.Visit' ()
 --   function Shop:Enter() ... end
 --   function Shop:Leave() ... end
-local Window = require 'UIFramework.Window'
+local Window, Steering = require 'UIFramework.Window', require 'UIFramework.Steering'
 
--- The steering, and what stands over people's heads: their names and what they say.
+-- What stands over people's heads: their names and what they say.
 local function setInCity(isThere)
-  classes.EventSys.AddEventNow(classes.EEventType.EnableControllerInput, isThere)
   classes.EventSys.AddEventNow(classes.EEventType.UI_Msg_HideAllHP, isThere)
   classes.EventSys.AddEventNow(classes.EEventType.UI_Msg_HideOrShowPlayUI, not isThere)
 end
@@ -23,6 +22,7 @@ return function()
     if not MapManager.IsThere() then return self:Close() end
     self.isAway = true
     UIManager.Close 'MainCityUIWindow'
+    Steering.Hold(self)
     setInCity(false)
     self:Enter()
   end
@@ -33,6 +33,7 @@ return function()
     if not self.isAway then return end
     self:Leave()
     setInCity(true)
+    Steering.Release(self)
   end
 
   function Visit.clicks:close()
