@@ -167,5 +167,19 @@ TEST_F(SampleWindows, ButtonsClickAndTheRollGoesWithAFlickInSilence) {
   EXPECT_EQ(clicks(), 1);
 }
 
+TEST_F(SampleWindows, AChiefsTitleComesAndGoesWithTheViewOfHim) {
+  const auto goOn = [] { script("MapManager.GetSceneComponent(classes.SceneBaseMonsterComponent):NextState()"); };
+  sitDown(kDungeon);
+  while (!script("return WrapSys.GetCurrentPassState():match '^4' ~= nil").boolean()) goOn(), run(1);
+  goOn();
+  int seen = 0;
+  for (int i = 0; i < 200; ++i) {
+    frame();
+    ASSERT_EQ(isOpen("BossShowUpWindow"), !isCameraHome()) << i;
+    seen += isOpen("BossShowUpWindow");
+  }
+  EXPECT_GT(seen, 60);
+}
+
 }  // namespace
 }  // namespace brelm

@@ -9,5 +9,6 @@ SceneTriggerTable = {
   ConditionTypes = {
     [10005] = {eventType = Event.SceneTrigger_FinishTalk, luaFileName = 'FirstNumber'},
     [10019] = {eventType = Event.NPC_TALK_FINISH, luaFileName = 'FirstNumber'},
+    [10020] = {eventType = Event.BossComing, luaFileName = 'Begins'},
   },
 }
