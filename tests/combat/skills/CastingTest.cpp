@@ -49,6 +49,13 @@ struct Casting : testing::Test, Player {
     dummy = spawn(kBoss, {0, 0, 2.2f});
     health = dummy->CurrentHP();
   }
+  /// One who is pushed about, but outlasts a test.
+  void faceTough(int monsterId, float ahead) {
+    dummy = spawn(monsterId, {0, 0, ahead});
+    dummy->GetCreatureData()->SetMaxHP(100000);
+    dummy->GetCreatureData()->SetCurrentHP(100000);
+    health = dummy->CurrentHP();
+  }
   /// One tick back: a victim loses its health in the tick after the one in which the blow has landed.
   static int skillTime() { return (hero()->fightLogicComponent->SkillRunTime * 1000).scalari() - 33; }
   static void fillRage(SceneActor* card) { card->RageComponent->SetValue(VInt(100)); }
@@ -174,6 +181,28 @@ TEST_F(Casting, TwoCardsStrikeInTheCombinedSkillAndTheCasterLeadsAgain) {
   BattleTeamMgr::Instance()->GetCardByCardID(kSwordsman)->GetCreatureData()->SetCurrentHP(0);
   press(Key::O, 0.3);
   EXPECT_EQ(playing(), 0) << "the other has fallen";
+}
+
+TEST_F(Casting, WhomTheSpearmanThrowsUpHisPartnerStrikesTooAndHeGoesOnAsHeStands) {
+  sitDown();
+  faceTough(kSoldier, 3);
+  CombineSkillMgr::Instance()->FillCombineValue();
+  press(Key::O, 0.6);
+  ASSERT_TRUE(runUntil([] { return playing() == 0; }, 1));
+  EXPECT_EQ(hits.count(), 1);
+  EXPECT_LT(dummy->CurrentHP(), health) << "hers";
+  press(Key::J, 0.1);
+  EXPECT_EQ(playing(), 10101);
+}
+
+TEST_F(Casting, AllBlowsOfAnAutomaticChainReachWhomTheyPushBack) {
+  sitDown();
+  faceTough(kSoldier, 5);
+  script("classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)");
+  ASSERT_TRUE(runUntil([] { return playing() == 10101; }, 3));
+  watch(1.7);
+  const auto ofSkill = [](int skill) { return testing::Field(&Hit::skill, skill); };
+  EXPECT_THAT(hits, ElementsAre(ofSkill(10101), ofSkill(10102), ofSkill(10103)));
 }
 
 TEST_F(Casting, TheFallenStayOutOfACombinedSkillAlsoWhenAnotherCouldBeCast) {
