@@ -7,10 +7,9 @@
 #include "ai/ActorBehaviorComponent.h"
 #include "ai/AiWorld.h"
 #include "combat/buffs/BuffKinds.h"
-#include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
-#include "engine/physics/PhysicsQuery.h"
 #include "engine/trees/StandardTasks.h"
+#include "map/collision/GroundQueries.h"
 #include "schema/enums/FollowType.h"
 
 namespace brelm::tasks {
@@ -36,9 +35,7 @@ bool TaskSubject::CanWalk(EMoveDirection side, int layerMask) const {
 
 bool TaskSubject::IsWalledOff() const {
   const auto waistOf = [](const SceneActor& actor) { return (actor.GetLogicPosition() + VInt3::up).vec3(); };
-  const PhysicsFilter walls{.layers = static_cast<uint32_t>(LayerConstants::BuildingNoneIngoreAndDoorLayerMask()),
-                            .ignoreTriggers = true};
-  return PhysicsQuery::line(waistOf(*m_actor), waistOf(*Target()), walls).collider != nullptr;
+  return BrelmTools::IsWallBetween(waistOf(*m_actor), waistOf(*Target()));
 }
 
 void TaskSubject::FaceTarget(VInt cosine, VInt speed) const {

@@ -42,6 +42,12 @@ VInt HeroToGroundDis(const VInt3& heroPos, bool useRaycast) {
   return height - heroPos.y > ms_groundDisThreshold ? heroPos.y : height;
 }
 
+bool IsWallBetween(const Vector3& from, const Vector3& to) {
+  const PhysicsFilter walls{.layers = static_cast<uint32_t>(LayerConstants::BuildingNoneIngoreAndDoorLayerMask()),
+                            .ignoreTriggers = true};
+  return PhysicsQuery::line(from, to, walls).collider != nullptr;
+}
+
 bool CheckHasCollider(const Ptr<Transform>& trans, float radius, int layer, std::string_view targetTag,
                       std::string_view targetTag_sec) {
   const auto isWanted = [&](const Ptr<Collider>& collider) {

@@ -18,6 +18,9 @@ Vector3 GetRayCastGroundPosition(const Vector3& rayxz);
 /// passed over: the position's own height is the answer then.
 VInt HeroToGroundDis(const VInt3& heroPos, bool useRaycast);
 
+/// A wall or a closed door meets the line. One in which it begins does not count.
+bool IsWallBetween(const Vector3& from, const Vector3& to);
+
 /// Whether a box collider with one of the tags lies within the radius. Those with "_a" in their names do not count. The
 /// second tag may be empty.
 bool CheckHasCollider(const Ptr<Transform>& trans, float radius, int layer, std::string_view targetTag,

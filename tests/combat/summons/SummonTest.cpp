@@ -1,5 +1,6 @@
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "ai/AiStage.h"
+#include "client/Wall.h"
 #include "combat/damage/records/CAttackedInfo.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "combat/summons/StoneThrowerFX.h"
@@ -164,6 +165,53 @@ TEST_F(Summons, TheArchersCurvedShotsHurtEachVictimOnce) {
   const VInt one = woundOf(2023);
   EXPECT_GT(one, VInt::zero);
   EXPECT_EQ(woundOf(20202), one);
+}
+
+/// Walls around an archer at z = 0, who shoots at the hero at z = -5.
+struct ArcherAtWalls {
+  struct Wall {
+    Vector3 place, size;
+  };
+  const char* name;
+  List<Wall> walls;
+  bool isHit;
+};
+struct Arrows : Summons, testing::WithParamInterface<ArcherAtWalls> {};
+
+TEST_P(Arrows, AreStoppedByWallsAndNotByThePlacesBesideThem) {
+  enter();
+  SceneActor* archer = spawn(kArcher, {0, 0, 5});
+  for (const auto& [place, size] : GetParam().walls) buildWall(archer->GetPosition() + place, size);
+  makeTough(hero());
+  shoot(20201, archer);
+  EXPECT_TRUE(allEnd(3));
+  run(0.1);
+  EXPECT_EQ(isHurt(hero()), GetParam().isHit);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , Arrows,
+    testing::Values(ArcherAtWalls{"FromACorner", {{{1.01f, 0, 0}, {1, 3, 6}}, {{0, 0, 1.01f}, {6, 3, 1}}}, true},
+                    ArcherAtWalls{"OverABrazier", {{{0, 0, -2.5f}, {1, 1, 1}}}, true},
+                    ArcherAtWalls{"AgainstAWall", {{{0, 0, -2.5f}, {3, 3, 0.2f}}}, false},
+                    ArcherAtWalls{"FromBehindAThinOne", {{{0, 0, -0.35f}, {3, 3, 0.2f}}}, false},
+                    ArcherAtWalls{"FromWithinOne", {{{0, 0, 0}, {3, 3, 1.5f}}}, false}),
+    [](const auto& archer) { return archer.param.name; });
+
+TEST_F(Summons, AShotHurtsWhoIsNearOnlyOnceItFlies) {
+  constexpr double kBeforeAnyShot = 0.2;
+  enter();
+  for (const auto& [monster, key] : {std::pair(kArcher, "1"), std::pair(kArcher, "2"), std::pair(kBoss, "3")}) {
+    SceneActor* shooter = spawn(monster, {0, 0, 1.4f});
+    makeTough(hero());
+    shooter->CastSkill(key, /*isRelease=*/false);
+    run(kBeforeAnyShot);
+    EXPECT_FALSE(isHurt(hero())) << monster << " with " << key;
+    EXPECT_TRUE(runUntil([] { return isHurt(hero()); }, 3)) << monster << " with " << key;
+    GameActorMgrHelper::Instance()->Destroy(shooter->m_SerialID, true);
+    EXPECT_TRUE(allEnd());
+    run(1);
+  }
 }
 
 TEST_F(Summons, AHomingBulletLeavesTheFallenAlone) {

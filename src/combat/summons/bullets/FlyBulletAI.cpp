@@ -19,13 +19,12 @@
 #include "combat/summons/bullets/BulletDamageMgr.h"
 #include "combat/summons/bullets/BulletRowText.h"
 #include "combat/summons/bullets/FlyBullet.h"
-#include "core/settings/LayerConstants.h"
 #include "core/time/LockStep.h"
 #include "core/tools/BrelmTools/Scene.h"
 #include "engine/animation/Animator.h"
 #include "engine/effects/TrailRenderer.h"
-#include "engine/physics/PhysicsQuery.h"
 #include "map/MapDatas.h"
+#include "map/collision/GroundQueries.h"
 #include "map/collision/MapCollision.h"
 #include "resources/ResourceMgr.h"
 #include "resources/instances/InstanceObject.h"
@@ -38,12 +37,6 @@
 
 namespace brelm {
 namespace {
-
-bool isWallBetween(const VInt3& from, const VInt3& to) {
-  const PhysicsFilter walls{.layers = static_cast<uint32_t>(LayerConstants::BuildingNoneIngoreAndDoorLayerMask()),
-                            .ignoreTriggers = true};
-  return PhysicsQuery::line(from.vec3(), to.vec3(), walls).collider != nullptr;
-}
 
 constexpr char kBulletWarningMarker[] = "Warning_Circle";
 constexpr VInt kShortestEndFx = VInt::One, kShortestHitFx = VInt::Raw(5000);
@@ -313,14 +306,21 @@ void FlyBulletAI::Move(VInt deltaTime) {
 std::optional<VInt3> FlyBulletAI::CheckRayHitGroundOrBuilding() const {
   if (const VInt ground = MapDatas::GetMapHeight(m_logicPos); ground >= m_logicPos.y)
     return VInt3(m_lastLogicPos.x, ground + VInt::Raw(100), m_lastLogicPos.z);
-  // The map marks the cells beside a wall too: there the walls themselves tell. Of a shooter who stands at one the
-  // first step begins with himself, since the shot may already start within it.
+  const bool isBlocked =
+      LockStep::IsOn() ? MapCollision::Instance()->Check(m_logicPos, m_lastLogicPos) : IsStoppedByWalls();
+  return isBlocked ? std::optional(m_lastLogicPos) : std::nullopt;
+}
+
+/// The map knows where there are no walls at all. But it marks the cells beside them too, and knows no heights: there
+/// the walls themselves tell.
+bool FlyBulletAI::IsStoppedByWalls() const {
+  // The bow of a shooter who faces a wall reaches into it, or through a thin one: his shot comes from himself.
   const VInt3 from =
       m_lastLogicPos == m_startPos ? VInt3(m_startActorPos.x, m_startPos.y, m_startActorPos.z) : m_lastLogicPos;
-  const bool isBlocked = LockStep::IsOn()
-                             ? MapCollision::Instance()->Check(m_logicPos, m_lastLogicPos)
-                             : MapDatas::CheckColliderArea(from, m_logicPos) && isWallBetween(from, m_logicPos);
-  return isBlocked ? std::optional(m_lastLogicPos) : std::nullopt;
+  if (!MapDatas::CheckColliderArea(from, m_logicPos)) return false;
+  const Vector3 start = from.vec3(), end = m_logicPos.vec3();
+  // Back as well, for who stands in a wall.
+  return BrelmTools::IsWallBetween(start, end) || BrelmTools::IsWallBetween(end, start);
 }
 
 VInt3 FlyBulletAI::GetOffsetEndPos(const VInt3& offset, bool rotateWithStartAngel) {

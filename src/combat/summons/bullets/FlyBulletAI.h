@@ -158,6 +158,7 @@ class FlyBulletAI : public SummonAI, public BulletFlight {
   VInt AddDamage(const Ptr<CAttackedInfo>& info, const VInt3& damagePos);
   void Move(VInt deltaTime);
   std::optional<VInt3> CheckRayHitGroundOrBuilding() const;
+  bool IsStoppedByWalls() const;
   void InitTargetLogic();
   void UpdateWarning();
 
