@@ -9,14 +9,11 @@ namespace engine {
 class SceneObject;
 }
 
-namespace brelm_resource {
-struct ResSkill;
-}  // namespace brelm_resource
-
 namespace brelm {
 
 class BrBehaviorTree;
 class CCombo;
+class CSkill;
 class DropTriggerInterface;
 class MonsterData;
 struct HitEvent;
@@ -148,8 +145,9 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
   /// The same for logic. The clients of a lockstep battle know neither another player's lock nor his auto battle, so
   /// his card's is always the nearest enemy.
   SceneActor* GetSharedTarget();
-  /// The one at whom a skill will be aimed that the player begins now.
-  SceneActor* GetTargetOf(const ResSkill& skill);
+  /// Whom the player's card would aim at if he began that skill where he sees it now: logic has yet to hear of his last
+  /// steps.
+  SceneActor* GetTargetAhead(const CSkill& skill);
   /// None, or a dead actor, ends it; the agent then keeps the target that it has.
   void SetAttackTarget(SceneActor* targetActor);
   bool IsHaveAttackTarget() const;
@@ -212,7 +210,7 @@ class ActorBehaviorComponent : public SceneActorComponent, public IUpdateManager
 
   SceneActor* RefreshSkillTarget();
   SceneActor* FindNearestEnemy(bool IsSkillCheck);
-  void CollectTargetInfos(bool IsSkillCheck);
+  void CollectTargetInfos(bool IsSkillCheck, const VInt3& place, const VInt3& forward);
   List<TargetInfo> CheckSkillTarget();
 
   /// Counts the registrations that have ended, so that a tree which arrives late is known for it.

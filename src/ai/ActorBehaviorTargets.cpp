@@ -15,8 +15,8 @@
 #include "combat/skills/plays/SkillState.h"
 #include "core/time/LockStep.h"
 #include "engine/base/SharedLogic.h"
+#include "math/geometry/MathUtil.h"
 #include "schema/enums/AILockType.h"
-#include "schema/tables/skills.h"
 
 namespace brelm {
 namespace {
@@ -37,13 +37,13 @@ SceneActor* nearestOf(const List<TargetInfo>& candidates, Test isWanted) {
   return best ? best->m_actor.get() : nullptr;
 }
 
-/// Only those within a skill's first angle compete or, when there are none, those within its second.
-List<TargetInfo> withinAngles(const List<TargetInfo>& candidates, int firstAngle, int secondAngle) {
+/// Only those within the first angle compete or, when there are none, those within the second.
+List<TargetInfo> withinAnglesOf(const CSkill& skill, const List<TargetInfo>& candidates) {
   List<TargetInfo> first, second;
   for (const TargetInfo& info : candidates) {
-    if (info.m_angle <= VInt(firstAngle)) {
+    if (info.m_angle <= VInt(skill.m_firstAngle)) {
       first.insertAt(0, info);
-    } else if (info.m_angle <= VInt(secondAngle)) {
+    } else if (info.m_angle <= VInt(skill.m_secondAngle)) {
       second.add(info);
     }
   }
@@ -59,11 +59,11 @@ SceneActor* ActorBehaviorComponent::GetCurTarget() {
   return m_aiAgent && !AutoBattleSys::IsSteeredByHand(*GetOwner()) ? m_aiAgent->GetCurTarget() : RefreshSkillTarget();
 }
 
-SceneActor* ActorBehaviorComponent::GetTargetOf(const ResSkill& skill) {
-  if (m_SetAttackTarget || (m_aiAgent && !AutoBattleSys::IsSteeredByHand(*GetOwner()))) return GetCurTarget();
-  CollectTargetInfos(true);
-  return nearestOf(withinAngles(m_tempInfoList, skill.firstAngle / 2, skill.secAngle / 2),
-                   [](const SceneActor&) { return true; });
+SceneActor* ActorBehaviorComponent::GetTargetAhead(const CSkill& skill) {
+  const SceneActor& owner = *GetOwner();
+  if (m_SetAttackTarget || (m_aiAgent && !AutoBattleSys::IsSteeredByHand(owner))) return GetCurTarget();
+  CollectTargetInfos(true, VInt3(owner.GetPosition()), VInt3(owner.GetViewForward()));
+  return nearestOf(withinAnglesOf(skill, m_tempInfoList), [](const SceneActor&) { return true; });
 }
 
 SceneActor* ActorBehaviorComponent::GetSharedTarget() {
@@ -107,12 +107,12 @@ SceneActor* ActorBehaviorComponent::RefreshTarget(bool IsSkillCheck) {
 }
 
 SceneActor* ActorBehaviorComponent::FindNearestEnemy(bool IsSkillCheck) {
-  CollectTargetInfos(IsSkillCheck);
+  CollectTargetInfos(IsSkillCheck, GetOwner()->GetLogicPosition(), GetOwner()->GetLogicForward());
   return nearestOf(CheckSkillTarget(),
                    [&](const SceneActor& enemy) { return !GetOwner()->CanExecuteLogic() || enemy.CanExecuteLogic(); });
 }
 
-void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck) {
+void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck, const VInt3& place, const VInt3& forward) {
   m_tempInfoList.clear();
   const SceneActor& owner = *GetOwner();
   if (!owner.moveComponent) return;
@@ -120,22 +120,22 @@ void ActorBehaviorComponent::CollectTargetInfos(bool IsSkillCheck) {
   for (SceneActor* enemy : AiWorld::Actors().GetEnemys(&owner)) {
     if ((IsSkillCheck && !enemy->CanExecuteLogic()) || (sparesHero && enemy->m_isPlayer())) continue;
     if (enemy->attributeComponent && enemy->attributeComponent->m_isInvincible()) continue;
-    const VInt distance = owner.moveComponent->GetDistanceToView(enemy, VInt::zero);
+    const VInt3 there = enemy->GetLogicPosition();
+    const VInt distance = MathUtil::Get2DDistance(place, there, MathUtil::AxleType::y) - enemy->GetViewRadius();
     if (IsSkillCheck && distance > kSkillTargetRange) continue;
     const VInt angle =
-        distance > VInt::Num0_0001
-            ? VInt(VInt3::Angle(enemy->GetLogicPosition() - owner.GetLogicPosition(), owner.GetLogicForward()))
-            : owner.GetLogicEulerAngel().y;
+        distance > VInt::Num0_0001 ? VInt(VInt3::Angle(there - place, forward)) : owner.GetLogicEulerAngel().y;
     m_tempInfoList.add({enemy, distance, angle});
   }
 }
 
+/// During a skill only those at whom it aims.
 List<TargetInfo> ActorBehaviorComponent::CheckSkillTarget() {
   m_refreshSkillTarget = GetOwner()->StateType == ActorStateType::Skill;
   if (!m_refreshSkillTarget) return m_tempInfoList;
   const Ptr<CCombo> combo = GetCurrentSkill();
   if (!combo || !combo->m_skill) return {};
-  return withinAngles(m_tempInfoList, combo->m_skill->m_firstAngle, combo->m_skill->m_secondAngle);
+  return withinAnglesOf(*combo->m_skill, m_tempInfoList);
 }
 
 // ---- Among those that were hit

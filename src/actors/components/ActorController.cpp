@@ -16,6 +16,7 @@
 #include "ai/ActorBehaviorComponent.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/skills/CSkill.h"
 #include "combat/skills/SkillKey.h"
 #include "combat/skills/combos/ActorAutoCastComboComponent.h"
 #include "combat/skills/combos/ActorComboComponent.h"
@@ -25,6 +26,7 @@
 #include "core/logging/FileLog.h"
 #include "core/pools/ObjectPool.h"
 #include "core/time/LockStep.h"
+#include "engine/base/SharedLogic.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
@@ -32,9 +34,8 @@
 #include "net/lockstep/LockStepNetMsgLogic.h"
 #include "net/lockstep/actions/LockStepData.h"
 #include "net/lockstep/actions/PlayerActions.h"
-#include "schema/tables/skills.h"
+#include "schema/enums/SkillLockType.h"
 #include "sdk/account/CAccMgr.h"
-#include "tables/TableHelper.h"
 
 namespace brelm {
 namespace {
@@ -54,21 +55,25 @@ struct ControllerPools {
 /// The level at which a silence forbids the roll.
 constexpr int kRollUpPriority = 21;
 
-/// His blow turns a standing hero to whom he aims at, but on all clients by his own report. After the key that would
-/// come too late on a slow link: the blow has gone the old way by then.
-void turnBeforeBlow(const SceneActor& hero) {
-  if (hero.StateType != ActorStateType::Idle || !hero.moveComponent->RotationComponent->CanRotate()) return;
-  if (!hero.behaviorComponent || !hero.comboComponent) return;
-  const List<Ptr<ResCombo>> rows = hero.comboComponent->GetComboListByKey(SkillKey::SkillKeyA);
-  const Ptr<ResSkill> blow = rows.empty() ? nullptr : TableHelper::GetResSkill(rows[0]->SkillID);
-  const SceneActor* target = blow ? hero.behaviorComponent->GetTargetOf(*blow) : nullptr;
+/// A skill turns the hero who stands to whom he aims at; all clients learn of that by his own report. If it went out
+/// when the key has come back, it would be too late on a slow link: the blow has gone the old way by then.
+void turnBeforeSkill(const SceneActor& hero, const std::string& skillKey) {
+  const SharedLogic::ForTheView onlyHere;
+  const bool isStanding = (hero.StateType & (ActorStateType::Idle | ActorStateType::Block)) &&
+                          hero.m_ActorController->m_MoveDir == VInt3::zero;
+  if (!isStanding || !hero.moveComponent->RotationComponent->CanRotate()) return;
+  if (!hero.comboComponent || !hero.behaviorComponent) return;
+  const Ptr<CSkill> skill = hero.comboComponent->SkillOfKey(skillKey);
+  if (!skill || !skill->CanRoateDuringSkill(VInt::zero)) return;
+  const bool isAimed =
+      skill->m_lockTargetType == static_cast<int>(SkillLockType::Near) || hero.behaviorComponent->IsHaveAttackTarget();
+  const SceneActor* target = isAimed ? hero.behaviorComponent->GetTargetAhead(*skill) : nullptr;
   if (!target) return;
-  const VInt3 way = target->GetLogicPosition() - VInt3(hero.GetPosition());
-  const Vector3 facing = VInt3(way.x, VInt::zero, way.z).normalized().vec3();
+  const Vector3 here = hero.GetPosition(), way = target->GetLogicPosition().vec3() - here;
+  const Vector3 facing = Vector3(way.x, 0, way.z).normalized();
   if (facing == Vector3::zero) return;
   hero.moveComponent->SetForword(facing);
-  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir,
-                                        LockStepMoveDirData(facing, hero.GetPosition(), false));
+  LockStepNetMsgLogic::SendClientAction(LockStepActionType::ePlayer_MoveDir, LockStepMoveDirData(facing, here, false));
 }
 
 }  // namespace
@@ -165,7 +170,7 @@ void ActorController::CastSkill(const std::string& skillKey, bool isRelease, boo
   if (isRelease && actor.StateType != ActorStateType::Skill) return;
 
   if (IsNeedLockStepSkillKey(skillKey) && isHero && IsSteeredThroughServer()) {
-    if (skillKey == SkillKey::SkillKeyA) turnBeforeBlow(actor);
+    turnBeforeSkill(actor, skillKey);
     // The others cannot know that the key was pressed in a sprint.
     const bool isSprint = actor.attributeComponent->m_moveData.m_moveType() == EMoveType::FullSpeedRun;
     LockStepSkillData skill;

@@ -99,6 +99,15 @@ bool ActorComboComponent::ChekInputTime(bool mayWait) {
   return false;
 }
 
+Ptr<CSkill> ActorComboComponent::SkillOfKey(const std::string& key) {
+  const InputKeyData before = std::exchange(m_curInput, {key});
+  Ptr<CCombo> combo;
+  if (AcceptsInput(false, Asker::LocalProbe, combo) && !combo) combo = ChooseCombo(false, Asker::LocalProbe);
+  m_curInput = before;
+  AttackComboMgr::Instance()->Store(combo);
+  return combo && !IsSilenced(*combo) ? combo->m_skill : Ptr<CSkill>();
+}
+
 void ActorComboComponent::PushComboBySkillID(int skillID, bool isRelease, const Ptr<Object>&, bool skipSkillState) {
   const Ptr<CCombo> combo = GetComboBySkillID(skillID, false);
   if (!combo || DropIfSilenced(combo)) return;
@@ -111,9 +120,13 @@ void ActorComboComponent::ForceToPlayCombo(const Ptr<ResCombo>& row, bool isRele
   if (const Ptr<CCombo> combo = row ? TakeCombo(*row) : Ptr<CCombo>()) RaiseSkillEvent(combo, isRelease, false, false);
 }
 
+bool ActorComboComponent::IsSilenced(const CCombo& combo) const {
+  return GetOwner()->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_Slience,
+                                                                              combo.m_skill->m_skillPri);
+}
+
 bool ActorComboComponent::DropIfSilenced(const Ptr<CCombo>& combo) {
-  const bool isSilenced = GetOwner()->attributeComponent->m_actorStateSnapshot.CheckInControll(
-      EActorControllState::C_Slience, combo->m_skill->m_skillPri);
+  const bool isSilenced = IsSilenced(*combo);
   if (isSilenced) AttackComboMgr::Instance()->Store(combo);
   return isSilenced;
 }

@@ -18,6 +18,7 @@ namespace brelm {
 class ActiveSkillData;
 class ActorSkill;
 class CCombo;
+class CSkill;
 
 /// What the skill state tells about a combo.
 enum class SkillStep { Enter = 0, Leave = 1 };
@@ -35,6 +36,8 @@ class ActorComboComponent : public SceneActorComponent {
   /// Whether the key would be played now.
   bool CheckSkillKeyInput(const std::string& key, bool isRelease = false, const Ptr<Object>& data = nullptr,
                           bool isCacheKey = false);
+  /// The skill that the key would begin now, or none. One player alone may ask: it leaves no trace.
+  Ptr<CSkill> SkillOfKey(const std::string& key);
   /// The skill gets the data of the last key, not this.
   void PushComboBySkillID(int skillID, bool isRelease = false, const Ptr<Object>& data = nullptr,
                           bool skipSkillState = false);
@@ -106,6 +109,7 @@ class ActorComboComponent : public SceneActorComponent {
   Ptr<CCombo> TakeCombo(const ResCombo& row);
   bool AcceptsInput(bool fromAI, Asker asker, Ptr<CCombo>& combo);
   bool ChekInputTime(bool mayWait);
+  bool IsSilenced(const CCombo& combo) const;
   bool DropIfSilenced(const Ptr<CCombo>& combo);
   void RaiseSkillEvent(const Ptr<CCombo>& combo, bool isRelease, bool isForce, bool ignoreGameState);
   void EnterCombo(const Ptr<CCombo>& combo, bool isForce);
