@@ -57,13 +57,6 @@ Delegate<void()> onlyOnce(const Delegate<void()>& callback) {
   };
 }
 
-/// As far as it has come by now: who fell a while ago lies.
-void resumeState(const ActorAnimationComponent& animation) {
-  AnimationContext& body = *animation.m_PlayerAnimationContext;
-  const float progress = std::min(animation.GetNormalizedTime().scalar(), 1.f);
-  body.PlayAnimator(std::string(body.m_currentStateName), 1, {.process = progress, .bForce = true});
-}
-
 }  // namespace
 
 // ---- Life
@@ -82,7 +75,7 @@ void ActorAnimationComponent::InitData(const Ptr<CreateActorParam>& data) {
 
 void ActorAnimationComponent::UnInitialize() {
   EventSys::RemoveHander(this);
-  m_defaultStand = m_needResumeIdle = false;
+  m_defaultStand = m_isPutOff = false;
   m_animBeforeRain.clear();
   m_PlayerAnimationContext->Clear();
   SceneActorComponent::UnInitialize();
@@ -92,9 +85,7 @@ void ActorAnimationComponent::Update(float deltaTime) {
   m_PlayerAnimationContext->Update(deltaTime);
   if (m_isOnMount) m_mountAnimationContext->Update(deltaTime);
   m_rootMotion.Update(deltaTime);
-  if (!m_needResumeIdle || LockStepNetMsgLogic::IsInStartingPhase()) return;
-  m_needResumeIdle = false;
-  m_PlayerAnimationContext->m_currentStateName.empty() ? PlayIdle() : resumeState(*this);
+  if (m_isPutOff && !LockStepNetMsgLogic::IsInStartingPhase()) GoOn();
 }
 
 void ActorAnimationComponent::UpdateLogic(VInt deltaTime) {
@@ -158,23 +149,37 @@ void ActorAnimationComponent::PlayForState() {
     if (state == ActorStateType::Idle) PlayIdle();
   } else if (state == ActorStateType::Move || state == ActorStateType::UnControl) {
     body.ResumeBeforeAnimation(true);
-  } else if (state == ActorStateType::Dead) {
-    resumeState(*this);
+  } else if (state & (ActorStateType::Dead | ActorStateType::Damage | ActorStateType::Block)) {
+    GoOn();
   } else if (state != ActorStateType::Skill || !body.IsBakedAnim() || body.m_currentStateName.empty()) {
     PlayIdle(!BakedAnimPlayer());
   }
-  m_needResumeIdle = false;
+  m_isPutOff = LockStepNetMsgLogic::IsInStartingPhase();
+}
+
+/// What he does is shown as far as it has come by now: who fell a while ago lies.
+void ActorAnimationComponent::GoOn() {
+  m_isPutOff = false;
+  AnimationContext& body = *m_PlayerAnimationContext;
+  if (!body.m_currentStateName.empty()) return body.GoOnAt(std::min(GetNormalizedTime().scalar(), 1.f));
+  const SceneActor* actor = GetOwner();
+  const bool isMoving = actor && actor->StateType == ActorStateType::Move;
+  isMoving ? PlayMove(actor->attributeComponent->m_moveData.m_aniSpeed().scalar()) : PlayIdle();
 }
 
 // ---- Playing
 
+/// True while the client catches up. What is asked for then comes with the first frame that is shown; without a name,
+/// as the actor's state and the model want it.
+bool ActorAnimationComponent::PutOff(std::string_view name) {
+  if (!LockStepNetMsgLogic::IsInStartingPhase()) return false;
+  m_PlayerAnimationContext->Remember(name);
+  return m_isPutOff = true;
+}
+
 bool ActorAnimationComponent::PlayAnimator(std::string_view name, float speed, const AnimationPlay& how) {
   OnPlayAnimation(name, VInt(speed), how.ignoreMoveWhenFade ? VInt::zero : VInt(how.fade));
-  if (LockStepNetMsgLogic::IsInStartingPhase()) {
-    m_PlayerAnimationContext->Remember(name);
-    m_needResumeIdle = true;
-    return false;
-  }
+  if (PutOff(name)) return false;
   const std::string state(name);
   AnimationPlay shared = how;
   if (m_isOnMount) shared.callback = onlyOnce(how.callback);
@@ -211,20 +216,13 @@ void ActorAnimationComponent::SetAnimation() {
   if (m_isOnMount) m_mountAnimationContext->ResumeBeforeAnimation(false);
 }
 
-/// True while the client catches up: the idle then comes with the first frame that is shown.
-bool ActorAnimationComponent::PutOffIdle() {
-  if (!LockStepNetMsgLogic::IsInStartingPhase()) return false;
-  m_PlayerAnimationContext->Remember("");
-  return m_needResumeIdle = true;
-}
-
 void ActorAnimationComponent::PlayWeaponIdle() {
   const std::string& state = m_PlayerAnimationContext->m_currentStateName;
   if (m_curWeapon) PlayWeaponAnimtion(!state.empty() && m_curWeapon->HasState(state) ? state : "idle", 1, true);
 }
 
 void ActorAnimationComponent::PlayIdle(bool bEnsureAnim) {
-  if (PutOffIdle()) return;
+  if (PutOff()) return;
   AnimationContext& body = *m_PlayerAnimationContext;
   if (m_isOnMount) {
     body.PlayAnimator("horse_idle");
@@ -236,7 +234,7 @@ void ActorAnimationComponent::PlayIdle(bool bEnsureAnim) {
 }
 
 void ActorAnimationComponent::PlayPlayerIdle(int idleType) {
-  if (PutOffIdle()) return;
+  if (PutOff()) return;
   if (m_isOnMount) {
     if (!IsPlayerOnMountIdleAni()) m_PlayerAnimationContext->PlayAnimator("horse_idle_in");
     if (!IsMountOnIdleAni()) m_mountAnimationContext->PlayAnimator("idle_in");
@@ -247,7 +245,7 @@ void ActorAnimationComponent::PlayPlayerIdle(int idleType) {
 }
 
 void ActorAnimationComponent::PlayIdleAnim(bool playFightIdle, int preState) {
-  if (PutOffIdle()) return;
+  if (PutOff()) return;
   if (dynamic_cast<NPCActor*>(m_OwnerActor) && CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) {
     m_PlayerAnimationContext->playStand();
   } else {
@@ -257,10 +255,7 @@ void ActorAnimationComponent::PlayIdleAnim(bool playFightIdle, int preState) {
 }
 
 void ActorAnimationComponent::PlayMove(float speed) {
-  if (LockStepNetMsgLogic::IsInStartingPhase()) {
-    m_needResumeIdle = false;
-    return;
-  }
+  if (PutOff()) return;
   if (m_isOnMount) {
     if (!IsPlayerOnMountRunAni()) m_PlayerAnimationContext->PlayAnimator("horse_run_in", speed);
     if (!IsMountOnRunAni()) m_mountAnimationContext->PlayMove(speed);

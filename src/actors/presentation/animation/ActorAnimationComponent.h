@@ -146,7 +146,8 @@ class ActorAnimationComponent : public SceneActorComponent,
   void InitInstanceComponents();
   void BindShaderController();
   void PlayForState();
-  bool PutOffIdle();
+  void GoOn();
+  bool PutOff(std::string_view name = "");
   void PlayOnBodyAndWeapon(std::string_view name, float bodySpeed, float weaponSpeed);
   void PlayOnFoot(std::string_view name);
   void PlayDizzy(std::string_view name, float speed);
@@ -159,8 +160,8 @@ class ActorAnimationComponent : public SceneActorComponent,
   Ptr<WeaponGameInstance> m_curWeapon;
   std::string m_animBeforeRain;
   bool m_isOnMount = false, m_defaultStand = false;
-  /// An idle was asked for while the client was catching up.
-  bool m_needResumeIdle = false;
+  /// Something was asked for while the client was catching up.
+  bool m_isPutOff = false;
 };
 
 }  // namespace brelm

@@ -253,6 +253,13 @@ void AnimationContext::ResumeBeforeAnimation(bool bForce) {
   if (const auto action = m_standAnimAction) guard([&] { action(); });
 }
 
+void AnimationContext::GoOnAt(float progress) {
+  const VInt time = m_fAnimatorTotleTime;
+  PlayAnimator(std::string(m_currentStateName), m_currentSpeed,
+               {.process = progress, .callback = m_playEndCB, .callBackProcess = m_dstProcess, .bForce = true});
+  m_fAnimatorTotleTime = time;
+}
+
 void AnimationContext::PlayParticialAnim(std::string_view name, int layer, float speed, float weight) {
   const Ptr<Animator>& animator = m_model.animator;
   if (!animator || layer >= animator->layerCount() || IsBakedAnim()) return;

@@ -75,6 +75,8 @@ class AnimationContext : public Object {
   bool PlayAnimator(std::string_view name, float speed = 1, const AnimationPlay& how = {});
   /// The remembered state from its start; a callback that waited is dropped.
   void ResumeBeforeAnimation(bool bForce);
+  /// The remembered state from there on. Its clock and its callback stay.
+  void GoOnAt(float progress);
   /// Over the present state, on another layer.
   void PlayParticialAnim(std::string_view name, int layer, float speed, float weight);
   // Straight to the model: nothing is remembered.
