@@ -50,6 +50,13 @@ bool isStoppedByWalls(const BaseSceneActor& actor, const VInt3& way) {
   return !step || VInt3::Dot2D(*step, way) < VInt3::Dot2D(way, way) * kMostOfIt;
 }
 
+/// Whoever stands in another gets out of him in one step, however deep he is. Players of a lockstep battle see each
+/// other late, and so run into each other all the time. What they see is no leap: they slide out as fast as they walk.
+VInt3 shortenedTo(VInt length, const VInt3& step) {
+  const VInt whole = step.magnitude2D();
+  return whole > length ? step * (length / whole) : step;
+}
+
 const ActorColliderBase* shapeOf(const SceneActor* actor, bool isLogic) {
   return actor && actor->moveComponent ? actor->moveComponent->GetCollider(isLogic) : nullptr;
 }
@@ -216,15 +223,12 @@ VInt3 ActorColliderComponent::GetAvoidSceneBlockVec(const VInt3& moveVec, bool i
   for (const SceneActor* other : m_collideBlocks) {
     if (const ActorColliderBase* otherShape = shapeOf(other, isLogic)) helper.AppendAvoidBlock(otherShape);
   }
-  VInt3 bent = helper.GetAvoidBlockMoveDelta();
-  // Players of a lockstep battle can come to stand in each other. Whoever walks out of that does not leap.
-  const VInt wanted = moveVec.magnitude2D(), length = bent.magnitude2D();
-  if (!isLogic && LockStep::IsOn() && length > wanted) bent = bent * (wanted / length);
+  const VInt3 bent = helper.GetAvoidBlockMoveDelta();
   if (isLogic && LockStep::IsLogging()) {
     LockStep::Log(m_OwnerActor->m_uniqueID, " AvoidBlock o:", moveVec.GetHashCodeString(),
                   " n:", bent.GetHashCodeString());
   }
-  return bent;
+  return !isLogic && LockStep::IsOn() ? shortenedTo(moveVec.magnitude2D(), bent) : bent;
 }
 
 // ---- Probes
