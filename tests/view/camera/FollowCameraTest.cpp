@@ -1,6 +1,7 @@
 #include "actors/GameActorMgrHelper.h"
 #include "actors/components/ActorController.h"
 #include "actors/equipment/VehicleBase.h"
+#include "actors/presentation/ActorMountComponent.h"
 #include "actors/states/StateEvents.h"
 #include "battle/compete/CompetePlay.h"
 #include "client/Player.h"
@@ -191,6 +192,27 @@ TEST_F(Following, KeepsFurtherFromARider) {
   RideSwitchPlay::RideSwitch(hero(), 0, -1);
   run(2);
   EXPECT_NEAR(distance(), 8, 0.05);
+}
+
+TEST_F(Following, GlidesAsTheHeroGetsOnAndOffHisHorse) {
+  constexpr int kHorse = 301;
+  for (const bool high : {false, true}) {
+    useHighAngleView(high);
+    for (const int horse : {kHorse, 0}) {
+      RideSwitchPlay::RideSwitch(hero(), horse, {kHorse}, 0, 0, true);
+      float farthest = 0, widest = 0;
+      for (int i = 0; i < 30; ++i) {
+        const Vector3 place = fromHero();
+        const float fieldOfView = camera().fieldOfView;
+        frame();
+        farthest = std::max(farthest, Vector3::distance(place, fromHero()));
+        widest = std::max(widest, std::abs(camera().fieldOfView - fieldOfView));
+      }
+      EXPECT_EQ(hero()->mountComponent->IsMounting(), horse == kHorse);
+      EXPECT_LT(farthest, 0.5f) << high << " " << horse;
+      EXPECT_LT(widest, 0.5f) << high << " " << horse;
+    }
+  }
 }
 
 TEST_F(Following, LooksWhereACrossbowOrACatapultPointsAndLeavesTheViewOfACartAlone) {

@@ -116,9 +116,9 @@ void CameraTuning::ReadForScene() {
 void CameraTuning::ReadFraming() {
   using T = CameraTuning;
   const bool city = IsInMainCity();
-  readTuning(*this, {{&T::m_defaultMoveRadius, city ? 2171014 : 2000084},
-                     {&T::m_moveCenterToCameraDistance, city ? 2171018 : 2000061},
-                     {&T::m_pitch, city ? 2171015 : 2000088}});
+  readTuning(*this,
+             {{&T::m_moveCenterToCameraDistance, city ? 2171018 : 2000061}, {&T::m_pitch, city ? 2171015 : 2000088}});
+  m_defaultMoveRadius = city ? ConstantsData::GetValue(2171014) : RadiusFor(CacheLuaVariable::Shared().m_cameraDis);
 }
 
 void CameraTuning::ReadFightDefaults() {
@@ -143,11 +143,14 @@ void CameraTuning::ReadRiding(bool isHighAngleView) {
   // In battle the rider's radius is to the usual one as the player's setting is.
   const float usual = ConstantsData::GetValue(EnumConstants::Camera_DefaultMoveRadius);
   if (city || usual == 0) return;
-  const float setting = CacheLuaVariable::Shared().m_cameraDis;
-  m_defaultMoveRadius *= lerp(m_playerSettingMinMoveRadius, m_playerSettingMaxMoveRadius, setting) / usual;
+  m_defaultMoveRadius *= RadiusFor(CacheLuaVariable::Shared().m_cameraDis) / usual;
 }
 
 void CameraTuning::ReadRidingDistance() { readTuning(*this, {{&CameraTuning::m_moveCenterToCameraDistance, 2171334}}); }
+
+float CameraTuning::RadiusFor(float distanceSetting) const {
+  return lerp(m_playerSettingMinMoveRadius, m_playerSettingMaxMoveRadius, distanceSetting);
+}
 
 float CameraTuning::GetDistanceSetting() const {
   const float range = m_playerSettingMaxMoveRadius - m_playerSettingMinMoveRadius;

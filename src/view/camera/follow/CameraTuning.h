@@ -19,6 +19,8 @@ struct CameraTuning {
   /// The framing for a rider.
   void ReadRiding(bool isHighAngleView);
   void ReadRidingDistance();
+  /// In battles the player chooses how far the camera stays, from 0 to 1.
+  float RadiusFor(float distanceSetting) const;
   float GetDistanceSetting() const;
 
   // ---- The framing. The camera stands a little before an anchor, which is a radius behind the focus.

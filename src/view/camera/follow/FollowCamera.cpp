@@ -265,14 +265,12 @@ void FollowCamera::Parts::UpdateRiding() {
   if (!hero || !hero->mountComponent) return;
   const bool rides = hero->mountComponent->IsMounting();
   if (std::exchange(modes.m_isCurMount1, rides) == rides || !TakeRideOffsets(rides)) return;
+  // The rig glides to what it is told here.
   if (rides) {
     tuning.ReadRiding(rig.IsIn(CameraFollowMode::CFM_HighAngleView));
   } else {
     tuning.ReadFraming();
   }
-  // The high view keeps its own distance from riders too.
-  if (!rig.IsIn(CameraFollowMode::CFM_HighAngleView)) rig.m_currentMoveRadius = tuning.m_defaultMoveRadius;
-  if (!rides) SetDistanceSetting(CacheLuaVariable::Shared().m_cameraDis);
   rig.CalculateCameraHeight();
 }
 
@@ -478,7 +476,7 @@ void FollowCamera::SetMainCameraFieldView(float degrees) {
 void FollowCamera::SetDistanceSetting(float value) {
   if (CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
   CameraTuning& tuning = CameraTuning::Shared();
-  tuning.m_defaultMoveRadius = lerp(tuning.m_playerSettingMinMoveRadius, tuning.m_playerSettingMaxMoveRadius, value);
+  tuning.m_defaultMoveRadius = tuning.RadiusFor(value);
   tuning.m_fieldOfView = lerp(tuning.m_closeCameraFov, tuning.m_farCameraFov, value);
   SetMainCameraFieldView(tuning.m_fieldOfView);
 }
