@@ -79,10 +79,10 @@ local function add(name, class)
   if component.isUpdate then data:AddUpdateSceneComponent(component) end
 end
 
--- One sees people through houses, and beside lamps and stalls, so a finger is to reach them there. None of these can be
+-- One sees people through houses, and beside lamps and stalls, so a finger reaches them there too. None of these can be
 -- tapped itself. The number is that of the layer "Building" in Package/layers.txt.
 local building = 15
-local function reachPeople()
+local function letFingersPassBuildings()
   local touches = classes.SceneObject.find 'MainCameraGB/Main Camera':component 'UiCamera'
   touches.receiverMask = touches.receiverMask & ~(1 << building)
 end
@@ -91,7 +91,7 @@ end
 local function enterScene()
   MapTools.SetFightType(current.fightType or 0)
   MapTools.InitCamera()
-  if current.type == types.CITY then reachPeople() end
+  letFingersPassBuildings()
   add 'SceneClimbComponent'
   add 'SceneJumpComponent'
   add(current.flow, 'SceneBaseMonsterComponent')

@@ -14,6 +14,7 @@
 #include "actors/presentation/effects/ActorFxComponent.h"
 #include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/presentation/model/ActorTransformCacher.h"
+#include "actors/states/MoveState.h"
 #include "actors/states/StateEvents.h"
 #include "battle/city/CRideNetSys.h"
 #include "battle/display/SceneActorShowCtrlSys.h"
@@ -259,6 +260,7 @@ void ActorMountComponent::GetOff() {
   if (isHero && ridesInMainCity()) CRideNetSys::Instance()->SendRideEventToServer(m_mountID, false);
   RideOff(isHero);
   GetOwner()->attributeComponent->m_moveData.CheckSpeedUpSpeed();
+  if (MoveState* way = MoveState::Of(GetOwner())) way->GoOnOnFoot();
   if (isHero) EventSys::AddEventNow(EEventType::UI_Msg_rideSwithFinish, box(false));
   ClearRideTimer();
 }

@@ -147,12 +147,9 @@ void MoveState::EnterState(BaseState* preState, const IStateEvent& evt) {
   if (const auto* move = dynamic_cast<const MoveEvent*>(&evt)) TakeMove(*move);
   m_MoveDir = m_MoveDir.normalized();
 
-  ActorMoveComponentData& moveData = owner->attributeComponent->m_moveData;
+  const ActorMoveComponentData& moveData = owner->attributeComponent->m_moveData;
   const EMoveType lastType = moveData.m_moveType();
-  moveData.SetMoveType(m_moveType, m_InNavigation);
-  // On the factor of the move type, so that it does not pile up. Lockstep battles know no bonus.
-  if (m_InNavigation && !LockStep::IsOn())
-    moveData.SetSpeedAdd(moveData.m_currentSpeedAdd() * (VInt::One + m_speedAdd));
+  TakePace();
   if (owner->m_ActorController) owner->m_ActorController->m_MoveDir = m_MoveDir;
 
   const bool isFresh = preState != this;
@@ -168,6 +165,19 @@ void MoveState::EnterState(BaseState* preState, const IStateEvent& evt) {
     }
   }
   if (isFresh && LockStepRoles::IsHeroHere(owner)) EventSys::AddEventNow(EEventType::MoveStateInOrOut, box(true));
+}
+
+void MoveState::TakePace() {
+  ActorMoveComponentData& moveData = m_Owner()->attributeComponent->m_moveData;
+  moveData.SetMoveType(m_moveType, m_InNavigation);
+  // On the factor of the move type, so that it does not pile up. Lockstep battles know no bonus.
+  if (m_InNavigation && !LockStep::IsOn())
+    moveData.SetSpeedAdd(moveData.m_currentSpeedAdd() * (VInt::One + m_speedAdd));
+}
+
+void MoveState::GoOnOnFoot() {
+  TakePace();
+  PlayMoveAnim();
 }
 
 void MoveState::TakeNavigation(const NavEvent& nav) {

@@ -35,6 +35,8 @@ class MoveState : public ActorState {
   EMoveType MoveType() const { return m_moveType; }
   /// Where the whole path ends.
   VInt3 EndPos() const;
+  /// Who gets off his horse on the way walks on.
+  void GoOnOnFoot();
   /// Heads for the next point of the path.
   void OnNavReachCorners();
   /// Whether the way is free for that step; if not, the move ends.
@@ -49,6 +51,8 @@ class MoveState : public ActorState {
   bool IsThere(const NavEvent& nav, VInt& remaining) const;
   void TakeNavigation(const NavEvent& nav);
   void TakeMove(const MoveEvent& move);
+  /// The speed of this move, for one who rides or walks as he does now.
+  void TakePace();
   void Reset();
 
   bool IsLockStepDriven() const;

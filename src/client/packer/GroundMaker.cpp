@@ -281,10 +281,9 @@ std::string GroundMaker::Template() const {
     const std::string place =
         listOf(static_cast<float>(m_originX + patch.x) + (width - 1) / 2, At(patch.x, patch.z).height,
                static_cast<float>(m_originZ + patch.z) + (depth - 1) / 2);
-    const std::string tag = isSeenThrough && !mesh.empty() ? concat(", tag: ", CameraEffect::OccluderTag)
-                            : !isSeenThrough && top >= kKeepsCameraOut
-                                ? concat(", tag: ", CameraWalls::CameraColliderTag)
-                                : "";
+    const std::string tag = isSeenThrough            ? concat(", tag: ", CameraEffect::OccluderTag)
+                            : top >= kKeepsCameraOut ? concat(", tag: ", CameraWalls::CameraColliderTag)
+                                                     : "";
     text +=
         concat("  - {object: ", layer, ", layer: ", layer, tag, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
                ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0),

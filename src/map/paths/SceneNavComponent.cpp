@@ -5,8 +5,6 @@
 #include "actors/components/ActorComponentEvents.h"
 #include "actors/components/movement/ActorMoveComponent.h"
 #include "actors/kinds/NPCActor.h"
-#include "actors/presentation/ActorDisplayComponent.h"
-#include "actors/states/ActorStateType.h"
 #include "actors/states/StateEvents.h"
 #include "ai/ActorBehaviorTools.h"
 #include "ai/EAIStateType.h"
@@ -41,16 +39,12 @@ namespace {
 constexpr int kTaskOnlyNpc = 10916;
 // Values of `npctype`: the one who takes the player elsewhere, and the last of those that the camera visits anywhere.
 constexpr int kTransferNpc = 2, kLastCameraNpc = 3;
-constexpr float kCameraDelay = 0.3f, kDismountTime = 0.2f;
+constexpr float kCameraDelay = 0.3f;
 constexpr char kTalkCameraRoot[] = "MainCityNPCTalkCameraRoot";
 
 SceneActor* npcOf(int npcId) {
   const auto& props = CacheLuaVariable::Shared().m_propComponent;
   return props ? props->GetSceneTableData(npcId) : nullptr;
-}
-
-bool rides(const SceneActor* actor) {
-  return actor->m_isHero() && actor->viewComponent && actor->viewComponent->m_isOnMount();
 }
 
 void reportWalkOver() { EventSys::AddEventNow(EEventType::XunLuState, box(false)); }
@@ -69,11 +63,12 @@ void callArrival(const Ptr<Object>& callback) {
 
 void pointCameraAt(const Ptr<Transform>& root, int npcId, bool isTask, int taskId, int talkType) {
   SceneActor* actor = npcOf(npcId);
-  if (!actor || !root) return;
+  if (!actor || !actor->moveComponent || !root) return;
   const bool isOwnView = !isTask && talkType != STaskNpcInfo::AmongWindows && talkType != STaskNpcInfo::CameraOnly;
   const auto point = BrelmUITools::GetTrans(root, isTask ? "CameraPos" : isOwnView ? "CameraPos2" : "CameraPos1");
   root->setPosition(actor->GetPosition());
-  root->setRotation(actor->GetRotation());
+  // Before his face, though he may still be turning to the hero.
+  root->setRotation(actor->moveComponent->RotationComponent->GetGoalRotation());
   BrelmTools::SetLayer(actor->gameObject(), LayerConstants::Enemy(), /*setChildren=*/true);
 
   const auto* npc = dynamic_cast<NPCActor*>(actor);
@@ -142,14 +137,6 @@ void SceneNavComponent::HandleNavSuccessful(const Ptr<Object>& success, const Pt
   // Out first: the callback may begin the next walk.
   const auto request = GetNavRequest(walker->m_SerialID);
   m_navRequestDic.remove(walker->m_SerialID);
-  if (request && !hasArrived && rides(walker.get())) {
-    // Where nobody rides he gets off, and goes on on foot.
-    const auto goOn = [=, this](int) {
-      const SceneActor* hero = GameActorMgr::Instance()->GetHero();
-      if (hero && !rides(hero) && hero->StateType == ActorStateType::Idle) HandleNavRequest(request);
-    };
-    TimerSys::Instance()->AddTimerEventByLeftTime(weakly(this, goOn), kDismountTime);
-  }
   if (request && request->navCallback) request->navCallback(hasArrived);
 }
 

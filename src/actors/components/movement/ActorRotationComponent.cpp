@@ -123,6 +123,10 @@ void ActorRotationComponent::UpdateLerpRotation(float deltaTime) {
 
 bool ActorRotationComponent::isRotating() const { return LockStep::IsOn() ? logicRotation : animateRotation; }
 
+const Rotation& ActorRotationComponent::GetGoalRotation() const {
+  return animateRotation ? toQuat : m_enableRotationLerp ? m_targetRotation : m_rotation;
+}
+
 // ---- Logic
 
 const VInt3& ActorRotationComponent::GetLogicForword() const {

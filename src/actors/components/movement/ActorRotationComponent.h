@@ -53,6 +53,8 @@ class ActorRotationComponent : public SceneActorComponent {
   void UpdateLerpRotation(float deltaTime);
   /// The logic turn in a lockstep battle, the animated one elsewhere.
   bool isRotating() const;
+  /// As the view will stand after the turn that is under way, if any.
+  const Rotation& GetGoalRotation() const;
   void SetIsRotating(bool isRotating) { animateRotation = isRotating; }
 
   // ---- Logic

@@ -2,13 +2,11 @@
 
 #include "actors/GameActorMgr.h"
 #include "actors/kinds/CardActor.h"
-#include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/ActorMountComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
-#include "lua/interface/WrapSys.h"
 #include "map/MapDatas.h"
 #include "map/MapPoint.h"
 
@@ -79,7 +77,8 @@ void SceneArea::HandleInTriggerLogic(SceneActor* actor, ScenePropTrigger&) {
   if (type == PointType::PT_PvpBattleField) {
     EventSys::AddEventNow(EEventType::PlayerEnterStronghold, actor, box(true));
   } else if (type == PointType::PT_StopRideRange && actor->m_isHero()) {
-    if (actor->viewComponent && actor->viewComponent->m_isOnMount()) WrapSys::RideOnMount();
+    // Not by the key of the ride skill, which would end his way.
+    if (actor->mountComponent) actor->mountComponent->Dismount();
     EventSys::AddEventNow(EEventType::UI_Msg_EnterStopRide, actor);
   } else if (type == PointType::PT_CantRideRange && actor->m_isHero()) {
     m_counted.add(actor);
