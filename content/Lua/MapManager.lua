@@ -50,8 +50,12 @@ end
 
 function MapManager.EnterMap(id)
   local map = assert(Maps.byId[id], 'there is no map ' .. tostring(id))
-  -- The first map after a login: the client now fetches what else it needs of the server.
-  if current == nowhere and AuthSys.isInZone then classes.EventSys.AddEventNow(Event.Login_MainCity) end
+  if current == nowhere then
+    -- Pictures do not show shadows that are cast, so everybody has a flat one, at any quality.
+    classes.EventSys.AddEventNow(Event.LockShadowLow)
+    -- The first map after a login: the client now fetches what else it needs of the server.
+    if AuthSys.isInZone then classes.EventSys.AddEventNow(Event.Login_MainCity) end
+  end
   if WrapSys.GetIsLockStepServer() and not isShared(map) then WrapSys.ReqExitFrameAsyncArea() end
   WrapSys.PreSwitchScene()
   WrapSys.ResetWhenChangeMap()
@@ -111,8 +115,6 @@ local function enterScene()
     flow:InSceneOver()
   end
   MapTools.InitSceneCamera()
-  -- Nothing paints the shadow that follows the hero, so he has a flat one like everybody else.
-  classes.EventSys.AddEventNow(Event.LockShadowLow)
   -- Nobody walks into a battle whose script has not begun. Its flow gives the steering back.
   classes.EventSys.AddEventNow(Event.EnableControllerInput, current.type == types.CITY)
   -- Quality, weather and shadows follow the map.

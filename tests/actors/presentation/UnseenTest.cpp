@@ -9,6 +9,7 @@
 #include "actors/presentation/model/ActorTransformCacher.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/FightStage.h"
+#include "core/events/EventSys.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/shapes/Renderer.h"
 #include "engine/render/surfaces/Material.h"
@@ -133,13 +134,29 @@ TEST_F(Unseen, ABodyShadesItselfWhicheverCardFights) {
   }
 }
 
-TEST_F(Unseen, TheHeroHasOneShadowAtEachQuality) {
+TEST_F(Unseen, WhileNoShadowIsCastEverybodyHasAFlatOne) {
+  const auto hasFlatOne = [](const SceneActor* actor) {
+    return actor->viewComponent->m_mainModelComponent->m_shadowTrans->object()->isActive();
+  };
+  enter(kDungeon);
+  EXPECT_TRUE(hasFlatOne(hero()) && hasFlatOne(spawn(kSoldier, {0, 0, 2})));
+  EXPECT_FALSE(SceneObject::find(QualitySys::ShadowRigName));
+  enter(kCity);
+  EXPECT_TRUE(hasFlatOne(hero()));
+  ride(301);
+  EXPECT_FALSE(hasFlatOne(hero())) << "that of the horse is enough";
+  ride(0);
+  EXPECT_TRUE(hasFlatOne(hero()));
+}
+
+TEST_F(Unseen, TheHeroHasOneShadowAtEachQualityWhereShadowsAreCast) {
   const auto shadows = [] {
     const auto& flat = hero()->viewComponent->m_mainModelComponent->m_shadowTrans;
     return flat->object()->isActive() + Shader::isKeywordEnabled(ShaderKeywords::CSMShadow_ON) +
            (SceneObject::find(QualitySys::ShadowRigName) != nullptr);
   };
   enter();
+  EventSys::AddEventNow(EEventType::UnlockShadowLow);
   for (const QualityLevel level : {QualityLevel::Low, QualityLevel::Medium, QualityLevel::High}) {
     QualitySys::SetAllQualityLevels(level, /*needStore=*/false);
     for (const int map : {kCity, kDungeon}) {

@@ -151,6 +151,7 @@ TEST_F(Quality, ADungeonHasItsOwnLightAndLeavesNothingBehind) {
   run(0.2);
   EXPECT_EQ(keywords(), inCity);
 
+  EventSys::AddEventNow(EEventType::UnlockShadowLow);
   enter(kDungeon);
   EXPECT_EQ(keywords(), "");
   EXPECT_TRUE(Environment::current().fog);
