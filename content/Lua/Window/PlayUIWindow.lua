@@ -202,7 +202,8 @@ end
 function Battle.clicks:close() end
 
 function Battle.clicks:leave()
-  UIManager.Ask('Leave', 'Do you want to give this battle up?', MapManager.EnterMainCityMap)
+  local question = here().isPractice and 'Do you want to go back to the city?' or 'Do you want to give this battle up?'
+  UIManager.Ask('Leave', question, MapManager.EnterMainCityMap)
 end
 
 return Battle
