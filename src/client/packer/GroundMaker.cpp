@@ -38,8 +38,7 @@ GroundMaker::GroundMaker(std::string scene, const TextNode& text) : m_scene(std:
                 node.get("paved", plain.isPaved),
                 node.get("color", plain.color),
                 node.get("shows", plain.shows),
-                node.get("seeThrough", plain.isSeenThrough),
-                node.get("spread", 1.f)};
+                node.get("seeThrough", plain.isSeenThrough)};
   };
   const Sign plain = read(text.at("plain"), {});
   for (const auto& [sign, node] : text.at("signs").members) {
@@ -275,30 +274,31 @@ std::string GroundMaker::Template() const {
       concat("object: ", m_scene, "Ground\nlayer: Ground\ncomponents:\n  - MeshRenderer: {mesh: $", m_scene,
              "Floor.mesh, material: $paving.mat}\n  - NavigationSurface: {mesh: $", m_scene, ".nav}\nchildren:\n");
   /// Its collider reaches from the floor to `top`, up or down.
-  const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh, float spread = 1) {
+  const auto add = [&](const Patch& patch, const char* layer, float top, const std::string& mesh) {
     const bool isSeenThrough = At(patch.x, patch.z).isSeenThrough;
     const float width = static_cast<float>(patch.width), depth = static_cast<float>(patch.depth);
     const std::string place =
         listOf(static_cast<float>(m_originX + patch.x) + (width - 1) / 2, At(patch.x, patch.z).height,
                static_cast<float>(m_originZ + patch.z) + (depth - 1) / 2);
-    const std::string tag = isSeenThrough            ? concat(", tag: ", CameraEffect::OccluderTag)
-                            : top >= kKeepsCameraOut ? concat(", tag: ", CameraWalls::CameraColliderTag)
-                                                     : "";
-    text +=
-        concat("  - {object: ", layer, ", layer: ", layer, tag, ", pos: ", place, ", scale: ", listOf(width, 1, depth),
-               ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0),
-               ", size: ", listOf(spread, std::abs(top), spread), "}}",
-               mesh.empty() ? "" : concat(", {MeshRenderer: {mesh: $", mesh, ", material: $scenery.mat}}"), "]}\n");
+    const std::string tag =
+        !isSeenThrough && top >= kKeepsCameraOut ? concat(", tag: ", CameraWalls::CameraColliderTag) : "";
+    const std::string solid =
+        concat("layer: ", layer, tag, ", components: [{BoxCollider: {center: ", listOf(0, top / 2, 0),
+               ", size: ", listOf(1, std::abs(top), 1), "}}",
+               mesh.empty() ? "" : concat(", {MeshRenderer: {mesh: $", mesh, ", material: $scenery.mat}}"), "]");
+    text += concat("  - {object: ", layer, ", pos: ", place, ", scale: ", listOf(width, 1, depth), ", ");
+    // A roof or a treetop juts out and hides the hero where nothing blocks him. So the camera's ray looks for what is
+    // drawn, on a layer where nobody else looks.
+    text += isSeenThrough && !mesh.empty()
+                ? concat("layer: TransparentFX, tag: ", CameraEffect::OccluderTag,
+                         ", components: [{MeshCollider: {mesh: $", mesh, "}}], children: [{object: Solid, ", solid,
+                         "}]}\n")
+                : concat(solid, "}\n");
   };
   const auto level = [this](int x, int z) { return At(x, z).isHole ? std::nullopt : std::optional(At(x, z).height); };
   for (const Patch& patch : Patches(level)) add(patch, "Ground", -1, "");
-  for (const Patch& patch : Patches([this](int x, int z) { return At(x, z).wall > 0 ? &At(x, z) : nullptr; })) {
-    const Sign& sign = At(patch.x, patch.z);
-    // What spreads hides the hero as widely, but blocks nobody: on this layer only the camera's ray looks for it.
-    const bool spreads = sign.spread > 1;
-    add(patch, "Building", std::max(sign.wall, kLowestCollider), spreads ? "" : sign.shows);
-    if (spreads) add(patch, "TransparentFX", sign.wall, sign.shows, sign.spread);
-  }
+  for (const Patch& patch : Patches([this](int x, int z) { return At(x, z).wall > 0 ? &At(x, z) : nullptr; }))
+    add(patch, "Building", std::max(At(patch.x, patch.z).wall, kLowestCollider), At(patch.x, patch.z).shows);
   return text;
 }
 

@@ -20,7 +20,6 @@ struct ReqMap;
 ///     ".": {paved: true, area: 2}       # `area` is the type that the scripts and footsteps ask for
 ///     "#": {wall: 3, shows: wall.mesh}  # blocked by a collider so high; the mesh is stretched over each rectangle
 ///     T: {wall: 5, shows: tree.mesh, seeThrough: true}  # the camera passes, and sees the hero through it
-///     Y: {wall: 5, shows: oak.mesh, seeThrough: true, spread: 2}  # the mesh is so many cells wide, the wall one
 ///     "1": {door: 101}                  # the cells of the door point with that uid
 ///     " ": {hole: true}                 # no ground, and blocked
 ///   drawing: |
@@ -45,7 +44,6 @@ class GroundMaker {
     bool isHole = false, isPaved = false;
     std::string color, shows;
     bool isSeenThrough = false;
-    float spread = 1;
 
     bool IsBlocked() const { return isHole || wall > 0; }
   };

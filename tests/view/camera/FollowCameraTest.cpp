@@ -280,6 +280,35 @@ TEST_F(Following, TaggedSceneryShowsThroughWhileItHidesTheHero) {
   EXPECT_EQ(gate->sharedMaterial()->shader(), stone->shader());
 }
 
+TEST_F(Following, ARoofShowsThroughWhileItHidesWhoeverSitsAsHigh) {
+  const auto roof = SceneObject::create("roof");
+  roof->setTag("alphahide");
+  roof->transform()->setPosition(hero()->GetPosition() + Vector3(0, 2.7f, -1));
+  roof->addComponent<BoxCollider>()->size = {4, 0.6f, 0.4f};
+  const auto renderer = roof->addComponent<MeshRenderer>();
+  renderer->setSharedMaterial(make<Material>(Shader::find("trvn/CharactorStandardRoughness")));
+  renderer->sharedMaterial()->setMainTexture(Texture::black());
+  const auto isSeenThrough = [&] {
+    run(5 * kFrame);
+    return renderer->sharedMaterial()->shader()->name() == "Morva2/LightMapBumpSpecAlphaHide";
+  };
+  EXPECT_FALSE(isSeenThrough());
+  RideSwitchPlay::RideSwitch(hero(), 301, {301}, 0, 0, true);
+  run(2);
+  EXPECT_TRUE(isSeenThrough());
+}
+
+TEST_F(Following, HousesShowThroughWhereOnlyTheirEavesHideTheHero) {
+  enter(kCity);
+  hero()->SetLogicPosition(VInt3(Vector3(6, hero()->GetPosition().y, 10)), true);
+  EventSys::AddEventNow(EEventType::SetCameraAngle, box(90.0f), box(true));
+  run(0.3);
+  EXPECT_TRUE(std::ranges::any_of(SceneObject::findAllByTag("alphahide"), [](const Ptr<SceneObject>& house) {
+    return house->componentInChildren<MeshRenderer>()->sharedMaterial()->shader()->name() ==
+           "Morva2/LightMapBumpSpecAlphaHide";
+  }));
+}
+
 TEST_F(Following, TheNamesAreDrawnAfterTheSceneWhereverThatIsDrawn) {
   const Camera& names = *FollowCamera::Shared().m_Camera3D;
   const auto expectNamesOverScene = [&] {

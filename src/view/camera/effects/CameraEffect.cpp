@@ -31,6 +31,8 @@ namespace brelm {
 namespace {
 
 constexpr int kTalkAperture = 30018, kMaxOccluders = 10, kOccluderTestInterval = 5;
+/// Of a body's height.
+constexpr float kChest = 0.6f, kHead = 0.85f;
 
 Ptr<ColorAdjustModel> colorAdjustOf(const Ptr<Camera>& camera) {
   const Ptr<PostEffectsBehaviour> driver = camera ? camera->object()->component<PostEffectsBehaviour>() : nullptr;
@@ -146,12 +148,17 @@ void CameraEffect::UpdateScreenCorrect() {
 // ---- What hides the hero
 
 void CameraEffect::HandleRaysHitAlpha() {
-  const float chest = 0.7f * target->viewComponent->m_mainModelComponent->height.scalar();
-  const Vector3 aim = target->GetLogicPosition().vec3() + Vector3::up * chest;
-  const Vector3 way = (aim - transform()->position()).normalized(), start = transform()->position() - way * 5;
+  const ActorMainModelComponent& body = *target->viewComponent->m_mainModelComponent;
+  if (!body.m_mainModelTrans) return;
+  // A rider's body begins at the saddle.
+  const Vector3 foot = body.m_mainModelTrans->position(), eye = transform()->position();
   List<Ptr<SceneObject>> occluders, freed;
-  for (const PhysicsHit& hit : PhysicsQuery::rayAll({start, way}, Vector3::distance(start, aim), {}, kMaxOccluders)) {
-    if (hit.collider->object()->tag() == OccluderTag) occluders.add(hit.collider->object());
+  for (const float part : {kChest, kHead}) {
+    const Vector3 aim = foot + Vector3::up * (part * body.height.scalar());
+    const Vector3 way = (aim - eye).normalized(), start = eye - way * 5;
+    for (const PhysicsHit& hit : PhysicsQuery::rayAll({start, way}, Vector3::distance(start, aim), {}, kMaxOccluders)) {
+      if (hit.collider->object()->tag() == OccluderTag) occluders.add(hit.collider->object());
+    }
   }
   for (const Ptr<SceneObject>& occluder : occluders) SetCurrentObjectMaterial(occluder);
   for (const auto& [occluder, shader] : alphaHideDic) {
