@@ -7,6 +7,7 @@
 #include "actors/states/ActorStateType.h"
 #include "battle/compete/AutoBattleSys.h"
 #include "battle/teams/BattleTeamMgr.h"
+#include "combat/FightStage.h"
 #include "combat/buffs/ActorBuffAddEvent.h"
 #include "combat/buffs/ActorBuffComponent.h"
 #include "combat/skills/combos/ActorAutoCastComboComponent.h"
@@ -285,6 +286,19 @@ TEST(LockStepActions, ABossDiesWithTheServersFrameAndAFallenCardIsRevived) {
   EXPECT_EQ(card->StateType, ActorStateType::Idle);
   EXPECT_EQ(card->CurrentHP(), VInt(500));
   EXPECT_LT((card->GetLogicPosition().vec3() - place).length(), 0.2f);
+}
+
+TEST(LockStepActions, TheSlainDieWhoeverStrikesOn) {
+  LockStepStage team;
+  team.map = team.kTeamBattle;
+  team.enterDuel();
+  const LifePtr<SceneActor> soldier = team.create(team.kSoldier, {0, 0, 2});
+  soldier->GetCreatureData()->SetCurrentHP(1);
+  for (int ticks = 0; ticks < 150 && soldier; ++ticks) {
+    if (ticks % 5 == 0) FightStage::queueBlow(ticks % 2 == 0 ? team.hero() : team.other(), soldier, 10101);
+    team.tick();
+  }
+  EXPECT_FALSE(soldier);
 }
 
 TEST(LockStepActions, TheOtherPlayersCardGoesWhereHeReportsAndGuardsWhenHeSaysSo) {
