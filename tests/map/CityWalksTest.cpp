@@ -3,7 +3,6 @@
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "client/Player.h"
 #include "combat/skills/plays/SpecialPlays.h"
-#include "core/settings/LayerConstants.h"
 #include "engine/physics/PhysicsQuery.h"
 #include "engine/ui/touch/UiCamera.h"
 #include "lua/CacheLuaVariable.h"
@@ -23,7 +22,8 @@ struct CityWalks : testing::Test, Player {
 
   void enterCity() {
     enter(kCity);
-    script("function UIManager.CheckTopWindowIsMain() return true end");
+    // No arrival counts below the window that waits for the server.
+    script("function UIManager.CS_CheckTopWindowIsMain() return true end");
     if (!runUntil([] { return elder() && elder()->m_isInView(); }, 5)) giveUp("the elder's coming");
   }
   static SceneActor* elder() { return CacheLuaVariable::Shared().m_propComponent->GetSceneTableData(kElder); }
@@ -58,7 +58,7 @@ TEST_F(CityWalks, WhatStandsBetweenShowsTheHeroAndLeavesTheCameraWhereItIs) {
     stand(place, Vector3::forward);
     const Vector3 eye = camera().transform()->position(), chest = hero()->GetPosition() + Vector3::up;
     EXPECT_NEAR(Vector3::distance(eye, hero()->GetPosition()), distance, 0.3f);
-    const PhysicsHit between = PhysicsQuery::line(eye, chest, {1u << LayerConstants::Building()});
+    const PhysicsHit between = PhysicsQuery::line(eye, chest, {Layers::mask({"TransparentFX"})});
     ASSERT_TRUE(between.collider);
     EXPECT_EQ(between.collider->object()->tag(), CameraEffect::OccluderTag);
   }
