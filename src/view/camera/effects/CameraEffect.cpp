@@ -32,7 +32,7 @@ namespace {
 
 constexpr int kTalkAperture = 30018, kMaxOccluders = 10, kOccluderTestInterval = 5;
 /// Of a body's height.
-constexpr float kChest = 0.6f, kHead = 0.85f;
+constexpr float kChest = 0.5f, kHead = 0.9f;
 
 Ptr<ColorAdjustModel> colorAdjustOf(const Ptr<Camera>& camera) {
   const Ptr<PostEffectsBehaviour> driver = camera ? camera->object()->component<PostEffectsBehaviour>() : nullptr;
