@@ -67,7 +67,7 @@ void AuthSys::Release() {
   EventSys::RemoveHander(this);
   // The object outlives a restart; the login does not.
   m_loginSuc = m_loginSvrSuc = false;
-  m_lastLoginToSvrTime = 0;
+  m_lastLoginToSvrTime.reset();
 }
 
 void AuthSys::LoginDirCB() {
@@ -82,9 +82,8 @@ void AuthSys::LoginToServer() {
     hintText(kNoZonesYetText);
     return Log::error("need login dir first");
   }
-  // The first one is never too early, however fast the program has started.
-  const bool isFirst = m_lastLoginToSvrTime == 0;
-  if (!isFirst && Clock::realTime() - m_lastLoginToSvrTime <= kSecondsBetweenLogins) return hintText(kTooFastText);
+  if (m_lastLoginToSvrTime && Clock::realTime() - *m_lastLoginToSvrTime <= kSecondsBetweenLogins)
+    return hintText(kTooFastText);
   if (CNetSys::CheckIsConnecting()) {
     Log::error("AuthSys LoginToServer is error, CNetSys.Instance.CheckIsConnecting() = True");
     return hintText(kTooFastText);

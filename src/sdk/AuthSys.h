@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 
 #include "core/systems/TCoreSystem.h"
 #include "sdk/LoginErrorType.h"
@@ -32,7 +33,8 @@ class AuthSys : public TCoreSystem<AuthSys> {
   bool m_loginSuc = false, m_loginSvrSuc = false;
   /// Since the last time in a zone, over all runs.
   int m_LoginFailTimes = 0;
-  double m_lastLoginToSvrTime = 0;
+  /// None until the first, which is never too early.
+  std::optional<double> m_lastLoginToSvrTime;
 };
 
 }  // namespace brelm

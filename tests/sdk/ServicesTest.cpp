@@ -67,6 +67,25 @@ TEST_F(ServicesTest, ALoginThatCannotBeginFailsAtOnce) {
   TestStage::takeLog();
 }
 
+TEST_F(ServicesTest, TheFirstWayIntoAZoneIsNeverTooEarlyButTheSecondMayBe) {
+  ASSERT_TRUE(client.start());
+  int ways = 0;
+  EventSys::AddHandler(EEventType::PlayerLoginToSvr, [&](const Ptr<Object>&, const Ptr<Object>&) { ++ways; });
+  const auto waysAfterLogin = [&] {
+    run("AuthSys:Login('Guan Yu')");
+    EXPECT_TRUE(client.await([] { return AuthSys::Instance()->IsLogin(); }));
+    AuthSys::Instance()->LoginToServer();
+    client.frame();
+    SDKManager::SDKLogout();
+    return ways;
+  };
+  ASSERT_LT(Clock::realTime(), 3);
+  EXPECT_EQ(waysAfterLogin(), 1);
+  EXPECT_EQ(waysAfterLogin(), 1);
+  client.run(3);
+  EXPECT_EQ(waysAfterLogin(), 2);
+}
+
 TEST_F(ServicesTest, ABindingOrPaymentThatFailsIsNoSuccess) {
   ASSERT_TRUE(client.start());
   const std::string token = logIn().m_strBrelmToken;

@@ -63,6 +63,9 @@ class BattleTeam : public Object {
   VInt GetSwitchCD(int cardID) const { return m_nextSwitchSec.valueOr(cardID, VInt::zero); }
   void SetSwitchCD(int cardID, VInt time) { m_nextSwitchSec[cardID] = time; }
 
+  /// The card that the player has called in the middle of a blow, and that comes after it; else 0.
+  int CalledCardID = 0;
+
   void SetWillSwitchCard(int cardID, const SwitchOptions& options);
   CardActor* GetWillSwitchCard();
   bool IsRevive() const { return m_switch.isRevive; }

@@ -17,11 +17,12 @@ enum class CampType;
 /// pets a map by card id) as scripts can read it: `toValue(actors).object()`.
 ///
 /// Where a role id has a default, any negative one stands for the local player. A player without a team has no cards.
-class BattleTeamMgr : public TCoreSystem<BattleTeamMgr> {
+class BattleTeamMgr : public TCoreSystem<BattleTeamMgr>, public IUpdateable {
  public:
   static constexpr int64_t kLocalPlayer = -1;
 
   void Init() override;
+  void Update() override;
   void Release() override;
   void Clear();
 
@@ -84,14 +85,16 @@ class BattleTeamMgr : public TCoreSystem<BattleTeamMgr> {
   // ---- Switching. It ends when the leaving card has played its skill, at once if that is dead.
 
   bool CheckCanSwitchCard(int64_t rid, int cardID, bool ignoreCD, bool notInTeam = false);
-  /// The card may come as soon as the blow is over that the main card strikes or suffers.
-  bool AwaitsBlow(int64_t rid, int cardID) const;
   bool CheckCanSwitchSpecialCard(int64_t rid, int cardID) const;
   /// Seconds until the card may come in; 0 or less when it may.
   VInt GetSwitchCardCD(int cardID, int64_t rid = kLocalPlayer) const;
   void ClearSwitchCD(int64_t rid, int cardID);
   /// On lockstep maps it only sends the input, which comes back to all players as `TrySwitchCardByIdx`.
   bool TrySwitchCard(int64_t rid, int cardID, bool ignoreCD = false);
+  /// The same by the local player's hand, who need not wait: nobody comes in the middle of a blow that the main card
+  /// strikes or suffers, so a card that he calls then comes after it. On lockstep maps he calls in vain.
+  bool CallCard(int cardID);
+  bool IsCardCalled() const;
   bool TrySwitchCardByIdx(int64_t rid, int index, bool ignoreCD);
   bool TrySwitchNextCard(int64_t rid);
   bool TrySwitchToSpecialCard(int64_t rid, int cardID);
@@ -131,6 +134,7 @@ class BattleTeamMgr : public TCoreSystem<BattleTeamMgr> {
   void OnPlayerQuit(EventArg rid, EventArg);
   void OnLoadingFinished(EventArg, EventArg);
 
+  static bool ComesAfterBlow(BattleTeam& team, int cardID);
   static bool UnInTeamCanSwitch(int cardID, bool ignoreCD, const BattleTeam& team);
   void BeginSwitch(int64_t rid, int cardID);
   /// Asks the server for the card, creates it and goes on.

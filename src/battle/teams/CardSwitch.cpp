@@ -133,12 +133,6 @@ bool BattleTeamMgr::CheckCanSwitchCard(int64_t rid, int cardID, bool ignoreCD, b
   return !(main.StateType & (ActorStateType::Climb | ActorStateType::Jump));
 }
 
-bool BattleTeamMgr::AwaitsBlow(int64_t rid, int cardID) const {
-  BattleTeam* team = TeamOf(rid);
-  return team && team->MainCard && team->MainCard->m_cardID != cardID && !Fight::Map().m_isMultiActorGame &&
-         isBusy(*team->MainCard) && isReady(*team, cardID, /*ignoreCD=*/false);
-}
-
 bool BattleTeamMgr::CheckCanSwitchSpecialCard(int64_t rid, int cardID) const {
   const BattleTeam* team = TeamOf(rid);
   return team && Fight::HasHealth(team->GetSpecialCard(cardID));
@@ -167,6 +161,36 @@ bool BattleTeamMgr::TrySwitchCard(int64_t rid, int cardID, bool ignoreCD) {
     BeginSwitch(rid, cardID);
   }
   return true;
+}
+
+bool BattleTeamMgr::ComesAfterBlow(BattleTeam& team, int cardID) {
+  if (Fight::IsLockStep() || Fight::Map().m_isMultiActorGame) return false;
+  const CardActor* main = team.MainCard;
+  return main && main->m_cardID != cardID && isBusy(*main) && isReady(team, cardID, /*ignoreCD=*/false);
+}
+
+bool BattleTeamMgr::CallCard(int cardID) {
+  BattleTeam* team = TeamOf(Fight::LocalRid());
+  if (!team) return false;
+  const bool comesLater = ComesAfterBlow(*team, cardID);
+  team->CalledCardID = comesLater ? cardID : 0;
+  if (!comesLater) return TrySwitchCard(team->Rid, cardID);
+  // A chain that plays by itself would go on.
+  team->MainCard->HandleAutoCastCombo(false, 0);
+  return true;
+}
+
+bool BattleTeamMgr::IsCardCalled() const {
+  const BattleTeam* team = TeamOf(Fight::LocalRid());
+  return team && team->CalledCardID != 0;
+}
+
+void BattleTeamMgr::Update() {
+  BattleTeam* team = TeamOf(Fight::LocalRid());
+  if (!team || team->CalledCardID == 0 || ComesAfterBlow(*team, team->CalledCardID)) return;
+  const int cardID = std::exchange(team->CalledCardID, 0);
+  // Called twice, it has come already.
+  if (team->MainCard && team->MainCard->m_cardID != cardID) TrySwitchCard(team->Rid, cardID);
 }
 
 bool BattleTeamMgr::TrySwitchCardByIdx(int64_t rid, int index, bool ignoreCD) {

@@ -25,7 +25,6 @@
 #include "core/text/TextData.h"
 #include "core/time/LockStep.h"
 #include "engine/device/Input.h"
-#include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/WindowCalls.h"
@@ -80,7 +79,6 @@ void FightInput::Init() {
 }
 
 void FightInput::Update() {
-  AwaitCalledCard();
   SceneActor* hero = GameActorMgr::Instance()->GetHero();
   if (hero && hero->m_ActorController) m_playerController = hero->m_ActorController;
   if (m_playerController && !m_isNoNeedInput) {
@@ -177,7 +175,8 @@ bool FightInput::TakesSkills() const {
 void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& skillKey) {
   const std::string key = toText(skillKey);
   if (key.empty() || !TakesSkills()) return;
-  if (m_calledCard != 0 && key == SkillKey::SkillKeyA && !isTrue(isRelease)) return;
+  // Whoever strikes on would keep away the card that he has called.
+  if (key == SkillKey::SkillKeyA && !isTrue(isRelease) && BattleTeamMgr::Instance()->IsCardCalled()) return;
   if (const SceneActor& actor = *ControlledActor(); actor.m_isHero()) {
     if (refusesToRide(actor, key)) return;
     if (key == SkillKey::Ride) FileLog::Push("Player Ride");
@@ -185,21 +184,6 @@ void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& sk
     if (key == SkillKey::Peerless && team->CheckCanCastSyncPeerless()) return team->CastSyncPeerlessSkill();
   }
   Ptr(m_playerController)->FightInputCastSkill(key, isTrue(isRelease), false);
-}
-
-bool FightInput::CallCard(int cardID) {
-  constexpr double kPatience = 2;
-  const int64_t rid = CAccMgr::Instance()->RID;
-  m_calledCard = BattleTeamMgr::Instance()->AwaitsBlow(rid, cardID) ? cardID : 0;
-  m_callEnds = Clock::unscaledTime() + kPatience;
-  return m_calledCard == 0 && BattleTeamMgr::Instance()->TrySwitchCard(rid, cardID);
-}
-
-void FightInput::AwaitCalledCard() {
-  if (m_calledCard == 0) return;
-  const int64_t rid = CAccMgr::Instance()->RID;
-  if (Clock::unscaledTime() < m_callEnds && BattleTeamMgr::Instance()->AwaitsBlow(rid, m_calledCard)) return;
-  BattleTeamMgr::Instance()->TrySwitchCard(rid, std::exchange(m_calledCard, 0));
 }
 
 void FightInput::LockStepSwitchCard(int cardIndex, const std::string& key) {

@@ -27,9 +27,6 @@ class FightInput : public TCoreSystem<FightInput>, public IUpdateable {
 
   // ---- Buttons
   void HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& key);
-  /// Nobody comes in the middle of a blow: then the card comes after it, and the hero strikes no more until then. Tells
-  /// whether it comes at once.
-  bool CallCard(int cardID);
   /// Asks the server for the card at that place in the team.
   void LockStepSwitchCard(int cardIndex, const std::string& key);
   bool DefenceBtnPressed() const { return m_defenceBtnPressed; }
@@ -49,7 +46,6 @@ class FightInput : public TCoreSystem<FightInput>, public IUpdateable {
   bool TakesSkills() const;
   void ReleaseStick() { On_JoystickTouchUp(false, {}); }
   void SendTouchAlphaEvent(int state, const Vector3& position);
-  void AwaitCalledCard();
   void HandleCastDefence();
   void HandleCastRollUp(const Ptr<Object>&, const Ptr<Object>&);
   void HandleDefenceBtnStateChange(const Ptr<Object>& pressed, const Ptr<Object>&);
@@ -66,8 +62,6 @@ class FightInput : public TCoreSystem<FightInput>, public IUpdateable {
   bool m_defenceBtnPressed = false;
   bool responseTouchUp = true;
   VInt3 m_inputMoveDir;
-  int m_calledCard = 0;
-  double m_callEnds = 0;
   /// What the marker of the touch was last told.
   int touchAlpha = 0;
   Vector3 lastPos;

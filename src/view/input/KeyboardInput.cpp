@@ -18,6 +18,12 @@ constexpr std::pair<Key, KeyWord> kKeyWords[] = {
     {Key::Digit4, KeyWord::ROLE_4},
 };
 
+/// How many steps the camera turns in this frame: as far in a second at any rate. A hitch does not throw it round.
+float cameraSteps() {
+  constexpr float kStepsPerSecond = 30, kLongestFrame = 0.1f;
+  return std::min(Clock::unscaledDelta(), kLongestFrame) * kStepsPerSecond;
+}
+
 float axisOfKeys(Key negative, Key positive) {
   return Input::isHeld(negative) ? -1.f : Input::isHeld(positive) ? 1.f : 0.f;
 }
@@ -28,13 +34,10 @@ void KeyboardInput::UpdateScan() {
   if (!InputMgr) return;
   // As far as a thumb would be from the centre of the stick, in pixels.
   constexpr float kReach = 150;
-  // The camera turns by so much in a frame of a game that runs as it should.
-  constexpr float kFramesPerSecond = 30;
   InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::LEFT,
                             Vector2(axisOfKeys(Key::A, Key::D), axisOfKeys(Key::S, Key::W)) * kReach);
   InputMgr->AxisInputHandle(ThirdInputMgr::AXIS_TYPE::RIGHT,
-                            Vector2(axisOfKeys(Key::Q, Key::E), axisOfKeys(Key::Down, Key::Up)) *
-                                (Clock::unscaledDelta() * kFramesPerSecond));
+                            Vector2(axisOfKeys(Key::Q, Key::E), axisOfKeys(Key::Down, Key::Up)) * cameraSteps());
   KeyCodeInput();
 }
 

@@ -12,7 +12,6 @@
 #include "lua/CacheLuaVariable.h"
 #include "sdk/account/CAccMgr.h"
 #include "update/Version.h"
-#include "view/input/FightInput.h"
 #include "view/input/KeyboardInput.h"
 #include "view/input/gamepad/FlydigiHandle.h"
 
@@ -146,7 +145,7 @@ void ThirdInputMgr::ChangeCardPress(KEYWORD_TYPE word) {
   if (!CanChangCardByHandle()) return;
   const int number = static_cast<int>(word) - static_cast<int>(KEYWORD_TYPE::ROLE_1) + 1;
   if (const CardActor* card = BattleTeamMgr::Instance()->GetCardByIdx(number, CAccMgr::Instance()->RID))
-    FightInput::Instance()->CallCard(card->m_cardID);
+    BattleTeamMgr::Instance()->CallCard(card->m_cardID);
 }
 
 }  // namespace brelm

@@ -1,5 +1,7 @@
 #include "actors/components/ActorAttributeComponent.h"
+#include "actors/data/CreatureData.h"
 #include "actors/states/ActorStateType.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "client/Player.h"
 #include "core/settings/Constants.h"
 #include "engine/device/DeviceFacts.h"
@@ -55,6 +57,51 @@ TEST_F(Hands, AGuardThatIsLetGoInTheFrameOfAnotherKeyEnds) {
   ASSERT_EQ(hero()->StateType, ActorStateType::Block);
   Input::release(Key::Space), Input::press(Key::Tab), run(0.5);
   EXPECT_EQ(hero()->StateType, ActorStateType::Idle);
+}
+
+TEST_F(Hands, KeysThatGoDownInOneFrameAllCount) {
+  const auto casts = Heard::of(EEventType::UI_Msg_Hero_SkillKey);
+  Input::press(Key::N), Input::press(Key::J), Input::press(Key::Space), run(0.2);
+  ASSERT_EQ(casts->first.count(), 2);
+  EXPECT_EQ(toText(casts->first[0]) + toText(casts->first[1]), "AN");
+  EXPECT_TRUE(runUntil([] { return hero()->StateType == ActorStateType::Block; }, 2));
+}
+
+TEST_F(Hands, ACardThatIsCalledInTheMiddleOfABlowComesAfterItHoweverOneStrikesOn) {
+  const auto strikesOnUntil = [&](const auto& test) { return runUntil([&] { return hit(Key::J), test(); }, 3); };
+  const auto isHero = [](int card) { return [card] { return hero()->m_cardID == card; }; };
+  const auto strikes = [] { return playing() % 100 == 1; };
+  ASSERT_TRUE(strikesOnUntil(strikes));
+  hit(Key::Digit1);
+  EXPECT_TRUE(strikes());
+  EXPECT_TRUE(strikesOnUntil(isHero(kSwordsman)));
+
+  ASSERT_TRUE(strikesOnUntil(strikes));
+  EXPECT_EQ(script("return classes.WrapSys.ChangeFightCard(103, 0)"), Value(true));
+  EXPECT_TRUE(strikesOnUntil(isHero(kHalberdier)));
+}
+
+TEST_F(Hands, ACalledCardThatCannotComeAnyMoreLeavesTheHeroHisBlows) {
+  hit(Key::J), hit(Key::Digit1);
+  BattleTeamMgr::Instance()->GetCardByIdx(1)->GetCreatureData()->SetCurrentHP(0);
+  ASSERT_TRUE(rest());
+  hit(Key::J);
+  EXPECT_NE(playing(), 0);
+}
+
+TEST_F(Hands, AHeldKeyTurnsTheCameraAsFarAtAnyRate) {
+  const auto turnAt = [&](int rate, int frames) {
+    const float before = camera().transform()->eulerAngles().y;
+    Input::press(Key::E);
+    for (int i = 0; i < frames; ++i) stage.frame(1.0 / rate);
+    Input::release(Key::E), run(0.5);
+    return deltaAngle(before, camera().transform()->eulerAngles().y);
+  };
+  const float turn = turnAt(30, 30);
+  EXPECT_GT(turn, 30);
+  EXPECT_NEAR(turnAt(10, 10), turn, 2);
+  EXPECT_NEAR(turnAt(144, 144), turn, 2);
+  EXPECT_LT(turnAt(1, 1), 5) << "a hitch";
 }
 
 TEST_F(Hands, WhatADeviceHeldIsLetGoWithTheFocus) {

@@ -132,7 +132,7 @@ bool CheckCanSwitchFightCard() {
 
 bool ChangeFightCard(int cardID, int /*teamType*/) {
   const int64_t rid = ownRid();
-  if (!LockStep::IsOn()) return FightInput::Instance()->CallCard(cardID);
+  if (!LockStep::IsOn()) return teams().CallCard(cardID);
   if (!teams().CheckCanSwitchCard(rid, cardID, /*ignoreCD=*/false)) return false;
   FightInput::Instance()->LockStepSwitchCard(std::max(teams().GetCardIdx(rid, cardID), 1), "C");
   return true;
