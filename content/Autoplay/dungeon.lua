@@ -1,9 +1,10 @@
--- The rebel fort three times: to the victory, until the time is up, and to the defeat.
+-- The rebel fort three times: in a hurry to the victory, until the time is up, and to the defeat.
 
-local Player = require 'lib.Player'
+local Player, Fighter = require 'lib.Player', require 'lib.Fighter'
 
 local WrapSys, actors = classes.WrapSys, classes.GameActorMgr
-local city, fort, chief = 1, 2, 203
+local city, fort = 1, 2
+local soldier, archer, chief = 201, 202, 203
 local won, lost = 0, 1
 
 Player.reachLogin()
@@ -17,11 +18,15 @@ Player.game [[
     Seen.damage = Seen.damage + (Seen.health[id] or classes.WrapSys.GetActorMaxHp(victim)) - left
     Seen.health[id] = left
   end
-  local function forget() Seen = {kills = 0, damage = 0, health = {}} end
+  local function forget() Seen = {kills = 0, damage = 0, health = {}, entrances = 0} end
   forget()
   LuaEvent.Add(Event.EndCreateScene, forget)
   LuaEvent.Add(Event.ActorAttacked, function(_, victim) weigh(victim) end)
   LuaEvent.Add(Event.NPCActorHpZero, function(_, victim) weigh(victim) end)
+  local entrance = 8
+  LuaEvent.Add(Event.ActorCastSkill, function(actor, slot)
+    if actor.m_isHero and slot == entrance then Seen.entrances = Seen.entrances + 1 end
+  end)
   LuaEvent.Add(Event.SceneMonsterDeath, function() Seen.kills = Seen.kills + 1 end)
   LuaEvent.Add(Event.FightTimeTrigger_UI, function(seconds) Seen.secondsLeft = seconds end)
   LuaEvent.Add(Event.Dungeon_End, function(result) Seen.result = Seen.result or result end)
@@ -52,19 +57,45 @@ local function walk(what, test)
   end)
 end
 
-local function fight(what, test)
+local function letAutoFight(what, test)
   classes.AutoBattleSys.Instance:ChangeAutoBattleState(true)
   Player.waitUntil(what, test, 90)
   classes.AutoBattleSys.Instance:ChangeAutoBattleState(false)
 end
 
+-- In a hurry one does not tell the slain from the living.
+local function wayToBody()
+  local at, nearest, distance = hero():GetPosition(), {x = 0, z = 0}, math.huge
+  for _, id in ipairs {soldier, archer, chief} do
+    local bodies = actors.Instance:GetActorsByMonsterID(id)
+    for i = 0, #bodies - 1 do
+      local place = bodies[i]:GetPosition()
+      local x, z = place.x - at.x, place.z - at.z
+      if x * x + z * z < distance then nearest, distance = {x = x, z = z}, x * x + z * z end
+    end
+  end
+  local right = classes.Camera.main().transform.right
+  return {x = nearest.x * right.x + nearest.z * right.z, z = nearest.z * right.x - nearest.x * right.z}
+end
+local function fightInAHurry(framesPerTap, others)
+  return function(what, test)
+    local step = Fighter.inAHurry(wayToBody, framesPerTap, others)
+    Player.waitUntil(what, function()
+      step()
+      return test()
+    end, 90)
+    Fighter.letGo()
+  end
+end
+local strikeOnly, useAllKeys = fightInAHurry(12), fightInAHurry(5, {'1', 'N', '2', 'Space', 'I', 'Y', 'L'})
+
 local function crossTheLine() walk('the hero is at the camp', function() return hero():GetPosition().z > 11 end) end
-local function reachTheChief()
+local function reachTheChief(clearCamp, takeStores)
   crossTheLine()
-  fight('the camp is cleared', isAt '2,1')
+  clearCamp('the camp is cleared', isAt '2,1')
   Player.milestone 'The camp is cleared.'
   walk('the first door is passed', isAt '3,1')
-  fight('the stores are taken', isAt '4,1')
+  takeStores('the stores are taken', isAt '4,1')
   Player.milestone 'The stores are taken.'
   walk('the second door is passed', isAt '5,1')
 end
@@ -75,17 +106,19 @@ enter(city)
 -- ---- To the victory
 
 enter(fort)
-reachTheChief()
+reachTheChief(strikeOnly, useAllKeys)
 Player.wait(1.5)
 Player.picture 'entrance'
-fight('the chief has lost a fifth of his health', function()
+useAllKeys('the chief has lost a fifth of his health', function()
   local boss = actors.Instance:GetActorsByMonsterID(chief)[0]
   return WrapSys.GetActorCurrentHp(boss) < 0.8 * WrapSys.GetActorMaxHp(boss)
 end)
 Player.wait(0.15)
 Player.picture 'fight'
-fight('the chief has fallen', hasEnded)
+useAllKeys('the chief has fallen', hasEnded)
 assert(seen 'result' == won, 'the fort is not won')
+-- All keys but the blow's went down together with that one.
+assert(seen 'entrances' > 4, 'the called cards have not come')
 
 local report = Player.game [[
   local lines = {}
@@ -115,7 +148,7 @@ enter(city)
 -- He would need long for three cards, so two come.
 Player.game 'PlayTeamMgr.cards = {101, 102}'
 enter(fort)
-reachTheChief()
+reachTheChief(letAutoFight, letAutoFight)
 Player.milestone('The player lets go with ' .. seen 'secondsLeft' .. ' seconds left.')
 Player.waitUntil('all cards have fallen', hasEnded, 180)
 assert(seen 'result' == lost and seen 'secondsLeft' > 0, 'this was no defeat')

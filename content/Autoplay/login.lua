@@ -7,8 +7,6 @@ Player.waitUntil('the zones have come', function() return Player.game 'return Au
 local zone = classes.ServersListMgr.Instance:GetServerDataByZid(2)
 Player.milestone('The account service has answered. One of the zones is ' .. zone.name .. '.')
 
--- Nobody may enter in the first seconds of a run.
-Player.wait(3)
 Player.game 'AuthSys:EnterZone(2)'
 Player.waitUntil('the player is in the zone', function() return Player.game 'return AuthSys.isInZone' end)
 local role = classes.CAccMgr.Instance.RID

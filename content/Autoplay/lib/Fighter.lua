@@ -20,10 +20,10 @@ function Fighter.letGo()
   for key in pairs(held) do hold(key, false) end
 end
 
-local function approach()
+local function approach(wayToEnemy)
   local finish = host.time() + 3
   while host.time() < finish do
-    local way = arena.wayToEnemy()
+    local way = (wayToEnemy or arena.wayToEnemy)()
     local distance = math.sqrt(way.x ^ 2 + way.z ^ 2)
     if distance < reach then break end
     hold('D', way.x > 0.4 * distance)
@@ -57,6 +57,21 @@ function Fighter.new(asksForRevival, opening)
         Player.wait(0.5)
       end
       Fighter.attack(table.unpack(moves[turn % #moves + 1]))
+    end
+  end)
+end
+
+-- Somebody in a hurry, as a function to call in every frame: he taps the blow again and again, also at the slain. With
+-- every fifth tap one of the other keys goes down in the same frame, if he has any.
+function Fighter.inAHurry(wayToEnemy, framesPerTap, others)
+  return coroutine.wrap(function()
+    for tap = 1, math.huge do
+      approach(wayToEnemy)
+      hold('J', true)
+      if others and tap % 5 == 0 then hold(others[tap // 5 % #others + 1], true) end
+      Player.frame()
+      Fighter.letGo()
+      for _ = 2, framesPerTap do Player.frame() end
     end
   end)
 end
