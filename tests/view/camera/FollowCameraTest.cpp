@@ -300,9 +300,9 @@ TEST_F(Following, ARoofShowsThroughWhileItHidesWhoeverSitsAsHigh) {
 
 TEST_F(Following, HousesShowThroughWhereOnlyTheirEavesHideTheHero) {
   enter(kCity);
-  hero()->SetLogicPosition(VInt3(Vector3(6, hero()->GetPosition().y, 10)), true);
-  EventSys::AddEventNow(EEventType::SetCameraAngle, box(90.0f), box(true));
-  run(0.3);
+  hero()->SetLogicPosition(VInt3(Vector3(6, hero()->GetPosition().y, 46)), true);
+  EventSys::AddEventNow(EEventType::SetCameraAngle, box(225.0f), box(true));
+  run(1);
   EXPECT_TRUE(std::ranges::any_of(SceneObject::findAllByTag("alphahide"), [](const Ptr<SceneObject>& house) {
     return house->componentInChildren<MeshRenderer>()->sharedMaterial()->shader()->name() ==
            "Morva2/LightMapBumpSpecAlphaHide";
