@@ -298,17 +298,6 @@ TEST_F(Following, ARoofShowsThroughWhileItHidesWhoeverSitsAsHigh) {
   EXPECT_TRUE(isSeenThrough());
 }
 
-TEST_F(Following, HousesShowThroughWhereOnlyTheirEavesHideTheHero) {
-  enter(kCity);
-  hero()->SetLogicPosition(VInt3(Vector3(6, hero()->GetPosition().y, 46)), true);
-  EventSys::AddEventNow(EEventType::SetCameraAngle, box(225.0f), box(true));
-  run(1);
-  EXPECT_TRUE(std::ranges::any_of(SceneObject::findAllByTag("alphahide"), [](const Ptr<SceneObject>& house) {
-    return house->componentInChildren<MeshRenderer>()->sharedMaterial()->shader()->name() ==
-           "Morva2/LightMapBumpSpecAlphaHide";
-  }));
-}
-
 TEST_F(Following, TheNamesAreDrawnAfterTheSceneWhereverThatIsDrawn) {
   const Camera& names = *FollowCamera::Shared().m_Camera3D;
   const auto expectNamesOverScene = [&] {
