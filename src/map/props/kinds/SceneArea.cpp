@@ -5,6 +5,7 @@
 #include "actors/presentation/ActorMountComponent.h"
 #include "core/events/EventSys.h"
 #include "core/settings/LayerConstants.h"
+#include "core/time/LockStep.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/SceneObject.h"
 #include "map/MapDatas.h"
@@ -77,8 +78,8 @@ void SceneArea::HandleInTriggerLogic(SceneActor* actor, ScenePropTrigger&) {
   if (type == PointType::PT_PvpBattleField) {
     EventSys::AddEventNow(EEventType::PlayerEnterStronghold, actor, box(true));
   } else if (type == PointType::PT_StopRideRange && actor->m_isHero()) {
-    // Not by the key of the ride skill, which would end his way.
-    if (actor->mountComponent) actor->mountComponent->Dismount();
+    // Not by the key of the ride skill, which would end his way. In a shared battle the others would not learn of it.
+    if (actor->mountComponent && !LockStep::IsOn()) actor->mountComponent->Dismount();
     EventSys::AddEventNow(EEventType::UI_Msg_EnterStopRide, actor);
   } else if (type == PointType::PT_CantRideRange && actor->m_isHero()) {
     m_counted.add(actor);
