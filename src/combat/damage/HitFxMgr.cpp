@@ -59,6 +59,7 @@ void HitFxMgr::Init() {
 
 void HitFxMgr::PreLoad() {
   if (CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY)) return;
+  // Below 0 where none is set: then nothing is loaded in advance.
   const int count = SceneActorShowCtrlSys::Instance()->GetCountLimit(CountLimit::HitFx);
   for (const std::string& name : m_fxNameSet) PreLoadHitFx(name, count);
   PreLoadHitFx(kBlockFx, 2);
@@ -69,8 +70,8 @@ void HitFxMgr::PreLoadHitFx(const std::string& name, int count) {
   const InitializeInstanceCallback onLoaded =
       weakly(this, [this, name](const Ptr<InstanceObject>& instance, const Ptr<Object>&) { OnLoaded(instance, name); });
   const HitFxTask* known = m_fxTaskDic.get(name);
-  const size_t there = known ? known->m_cacheList.size() + known->m_taskList.size() : 0;
-  for (size_t i = there; i < static_cast<size_t>(count); ++i)
+  const int there = known ? static_cast<int>(known->m_cacheList.size() + known->m_taskList.size()) : 0;
+  for (int i = there; i < count; ++i)
     ResourceMgr::CreateInstanceAsync(RessType::RT_SkillItem, name, onLoaded);
 }
 
