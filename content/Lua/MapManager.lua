@@ -87,8 +87,9 @@ end
 -- tapped itself. The number is that of the layer "Building" in Package/layers.txt.
 local building = 15
 local function letFingersPassBuildings()
-  local touches = classes.SceneObject.find 'MainCameraGB/Main Camera':component 'UiCamera'
-  touches.receiverMask = touches.receiverMask & ~(1 << building)
+  local eye = classes.SceneObject.find 'MainCameraGB/Main Camera'
+  local touches = eye and eye:component 'UiCamera'
+  if touches then touches.receiverMask = touches.receiverMask & ~(1 << building) end
 end
 
 -- The scene is there. The flow comes after those to whom it hands points, and before those who look for points.
