@@ -439,7 +439,11 @@ void ActorAttackedComponent::UpdateHardByType(const Blow& blow) {
 }
 
 void ActorAttackedComponent::HandleTriggerBuff(const Blow& blow) const {
-  if (!blow.attacker) return Log::error("HandleTriggerBuff. defenserActor or attackActor is null");
+  if (!blow.attacker) {
+    // He may have left the map since he struck. A blow that nobody has struck is a mistake.
+    if (!blow.attacker.identity()) Log::error("HandleTriggerBuff. defenserActor or attackActor is null");
+    return;
+  }
   if (!blow.result) return;
   if (blow.applied <= 0) {
     if (blow.IsBlocked())

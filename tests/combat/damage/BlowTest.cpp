@@ -348,7 +348,6 @@ TEST_F(Blows, EitherSideMayBeDestroyedInTheMiddleOfOne) {
     run(1);
     EXPECT_FALSE(lost);
   }
-  EXPECT_THAT(TestStage::takeErrors(), testing::Each(testing::HasSubstr("attackActor is null")));
 }
 
 /// Scripts put a boss's next form in his place as they hear of what befalls him. It is the same object from the pool.
