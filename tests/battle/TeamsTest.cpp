@@ -58,6 +58,23 @@ TEST_F(TeamsTest, ACardThatIsStruckWhileItStepsOutKeepsNoMarkOfIt) {
   EXPECT_TRUE(leaving->attributeComponent->m_actorStateSnapshot.CheckInControll(EActorControllState::C_None));
 }
 
+TEST_F(TeamsTest, ACardThatIsSlainWhileItStepsOutHasFallen) {
+  for (const bool byABlow : {false, true}) {
+    SCOPED_TRACE(byABlow);
+    enter();
+    ear->forget();
+    CardActor* leaving = hero();
+    SceneActor* soldier = spawn(kSoldier, {0, 0, 1.5f});
+    ASSERT_TRUE(teams().TrySwitchCard(me(), kHalberdier));
+    leaving->GetCreatureData()->SetCurrentHP(0);
+    const auto blow = CAttackedInfo::OfDamageRow(20101, soldier->attributeComponent.get());
+    if (byABlow) leaving->TryChangeState(DamageEvent(HurtInfo::Between(soldier, leaving, blow)));
+    ASSERT_TRUE(runUntil([] { return hero()->m_cardID == kHalberdier; }, 1));
+    EXPECT_EQ(leaving->StateType, ActorStateType::Dead);
+    EXPECT_EQ(heard(EEventType::CardActorFallDown).count(), 1);
+  }
+}
+
 TEST_F(TeamsTest, WhoeverBecomesTheHeroIsDrawnAsTheHero) {
   enter();
   ASSERT_TRUE(teams().TrySwitchCard(me(), kHalberdier));

@@ -13,6 +13,7 @@
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "actors/states/StateEvents.h"
+#include "actors/states/machines/BaseStateMachine.h"
 #include "battle/statistics/FightInfoReportHelper.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "combat/buffs/ActorBuffComponent.h"
@@ -94,8 +95,9 @@ void DeadState::EnterState(BaseState* preState, const IStateEvent& evt) {
   if (OwnerAnimation()) PlayDeathAnimation();
   HandleDrop();
   TellComponents();
-  // A buff that waited for this has brought a card back into the fight.
-  if (owner->ActiveState() != this) return;
+  // A buff that waited for this has brought a card back into the fight. A card that died as it stepped out stays dead:
+  // only its machine has ended.
+  if (m_StateMachine->GetActiveState() != this) return;
   AddDeathFx();
   if (preState != this) AnnounceFall(death.killer);
   GameActorMgr::Instance()->HandleEnemyList(false, owner->attrCompCamp(), owner);

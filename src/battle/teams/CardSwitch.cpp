@@ -52,11 +52,6 @@ bool isReady(BattleTeam& team, int cardID, bool ignoreCD) {
   return ignoreCD || team.GetSwitchCD(cardID) <= Fight::Time();
 }
 
-bool isSteppingOut(const CardActor& card) {
-  const Ptr<CCombo> combo = SkillState::ComboOf(&card);
-  return combo && combo->m_triggerKey == SkillKey::CallCard;
-}
-
 bool refuseWithHint(int text) {
   CSCallLua::AddHintTips(TextData::GetText(text));
   return false;
@@ -280,7 +275,7 @@ void BattleTeamMgr::SwitchCardLeaveBattle(int64_t rid, int cardID, const BattleT
   if (main.StateType == ActorStateType::Dead) return SwitchCardEnterBattle(main.m_SerialID);
   if (main.m_ActorController) main.m_ActorController->CastSkill(SkillKey::CallCard);
   // Nobody asks for a revive a second time: a card that is too busy to step out goes without doing so.
-  if (!options.isRevive || !team->GetWillSwitchCard() || isSteppingOut(main)) return;
+  if (!options.isRevive || !team->GetWillSwitchCard() || SkillState::IsSteppingOut(&main)) return;
   SwitchCardEnterBattle(main.m_SerialID);
 }
 

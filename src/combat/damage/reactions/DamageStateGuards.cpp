@@ -22,6 +22,7 @@
 #include "combat/skills/combos/ActorComboComponent.h"
 #include "combat/skills/combos/CCombo.h"
 #include "combat/skills/plays/SkillEvent.h"
+#include "combat/skills/plays/SkillState.h"
 #include "combat/skills/timeline/ActorFightLogicComponent.h"
 #include "engine/math/Vector3.h"
 #include "engine/render/Camera.h"
@@ -60,6 +61,8 @@ DamageState::Answer DamageState::AnswerTo(const BaseState* preState, const Damag
   if (Fighter::IsInvincible(owner)) return givesWay(IsCaught());
   if (!owner->GetMonsterData()) return Answer::Ignores;
   if (Fighter::Health(owner) < 1) {
+    // A card that staggers as it steps out is gone before it can die.
+    if (SkillState::IsSteppingOut(owner)) return Answer::Ignores;
     if (preState != this) return givesWay(!Fighter::IsOfType(owner, {MonsterTypeEnum::TiggerChariot}));
     // Only who has caught one of the slain may still let go of him.
     if (m_slainTime >= kTwitchTime && !IsCaught()) return Answer::Ignores;

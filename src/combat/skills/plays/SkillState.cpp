@@ -75,6 +75,11 @@ Ptr<CCombo> SkillState::ComboOf(const SceneActor* actor) {
   return state ? state->CurrentCombo() : Ptr<CCombo>();
 }
 
+bool SkillState::IsSteppingOut(const SceneActor* actor) {
+  const Ptr<CCombo> combo = ComboOf(actor);
+  return combo && combo->m_triggerKey == SkillKey::CallCard;
+}
+
 bool SkillState::CheckCanRotate() const {
   const Ptr<CCombo> combo = CurrentCombo();
   return !combo || combo->m_skill->CanRoateDuringSkill(GameActorMgr::m_fActorTime() - combo->m_comboBeginTime);

@@ -15,6 +15,8 @@ class SkillState : public ActorState {
   Ptr<CCombo> CurrentCombo() const;
   /// The one that the actor plays in its skill state, or none.
   static Ptr<CCombo> ComboOf(const SceneActor* actor);
+  /// Whether the card makes room for the one that was called.
+  static bool IsSteppingOut(const SceneActor* actor);
   /// Also true without a combo.
   bool CheckCanRotate() const;
   /// Whether going there cuts the skill short.
