@@ -161,15 +161,20 @@ bool BattleTeamMgr::TrySwitchCard(int64_t rid, int cardID, bool ignoreCD) {
 bool BattleTeamMgr::ComesAfterBlow(BattleTeam& team, int cardID) {
   if (Fight::IsLockStep() || Fight::Map().m_isMultiActorGame) return false;
   const CardActor* main = team.MainCard;
-  return main && main->m_cardID != cardID && isBusy(*main) && isReady(team, cardID, /*ignoreCD=*/false);
+  return main && main->m_cardID != cardID && (isBusy(*main) || Fight::IsInCombineSkill(main)) &&
+         isReady(team, cardID, /*ignoreCD=*/false);
 }
 
 bool BattleTeamMgr::CallCard(int cardID) {
   BattleTeam* team = TeamOf(Fight::LocalRid());
   if (!team) return false;
-  const bool comesLater = ComesAfterBlow(*team, cardID);
-  team->CalledCardID = comesLater ? cardID : 0;
-  if (!comesLater) return TrySwitchCard(team->Rid, cardID);
+  if (!ComesAfterBlow(*team, cardID)) {
+    // One that cannot come does not send away whom he has called before.
+    const bool comes = TrySwitchCard(team->Rid, cardID);
+    if (comes) team->CalledCardID = 0;
+    return comes;
+  }
+  team->CalledCardID = cardID;
   // A chain that plays by itself would go on.
   team->MainCard->HandleAutoCastCombo(false, 0);
   return true;
@@ -197,6 +202,11 @@ bool BattleTeamMgr::TrySwitchCardByIdx(int64_t rid, int index, bool ignoreCD) {
 
 bool BattleTeamMgr::TrySwitchNextCard(int64_t rid) {
   const Ptr<BattleTeam> team = GetTeamData(rid);
+  if (const int called = team ? std::exchange(team->CalledCardID, 0) : 0;
+      called != 0 && CheckCanSwitchCard(rid, called, true)) {
+    BeginSwitch(rid, called);
+    return true;
+  }
   for (int index = 1; team && index < team->FightCards().count(); ++index) {
     if (TrySwitchCardByIdx(rid, index, true)) return true;
   }

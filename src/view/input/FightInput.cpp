@@ -81,6 +81,8 @@ void FightInput::Init() {
 void FightInput::Update() {
   SceneActor* hero = GameActorMgr::Instance()->GetHero();
   if (hero && hero->m_ActorController) m_playerController = hero->m_ActorController;
+  if (hero && hero->attributeComponent && !hero->attributeComponent->IsCallCardSkill && !m_keyForCard.empty())
+    HandleSkill(box(false), box(std::exchange(m_keyForCard, {})));
   if (m_playerController && !m_isNoNeedInput) {
     HandleCastDefence();
     UpdateCheckEnableLockStepLog();
@@ -178,6 +180,10 @@ void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& sk
   // Whoever strikes on would keep away the card that he has called.
   if (key == SkillKey::SkillKeyA && !isTrue(isRelease) && BattleTeamMgr::Instance()->IsCardCalled()) return;
   if (const SceneActor& actor = *ControlledActor(); actor.m_isHero()) {
+    if (!isTrue(isRelease) && actor.attributeComponent->IsCallCardSkill) {
+      m_keyForCard = key;
+      return;
+    }
     if (refusesToRide(actor, key)) return;
     if (key == SkillKey::Ride) FileLog::Push("Player Ride");
     const Ptr<SyncPeerlessSys>& team = SyncPeerlessSys::Instance();

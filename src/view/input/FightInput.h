@@ -67,6 +67,8 @@ class FightInput : public TCoreSystem<FightInput>, public IUpdateable {
   Vector3 lastPos;
   /// The corners of the figure that is being drawn.
   List<Vector2> m_enableLogCheckPosList;
+  /// The last key while one card made way for the next: for who comes.
+  std::string m_keyForCard;
 };
 
 }  // namespace brelm

@@ -149,7 +149,8 @@ void ActorAnimationComponent::PlayForState() {
     if (state == ActorStateType::Idle) PlayIdle();
   } else if (state == ActorStateType::Move || state == ActorStateType::UnControl) {
     body.ResumeBeforeAnimation(true);
-  } else if (state & (ActorStateType::Dead | ActorStateType::Damage | ActorStateType::Block)) {
+  } else if (state & (ActorStateType::Dead | ActorStateType::Damage | ActorStateType::Block) ||
+             (state == ActorStateType::Skill && LockStep::IsOn())) {
     GoOn();
   } else if (state != ActorStateType::Skill || !body.IsBakedAnim() || body.m_currentStateName.empty()) {
     PlayIdle(!BakedAnimPlayer());

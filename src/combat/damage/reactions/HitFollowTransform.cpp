@@ -36,6 +36,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
+#include "map/collision/GroundQueries.h"
 #include "map/collision/MapCollision.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
@@ -259,6 +260,13 @@ void HitFollowTransform::UpdateLeaving() {
   SceneActor& victim = Victim();
   m_process = HitEffectProcess::None;
   LetGo();
+  // The hand may have swung him through a wall.
+  VInt3 place = victim.GetLogicPosition();
+  if (const SceneActor* attacker = m_Attacker(); attacker && !LockStep::IsOn()) {
+    const VInt3 from = attacker->GetLogicPosition();
+    const auto waistAt = [&](const VInt3& at) { return Vector3(at.x.scalar(), from.y.scalar() + 1, at.z.scalar()); };
+    if (BrelmTools::IsWallBetween(waistAt(from), waistAt(place))) place = from;
+  }
   if (m_isInterrupt) {
     const Ptr<CHard> fall = make<CHard>();
     fall->SetHardType(HitType::HT_BeatFloating);
@@ -268,7 +276,7 @@ void HitFollowTransform::UpdateLeaving() {
     victim.TryChangeState(DamageEvent(m_hurtInfo, fall));
   }
   SetHeight(victim, LockStep::IsOn() ? kLockStepDropHeight : VInt::zero);
-  victim.SetLogicPosition(victim.GetLogicPosition(), true);
+  victim.SetLogicPosition(place, true);
 }
 
 void HitFollowTransform::Reset() {
