@@ -141,11 +141,12 @@ local function rest()
   for _, key in ipairs(keys) do hold(key, false) end
   setAuto(false)
   WrapSys.RideOffMount()
-  actors.Instance.EnableAI = false
   -- Who was sent on would run at a shut door for ever. A touch of the stick ends his way.
   Player.hit 'S'
   local restless, calmSince, finish = nil, host.time(), host.time() + 25
   while host.time() < calmSince + 3 and host.time() < finish do
+    -- In each frame, as the end of a show gives all their minds back.
+    actors.Instance.EnableAI = false
     Player.frame()
     watch()
     for _, actor in ipairs(everybody()) do
