@@ -156,8 +156,7 @@ std::string HitFeedback::HitFxName(const Blow& blow, bool isKill) {
 void HitFeedback::playHitAndVoice(SceneActor& victim, bool playHitShout, const Ptr<ResDamage>& damage) {
   const SharedLogic::ForTheView onlySeen;
   const Ptr<MonsterData>& monster = victim.GetMonsterData();
-  if (!damage || !playHitShout || !monster || monster->bPlayedDeadVoide || LockStepNetMsgLogic::IsInStartingPhase())
-    return;
+  if (!damage || !monster || monster->bPlayedDeadVoide || LockStepNetMsgLogic::IsInStartingPhase()) return;
   if (victim.IsDead()) {
     monster->bPlayedDeadVoide = true;
     if (!monster->m_deadVoise.empty()) BattleSoundCtrlSys::Instance()->Play(monster->m_deadVoise, victim.GetPosition());
@@ -165,7 +164,7 @@ void HitFeedback::playHitAndVoice(SceneActor& victim, bool playHitShout, const P
   const Ptr<ResMonsterSounds>& sounds = monster->resMonsterSoundData;
   if (!sounds) return;
   if (sounds->IsBanSound != 1) PlayHitSound(victim, *damage);
-  if (!drawsVoice(damage->HitnoisyWeight)) return;
+  if (!playHitShout || !drawsVoice(damage->HitnoisyWeight)) return;
   const MaybeText& voice = damage->Hitnoisy == 2   ? sounds->hitVoice2
                            : damage->Hitnoisy == 1 ? sounds->hitVoice1
                                                    : sounds->hitVoice;

@@ -34,8 +34,11 @@ void setLoudness(int channel, const AudioSource& source, const Ptr<AudioListener
   float volume = source.mute ? 0 : source.volume, pan = source.stereoPan;
   if (ear && source.spatialBlend > 0) {
     const Vector3 way = source.transform()->position() - ear->transform()->position();
-    volume *= lerp(1.f, loudnessAt(source, way.length()), source.spatialBlend);
-    pan = lerp(pan, Vector3::dot(way.normalized(), ear->transform()->right()) / 2, source.spatialBlend);
+    const float distance = way.length();
+    volume *= lerp(1.f, loudnessAt(source, distance), source.spatialBlend);
+    // What is as near as can be is all around the ear, and not at one side of it.
+    const Vector3 side = way / std::max({distance, source.minDistance, 0.01f});
+    pan = lerp(pan, Vector3::dot(side, ear->transform()->right()) / 2, source.spatialBlend);
   }
   const auto side = [](float share) { return static_cast<uint8_t>(clamp01(share) * 255); };
   Mix_Volume(channel, static_cast<int>(clamp01(volume) * MIX_MAX_VOLUME));

@@ -108,7 +108,7 @@ void DamageState::ShrugOff(const HurtInfo& hurt) const {
                                        owner->attributeComponent->m_ignoreSideHit()));
   }
   DamageShake();
-  HandleAudio(false);
+  owner->playHitAndVoice(/*playHitShout=*/false, hurt.m_damageInfo()->m_resDamage);
 }
 
 void DamageState::DamageShake() const {

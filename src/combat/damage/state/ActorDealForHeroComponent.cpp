@@ -131,7 +131,8 @@ void ActorDealForHeroComponent::HandleChangeToFullSpeed(const Ptr<Object>&, cons
   constexpr int kSprintSound = 1004;
   constexpr float kSoundInterval = 2;
   const double now = GameTime::Shared().m_gameTime;
-  if (now - std::exchange(_lastRuningTime, now) > kSoundInterval &&
+  // All cards of the player hear of it.
+  if (now - std::exchange(_lastRuningTime, now) > kSoundInterval && Fighter::IsHero(GetOwner()) &&
       !CacheLuaVariable::GetMapTypeState(MapKind::MAINCITY))
     AudioSys::Instance()->PlayEffect(kSprintSound, GameActorMgr::Instance()->GetControlActorLogicPos().vec3());
 }
