@@ -17,6 +17,8 @@ ScenarioSys.View = View
 local won = {{}, {}}
 -- The cell that was won last, until what it has opened has been shown.
 local lastWin
+-- From the way to the table until its first view.
+local isEntering = false
 local newest = {home, home}
 
 local function idOf(x, y) return 1 + x * rows + y end
@@ -80,6 +82,7 @@ function ScenarioSys.ClickHexagonCell(country, x, y)
 end
 
 LuaEvent.Add(Event.Scenario_EnterState, function(view, country)
+  isEntering = false
   -- Flags stand through both of the near views, and go with any other.
   local hadFlags = ScenarioSys.hasFlags
   ScenarioSys.hasFlags = view == View.map or view == View.detail
@@ -90,14 +93,15 @@ LuaEvent.Add(Event.Scenario_EnterState, function(view, country)
   end)
 end)
 
+-- Who wins on while cells are still being shown is told of their end when the next win is on its way.
 LuaEvent.Add(Event.Scenario_FlagAnim, function(step)
-  if step == 2 then lastWin = nil end
+  if step == 2 and not isEntering then lastWin = nil end
 end)
 
 -- What the player does.
 
 function ScenarioSys.Enter(country)
-  ScenarioSys.hasFlags, ScenarioSys.chosen = false, nil
+  ScenarioSys.hasFlags, ScenarioSys.chosen, isEntering = false, nil, true
   send(Event.Scenario_EnterOrExit, true, country or 1)
 end
 

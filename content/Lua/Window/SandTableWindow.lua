@@ -6,6 +6,7 @@ local words = {
   [View.heroes] = 'Choose the lord of the West, the North or the South.',
   [View.table] = 'He will show you his country.',
   [View.detail] = 'Drag the map, and choose a cell. The bright ones can be won.',
+  [View.map] = 'Choose a cell to come closer.',
   [View.country] = 'Choose a cell to come closer.',
 }
 
