@@ -1,4 +1,4 @@
 # Figures while they fade.
 shader: trvn/CharactorStandardRoughnessAlpha
-queue: 3000
+queue: 2450
 properties: {_MainTex: {type: texture, default: white}, _Color: color, _RimLightColor: color, _AlphaValue: float}

@@ -10,6 +10,8 @@ local function fallenCards()
 end
 
 function Result:InitView(_, outcome)
+  -- What was said last would lie over the title.
+  UIManager.Close 'HintUIWindow'
   -- Nobody walks on behind it. The next map gives the steering back.
   classes.EventSys.AddEventNow(classes.EEventType.EnableControllerInput, false)
   local rid = classes.CAccMgr.Instance.RID

@@ -233,7 +233,11 @@ const Ptr<RenderTexture>& Brelm3DUIRenderer::GetRenderTexture21(bool hdr, int wi
 void Brelm3DUIRenderer::ReleaseRenderTexture() {
   if (m_camera) m_camera->target = nullptr;
   m_background.Release();
-  if (m_texture) m_texture->setMainTexture(nullptr);
+  if (m_texture) {
+    m_texture->setMainTexture(nullptr);
+    // Without a texture of its own the widget would show the material's, which is white.
+    m_texture->setMaterial(nullptr);
+  }
   if (!m_RenderTexture1) return;
   // A camera that was replaced must not draw over what the texture's next owner shows.
   for (const Ptr<Camera>& camera : Camera::all()) {

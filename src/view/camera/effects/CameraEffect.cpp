@@ -150,11 +150,11 @@ void CameraEffect::UpdateScreenCorrect() {
 void CameraEffect::HandleRaysHitAlpha() {
   const ActorMainModelComponent& body = *target->viewComponent->m_mainModelComponent;
   if (!body.m_mainModelTrans) return;
-  // A rider's body begins at the saddle.
+  // A rider's body begins at the saddle, his horse on the ground.
   const Vector3 foot = body.m_mainModelTrans->position(), eye = transform()->position();
+  const Vector3 up = Vector3::up * body.height.scalar();
   List<Ptr<SceneObject>> occluders, freed;
-  for (const float part : {kChest, kHead}) {
-    const Vector3 aim = foot + Vector3::up * (part * body.height.scalar());
+  for (const Vector3& aim : {target->GetPosition() + up * kChest, foot + up * kChest, foot + up * kHead}) {
     const Vector3 way = (aim - eye).normalized(), start = eye - way * 5;
     for (const PhysicsHit& hit : PhysicsQuery::rayAll({start, way}, Vector3::distance(start, aim), {}, kMaxOccluders)) {
       if (hit.collider->object()->tag() == OccluderTag) occluders.add(hit.collider->object());

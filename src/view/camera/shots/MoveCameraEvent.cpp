@@ -231,8 +231,11 @@ void MoveCameraEvent::MoveCamera(const std::string& name, const Ptr<Object>& par
   }
   if (!InitData() || !m_animator || !shotCamera() || name.empty()) return;
   const auto* shot = dynamic_cast<CameraMoveParams*>(parameters.raw());
-  if (!m_animator->hasState(name) && !(shot && shot->isOptional))
+  if (!m_animator->hasState(name)) {
+    // The rig would hold the camera wherever it rests.
+    if (shot && shot->isOptional) return;
     Log::warning(concat("There is no camera shot ", name));
+  }
   Camera& camera = *shotCamera();
   camera.setEnabled(true);
   m_cameraTrans = camera.transform();
