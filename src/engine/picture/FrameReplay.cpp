@@ -48,9 +48,17 @@ const T* valueOf(const DrawEntry& entry, PropertyId id) {
   return content ? std::get_if<T>(content) : nullptr;
 }
 
+/// How much is there of what comes or goes. Other shaders may find the value left in the material.
+float shareOf(const DrawEntry& entry) {
+  const PropertyId share = "_AlphaValue";
+  const bool isAsked = entry.shader.raw() && entry.shader.raw()->hasProperty(share);
+  const float* value = isAsked ? valueOf<float>(entry, share) : nullptr;
+  return value ? *value : 1;
+}
+
 Color colorOf(const DrawEntry& entry) {
   const Vector4* color = valueOf<Vector4>(entry, "_Color");
-  return color ? Color(color->x, color->y, color->z, color->w) : Color::white;
+  return (color ? Color(color->x, color->y, color->z, color->w) : Color::white) * Color(1, 1, 1, shareOf(entry));
 }
 
 Rasterizer::Blend blendOf(int queue) {

@@ -106,12 +106,20 @@ void write(uint8_t* pixel, Four color) {
   std::memcpy(pixel, &bytes, 4);
 }
 
+/// How opaque what is cut out must be to cover that pixel. Each of sixteen neighbours asks for more or less, so that as
+/// many are covered as it is opaque.
+float thresholdOf(size_t x, size_t y) {
+  constexpr uint8_t kSixteenths[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
+  return (static_cast<float>(kSixteenths[y % 4][x % 4]) + 0.5f) / 16;
+}
+
 /// How a colour meets a canvas. A copy of the settings, since the compiler cannot know that pixels do not change them.
 struct Brush {
   Rasterizer::Blend blend;
   bool hasDepth;
   uint8_t* pixels;
   float* depths;
+  size_t width;
 
   bool isHidden(size_t pixel, float depth) const {
     // What lies on a surface would otherwise sink into it by the errors of the arithmetic.
@@ -128,7 +136,7 @@ struct Brush {
       color[3] = 1;
       return write(there, below + (color - below) * share);
     }
-    if (blend == Blend::CutOut && color[3] < 0.5f) return;
+    if (blend == Blend::CutOut && color[3] < thresholdOf(pixel % width, pixel / width)) return;
     if (hasDepth) depths[pixel] = depth;
     if (blend != Blend::Copy) color[3] = 1;
     write(there, color);
@@ -257,7 +265,8 @@ void Rasterizer::fillRows(const Triangle& triangle, int bottom, int top) const {
   const Point &a = triangle.a, &b = triangle.b, &c = triangle.c;
   const Edge overA(b, c), overB(c, a), overC(a, b);
   const float part = 1 / static_cast<float>(triangle.area);
-  const Brush brush{style_.blend, style_.hasDepth, canvas_.image.pixels.data(), depth_.data()};
+  const Brush brush{style_.blend, style_.hasDepth, canvas_.image.pixels.data(), depth_.data(),
+                    static_cast<size_t>(canvas_.image.width)};
   const bool hasTexture = style_.texture;
   for (int y = std::max(bottom, triangle.bottom); y < std::min(top, triangle.top); ++y) {
     const size_t row = static_cast<size_t>(canvas_.image.height - 1 - y) * canvas_.image.width;
@@ -282,7 +291,8 @@ void Rasterizer::fillRows(const Triangle& triangle, int bottom, int top) const {
 void Rasterizer::fillUprightRows(const Triangle& rectangle, int bottom, int top) const {
   constexpr int kMost = 256;
   const Point &low = rectangle.a, &high = rectangle.c;
-  const Brush brush{style_.blend, style_.hasDepth, canvas_.image.pixels.data(), depth_.data()};
+  const Brush brush{style_.blend, style_.hasDepth, canvas_.image.pixels.data(), depth_.data(),
+                    static_cast<size_t>(canvas_.image.width)};
   const Image* const texture = style_.texture;
   const float middle = style_.smoothsTexture ? 0.5f : 0;
   const auto share = [](int pixel, int64_t from, int64_t to) {

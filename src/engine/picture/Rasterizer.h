@@ -19,8 +19,9 @@ class Rasterizer {
     Vector2 uv;
     Color color;
   };
-  /// How what is drawn meets what is there already: it covers it, covers it where it is not clear, or lets it shine
-  /// through. Only what covers hides later things that are farther away. A copy covers, but stays as clear as it is.
+  /// How what is drawn meets what is there already: it covers it, covers as many of the pixels as it is opaque, or lets
+  /// it shine through. Only what covers hides later things that are farther away. A copy covers, but stays as clear as
+  /// it is.
   enum class Blend { Cover, CutOut, Mix, Copy };
 
   struct Style {

@@ -98,6 +98,20 @@ TEST_F(Pictures, TransparentSurfacesAreMixedOnceWhereTheirTrianglesMeet) {
   }
 }
 
+TEST_F(Pictures, WhatFadesCoversFewerAndFewerPixelsButNoneByHalf) {
+  const auto ghost = show(Mesh::Shape::Cube, {0, 0, 5}, Color::white);
+  ghost->transform()->setLocalScale({4, 4, 4});
+  ghost->sharedMaterial()->setQueue(Shader::AlphaTest);
+  ghost->sharedMaterial()->shader()->properties = {{"_AlphaValue", Shader::Type::Float}};
+  for (const auto& [share, pixels] : {std::pair{1.0f, 1600}, {0.5f, 800}, {0.25f, 400}, {0.0f, 0}}) {
+    ghost->sharedMaterial()->setFloat("_AlphaValue", share);
+    stage.frame();
+    const Image image = FramePicture::take();
+    EXPECT_EQ(count(image, 'w', 0, 0, 100, 80), pixels);
+    EXPECT_EQ(count(image, '?', 0, 0, 100, 80), 0);
+  }
+}
+
 TEST_F(Pictures, TexturesStandUpright) {
   const auto texture = make<Texture>(2, 2);
   texture->setPixels(std::vector<Color>{Color::red, Color::green, Color::blue, Color::white});
