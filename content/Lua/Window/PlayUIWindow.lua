@@ -6,7 +6,8 @@ local Maps, names = require 'Maps', require 'Window.Parts.Names'
 
 local rowHeight, standBy = 64, 1
 local red, green, wood, lacquer, dark, ash = '#D0452F', '#62B870', '#5A4234', '#A8382A', '#1E1714', '#3C3A38'
-local faint = 0.6
+local gold, white = '#E8C27A', '#FFFFFF'
+local faint = 0.7
 -- The key of the combos that each button presses.
 local keys = {attack = 'A', skill = 'B', art = 'O', peerless = 'D', dodge = 'N', together = 'H'}
 local rideKey = 'G'
@@ -16,11 +17,6 @@ local function nameOf(id) return names[id] or {name = 'No. ' .. id} end
 local function standsBy() return WrapSys.GameState_GetLevelStateType() == standBy end
 local function tell(...) classes.EventSys.AddEventNow(...) end
 local function here() return Maps.byId[MapManager.GetCurrentMapId()] end
-local function countLiving(actors)
-  local count = 0
-  for i = 0, #actors - 1 do count = count + (WrapSys.GetActorHpPercent(actors[i]) > 0 and 1 or 0) end
-  return count
-end
 
 function Battle:InitView()
   require 'Window.Parts.Stick' (self)
@@ -104,11 +100,11 @@ function Battle:ShowBoss(boss)
   self:SetText('boss/text', nameOf(WrapSys.GetActorMonsterData(boss).m_ID).name)
 end
 
--- The noise of the battle counts the groups that were asked for last, so it needs somebody who keeps asking. The fallen
--- belong to their group until they are gone.
+-- The noise of the battle counts the groups that were asked for last, so it needs somebody who keeps asking.
 function Battle:ShowFoes(hero)
   local found = classes.MinimapPointHelper.GetEnemyPointData(hero.attrCompCamp)
-  local count = countLiving(classes.GameActorMgr.Instance:GetEnemys(hero)) - countLiving(found.m_enemyBossList)
+  local groups, count = found.m_enemySoldierGroupData, 0
+  for i = 0, #groups - 1 do count = count + groups[i].enemyCount end
   self:SetText('foes', count > 0 and not MapManager.GetIsBattlePVP() and 'Soldiers: ' .. count or '')
 end
 
@@ -124,19 +120,23 @@ function Battle:ShowOrders()
   self:Node('boss').localPosition = classes.Vector3(0, words and -128 or -88, 0)
 end
 
--- A skill that rests counts the seconds in place of its caption. A rider has only his blow. A guard that was broken takes
--- a while to come back.
+-- Without a caption it keeps the one it has. The captions of faint ones are white, so that they can still be read.
+function Battle:ShowButton(button, isReady, caption)
+  self:Get(button, 'UiSprite').alpha = isReady and 1 or faint
+  self:SetColor(button .. '/text', isReady and gold or white)
+  if caption then self:SetText(button .. '/text', caption) end
+end
+
+-- A skill that rests counts the seconds in place of its caption. A guard that was broken takes a while to come back. A
+-- rider has only his blow.
 function Battle:ShowRests(hero)
   local rides = WrapSys.m_heroOnMount
+  for _, button in ipairs {'peerless', 'together', 'dodge'} do self:ShowButton(button, not rides) end
   local isBroken = classes.BattleWrapSys.ActorAttributeComponent_IsRecoveringBlock(hero)
-  for _, button in ipairs {'peerless', 'together', 'dodge', 'guard'} do
-    self:Get(button, 'UiSprite').alpha = (rides or isBroken and button == 'guard') and faint or 1
-  end
-  self:SetText('guard/text', isBroken and 'Broken' or 'Guard')
+  self:ShowButton('guard', not (rides or isBroken), isBroken and 'Broken' or 'Guard')
   for button, caption in pairs {skill = 'Skill', art = 'Art'} do
     local rest = WrapSys.GetHeroSkillCDLeft(keys[button]).scalar
-    self:SetText(button .. '/text', rest > 0 and math.ceil(rest) .. ' s' or caption)
-    self:Get(button, 'UiSprite').alpha = (rides or rest > 0) and faint or 1
+    self:ShowButton(button, not rides and rest <= 0, rest > 0 and math.ceil(rest) .. ' s' or caption)
   end
 end
 

@@ -85,7 +85,7 @@ void MinimapPointHelper::Gather(const List<SceneActor*>& enemies) {
     if (!data) continue;
     if (data->m_quality == Constants::BOSS_MIN_QUALITY || data->m_quality == Constants::ELITE_MIN_QULITY) {
       m_enemyBossList.add(enemy);
-    } else if (data->m_miniMapGroup >= 0 && std::ranges::count(kChests, data->m_type) == 0) {
+    } else if (data->m_miniMapGroup >= 0 && !enemy->IsDead() && std::ranges::count(kChests, data->m_type) == 0) {
       const Vector3 place(enemy->GetPosition().x, 0, enemy->GetPosition().z);
       groups.add(data->m_miniMapGroup, {{place, Vector3::zero}, 0});
       Group& group = groups.at(data->m_miniMapGroup);

@@ -10,7 +10,7 @@ namespace brelm {
 
 class SceneActor;
 
-/// Enemies that the minimap shows as one mark.
+/// Living enemies that the minimap shows as one mark.
 struct EnemySoldierGroupData {
   /// The middle of the rectangle around them, at the height 0.
   Vector3 centerPos;

@@ -1,6 +1,8 @@
 #include <filesystem>
 #include <set>
 
+#include "actors/components/ActorAttributeComponent.h"
+#include "actors/data/CreatureData.h"
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
@@ -51,6 +53,31 @@ TEST_F(SampleWindows, TheBattlesWindowIsAwayWhileThePeerlessHasItsShots) {
   EventSys::AddEventNow(UI_Msg_PlayUIHide, box(false), box(true));
   LockStep::Current().isOn = false;
   EXPECT_TRUE(isBattleSeen()) << "a shared battle has no shots";
+}
+
+TEST_F(SampleWindows, TheBattlesWindowCountsTheLivingAndSaysThatTheGuardIsBroken) {
+  sitDown();
+  const SceneActor* slain = spawn(kSoldier, {-1, 0, 4});
+  spawn(kSoldier, {1, 0, 4}), frame();
+  EXPECT_EQ(text(kBattle, "foes"), "Soldiers: 2");
+  slain->GetCreatureData()->SetCurrentHP(0), frame();
+  EXPECT_EQ(text(kBattle, "foes"), "Soldiers: 1") << "he is falling";
+
+  EXPECT_EQ(text(kBattle, "guard/text"), "Guard");
+  hero()->GetCreatureData()->SetBlockValue(VInt::zero);
+  hero()->attributeComponent->RefreshSucBlock(true), frame();
+  EXPECT_EQ(text(kBattle, "guard/text"), "Broken");
+  EXPECT_TRUE(runUntil([] { return text(kBattle, "guard/text") == "Guard"; }, 10));
+}
+
+TEST_F(SampleWindows, NoHintLiesOverTheResult) {
+  sitDown();
+  script("HintSys.AddHints 'Strike on.'");
+  ASSERT_TRUE(comes("HintUIWindow"));
+  EventSys::AddEventNow(EEventType::Dungeon_End, box(0));
+  ASSERT_TRUE(comes("ResultWindow"));
+  run(0.1);
+  EXPECT_TRUE(isGone("HintUIWindow"));
 }
 
 TEST_F(SampleWindows, OfTwoQuickClicksTheSecondDoesNotReachTheNextWindowButStrikesDoNotSwallowOthers) {
