@@ -64,6 +64,8 @@ TEST_F(ModelViews, EachKindTakesTheWidgetOverAndAllIsGivenBack) {
                 "hero_spear_h(Clone)", "archer chest dais hero_spear shadow spear"},
        }) {
     script(one.request);
+    const Ptr<Texture> meanwhile = widget->object()->component<UiTexture>()->mainTexture();
+    EXPECT_TRUE(!meanwhile || as<RenderTexture>(meanwhile)) << one.request << " shows a white square at first";
     EXPECT_EQ(awaitShown(), one.shown) << one.request;
     EXPECT_EQ(drawnOn(widget), one.drawn) << one.request;
   }

@@ -4,6 +4,7 @@
 #include "actors/presentation/ActorMountComponent.h"
 #include "actors/states/StateEvents.h"
 #include "battle/compete/CompetePlay.h"
+#include "battle/display/SceneActorShowCtrlSys.h"
 #include "client/Player.h"
 #include "combat/damage/state/ActorRageComponent.h"
 #include "combat/skills/plays/SpecialPlays.h"
@@ -356,6 +357,12 @@ TEST_F(Following, LendsTheCameraToThePeerlessAndGetsItBack) {
   ASSERT_TRUE(runUntil(isCameraHome, 4));
   EXPECT_EQ(unbox<std::string>(ends->first.back()), "over");
   EXPECT_TRUE(seesHero());
+}
+
+TEST_F(Following, StaysWithTheHeroWhenAChiefFallsForWhomThereIsNoShot) {
+  SceneActor* boss = spawn(kBoss, {0, 0, 2});
+  SceneActorShowCtrlSys::Instance()->HandleEliteMonsterDeadCameraEffect(hero(), "zhansha_camera_anim_1", boss);
+  for (int i = 0; i < 5; ++i, frame()) EXPECT_TRUE(isCameraHome()) << i;
 }
 
 TEST_F(Following, DoesNotGoThroughAHeroWhoFacesItInTheCombinedSkill) {

@@ -41,7 +41,7 @@ class MoveCameraEvent : public Component {
     bool needSmoothEnd;
     /// Above 0: seconds, in place of the animation's.
     float m_animLenth = 0;
-    /// The client has chosen the shot, and content need not have it.
+    /// The client has chosen the shot. Where content has none, the camera stays.
     bool isOptional = false;
   };
 
