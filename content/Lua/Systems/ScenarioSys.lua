@@ -15,10 +15,8 @@ local home = {x = 1, y = 3}
 ScenarioSys.View = View
 
 local won = {{}, {}}
--- The cell that was won last, until what it has opened has been shown.
+-- The cell that was won last, until its flag is raised: that also shows what it has opened.
 local lastWin
--- From the way to the table until its first view.
-local isEntering = false
 local newest = {home, home}
 
 local function idOf(x, y) return 1 + x * rows + y end
@@ -82,7 +80,6 @@ function ScenarioSys.ClickHexagonCell(country, x, y)
 end
 
 LuaEvent.Add(Event.Scenario_EnterState, function(view, country)
-  isEntering = false
   -- Flags stand through both of the near views, and go with any other.
   local hadFlags = ScenarioSys.hasFlags
   ScenarioSys.hasFlags = view == View.map or view == View.detail
@@ -91,17 +88,13 @@ LuaEvent.Add(Event.Scenario_EnterState, function(view, country)
     local isNew = lastWin ~= nil and lastWin.scenarioID == idOf(x, y)
     if won[country][idOf(x, y)] then WrapSys.Scenario_ShowFlag(x, y, true, country, isNew, false) end
   end)
-end)
-
--- Who wins on while cells are still being shown is told of their end when the next win is on its way.
-LuaEvent.Add(Event.Scenario_FlagAnim, function(step)
-  if step == 2 and not isEntering then lastWin = nil end
+  lastWin = nil
 end)
 
 -- What the player does.
 
 function ScenarioSys.Enter(country)
-  ScenarioSys.hasFlags, ScenarioSys.chosen, isEntering = false, nil, true
+  ScenarioSys.hasFlags, ScenarioSys.chosen = false, nil
   send(Event.Scenario_EnterOrExit, true, country or 1)
 end
 

@@ -100,6 +100,20 @@ TEST_F(SandTable, RevealsWhatAWinHasOpenedCellByCell) {
   EXPECT_EQ(take("Steps"), "2");
 }
 
+TEST_F(SandTable, ShowsEachWinHoweverSoonItFollows) {
+  win();
+  for (const int x : {2, 3}) {
+    // The cells that the last win has opened are still being shown.
+    run(1);
+    script(concat("WrapSys.Scenario_ClickCell(", x, ", 3); ScenarioSys.WinChosenCell()"));
+    frame();
+    EXPECT_EQ(cell(x, 3), EnumHexagonState::EHS_UnPass);
+  }
+  EXPECT_TRUE(runUntil([] { return cell(3, 3) == EnumHexagonState::EHS_Passed; }, 5));
+  script("ScenarioSys.Leave(); ScenarioSys.Enter()");
+  EXPECT_EQ(table().GetCurStateID(), TableView::HeroView);
+}
+
 TEST_F(SandTable, RevealsAllAtOnceWhenTheFlagGoesBeforeItHasOpened) {
   win();
   ASSERT_TRUE(runUntil([] { return !shownBelow("FlagRoot").empty(); }));
