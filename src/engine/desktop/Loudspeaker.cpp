@@ -36,8 +36,9 @@ void setLoudness(int channel, const AudioSource& source, const Ptr<AudioListener
     const Vector3 way = source.transform()->position() - ear->transform()->position();
     const float distance = way.length();
     volume *= lerp(1.f, loudnessAt(source, distance), source.spatialBlend);
-    // What is as near as can be is all around the ear, and not at one side of it.
-    const Vector3 side = way / std::max({distance, source.minDistance, 0.01f});
+    // What is near is all around the ear. It would jump from side to side as it passes by.
+    constexpr float kNear = 1;
+    const Vector3 side = way / std::max({distance, source.minDistance, kNear});
     pan = lerp(pan, Vector3::dot(side, ear->transform()->right()) / 2, source.spatialBlend);
   }
   const auto side = [](float share) { return static_cast<uint8_t>(clamp01(share) * 255); };

@@ -13,9 +13,11 @@
 #include "engine/desktop/Loudspeaker.h"
 #include "engine/device/FileStore.h"
 #include "engine/media/AudioClip.h"
+#include "engine/media/AudioListener.h"
 #include "engine/media/AudioSource.h"
 #include "engine/media/Media.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/testing/TestStage.h"
 
 // Last: its macros have ordinary names.
@@ -125,14 +127,24 @@ class Sounds : public testing::Test {
     bee->setClip(AssetStore::load<AudioClip>("hum"));
   }
   std::string heard() const { return FileStore::read(file); }
-  /// Whether there is any sound a while after that frame. The device writes ahead and in blocks: only the end of what
-  /// comes from now on counts.
-  bool isSounding(double seconds = 0.2) {
+  /// What is heard a while after that frame. The device writes ahead and in blocks: only the end of what comes from now
+  /// on counts.
+  std::string listen(double seconds = 0.2) {
     stage.frame(seconds);
     loudspeaker->follow();
     const size_t enough = heard().size() + 40'000;
     while (heard().size() < enough) std::this_thread::sleep_for(10ms);
-    return heard().substr(enough - 4000, 4000).find_first_not_of('\0') != std::string::npos;
+    return heard().substr(enough - 4000, 4000);
+  }
+  bool isSounding(double seconds = 0.2) { return listen(seconds).find_first_not_of('\0') != std::string::npos; }
+  /// How much of the bee the right ear hears when it is so far to the right: 0 to 1.
+  float shareOfRightEar(float distance) {
+    bee->transform()->setPosition({distance, 0, 0});
+    const std::string samples = listen();
+    float loudness[2] = {};
+    for (size_t i = 1; i < samples.size(); i += 2)
+      loudness[i / 2 % 2] += static_cast<float>(std::abs(static_cast<int8_t>(samples[i])));
+    return loudness[1] / (loudness[0] + loudness[1]);
   }
 
   TestStage stage;
@@ -151,6 +163,22 @@ TEST_F(Sounds, WhatPlaysIsHeardAndWhatIsPausedIsNot) {
   EXPECT_TRUE(isSounding());
   bee->volume = 0;
   EXPECT_FALSE(isSounding());
+}
+
+TEST_F(Sounds, WhatPassesByGoesFromEarToEarWithoutAJump) {
+  SceneObject::create("head")->addComponent<AudioListener>();
+  bee->spatialBlend = 1;
+  bee->rollOff = AudioSettings::RollOff::Linear;
+  bee->loop = true;
+  bee->play();
+  listen(0);
+  for (const float nearest : {0.1f, 3.f}) {
+    bee->minDistance = nearest;
+    EXPECT_LT(shareOfRightEar(-4), 0.4f);
+    EXPECT_NEAR(shareOfRightEar(-0.05f), 0.5f, 0.05f);
+    EXPECT_NEAR(shareOfRightEar(0.05f), 0.5f, 0.05f);
+    EXPECT_GT(shareOfRightEar(4), 0.6f);
+  }
 }
 
 TEST_F(Sounds, WhatEndedInALongFrameIsHeardToItsEndAndWhatIsStoppedFades) {

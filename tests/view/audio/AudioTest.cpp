@@ -1,5 +1,8 @@
 #include "actors/components/ActorController.h"
+#include "battle/Fight.h"
+#include "battle/teams/BattleTeamMgr.h"
 #include "client/Player.h"
+#include "combat/FightStage.h"
 #include "core/events/EventSys.h"
 #include "engine/animation/TimelineDirector.h"
 #include "engine/assets/AssetStore.h"
@@ -317,6 +320,29 @@ TEST_F(Ears, ACrowdIsMergedAndItsStepsComeInEveryCycle) {
     wasHeard = isHeard;
     return steps == 2;
   }));
+}
+
+TEST_F(Ears, ABlowOnArmourThatHoldsIsHeardWithoutACry) {
+  beginInSilence();
+  SceneActor* chief = spawn(kBoss, {0, 0, 3});
+  constexpr int kThrust = 10101;
+  for (int blow = 0; blow < 8; ++blow) {
+    FightStage::queueBlow(hero(), chief, kThrust);
+    ASSERT_TRUE(hears("hit/"));
+    EXPECT_THAT(heard("vioce/"), IsEmpty());
+    run(0.5);
+  }
+}
+
+TEST_F(Ears, ASprintIsHeardOnceWhoeverIsOnTheField) {
+  beginInSilence();
+  for (const int card : {0, kHalberdier}) {
+    if (card) BattleTeamMgr::Instance()->TrySwitchCard(Fight::LocalRid(), card);
+    run(2.5);
+    EventSys::AddEventNow(EEventType::ChangeToFullSpeedRun);
+    ASSERT_TRUE(hears("skill/"));
+    EXPECT_THAT(heard("skill/"), ElementsAre("rush"));
+  }
 }
 
 TEST_F(Ears, TheNoiseOfABattleGrowsWithItsEnemiesAndFadesWithoutThem) {

@@ -176,8 +176,8 @@ void DamageState::DamgeParticialHit(BeHitPos side) const {
   m_Owner()->OnActorParticialHit(1, 1, static_cast<int>(side));
 }
 
-void DamageState::HandleAudio(bool shout) const {
-  if (m_hurt && m_hurt->m_damageInfo()) m_Owner()->playHitAndVoice(shout, m_hurt->m_damageInfo()->m_resDamage);
+void DamageState::HandleAudio(const HurtInfo& hurt, bool shout) const {
+  m_Owner()->playHitAndVoice(shout, hurt.m_damageInfo()->m_resDamage);
 }
 
 // ---- A blow enters
@@ -260,7 +260,7 @@ void DamageState::OnEffectEntered() {
   SceneActor* owner = m_Owner();
   if (IsFloating() && m_hurt->m_damageInfo()->m_canRideOff && Fighter::IsRiding(owner))
     owner->mountComponent->Dismount();
-  if (!m_effect || m_effect->m_hitType != HitType::SP_PeerlessPreControll) HandleAudio(true);
+  if (!m_effect || m_effect->m_hitType != HitType::SP_PeerlessPreControll) HandleAudio(*m_hurt, true);
   if (!m_effect) return;
 
   if (m_hardProcess != EHardProcess::H_Playing) m_hardProcess = EHardProcess::H_PrePlay;

@@ -98,7 +98,7 @@ class DamageState : public ActorState {
   bool OfferEffect(const Ptr<CHard>& hard);
   void OnEffectEntered();
   void DropEffect();
-  void HandleAudio(bool shout) const;
+  void HandleAudio(const HurtInfo& hurt, bool shout) const;
   void LateUpdate();
 
   Ptr<BaseHitEffect> m_effect;

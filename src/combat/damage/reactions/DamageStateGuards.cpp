@@ -108,7 +108,7 @@ void DamageState::ShrugOff(const HurtInfo& hurt) const {
                                        owner->attributeComponent->m_ignoreSideHit()));
   }
   DamageShake();
-  owner->playHitAndVoice(/*playHitShout=*/false, hurt.m_damageInfo()->m_resDamage);
+  HandleAudio(hurt, /*shout=*/false);
 }
 
 void DamageState::DamageShake() const {
