@@ -162,7 +162,6 @@ void DeadState::AddDeathFx() {
   AddFxEvent effect;
   effect.fxName = monster->m_deathEffect;
   effect.lifeTime = 1;
-  effect.position = m_Owner()->GetPosition();
   m_Owner()->HandleAddFx(effect);
 }
 

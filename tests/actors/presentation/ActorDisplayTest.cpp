@@ -142,6 +142,21 @@ TEST_F(ActorDisplayTest, AKeywordHoldsOneEffectAndForgetsOneThatHasEnded) {
   EXPECT_EQ(effectsOn(second), 2) << "they are the instances that the first has had";
 }
 
+TEST_F(ActorDisplayTest, AnEffectOnNoBoneOfHisIsWhereHeStands) {
+  map.enter();
+  SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});
+  for (const char* bone : {"", "bone_of_a_tail"}) {
+    AddFxEvent effect = ring("", 0.3f, bone);
+    effect.isFollow = false;
+    soldier->HandleAddFx(effect);
+    map.run(0.2);
+    const auto shown = SceneObject::findComponents<ActorEffectController>();
+    ASSERT_EQ(shown.count(), 1);
+    EXPECT_LT(Vector3::distance(shown[0]->transform()->position(), soldier->GetPosition()), 0.01f) << bone;
+    map.run(0.5);
+  }
+}
+
 TEST_F(ActorDisplayTest, WhatAModelLacksCostsNothingButALine) {
   map.enter();
   SceneActor* soldier = map.spawn(MapStage::kSoldier, {0, 0, 3});

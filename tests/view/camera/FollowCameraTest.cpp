@@ -281,22 +281,30 @@ TEST_F(Following, TaggedSceneryShowsThroughWhileItHidesTheHero) {
   EXPECT_EQ(gate->sharedMaterial()->shader(), stone->shader());
 }
 
-TEST_F(Following, ARoofShowsThroughWhileItHidesWhoeverSitsAsHigh) {
-  const auto roof = SceneObject::create("roof");
-  roof->setTag("alphahide");
-  roof->transform()->setPosition(hero()->GetPosition() + Vector3(0, 2.7f, -1));
-  roof->addComponent<BoxCollider>()->size = {4, 0.6f, 0.4f};
-  const auto renderer = roof->addComponent<MeshRenderer>();
-  renderer->setSharedMaterial(make<Material>(Shader::find("trvn/CharactorStandardRoughness")));
-  renderer->sharedMaterial()->setMainTexture(Texture::black());
-  const auto isSeenThrough = [&] {
-    run(5 * kFrame);
-    return renderer->sharedMaterial()->shader()->name() == "Morva2/LightMapBumpSpecAlphaHide";
+TEST_F(Following, WhatHidesARiderOrHisHorseShowsThroughAndWhatIsLowerDoesNot) {
+  const auto build = [&](float height) {
+    const auto beam = SceneObject::create("beam");
+    beam->setTag("alphahide");
+    beam->transform()->setPosition(hero()->GetPosition() + Vector3(0, height, -1));
+    beam->addComponent<BoxCollider>()->size = {4, 0.6f, 0.4f};
+    const auto renderer = beam->addComponent<MeshRenderer>();
+    renderer->setSharedMaterial(make<Material>(Shader::find("trvn/CharactorStandardRoughness")));
+    renderer->sharedMaterial()->setMainTexture(Texture::black());
+    return renderer;
   };
-  EXPECT_FALSE(isSeenThrough());
+  const Ptr<MeshRenderer> roof = build(2.7f), wall = build(1.4f), fence = build(0.3f);
+  const auto seenThrough = [&] {
+    run(5 * kFrame);
+    std::string names;
+    for (const auto& [name, beam] : {std::pair("roof ", roof), {"wall ", wall}, {"fence ", fence}}) {
+      if (beam->sharedMaterial()->shader()->name() == "Morva2/LightMapBumpSpecAlphaHide") names += name;
+    }
+    return names;
+  };
+  EXPECT_EQ(seenThrough(), "wall ");
   RideSwitchPlay::RideSwitch(hero(), 301, {301}, 0, 0, true);
   run(2);
-  EXPECT_TRUE(isSeenThrough());
+  EXPECT_EQ(seenThrough(), "roof wall ");
 }
 
 TEST_F(Following, TheNamesAreDrawnAfterTheSceneWhereverThatIsDrawn) {

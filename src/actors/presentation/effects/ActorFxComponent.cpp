@@ -142,8 +142,9 @@ void ActorFxComponent::HandleAddFx(const AddFxEvent& evt) {
   if (isCatchingUp() || evt.fxName.empty()) return;
   const auto request = std::make_shared<AddFxEvent>(evt);
   request->rid = m_OwnerActor->m_SerialID;
-  if (ActorNode()) return CreateFx(request);
+  // Without a bone, or on a model that lacks it, it stays here.
   request->position = m_OwnerActor->GetPosition();
+  if (ActorNode()) return CreateFx(request);
   m_eventQueue.add(request);
 }
 

@@ -45,7 +45,6 @@ void ActorNPCComponent::OnActorInSight() {
     AddFxEvent fx;
     fx.fxName = row->name.str();
     fx.lifeTime = FromThousandths(row->endTime).scalar();
-    fx.position = GetOwner()->GetPosition();
     // His model may still be loading: the effect waits for it.
     GetOwner()->viewComponent->m_fxComponent->HandleAddFx(fx);
   }

@@ -26,7 +26,6 @@
 #include "core/time/TimeScaleEvent.h"
 #include "core/time/TimeScaleSys.h"
 #include "core/time/TimerSys.h"
-#include "engine/base/SharedLogic.h"
 #include "lua/CacheLuaVariable.h"
 #include "math/VInt.h"
 #include "math/random/RandomMgr.h"
@@ -368,12 +367,9 @@ bool ActorPABodyComponent::FireCrashEffects(CrashEffectTrigger trigger, SceneAct
 
 void ActorPABodyComponent::AddFx(const std::string& name, const std::string& bone) {
   if (name.empty() || LockStepNetMsgLogic::IsInStartingPhase()) return;
-  const SharedLogic::ForTheView onlySeen;
   AddFxEvent fx;
   fx.fxName = name;
   fx.parentName = bone;
-  // For a row without a bone.
-  fx.position = GetOwner()->GetPosition();
   fx.lifeTime = processState<ArmourTuning>().m_hitFxLifeTime;
   fx.isControl = true;
   GetOwner()->HandleAddFx(fx);

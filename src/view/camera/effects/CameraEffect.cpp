@@ -150,11 +150,13 @@ void CameraEffect::UpdateScreenCorrect() {
 void CameraEffect::HandleRaysHitAlpha() {
   const ActorMainModelComponent& body = *target->viewComponent->m_mainModelComponent;
   if (!body.m_mainModelTrans) return;
-  // A rider's body begins at the saddle, his horse on the ground.
   const Vector3 foot = body.m_mainModelTrans->position(), eye = transform()->position();
   const Vector3 up = Vector3::up * body.height.scalar();
+  List<Vector3> aims = {foot + up * kChest, foot + up * kHead};
+  // A rider's body begins at the saddle, and his horse stands below it.
+  if (target->viewComponent->m_isOnMount()) aims.add(target->GetPosition() + up * kChest);
   List<Ptr<SceneObject>> occluders, freed;
-  for (const Vector3& aim : {target->GetPosition() + up * kChest, foot + up * kChest, foot + up * kHead}) {
+  for (const Vector3& aim : aims) {
     const Vector3 way = (aim - eye).normalized(), start = eye - way * 5;
     for (const PhysicsHit& hit : PhysicsQuery::rayAll({start, way}, Vector3::distance(start, aim), {}, kMaxOccluders)) {
       if (hit.collider->object()->tag() == OccluderTag) occluders.add(hit.collider->object());
