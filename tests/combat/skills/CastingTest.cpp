@@ -104,6 +104,25 @@ TEST_F(Casting, APressBeforeOrAfterItsWindowDoesNotChain) {
   EXPECT_THAT(hits, ElementsAre(hitAt(10101, 240), hitAt(10101, 240)));
 }
 
+TEST_F(Casting, WhoStrikesCalmlyLosesNoTap) {
+  constexpr int kTaps = 9;
+  sitDown();
+  const auto casts = Heard::of(EEventType::UI_Msg_Hero_SkillKey);
+  // In frames. One of these paces meets the last frame of a blow.
+  for (const int pace : {14, 17, 19, 25}) {
+    casts->first.clear();
+    for (int tap = 0; tap < kTaps; ++tap) hit(Key::J), run((pace - 2) * kFrame);
+    ASSERT_TRUE(rest());
+    EXPECT_EQ(casts->first.count(), kTaps) << pace;
+  }
+  for (const Key skill : {Key::I, Key::Y, Key::N}) {
+    hit(skill), run(0.3);
+    hit(Key::J);
+    EXPECT_TRUE(runUntil([] { return playing() == 10101; }, 1));
+    ASSERT_TRUE(rest());
+  }
+}
+
 TEST_F(Casting, SkillsLandOnTheirTicksAndThenCoolDown) {
   face();
   press(Key::I, 1.5);
