@@ -1,6 +1,7 @@
 // The sample game's trees in the running client.
 #include <set>
 
+#include "actors/components/ActorController.h"
 #include "ai/AiStage.h"
 #include "ai/PatrolPosData.h"
 #include "battle/compete/AutoBattleSys.h"
@@ -122,6 +123,24 @@ TEST_F(Fight, TheHeroOnAutoBattleBeatsThem) {
   const auto isBeaten = [](const LifePtr<SceneActor>& enemy) { return !enemy || enemy->IsDead(); };
   EXPECT_TRUE(runUntil([&] { return std::ranges::all_of(enemies, isBeaten); }, 90));
   EXPECT_FALSE(hero()->IsDead());
+}
+
+TEST_F(Fight, TheBossStrikesAlsoWhoRunsAroundIt) {
+  enter();
+  makeTough(hero());
+  const SceneActor* boss = spawn(kBoss, {0, 0, 3}, Mind::Thinking);
+  double longestRest = 0, rest = 0;
+  runUntil(
+      [&] {
+        const Vector3 way = boss->GetPosition() - hero()->GetPosition();
+        const float closer = way.length() > 2.5f ? 0.5f : 0;
+        hero()->m_ActorController->Move(VInt3((Vector3(-way.z, 0, way.x) + way * closer).normalized()));
+        rest = boss->StateType == ActorStateType::Skill ? 0 : rest + kFrame;
+        longestRest = std::max(longestRest, rest);
+        return false;
+      },
+      40);
+  EXPECT_LT(longestRest, 8);
 }
 
 TEST_F(Fight, TheArcherAndTheBossShootEveryBulletOfTheSampleGame) {
