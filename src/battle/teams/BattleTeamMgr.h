@@ -96,6 +96,7 @@ class BattleTeamMgr : public TCoreSystem<BattleTeamMgr>, public IUpdateable {
   bool CallCard(int cardID);
   bool IsCardCalled() const;
   bool TrySwitchCardByIdx(int64_t rid, int index, bool ignoreCD);
+  /// The main card has fallen. Whoever was called comes first, be he rested or not.
   bool TrySwitchNextCard(int64_t rid);
   bool TrySwitchToSpecialCard(int64_t rid, int cardID);
   /// Also to a card that the player does not have yet; the server is asked for it first.

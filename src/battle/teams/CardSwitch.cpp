@@ -168,15 +168,12 @@ bool BattleTeamMgr::ComesAfterBlow(BattleTeam& team, int cardID) {
 bool BattleTeamMgr::CallCard(int cardID) {
   BattleTeam* team = TeamOf(Fight::LocalRid());
   if (!team) return false;
-  if (!ComesAfterBlow(*team, cardID)) {
-    // One that cannot come does not send away whom he has called before.
-    const bool comes = TrySwitchCard(team->Rid, cardID);
-    if (comes) team->CalledCardID = 0;
-    return comes;
-  }
-  team->CalledCardID = cardID;
+  const bool comesLater = ComesAfterBlow(*team, cardID);
+  // One that cannot come sends nobody away who was called before.
+  if (!comesLater && !TrySwitchCard(team->Rid, cardID)) return false;
+  team->CalledCardID = comesLater ? cardID : 0;
   // A chain that plays by itself would go on.
-  team->MainCard->HandleAutoCastCombo(false, 0);
+  if (comesLater) team->MainCard->HandleAutoCastCombo(false, 0);
   return true;
 }
 
@@ -202,12 +199,10 @@ bool BattleTeamMgr::TrySwitchCardByIdx(int64_t rid, int index, bool ignoreCD) {
 
 bool BattleTeamMgr::TrySwitchNextCard(int64_t rid) {
   const Ptr<BattleTeam> team = GetTeamData(rid);
-  if (const int called = team ? std::exchange(team->CalledCardID, 0) : 0;
-      called != 0 && CheckCanSwitchCard(rid, called, true)) {
-    BeginSwitch(rid, called);
-    return true;
-  }
-  for (int index = 1; team && index < team->FightCards().count(); ++index) {
+  if (!team) return false;
+  const int called = team->GetCardIdx(std::exchange(team->CalledCardID, 0));
+  if (called > 0 && TrySwitchCardByIdx(rid, called, true)) return true;
+  for (int index = 1; index < team->FightCards().count(); ++index) {
     if (TrySwitchCardByIdx(rid, index, true)) return true;
   }
   return false;
