@@ -27,9 +27,12 @@ void ControlActorContainer::Dispose() {
 
 void ControlActorContainer::SetControlActor(SceneActor* actor) {
   m_controlActor = actor;
+  if (!actor) return;
+  // A key that is pressed in this very frame is for him.
+  FightInput::Instance()->AttachController(actor->m_ActorController.get());
   // The hero is drawn on a layer of his own.
-  if (actor && actor->viewComponent) actor->viewComponent->ShowShadow();
-  if (actor) EventSys::AddEvent(EEventType::SetHero, actor);
+  if (actor->viewComponent) actor->viewComponent->ShowShadow();
+  EventSys::AddEvent(EEventType::SetHero, actor);
 }
 
 int64_t ControlActorContainer::ActorSerialId() const { return ControlActor() ? m_controlActor->m_SerialID : -1; }
@@ -48,7 +51,6 @@ void ControlActorContainer::ControllActorEnter(SceneActor* actor, bool isPlay) {
   if (!actor) return;
   const LifePtr<SceneActor> hero = actor;
   SetControlActor(actor);
-  FightInput::Instance()->AttachController(actor->m_ActorController.get());
   FollowPlayerOffset::Shared().target = actor->gameObject();
   if (!CacheLuaVariable::GetMapTypeState(MapKind::ARENA)) {
     actor->NotifyInSight();

@@ -25,6 +25,7 @@
 #include "core/text/TextData.h"
 #include "core/time/LockStep.h"
 #include "engine/device/Input.h"
+#include "engine/scene/Clock.h"
 #include "engine/scene/Transform.h"
 #include "lua/CacheLuaVariable.h"
 #include "lua/calls/WindowCalls.h"
@@ -51,6 +52,13 @@ bool refusesToRide(const SceneActor& actor, const std::string& key) {
   if (key != SkillKey::Ride || !actor.mountComponent || !actor.mountComponent->IsCDing()) return false;
   CSCallLua::AddHintTips(TextData::GetText(kMountRestsText));
   return true;
+}
+
+/// From the moment in which the one makes way until the other stands, neither takes a key. In a shared battle that
+/// begins with the wish, as a key that is sent after it would arrive too early.
+bool areCardsChanging(const SceneActor& hero) {
+  return hero.attributeComponent->IsCallCardSkill ||
+         (LockStep::IsOn() && !LockStepManager::Instance()->m_switchCard->m_isPushSwitch);
 }
 
 std::optional<Vector2> pressedPointer() {
@@ -81,8 +89,7 @@ void FightInput::Init() {
 void FightInput::Update() {
   SceneActor* hero = GameActorMgr::Instance()->GetHero();
   if (hero && hero->m_ActorController) m_playerController = hero->m_ActorController;
-  if (hero && hero->attributeComponent && !hero->attributeComponent->IsCallCardSkill && !m_keyForCard.empty())
-    HandleSkill(box(false), box(std::exchange(m_keyForCard, {})));
+  if (!m_keyForCard.key.empty()) PlayKeyForCard();
   if (m_playerController && !m_isNoNeedInput) {
     HandleCastDefence();
     UpdateCheckEnableLockStepLog();
@@ -177,11 +184,11 @@ bool FightInput::TakesSkills() const {
 void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& skillKey) {
   const std::string key = toText(skillKey);
   if (key.empty() || !TakesSkills()) return;
-  // Whoever strikes on would keep away the card that he has called.
-  if (key == SkillKey::SkillKeyA && !isTrue(isRelease) && BattleTeamMgr::Instance()->IsCardCalled()) return;
   if (const SceneActor& actor = *ControlledActor(); actor.m_isHero()) {
-    if (!isTrue(isRelease) && actor.attributeComponent->IsCallCardSkill) {
-      m_keyForCard = key;
+    // Whoever strikes on would keep away the card that he has called.
+    const bool wouldKeepAway = key == SkillKey::SkillKeyA && BattleTeamMgr::Instance()->IsCardCalled();
+    if (!isTrue(isRelease) && (wouldKeepAway || areCardsChanging(actor))) {
+      m_keyForCard = {key, Clock::unscaledTime()};
       return;
     }
     if (refusesToRide(actor, key)) return;
@@ -190,6 +197,15 @@ void FightInput::HandleSkill(const Ptr<Object>& isRelease, const Ptr<Object>& sk
     if (key == SkillKey::Peerless && team->CheckCanCastSyncPeerless()) return team->CastSyncPeerlessSkill();
   }
   Ptr(m_playerController)->FightInputCastSkill(key, isTrue(isRelease), false);
+}
+
+void FightInput::PlayKeyForCard() {
+  constexpr double kLongestWait = 1;
+  const SceneActor* hero = GameActorMgr::Instance()->GetHero();
+  const bool isStale = !hero || m_isNoNeedInput || Clock::unscaledTime() - m_keyForCard.pressed > kLongestWait;
+  if (!isStale && (areCardsChanging(*hero) || BattleTeamMgr::Instance()->IsCardCalled())) return;
+  const std::string key = std::exchange(m_keyForCard, {}).key;
+  if (!isStale) HandleSkill(box(false), box(key));
 }
 
 void FightInput::LockStepSwitchCard(int cardIndex, const std::string& key) {
@@ -258,8 +274,9 @@ void FightInput::OnGamePause(const Ptr<Object>& paused, const Ptr<Object>&) {
 
 void FightInput::OnEnableInput(const Ptr<Object>& enabled, const Ptr<Object>& lock) {
   if (!isTrue(enabled)) ReleaseStick();
-  m_isNoNeedInput = !isTrue(enabled);
-  m_defenceBtnPressed = false;
+  const bool wasOn = !std::exchange(m_isNoNeedInput, !isTrue(enabled));
+  // Each card that comes switches the input on once more: the next one takes over a guard that is held.
+  if (!wasOn || m_isNoNeedInput) m_defenceBtnPressed = false;
   m_lock = lock && (m_lock || toInt64(lock) == 0);
 }
 

@@ -42,8 +42,15 @@ class FightInput : public TCoreSystem<FightInput>, public IUpdateable {
   void Update() override;
 
  private:
+  /// The last key that was pressed while the cards changed: the first deed of who comes, unless that takes too long.
+  struct WaitingKey {
+    std::string key;
+    double pressed = 0;
+  };
+
   SceneActor* ControlledActor() const;
   bool TakesSkills() const;
+  void PlayKeyForCard();
   void ReleaseStick() { On_JoystickTouchUp(false, {}); }
   void SendTouchAlphaEvent(int state, const Vector3& position);
   void HandleCastDefence();
@@ -67,8 +74,7 @@ class FightInput : public TCoreSystem<FightInput>, public IUpdateable {
   Vector3 lastPos;
   /// The corners of the figure that is being drawn.
   List<Vector2> m_enableLogCheckPosList;
-  /// The last key while one card made way for the next: for who comes.
-  std::string m_keyForCard;
+  WaitingKey m_keyForCard;
 };
 
 }  // namespace brelm

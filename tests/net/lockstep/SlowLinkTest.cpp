@@ -7,6 +7,8 @@
 #include "actors/presentation/ActorDisplayComponent.h"
 #include "actors/presentation/animation/ActorAnimationComponent.h"
 #include "combat/skills/SkillKey.h"
+#include "combat/skills/combos/CCombo.h"
+#include "combat/skills/plays/SkillState.h"
 #include "engine/animation/Animator.h"
 #include "net/lockstep/LockStepStage.h"
 
@@ -76,6 +78,21 @@ TEST_F(SlowLink, TheFirstBlowGoesWhereItsPlayerAims) {
   hero()->m_ActorController->FightInputCastSkill(SkillKey::SkillKeyA, false, false);
   tickOverLink(kDelay, kDelay + 30);
   EXPECT_LT(other()->CurrentHP(), health);
+}
+
+TEST_F(SlowLink, TheKeyAfterACallIsTheFirstDeedOfWhoComes) {
+  constexpr int kDelay = 9;
+  enterDuel();
+  tickOverLink(kDelay, 150);
+  ASSERT_EQ(script("return WrapSys.ChangeFightCard(102, 0)"), Value(true));
+  tickOverLink(kDelay, 3);
+  EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box(std::string(SkillKey::SkillKeyA)));
+  const auto strikes = [] {
+    const Ptr<CCombo> combo = SkillState::ComboOf(hero());
+    return combo && combo->m_skillID == 10201;
+  };
+  for (int frame = 0; frame < 45 && !strikes(); ++frame) tickOverLink(kDelay, 1);
+  EXPECT_TRUE(strikes());
 }
 
 TEST_F(SlowLink, WhoComesLaterSeesTheFallenLie) {

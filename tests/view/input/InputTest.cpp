@@ -3,6 +3,7 @@
 #include "actors/states/ActorStateType.h"
 #include "battle/teams/BattleTeamMgr.h"
 #include "client/Player.h"
+#include "combat/skills/team/CombineSkillMgr.h"
 #include "core/settings/Constants.h"
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/ScriptedPlatform.h"
@@ -26,6 +27,14 @@ struct Hands : testing::Test, Player {
     for (const Key key : keys) Input::release(key);
     run(0.2);
     return hero()->GetPosition() - start;
+  }
+  static BattleTeam& team() { return *BattleTeamMgr::Instance()->GetTeamData(hero()->Rid()); }
+  /// With the key of the first who waits, be he rested or not.
+  const CardActor* callNext() {
+    const CardActor* next = team().FightCards()[1];
+    team().SetSwitchCD(next->m_cardID, VInt::zero);
+    hit(Key::Digit1);
+    return next;
   }
 };
 
@@ -79,6 +88,51 @@ TEST_F(Hands, ACardThatIsCalledInTheMiddleOfABlowComesAfterItHoweverOneStrikesOn
   ASSERT_TRUE(strikesOnUntil(strikes));
   EXPECT_EQ(script("return classes.WrapSys.ChangeFightCard(103, 0)"), Value(true));
   EXPECT_TRUE(strikesOnUntil(isHero(kHalberdier)));
+}
+
+TEST_F(Hands, WhateverOnePressesAfterACallIsTheFirstDeedOfWhoComes) {
+  const auto casts = Heard::of(EEventType::UI_Msg_Hero_SkillKey);
+  for (int delay = 0; delay < 12; ++delay) {
+    SCOPED_TRACE(delay);
+    const CardActor* next = callNext();
+    run(delay * kFrame);
+    hit(Key::J);
+    EXPECT_TRUE(runUntil([] { return playing() == hero()->m_cardID * 100 + 1; }, 0.5));
+    EXPECT_EQ(hero(), next);
+    ASSERT_TRUE(rest());
+  }
+  callNext();
+  Input::press(Key::Space);
+  EXPECT_TRUE(runUntil([] { return hero()->StateType == ActorStateType::Block; }, 1));
+  Input::release(Key::Space);
+}
+
+TEST_F(Hands, AKeyForTheNextCardIsGivenUpWithTheInput) {
+  callNext();
+  hit(Key::J);
+  EventSys::AddEventNow(EEventType::EnableControllerInput, box(false));
+  frame();
+  EventSys::AddEventNow(EEventType::EnableControllerInput, box(true));
+  EXPECT_FALSE(runUntil([] { return playing() > 100; }, 2));
+}
+
+TEST_F(Hands, WhoWasCalledInABlowComesAlthough) {
+  const std::pair<const char*, std::function<void()>> kMeantime[] = {
+      {"somebody is called who rests", [this] { hit(Key::Digit1); }},
+      {"the team casts its skill", [this] { CombineSkillMgr::Instance()->FillCombineValue(), hit(Key::O); }},
+      {"the hero falls", [] { hero()->GetCreatureData()->SetCurrentHP(0); }}};
+  const auto changes = Heard::of(EEventType::SwitchCardSuccess);
+  for (const auto& [what, happen] : kMeantime) {
+    SCOPED_TRACE(what);
+    sitDown();
+    changes->first.clear();
+    team().SetSwitchCD(kSwordsman, GameActorMgr::m_fActorTime() + VInt(100));
+    hit(Key::J), hit(Key::Digit2);
+    happen();
+    EXPECT_TRUE(runUntil([] { return hero()->m_cardID == kHalberdier; }, 4));
+    run(1);
+    EXPECT_EQ(changes->first.count(), 1);
+  }
 }
 
 TEST_F(Hands, ACalledCardThatCannotComeAnyMoreLeavesTheHeroHisBlows) {
