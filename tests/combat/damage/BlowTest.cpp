@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "actors/GameActorMgr.h"
 #include "actors/GameActorMgrHelper.h"
 #include "actors/SceneActor.h"
@@ -9,6 +11,8 @@
 #include "actors/components/EActorControllState.h"
 #include "actors/data/CreatureData.h"
 #include "actors/kinds/CardActor.h"
+#include "actors/presentation/ActorDisplayComponent.h"
+#include "actors/presentation/model/ActorMainModelComponent.h"
 #include "actors/states/ActorStateType.h"
 #include "battle/statistics/CFightInfoSys.h"
 #include "battle/teams/BattleTeamMgr.h"
@@ -167,6 +171,28 @@ TEST_F(Blows, TheSlainDieHoweverQuicklyOneStrikesOn) {
         6))
         << "a blow in " << pace << " frames";
     run(1);
+  }
+}
+
+TEST_F(Blows, NobodyIsOnHisFeetAtOnceWhoIsStruckAsHeFallsLiesOrRises) {
+  enter();
+  for (const bool survives : {false, true}) {
+    for (const int pace : {4, 7, 10, 13}) {
+      SCOPED_TRACE(concat(survives ? "he lives" : "he is slain", ", a blow in ", pace, " frames"));
+      const LifePtr<SceneActor> soldier = dummy();
+      const LifePtr<Transform> head = soldier->viewComponent->m_mainModelComponent->GetTrans("bone_RF_Head");
+      if (!survives) soldier->GetCreatureData()->SetCurrentHP(1);
+      strike(hero(), soldier, survives ? kFell : kThrust);
+      float height = head->position().y;
+      for (int frames = 1; soldier && !isIdle(soldier) && frames < 90; ++frames) {
+        if (frames % pace == 0) queueBlow(hero(), soldier, kThrust);
+        frame();
+        if (!head) break;
+        ASSERT_LT(head->position().y - std::exchange(height, head->position().y), 0.3f) << frames;
+      }
+      EXPECT_TRUE(runUntil([&] { return !soldier || isIdle(soldier); }));
+      if (soldier) GameActorMgrHelper::Instance()->Destroy(soldier->m_SerialID);
+    }
   }
 }
 

@@ -259,6 +259,20 @@ void BaseHitEffect::PlayAnimation(DamageAnimType type, VInt speed, float fade) {
   m_targetState->PlayDamageAnim(type, m_hitPos, 0, speed.scalar(), fade);
 }
 
+void BaseHitEffect::JoltOnGround() {
+  // So much of a fall is over when the victim lies.
+  constexpr VInt kFallen{0.6f};
+  if (m_process < HitEffectProcess::Effecting || !Animation()) return;
+  const VInt progress = Animation()->GetNormalizedTime();
+  if (m_damageAniType == DamageAnimType::Knockdown && progress < kFallen) return;
+  if (m_damageAniType != DamageAnimType::standup) return PlayAnimation(DamageAnimType::hitground, m_fHardSpeed);
+  // Who lives goes on getting up, and the slain falls back from as high as he has come.
+  if (Fighter::Health(m_targetActor) >= 1) return;
+  m_damageAniType = DamageAnimType::Knockdown;
+  const VInt height = VInt::Min(progress, VInt::One);
+  m_targetState->PlayDamageAnim(m_damageAniType, m_hitPos, (kFallen * (VInt::One - height)).scalar(), 1, 0);
+}
+
 bool BaseHitEffect::IsAniEnd(VInt endTime) const {
   if (m_process < HitEffectProcess::Effecting || !Animation()) return true;
   const VInt time = Animation()->GetNormalizedTime();

@@ -85,6 +85,8 @@ class BaseHitEffect : public Object {
   /// The standard length of a blow's animation.
   static VInt HitTime(bool isFloating);
   void PlayAnimation(DamageAnimType type, VInt speed = VInt::One, float fade = 0);
+  /// For a further blow on a victim that has been felled: none brings it to its feet.
+  void JoltOnGround();
   bool IsAniEnd(VInt endTime) const;
   bool ActorHasAni(DamageAnimType type) const;
   void MoveDir(const VInt3& direction, VInt distance) const;

@@ -4,7 +4,6 @@
 
 #include "actors/SceneActor.h"
 #include "actors/states/ActorStateType.h"
-#include "combat/damage/Fighter.h"
 #include "combat/damage/reactions/BaseHitEffect.h"
 #include "combat/damage/reactions/DamageAnimType.h"
 #include "combat/damage/reactions/DamageState.h"
@@ -43,12 +42,14 @@ void HitEffect::InitEffect() {
 
 bool HitEffect::ReciveNewHitEffect(BaseHitEffect& next) {
   BaseHitEffect::ReciveNewHitEffect(next);
-  if (!m_playerDeath || next.m_hitType > HitType::HT_BeatBack) return true;
-  // Who is down already only jolts: his fall would begin on his feet. One that has not begun counts as ended.
-  if (m_process >= HitEffectProcess::Effecting && IsAniEnd(VInt::Num0_45))
-    m_damageAniType = DamageAnimType::hitground;
-  PlayEffectDeltail();
-  return false;
+  if (!m_playerDeath) return true;
+  if (next.m_hitType <= HitType::HT_BeatBack) {
+    JoltOnGround();
+    return false;
+  }
+  // Other reactions would begin on his feet.
+  if (!IsAirborne(next.m_damageAniType)) next.m_damageAniType = DamageAnimType::hitground;
+  return true;
 }
 
 void HitEffect::UpdateEffect(VInt) {
@@ -76,9 +77,7 @@ void HitBeatDown::InitEffect() {
 bool HitBeatDown::ReciveNewHitEffect(BaseHitEffect& next) {
   BaseHitEffect::ReciveNewHitEffect(next);
   if (IsAirborne(next.m_damageAniType) || next.m_hitType == HitType::SP_Catch) return true;
-  // Thrown back while he gets up, he would be on his feet at once after that. The slain stay down.
-  if (m_damageAniType == DamageAnimType::standup && Fighter::Health(&Victim()) >= 1) return false;
-  PlayAnimation(DamageAnimType::hitground, m_fHardSpeed);
+  JoltOnGround();
   return false;
 }
 
