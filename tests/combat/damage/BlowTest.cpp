@@ -278,6 +278,25 @@ TEST_F(Blows, OnlyItsOwnReleaseBlowEndsACatch) {
   EXPECT_TRUE(runUntil([&] { return isIdle(victim); }, 6));
 }
 
+TEST_F(Blows, WhoIsDroppedBesideAWallFallsOnTheSideOfHisCaptor) {
+  addDamage(kOwn, "HardType: 11");
+  addRows("ResProgramAniConfigList",
+          "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
+          "0, y: 0, z: 2.5}, catchNodeR: {x: 0, y: 0, z: 0}}");
+  enter();
+  SceneActor* victim = dummy();
+  // That of the yard is 13.5 metres beside the middle.
+  const float wall = hero()->GetPosition().x + 13.5f;
+  hero()->SetLogicPosition(hero()->GetLogicPosition() + VInt3(12.7f, 0.f, 0.f), true);
+  hero()->moveComponent->SetForword(Vector3::right);
+  run(0.1);
+  hero()->CastSkill("A");
+  strike(hero(), victim, kOwn);
+  ASSERT_TRUE(runUntil([&] { return victim->GetPosition().x > wall; }, 0.5));
+  EXPECT_TRUE(runUntil([&] { return isIdle(victim); }, 6));
+  EXPECT_LT(victim->GetPosition().x, wall);
+}
+
 TEST_F(Blows, ATriggerCastsItsKeyOncePerCast) {
   addDamage(
       kOwn, "HardType: 1",

@@ -36,7 +36,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "map/MapDatas.h"
-#include "map/collision/GroundQueries.h"
 #include "map/collision/MapCollision.h"
 #include "math/VInt.h"
 #include "math/VInt3.h"
@@ -76,6 +75,7 @@ void HitFollowTransform::InitEffect() {
 // Not before: a catch that is refused must leave the victim where it is.
 void HitFollowTransform::PlayEffectDeltail() {
   m_isCarried = true;
+  StandWithAttacker();
   // Who is in view differs between the clients of a lockstep battle.
   m_endsWithAttacker = IsShownHolding() || LockStep::IsOn();
   Victim().OnActorEnableCorrectHeight(false);
@@ -139,10 +139,14 @@ bool HitFollowTransform::TakeHold(SceneActor& attacker) {
 
 // ---- Carrying
 
-void HitFollowTransform::UpdateEffect(VInt) {
+void HitFollowTransform::StandWithAttacker() const {
   if (m_Attacker()) Victim().SetLogicPosition(m_Attacker()->GetLogicPosition(), false);
+}
+
+void HitFollowTransform::UpdateEffect(VInt) {
   if (m_effectPassTime >= kLongestCatch) return RequestLeave();
-  if ((!m_endsWithAttacker && m_Attacker()) || IsStillHeld()) return;
+  // Who no longer holds him may be gone from the field.
+  if ((!m_endsWithAttacker && m_Attacker()) || IsStillHeld()) return StandWithAttacker();
   RequestLeave();
   m_isInterrupt = true;
 }
@@ -237,6 +241,7 @@ void HitFollowTransform::LetGo() {
     const Vector3 scale = victim ? victim->localScale() : Vector3::one;
     view.SetActorParent(grip.m_origParent, true);
     if (victim) victim->setLocalScale(scale == grip.m_heldScale ? grip.m_ownScale : scale);
+    SetDown();
     m_targetActor->HandleHideWeaponEvent(false);
     ShowShadow(true);
   }
@@ -250,6 +255,16 @@ void HitFollowTransform::LetGo() {
   destroy(grip.m_targetTrans->object());
 }
 
+/// The hand may have swung him through a wall: he comes as far from his captor as he could have gone himself.
+void HitFollowTransform::SetDown() const {
+  // There he has been with his captor all the time.
+  if (LockStep::IsOn()) return;
+  ActorPositionComponent& place = *m_targetActor->moveComponent->PositionComponent;
+  const VInt3 captor = place.GetLockStepPosition(), swing = place.GetLogicPosition() - captor;
+  m_targetActor->SetLogicPosition(captor, true);
+  place.ApplyMove(OnGround(swing));
+}
+
 void HitFollowTransform::Interrupt() {
   m_isInterrupt = true;
   UpdateLeaving();
@@ -260,13 +275,6 @@ void HitFollowTransform::UpdateLeaving() {
   SceneActor& victim = Victim();
   m_process = HitEffectProcess::None;
   LetGo();
-  // The hand may have swung him through a wall.
-  VInt3 place = victim.GetLogicPosition();
-  if (const SceneActor* attacker = m_Attacker(); attacker && !LockStep::IsOn()) {
-    const VInt3 from = attacker->GetLogicPosition();
-    const auto waistAt = [&](const VInt3& at) { return Vector3(at.x.scalar(), from.y.scalar() + 1, at.z.scalar()); };
-    if (BrelmTools::IsWallBetween(waistAt(from), waistAt(place))) place = from;
-  }
   if (m_isInterrupt) {
     const Ptr<CHard> fall = make<CHard>();
     fall->SetHardType(HitType::HT_BeatFloating);
@@ -276,7 +284,7 @@ void HitFollowTransform::UpdateLeaving() {
     victim.TryChangeState(DamageEvent(m_hurtInfo, fall));
   }
   SetHeight(victim, LockStep::IsOn() ? kLockStepDropHeight : VInt::zero);
-  victim.SetLogicPosition(place, true);
+  victim.SetLogicPosition(victim.GetLogicPosition(), true);
 }
 
 void HitFollowTransform::Reset() {

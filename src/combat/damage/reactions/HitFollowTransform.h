@@ -70,7 +70,9 @@ class HitFollowTransform : public BaseHitEffect {
   bool TakeHold(SceneActor& attacker);
   Ptr<Transform> FindBone(const SceneActor& actor, const std::string& name, std::string_view exclude,
                           const char* complaint) const;
+  void StandWithAttacker() const;
   void LetGo();
+  void SetDown() const;
   bool IsStillHeld() const;
   void Release(const BaseHitEffect& next);
   VInt3 GetFixedPositionOutWall(const VInt3& target, const VInt3& attacker, bool keepHeight) const;
