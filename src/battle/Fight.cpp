@@ -110,8 +110,6 @@ void Fight::AddBuff(SceneActor* actor, int buffID) {
 void Fight::PutOnGround(SceneActor& actor, VInt3 position) {
   position.y = MapDatas::GetMapHeight(position);
   actor.SetLogicPosition(position, true);
-  // His shape comes along at once: whoever stands where he was would still be pushed aside.
-  if (!IsLockStep()) actor.moveComponent->UpdateViewMapActor();
 }
 
 void Fight::Place(SceneActor& actor, const VInt3& position, const VInt3& forward) {

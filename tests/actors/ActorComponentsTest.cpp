@@ -39,6 +39,16 @@ TEST_F(ActorComponents, BodiesThatStandInEachOtherArePushedApart) {
   EXPECT_GT(other->GetPosition().x - one->GetPosition().x, 2 * one->moveComponent->radius().scalar() - 0.05f);
 }
 
+TEST_F(ActorComponents, WhoIsPutElsewhereAtOnceHasPushedNobody) {
+  enter();
+  SceneActor *first = create(kSoldier, {0, 0, 3}), *second = create(kSoldier, {0, 0, 3});
+  for (SceneActor* soldier : {first, second}) soldier->SetAIEnable(false);
+  const Vector3 place = first->GetPosition();
+  second->SetLogicPosition(second->GetLogicPosition() + VInt3(3.f, 0.f, 0.f), true);
+  run(1);
+  EXPECT_LT((first->GetPosition() - place).length(), 0.01f);
+}
+
 TEST_F(ActorComponents, AWindPushesUntilItIsOutOfSight) {
   SceneActor* soldier = spawn(kSoldier, {0, 0, 2});
   SceneActor* wind = create(kWind, {0, 0, 2});

@@ -242,7 +242,7 @@ void ActorMoveComponent::UpdateViewMapActor() {
   if (!m_collider) return;
   const bool hasMoved =
       follow(*m_collider, PositionComponent->GetPositionVInt(), RotationComponent->GetViewForwordVInt());
-  if (hasMoved && !LockStep::IsOn()) UpdateMapActor();
+  if (hasMoved && !LockStep::IsOn() && m_OwnerActor->IsInSight()) UpdateMapActor();
 }
 
 void ActorMoveComponent::UpdateLogicMapActor() {

@@ -107,7 +107,10 @@ const VInt3& ActorPositionComponent::GetLogicPosition() const {
 
 void ActorPositionComponent::SetLogicPosition(const VInt3& pos, bool needSyncViewPosition) {
   SetLockStepPositon(pos.x.v(), pos.y.v(), pos.z.v());
-  if (needSyncViewPosition) SetPostion(m_VectorLockStepPosition.vec3(), false);
+  if (!needSyncViewPosition) return;
+  SetPostion(m_VectorLockStepPosition.vec3(), false);
+  // As in lockstep battles his shape comes along at once. Left behind, it would push whoever stands there.
+  if (!LockStep::IsOn()) m_OwnerActor->moveComponent->UpdateViewMapActor();
 }
 
 void ActorPositionComponent::SetLockStepPositon(int32_t x, int32_t y, int32_t z) {
