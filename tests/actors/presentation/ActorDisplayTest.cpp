@@ -352,6 +352,16 @@ TEST_F(ActorDisplayTest, WhoIsSeenAgainShowsWhatHeDoesByThen) {
   }
 }
 
+TEST_F(ActorDisplayTest, WhoseModelComesInTheMiddleOfHisSkillShowsThat) {
+  map.enter();
+  MapStage::hero()->CastSkill("B");
+  map.run(0.3);
+  ActorDisplayComponent& view = *MapStage::hero()->viewComponent;
+  view.OnActorAfterInst();
+  map.frame();
+  EXPECT_TRUE(view.m_animationComponent->m_animator()->currentState().isName("skill1"));
+}
+
 TEST_F(ActorDisplayTest, TheArrowGivesWayToTheRibbonWhenTheHeroDawdles) {
   map.enter(MapStage::kDungeon);
   for (SceneActor* enemy : GameActorMgr::Actors(GameActorMgr::Instance()->GetEnemys(MapStage::hero())))

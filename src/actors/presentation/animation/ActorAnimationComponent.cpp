@@ -149,10 +149,9 @@ void ActorAnimationComponent::PlayForState() {
     if (state == ActorStateType::Idle) PlayIdle();
   } else if (state == ActorStateType::Move || state == ActorStateType::UnControl) {
     body.ResumeBeforeAnimation(true);
-  } else if (state & (ActorStateType::Dead | ActorStateType::Damage | ActorStateType::Block) ||
-             (state == ActorStateType::Skill && LockStep::IsOn())) {
+  } else if (state & (ActorStateType::Dead | ActorStateType::Damage | ActorStateType::Block | ActorStateType::Skill)) {
     GoOn();
-  } else if (state != ActorStateType::Skill || !body.IsBakedAnim() || body.m_currentStateName.empty()) {
+  } else {
     PlayIdle(!BakedAnimPlayer());
   }
   m_isPutOff = LockStepNetMsgLogic::IsInStartingPhase();
