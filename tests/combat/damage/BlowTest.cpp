@@ -57,6 +57,14 @@ struct Blows : testing::Test, FightStage {
                 concat("DamageScopeType: 1, collapse: {", stagger, "}, collapseBossFloating: {", stagger, "}"));
     }
   }
+  /// `kOwn` seizes its victim, and holds it at this distance from the hand.
+  void addCatch(float distance = 0) {
+    addDamage(kOwn, "HardType: 11");
+    addRows("ResProgramAniConfigList",
+            concat("- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, "
+                   "catchNodeP: {x: 0, y: 0, z: ",
+                   distance, "}, catchNodeR: {x: 0, y: 0, z: 0}}"));
+  }
 };
 
 TEST_F(Blows, TheChainKillsASoldierAndFillsThePeerlessGauge) {
@@ -234,10 +242,7 @@ TEST_F(Blows, APushGoesAsFarAsItsRowSays) {
 }
 
 TEST_F(Blows, EachCatchHasItsOwnNodeAndEndsWithItsAttackersSkill) {
-  addDamage(kOwn, "HardType: 11");
-  addRows("ResProgramAniConfigList",
-          "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
-          "0, y: 0, z: 0}, catchNodeR: {x: 0, y: 0, z: 0}}");
+  addCatch();
   enter();
   SceneActor *other = dummy({5, 0, 0}), *first = dummy({0, 0, -4}), *second = dummy({5, 0, 5});
   const Ptr<Transform> home = first->gameObject()->transform()->parent();
@@ -261,11 +266,8 @@ TEST_F(Blows, EachCatchHasItsOwnNodeAndEndsWithItsAttackersSkill) {
 }
 
 TEST_F(Blows, OnlyItsOwnReleaseBlowEndsACatch) {
-  addDamage(kOwn, "HardType: 11");
+  addCatch();
   addDamage(kOther, "HardType: 3", "DamageScopeType: 8");
-  addRows("ResProgramAniConfigList",
-          "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
-          "0, y: 0, z: 0}, catchNodeR: {x: 0, y: 0, z: 0}}");
   enter();
   SceneActor *other = dummy({5, 0, 0}), *victim = dummy({0, 0, -4});
   hero()->CastSkill("A");
@@ -279,10 +281,7 @@ TEST_F(Blows, OnlyItsOwnReleaseBlowEndsACatch) {
 }
 
 TEST_F(Blows, WhoIsDroppedBesideAWallFallsOnTheSideOfHisCaptor) {
-  addDamage(kOwn, "HardType: 11");
-  addRows("ResProgramAniConfigList",
-          "- {ID: 7001, nodeParent: bone_RF_R_Weapon, nodeName: bone_RF_Spine02, releaseHardType: 3, catchNodeP: {x: "
-          "0, y: 0, z: 2.5}, catchNodeR: {x: 0, y: 0, z: 0}}");
+  addCatch(2.5f);
   enter();
   SceneActor* victim = dummy();
   // That of the yard is 13.5 metres beside the middle.
@@ -295,6 +294,19 @@ TEST_F(Blows, WhoIsDroppedBesideAWallFallsOnTheSideOfHisCaptor) {
   ASSERT_TRUE(runUntil([&] { return victim->GetPosition().x > wall; }, 0.5));
   EXPECT_TRUE(runUntil([&] { return isIdle(victim); }, 6));
   EXPECT_LT(victim->GetPosition().x, wall);
+}
+
+TEST_F(Blows, WhoHasLeftTheFieldSinceHisBlowTakesNobodyAlong) {
+  addCatch();
+  enter();
+  SceneActor* victim = dummy();
+  const Vector3 place = victim->GetPosition();
+  hero()->CastSkill("A");
+  queueBlow(hero(), victim, kOwn);
+  hero()->GetCreatureData()->SetCurrentHP(0);
+  ASSERT_TRUE(runUntil([&] { return DamageState::IsCaught(victim); }, 1));
+  EXPECT_TRUE(runUntil([&] { return isIdle(victim); }, 6));
+  EXPECT_LT((victim->GetPosition() - place).length(), 1);
 }
 
 TEST_F(Blows, ATriggerCastsItsKeyOncePerCast) {

@@ -75,9 +75,11 @@ void HitFollowTransform::InitEffect() {
 // Not before: a catch that is refused must leave the victim where it is.
 void HitFollowTransform::PlayEffectDeltail() {
   m_isCarried = true;
-  StandWithAttacker();
+  // Who has fallen or left the field since his blow holds nobody.
+  const bool isHeld = IsStillHeld();
+  if (isHeld) StandWithAttacker();
   // Who is in view differs between the clients of a lockstep battle.
-  m_endsWithAttacker = IsShownHolding() || LockStep::IsOn();
+  m_endsWithAttacker = !isHeld || IsShownHolding() || LockStep::IsOn();
   Victim().OnActorEnableCorrectHeight(false);
 }
 
