@@ -95,6 +95,28 @@ TEST_F(SlowLink, TheKeyAfterACallIsTheFirstDeedOfWhoComes) {
   EXPECT_TRUE(strikes());
 }
 
+TEST_F(SlowLink, WhoseCallIsRefusedStrikesOnAtHisPace) {
+  constexpr int kDelay = 3;
+  enterDuel();
+  tickOverLink(kDelay, 150);
+  const auto strike = [] {
+    EventSys::AddEventNow(EEventType::UI_Msg_Attack, box(false), box(std::string(SkillKey::SkillKeyA)));
+  };
+  strike();
+  tickOverLink(kDelay, 2);
+  // He is free here, but no longer when the wish is heard.
+  ASSERT_EQ(script("return WrapSys.ChangeFightCard(102, 0)"), Value(true));
+  tickOverLink(kDelay, 6);
+  strike();
+  List<int> skills;
+  for (int frame = 0; frame < 25; ++frame) {
+    tickOverLink(kDelay, 1);
+    const Ptr<CCombo> combo = SkillState::ComboOf(hero());
+    if (combo && !skills.contains(combo->m_skillID)) skills.add(combo->m_skillID);
+  }
+  EXPECT_THAT(skills, testing::ElementsAre(10101, 10102));
+}
+
 TEST_F(SlowLink, WhoComesLaterSeesTheFallenLie) {
   LockStepMonsterDeadData death;
   death.m_mid = kOtherRid;

@@ -327,7 +327,12 @@ void LockStepSwitchCard::RefreshAction(const LockStepActionData& info, int frame
   const auto wanted = payloadOf(info, &FrameAction::card);
   const auto& teams = BattleTeamMgr::Instance();
   if (!wanted || info.SCItem->rid <= 0 || teams->GetFightCards(info.SCItem->rid).empty()) return;
-  if (teams->TrySwitchCardByIdx(info.SCItem->rid, wanted->nindex, /*ignoreCD=*/true)) m_nSwitchBeginFrame = frame;
+  if (teams->TrySwitchCardByIdx(info.SCItem->rid, wanted->nindex, /*ignoreCD=*/true)) {
+    m_nSwitchBeginFrame = frame;
+  } else if (const SharedLogic::ForTheView onlyHere; info.SCItem->rid == CAccMgr::Instance()->RID) {
+    // Nobody comes for whom the player's keys would wait.
+    m_isPushSwitch = true;
+  }
 }
 
 void LockStepSwitchCard::UpdateView(int) {
