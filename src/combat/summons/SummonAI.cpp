@@ -24,7 +24,7 @@ void SummonAI::BaseInit(SummonItem& item, const SummonConfig& config) {
   m_config = config;
   m_item = &item;
   m_summonerID = m_actor()->m_SerialID;
-  SummonerPose();
+  FollowSummoner();
   m_startTime = m_refreshedAt = ActorClock::Now();
   InitDuration(config.m_lefeTime);
   Init();
@@ -100,12 +100,11 @@ SceneActor* SummonAI::m_actor() const { return m_config.m_actor.get(); }
 
 ActorMoveComponent* SummonAI::m_view() const { return m_actor() ? m_actor()->moveComponent.get() : nullptr; }
 
-const SummonAI::Pose& SummonAI::SummonerPose() {
-  if (const SceneActor* summoner = m_actor()) {
-    m_pose = {summoner->GetLogicPosition(), summoner->GetLogicForward(), summoner->GetLogicRight(),
-              summoner->GetLogicEulerAngel(), summoner->GetPosition()};
-  }
-  return m_pose;
+SummonAI::Pose SummonAI::SummonerPose() const {
+  const SceneActor* summoner = m_actor();
+  if (!summoner) return m_pose;
+  return {summoner->GetLogicPosition(), summoner->GetLogicForward(), summoner->GetLogicRight(),
+          summoner->GetLogicEulerAngel(), summoner->GetPosition()};
 }
 
 }  // namespace brelm

@@ -61,8 +61,10 @@ class SummonAI : public Object {
     VInt3 position, forward, right, euler;
     Vector3 viewPosition;
   };
-  /// How it stands now, or stood when it was last asked for.
-  const Pose& SummonerPose();
+  /// How it stands now, or stood as the last step of this summon began.
+  Pose SummonerPose() const;
+  /// Begins each step, on all clients of a shared battle alike. Questions do not count, as each draws at its own pace.
+  void FollowSummoner() { m_pose = SummonerPose(); }
   int64_t SummonerID() const { return m_summonerID; }
 
   SummonConfig m_config;

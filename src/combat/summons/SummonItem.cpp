@@ -78,12 +78,14 @@ SceneActor* SummonItem::SummonActor() const { return m_summoner.get(); }
 
 void SummonItem::Update(float deltaTime) {
   if (!m_isAlive) return;
+  if (!LockStep::IsOn()) m_ai->FollowSummoner();
   m_ai->Update(deltaTime);
   if (m_isAlive && !LockStep::IsOn()) UpdateCollider();
 }
 
 void SummonItem::UpdateLogic(VInt deltaTime, int frame) {
   if (!m_isAlive) return;
+  m_ai->FollowSummoner();
   m_ai->UpdateLogic(deltaTime, frame);
   if (!m_isAlive) return LockStep::Log(loggedIdOf(SummonActor()), " SummonItem::UpdateLogic lifeEnd\n");
   if (LockStep::IsLogging()) {

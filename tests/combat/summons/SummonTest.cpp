@@ -1,3 +1,4 @@
+#include "actors/GameActorMgrHelper.h"
 #include "actors/presentation/effects/ActorEffectController.h"
 #include "ai/AiStage.h"
 #include "client/Wall.h"
@@ -324,6 +325,22 @@ TEST_F(Summons, AllThatEndWithTheirSummonerDo) {
   for (int i = 0; i < 5; ++i) summon(SummonAIType::SuicideBomber, 60, 0, summoner);
   GameActorMgrHelper::Instance()->Destroy(summoner->m_SerialID, true);
   EXPECT_TRUE(allEnd(0.1));
+}
+
+TEST_F(Summons, WhoHasGoneStoodWhereTheLastStepBegan) {
+  enter();
+  SceneActor* summoner = spawn(kSoldier, {0, 0, 3});
+  SummonConfig config;
+  config.m_actor = summoner;
+  config.m_skillID = kSkill;
+  config.m_lefeTime = 5;
+  const Ptr<SummonItem> item = manager().AddSummonControll(SummonAIType::TaveshQiu, config);
+  frame();
+  const VInt3 place = item->m_ai->SummonerPose().position;
+  summoner->SetLogicPosition(place + VInt3::right, true);
+  EXPECT_EQ(item->m_ai->SummonerPose().position, place + VInt3::right);
+  GameActorMgrHelper::Instance()->Destroy(summoner->m_SerialID, true);
+  EXPECT_EQ(item->m_ai->SummonerPose().position, place) << "a question in between must not count";
 }
 
 TEST_F(Summons, ABomberHurtsAtEveryTouch) {
